@@ -16,6 +16,9 @@ const MOST_ENTRIES = 50;
 
 const OVERVIEW =
   /\b(?:at a glance|big picture|gist|highlights|in (?:a few|short|brief)|key (?:facts|points)|main points|nutshell|overview|profile|recap|short version|snapshot|summar(?:y|i[sz]e)|about (?:her|him|them)|first impression|in their own words|who (?:are|is) (?:he|it|she|they|this)|who (?:he|it|she|this) is|who they are)\b/i;
+/** Prompts that ask for an overview, whatever the title. */
+const ASKS_FOR_OVERVIEW =
+  /\b(?:(?:few|short|some|three|two) (?:lines|sentences|words)|who (?:he|it|she|this) is|who they are)\b/i;
 /** Titles of notes for whatever the others don't hold. */
 const REST =
   /\b(?:additional|anything else|comments|everything else|general|miscellaneous|notes|other|remarks)\b/i;
@@ -38,7 +41,10 @@ function readCategory({ name, prompt }: Pick<Category, 'name' | 'prompt'>): Want
   const named = askedSubjects(name);
   return {
     subjects: new Set([...named, ...entries.flatMap((entry) => [...askedSubjects(entry)])]),
-    isOverview: OVERVIEW.test(name) || (named.size === 0 && (OVERVIEW.test(prompt) || REST.test(name))),
+    isOverview:
+      OVERVIEW.test(name) ||
+      ASKS_FOR_OVERVIEW.test(prompt) ||
+      (named.size === 0 && (OVERVIEW.test(prompt) || REST.test(name))),
     words: tellingWords(name),
   };
 }
@@ -91,7 +97,8 @@ function rankForOverview(remarks: Remark[], { subjects }: Wanted, taken: Set<Rem
     });
 }
 
-/** Least rank of a remark in a note, compared with the best one. */
+/** Least worth of a remark in a note, and its least rank compared with the best one. */
+const LEAST_WORTH = 3;
 const LEAST_RANK = 0.05;
 
 const lengthOf = (remarks: Remark[]) =>
@@ -100,7 +107,9 @@ const lengthOf = (remarks: Remark[]) =>
 /** The best remarks that have room, in the order in which they were made. A short note is better than a filled one. */
 function chooseBest(ranking: Ranking, mostWords: number): Remark[] {
   const chosen: Remark[] = [];
-  const sorted = ranking.toSorted(([, a], [, b]) => b - a);
+  const sorted = ranking
+    .filter(([remark]) => worthOf(remark) >= LEAST_WORTH)
+    .toSorted(([, a], [, b]) => b - a);
   for (const [remark, rank] of sorted) {
     if (chosen.length === MOST_QUOTES || rank < sorted[0]![1] * LEAST_RANK) break;
     if (chosen.length === 0 || lengthOf([...chosen, remark]) <= mostWords) chosen.push(remark);

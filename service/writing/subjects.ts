@@ -1283,7 +1283,7 @@ export const SUBJECTS: Subject[] = [
     names: `
       limits, restrictions, constraints, bear in mind, health, permit, visa, right to work, obstacles,
       circumstances, what could stop it, life situation, private life, personal circumstances, family, things
-      to check, to check, open points, open questions`,
+      to check, to check, open points, open questions, could stop it, could go wrong, in the way, snags, hurdles, complications, worries, open issues`,
     asked: `
       Is there anything else I should know? Is there anything that could get in the way? Do you need a visa?
       Do you need sponsorship? Are you allowed to work here? Is there a clause in your contract? Anything we
