@@ -16,7 +16,7 @@ export interface Piece {
 export type Answer = { isReady: true } | { heard: HeardSound } | { error: string };
 
 /** Niceness of the process. Whoever uses the computer, and the service itself, come first. */
-const NICENESS = 10;
+const NICENESS = 5;
 
 /** Time after which the process ends that nobody needs, since the models take 500 MB. */
 const IDLE_MS = 60_000;

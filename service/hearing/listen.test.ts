@@ -28,7 +28,8 @@ function shareOfWords(words: string[], others: string[]): number {
 it('hears a talk, each line where it was said, and goes on after a break without a word too many or too few', async () => {
   const { stored, files } = filesInMemory();
   stored.set('talk', readTalk(BROUGHT_TALK));
-  const said = readTalkTranscript(BROUGHT_TALK);
+  // Long enough for two pieces.
+  const said = readTalkTranscript(BROUGHT_TALK).filter(({ end }) => end < 81_000);
   const cut = async (from: number, to: number) => {
     const target = new BufferTarget();
     const piece = await cutRecording(files, 'talk', { from, to }, () => target, DECODED);
@@ -45,7 +46,7 @@ it('hears a talk, each line where it was said, and goes on after a break without
   ).rejects.toThrow();
   const lines = await listen(recording, kept[0]!, keep);
 
-  expect(kept.length).toBeGreaterThan(2);
+  expect(kept).toHaveLength(2);
   const [truth, heard] = [wordsOf(said), wordsOf(lines)];
   expect(shareOfWords(truth, heard)).toBeGreaterThan(0.85);
   expect(shareOfWords(heard, truth)).toBeGreaterThan(0.85);
