@@ -112,3 +112,13 @@ test('a name is exported only where another file uses it', () => {
     .filter((name) => !used.has(name));
   expect(needless).toEqual([]);
 });
+
+test('the name of a query key is written once, so that what a change refreshes is what was read', () => {
+  const names = globSync('src/**/*.{ts,tsx}', { exclude: ['**/*.test.*'] }).flatMap((file) =>
+    [...readFileSync(file, 'utf8').matchAll(/(?:queryKey: |refresh: .*|Key = .*)\[\s*'([a-z-]+)'/g)].map(
+      ([, name]) => name,
+    ),
+  );
+  expect(names.length).toBeGreaterThan(50);
+  expect(names.filter((name, index) => names.indexOf(name) !== index)).toEqual([]);
+});

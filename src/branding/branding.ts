@@ -87,13 +87,12 @@ async function editDocumentBranding(
   await updateDocumentBrandingConfig({ teamId, data });
 }
 
+const layoutKey = (teamId: string) => ['branding-layout', teamId];
+
 const told = {
   success: 'Document branding configuration has been updated',
   failure: 'Error updating document branding configuration',
-  refresh: ({ teamId }: { teamId: string }) => [
-    ['document-branding', teamId],
-    ['branding-layout', teamId],
-  ],
+  refresh: ({ teamId }: { teamId: string }) => [brandingQuery(teamId).queryKey, layoutKey(teamId)],
 };
 
 export const useUpdateDocumentBrandingConfig = () => useChange(updateDocumentBrandingConfig, told);
@@ -112,6 +111,6 @@ export async function getDocumentBrandingPreview(
 /** Header and footer that frame the team's pages. */
 export const useBrandingLayout = (teamId: string) =>
   useQuery({
-    queryKey: ['branding-layout', teamId],
+    queryKey: layoutKey(teamId),
     queryFn: async () => (await instance.get<BrandingLayoutHtml>(teams.getBrandingLayout(teamId))).data,
   });

@@ -20,7 +20,7 @@ import { useTeamStore } from '../core/selected-team.ts';
 import { usePersons } from '../people/persons.ts';
 import { useCallerId } from '../telephony/caller-ids.ts';
 import { useCalls } from '../telephony/calls.ts';
-import { type PhoneCallLog, usePhoneCallLogs } from '../telephony/phone-call-logs.ts';
+import { type PhoneCallLog, phoneCallLogsKey, usePhoneCallLogs } from '../telephony/phone-call-logs.ts';
 import { AppIcon } from '../ui/app-icon.tsx';
 import { FilterItemPill } from '../ui/filters/filter-item-pill.tsx';
 import { CallLogsTable } from './call-logs-table.tsx';
@@ -38,7 +38,7 @@ function useFreshLog(): void {
     const unsubscribe = useCalls.subscribe((calls, before) => {
       if (calls.length >= before.length) return;
       clearTimeout(timer);
-      const read = () => queryClient.invalidateQueries({ queryKey: ['phone-call-logs'] });
+      const read = () => queryClient.invalidateQueries({ queryKey: phoneCallLogsKey });
       timer = setTimeout(read, LOGGED_AFTER_MS);
     });
     return () => {

@@ -28,9 +28,12 @@ async function getAccountDetails({ accountId }: { accountId?: string } = {}) {
   return data;
 }
 
+/** Beginning of the query keys of accounts' details. */
+export const accountDetailsKey = ['account-details'];
+
 export const accountDetailsQuery = (accountId?: string) =>
   queryOptions({
-    queryKey: ['account-details', accountId],
+    queryKey: [...accountDetailsKey, accountId],
     queryFn: () => getAccountDetails({ accountId }),
     select: ({ data }) => data.account ?? null,
   });

@@ -27,9 +27,12 @@ async function getTeamBanner({ teamId, scope }: { teamId: string; scope?: string
   return data.size > 0 ? URL.createObjectURL(data) : '';
 }
 
+/** Beginning of the query keys of a team's pictures. */
+export const teamBannerKey = (teamId?: string) => ['team-banner', teamId];
+
 export const teamBannerQuery = (teamId?: string, scope?: string) =>
   queryOptions({
-    queryKey: ['team-banner', teamId, scope ?? null],
+    queryKey: [...teamBannerKey(teamId), scope ?? null],
     queryFn: teamId ? () => getTeamBanner({ teamId, scope }) : skipToken,
   });
 

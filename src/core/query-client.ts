@@ -12,6 +12,8 @@ const RARELY_MS = 15 * 60_000;
 export const isOld = ({ state }: { state: { dataUpdatedAt: number } }): boolean =>
   Date.now() - state.dataUpdatedAt > RARELY_MS;
 
+export const teamsKey = ['teams'];
+
 /**
  * Reads the member's teams again, after one of them has removed the member. That closes its pages, so it waits until no
  * recording or call is going on and no text is unsaved.
@@ -19,7 +21,7 @@ export const isOld = ({ state }: { state: { dataUpdatedAt: number } }): boolean 
 async function refreshTeams(): Promise<void> {
   await whenWorkEnds();
   await whenTextIsLetGo();
-  await queryClient.invalidateQueries({ queryKey: ['teams'] }, { cancelRefetch: false });
+  await queryClient.invalidateQueries({ queryKey: teamsKey }, { cancelRefetch: false });
 }
 
 // Screens learn of a change before the browser draws again. Told later, a pressed switch would jump back for a moment.

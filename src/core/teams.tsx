@@ -9,7 +9,7 @@ import { endpoints } from './api/endpoints.ts';
 import { teamPaths } from './app-paths.ts';
 import { toRoutePath } from './app-routes.ts';
 import { resetApplication } from './logout.ts';
-import { isOld } from './query-client.ts';
+import { isOld, teamsKey } from './query-client.ts';
 import type { Team } from './records.ts';
 import { LoadingFailedCard } from './retry-card.tsx';
 import { takeInvitingTeam, useTeamStore } from './selected-team.ts';
@@ -19,7 +19,7 @@ export async function getTeams() {
 }
 
 export const teamsQuery = queryOptions({
-  queryKey: ['teams'],
+  queryKey: teamsKey,
   queryFn: getTeams,
   select: ({ data }) => data,
   // A member of no team may have been let into one meanwhile.

@@ -96,8 +96,5 @@ export const useSaveFlags = () =>
   useChange(saveFlags, {
     success: 'Integration flags updated successfully',
     failure: 'Failed to update integration flags',
-    refresh: ({ teamId, integrationType }) => [
-      ['integration-flags', teamId, integrationType],
-      ...connectionLists(teamId),
-    ],
+    refresh: (ids) => [integrationFlagsQuery(ids).queryKey, ...connectionLists(ids.teamId)],
   });

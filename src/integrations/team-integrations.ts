@@ -3,6 +3,7 @@ import { type ApiResponse, instance } from '../core/api/client.ts';
 import { endpoints } from '../core/api/endpoints.ts';
 import { SLOWLY_MS } from '../core/api/list-refresh.ts';
 import type { ReadConfig } from '../core/api/read-config.ts';
+import { meetingsKey, onboardingStatusKey, scheduledMeetingsKey } from '../core/shared-query-keys.ts';
 
 export interface IntegrationConnection {
   /** Absent until the team has a connection record. */
@@ -36,10 +37,10 @@ export function useTeamIntegrations({ teamId, config }: { teamId?: string; confi
 
 /** Keys of the queries that show what a team has connected, and what a calendar brings. */
 export const connectionLists = (teamId: string) => [
-  ['team-integrations', teamId],
-  ['onboarding-status', teamId],
-  ['meetings', teamId],
-  ['scheduled-meetings', teamId],
+  teamIntegrationsQuery(teamId).queryKey,
+  onboardingStatusKey(teamId),
+  meetingsKey(teamId),
+  scheduledMeetingsKey(teamId),
 ];
 
 /** Connections for a page that shows them: read when it opens, and again while it stays open. */

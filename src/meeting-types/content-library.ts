@@ -25,9 +25,11 @@ async function getTrainingData(teamId: string, trainingDataId: string) {
   return (await instance.get<ApiResponse<TrainingData>>(path)).data.data;
 }
 
+const trainingDataKey = (teamId: string) => ['training-data', teamId];
+
 const trainingDataListQuery = (teamId: string) =>
   queryOptions({
-    queryKey: ['training-data', teamId, 'list'],
+    queryKey: [...trainingDataKey(teamId), 'list'],
     queryFn: () => getTrainingDataList(teamId),
   });
 
@@ -41,7 +43,7 @@ export const useTrainingDataList = (teamId: string, config?: ReadConfig) =>
  */
 export const useOpenedTrainingData = (teamId: string, trainingDataId?: string) =>
   useQuery({
-    queryKey: ['training-data', teamId, 'opened', trainingDataId],
+    queryKey: [...trainingDataKey(teamId), 'opened', trainingDataId],
     queryFn: async () =>
       trainingDataId
         ? getTrainingData(teamId, trainingDataId)
@@ -74,5 +76,5 @@ export const useSaveTrainingData = (isNew: boolean) =>
     success: `Training data ${isNew ? 'created' : 'updated'} successfully`,
     failure: (reason) =>
       formatErrorMessage(reason, `Failed to ${isNew ? 'create' : 'update'} training data. Please try again.`),
-    refresh: ({ teamId }) => [['training-data', teamId]],
+    refresh: ({ teamId }) => [trainingDataKey(teamId)],
   });

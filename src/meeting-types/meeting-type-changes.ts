@@ -3,7 +3,7 @@ import { instance } from '../core/api/client.ts';
 import { endpoints } from '../core/api/endpoints.ts';
 import { useChange } from '../core/change.ts';
 import { type ChangedMeanwhile, formatErrorMessage } from '../ui/error-texts.ts';
-import { getMeetingType, type MeetingType } from './meeting-types.ts';
+import { getMeetingType, type MeetingType, typeKeys } from './meeting-types.ts';
 
 const paths = endpoints.v2.teams.meetingTypes;
 const listPaths = endpoints.v1.teams.meetingTypes;
@@ -19,12 +19,6 @@ interface TypeRequest extends TeamRequest {
 interface TypesRequest extends TeamRequest {
   meetingTypeIds: string[];
 }
-
-/** The query keys of everything that shows a team's types. */
-export const typeKeys = ({ teamId }: TeamRequest) => [
-  ['meeting-types', teamId],
-  ['meeting-type', teamId],
-];
 
 type NewMeetingType = TeamRequest &
   Pick<MeetingType, 'name' | 'scope' | 'status'> &

@@ -67,13 +67,18 @@ async function listMeetingTypes({ teamId, includeArchived, includeDraft = true }
   return (await instance.get<ApiResponse<{ meetingTypes: MeetingType[] }>>(path)).data;
 }
 
-/** Query of a team's types. All its keys begin with ["meeting-types", teamId]. */
+const typesKey = (teamId?: string) => ['meeting-types', teamId];
+const typeKey = (teamId?: string) => ['meeting-type', teamId];
+
+/** The query keys of everything that shows a team's types. */
+export const typeKeys = ({ teamId }: { teamId: string }) => [typesKey(teamId), typeKey(teamId)];
+
 export const meetingTypesQuery = (
   teamId: string | undefined,
   { includeArchived, includeDraft }: Omit<MeetingTypeListRequest, 'teamId'>,
 ) =>
   queryOptions({
-    queryKey: ['meeting-types', teamId, { includeArchived, includeDraft }],
+    queryKey: [...typesKey(teamId), { includeArchived, includeDraft }],
     queryFn: teamId ? () => listMeetingTypes({ teamId, includeArchived, includeDraft }) : skipToken,
     select: ({ data }) => data.meetingTypes,
     refetchOnWindowFocus: true,
@@ -101,7 +106,7 @@ export async function getMeetingType(teamId: string, meetingTypeId: string) {
 
 const meetingTypeQuery = (teamId: string | undefined, meetingTypeId: string | null | undefined) =>
   queryOptions({
-    queryKey: ['meeting-type', teamId, meetingTypeId],
+    queryKey: [...typeKey(teamId), meetingTypeId],
     queryFn: teamId && meetingTypeId ? () => getMeetingType(teamId, meetingTypeId) : skipToken,
     select: ({ data }) => data.meetingType,
   });

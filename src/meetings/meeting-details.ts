@@ -9,7 +9,7 @@ import { type ApiResponse, instance } from '../core/api/client.ts';
 import { endpoints } from '../core/api/endpoints.ts';
 import { type ChangeOptions, useChange } from '../core/change.ts';
 import type { Scope } from '../core/scope-catalogue.ts';
-import { typeKeys } from '../meeting-types/meeting-type-changes.ts';
+import { typeKeys } from '../meeting-types/meeting-types.ts';
 import { useAlertContext } from '../ui/alerts.tsx';
 import { formatErrorMessage } from '../ui/error-texts.ts';
 import { Logger } from '../ui/logger.ts';

@@ -17,6 +17,7 @@ import type { ReadConfig } from '../core/api/read-config.ts';
 import { useChange } from '../core/change.ts';
 import { useFailureAlert } from '../core/failure-alert.ts';
 import { queryClient } from '../core/query-client.ts';
+import { meetingsKey, scheduledMeetingsKey } from '../core/shared-query-keys.ts';
 import { useAlertContext } from '../ui/alerts.tsx';
 import { formatErrorMessage } from '../ui/error-texts.ts';
 import type { Meeting, MeetingIds, MeetingStatus } from './meeting.ts';
@@ -81,7 +82,7 @@ const readMeetings =
 
 function meetingsQuery({ teamId, ...filters }: MeetingsOfTeam) {
   return infiniteQueryOptions({
-    queryKey: ['meetings', teamId, filters],
+    queryKey: [...meetingsKey(teamId), filters],
     queryFn: ({ pageParam, signal }) => readMeetings({ teamId, ...filters })(pageParam, signal),
     initialPageParam: { limit: filters.limit } as PageRequest,
     getNextPageParam: ({ data: { next } }, pages) =>
@@ -134,7 +135,7 @@ function scheduledMeetingsQuery({ teamId, toDate, ...request }: ScheduledMeeting
   const { page, limit, fromDate, accountId } = request;
   return queryOptions({
     // The start is enough for the key, since both dates always belong to the same day.
-    queryKey: ['scheduled-meetings', teamId, page, limit, fromDate, accountId],
+    queryKey: [...scheduledMeetingsKey(teamId), page, limit, fromDate, accountId],
     queryFn: teamId
       ? ({ signal }) =>
           getMeetings({ ...request, teamId, toDate, status: READ_STATUSES, orderBy: 'dateASC' }, signal)
@@ -166,8 +167,8 @@ export function useScheduledMeetings({
 
 /** Beginnings of the query keys of a team's meeting lists and calendars. */
 export const meetingListKeys = ({ teamId }: { teamId: string }) => [
-  ['meetings', teamId],
-  ['scheduled-meetings', teamId],
+  meetingsKey(teamId),
+  scheduledMeetingsKey(teamId),
 ];
 
 /** Reloads all lists and calendars of a team's meetings. */
@@ -241,7 +242,7 @@ export async function deleteMeeting({ teamId, meetingId }: MeetingIds): Promise<
 async function deleteAndMark(ids: MeetingIds): Promise<void> {
   await deleteMeeting(ids);
   queryClient.setQueriesData<InfiniteData<ApiResponse<MeetingPage>>>(
-    { queryKey: ['meetings', ids.teamId] },
+    { queryKey: meetingsKey(ids.teamId) },
     (list) =>
       list && {
         ...list,
@@ -269,12 +270,18 @@ export async function getMeetingStatus({ teamId, meetingId }: MeetingIds) {
   return (await instance.get<ApiResponse<MeetingStatus>>(path)).data.data;
 }
 
+export const meetingStatusKey = ({ teamId, meetingId }: Partial<MeetingIds>) => [
+  'meeting-status',
+  teamId,
+  meetingId,
+];
+
 export function useGetMeetingStatus(
   { teamId, meetingId }: Partial<MeetingIds>,
   config: Omit<ReadConfig, 'placeholderData'> = {},
 ) {
   return useQuery({
-    queryKey: ['meeting-status', teamId, meetingId],
+    queryKey: meetingStatusKey({ teamId, meetingId }),
     queryFn: teamId && meetingId ? () => getMeetingStatus({ teamId, meetingId }) : skipToken,
     ...config,
   });
@@ -287,10 +294,13 @@ interface SuggestedMeetingsRequest {
   currentTime: string;
 }
 
+/** Beginning of the query keys of meetings that may be the one to create. */
+export const suggestedMeetingsKey = ['suggested-meetings'];
+
 /** Scheduled meetings around a time, one of which may be the meeting that the member is about to create. */
 export function useSuggestedMeetings({ teamId, meetingName, currentTime }: SuggestedMeetingsRequest) {
   return useQuery({
-    queryKey: ['suggested-meetings', teamId, meetingName, currentTime],
+    queryKey: [...suggestedMeetingsKey, teamId, meetingName, currentTime],
     queryFn: teamId
       ? async () => {
           const path = endpoints.v1.teams.meetings.functions.getSuggestedMeetings(teamId);

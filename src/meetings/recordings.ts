@@ -20,7 +20,7 @@ async function getRecordingUrl({ teamId, meetingId }: MeetingIds): Promise<Recor
   return { url, type: url.includes('.mp4') ? 'video' : 'audio' };
 }
 
-const recordingUrlQuery = ({ teamId, meetingId }: MeetingIds) =>
+export const recordingUrlQuery = ({ teamId, meetingId }: MeetingIds) =>
   queryOptions({
     queryKey: ['recording-url', teamId, meetingId],
     queryFn: teamId && meetingId ? () => getRecordingUrl({ teamId, meetingId }) : skipToken,

@@ -5,7 +5,7 @@ import type { ReadConfig } from '../core/api/read-config.ts';
 import { useChange } from '../core/change.ts';
 import type { Scope } from '../core/scope-catalogue.ts';
 import type { ChangedMeanwhile } from '../ui/error-texts.ts';
-import { memberLists } from './team-members.ts';
+import { memberLists, roleMembersKey, rolesKey } from './team-members.ts';
 
 interface RoleMember {
   $id: string;
@@ -38,7 +38,7 @@ export async function getRoles(teamId: string) {
 
 const rolesQuery = (teamId: string | undefined) =>
   queryOptions({
-    queryKey: ['roles', teamId],
+    queryKey: rolesKey(teamId),
     queryFn: teamId ? () => getRoles(teamId) : skipToken,
     select: ({ data }) => data.roles,
     refetchOnWindowFocus: true,
@@ -54,7 +54,7 @@ async function getRoleMembers(teamId: string, roleId: string) {
 
 export function useRoleMembers(teamId: string | undefined, roleId: string | undefined, config?: ReadConfig) {
   return useQuery({
-    queryKey: ['role-members', teamId, roleId],
+    queryKey: [...roleMembersKey(teamId), roleId],
     queryFn: teamId && roleId ? () => getRoleMembers(teamId, roleId) : skipToken,
     select: ({ data }) => data.members,
     refetchOnWindowFocus: true,

@@ -33,9 +33,16 @@ async function listTeamMembers({ teamId, page, limit }: MemberListRequest) {
   return answer.data;
 }
 
+const membersKey = (teamId?: string) => ['team-members', teamId];
+export const rolesKey = (teamId?: string) => ['roles', teamId];
+export const roleMembersKey = (teamId?: string) => ['role-members', teamId];
+
+/** Beginnings of the query keys of all lists that show a team's members or their roles. */
+export const memberLists = (teamId: string) => [membersKey(teamId), roleMembersKey(teamId), rolesKey(teamId)];
+
 const teamMembersQuery = (teamId: string | undefined, page: number, limit: number) =>
   queryOptions({
-    queryKey: ['team-members', teamId, page, limit],
+    queryKey: [...membersKey(teamId), page, limit],
     queryFn: teamId ? () => listTeamMembers({ teamId, page, limit }) : skipToken,
     select: ({ data: { total, memberships } }) => ({ total, memberships }),
   });
@@ -56,13 +63,6 @@ const TEAM_MEMBERS_LMIT = 1000;
 
 export const useTeamMembers = (teamId: string | undefined, config?: ReadConfig) =>
   useListTeamMembers(teamId, 0, TEAM_MEMBERS_LMIT, config);
-
-/** Beginnings of the query keys of all lists that show a team's members or their roles. */
-export const memberLists = (teamId: string) => [
-  ['team-members', teamId],
-  ['role-members', teamId],
-  ['roles', teamId],
-];
 
 export interface Invitee {
   name: string;

@@ -115,10 +115,12 @@ const readPersons =
   async (request: PageRequest, signal?: AbortSignal) =>
     teamId ? getPersons({ ...filters, ...request, teamId }, signal) : NOBODY;
 
+const personsKey = (teamId?: string) => ['persons', teamId];
+
 function personsQuery({ teamId, ...filters }: PersonsOfTeam) {
   const { limit, orderBy, hint, tag, personIds } = filters;
   return infiniteQueryOptions({
-    queryKey: ['persons', teamId, limit, orderBy, hint, tag, personIds],
+    queryKey: [...personsKey(teamId), limit, orderBy, hint, tag, personIds],
     queryFn: ({ pageParam, signal }) => readPersons({ teamId, ...filters })(pageParam, signal),
     initialPageParam: { limit } as PageRequest,
     getNextPageParam: ({ data: { next } }, pages) =>
@@ -160,10 +162,7 @@ export function useGetPersonById(ids: PersonIds, config?: ReadConfig) {
 }
 
 /** Query keys of the person and of every list that shows it. */
-export const personKeys = ({ teamId, personId }: PersonIds) => [
-  ['person-by-id', teamId, personId],
-  ['persons', teamId],
-];
+export const personKeys = (ids: PersonIds) => [personQuery(ids).queryKey, personsKey(ids.teamId)];
 
 type Contact = PersonEmail | PersonPhoneNumber;
 

@@ -26,10 +26,12 @@ async function getAppSettings({ teamId }: { teamId: string }): Promise<TeamAppSe
   return (await instance.get<ApiResponse<TeamAppSetting[]>>(path)).data.data;
 }
 
+const appSettingsKey = (teamId?: string) => ['app-settings', teamId];
+
 export const useAppSettings = (teamId?: string) =>
   useQuery(
     queryOptions({
-      queryKey: ['app-settings', teamId],
+      queryKey: appSettingsKey(teamId),
       queryFn: teamId ? () => getAppSettings({ teamId }) : skipToken,
     }),
   );
@@ -65,7 +67,7 @@ const SCOPE_TEXTS = {
 export const useSetAppSettings = (name: PreferenceName) =>
   useChange(setAppSettings, {
     inTurn: `team default ${name}`,
-    refresh: ({ teamId, name }) => [['app-settings', teamId], [PREFERENCES[name].queryKey]],
+    refresh: ({ teamId, name }) => [appSettingsKey(teamId), [PREFERENCES[name].queryKey]],
     success: ({ to }) =>
       'scope' in to
         ? SCOPE_TEXTS[to.scope]

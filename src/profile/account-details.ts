@@ -1,10 +1,11 @@
+import { accountDetailsKey } from '../core/account.tsx';
 import { instance } from '../core/api/client.ts';
 import { endpoints } from '../core/api/endpoints.ts';
 import { type ChangeOptions, useChange } from '../core/change.ts';
 
 const { accounts } = endpoints.v1;
 
-const refresh = () => [['account-details']];
+const refresh = () => [accountDetailsKey];
 
 interface AccountChange {
   accountId: string;

@@ -49,7 +49,7 @@ async function deleteAccountSession({ accountId, sessionId }: SessionIds): Promi
 export const useDeleteAccountSession = () =>
   useChange(deleteAccountSession, {
     success: 'Device removed successfully',
-    refresh: () => [['account-sessions']],
+    refresh: ({ accountId }) => [accountSessionsQuery(accountId).queryKey],
   });
 
 async function getCurrentSession() {

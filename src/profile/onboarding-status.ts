@@ -3,6 +3,7 @@ import { type ApiResponse, instance } from '../core/api/client.ts';
 import { endpoints } from '../core/api/endpoints.ts';
 import type { Account } from '../core/records.ts';
 import { settings } from '../core/settings.ts';
+import { onboardingStatusKey } from '../core/shared-query-keys.ts';
 
 /** A member's progress in setting up a team; absent flags count as false. */
 export interface OnboardingStatus {
@@ -38,7 +39,7 @@ async function getOnboardingStatus({ teamId, accountId }: { teamId: string; acco
 
 export const onboardingStatusQuery = (teamId?: string, accountId?: string) =>
   queryOptions({
-    queryKey: ['onboarding-status', teamId, accountId],
+    queryKey: [...onboardingStatusKey(teamId), accountId],
     queryFn: teamId && accountId ? () => getOnboardingStatus({ teamId, accountId }) : skipToken,
   });
 

@@ -9,9 +9,12 @@ async function getProfilePicture(accountId: string): Promise<string> {
   return data.size > 0 ? URL.createObjectURL(data) : '';
 }
 
+/** Beginning of the query keys of members' pictures. */
+export const profilePictureKey = ['profile-picture'];
+
 const profilePictureQuery = (accountId?: string) =>
   queryOptions({
-    queryKey: ['profile-picture', accountId],
+    queryKey: [...profilePictureKey, accountId],
     queryFn: accountId ? () => getProfilePicture(accountId) : skipToken,
   });
 

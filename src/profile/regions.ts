@@ -1,4 +1,5 @@
 import { queryOptions, useQuery } from '@tanstack/react-query';
+import { accountDetailsKey } from '../core/account.tsx';
 import { type ApiResponse, instance } from '../core/api/client.ts';
 import { endpoints } from '../core/api/endpoints.ts';
 import { useChange } from '../core/change.ts';
@@ -25,5 +26,5 @@ export async function setDefaultAccountRegion({ code }: { code: string }): Promi
 export const useSetDefaultAccountRegion = () =>
   useChange(setDefaultAccountRegion, {
     success: 'Region updated successfully',
-    refresh: () => [['account-details']],
+    refresh: () => [accountDetailsKey],
   });

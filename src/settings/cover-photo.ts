@@ -1,6 +1,7 @@
 import { instance } from '../core/api/client.ts';
 import { endpoints } from '../core/api/endpoints.ts';
 import { useChange } from '../core/change.ts';
+import { teamBannerKey } from '../core/membership.ts';
 import { getCroppedImg, type PictureArea } from '../ui/picture-cropper.tsx';
 
 interface CoverPhoto {
@@ -27,6 +28,6 @@ export const useSetCoverPhoto = () =>
     {
       success: 'Cover photo updated successfully',
       failure: 'Error updating cover photo',
-      refresh: ({ teamId }) => [['team-banner', teamId]],
+      refresh: ({ teamId }) => [teamBannerKey(teamId)],
     },
   );

@@ -72,6 +72,8 @@ async function getSharablePages({ teamId, title, sortOrder, createdBy, meetingId
   return (await instance.get<ApiResponse<PageList>>(teams.getSharablePage(teamId), { params })).data;
 }
 
+const pagesKey = (teamId?: string) => ['sharable-page', teamId];
+
 const sharablePagesQuery = ({
   teamId,
   sortOrder = 'dateDESC',
@@ -79,7 +81,7 @@ const sharablePagesQuery = ({
   meetingId,
 }: Omit<PageListRequest, 'title'>) =>
   queryOptions({
-    queryKey: ['sharable-page', teamId, sortOrder, createdBy, meetingId],
+    queryKey: [...pagesKey(teamId), sortOrder, createdBy, meetingId],
     queryFn: teamId ? () => getSharablePages({ teamId, sortOrder, createdBy, meetingId }) : skipToken,
     select: ({ data }) => data,
     refetchOnWindowFocus: true,
@@ -100,10 +102,8 @@ export function useGetSharablePage({
   return list;
 }
 
-const pageKeys = ({ teamId }: { teamId: string }) => [['sharable-page', teamId]];
-
 function readPagesAgain(teamId: string): void {
-  for (const queryKey of pageKeys({ teamId })) void queryClient.invalidateQueries({ queryKey });
+  void queryClient.invalidateQueries({ queryKey: pagesKey(teamId) });
 }
 
 interface PageIds {
@@ -164,7 +164,7 @@ export const useSaveSharablePage = (sharablePageId?: string) =>
     success: sharablePageId ? 'Submittal has been updated succesfully' : 'Submittal created succesfully',
     failure: (reason) =>
       sharablePageId || isItemGone(reason) ? formatErrorMessage(reason) : 'Error creating a submittal',
-    refresh: pageKeys,
+    refresh: ({ teamId }) => [pagesKey(teamId)],
   });
 
 async function deleteSharablePage({ teamId, sharablePageId }: PageIds): Promise<void> {
@@ -175,7 +175,7 @@ export const useDeleteSharablePage = () =>
   useChange(deleteSharablePage, {
     success: 'Submittal has been deleted successfully',
     failure: 'Error deleting submittal',
-    refresh: pageKeys,
+    refresh: ({ teamId }) => [pagesKey(teamId)],
   });
 
 /** The parts of a link to a page. */

@@ -1,8 +1,10 @@
 import { type QueryClient, queryOptions, skipToken, useQuery } from '@tanstack/react-query';
+import { accountDetailsKey } from '../core/account.tsx';
 import { type ApiResponse, instance } from '../core/api/client.ts';
 import { endpoints } from '../core/api/endpoints.ts';
 import { useChange } from '../core/change.ts';
 import { useFailureAlert } from '../core/failure-alert.ts';
+import { onboardingStatusKey } from '../core/shared-query-keys.ts';
 
 /** A phone number from which calls can be placed. */
 export interface CallerIdNumber {
@@ -50,9 +52,9 @@ export function useCallerId(teamId?: string) {
 
 /** Keys of the queries that a new or removed number changes; the account lists its calling systems. */
 export const callerIdKeys = ({ teamId }: { teamId: string }) => [
-  ['caller-id', teamId],
-  ['onboarding-status', teamId],
-  ['account-details'],
+  callerIdQuery(teamId).queryKey,
+  onboardingStatusKey(teamId),
+  accountDetailsKey,
 ];
 
 export const refreshCallerIds = (queryClient: QueryClient, teamId: string) =>

@@ -32,9 +32,12 @@ async function getPhoneCallLogs({ teamId, accountId }: { teamId: string; account
   return (await instance.get<ApiResponse<{ phoneCallLogs?: PhoneCallLog[] }>>(path, { params })).data;
 }
 
+/** Beginning of the query keys of call logs. */
+export const phoneCallLogsKey = ['phone-call-logs'];
+
 const phoneCallLogsQuery = (teamId?: string, accountId?: string) =>
   queryOptions({
-    queryKey: ['phone-call-logs', teamId, accountId],
+    queryKey: [...phoneCallLogsKey, teamId, accountId],
     queryFn: teamId && accountId ? () => getPhoneCallLogs({ teamId, accountId }) : skipToken,
     select: ({ data }) => data.phoneCallLogs ?? [],
     refetchInterval: REREAD_MS,

@@ -29,12 +29,13 @@ async function getVoicemailGreetingAudioUrl({ teamId, accountId }: GreetingOwner
   return (await instance.get<ApiResponse<GreetingAudio>>(path)).data.data;
 }
 
-const greetingKeys = ({ teamId, accountId }: GreetingOwner) => [['voicemail-greeting', teamId, accountId]];
+const greetingKey = (teamId: string, accountId?: string) => ['voicemail-greeting', teamId, accountId];
+const greetingKeys = ({ teamId, accountId }: GreetingOwner) => [greetingKey(teamId, accountId)];
 
 export const useGetVoicemailGreeting = (teamId: string, accountId?: string) =>
   useQuery(
     queryOptions({
-      queryKey: ['voicemail-greeting', teamId, accountId],
+      queryKey: greetingKey(teamId, accountId),
       queryFn: accountId ? () => getVoicemailGreeting({ teamId, accountId }) : skipToken,
       gcTime: 0,
     }),

@@ -70,9 +70,15 @@ export const useWebhookSubscriptions = (teamId: string) =>
 const getWebhookSubscription = ({ teamId, subscriptionId }: SubscriptionIds) =>
   read<WebhookSubscription>(paths.getSubscription(teamId, subscriptionId));
 
+const subscriptionKey = (teamId: string, subscriptionId: string) => [
+  'webhook-subscription',
+  teamId,
+  subscriptionId,
+];
+
 export const useGetWebhookSubscriptionById = (ids: SubscriptionIds) =>
   useQuery({
-    queryKey: ['webhook-subscription', ids.teamId, ids.subscriptionId],
+    queryKey: subscriptionKey(ids.teamId, ids.subscriptionId),
     queryFn: () => getWebhookSubscription(ids),
     // Not cached: "Back" must not show a deleted webhook.
     gcTime: 0,
@@ -116,7 +122,7 @@ export const useGetPayloadSample = (teamId: string, eventType = '') =>
 
 const refresh = ({ teamId, subscriptionId }: { teamId: string; subscriptionId?: string }) => [
   [LIST_SUBSCRIPTIONS_QUERY_KEY, teamId],
-  ...(subscriptionId ? [['webhook-subscription', teamId, subscriptionId]] : []),
+  ...(subscriptionId ? [subscriptionKey(teamId, subscriptionId)] : []),
 ];
 
 type NewWebhook = Pick<WebhookSubscription, 'name' | 'url' | 'eventTypes'>;

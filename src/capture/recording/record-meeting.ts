@@ -1,5 +1,6 @@
 import { NO_MICROPHONE, NoSystemAudio } from '../../audio/streams.ts';
 import { queryClient } from '../../core/query-client.ts';
+import { meetingStatusKey } from '../../meetings/meetings.ts';
 import { Logger } from '../../ui/logger.ts';
 import { type Attempt, connect, disconnect } from './active-source.ts';
 import type { HeldMeeting } from './meeting-sources.ts';
@@ -38,7 +39,7 @@ export async function recordMeeting({ teamId, meetingId, showAlert }: HeldMeetin
       void disconnect();
       tellFailure(error);
       // A colleague may have ended the meeting just now.
-      void queryClient.invalidateQueries({ queryKey: ['meeting-status', teamId, meetingId] });
+      void queryClient.invalidateQueries({ queryKey: meetingStatusKey({ teamId, meetingId }) });
     });
 
   const record = async ({ isGivenUp, setStatus }: Attempt) => {

@@ -4,6 +4,7 @@ import { useState } from 'react';
 import { DeleteMeetingDialog } from '../../meetings/delete-meeting-dialog.tsx';
 import type { Meeting } from '../../meetings/meeting.ts';
 import { useChangeMeetingType, useMeetingAutojoin } from '../../meetings/meeting-details.ts';
+import { suggestedMeetingsKey } from '../../meetings/meetings.ts';
 import { AppIcon } from '../../ui/app-icon.tsx';
 import { getLocalStorage } from '../../ui/local-storage.ts';
 import { MeetingTypeSelectDialog } from './meeting-type-select-dialog.tsx';
@@ -20,7 +21,7 @@ export function ScheduledMeetingPopover({ meeting }: { meeting: Meeting }) {
   const typeChange = useChangeMeetingType();
   const isJoined = meeting.tags.includes('autoJoin');
 
-  const refresh = () => queryClient.invalidateQueries({ queryKey: ['suggested-meetings'] });
+  const refresh = () => queryClient.invalidateQueries({ queryKey: suggestedMeetingsKey });
   const open = (next: Dialog) => {
     setAnchor(null);
     setDialog(next);

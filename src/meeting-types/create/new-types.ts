@@ -1,7 +1,8 @@
 import { type ApiResponse, instance } from '../../core/api/client.ts';
 import { endpoints } from '../../core/api/endpoints.ts';
 import { useChange } from '../../core/change.ts';
-import { createMeetingType, typeKeys } from '../meeting-type-changes.ts';
+import { createMeetingType } from '../meeting-type-changes.ts';
+import { typeKeys } from '../meeting-types.ts';
 
 const { functions } = endpoints.v1.teams.meetingTypes;
 

@@ -59,7 +59,7 @@ export const useSetFields = (teamId: string, failure?: string) =>
   useChange(({ change }: FieldsUpdate) => setFields(teamId, change), {
     success: ({ success }) => success,
     failure,
-    refresh: () => [['get-fields', teamId]],
+    refresh: () => [fieldsQuery(teamId).queryKey],
   });
 
 export const addField =

@@ -2,6 +2,7 @@ import { instance } from '../../core/api/client.ts';
 import { endpoints } from '../../core/api/endpoints.ts';
 import { useChange } from '../../core/change.ts';
 import { getCroppedImg, type PictureArea } from '../../ui/picture-cropper.tsx';
+import { profilePictureKey } from '../profile-picture.ts';
 
 // Separate from `profile-picture.ts`, which every page loads: the cropper is heavy.
 
@@ -22,7 +23,7 @@ async function deleteProfilePicture({ accountId }: { accountId: string }): Promi
   await instance.delete(endpoints.v1.accounts.deleteProfilePicture(accountId));
 }
 
-const refresh = () => [['profile-picture']];
+const refresh = () => [profilePictureKey];
 
 export const useUploadProfilePicture = () =>
   useChange(uploadProfilePicture, { success: 'Profile picture updated successfully', refresh });

@@ -62,10 +62,12 @@ async function getAvailablePhoneNumbers({ teamId, ...params }: OfferSearch) {
   return (await instance.get<ApiResponse<AvailablePhoneNumber[]>>(path, { params })).data;
 }
 
+const offersKey = (teamId: string) => ['available-phone-numbers', teamId];
+
 /** Numbers on offer. Others claim them too, so the list is never taken from the cache. */
 export const useGetAvailablePhoneNumbers = ({ teamId, countryCode, type, contains }: OfferSearch) =>
   useQuery({
-    queryKey: ['available-phone-numbers', teamId, countryCode, contains, type],
+    queryKey: [...offersKey(teamId), countryCode, contains, type],
     queryFn: () => getAvailablePhoneNumbers({ teamId, countryCode, type, contains }),
     select: ({ data }) => data,
     gcTime: 0,
@@ -116,7 +118,7 @@ const numberKeys = ({ teamId }: { teamId: string }) => [
 /** Keys of the queries that a claimed or released number changes; the bill is one of them. */
 const ownedKeys = ({ teamId }: { teamId: string }) => [
   ...numberKeys({ teamId }),
-  ['available-phone-numbers', teamId],
+  offersKey(teamId),
   voipBillingQuery(teamId).queryKey,
 ];
 

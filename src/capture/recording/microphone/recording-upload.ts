@@ -1,8 +1,10 @@
 import { createStore } from 'zustand/vanilla';
 import { isNotFound, isOutsideTeam, isRefused } from '../../../core/api/errors.ts';
 import { queryClient } from '../../../core/query-client.ts';
+import { meetingDetailsQuery } from '../../../meetings/meeting-details.ts';
 import { isLive } from '../../../meetings/meeting-states.ts';
 import { finishMeeting, getMeetingStatus } from '../../../meetings/meetings.ts';
+import { recordingUrlQuery } from '../../../meetings/recordings.ts';
 import type { ShowAlert } from '../../../ui/alerts.tsx';
 import { Logger } from '../../../ui/logger.ts';
 import { getUploadSourceUrl } from '../meeting-sources.ts';
@@ -182,10 +184,12 @@ export class RecordingUpload {
     await saveProgress({ ...progress, isUnreported: false });
     if (!hasEnded) return;
     this.#showAlert('The rest of your recording has arrived and was added to the meeting.', 'success');
-    void queryClient.invalidateQueries({ queryKey: ['meeting-details', this.#teamId, this.#meetingId] });
+    void queryClient.invalidateQueries({
+      queryKey: meetingDetailsQuery(this.#teamId, this.#meetingId).queryKey,
+    });
     // A player keeps its address, so that it plays on. One that had nothing to play asks again.
     void queryClient.refetchQueries({
-      queryKey: ['recording-url', this.#teamId, this.#meetingId],
+      queryKey: recordingUrlQuery(meeting).queryKey,
       predicate: ({ state }) => state.status === 'error',
     });
   }
