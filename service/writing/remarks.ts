@@ -121,7 +121,7 @@ function findRemarks(meeting: TeamTexts): Remark[] {
     if (speaker && asked?.speaker === speaker) asked = undefined;
     const weight = weigh(text);
     const isMore = open?.question && open.speaker === speaker && isOneAnswer(open, { text, shares });
-    if (smallTalk > (asked ? 0.9 : isMore ? 0.7 : 0.5) || (!asked && !isMore && weight < LEAST_WEIGHT)) {
+    if (smallTalk > (asked ? 0.9 : 0.7) || (!asked && !isMore && weight < LEAST_WEIGHT)) {
       open = undefined;
       continue;
     }
