@@ -21,8 +21,8 @@ export function ignoreSecondPress(): void {
   setTimeout(() => listening.abort(), DOUBLE_CLICK_MS);
 }
 
-/** What a press acts upon: buttons, links, a menu's entries, and the backdrop that closes a menu. */
-const CONTROLS = 'button, a, [role="button"], [role="menuitem"], .MuiBackdrop-root';
+/** What a press acts upon: buttons, links, the entries of menus and lists, and the backdrop that closes a menu. */
+const CONTROLS = 'button, a, [role="button"], [role^="menuitem"], [role="option"], .MuiBackdrop-root';
 
 const findControl = ({ target }: Event) => (target instanceof Element ? target.closest(CONTROLS) : null);
 
