@@ -180,6 +180,19 @@ test('a submittal is composed of several meetings, framed by the team’s looks,
     true,
   );
   await isOn.check();
+  // The editor stays when neither a change nor the next read of the branding arrives.
+  await expect(button(page, 'Save')).toBeEnabled();
+  let failedReads = 0;
+  page.on('requestfailed', (request) => {
+    if (request.method() === 'GET') failedReads++;
+  });
+  await page.context().setOffline(true);
+  await button(page, 'Save').click();
+  // One for the change, and two tries to read the branding again.
+  await expect.poll(() => failedReads).toBe(3);
+  await button(page, 'Elements').click();
+  await expect(page.getByRole('region', { name: 'Header' })).toContainText('Tag Line');
+  await page.context().setOffline(false);
   await button(page, 'Save').click();
   await expect(button(page, 'Discard Changes')).toBeDisabled();
   // Both buttons are disabled while saving.

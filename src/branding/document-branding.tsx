@@ -41,6 +41,8 @@ export function DocumentBranding() {
   });
   const { data: stored, isLoading, refetch } = query;
   const saved = useMemo(() => completeBranding(stored ?? null), [stored]);
+  // It stays on the page when reading it again fails.
+  const isLoaded = stored !== undefined;
   const isOn = stored?.isEnabled ?? false;
   const toggle = useUpdateDocumentBrandingConfig();
   const save = useEditDocumentBranding();
@@ -66,7 +68,7 @@ export function DocumentBranding() {
         <ReadOnlyTooltip readOnly={readOnly}>
           <Switch
             checked={toggle.variables?.data.isEnabled ?? isOn}
-            disabled={readOnly || !query.isSuccess || toggle.isPending}
+            disabled={readOnly || !isLoaded || toggle.isPending}
             onChange={(_, isEnabled) => toggle.mutate({ teamId, data: { isEnabled } })}
             slotProps={{ input: { 'aria-label': 'Document branding' } }}
           />
@@ -97,11 +99,11 @@ export function DocumentBranding() {
           </ReadOnlyTooltip>
         </Stack>
       </PanelHead>
-      {query.isError && !query.data && (
+      {query.isError && !isLoaded && (
         <NotLoaded message="The branding couldn't be loaded." onRetry={refetch} />
       )}
       {isLoading && <Loading sx={{ mt: 8 }} />}
-      {query.isSuccess && (
+      {isLoaded && (
         <Fade key={String(isOn)} in timeout={500}>
           <div>
             {isOn ? (
