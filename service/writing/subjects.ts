@@ -1,3 +1,9 @@
+// What people talk about with recruiters. Notes, fields, letters and the chat recognise it by the examples in this table:
+// `sort-talk.ts` learns from them which words tell one subject from another.
+//
+// Where something is taken for the wrong subject, add some sentences of its kind to `asked` or `said`, with a blank between
+// them. Then see with `node service/writing/measure-notes.ts` whether that helps talks from which no example comes.
+
 /** People with whom recruiters talk. */
 export const SIDES = ['candidate', 'client', 'reference'] as const;
 
