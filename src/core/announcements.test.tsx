@@ -39,7 +39,7 @@ test('boosters go with their screen, and at once where none are allowed', () => 
   const broken = () => {
     throw new Error('broken');
   };
-  window.announcekit = { boosters: [{ hide: broken }, { hide, modal: { hide } }] };
+  window.announcekit = { push: vi.fn(), boosters: [{ hide: broken }, { hide, modal: { hide } }] };
   const addBar = () => {
     document.body.insertAdjacentHTML('beforeend', '<div class="announcekit-booster-bar"></div>');
   };

@@ -8,10 +8,17 @@ interface Booster {
   modal?: { hide?: () => void };
 }
 
+export interface AnnouncementService {
+  /** Shows a widget. */
+  push: (widget: object) => void;
+  /** Widgets that wait for the service's script. */
+  queue?: object[];
+  boosters?: Booster[];
+}
+
 declare global {
   interface Window {
-    /** Object of the announcement service, once its widget has loaded. */
-    announcekit?: { boosters?: Booster[] };
+    announcekit?: AnnouncementService;
   }
 }
 

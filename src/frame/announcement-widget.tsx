@@ -1,18 +1,11 @@
 import { IconButton } from '@mui/material';
-import { lazy, type ReactNode } from 'react';
+import type { ReactNode } from 'react';
 import type { Account, Team } from '../core/records.ts';
-import { settings } from '../core/settings.ts';
 import { calendarKeys, keysOf } from '../integrations/integration-catalog.ts';
 import { useTeamIntegrations } from '../integrations/team-integrations.ts';
 import { useGetPrivacy, useRecordingMode } from '../preferences/member-preferences.ts';
 import { useGetReferralLinkQuery } from '../profile/referral-link.ts';
-
-/** Widget of the announcement service, which brings a script from there. */
-const AnnounceKit = lazy(async () => {
-  // The package is a CommonJS module: its exports lie within the default one.
-  const { default: exports } = await import('announcekit-react');
-  return exports as unknown as { default: typeof exports };
-});
+import { AnnounceKit } from './announce-kit.tsx';
 
 /** Facts about member and team by which announcements are chosen. */
 function useAnnouncementData(account: Account, team: Team) {
@@ -56,7 +49,7 @@ export function AnnouncementWidget({ account, team, children }: Props) {
   const data = useAnnouncementData(account, team);
   if (!data) return children;
   return (
-    <AnnounceKit widget={settings.announcementWidgetUrl} boosters user={{ id: account.$id }} data={data}>
+    <AnnounceKit audience={{ user: { id: account.$id }, data }}>
       <IconButton size="small" aria-label="Announcements">
         {children}
       </IconButton>
