@@ -48,7 +48,7 @@ const hangUp = form((context, field) => {
 
 /** Plays the greeting of the member whom a caller doesn't reach. */
 function playGreeting(context: Context<'/outbox/greeting/{callId}'>): Response {
-  const { record } = exchangeOf(context).findAtVoicemail(context.params.callId);
+  const { record } = exchangeOf(context).voicemail.find(context.params.callId);
   const greeting = greetingOf(context.store, record);
   if (!greeting) return playSound('greeting');
   return new Response(null, { status: 302, headers: { Location: context.files.address(greeting, 'read') } });
@@ -59,9 +59,9 @@ async function takeMessage(context: Context): Promise<void> {
   refuseOtherPages(context);
   const fields = await context.request.formData();
   const [callId, sound] = [String(fields.get('call')), fields.get('sound')];
-  const exchange = exchangeOf(context);
-  if (sound instanceof File) await exchange.takeMessage(callId, Buffer.from(await sound.arrayBuffer()));
-  else exchange.beginMessage(callId);
+  const { voicemail } = exchangeOf(context);
+  if (sound instanceof File) await voicemail.takeMessage(callId, Buffer.from(await sound.arrayBuffer()));
+  else voicemail.beginMessage(callId);
 }
 
 /** Answers with the picture that a meeting's bot shows in its call. */

@@ -1,8 +1,6 @@
 import type { FromPhone, ToPhone } from '../../src/telephony/local-line/messages.ts';
 import { findPersonAt } from '../people/persons.ts';
-import { lengthOfSound } from '../recordings/look-at-recording.ts';
 import { newId } from '../server/ids.ts';
-import { Refusal } from '../server/refusal.ts';
 import type { Service } from '../server/routing.ts';
 import type { Store } from '../server/store.ts';
 import {
@@ -10,7 +8,6 @@ import {
   leaveMeeting,
   mayCallInto,
   openMeeting,
-  openVoicemail,
   recordsFromStart,
   resumeLeaving,
   showCall,
@@ -21,13 +18,12 @@ import { type DeviceRights, mayCallFrom, readCredentials } from './device-tokens
 import { mailMissedCall } from './missed-calls.ts';
 import { type PhoneCall, phoneCalls } from './phone-calls.ts';
 import { consentOf } from './recording-consent.ts';
+import { Voicemail } from './voicemail.ts';
 
 /** Time after which people outside answer. */
 const ANSWER_MS = 2000;
 const BUSY_NUMBER = /99$/;
 const LONGEST_RINGING_MS = 20_000;
-/** Times after which callers hang up who say nothing after the greeting, and who don't come to an end. */
-const [LONGEST_GREETING_MS, LONGEST_MESSAGE_MS] = [45_000, 200_000];
 /** Time after which an answered call has its meeting. */
 const MEETING_MS = 3000;
 /** Time for which the calls of a window wait when its connection is lost. */
@@ -90,6 +86,7 @@ function ring(store: Store, { callSid, record, isRecorded }: OngoingCall, phones
 /** Stand-in for the calling networks. It plays the people outside whom members call, and lets members be called. */
 class Exchange {
   readonly #service: Service;
+  readonly voicemail: Voicemail;
   readonly #phones = new Map<string, Phone>();
   readonly calls = new Set<OngoingCall>();
   /** Calls that are over, but of which sound is still on its way. */
@@ -97,6 +94,7 @@ class Exchange {
 
   constructor(service: Service) {
     this.#service = service;
+    this.voicemail = new Voicemail(service, this);
   }
 
   /** Admits a window, also again after a lost connection; undefined when its credentials aren't good. */
@@ -175,49 +173,14 @@ class Exchange {
   #takeToVoicemail(call: OngoingCall): void {
     tell(call.phones, { type: 'ended', callSid: call.callSid });
     call.phones = [];
-    call.isAtVoicemail = true;
-    this.#limitVoicemail(call, LONGEST_GREETING_MS);
-  }
-
-  #limitVoicemail(call: OngoingCall, ms: number): void {
-    clearTimeout(call.timer);
-    call.timer = setTimeout(() => this.hangUp(call), ms);
-  }
-
-  /** Call with this id whose caller may leave a message. */
-  findAtVoicemail(callId: string): OngoingCall {
-    const call = [...this.calls].find(
-      ({ record, isAtVoicemail, sound }) => isAtVoicemail && !sound && record.$id === callId,
-    );
-    if (!call) throw new Refusal(409, 'call_over', 'This call is over.');
-    return call;
-  }
-
-  /** Lets the caller speak. */
-  beginMessage = (callId: string): void =>
-    this.#limitVoicemail(this.findAtVoicemail(callId), LONGEST_MESSAGE_MS);
-
-  /** Ends a call with the message that its caller has left. */
-  async takeMessage(callId: string, message: Buffer): Promise<void> {
-    const seconds = Math.ceil(await lengthOfSound(Buffer.from(message)));
-    if (seconds === 0) throw new Refusal(422, 'recording_unreadable', 'Nothing was recorded.');
-    const call = this.findAtVoicemail(callId);
-    call.sound = new CallSound(this.#service, callId);
-    call.sound.add(message);
-    call.sound.add();
-    // The log tells of a message only once it can't be lost any more.
-    await call.sound.isStored;
-    this.#service.store.transaction(() => {
-      call.record = openVoicemail(this.#service.store, call.record) ?? call.record;
-      this.#end(call, 'completed', { callDuration: seconds, tags: ['voicemail'] });
-    });
+    this.voicemail.take(call);
   }
 
   hangUp(call: OngoingCall): void {
     // A message that is being stored ends the call.
     if (call.isAtVoicemail && call.sound) return;
     const unanswered = call.record.callDirection === 'inbound' ? 'unknown' : 'canceled';
-    this.#end(call, call.answeredAt === undefined ? unanswered : 'completed');
+    this.end(call, call.answeredAt === undefined ? unanswered : 'completed');
   }
 
   #takeSound(phone: Phone, { callSid, sound }: Message<'sound'>): void {
@@ -303,7 +266,7 @@ class Exchange {
         phones: [phone],
         isRecorded,
         timer: setTimeout(
-          () => (BUSY_NUMBER.test(to) ? this.#end(call, 'busy') : this.#answer(call, phone)),
+          () => (BUSY_NUMBER.test(to) ? this.end(call, 'busy') : this.#answer(call, phone)),
           ANSWER_MS,
         ),
       },
@@ -343,7 +306,8 @@ class Exchange {
     } else call.phones = call.phones.filter((other) => other !== phone);
   }
 
-  #end(call: OngoingCall, callStatus: string, more?: Pick<PhoneCall, 'callDuration' | 'tags'>): void {
+  /** Ends a call with a status for the log. */
+  end(call: OngoingCall, callStatus: string, more?: Pick<PhoneCall, 'callDuration' | 'tags'>): void {
     if (!this.calls.delete(call)) return;
     clearTimeout(call.timer);
     call.endedAt ??= Date.now();
