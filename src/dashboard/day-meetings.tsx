@@ -1,5 +1,4 @@
 import { Box, Button, Stack, Typography } from '@mui/material';
-import { useEffect, useState } from 'react';
 import { useNavigate } from 'react-router';
 import { appRoutes } from '../core/app-routes.ts';
 import { useTeamStore } from '../core/selected-team.ts';
@@ -8,29 +7,9 @@ import { useTeamIntegrations } from '../integrations/team-integrations.ts';
 import type { Meeting } from '../meetings/meeting.ts';
 import { getIllustration } from '../ui/illustrations.ts';
 import { Loading } from '../ui/loading.tsx';
+import { useNow } from '../ui/use-now.ts';
 import { CalendarEvent } from './calendar-event.tsx';
 import { getEventStatus } from './event-status.ts';
-
-/** Longest wait of one timer, since those of the platform reach no further than some weeks. */
-const LONGEST_WAIT_MS = 3_600_000;
-
-/** Current time, updated whenever one of the meetings starts or ends. */
-function useTimeOfMeetings(meetings: Meeting[]): number {
-  const [now, setNow] = useState(Date.now);
-  useEffect(() => {
-    const moments = meetings.flatMap(({ startTime, endTime }) => [
-      Date.parse(startTime),
-      Date.parse(endTime),
-    ]);
-    const next = Math.min(...moments.filter((moment) => moment > now));
-    if (next === Number.POSITIVE_INFINITY) return;
-    // A moment later, so that the meeting has started for certain.
-    const wait = next - Date.now() + 10;
-    const timer = setTimeout(() => setNow(Date.now()), Math.min(wait, LONGEST_WAIT_MS));
-    return () => clearTimeout(timer);
-  }, [meetings, now]);
-  return now;
-}
 
 interface Props {
   scheduledMeetings: Meeting[];
@@ -50,7 +29,9 @@ export function MeetingList({
   loadingMeetingId,
   selectedMeetingId,
 }: Props) {
-  const now = useTimeOfMeetings(scheduledMeetings);
+  const now = useNow(
+    scheduledMeetings.flatMap(({ startTime, endTime }) => [Date.parse(startTime), Date.parse(endTime)]),
+  );
   if (isScheduledMeetingLoading) {
     return <Loading size={24} sx={{ py: 4 }} />;
   }

@@ -18,10 +18,11 @@ import { useAlertContext } from '../ui/alerts.tsx';
 import { AppIcon } from '../ui/app-icon.tsx';
 import { NotLoaded } from '../ui/not-loaded.tsx';
 import { useGoBack } from '../ui/use-go-back.ts';
+import { useNow } from '../ui/use-now.ts';
 import { ExternalMediaCard } from './external-media-card.tsx';
 import { PageHeading, PageLayout } from './page-layout.tsx';
 import { LinkExpired, PageNotFound } from './page-notices.tsx';
-import { readExpiry, useIsOver } from './share-token.ts';
+import { readExpiry } from './share-token.ts';
 
 /** A submittal as people outside the team see it, until their link expires. */
 export const ExternalSharablePage = () => (
@@ -57,7 +58,7 @@ function LinkedPage() {
 }
 
 function SharedPage({ ids, expiry }: { ids: SharedPageIds; expiry: number }) {
-  const isOver = useIsOver(expiry);
+  const isOver = useNow([expiry]) >= expiry;
   const { data: page, error, refetch } = useQuery({ ...publicPageQuery(ids), enabled: !isOver });
   const layout = useQuery({ ...publicLayoutQuery(ids), enabled: !isOver });
   const retry = () => Promise.all([refetch(), !layout.data && layout.refetch()]);

@@ -1,33 +1,18 @@
 import { Button, IconButton, Stack, Typography } from '@mui/material';
 import useMediaQuery from '@mui/material/useMediaQuery';
-import { useEffect, useState } from 'react';
 import { useNavigate } from 'react-router';
 import { appRoutes } from '../../core/app-routes.ts';
 import { AppIcon } from '../../ui/app-icon.tsx';
 import { getLongDateTime } from '../../ui/dates.ts';
 import { useSessionStorage } from '../../ui/session-storage.ts';
+import { useNow } from '../../ui/use-now.ts';
 import { BottomBar } from './bottom-bar.tsx';
-
-/** Longest timer, since those of the browser end after some weeks. */
-const LONGEST_WAIT_MS = 3_600_000;
 
 /** Whether a meeting waits for its planned start, and the function that starts it early. */
 export function useEarlyStart(meetingId: string, startTime: string | undefined) {
   const [isStarted, setIsStarted] = useSessionStorage(`meeting-start-early-${meetingId}`, false);
-  const [now, setNow] = useState(Date.now);
-  // An unplanned meeting gets a new start time with its first sound, later than `now`.
-  const [known, setKnown] = useState(startTime);
-  if (known !== startTime) {
-    setKnown(startTime);
-    setNow(Date.now());
-  }
-  const wait = startTime ? Date.parse(startTime) - now : 0;
-  const isEarly = !isStarted && wait > 0;
-  useEffect(() => {
-    if (!isEarly) return;
-    const timer = setTimeout(() => setNow(Date.now()), Math.min(wait, LONGEST_WAIT_MS));
-    return () => clearTimeout(timer);
-  }, [isEarly, wait]);
+  const start = Date.parse(startTime ?? '');
+  const isEarly = useNow([start]) < start && !isStarted;
   return { isEarly, startEarly: () => setIsStarted(true) };
 }
 
