@@ -1,6 +1,6 @@
 import { useEffect, useRef } from 'react';
 import { useLocation } from 'react-router';
-import { safeCall } from '../ui/alerts.tsx';
+import { safeCall } from '../ui/attempts.ts';
 import { settings } from './settings.ts';
 
 interface Booster {

@@ -8,10 +8,10 @@ import { getSharablePageScope } from '../sharing/page-tables.ts';
 import { isItemGone, type SharablePageRecord, useSaveSharablePage } from '../sharing/sharable-pages.ts';
 import { NAVIGATION_ANCHOR, useAlertContext } from '../ui/alerts.tsx';
 import { AppIcon } from '../ui/app-icon.tsx';
+import { safeRun } from '../ui/attempts.ts';
 import { ConfirmDialog } from '../ui/confirm-dialog.tsx';
 import { DialogFrame } from '../ui/dialog-frame.tsx';
 import { LoadingButton } from '../ui/loading-button.tsx';
-import { safeRun } from '../ui/logger.ts';
 import { EMPTY_DRAFT, type PageDraft, toPage } from './page-draft.ts';
 
 interface Props {

@@ -1,5 +1,6 @@
 import type { Call, Device } from '@twilio/voice-sdk';
 import { getStoredEnvironmentKey } from '../core/environments.ts';
+import { persist } from '../ui/attempts.ts';
 import { Logger } from '../ui/logger.ts';
 
 interface Events {
@@ -39,24 +40,6 @@ const OPTIONS = {
 
 /** Code of the package's error for a token that has expired, as while the computer slept. */
 const TOKEN_EXPIRED = 20104;
-
-const FIRST_PAUSE_MS = 2000;
-const LONGEST_PAUSE_MS = 60_000;
-
-/** Repeats an attempt with growing pauses until it succeeds or isn't wanted any more. */
-export async function persist<Result>(
-  attempt: () => Promise<Result>,
-  isWanted: () => boolean,
-): Promise<Result | undefined> {
-  for (let pause = FIRST_PAUSE_MS; isWanted(); pause = Math.min(2 * pause, LONGEST_PAUSE_MS)) {
-    try {
-      return await attempt();
-    } catch (error) {
-      Logger.error('The phone is not ready yet:', error);
-      await new Promise((resolve) => setTimeout(resolve, pause));
-    }
-  }
-}
 
 /** Connection to Twilio: a device of its package, whose token is renewed as long as the device is needed. */
 export class PhoneConnection {

@@ -2,19 +2,21 @@ import { type ApiResponse, instance } from '../core/api/client.ts';
 import { endpoints } from '../core/api/endpoints.ts';
 import { queryClient } from '../core/query-client.ts';
 import { getMeetings } from '../meetings/meetings.ts';
-import { Logger, retryIfAsync } from '../ui/logger.ts';
+import { persist, retryIfAsync } from '../ui/attempts.ts';
+import { Logger } from '../ui/logger.ts';
 import {
   addCall,
   CallNotPossible,
   changeCall,
   findCall,
+  isTalking,
   type Line,
   type OngoingCall,
   type OutboundCall,
   useCalls,
   useRingTone,
 } from './calls.ts';
-import { PhoneConnection, persist, type TwilioCall } from './phone-connection.ts';
+import { PhoneConnection, type TwilioCall } from './phone-connection.ts';
 import { followPreferredDevices } from './preferred-devices.ts';
 import { getAnnouncementUrl, keepAnnouncing, playRecordingAnnouncement } from './recording-announcement.ts';
 
@@ -240,8 +242,7 @@ export function receiveCalls(accountId: string): () => void {
 
   /** During a call, another one is only shown and makes no sound. */
   const setSound = () => {
-    const isTalking = useCalls.getState().some(({ callStatus }) => callStatus !== 'ringing');
-    phone?.device.audio?.incoming(useRingTone.getState() && !isTalking);
+    phone?.device.audio?.incoming(useRingTone.getState() && !useCalls.getState().some(isTalking));
   };
   const unsubscribes = [useCalls.subscribe(setSound), useRingTone.subscribe(setSound)];
 

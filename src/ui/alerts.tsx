@@ -211,12 +211,3 @@ function AlertView({ alert, onClose }: { alert: AlertContent; onClose: () => voi
     </Portal>
   );
 }
-
-/** Calls an operation that may be absent; if it throws, only the console reports it. */
-export function safeCall(operation: (() => void) | undefined, errorText: string): void {
-  try {
-    operation?.();
-  } catch {
-    console.error(errorText);
-  }
-}

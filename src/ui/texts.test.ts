@@ -1,8 +1,8 @@
 import { expect, test, vi } from 'vitest';
+import { retryIfAsync, safeRun } from './attempts.ts';
 import { formatTime, getLongDateTime, getShortDate } from './dates.ts';
 import { formatNewIds } from './ids.ts';
 import { avatarColors, getAvatarColors, getInitials } from './initials.ts';
-import { retryIfAsync, safeRun } from './logger.ts';
 import { formatValueToLocaleString } from './numbers.ts';
 import { formatPhoneNumber, getNumberToDial } from './phone-numbers.ts';
 import { containsText } from './text.ts';
