@@ -1,9 +1,9 @@
 import { object, string } from 'yup';
 import { LONGEST_NAME, LONGEST_REQUEST } from '../../src/meeting-types/type-rules.ts';
-import { beside } from '../server/beside.ts';
 import { Refusal } from '../server/refusal.ts';
 import { check, type TeamContext } from '../server/routing.ts';
 import { readUpload } from '../server/uploads.ts';
+import { readDocument } from '../writing/look-at-document.ts';
 import type { Line } from '../writing/read-document.ts';
 import { templateFromDocument } from '../writing/template-from-document.ts';
 import { typeFromJob } from '../writing/type-from-job.ts';
@@ -28,10 +28,6 @@ export async function generateTemplate(context: TeamContext) {
   if (!template) throw new Refusal(422, 'template_not_written');
   return { template };
 }
-
-const { readDocument } = beside<typeof import('../writing/read-document.ts')>(
-  new URL('../writing/read-document.ts', import.meta.url),
-);
 
 const PROBLEMS = {
   picture: 'file_is_picture',

@@ -1,10 +1,10 @@
 import { EMPTY_CATEGORY } from '../../src/meeting-types/note-category.ts';
 import type { Meeting, MeetingAttachment } from '../../src/meetings/meeting.ts';
 import { hasText } from '../../src/ui/text.ts';
-import { beside } from '../server/beside.ts';
 import { isStorageAway } from '../server/files.ts';
 import type { Service } from '../server/routing.ts';
 import { kind, type Store } from '../server/store.ts';
+import { readDocument } from '../writing/look-at-document.ts';
 import type { Models } from '../writing/model-server.ts';
 import type { AttachedDocument } from '../writing/passages.ts';
 import type { Line } from '../writing/read-document.ts';
@@ -23,10 +23,6 @@ const attachmentTexts = kind<{
   passage?: string;
   isByModel?: boolean;
 }>('read-attachments');
-
-const { readDocument } = beside<typeof import('../writing/read-document.ts')>(
-  new URL('../writing/read-document.ts', import.meta.url),
-);
 
 type Reading = Pick<Service, 'store' | 'files'>;
 

@@ -1,6 +1,6 @@
 import type { Account, Team } from '../../src/core/records.ts';
-import type { Scope } from '../../src/core/scope-catalogue.ts';
 import type { Meeting } from '../../src/meetings/meeting.ts';
+import type { Role as ShownRole } from '../../src/members/roles.ts';
 import type { CallerIdNumber } from '../../src/telephony/caller-ids.ts';
 import { list } from './lists.ts';
 import { field, kind, type Store, type Stored } from './store.ts';
@@ -51,17 +51,8 @@ export type MemberOfTeam = Pick<Membership, 'teamId' | 'accountId'>;
 export const isActiveMember = (store: Store, { teamId, accountId }: MemberOfTeam): boolean =>
   store.first(memberships, { teamId, accountId, inactive: false }) !== undefined;
 
-export interface Role {
-  teamId: string;
-  name: string;
-  description: string;
-  /** Scopes, written out in full; "*" stands for all. */
-  scopes: Scope[];
-  type: 'predefined' | 'custom';
-  /** State; a draft is not offered yet. */
-  status: 'draft' | 'published';
-  createdBy?: { name: string };
-}
+/** A team's role as it is stored; its members are found by their memberships. */
+export type Role = Omit<ShownRole, '$id' | '$updatedAt' | 'members'> & { teamId: string };
 
 export const roles = kind<Role>('roles');
 

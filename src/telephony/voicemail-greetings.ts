@@ -1,6 +1,7 @@
 import { queryOptions, skipToken, useQuery } from '@tanstack/react-query';
 import { type ApiResponse, instance } from '../core/api/client.ts';
 import { endpoints } from '../core/api/endpoints.ts';
+import { sendFile } from '../core/api/send-file.ts';
 import { useChange } from '../core/change.ts';
 import { Logger } from '../ui/logger.ts';
 
@@ -59,11 +60,7 @@ async function upload(owner: GreetingOwner, file: File, fileExtension: string): 
   const { data } = await instance.get<ApiResponse<string>>(path, { params: { fileExtension } });
   // Browsers may give a file named ".mp3" any type, or none.
   const type = file.type === 'audio/wav' ? file.type : 'audio/mpeg';
-  const answer = await fetch(data.data, {
-    method: 'PUT',
-    headers: { 'x-ms-blob-type': 'BlockBlob', 'Content-Type': type },
-    body: file,
-  });
+  const answer = await sendFile(data.data, file, type);
   if (!answer.ok) throw new Error(`Storage refused the greeting: ${answer.status}`);
 }
 

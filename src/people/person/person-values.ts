@@ -1,5 +1,6 @@
 import { type ApiResponse, instance } from '../../core/api/client.ts';
 import { endpoints } from '../../core/api/endpoints.ts';
+import { sendFile } from '../../core/api/send-file.ts';
 import { useChange } from '../../core/change.ts';
 import { downloadFile } from '../../ui/downloads.ts';
 import { formatErrorMessage } from '../../ui/error-texts.ts';
@@ -37,8 +38,7 @@ async function getUploadUrl({ teamId, personId, fieldKey, filename }: FieldIds &
 class UploadError extends Error {}
 
 async function writeDocument(address: string, file: File): Promise<void> {
-  const headers = { 'x-ms-blob-type': 'BlockBlob', 'Content-Type': file.type };
-  const answer = await fetch(address, { method: 'PUT', headers, body: file }).catch(() => {
+  const answer = await sendFile(address, file).catch(() => {
     // The browser's own error may contain the address, with which anybody could write the file.
     throw new UploadError('Failed to upload file');
   });
