@@ -97,11 +97,11 @@ function formatCell(row: LeaderboardRow, id: ColumnId): ReactNode {
   return id === 'avgCallDuration' ? `${value} min` : value;
 }
 
-export const LeaderboardSkeleton = ({ rowsNum = 20 }: { rowsNum?: number }) => (
+export const LeaderboardSkeleton = () => (
   <LeaderboardFrame title={<Skeleton width={160} height={30} />}>
     <LeaderboardTable>
       <EnhancedTableHead columns={headCells} order="asc" orderBy="name" />
-      <TableRowsLoader rowsNum={rowsNum} />
+      <TableRowsLoader rowsNum={20} />
     </LeaderboardTable>
   </LeaderboardFrame>
 );

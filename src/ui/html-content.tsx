@@ -1,17 +1,13 @@
 import { Box } from '@mui/material';
-import type { SxProps, Theme } from '@mui/material/styles';
 import { useMemo } from 'react';
 import { sanitizeHtml } from './sanitize-html.ts';
 
 /** Shows stored HTML as formatted text. */
-export function HtmlContent({ html, sx }: { html: string; sx?: SxProps<Theme> }) {
+export function HtmlContent({ html }: { html: string }) {
   const clean = useMemo(() => sanitizeHtml(html), [html]);
   return (
     <Box
-      sx={[
-        { overflowWrap: 'anywhere', '& > :first-of-type': { mt: 0 }, '& ul, & ol': { pl: 3 } },
-        ...(Array.isArray(sx) ? sx : [sx]),
-      ]}
+      sx={{ overflowWrap: 'anywhere', '& > :first-of-type': { mt: 0 }, '& ul, & ol': { pl: 3 } }}
       // biome-ignore lint/security/noDangerouslySetInnerHtml: it was sanitised above
       dangerouslySetInnerHTML={{ __html: clean }}
     />

@@ -60,7 +60,6 @@ interface Props {
   icon: IconName;
   label: string;
   isCompact?: boolean;
-  disabled?: boolean;
   open: boolean;
   onOpen: () => void;
   onClose: () => void;
@@ -79,7 +78,6 @@ export function SourcePopover({
   icon,
   label,
   isCompact,
-  disabled,
   open,
   onOpen,
   onClose,
@@ -115,7 +113,6 @@ export function SourcePopover({
           icon={<AppIcon icon={icon} />}
           label={label}
           isCompact={isCompact}
-          disabled={disabled}
           aria-haspopup="dialog"
           aria-expanded={open}
           // A double press would undo itself.
