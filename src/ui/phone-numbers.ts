@@ -4,15 +4,13 @@ import { AsYouType, type CountryCode, Metadata, parsePhoneNumberFromString } fro
 export const formatPhoneNumber = (number: string) =>
   parsePhoneNumberFromString(number)?.formatInternational() ?? number;
 
-/**
- * Writes the prefix "00" as "+", also in countries that have another one. Only where the own one is longer, as
- * Australia's "0011", it stays.
- */
+/** Writes the prefix "00" as "+", unless the country has a longer one that begins so, as Australia's "0011". */
 function withPlus(text: string, country: string): string {
   const metadata = new Metadata();
   metadata.selectNumberingPlan(country as CountryCode);
-  const isLonger = /^00./.test(metadata.numberingPlan?.IDDPrefix() ?? '');
-  return isLonger ? text : text.replace(/^[\s(]*00[\s)]*(?=[1-9])/, '+');
+  const ownPrefix = metadata.numberingPlan?.IDDPrefix() ?? '';
+  const isOwn = /^00./.test(ownPrefix) && new RegExp(`^(?:${ownPrefix})`).test(text.replace(/\D/g, ''));
+  return isOwn ? text : text.replace(/^[\s(]*00[\s)]*(?=[1-9])/, '+');
 }
 
 /** What a number that is being typed says so far; without a dial code it is one of `country`. */
@@ -37,5 +35,9 @@ export function groupDigits(text: string, country: string): string {
 export function getNumberToDial(text: string, country = 'US'): string | undefined {
   const parsed = parsePhoneNumberFromString(withPlus(text, country), country as CountryCode);
   if (!parsed?.isValid()) return undefined;
-  return parsed.ext ? `${parsed.number},${parsed.ext}` : parsed.number;
+  const { countryCallingCode, nationalNumber, ext } = parsed;
+  // The package takes Germany's dial code without its plus for that of an area. No area has numbers that long.
+  const lacksPlus = text.trim().startsWith(countryCallingCode) && nationalNumber.length > 11;
+  const number = lacksPlus ? `+${nationalNumber}` : parsed.number;
+  return ext ? `${number},${ext}` : number;
 }
