@@ -1,6 +1,7 @@
 import { randomInt } from 'node:crypto';
 import { object, string } from 'yup';
 import { LONGEST_MEMBER_NAME } from '../../src/core/text-limits.ts';
+import { SHORTEST_PASSWORD } from '../../src/ui/form/password-rules.ts';
 import { hasVisibleText } from '../../src/ui/text.ts';
 import { digest } from '../server/digest.ts';
 import { sendMail } from '../server/mail.ts';
@@ -33,7 +34,7 @@ const CODE_LIFETIME_MS = 10 * 60_000;
 const MOST_MISTAKES = 5;
 const MOST_CODES = 10;
 
-const aNewPassword = string().min(8);
+const aNewPassword = string().min(SHORTEST_PASSWORD);
 
 const isFresh = (mailedAt = 0) => Date.now() < mailedAt + CODE_LIFETIME_MS;
 

@@ -2,6 +2,7 @@ import { randomUUID } from 'node:crypto';
 import { object, string } from 'yup';
 import { paths } from '../../src/core/api/paths.ts';
 import { appPaths } from '../../src/core/app-paths.ts';
+import { SHORTEST_PASSWORD } from '../../src/ui/form/password-rules.ts';
 import { interfaceLink } from '../server/interface-link.ts';
 import { sendMail } from '../server/mail.ts';
 import { mailTexts } from '../server/mail-texts.ts';
@@ -80,7 +81,7 @@ async function replacePassword({ store, body }: Context): Promise<void> {
     object({
       accountId: string().nullable(),
       secret: string().nullable(),
-      password: string().min(8).required(),
+      password: string().min(SHORTEST_PASSWORD).required(),
     }),
   );
   const hash = await hashPassword(password);

@@ -1,4 +1,5 @@
 import { object, string } from 'yup';
+import { isTooLarge } from '../../src/ui/chosen-file.ts';
 import { Refusal } from '../server/refusal.ts';
 import type { MemberContext } from '../server/routing.ts';
 import { kind, type Store } from '../server/store.ts';
@@ -28,9 +29,6 @@ export function readGreetingAudio(context: MemberContext) {
 export const greetingUploadAddress = (context: MemberContext): string =>
   context.files.address(uploadOf(context), 'write');
 
-/** Largest file of a greeting in bytes: it is read as a whole. */
-const LARGEST_GREETING = 25 * 1024 * 1024;
-
 const CONTENT_TYPES: Record<string, string> = { wav: 'audio/wav' };
 
 /** Makes the uploaded file the member's greeting. */
@@ -45,7 +43,7 @@ export async function setGreeting(context: MemberContext): Promise<void> {
   );
   const size = await files.size(uploadOf(context));
   if (size === 0) throw new Refusal(404, 'greeting_not_found');
-  if (size > LARGEST_GREETING) throw new Refusal(413, 'file_too_large');
+  if (isTooLarge({ size })) throw new Refusal(413, 'file_too_large');
   const content = await files.read(uploadOf(context));
   const path = `${folderOf(context)}/${Date.now()}.${fileExtension}`;
   await files.write(path, content, CONTENT_TYPES[fileExtension.toLowerCase()] ?? 'audio/mpeg');

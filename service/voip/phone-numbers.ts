@@ -99,7 +99,9 @@ export async function claimNumbers({
   params: { teamId },
   body,
 }: TeamContext): Promise<PhoneNumberPurchaseResult[]> {
-  const { numbers } = await body(object({ numbers: array(string().required()).min(1).max(50).required() }));
+  const { numbers } = await body(
+    object({ numbers: array(string().required()).min(1).max(LONGEST_LIST).required() }),
+  );
   return store.transaction(() =>
     [...new Set(numbers)].map((phoneNumber) => {
       const errorMessage = findObstacle(store, teamId, phoneNumber);

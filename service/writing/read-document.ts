@@ -1,9 +1,9 @@
 import type { StructuredTextItem } from 'unpdf';
-import type { ReadableEnding } from '../../src/ui/chosen-file.ts';
+import { MOST_PAGES, type ReadableEnding } from '../../src/ui/chosen-file.ts';
 import { readDocx } from './read-docx.ts';
 
-/** Limits for a document. Longer ones are no letters and no job descriptions. */
-const [MOST_PAGES, LONGEST_TEXT] = [20, 100_000];
+/** Most characters of a document. */
+const LONGEST_TEXT = 100_000;
 
 /** Reason why a file gives no text: it is a picture, holds pictures alone, is too long, or can't be read at all. */
 type Unreadable = 'picture' | 'scan' | 'long' | 'unknown';

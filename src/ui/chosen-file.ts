@@ -2,7 +2,10 @@ export const MB = 1024 * 1024;
 export const MAX_FILE_SIZE_MB = 25;
 export const TOO_LARGE = `File exceeds ${MAX_FILE_SIZE_MB} MB limit.`;
 
-export const isTooLarge = ({ size }: File) => size > MAX_FILE_SIZE_MB * MB;
+export const isTooLarge = ({ size }: { size: number }) => size > MAX_FILE_SIZE_MB * MB;
+
+/** Most pages of a document that the service reads. Longer ones are no letters and no job descriptions. */
+export const MOST_PAGES = 20;
 
 /** Documents that the service can read: the endings of their names, by the types under which browsers know them. */
 export const READABLE_TYPES = {

@@ -1,4 +1,4 @@
-import { TOO_LARGE } from './chosen-file.ts';
+import { MOST_PAGES, TOO_LARGE } from './chosen-file.ts';
 
 const ERROR_TEXTS = new Map([
   ['unauthorized', 'You have been signed out. Please sign in again.'],
@@ -112,7 +112,7 @@ const ERROR_TEXTS = new Map([
     'file_is_scan',
     'This PDF holds pictures alone, as scans do. Please choose one whose text can be marked, or a text file.',
   ],
-  ['file_too_long', 'This document is too long. Please choose one of at most 20 pages.'],
+  ['file_too_long', `This document is too long. Please choose one of at most ${MOST_PAGES} pages.`],
   ['file_unreadable', "This file can't be read. Please choose a PDF that holds text, or a DOCX or TXT file."],
   [
     'no_template_in_file',

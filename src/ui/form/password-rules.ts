@@ -1,11 +1,14 @@
 import { string } from 'yup';
 
+/** Fewest characters of a password. */
+export const SHORTEST_PASSWORD = 8;
+
 /** Rules for every new password: `hint` is shown beforehand, `message` when the rule is broken. */
 export const PASSWORD_RULES = [
   {
-    pattern: /^.{8}/s,
-    hint: 'Must be at least 8 characters long',
-    message: 'Password must be at least 8 characters long',
+    pattern: new RegExp(`^.{${SHORTEST_PASSWORD}}`, 's'),
+    hint: `Must be at least ${SHORTEST_PASSWORD} characters long`,
+    message: `Password must be at least ${SHORTEST_PASSWORD} characters long`,
   },
   {
     pattern: /[A-Z]/,
