@@ -7,13 +7,14 @@ import { Files } from '../service/server/files.ts';
 import { sessions } from '../service/server/sessions.ts';
 import { readSettings } from '../service/server/settings.ts';
 import type { Store } from '../service/server/store.ts';
-import type { Member } from '../service/teams/make-team.ts';
+import { addMember, type Member, makeTeam } from '../service/teams/make-team.ts';
 import {
   expect,
   expectAlert,
   openDatabasesLate,
   openWithin,
   PASSWORD,
+  returnTo,
   type TestTeam,
   test,
 } from './fixtures.ts';
@@ -376,6 +377,39 @@ test('a session that ends leaves the recording alone until the member has signed
   await page.keyboard.press('Enter');
   await isCompleted(page);
   expect((await readRecording(page, store, meetingId)).duration).toBeGreaterThan(5);
+});
+
+test('a member who signs in in another tab leaves the recording to the one who makes it', async ({
+  page,
+  team,
+  store,
+  signIn,
+}) => {
+  await signIn(page, team.owner);
+  const meetingId = await startMeeting(page);
+  await record(page);
+  await isRecording(page);
+  const other = await page.context().newPage();
+  const stranger = addMember(store, makeTeam(store, 'Another team'), {
+    name: 'Stella Stranger',
+    email: `stranger-${meetingId}@tests.example`,
+    role: 'Owner',
+    password: PASSWORD,
+  });
+  await signIn(other, stranger);
+  await expect(other.getByRole('button', { name: 'Stella Stranger' })).toBeVisible();
+  await expectAlert(page, 'You have been signed out, but your recording goes on.');
+  const text = page.getByRole('textbox', { name: /^Notes for/ });
+  await text.fill('Knows Ada');
+  await returnTo(page);
+  await keepRecording(page, 12);
+  await isRecording(page);
+  await endRecording(page);
+  await page.getByPlaceholder('Enter password').fill(PASSWORD);
+  await page.keyboard.press('Enter');
+  await isCompleted(page);
+  expect((await readRecording(page, store, meetingId)).duration).toBeGreaterThan(12);
+  expect(store.get(meetingContents, meetingId)?.meetingNotes?.[0]?.manualNote).toBe('<p>Knows Ada</p>');
 });
 
 test('another tab leaves a recording alone, and an uploaded file follows it', async ({

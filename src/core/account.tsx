@@ -21,7 +21,8 @@ async function getAccountDetails({ accountId }: { accountId?: string } = {}) {
     console.error('Unknown Account');
     throw new Error('Unknown Account');
   }
-  setAccountHeader(id);
+  // A page that records stays its member's, whoever signs in in another window.
+  if (!isWorkOngoing()) setAccountHeader(id);
   const path = endpoints.v1.accounts.getAccountDetails(id);
   const { data } = await instance.get<ApiResponse<{ account?: Account }>>(path);
   setAccountHeader(data.data.account?.$id);

@@ -44,6 +44,7 @@ export function useFollowSession(accountId: string | undefined): void {
     if (!accountId) return;
     const follow = () => {
       const current = findSignedInAccount();
+      useSessionRefusal.setState({ isWaiting: isWorkOngoing && current !== accountId });
       if (current === accountId) return goOn();
       if (isWorkOngoing) return;
       if (isPageNeeded()) return void askToSignInAgain();

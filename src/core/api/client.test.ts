@@ -7,7 +7,7 @@ import { useHeldText } from '../../ui/typed-text/held-text.ts';
 import { beginWork } from '../ongoing-work.ts';
 import { clearSession, getAccessToken, leaveSession, setAccessToken, startSession } from '../session.ts';
 import { answerSignIn, whenSignedInAgain } from '../sign-in-again.ts';
-import { instance, logOutWith } from './client.ts';
+import { instance, logOutWith, setAccountHeader } from './client.ts';
 
 interface Answer {
   status: number;
@@ -117,6 +117,20 @@ test('a refused session waits for the end of a recording, or for a new sign-in',
   expect([getAccessToken(), logouts]).toEqual(['a2', 0]);
   end();
   await vi.waitFor(() => expect([getAccessToken(), logouts]).toEqual([undefined, 1]));
+});
+
+test('nothing of a recording is sent for somebody who has signed in in another window', async () => {
+  const tokenOf = (accountId: string) => ['', btoa(JSON.stringify({ accountId })), ''].join('.');
+  serve({ status: 204 });
+  setAccountHeader('ada');
+  const end = beginWork();
+  startSession({ access: tokenOf('bob') });
+  expect(await failure()).toMatchObject({ message: 'unauthorized', status: 401 });
+  expect(sent).toEqual([]);
+  startSession({ access: tokenOf('ada') });
+  expect(await failure()).toBeUndefined();
+  end();
+  setAccountHeader(undefined);
 });
 
 test('what is refused while words are unsaved is sent again once their member is back', async () => {

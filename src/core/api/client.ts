@@ -2,6 +2,7 @@ import axios, { type AxiosResponse, type InternalAxiosRequestConfig, isAxiosErro
 import { create } from 'zustand';
 import { isPageNeeded } from '../../ui/typed-text/page-guard.ts';
 import { appRoutes } from '../app-routes.ts';
+import { decodeJwtPayload } from '../decode-jwt-payload.ts';
 import { currentRoute, openRoute } from '../desktop-form.ts';
 import { getStoredEnvironment } from '../environments.ts';
 import { isWorkOngoing, whenWorkEnds } from '../ongoing-work.ts';
@@ -69,9 +70,21 @@ const isSignInOrOut = ({ url, method }: InternalAxiosRequestConfig) =>
   url === magicLinkRequest ||
   (url === getCurrentSession && method === 'delete');
 
+const getToken = () => getAccessToken() ?? getTolvToken();
+
+/** Whether this page still records for its member while another window has signed somebody else in. */
+function isOfSomebodyElse(): boolean {
+  const member = instance.defaults.headers.common['Account-Id'];
+  const current = decodeJwtPayload(getToken() ?? '')?.accountId;
+  return isWorkOngoing() && member !== undefined && current !== undefined && current !== member;
+}
+
 async function handleRequest(request: InternalAxiosRequestConfig): Promise<InternalAxiosRequestConfig> {
-  // Somebody else may sign in in another window meanwhile, who must not send what this page's member typed.
-  if (!isSignInOrOut(request)) await whenSignedInAgain();
+  if (!isSignInOrOut(request)) {
+    // Somebody else may sign in in another window meanwhile, who must not send what this page's member typed.
+    await whenSignedInAgain();
+    if (isOfSomebodyElse()) throw new ServiceError('unauthorized', 401);
+  }
   const tokens = {
     [ACCESS_TOKEN]: getAccessToken(),
     [REFRESH_TOKEN]: getRefreshToken(),
@@ -101,8 +114,6 @@ function storeRotatedTokens(headers: Record<string, unknown>): void {
 
 /** Whether a session that the service has refused stays until the end of what is being recorded. */
 export const useSessionRefusal = create<{ isWaiting: boolean }>()(() => ({ isWaiting: false }));
-
-const getToken = () => getAccessToken() ?? getTolvToken();
 
 let ending: Promise<boolean> | undefined;
 
