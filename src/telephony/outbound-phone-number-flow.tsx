@@ -21,7 +21,7 @@ import {
 } from './caller-ids.ts';
 import { NewNumberFields, OutboundNumberSchema } from './new-number-fields.tsx';
 
-const DIALOG_WIDTH = 492;
+const DIALOG_WIDTH = 540;
 
 interface FlowProps {
   /** The team that gets the number; without one nothing can be added. */
