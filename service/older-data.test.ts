@@ -7,8 +7,9 @@ import { connections } from './integrations/team-integrations.ts';
 import { trackingRecords } from './integrations/tracking-system.ts';
 import { makeMeetingType, meetingTypes } from './meeting-types/meeting-types.ts';
 import { makeMeeting, meetingContents, meetings } from './meetings/meetings.ts';
+import { pushedNotes, sendDueNotes } from './meetings/notes-push.ts';
 import { renewOlderData } from './older-data.ts';
-import { recordings } from './recordings/recordings.ts';
+import { discardedRecordings, recordings } from './recordings/recordings.ts';
 import { ownText } from './writing/passages.ts';
 
 it('shows the meetings of an earlier version, with the people of their talks', async () => {
@@ -58,4 +59,36 @@ it('takes the default from types that only some members can use', () => {
   const shared = makeMeetingType(store, add('Owner'), { name: 'Shared', default: true });
   renewOlderData(store);
   expect([own, shared].map(({ $id }) => store.get(meetingTypes, $id)?.default)).toEqual([false, true]);
+});
+
+it('compares notes with what an earlier version has pushed, and sends none of them again', () => {
+  const { store, add } = serviceInMemory();
+  const owner = add('Owner');
+  const { teamId } = owner;
+  const person = { number: '7', type: 'candidate', name: 'Ada', emails: [], phoneNumbers: [] } as const;
+  const { $id: recordId } = store.insert(trackingRecords, { teamId, ...person } as never);
+  const contactId = 'bullhorn-candidate-7';
+  const { $id: meetingId } = makeMeeting(store, owner, {
+    meeting: { status: 'completed', externalContactId: contactId, duration: 60 },
+    contents: {
+      meetingNotes: [makeNote('Pay', { combinedNote: '<p>155k</p>' })],
+      noteLinks: [{ id: 'noteAction', label: 'Note Action', displayValue: 'Interview' }],
+    },
+  });
+  for (const text of ['<p>150k</p>', '<p>155k</p>']) {
+    const notes = [{ name: 'Pay', text }];
+    store.insert(pushedNotes, { teamId, meetingId, contactId, notes } as never);
+  }
+  store.save(discardedRecordings, meetingId, {} as never);
+  renewOlderData(store);
+  expect(store.get(trackingRecords, recordId)?.system).toBe('bullhorn');
+  expect(store.get(discardedRecordings, meetingId)?.seconds).toBe(60);
+  sendDueNotes(store, meetingId);
+  expect(store.find(pushedNotes, { meetingId })).toHaveLength(2);
+
+  store.update(meetingContents, meetingId, {
+    meetingNotes: [makeNote('Pay', { combinedNote: '<p>160k</p>' })],
+  });
+  sendDueNotes(store, meetingId);
+  expect(store.find(pushedNotes, { meetingId })).toHaveLength(3);
 });

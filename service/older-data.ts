@@ -1,12 +1,14 @@
 import { canBeDefault } from '../src/meeting-types/type-rules.ts';
 import { fillTrackingSystem } from './integrations/fill-tracking-system.ts';
 import { connections } from './integrations/team-integrations.ts';
+import { trackingRecords } from './integrations/tracking-system.ts';
 import { meetingTypes } from './meeting-types/meeting-types.ts';
 import { dueTexts } from './meetings/due-texts.ts';
 import { meetingContents, meetingList, meetings } from './meetings/meetings.ts';
+import { comparePushed, latestPushes, placeOf, pushedNotes } from './meetings/notes-push.ts';
 import { setPersonsMet } from './meetings/persons-met.ts';
 import { unheardMeetings } from './processing/unheard.ts';
-import { recordings } from './recordings/recordings.ts';
+import { discardedRecordings, recordings } from './recordings/recordings.ts';
 import { field, kind, type Store } from './server/store.ts';
 import { FROM_SAMPLE } from './writing/passages.ts';
 
@@ -33,6 +35,24 @@ function renewTranscripts(store: Store): void {
   }
 }
 
+/** Tells pushes of notes with what later notes are compared. At first they held the notes alone. */
+function renewPushes(store: Store): void {
+  if (store.get(renewals, 'pushes')) return;
+  store.save(renewals, 'pushes', {});
+  // Read one by one, since they hold transcripts.
+  const inOrder = `SELECT id FROM records WHERE kind = ? ORDER BY ${field('"$createdAt"')}, place`;
+  for (const { id: pushId } of store.query<{ id: string }>(inOrder, pushedNotes.name)) {
+    const { meetingId, contactId, ...push } = store.get(pushedNotes, pushId)!;
+    store.save(latestPushes, placeOf(meetingId, contactId), { pushId });
+    if (push.meetingTypeId !== undefined) continue;
+    // As it stands now, so that nothing is sent again.
+    const meeting = store.get(meetings, meetingId);
+    const { links, destination } = meeting ? comparePushed(store, meeting) : { links: [], destination: null };
+    const meetingTypeId = meeting?.meetingTypeId ?? null;
+    store.update(pushedNotes, pushId, { links: push.links ?? links, meetingTypeId, destination });
+  }
+}
+
 /** Gives the records of earlier versions what they lack today; called at each start, before anything reads them. */
 export function renewOlderData(store: Store): void {
   store.transaction(() => {
@@ -41,6 +61,14 @@ export function renewOlderData(store: Store): void {
     const withoutPersons = store.findPage(meetingList, [['personIds IS NULL']], all);
     for (const { $id } of withoutPersons) store.update(meetings, $id, { personIds: [] });
     for (const { $id } of withoutPersons) setPersonsMet(store, $id);
+    renewPushes(store);
+    for (const { $id } of store.findPage(discardedRecordings, [[`${field('seconds')} IS NULL`]], all)) {
+      store.update(discardedRecordings, $id, { seconds: store.get(meetings, $id)?.duration ?? 0 });
+    }
+    // There was one tracking system at first, which its records didn't name.
+    for (const { $id } of store.findPage(trackingRecords, [[`${field('system')} IS NULL`]], all)) {
+      store.update(trackingRecords, $id, { system: 'bullhorn' });
+    }
     // Tracking systems that a team connected once had no records.
     for (const { teamId, key, status = 'connected' } of store.find(connections)) {
       if (key && status === 'connected') fillTrackingSystem(store, teamId, key);

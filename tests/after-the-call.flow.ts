@@ -14,7 +14,13 @@ import { makeNote } from './make-note.ts';
 /** A meeting that was held and analysed, with its documents and two candidates to link it to. */
 async function makeFinished(store: Store, team: TestTeam) {
   const [ada, grace] = ['Ada Byron', 'Grace Hopper'].map((name, index) => {
-    const record = { teamId: team.$id, number: String(index), type: 'candidate', name } as const;
+    const record = {
+      teamId: team.$id,
+      number: String(index),
+      system: 'bullhorn',
+      type: 'candidate',
+      name,
+    } as const;
     store.insert(trackingRecords, { ...record, emails: [], phoneNumbers: [] });
     return contactIdOf(record);
   });

@@ -70,6 +70,7 @@ test('a second call rings with its name, and the first has its window back after
   store.insert(trackingRecords, {
     teamId: team.$id,
     number: '7',
+    system: 'bullhorn',
     type: 'candidate',
     name: 'Ada Byron',
     emails: [],

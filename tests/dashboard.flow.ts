@@ -227,7 +227,13 @@ test("the day's calendar moves on with the time and prepares a meeting", async (
   addMeeting(store, team.owner, 'Second', { ...planned, startTime: at(14) });
   makeMeetingType(store, team.owner, { name: 'Intake' });
   const person = { teamId: team.$id, emails: ['ada@mail.example'], phoneNumbers: [] };
-  store.insert(trackingRecords, { ...person, type: 'candidate', number: '17', name: 'Ada Byron' });
+  store.insert(trackingRecords, {
+    ...person,
+    system: 'bullhorn',
+    type: 'candidate',
+    number: '17',
+    name: 'Ada Byron',
+  });
   await page.setViewportSize({ width: 1600, height: 1000 });
   await page.clock.install({ time: new Date(at(11)) });
   await signIn(page, team.owner);

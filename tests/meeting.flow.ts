@@ -49,6 +49,7 @@ test('notes are kept to the last word, and all else can be set meanwhile', async
   store.insert(trackingRecords, {
     teamId: team.$id,
     number: '7',
+    system: 'bullhorn',
     type: 'candidate',
     name: 'Ada Byron',
     emails: ['ada@example.com'],

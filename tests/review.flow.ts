@@ -106,7 +106,13 @@ test('name, privacy, type, record and link are changed from the header and the s
   await context.grantPermissions(['clipboard-read', 'clipboard-write']);
   makeMeetingType(store, team.owner, { name: 'Client Intake' });
   const { $id, address } = await makeReviewed(store, team);
-  const grace = { teamId: team.$id, number: '8', type: 'candidate', name: 'Grace Hopper' } as const;
+  const grace = {
+    teamId: team.$id,
+    number: '8',
+    system: 'bullhorn',
+    type: 'candidate',
+    name: 'Grace Hopper',
+  } as const;
   store.insert(trackingRecords, { ...grace, emails: [], phoneNumbers: [] });
   await signIn(page, team.owner, address);
   const stored = () => store.get(meetings, $id);

@@ -22,7 +22,13 @@ export const note = (name: string, combinedNote: string) =>
 
 /** A screening that was held and analysed, with the sample recording; the linked candidate has its notes. */
 export async function makeReviewed(store: Store, team: TestTeam, more: Partial<Meeting> = {}) {
-  const candidate = { teamId: team.$id, number: '7', type: 'candidate', name: 'Ada Byron' } as const;
+  const candidate = {
+    teamId: team.$id,
+    number: '7',
+    system: 'bullhorn',
+    type: 'candidate',
+    name: 'Ada Byron',
+  } as const;
   store.insert(trackingRecords, { ...candidate, emails: ['ada@mail.example'], phoneNumbers: [] });
   const { $id } = makeMeeting(store, team.owner, {
     meeting: {

@@ -145,7 +145,13 @@ test('a submittal is composed of several meetings, framed by the team’s looks,
   store,
   signIn,
 }) => {
-  const ada = { teamId: team.$id, number: '7', type: 'candidate', name: 'Ada Byron' } as const;
+  const ada = {
+    teamId: team.$id,
+    number: '7',
+    system: 'bullhorn',
+    type: 'candidate',
+    name: 'Ada Byron',
+  } as const;
   store.insert(trackingRecords, { ...ada, emails: [], phoneNumbers: [] });
   const externalContactId = contactIdOf(ada);
   const first = await makeHeld(store, team, { externalContactId });

@@ -31,7 +31,7 @@ async function answer(context: MeetingContext) {
       chatId: string(),
     }),
   );
-  // Earlier versions have read none.
+  // Storage may have been away when they were attached.
   await readNewAttachments(context, context.meeting.$id);
   const asked = { question: message.text, history };
   const text = await answerQuestion(

@@ -22,7 +22,13 @@ let typeId: string;
 beforeEach(async () => {
   owner = add('Contributor');
   const { teamId } = owner;
-  const record = { teamId, number: '7', type: 'candidate', name: 'Łukasz Zając' } as const;
+  const record = {
+    teamId,
+    number: '7',
+    system: 'bullhorn',
+    type: 'candidate',
+    name: 'Łukasz Zając',
+  } as const;
   store.insert(trackingRecords, { ...record, emails: [], phoneNumbers: [] });
   typeId = makeMeetingType(store, owner, { name: 'Interview', documentTemplates: [template] }).$id;
   const meeting = makeMeeting(store, owner, {

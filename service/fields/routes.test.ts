@@ -14,7 +14,13 @@ let owner: Member;
 let ids: [teamId: string, meetingId: string];
 
 function addRecord(number: string): string {
-  const record = { teamId: owner.teamId, number, type: 'candidate', name: `No. ${number}` } as const;
+  const record = {
+    teamId: owner.teamId,
+    number,
+    system: 'bullhorn',
+    type: 'candidate',
+    name: `No. ${number}`,
+  } as const;
   store.insert(trackingRecords, { ...record, emails: [], phoneNumbers: [] });
   return contactIdOf(record);
 }

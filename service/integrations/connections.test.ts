@@ -91,6 +91,7 @@ it('keeps the address of each member in a calling system apart, and a connection
 it('finds no records in a tracking system that was disconnected', async () => {
   store.insert(trackingRecords, {
     teamId,
+    system: 'bullhorn',
     type: 'candidate',
     number: '7',
     name: 'Ada Byron',

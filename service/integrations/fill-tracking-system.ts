@@ -2,7 +2,7 @@ import type { FieldValue } from '../../src/fields/fields.ts';
 import { findPart } from '../../src/integrations/integration-catalog.ts';
 import type { Store } from '../server/store.ts';
 import { recordValues } from './record-fields.ts';
-import { contactIdOf, systemOf, type TrackingRecord, trackingRecords } from './tracking-system.ts';
+import { contactIdOf, type TrackingRecord, trackingRecords } from './tracking-system.ts';
 
 type RecordType = TrackingRecord['type'];
 
@@ -101,7 +101,7 @@ export type NewRecords = Record<RecordType, TrackingRecord[]>;
  * have none.
  */
 export function fillTrackingSystem(store: Store, teamId: string, system: string): NewRecords {
-  const known = new Set(store.find(trackingRecords, { teamId }).map(systemOf));
+  const known = new Set(store.find(trackingRecords, { teamId }).map((record) => record.system));
   const made: NewRecords = { candidate: [], contact: [], job: [] };
   if (known.has(system) || findPart(system)?.category !== 'tracking') return made;
   for (const type of ['candidate', 'contact', 'job'] as const) {

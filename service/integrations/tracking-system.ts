@@ -5,13 +5,13 @@ import { Refusal } from '../server/refusal.ts';
 import { type Condition, field, type Kind, kind, type Store, type Stored } from '../server/store.ts';
 import { connections, isConnected } from './team-integrations.ts';
 
-/** Key of the system that holds records which don't name theirs, as those of earlier versions. */
+/** Key of the system that is meant where a team has connected none. */
 const USUAL_SYSTEM = 'bullhorn';
 
 export interface TrackingRecord {
   teamId: string;
   /** Integration key of the system that holds the record. */
-  system?: string;
+  system: string;
   /** Number within the record's own kind, as the outside system counts. */
   number: string;
   type: 'candidate' | 'contact' | 'job';
@@ -21,8 +21,6 @@ export interface TrackingRecord {
 }
 
 export const trackingRecords = kind<TrackingRecord>('tracking-records');
-
-export const systemOf = ({ system = USUAL_SYSTEM }: Pick<TrackingRecord, 'system'>) => system;
 
 const trackingConnections = (store: Store, teamId: string) =>
   store.find(connections, { teamId }).filter(({ key }) => findPart(key)?.category === 'tracking');
@@ -70,7 +68,7 @@ export function trackingRecordsOf(store: Store, teamId: string) {
   const cutOff = trackingConnections(store, teamId).filter((connection) => !isConnected(connection));
   return store
     .find(trackingRecords, { teamId })
-    .filter((record) => !cutOff.some(({ key }) => key === systemOf(record)));
+    .filter((record) => !cutOff.some(({ key }) => key === record.system));
 }
 
 /** Kinds of activity that the system files notes under. */
@@ -81,7 +79,7 @@ export const activityTypesOf = (store: Store, teamId: string): string[] =>
 
 /** Id of a record as meetings store it; it begins with the system's key. */
 export function contactIdOf(record: Pick<TrackingRecord, 'system' | 'type' | 'number'>): string {
-  return `${systemOf(record)}-${record.type}-${record.number}`;
+  return `${record.system}-${record.type}-${record.number}`;
 }
 
 /** Integration key of the system in a record's id. */
@@ -121,7 +119,7 @@ export const findRecordOfPerson = (store: Store, teamId: string, contacts: strin
 /** Record in the form that the interface's searches and look-ups receive. */
 export function toContact(record: TrackingRecord) {
   const { name, type, emails, phoneNumbers } = record;
-  return { id: contactIdOf(record), name, type, emails, phoneNumbers, source: systemOf(record) };
+  return { id: contactIdOf(record), name, type, emails, phoneNumbers, source: record.system };
 }
 
 function byName(hint: string) {
@@ -141,7 +139,7 @@ export function searchTrackingRecords(
   { types, hint, system }: { types: string[]; hint: string; system?: string },
 ) {
   const found = trackingRecordsOf(store, teamId)
-    .filter((record) => types.includes(record.type) && (!system || systemOf(record) === system))
+    .filter((record) => types.includes(record.type) && (!system || record.system === system))
     .filter(byName(hint));
   const searched = trackingConnections(store, teamId).filter(({ key }) => !system || key === system);
   const isLockedOut = searched.some(({ status }) => status === 'error') && !searched.some(isConnected);
@@ -167,7 +165,7 @@ export function linkedContact(
       id: contactId,
       name: record.name,
       link: pageOf(record, serviceUrl),
-      source: systemOf(record),
+      source: record.system,
     }
   );
 }

@@ -38,7 +38,7 @@ const RESUME = 'Grace Winter\n\nSKILLS\nBeekeeping\n\nNOTICE\nSeven weeks';
 it('tells in a note what documents say, and sends on only what people type there', async () => {
   const anna = add('Contributor');
   const { teamId } = anna;
-  const candidate = { teamId, number: '7', type: 'candidate', name: 'Grace' } as const;
+  const candidate = { teamId, number: '7', system: 'bullhorn', type: 'candidate', name: 'Grace' } as const;
   store.insert(trackingRecords, { ...candidate, emails: [], phoneNumbers: [] });
   const meeting = makeMeeting(store, anna, { meeting: { externalContactId: contactIdOf(candidate) } });
   const { $id } = meeting;

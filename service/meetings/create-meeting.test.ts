@@ -27,7 +27,14 @@ it('links the record of whom it is held with, unless its type leaves that to peo
   const anna = add('Contributor');
   const path = endpoints.v1.teams.createMeeting(anna.teamId);
   const byHand = makeMeetingType(store, anna, { name: 'By Hand', autoLinkContact: false });
-  const ada = { teamId: anna.teamId, number: '7', type: 'candidate', name: 'Ada', phoneNumbers: [] } as const;
+  const ada = {
+    teamId: anna.teamId,
+    number: '7',
+    system: 'bullhorn',
+    type: 'candidate',
+    name: 'Ada',
+    phoneNumbers: [],
+  } as const;
   store.insert(trackingRecords, { ...ada, phoneNumbers: [], emails: ['ada@mail.example'] });
   const linkOf = async (given: object) =>
     (await ask(anna, 'POST', path, { description: 'Call', participants: ['ada@mail.example'], ...given }))

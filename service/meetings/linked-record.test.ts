@@ -12,8 +12,21 @@ it('links a record of the tracking system and what belongs to it', async () => {
   const ben = add('Contributor');
   const { teamId } = ben;
   const person = { teamId, emails: ['ada@example.com'], phoneNumbers: [] };
-  store.insert(trackingRecords, { ...person, type: 'candidate', number: '17', name: 'Ada Byron' });
-  store.insert(trackingRecords, { ...person, type: 'job', number: '4', name: 'Engineer', emails: [] });
+  store.insert(trackingRecords, {
+    ...person,
+    system: 'bullhorn',
+    type: 'candidate',
+    number: '17',
+    name: 'Ada Byron',
+  });
+  store.insert(trackingRecords, {
+    ...person,
+    system: 'bullhorn',
+    type: 'job',
+    number: '4',
+    name: 'Engineer',
+    emails: [],
+  });
   const found = await ask(ben, 'GET', `${integrations.contacts.getContacts(teamId)}?limit=5&hint=byr`);
   expect(found.content).toEqual({ deals: [expect.objectContaining({ id: 'bullhorn-candidate-17' })] });
 
@@ -43,7 +56,14 @@ it('links a record of the tracking system and what belongs to it', async () => {
 it('files the notes as the meeting’s type says, until something else is chosen', async () => {
   const ben = add('Contributor');
   const { teamId } = ben;
-  const ada = { teamId, type: 'candidate', number: '17', name: 'Ada', phoneNumbers: [] } as const;
+  const ada = {
+    teamId,
+    system: 'bullhorn',
+    type: 'candidate',
+    number: '17',
+    name: 'Ada',
+    phoneNumbers: [],
+  } as const;
   store.insert(trackingRecords, { ...ada, phoneNumbers: [], emails: [] });
   const [screening, intake] = ['Screening Call', 'Client Meeting'].map(
     (activityType) => makeMeetingType(store, ben, { name: activityType, activityType }).$id,

@@ -24,7 +24,7 @@ const note = makeNote('Pay', { combinedNote: '<p>Earns 155k. Wants 170k.</p>' })
 beforeEach(() => {
   owner = add('Contributor');
   teamId = owner.teamId;
-  const candidate = { teamId, number: '7', type: 'candidate', name: 'Ada' } as const;
+  const candidate = { teamId, number: '7', system: 'bullhorn', type: 'candidate', name: 'Ada' } as const;
   store.insert(trackingRecords, { ...candidate, emails: [], phoneNumbers: [] });
   const meeting = {
     description: 'Screening',
@@ -55,7 +55,7 @@ it('pushes notes to the linked record, and says when that is gone', async () => 
 
 it('sends what a record lacks once the meeting is linked to it or made public', async () => {
   const { linkContact, privacySetupForMeetings } = calls.functions;
-  const grace = { teamId, number: '8', type: 'candidate', name: 'Grace' } as const;
+  const grace = { teamId, number: '8', system: 'bullhorn', type: 'candidate', name: 'Grace' } as const;
   store.insert(trackingRecords, { ...grace, emails: [], phoneNumbers: [] });
   const link = (contactId: string) =>
     ask(owner, 'POST', linkContact(teamId, meetingId), { contactId, noteLinks: [] });

@@ -15,33 +15,30 @@ export const pushedNotes = kind<{
   /** Id of the linked record in that system. */
   contactId: string;
   notes: { name: string; text: string }[];
-  /** Further links of the notes, as people read them; absent from pushes of earlier versions. */
-  links?: { label: string; name: string }[];
+  /** Further links of the notes, as people read them. */
+  links: { label: string; name: string }[];
   transcript?: string;
-  /** Type of the meeting; absent from pushes of earlier versions. */
-  meetingTypeId?: string | null;
+  /** Type of the meeting. */
+  meetingTypeId: string | null;
   /** Note destination of that type. */
-  destination?: string | null;
+  destination: string | null;
   /** Whether the notes were taken back, because the meeting became private. */
   isTakenBack?: boolean;
 }>('pushed-notes');
 
 /** Latest push of a meeting's notes to a record, by the ids of both: each saved edit is pushed, transcript and all. */
-const latestPushes = kind<{ pushId: string }>('latest-pushes');
+export const latestPushes = kind<{ pushId: string }>('latest-pushes');
 
 /** Meetings, by their ids, whose notes could not be sent or taken back because their tracking system was disconnected. */
 const waitingNotes = kind<{ teamId: string; system: string }>('waiting-notes');
 
-const placeOf = (meetingId: string, contactId: string) => `${meetingId} ${contactId}`;
+/** Id of the latest push of a meeting's notes to a record. */
+export const placeOf = (meetingId: string, contactId: string) => `${meetingId} ${contactId}`;
 
 /** Latest push to the meeting's linked record. */
 function findLatest(store: Store, { $id: meetingId, externalContactId: contactId }: Meeting) {
-  if (!contactId) return undefined;
-  const latest = store.get(latestPushes, placeOf(meetingId, contactId));
-  // Earlier versions only stored the pushes themselves.
-  return latest
-    ? store.get(pushedNotes, latest.pushId)
-    : store.find(pushedNotes, { meetingId, contactId }).at(-1);
+  const latest = contactId && store.get(latestPushes, placeOf(meetingId, contactId));
+  return latest ? store.get(pushedNotes, latest.pushId) : undefined;
 }
 
 /**
@@ -68,7 +65,7 @@ export function comparePushed(store: Store, meeting: Meeting) {
   // Filed notes stay where they are when their type is deleted or gets another destination.
   const isMoved =
     destination !== null &&
-    last?.meetingTypeId !== undefined &&
+    last !== undefined &&
     last.meetingTypeId !== meetingTypeId &&
     last.destination !== destination;
   const isLacking =

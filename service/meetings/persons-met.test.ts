@@ -14,7 +14,13 @@ const { store, ask, add } = serviceInMemory();
 it('knows everybody again with whom a meeting was held', async () => {
   const anna = add('Contributor');
   const { teamId } = anna;
-  const ada = { teamId, type: 'candidate', number: '7', name: 'Ada Byron King (Analytics)' } as const;
+  const ada = {
+    teamId,
+    system: 'bullhorn',
+    type: 'candidate',
+    number: '7',
+    name: 'Ada Byron King (Analytics)',
+  } as const;
   store.insert(trackingRecords, { ...ada, emails: ['ada@x.example'], phoneNumbers: ['+16175550107'] });
   const hold = (meeting: Partial<Meeting>) => {
     const { $id } = makeMeeting(store, anna, { meeting: { status: 'pending', ...meeting } });
@@ -74,7 +80,7 @@ it('knows everybody again with whom a meeting was held', async () => {
   const guests = hold({ externalContactId: 'bullhorn-candidate-7', emails: ['guest@x.example'] }).personIds;
   expect(guests).toHaveLength(2);
 
-  const bob = { teamId, type: 'contact', number: '8', name: 'Bob Ray' } as const;
+  const bob = { teamId, system: 'bullhorn', type: 'contact', number: '8', name: 'Bob Ray' } as const;
   store.insert(trackingRecords, { ...bob, phoneNumbers: ['+16175550108'], emails: ['bob@x.example'] });
   const both = hold({ externalContactId: 'bullhorn-candidate-7', phoneNumbers: ['+16175550108'] }).personIds;
   expect(both).toHaveLength(2);

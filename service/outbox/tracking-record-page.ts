@@ -4,12 +4,7 @@ import { findPart } from '../../src/integrations/integration-catalog.ts';
 import { capitalizeFirstLetter, hasText, NULL_DISPLAY_VALUE } from '../../src/ui/text.ts';
 import { publishedDocuments } from '../documents/deliver.ts';
 import { RECORD_FIELDS, recordValues, writtenFields } from '../integrations/record-fields.ts';
-import {
-  contactIdOf,
-  systemOf,
-  type TrackingRecord,
-  trackingRecords,
-} from '../integrations/tracking-system.ts';
+import { contactIdOf, type TrackingRecord, trackingRecords } from '../integrations/tracking-system.ts';
 import { meetings } from '../meetings/meetings.ts';
 import { pushedNotes } from '../meetings/notes-push.ts';
 import { ownPage, time } from '../server/own-pages.ts';
@@ -76,7 +71,7 @@ export function trackingRecordPage({ store, params }: Context<'{recordId}'>): Pr
   const record = store.get(trackingRecords, params.recordId);
   if (!record) return ownPage('Not found', html`<p>There is no such record.</p>`, 404);
   const { name, type, number, emails, phoneNumbers, teamId } = record;
-  const system = findPart(systemOf(record))?.integration;
+  const system = findPart(record.system)?.integration;
   const values = store.first(recordValues, { teamId, contactId: contactIdOf(record) })?.values ?? {};
   const deliveries = deliveriesTo(store, record);
   return ownPage(

@@ -31,18 +31,16 @@ function sourceTags(store: Store, meetingId: string, recording: FinishedRecordin
 }
 
 /** Length of what was heard and discarded before. Lengths are rounded, hence the second more. */
-function secondsBefore(store: Store, { $id, duration }: Meeting): number | undefined {
+function secondsBefore(store: Store, $id: string): number | undefined {
   const discarded = store.get(discardedRecordings, $id);
-  return (
-    discarded && (store.get(recordings, $id)?.follows ?? Math.floor(discarded.seconds ?? duration ?? 0) + 1)
-  );
+  return discarded && (store.get(recordings, $id)?.follows ?? Math.floor(discarded.seconds) + 1);
 }
 
 /** Makes the file that people play, from all sound that has arrived of a meeting. */
 export async function keepRecording(service: Service, meeting: Meeting): Promise<void> {
   const { store } = service;
   const { $id, accountId } = meeting;
-  const follows = secondsBefore(store, meeting);
+  const follows = secondsBefore(store, $id);
   const isToStay = store.get(recordings, $id)?.isToStay;
   const isTalkDue = follows === undefined && recordersElsewhere(store, $id).length > 0;
   // Seconds of its calls, which may have been recorded only in part.

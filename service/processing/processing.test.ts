@@ -20,7 +20,7 @@ function setUp(meeting: NewMeeting['meeting'] = {}) {
   const store = new Store(':memory:');
   const teamId = makeTeam(store, 'Team');
   const owner = addMember(store, teamId, { name: 'Anna', email: 'anna@team.example', role: 'Owner' });
-  const candidate = { teamId, number: '7', type: 'candidate', name: 'Ada' } as const;
+  const candidate = { teamId, number: '7', system: 'bullhorn', type: 'candidate', name: 'Ada' } as const;
   store.insert(trackingRecords, { ...candidate, emails: [], phoneNumbers: [] });
   const manualNote = '<p>Four weeks. Holiday in March.</p>';
   const note = makeNote('Notice', { $id: 'notice', manualNote, detailLevel: 0.5 });

@@ -18,7 +18,7 @@ function hold(
   const anna = add('Contributor');
   const { teamId, accountId } = anna;
   savePreferences(store, memberPreferencesId(teamId, accountId), { meetingTitleBehaviour: behaviour });
-  const record = { teamId, number: '7', type: 'candidate', name: 'Ada Byron' } as const;
+  const record = { teamId, number: '7', system: 'bullhorn', type: 'candidate', name: 'Ada Byron' } as const;
   store.insert(trackingRecords, { ...record, emails: [], phoneNumbers: [] });
   return makeMeeting(store, anna, {
     meeting: { description: MADE_UP, externalContactId: contactIdOf(record), ...more },

@@ -138,7 +138,7 @@ it('writes with models what was said, also when they were away at first, and lea
   expect(texts()).toEqual(['<p>Typed: 150k</p>', '<p>Changed</p>']);
 
   // The linked record gets what is written for a type that is chosen later, too.
-  const ada = { teamId, number: '7', type: 'candidate', name: 'Ada' } as const;
+  const ada = { teamId, number: '7', system: 'bullhorn', type: 'candidate', name: 'Ada' } as const;
   store.insert(trackingRecords, { ...ada, emails: [], phoneNumbers: [] });
   store.update(meetings, $id, { externalContactId: contactIdOf(ada) });
   const noteTemplate = { categories: [{ ...EMPTY_CATEGORY, name: 'Visa' }], email: false };

@@ -34,8 +34,8 @@ export const recordings = kind<FinishedRecording>('recordings');
 
 /** Marks, by the ids of their meetings, of recordings that were discarded once they had been worked on. */
 export const discardedRecordings = kind<{
-  /** Length of what was heard; absent from records of earlier versions, where the meeting's own tells it. */
-  seconds?: number;
+  /** Length of what was heard. */
+  seconds: number;
 }>('discarded-recordings');
 
 /** Folder of a meeting's recorded and finished files. */
