@@ -3,13 +3,13 @@ import type { MeetingNote } from '../../src/meetings/meeting-details.ts';
 import { asList, escapeHtml, plainText } from './html.ts';
 import { FROM_SAMPLE, NOTHING_FOUND, type TeamTexts, tellingWords } from './passages.ts';
 import { joinNeighbours, quote, type Remark, remarksOf, worthOf } from './remarks.ts';
-import { askedSubjects } from './sort-talk.ts';
+import { askedSubjects, readNames } from './sort-talk.ts';
 import { JOB_ON_OFFER, NEXT_STEPS, SIDES, SUBJECTS } from './subjects.ts';
 
 /** Limit with which all notes of a meeting are read in a minute or so, however long the talk was. */
-const MOST_WORDS_IN_ALL = 320;
+const MOST_WORDS_IN_ALL = 300;
 /** Limits for one note. */
-const [MOST_WORDS, MOST_QUOTES] = [100, 10];
+const [MOST_WORDS, MOST_QUOTES] = [120, 10];
 const MOST_WORDS_IN_OVERVIEW = 150;
 
 const MOST_ENTRIES = 50;
@@ -40,7 +40,10 @@ function readCategory({ name, prompt }: Pick<Category, 'name' | 'prompt'>): Want
     .slice(0, MOST_ENTRIES);
   const named = askedSubjects(name);
   return {
-    subjects: new Set([...named, ...entries.flatMap((entry) => [...askedSubjects(entry)])]),
+    subjects: new Set([
+      ...named,
+      ...entries.flatMap((entry) => [...(named.size > 0 ? readNames(entry).subjects : askedSubjects(entry))]),
+    ]),
     isOverview:
       OVERVIEW.test(name) ||
       ASKS_FOR_OVERVIEW.test(prompt) ||
@@ -68,11 +71,18 @@ const [LEAST_FIT, LEAST_FIT_OF_NEAREST] = [0.4, 0.3];
 /** How much better a remark has to fit another category to be left to it. */
 const CLEARLY = 1.1;
 
-function rankForCategory(remarks: Remark[], wanted: Wanted, others: Wanted[], least: number): Ranking {
+function rankForCategory(
+  remarks: Remark[],
+  wanted: Wanted,
+  others: Wanted[],
+  least: number,
+  taken: Set<Remark>,
+): Ranking {
   return remarks.flatMap((remark): Ranking => {
     const fit = suit(remark, wanted);
     const isElsewhere = others.some((other) => suit(remark, other) > fit * CLEARLY);
-    return fit < least || isElsewhere ? [] : [[remark, fit * worthOf(remark)]];
+    const room = taken.has(remark) ? 0.5 : 1;
+    return fit < least || isElsewhere ? [] : [[remark, fit * worthOf(remark) * room]];
   });
 }
 
@@ -92,7 +102,7 @@ function rankForOverview(remarks: Remark[], { subjects }: Wanted, taken: Set<Rem
       const count = counts.get(subject) ?? 0;
       counts.set(subject, count + 1);
       const isLead = count === 0 && LEADS.has(subject);
-      if (subject === JOB_ON_OFFER || (taken.has(remark) && !isLead)) return [];
+      if (taken.has(remark) && !isLead) return [];
       return [[remark, worth * FURTHER ** count * (subjects.has(subject) ? 1.5 : 1)]];
     });
 }
@@ -117,25 +127,32 @@ function chooseBest(ranking: Ranking, mostWords: number): Remark[] {
   return chosen.sort((a, b) => a.place - b.place);
 }
 
-/** Remarks for a note. The meeting's other notes are chosen too: an overview holds what has no place in any of them. */
-function chooseRemarks(remarks: Remark[], note: Category, { meetingNotes }: TeamTexts): Remark[] {
+/** Remarks for a note. All notes of the meeting are chosen one after the other, so that each holds what the others lack. */
+function chooseRemarks(all: Remark[], note: Category, { meetingNotes }: TeamTexts): Remark[] {
+  const isNote = ({ name, prompt }: Category) => name === note.name && prompt === note.prompt;
+  const written = (meetingNotes ?? []).filter(({ manualOnly }) => !manualOnly);
+  const notes = written.some(isNote) ? written : [...written, note];
   const wanted = readCategory(note);
-  const others = (meetingNotes ?? [])
-    .filter(({ manualOnly, name, prompt }) => !manualOnly && (name !== note.name || prompt !== note.prompt))
-    .map(readCategory);
-  const categories = [wanted, ...others].filter(({ isOverview }) => !isOverview);
+  const categories = notes.map((one) => (isNote(one) ? wanted : readCategory(one)));
+  const others = categories.filter(({ isOverview }) => !isOverview);
+  // What recruiters tell of the job on offer says nothing of the candidate.
+  const isOfferAsked = others.some(({ subjects }) => subjects.has(JOB_ON_OFFER));
+  const remarks = isOfferAsked ? all : all.filter(({ shares }) => shares[JOB_ON_OFFER]! < 0.4);
   // Where no overview takes what is left, a remark goes to the nearest category.
-  const hasOverview = categories.length <= others.length;
-  const least = hasOverview || others.length === 0 ? LEAST_FIT : LEAST_FIT_OF_NEAREST;
-  const share = MOST_WORDS_IN_ALL / (others.length + 1);
-  const choose = (category: Wanted) => {
-    const rest = categories.filter((other) => other !== category);
-    return chooseBest(rankForCategory(remarks, category, rest, least), Math.min(share, MOST_WORDS));
-  };
-  if (!wanted.isOverview) return choose(wanted);
-  const taken = categories.flatMap(choose);
-  const room = Math.max(MOST_WORDS_IN_ALL - lengthOf(taken), share);
-  return chooseBest(rankForOverview(remarks, wanted, new Set(taken)), Math.min(room, MOST_WORDS_IN_OVERVIEW));
+  const hasRest = others.length < notes.length || notes.length === 1;
+  const least = hasRest ? LEAST_FIT : LEAST_FIT_OF_NEAREST;
+  const taken = new Set<Remark>();
+  let left = notes.length;
+  // What one note leaves of its share is for the next ones.
+  const share = () => (MOST_WORDS_IN_ALL - lengthOf([...taken])) / left--;
+  for (const category of others) {
+    const rest = others.filter((other) => other !== category);
+    const ranking = rankForCategory(remarks, category, rest, least, taken);
+    const chosen = chooseBest(ranking, Math.min(share(), MOST_WORDS));
+    if (category === wanted) return chosen;
+    for (const remark of chosen) taken.add(remark);
+  }
+  return chooseBest(rankForOverview(remarks, wanted, taken), Math.min(share(), MOST_WORDS_IN_OVERVIEW));
 }
 
 /**

@@ -1,4 +1,5 @@
-import { SIDES, SMALL_TALK, SUBJECTS, type Subject } from './subjects.ts';
+import { findAmounts } from './amounts.ts';
+import { NOTICE, SALARY, SIDES, SMALL_TALK, SUBJECTS, type Subject } from './subjects.ts';
 
 const CONTRACTIONS: [RegExp, string][] = [
   [/\bcan(?:['’]t|not)\b/g, 'can not'],
@@ -211,11 +212,19 @@ function sortOnce(
   return { sorted, credibility };
 }
 
+/** An amount of money speaks for a salary, and a number of weeks for a notice period, whatever the words around them. */
+const FIGURE_WEIGHT = 3;
+const DURATION = new RegExp(`\\b(?:an?|\\d+|${NUMBER_WORD}) (?:month|week)s?\\b`, 'i');
+
 /** Sorts the sentences of a talk by their subjects, as one of a candidate, a client or a reference: whatever is most credible. */
 export function sortTalk(sentences: Sentence[]): Sorted[] {
-  const suits = sentences.map(({ text, isQuestion }) =>
-    suitability(text, isQuestion ? questions() : statements()),
-  );
+  const suits = sentences.map(({ text, isQuestion }) => {
+    const suit = suitability(text, isQuestion ? questions() : statements());
+    if (isQuestion) return suit;
+    if (findAmounts(text, true).length > 0) suit[SALARY]! *= FIGURE_WEIGHT;
+    if (DURATION.test(text)) suit[NOTICE]! *= FIGURE_WEIGHT;
+    return suit;
+  });
   const ways = SIDES.map((wanted) => {
     const usual = SUBJECTS.map(({ side }) => (side && side !== wanted ? OTHER_SIDE : 1));
     return sortOnce(sentences, suits, toShares(usual));

@@ -355,15 +355,7 @@ export const SUBJECTS: Subject[] = [
   {
     label: 'Experience',
     side: 'candidate',
-    names: `
-      story, tech stack, leadership, lead people, abilities, knowledge, numbers they reached, hands on,
-      licences, tickets, wards, patients, experience, background, career, work history, track record, current
-      role, current job, current work, skills, tools, systems, programs, achievements, achieved, cv, what they
-      can do, worked on, jobs so far, companies, employers, education, training, registrations, certificates,
-      courses, languages, what they do, leading people, methods, work like today, people they led, people they
-      looked after, people managed, their work, their day, day job, what they have done, have done, projects,
-      what they are proud of, proud of, previous jobs, last jobs, past jobs, expertise, strong points, what
-      they bring, profession, trade, know how, results, specialities, clinical background, teaching experience`,
+    names: `story, tech stack, leadership, lead people, abilities, knowledge, numbers they reached, hands on, licences, tickets, wards, patients, experience, background, career, work history, track record, current       role, current job, current work, skills, tools, systems, programs, achievements, achieved, cv, what they       can do, worked on, jobs so far, companies, employers, education, training, registrations, certificates, courses, languages, what they do, leading people, methods, work like today, people they led, people they       looked after, people managed, their work, their day, day job, what they have done, have done, projects, what they are proud of, proud of, previous jobs, last jobs, past jobs, expertise, strong points, what       they bring, profession, trade, know how, results, specialities, clinical background, teaching experience, role, job, tasks, duties, responsibilities, day to day, what they do today, team, job title, company, position, what the person does, work`,
     asked: `
       What do you do today? What are you working on at the moment? What are you doing these days? Where are
       you now? Who are you driving for? Who do you work for? Tell me a bit about yourself. Tell me about your
@@ -556,15 +548,7 @@ export const SUBJECTS: Subject[] = [
   {
     label: 'Motivation',
     side: 'candidate',
-    names: `
-      want out, why they go, why they want to go, say yes, keep them somewhere, interests, what they want,
-      motivation, reasons, reason for, reasons for leaving, why now, why a change, why they want, why they
-      leave, looking, drives them, drives, wishes, next role, next job, next position, goals, ambitions,
-      priorities, what matters, keep them, push, pull, pushes, interests them, what they are after, what they
-      like, what they are looking for, why they left, reasons to move, push factors, pull factors, what makes
-      them tick, why they would move, why they would leave, why would they come, plans, hopes, dreams, next
-      move, what matters to them, what would convince them, their why, how to win them, ambition, what they
-      need from a job, deal maker`,
+    names: `want out, why they go, why they want to go, say yes, keep them somewhere, interests, what they want, motivation, reasons, reason for, reasons for leaving, why now, why a change, why they want, why they       leave, looking, drives them, drives, wishes, next role, next job, next position, goals, ambitions, priorities, what matters, keep them, push, pull, pushes, interests them, what they are after, what they       like, what they are looking for, why they left, reasons to move, push factors, pull factors, what makes       them tick, why they would move, why they would leave, why would they come, plans, hopes, dreams, next       move, what matters to them, what would convince them, their why, how to win them, ambition, what they       need from a job, deal maker, wish list, deal breakers, criteria, change, changing, next, conditions for a change`,
     asked: `
       Why are you looking? Why would you want to leave? Can I ask why you're leaving? Why did you leave? Why
       are we talking, then? Why pick up my call? So what's made you pick up the phone to us? What's going on
@@ -701,10 +685,7 @@ export const SUBJECTS: Subject[] = [
   {
     label: 'Working together',
     side: 'reference',
-    names: `
-      relationship, how they know each other, work together, worked together, working together, how long did
-      they work, connection, how they worked, how do they know, how long they worked, who they are to each
-      other, their connection, source, who is speaking, the referee, the reference`,
+    names: `relationship, how they know each other, work together, worked together, working together, how long did       they work, connection, how they worked, how do they know, how long they worked, who they are to each       other, their connection, source, who is speaking, the referee, the reference, how they met, history, how they came to know`,
     asked: `
       How do you know each other? How do you know him? How did you work together? How long did you work
       together? Where did the two of you meet? In what way were you connected? What was your connection? What
@@ -742,10 +723,7 @@ export const SUBJECTS: Subject[] = [
   {
     label: 'Strengths',
     side: 'reference',
-    names: `
-      went well, personality, character, strengths, strength, good at, do well, does well, qualities, what
-      stands out, praise, positives, examples, best side, where they shine, what they do well, what they are
-      like, how they work, at their best, pluses, plus points, good sides, what was good, working style`,
+    names: `went well, personality, character, strengths, strength, good at, do well, does well, qualities, what       stands out, praise, positives, examples, best side, where they shine, what they do well, what they are       like, how they work, at their best, pluses, plus points, good sides, what was good, working style, good side, the good, positive, what she is good at, what he is good at`,
     asked: `
       What are her strengths? What would you say he does really well? What does she do better than others?
       What was she good at? What stood out? What did you like about him? What impressed you? What did she do
@@ -821,12 +799,7 @@ export const SUBJECTS: Subject[] = [
   {
     label: 'Weaknesses',
     side: 'reference',
-    names: `
-      areas to grow, what to watch, to watch, be careful, weaknesses, weakness, concerns, watch out,
-      development areas, development, improve, improvement, risks, struggles, needed support, needed help,
-      negatives, downsides, red flags, criticism, the catch, weak spots, weak sides, growth areas, what went
-      wrong, where they need help, watch outs, blind spots, minuses, minus points, doubts, what to look out
-      for, pitfalls, where they struggled, less good`,
+    names: `areas to grow, what to watch, to watch, be careful, weaknesses, weakness, concerns, watch out, development areas, development, improve, improvement, risks, struggles, needed support, needed help, negatives, downsides, red flags, criticism, the catch, weak spots, weak sides, growth areas, what went       wrong, where they need help, watch outs, blind spots, minuses, minus points, doubts, what to look out       for, pitfalls, where they struggled, less good, bad sides, bad side, weak points, the bad, the less good, not so good, flaws, faults, negative`,
     asked: `
       What are her weaknesses? Where did he struggle? Where did they need help? What isn't he so good at? What
       could she do better? Is there an area where she could still grow? What would you change about him? Now
@@ -915,10 +888,7 @@ export const SUBJECTS: Subject[] = [
   {
     label: 'Would work together again',
     side: 'reference',
-    names: `
-      hire them again, hire again, rehire, would they hire, verdict, recommendation, recommend, conclusion,
-      bottom line, would they do it again, do it again, again, would take them back, take them back, final
-      word, in the end, overall`,
+    names: `hire them again, hire again, rehire, would they hire, verdict, recommendation, recommend, conclusion, bottom line, would they do it again, do it again, again, would take them back, take them back, final       word, in the end, overall, once more, back again, work with them again, work with the person again, hire the person again, take the person back`,
     asked: `
       Would you hire her again? Would you take him back? Would you have her back? Would you work with him
       again? Would you recommend her? If he knocked on your door, what would you say? If she called you
@@ -1119,11 +1089,7 @@ export const SUBJECTS: Subject[] = [
   {
     label: 'Availability',
     also: 'Notice period',
-    names: `
-      terms, timing, timeline, free, first day, first possible day, logistics, practicalities, dates, start,
-      availability, start date, starting date, start, available, dates, when could they start, earliest start,
-      when they could come, when they can come, how soon, when they are free, when it starts, starting, when,
-      deadline`,
+    names: `terms, timing, timeline, free, first day, first possible day, logistics, practicalities, dates, start, availability, start date, starting date, start, available, dates, when could they start, earliest start, when they could come, when they can come, how soon, when they are free, when it starts, starting, when, deadline, when and where`,
     asked: `
       When could you start? When can you start? When could you be free? When would you be able to begin? How
       soon could you be there? And if we found something, how soon? What does timing look like on your end? If
@@ -1161,11 +1127,7 @@ export const SUBJECTS: Subject[] = [
   },
   {
     label: 'Place of work',
-    names: `
-      logistics, practicalities, distance, home office, where they would work, location, place of work, where
-      they live, relocation, relocate, move, remote, remote work, home office, commute, travel, office days,
-      on site, living, getting there, where they are based, home and travel, geography, region, place, home,
-      willing to move, would move`,
+    names: `logistics, practicalities, distance, home office, where they would work, location, place of work, where       they live, relocation, relocate, move, remote, remote work, home office, commute, travel, office days, on site, living, getting there, where they are based, home and travel, geography, region, place, home, willing to move, would move, when and where, where`,
     asked: `
       Where are you based? Where do you live? Where's home? How far would you travel? Would you move for the
       right place? Would you move? Would you leave Turin? Could you see yourself abroad? How do you feel about
