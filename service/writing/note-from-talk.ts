@@ -4,13 +4,14 @@ import { asList, escapeHtml, plainText } from './html.ts';
 import { FROM_SAMPLE, NOTHING_FOUND, type TeamTexts, tellingWords } from './passages.ts';
 import { joinNeighbours, quote, type Remark, remarksOf, worthOf } from './remarks.ts';
 import { askedSubjects, readNames } from './sort-talk.ts';
-import { JOB_ON_OFFER, NEXT_STEPS, SIDES, SUBJECTS } from './subjects.ts';
+import { JOB_ON_OFFER, NEXT_STEPS } from './subjects.ts';
 
-/** Limit with which all notes of a meeting are read in a minute or so, however long the talk was. */
-const MOST_WORDS_IN_ALL = 300;
+/** Limits in words with which notes are read in a minute or so, however long the talk was: for all but the overview. */
+const MOST_WORDS_IN_ALL = 260;
 /** Limits for one note. */
 const [MOST_WORDS, MOST_QUOTES] = [120, 10];
-const MOST_WORDS_IN_OVERVIEW = 150;
+/** Limits for what matters most in an overview, and for what stands nowhere else. */
+const [MOST_WORDS_OF_BEST, MOST_WORDS_OF_REST] = [100, 80];
 
 const MOST_ENTRIES = 50;
 
@@ -86,27 +87,6 @@ function rankForCategory(
   });
 }
 
-/** What somebody does, what there is to do, and who speaks of whom: the first subject of each side. */
-const LEADS = new Set(SIDES.map((side) => SUBJECTS.findIndex((subject) => subject.side === side)));
-/** Value of each further remark on a subject, compared with the one before it. */
-const FURTHER = 0.85;
-
-/** Ranks for an overview, which begins with what it is all about, and holds what stands in no other note. */
-function rankForOverview(remarks: Remark[], { subjects }: Wanted, taken: Set<Remark>): Ranking {
-  const counts = new Map<number, number>();
-  return remarks
-    .map((remark) => ({ remark, worth: worthOf(remark) }))
-    .sort((a, b) => b.worth - a.worth)
-    .flatMap(({ remark, worth }): Ranking => {
-      const subject = remark.shares.indexOf(Math.max(...remark.shares));
-      const count = counts.get(subject) ?? 0;
-      counts.set(subject, count + 1);
-      const isLead = count === 0 && LEADS.has(subject);
-      if (taken.has(remark) && !isLead) return [];
-      return [[remark, worth * FURTHER ** count * (subjects.has(subject) ? 1.5 : 1)]];
-    });
-}
-
 /** Least worth of a remark in a note, and its least rank compared with the best one. */
 const LEAST_WORTH = 3;
 const LEAST_RANK = 0.05;
@@ -152,7 +132,12 @@ function chooseRemarks(all: Remark[], note: Category, { meetingNotes }: TeamText
     if (category === wanted) return chosen;
     for (const remark of chosen) taken.add(remark);
   }
-  return chooseBest(rankForOverview(remarks, wanted, taken), Math.min(share(), MOST_WORDS_IN_OVERVIEW));
+  // An overview tells what matters most, wherever else it stands, and what stands nowhere else.
+  const rank = (some: Remark[]): Ranking => some.map((remark) => [remark, worthOf(remark)]);
+  const best = chooseBest(rank(remarks), MOST_WORDS_OF_BEST);
+  const rest = remarks.filter((remark) => !taken.has(remark) && !best.includes(remark));
+  const more = chooseBest(rank(rest), MOST_WORDS_OF_REST);
+  return [...best, ...more].sort((a, b) => a.place - b.place);
 }
 
 /**

@@ -18,5 +18,5 @@ test('an hour of talk gives notes that are read in a minute or so', async () => 
   const lines = await writeLines({ categories, lines: [...said, ...said] });
   const words = lines.flatMap(({ line }) => line.split(' '));
   expect(words.length).toBeGreaterThan(150);
-  expect(words.length).toBeLessThan(350);
+  expect(words.length).toBeLessThan(400);
 });
