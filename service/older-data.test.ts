@@ -10,7 +10,7 @@ import { makeMeeting, meetingContents, meetings } from './meetings/meetings.ts';
 import { pushedNotes, sendDueNotes } from './meetings/notes-push.ts';
 import { renewOlderData } from './older-data.ts';
 import { discardedRecordings, recordings } from './recordings/recordings.ts';
-import { ownText } from './writing/passages.ts';
+import { ownText } from './writing/kept-parts.ts';
 
 it('shows the meetings of an earlier version, with the people of their talks', async () => {
   const { store, ask, add } = serviceInMemory();

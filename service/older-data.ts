@@ -10,7 +10,7 @@ import { setPersonsMet } from './meetings/persons-met.ts';
 import { unheardMeetings } from './processing/unheard.ts';
 import { discardedRecordings, recordings } from './recordings/recordings.ts';
 import { field, kind, type Store } from './server/store.ts';
-import { FROM_SAMPLE } from './writing/passages.ts';
+import { FROM_SAMPLE } from './writing/kept-parts.ts';
 
 /** Renewals that read so many records that they are done only once; the id is the renewal's name. */
 const renewals = kind<object>('renewals');

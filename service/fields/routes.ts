@@ -15,8 +15,8 @@ import { Refusal } from '../server/refusal.ts';
 import { get, put, type Route } from '../server/routing.ts';
 import { kind, type Store } from '../server/store.ts';
 import type { Proposals } from '../writing/find-values.ts';
+import { shareable } from '../writing/kept-parts.ts';
 import type { Models } from '../writing/model-server.ts';
-import { shareable } from '../writing/passages.ts';
 import { proposeValues } from '../writing/propose-values.ts';
 
 const { fields } = paths.v1.teams.meetings;

@@ -1,6 +1,6 @@
 import { linkedContact } from '../integrations/tracking-system.ts';
 import { Refusal } from '../server/refusal.ts';
-import { stillListening, wasSaid } from '../writing/passages.ts';
+import { stillListening, wasSaid } from '../writing/notices.ts';
 import { markUnreadable } from './attached-documents.ts';
 import { dueTexts } from './due-texts.ts';
 import { hearings } from './hearings.ts';

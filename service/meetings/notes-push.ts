@@ -5,7 +5,8 @@ import { flagValue } from '../integrations/integration-flags.ts';
 import { findSendable, isCutOff, requireTrackingRecord, systemIn } from '../integrations/tracking-system.ts';
 import { meetingTypes } from '../meeting-types/meeting-types.ts';
 import { kind, type Store } from '../server/store.ts';
-import { ownText, transcriptText } from '../writing/passages.ts';
+import { ownText } from '../writing/kept-parts.ts';
+import { transcriptText } from '../writing/passages.ts';
 import { meetingContents, meetings } from './meetings.ts';
 
 /** Notes that the applicant-tracking system received, one record for each push. */

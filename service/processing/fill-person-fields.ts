@@ -9,9 +9,9 @@ import { teamTextsOf } from '../meetings/team-texts.ts';
 import { fieldsOf } from '../people/person-fields.ts';
 import { changePerson, persons, readValue } from '../people/persons.ts';
 import type { Service } from '../server/routing.ts';
+import { shareable } from '../writing/kept-parts.ts';
 import type { Models } from '../writing/model-server.ts';
 import { type AskedField, findNamedValues } from '../writing/named-values.ts';
-import { shareable } from '../writing/passages.ts';
 import { proposeValues } from '../writing/propose-values.ts';
 
 /** Field types that are named to the model; all others are asked for as text. */

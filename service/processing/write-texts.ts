@@ -14,7 +14,7 @@ import { isStorageAway } from '../server/files.ts';
 import { letOthersWork } from '../server/let-others-work.ts';
 import type { Service } from '../server/routing.ts';
 import { ModelFailure, type Models } from '../writing/model-server.ts';
-import { LATE_TRANSCRIPT, REFUSED_TRANSCRIPT } from '../writing/passages.ts';
+import { LATE_TRANSCRIPT, REFUSED_TRANSCRIPT } from '../writing/notices.ts';
 import { resumeAnnouncing, tellOnceWritten } from './announce-meeting.ts';
 import { fillPersonFields } from './fill-person-fields.ts';
 import { discardOnceHeard, inTurn } from './keep-recording.ts';

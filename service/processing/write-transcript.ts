@@ -12,7 +12,7 @@ import { BUILT_IN } from '../server/settings.ts';
 import { mendSpellings } from '../vocabulary/mend-spellings.ts';
 import { type Heard, hearRecording, NOTHING_HEARD } from '../writing/hear-recording.ts';
 import type { Models } from '../writing/model-server.ts';
-import { wasSaid } from '../writing/passages.ts';
+import { wasSaid } from '../writing/notices.ts';
 import { TurnOver } from './late-writer.ts';
 import { speechHints } from './speech-hints.ts';
 import { unheardMeetings, whyUnheard } from './unheard.ts';

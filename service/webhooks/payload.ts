@@ -7,7 +7,8 @@ import { teamTextsOf } from '../meetings/team-texts.ts';
 import { addressOfRecording } from '../recordings/recordings.ts';
 import type { Service } from '../server/routing.ts';
 import { findAnswer } from '../writing/answer-question.ts';
-import { shareable, speechOf } from '../writing/passages.ts';
+import { shareable } from '../writing/kept-parts.ts';
+import { speechOf } from '../writing/passages.ts';
 
 /** Time for which the addresses of files work that a webhook receives. */
 const FILES_MS = 24 * 3_600_000;

@@ -3,6 +3,7 @@ import { formatTime } from '../../src/ui/dates.ts';
 import { askModel, FAITHFUL } from './ask-model.ts';
 import { countIn } from './count-in.ts';
 import { findSentences, findSpeech, isAboutSomething } from './find-passages.ts';
+import { withoutKeptParts } from './kept-parts.ts';
 import type { Models } from './model-server.ts';
 import { noteFromTalk } from './note-from-talk.ts';
 import {
@@ -11,12 +12,11 @@ import {
   notesText,
   sentencesIn,
   type TeamTexts,
-  tellingWords,
   transcriptText,
   type WrittenSentence,
-  withoutKeptParts,
 } from './passages.ts';
 import { besideTalk } from './talk-threads.ts';
+import { tellingWords } from './telling-words.ts';
 
 const thread = besideTalk<typeof import('./answer-question.ts')>(new URL(import.meta.url));
 

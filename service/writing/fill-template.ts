@@ -1,8 +1,9 @@
 import { format } from 'date-fns/format';
 import { askForHtml, FAITHFUL } from './ask-model.ts';
 import type { DocumentFacts } from './fill-from-words.ts';
+import { shareable } from './kept-parts.ts';
 import type { Models } from './model-server.ts';
-import { notesText, shareable, transcriptText } from './passages.ts';
+import { notesText, transcriptText } from './passages.ts';
 import { besideTalk, unlessTooLong } from './talk-threads.ts';
 
 const { fillFromWords } = besideTalk<typeof import('./fill-from-words.ts')>(

@@ -1,6 +1,7 @@
-import { notesOf, speechOf, type TeamTexts, tellingWords } from './passages.ts';
+import { notesOf, speechOf, type TeamTexts } from './passages.ts';
 import { remarksOf } from './remarks.ts';
 import { askedSubjects, toldSubject } from './sort-talk.ts';
+import { tellingWords } from './telling-words.ts';
 
 export const isAboutSomething = (question: string) => tellingWords(question).size > 0;
 

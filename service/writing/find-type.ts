@@ -2,7 +2,8 @@ import { letOthersWork } from '../server/let-others-work.ts';
 import { askModel } from './ask-model.ts';
 import { plainText } from './html.ts';
 import { ModelFailure, type Models } from './model-server.ts';
-import { type MeetingTexts, speechOf, tellingWords, transcriptText } from './passages.ts';
+import { type MeetingTexts, speechOf, transcriptText } from './passages.ts';
+import { tellingWords } from './telling-words.ts';
 
 /** Type of meetings, with the words of its notes and its script. */
 interface TypeWords {

@@ -1,10 +1,12 @@
 import { PARAGRAPH } from '../../src/meeting-types/note-category.ts';
 import type { MeetingNote } from '../../src/meetings/meeting-details.ts';
 import { asList, escapeHtml, plainText } from './html.ts';
-import { FROM_SAMPLE, NOTHING_FOUND, type TeamTexts, tellingWords } from './passages.ts';
+import { FROM_SAMPLE } from './kept-parts.ts';
+import { NOTHING_FOUND, type TeamTexts } from './passages.ts';
 import { joinNeighbours, quote, type Remark, remarksOf, worthOf } from './remarks.ts';
 import { askedSubjects, readNames } from './sort-talk.ts';
 import { JOB_ON_OFFER, NEXT_STEPS } from './subjects.ts';
+import { tellingWords } from './telling-words.ts';
 
 /** Limits in words with which notes are read in a minute or so, however long the talk was: for all but the overview. */
 const MOST_WORDS_IN_ALL = 260;

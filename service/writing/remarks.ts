@@ -1,6 +1,7 @@
 import { splitSentences } from './html.ts';
-import { speechOf, type TeamTexts, tellingWords } from './passages.ts';
+import { speechOf, type TeamTexts } from './passages.ts';
 import { sortTalk } from './sort-talk.ts';
+import { tellingWords } from './telling-words.ts';
 
 /** What somebody said in one go on one matter: a sentence, with the short ones that belong to it. */
 export interface Remark {

@@ -1,8 +1,9 @@
 import { BULLETS } from '../../src/meeting-types/note-category.ts';
 import { askForHtmlIfAny, FAITHFUL } from './ask-model.ts';
 import { asList, escapeHtml } from './html.ts';
+import { keptHere } from './kept-parts.ts';
 import { ModelFailure, type Models } from './model-server.ts';
-import { type AttachedDocument, attachedText, keptHere, sentencesIn } from './passages.ts';
+import { type AttachedDocument, attachedText, sentencesIn } from './passages.ts';
 import { styleWords } from './restyle.ts';
 
 const MOST_LINES = 8;

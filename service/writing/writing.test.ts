@@ -5,7 +5,7 @@ import { makeNote } from '../../tests/make-note.ts';
 import { answerQuestion } from './answer-question.ts';
 import { fillTemplate } from './fill-template.ts';
 import { plainText } from './html.ts';
-import { keepMark, keptHere, ownText } from './passages.ts';
+import { keepMark, keptHere, ownText } from './kept-parts.ts';
 import { proposeValues } from './propose-values.ts';
 import { inStyle } from './restyle.ts';
 import { rewrite } from './rewrite.ts';
