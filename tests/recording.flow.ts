@@ -1,3 +1,4 @@
+import { readFileSync } from 'node:fs';
 import path from 'node:path';
 import type { Browser, Page } from '@playwright/test';
 import { findBrowser } from '../scripts/browser.ts';
@@ -39,6 +40,9 @@ test.use({
     ],
   },
 });
+
+/** The sound as a chosen file. A browser refuses to send one that another worker has written anew meanwhile. */
+const soundFile = () => ({ name: 'tones.wav', mimeType: 'audio/wav', buffer: readFileSync(SOUND) });
 
 const APPENDS = /comp=appendblock/;
 
@@ -379,6 +383,21 @@ test('a session that ends leaves the recording alone until the member has signed
   expect((await readRecording(page, store, meetingId)).duration).toBeGreaterThan(5);
 });
 
+test('a file is uploaded once its member has signed in again', async ({ page, team, store, signIn }) => {
+  await signIn(page, team.owner);
+  const meetingId = await startMeeting(page);
+  await page.getByRole('button', { name: 'Upload Recording' }).click();
+  const dialog = page.getByRole('dialog', { name: 'Upload a Recording' });
+  await dialog.locator('input[type=file]').setInputFiles(soundFile());
+  for (const { $id } of store.find(sessions, { accountId: team.owner.accountId }))
+    store.remove(sessions, $id);
+  await dialog.getByRole('button', { name: 'Upload and Finish' }).click();
+  await page.getByPlaceholder('Enter password').fill(PASSWORD);
+  await page.getByRole('button', { name: 'Login', exact: true }).click();
+  await isCompleted(page);
+  expect((await readRecording(page, store, meetingId)).duration).toBeCloseTo(SECONDS);
+});
+
 test('a member who signs in in another tab leaves the recording to the one who makes it', async ({
   page,
   team,
@@ -442,7 +461,7 @@ test('another tab leaves a recording alone, and an uploaded file follows it', as
     await expect(dialog.getByRole('alert')).toContainText(message);
     await expect(finish).toBeDisabled();
   }
-  await input.setInputFiles(SOUND);
+  await input.setInputFiles(soundFile());
   await finish.click();
   await isCompleted(page);
   const { duration, tones, others } = await readRecording(page, store, meetingId);
@@ -464,7 +483,7 @@ test('an upload that is cancelled leaves the meeting to a recording', async ({
   );
   await page.getByRole('button', { name: 'Upload Recording' }).click();
   const dialog = page.getByRole('dialog', { name: 'Upload a Recording' });
-  await dialog.locator('input[type=file]').setInputFiles(SOUND);
+  await dialog.locator('input[type=file]').setInputFiles(soundFile());
   await dialog.getByRole('button', { name: 'Upload and Finish' }).click();
   await expect(dialog.getByRole('progressbar')).toBeVisible();
   await dialog.getByRole('button', { name: 'Cancel' }).click();

@@ -1,5 +1,6 @@
 import { yupResolver } from '@hookform/resolvers/yup';
 import { Box, Button, Dialog, Stack, Typography } from '@mui/material';
+import { type Theme, ThemeProvider } from '@mui/material/styles';
 import { type ReactNode, useEffect, useId, useState } from 'react';
 import { useForm } from 'react-hook-form';
 import { object, string } from 'yup';
@@ -27,6 +28,12 @@ function leave({ $id }: Account): void {
   openRoute(appRoutes.dashboard);
 }
 
+/** Lays the sign-in and its question above all forms, also those that lie above the window of a call. */
+const withCoverOnTop = (theme: Theme): Theme => ({
+  ...theme,
+  zIndex: { ...theme.zIndex, modal: theme.zIndex.modal + 10 },
+});
+
 /**
  * The signed-in screens. When their session is over but words on them aren't saved, the sign-in covers them until the
  * same member is back.
@@ -42,7 +49,11 @@ export function SignInAgain({ account, children }: { account: Account; children:
   return (
     <>
       {children}
-      {isDue && <SignInCover email={account.email} onLeave={() => setIsLeaving(true)} />}
+      {isDue && (
+        <ThemeProvider theme={withCoverOnTop}>
+          <SignInCover email={account.email} onLeave={() => setIsLeaving(true)} />
+        </ThemeProvider>
+      )}
     </>
   );
 }

@@ -21,7 +21,7 @@ export async function disconnectSource(meetingId: string): Promise<void> {
 }
 
 /** Does something, and once more after a new sign-in if the session was over. */
-async function whileSignedIn(send: () => Promise<void>): Promise<void> {
+export async function whileSignedIn(send: () => Promise<void>): Promise<void> {
   try {
     await send();
   } catch (error) {

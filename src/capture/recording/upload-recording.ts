@@ -3,7 +3,7 @@ import { Logger } from '../../ui/logger.ts';
 import { getUploadSourceUrl, type HeldMeeting } from './meeting-sources.ts';
 import { getBlobLength, StorageError, storeFile } from './microphone/blob-storage.ts';
 import { uploadOf } from './microphone/recording-upload.ts';
-import { formatUploadError, isFileRefused } from './microphone/upload-errors.ts';
+import { formatUploadError, isFileRefused, isSessionOver } from './microphone/upload-errors.ts';
 
 const NO_ADDRESS = 'An unexpected error has occured. We could not upload your data.';
 
@@ -47,7 +47,8 @@ async function convertOnce(file: File, signal: AbortSignal, onProgress: (share: 
 
 /**
  * Stores a file as the meeting's recording. It is converted first if it has to follow an earlier one. Rejects when it
- * isn't stored, and tells the member why. A refused file and an upload that was given up are left to the caller to tell.
+ * isn't stored, and tells the member why. A refused file, an upload that was given up and the end of the session are left
+ * to the caller.
  */
 export async function uploadRecording(
   meeting: HeldMeeting,
@@ -65,7 +66,7 @@ export async function uploadRecording(
     const start = file === chosen ? 0 : 0.5;
     await storeFile(address, file, signal, (share) => onProgress(start + share * (1 - start)));
   } catch (error) {
-    if (!signal.aborted && !isFileRefused(error)) {
+    if (!signal.aborted && !isFileRefused(error) && !isSessionOver(error)) {
       Logger.error(error);
       showAlert(error instanceof StorageError ? formatUploadError(error) : NO_ADDRESS, 'error');
     }

@@ -6,6 +6,7 @@ import type { CallerIdNumber } from '../../telephony/caller-ids.ts';
 import { useAlertContext } from '../../ui/alerts.tsx';
 import { disconnect, useActiveCallSource } from './active-source.ts';
 import { callPhone, connectInService, takeOver } from './connect-source.ts';
+import { whileSignedIn } from './end-meeting.ts';
 import { attachMeetingBot, type CallSource, connectConferenceCall } from './meeting-sources.ts';
 import { recordMeeting } from './record-meeting.ts';
 import { uploadRecording } from './upload-recording.ts';
@@ -65,6 +66,6 @@ export function useCallSources(teamId: string, meetingId: string) {
     connectPhone,
     setRecoveredConnectedCall: (source: CallSource) => takeOver(source, meeting),
     uploadSource: (file: File, signal: AbortSignal, onProgress?: (share: number) => void) =>
-      uploadRecording(meeting, file, signal, onProgress),
+      whileSignedIn(() => uploadRecording(meeting, file, signal, onProgress)),
   };
 }

@@ -13,6 +13,7 @@ import {
 import { type Theme, ThemeProvider } from '@mui/material/styles';
 import useMediaQuery from '@mui/material/useMediaQuery';
 import { type KeyboardEvent, type ReactNode, useEffect, useEffectEvent, useId, useState } from 'react';
+import { whenSignedInAgain } from '../../../core/sign-in-again.ts';
 import { AppIcon, type IconName } from '../../../ui/app-icon.tsx';
 import { CloseButton } from '../../../ui/close-button.tsx';
 
@@ -105,8 +106,9 @@ export function SourcePopover({
     return () => document.removeEventListener('keydown', listen);
   }, [open]);
   return (
-    // Not at the click, which a menu that opens at the press takes away from its field.
-    <ClickAwayListener mouseEvent="onMouseDown" onClickAway={() => open && onClose()}>
+    // Not at the click, which a menu that opens at the press takes away from its field. What was filled in outlives a
+    // new sign-in.
+    <ClickAwayListener mouseEvent="onMouseDown" onClickAway={() => open && !whenSignedInAgain() && onClose()}>
       <Box sx={{ flexShrink: 0 }} onKeyDown={closeOnEscape}>
         <BarButton
           ref={setButton}

@@ -5,6 +5,7 @@ import { AppIcon } from '../../../ui/app-icon.tsx';
 import { ContentPanel } from '../../../ui/content-panel.tsx';
 import { formatErrorCode, formatErrorMessage } from '../../../ui/error-texts.ts';
 import { Logger } from '../../../ui/logger.ts';
+import { useNeededPage } from '../../../ui/typed-text/page-guard.ts';
 import { isFileRefused } from '../microphone/upload-errors.ts';
 import { findFileProblem } from '../upload-recording.ts';
 import { PopoverForm, SourcePopover } from './source-popover.tsx';
@@ -30,6 +31,7 @@ export function UploadRecordingPopover({ isLoading, progress, handleData }: Prop
   const [isReading, setIsReading] = useState(false);
   const latest = useRef<File>(undefined);
   const upload = useRef<AbortController>(undefined);
+  useNeededPage(file !== undefined);
   const isTooLarge = file !== undefined && file.size > LARGEST_FILE;
   const problem = isTooLarge ? `File "${file.name}" exceeds the 256MB limit.` : refusal;
 
