@@ -1,12 +1,14 @@
 import { array, object, string } from 'yup';
 import { paths } from '../../src/core/api/paths.ts';
 import { readNewAttachments } from '../meetings/attached-documents.ts';
+import { transcriptSoFar } from '../meetings/hearings.ts';
 import { type MeetingContext, mayView } from '../meetings/meeting-access.ts';
 import { teamTextsOf } from '../meetings/team-texts.ts';
 import { newId } from '../server/ids.ts';
 import { get, post, type Route } from '../server/routing.ts';
 import { kind } from '../server/store.ts';
 import { answerQuestion } from '../writing/answer-question.ts';
+import type { TeamTexts } from '../writing/passages.ts';
 import { suggestQuestions } from '../writing/suggest-questions.ts';
 
 const { chat } = paths.v1.teams.meetings;
@@ -22,6 +24,12 @@ export const chatFeedback = kind<{
 
 const aMessage = object({ role: string().oneOf(['user', 'model']).required(), text: string().defined() });
 
+/** Texts of the meeting for the chat, with what was heard so far of a recording that is still being heard. */
+function textsSoFar({ store, meeting }: MeetingContext): TeamTexts {
+  const texts = teamTextsOf(store, meeting);
+  return { ...texts, speechData: transcriptSoFar(store, meeting, texts.speechData) };
+}
+
 /** Answer to the messages that the request brings. No conversation is kept here. */
 async function answer(context: MeetingContext) {
   const { history, message, chatId } = await context.body(
@@ -34,12 +42,7 @@ async function answer(context: MeetingContext) {
   // Storage may have been away when they were attached.
   await readNewAttachments(context, context.meeting.$id);
   const asked = { question: message.text, history };
-  const text = await answerQuestion(
-    context,
-    teamTextsOf(context.store, context.meeting),
-    asked,
-    context.request.signal,
-  );
+  const text = await answerQuestion(context, textsSoFar(context), asked, context.request.signal);
   return {
     chatId: chatId ?? newId(),
     response: { id: newId(), text, thoughts: [], suggestions: [], tokens: 0 },
@@ -68,6 +71,6 @@ export const chatRoutes: Route[] = [
   post(chat.tolvIntelligence, mayView, answer, { seconds: 140 }),
   post(chat.postFeedback, mayView, rate),
   get(chat.getPrompts, mayView, async (context) => ({
-    suggestions: await suggestQuestions(teamTextsOf(context.store, context.meeting)),
+    suggestions: await suggestQuestions(textsSoFar(context)),
   })),
 ];

@@ -41,13 +41,17 @@ function resample(sound: Float32Array, rate: number): Float32Array {
   return result;
 }
 
+const loudnessOf = (sound: Float32Array) => sound.reduce((sum, sample) => sum + sample * sample, 0);
+
 function mixChannels([first = new Float32Array(), ...others]: Float32Array[]): Float32Array {
   if (others.length === 0) return first;
-  return first.map((sample, index) => {
+  const mixed = first.map((sample, index) => {
     let sum = sample;
     for (const channel of others) sum += channel[index]!;
     return sum / (others.length + 1);
   });
+  // Channels that are each other's opposite would leave nothing.
+  return loudnessOf(mixed) < loudnessOf(first) / 100 ? first : mixed;
 }
 
 /** Sound of a file in the form that the models take: one channel of 16,000 samples per second. */

@@ -1,6 +1,7 @@
 import { type ChildProcess, fork } from 'node:child_process';
 import { once } from 'node:events';
 import { setPriority } from 'node:os';
+import { setTimeout as wait } from 'node:timers/promises';
 import { fileURLToPath } from 'node:url';
 import { ModelFailure } from '../writing/model-server.ts';
 import type { HeardSound } from './hear-sound.ts';
@@ -82,20 +83,27 @@ async function hear(piece: Piece): Promise<HeardSound> {
 
 let last: Promise<unknown> = Promise.resolve();
 
+/** Pauses before a process that has died is started again, as the computer may lack memory for a moment. */
+const PAUSES_MS = [0, 2000, 10_000];
+
+async function hearAtLast(piece: Piece): Promise<HeardSound> {
+  for (const pauseMs of PAUSES_MS) {
+    await wait(pauseMs);
+    try {
+      return await hear(piece);
+    } catch (error) {
+      if (error instanceof ModelFailure) throw error;
+    }
+  }
+  throw new ModelFailure(422, 'model_refused');
+}
+
 /**
  * Hears a piece of a recording with the model that comes with Noterra, in a process of its own. Of several recordings, each
- * has its turn with one piece. A process that dies is started again once; what ends it twice is refused.
+ * has its turn with one piece. Sound that can't be read, or ends the process each time, is refused.
  */
 export function hearPiece(piece: Piece): Promise<HeardSound> {
-  const heard = last
-    .then(() => hear(piece))
-    .catch((error) => {
-      if (error instanceof ModelFailure) throw error;
-      return hear(piece);
-    })
-    .catch((error) => {
-      throw error instanceof ModelFailure ? error : new ModelFailure(422, 'model_refused');
-    });
+  const heard = last.then(() => hearAtLast(piece));
   last = heard.catch(() => {});
   return heard;
 }

@@ -68,6 +68,8 @@ async function hearTurn(sound: Float32Array, turn: Stretch[]): Promise<SpokenLin
 /** What was heard of a piece of sound, and the second from which on the rest is heard with the piece after it. */
 export interface HeardSound {
   lines: SpokenLine[];
+  /** Whether somebody spoke whose words can't be made out. */
+  isUnclear: boolean;
   until: number;
 }
 
@@ -86,6 +88,11 @@ export async function hearSound(file: Uint8Array, isLast: boolean): Promise<Hear
   const until = isLast || rest <= 0 ? length : rest;
   const lines: SpokenLine[] = [];
   const whole = stretches.filter(({ start }) => start < until);
-  for (const turn of joinStretches(whole)) lines.push(...(await hearTurn(sound, turn)));
-  return { lines, until };
+  let isUnclear = false;
+  for (const turn of joinStretches(whole)) {
+    const heard = await hearTurn(sound, turn);
+    lines.push(...heard);
+    isUnclear ||= heard.length === 0;
+  }
+  return { lines, isUnclear, until };
 }

@@ -16,8 +16,22 @@ const open = (name: string) =>
 /** Tokens that begin and end a text. */
 const [BEGINNING, END] = [1, 2];
 
-/** More tokens than anybody says in a second. So many are a loop, in which the model repeats itself. */
+/** More tokens than anybody says in a second. */
 const MOST_TOKENS = 10;
+
+/** Longest part that the model repeats when it can't find the end, and length of the loop by then, in tokens. */
+const [LONGEST_PART, LOOP] = [12, 10];
+
+/** Tokens without a loop at their end, in which the model repeats itself; undefined when there is none. */
+function cutLoop(tokens: number[]): number[] | undefined {
+  for (let length = 1; length <= LONGEST_PART; length++) {
+    const start = tokens.length - length * Math.max(4, Math.ceil(LOOP / length));
+    if (start < 0) return undefined;
+    const isLoop = tokens.slice(start + length).every((token, index) => token === tokens[start + index]);
+    if (isLoop) return tokens.slice(0, start + length);
+  }
+  return undefined;
+}
 
 /** What the model remembers of the words before: for each layer a key and a value of both. */
 const EMPTY = new Tensor('float32', new Float32Array(), [0, 8, 1, 52]);
@@ -26,19 +40,31 @@ const encoder = await open('encoder_model');
 const decoder = await open('decoder_model_merged');
 const remembered = decoder.inputNames.filter((name) => name.startsWith('past_key_values'));
 
-function likeliest(chances: Tensor): number {
+/** The likeliest next token, and how sure the model is of it: 0 when there is no doubt, and less with each. */
+function choose(chances: Tensor): { token: number; certainty: number } {
   const { data } = chances as { data: Float32Array };
-  let best = 0;
-  for (let token = 1; token < data.length; token++) if (data[token]! > data[best]!) best = token;
-  return best;
+  let token = 0;
+  for (let other = 1; other < data.length; other++) if (data[other]! > data[token]!) token = other;
+  let sum = 0;
+  for (const chance of data) sum += Math.exp(chance - data[token]!);
+  return { token, certainty: -Math.log(sum) };
 }
 
-/** Words of a stretch of speech; empty when the model makes none out. */
+/**
+ * Mean certainty below which words are invented. English has -0.1, in bad sound -0.4; other languages and several people
+ * at once have less than -0.75.
+ */
+const LEAST_CERTAINTY = -0.65;
+
+/** Words of a stretch of speech; empty when the model can't make them out, as in another language. */
 export async function recogniseSpeech(sound: Float32Array): Promise<string> {
   const input = new Tensor('float32', sound, [1, sound.length]);
   const { last_hidden_state: heard } = await encoder.run({ input_values: input });
   const memory: Record<string, Tensor> = Object.fromEntries(remembered.map((name) => [name, EMPTY]));
   const tokens: number[] = [];
+  let certainty = 0;
+  const finish = (whole: number[]) =>
+    certainty / (tokens.length + 1) < LEAST_CERTAINTY ? '' : tokenizer.decode(whole, false, false).trim();
   const most = (sound.length / SAMPLE_RATE) * MOST_TOKENS;
   for (let token = BEGINNING; tokens.length < most; tokens.push(token)) {
     const answer = await decoder.run({
@@ -47,13 +73,16 @@ export async function recogniseSpeech(sound: Float32Array): Promise<string> {
       encoder_hidden_states: heard!,
       use_cache_branch: new Tensor('bool', [tokens.length > 0], [1]),
     });
-    token = likeliest(answer.logits!);
-    if (token === END) return tokenizer.decode(tokens, false, false).trim();
+    const next = choose(answer.logits!);
+    token = next.token;
+    certainty += next.certainty;
+    const whole = token === END ? tokens : cutLoop(tokens);
+    if (whole) return finish(whole);
     for (const name of remembered) {
       // What it remembers of the sound is complete after the first token.
       const isNew = tokens.length === 0 || name.includes('decoder');
       if (isNew) memory[name] = answer[name.replace('past_key_values', 'present')]!;
     }
   }
-  return '';
+  return finish(tokens);
 }

@@ -1,5 +1,9 @@
-import { kind } from '../server/store.ts';
+import type { Meeting } from '../../src/meetings/meeting.ts';
+import type { TranscriptSegment } from '../../src/meetings/meeting-details.ts';
+import { kind, type Store } from '../server/store.ts';
 import type { Heard } from '../writing/hear-recording.ts';
+import { notice, STILL_LISTENING, wasSaid } from '../writing/notices.ts';
+import { dueTexts } from './due-texts.ts';
 
 /** Recordings as far as they were heard, so that nothing is heard twice; the id is the meeting's. */
 export const hearings = kind<
@@ -9,3 +13,20 @@ export const hearings = kind<
     duration: number;
   }
 >('hearings');
+
+/** How far the meeting's recording was heard, while somebody still listens to it. */
+export const currentHearing = (store: Store, { $id, status }: Pick<Meeting, '$id' | 'status'>) =>
+  status === 'transcrpt' || store.get(dueTexts, $id)?.from === 'transcrpt'
+    ? store.get(hearings, $id)
+    : undefined;
+
+/** Transcript as it is stored or, while the recording is being heard, as far as it has grown. */
+export function transcriptSoFar(
+  store: Store,
+  meeting: Pick<Meeting, '$id' | 'status'>,
+  stored: TranscriptSegment[] | null,
+): TranscriptSegment[] | null {
+  const hearing = currentHearing(store, meeting);
+  if (!hearing?.until || stored?.some(wasSaid)) return stored;
+  return [...hearing.lines, notice(STILL_LISTENING, hearing.until, hearing.duration)];
+}

@@ -1,9 +1,8 @@
 import { linkedContact } from '../integrations/tracking-system.ts';
 import { Refusal } from '../server/refusal.ts';
-import { stillListening, wasSaid } from '../writing/notices.ts';
 import { markUnreadable } from './attached-documents.ts';
 import { dueTexts } from './due-texts.ts';
-import { hearings } from './hearings.ts';
+import { currentHearing, transcriptSoFar } from './hearings.ts';
 import type { MeetingContext } from './meeting-access.ts';
 import { meetingContents } from './meetings.ts';
 import { comparePushed } from './notes-push.ts';
@@ -16,13 +15,11 @@ export function readDetails({ store, meeting, request }: MeetingContext) {
   const { externalContactId, teamId } = meeting;
   const { notesPushedAt, isPushDue } = comparePushed(store, meeting);
   const due = store.get(dueTexts, meeting.$id);
-  // While a recording is being heard, people read along.
-  const isBeingHeard = meeting.status === 'transcrpt' || due?.from === 'transcrpt';
-  const hearing = isBeingHeard ? store.get(hearings, meeting.$id) : undefined;
+  const hearing = currentHearing(store, meeting);
   return {
     meeting: { ...meeting, notesPushedAt, documents: markUnreadable(store, meeting.documents) },
     ...contents,
-    speechData: hearing?.until && !speechData?.some(wasSaid) ? stillListening(hearing) : speechData,
+    speechData: transcriptSoFar(store, meeting, speechData),
     hearing: hearing && { until: hearing.until, duration: hearing.duration },
     documents: documents.map(({ text, template, ...shown }) => ({ ...shown, size: Buffer.byteLength(text) })),
     isPushDue,

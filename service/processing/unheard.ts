@@ -10,8 +10,6 @@ import { languagesOf } from './speech-hints.ts';
 /** Meetings, by their ids, whose recordings nothing could hear here. */
 export const unheardMeetings = kind<object>('unheard-meetings');
 
-const REST = 'the transcript follows by itself.';
-
 /** Says in a transcript's place why nothing can hear the recording, and what helps. Undefined when something can. */
 export function whyUnheard(
   { store, settings }: Pick<Service, 'store' | 'settings'>,
@@ -19,11 +17,11 @@ export function whyUnheard(
 ): string | undefined {
   const { speechModel } = settings;
   if (speechModel === undefined || (speechModel === BUILT_IN && areEarsMissing())) {
-    return `This recording has no transcript: Noterra’s speech model doesn’t run on this computer. Once a server that recognises speech is set up, ${REST}`;
+    return 'This recording has no transcript: Noterra’s speech model doesn’t run on this computer. Once a server that recognises speech is set up, the transcript follows by itself.';
   }
   const languages = languagesOf(store, meeting);
   if (speechModel !== BUILT_IN || languages.size === 0 || languages.has('en')) return undefined;
-  return `This recording has no transcript: by itself, Noterra hears English only, which is not among the Call Languages of the meeting’s owner. Once it is chosen there, or a server for other languages is set up, ${REST}`;
+  return 'This recording has no transcript: by itself, Noterra hears English only, which is not among the Call Languages of the meeting’s owner. If English was spoken, choose it there, and the transcript follows. Other languages need a server that recognises speech.';
 }
 
 /** Has recordings heard that nothing could hear before: their owner has chosen English since, or a server was set up. */

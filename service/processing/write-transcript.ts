@@ -12,7 +12,7 @@ import { BUILT_IN } from '../server/settings.ts';
 import { mendSpellings } from '../vocabulary/mend-spellings.ts';
 import { type Heard, hearRecording, NOTHING_HEARD } from '../writing/hear-recording.ts';
 import type { Models } from '../writing/model-server.ts';
-import { wasSaid } from '../writing/notices.ts';
+import { notice, wasSaid } from '../writing/notices.ts';
 import { TurnOver } from './late-writer.ts';
 import { speechHints } from './speech-hints.ts';
 import { unheardMeetings, whyUnheard } from './unheard.ts';
@@ -45,17 +45,6 @@ async function hear(
   return hearRecording(models, { duration, cut }, before, keep, meeting && speechHints(store, meeting));
 }
 
-/** Notice in a missing transcript's place, which says why there is none. */
-const notice = (text: string, recording: FinishedRecording): TranscriptSegment[] => [
-  {
-    speaker: 'Noterra',
-    text,
-    start: 0,
-    end: Math.round(recording.duration * 1000),
-    isNotice: true,
-  },
-];
-
 const moveLines = (lines: TranscriptSegment[], by: number) =>
   lines.map((line) => ({ ...line, start: line.start + by, end: line.end + by }));
 
@@ -80,7 +69,7 @@ export async function writeTranscript(
   let lines: TranscriptSegment[];
   // The words of a sample talk are known.
   if (recording.isSample) lines = readSampleTranscript(recording);
-  else if (reason) lines = notice(reason, recording);
+  else if (reason) lines = [notice(reason, 0, recording.duration)];
   else lines = await hear(service, meetingId, recording);
   const written = await mendSpellings(store, meetingId, moveLines(lines, start));
   // Sound that has arrived meanwhile belongs to it.

@@ -3,6 +3,7 @@ import {
   type AudioCodec,
   CustomSource,
   EncodedAudioPacketSource,
+  type EncodedPacket,
   EncodedPacketSink,
   EncodedVideoPacketSource,
   Input,
@@ -26,8 +27,42 @@ export interface Stretch {
   withPicture?: boolean;
 }
 
+/** Copied file of a stretch. */
+export interface Cut {
+  contentType: string;
+  /**
+   * Second of the stretch at which a second of the copied sound was recorded. They differ where sound is missing, as while a
+   * computer hung or before a video's sound begins: who decodes a file gets one packet after the other.
+   */
+  timeOf: (second: number) => number;
+}
+
+/** Longest silence between packets, in seconds, that is none but for rounding. */
+const NO_GAP = 0.05;
+
+/** Notes, packet by packet, where sound is missing. */
+function watchGaps(from: number) {
+  const runs: { decoded: number; recorded: number }[] = [];
+  let [decoded, end, usual] = [0, Number.NEGATIVE_INFINITY, Number.POSITIVE_INFINITY];
+  return {
+    add({ timestamp, duration }: EncodedPacket): void {
+      if (timestamp - end > NO_GAP) runs.push({ decoded, recorded: timestamp - from });
+      // In some files, the packet before a gap counts as long as the gap.
+      if (duration > 0) usual = Math.min(usual, duration);
+      const length = duration > 4 * usual ? usual : duration;
+      decoded += length;
+      end = timestamp + length;
+    },
+    timeOf(second: number): number {
+      const run = runs.findLast((one) => one.decoded <= second) ?? { decoded: 0, recorded: 0 };
+      return run.recorded + second - run.decoded;
+    },
+  };
+}
+
 /** A track of the recording on its way into the new file. */
 interface Copy extends PacketCopy {
+  timeOf?: Cut['timeOf'];
   soundCodec?: AudioCodec;
   join(output: Output): void;
 }
@@ -67,17 +102,21 @@ async function readSound(input: Input, { from, to }: Stretch): Promise<Copy | un
   const codec = await track?.getCodec();
   if (!track || !codec) return undefined;
   const sink = new EncodedPacketSink(track);
+  const gaps = watchGaps(from);
   async function* packets() {
     // Packets that began before the stretch are left out.
     for await (const packet of sink.packets((await sink.getPacket(from)) ?? undefined)) {
       if (packet.timestamp + packet.duration > to) return;
-      if (packet.timestamp >= from) yield packet;
+      if (packet.timestamp < from) continue;
+      gaps.add(packet);
+      yield packet;
     }
   }
   const source = new EncodedAudioPacketSource(codec);
   const meta = { decoderConfig: (await track.getDecoderConfig()) ?? undefined };
   return {
     soundCodec: codec,
+    timeOf: gaps.timeOf,
     packets: packets(),
     join: (output) => output.addAudioTrack(source),
     add: (packet) => source.add(packet, meta),
@@ -128,7 +167,7 @@ async function copyStretch(
   stretch: Stretch,
   openTarget: () => Target,
   formats: OutputFormat[],
-): Promise<{ contentType: string; start: number } | undefined> {
+): Promise<Cut | undefined> {
   const tracks = [
     stretch.withPicture ? await readPicture(input, stretch) : undefined,
     await readSound(input, stretch),
@@ -136,7 +175,6 @@ async function copyStretch(
   const copies = await startCopies(tracks.filter((track) => track !== undefined));
   if (copies.length === 0) return undefined;
 
-  const start = Math.min(...copies.map(({ next }) => next.timestamp)) - stretch.from;
   const output = new Output({ format: chooseFormat(copies, formats), target: openTarget() });
   try {
     for (const copy of copies) copy.join(output);
@@ -147,13 +185,14 @@ async function copyStretch(
     await output.cancel();
     throw error;
   }
-  return { contentType: (await output.getMimeType()).split(';')[0]!, start };
+  const timeOf = copies.find((copy) => copy.timeOf)?.timeOf ?? ((second: number) => second);
+  return { contentType: (await output.getMimeType()).split(';')[0]!, timeOf };
 }
 
 /**
  * Copies a stretch of a stored recording into a file of its own. Nothing is decoded and only the stretch is read, so
  * it takes no memory but the target's, which is opened once there is something to write. Undefined when the recording
- * has nothing there. Tells also at which second of the stretch the first packet begins.
+ * has nothing there.
  */
 export async function cutRecording(
   files: StoredFiles,
@@ -161,7 +200,7 @@ export async function cutRecording(
   stretch: Stretch,
   openTarget: () => Target,
   formats: OutputFormat[] = PLAYED,
-): Promise<{ contentType: string; start: number } | undefined> {
+): Promise<Cut | undefined> {
   const input = await openStored(files, name);
   try {
     return await copyStretch(input, stretch, openTarget, formats);

@@ -13,7 +13,18 @@ const TERMS = [
     'François Dubois',
     'Björn Lindqvist',
   ],
-  ...['Tremaine', 'Daniella', 'phlebotomist', 'Notice period', 'Series B', 'C++', 'O*NET code', '東京'],
+  ...[
+    'Will Cook',
+    'Will Grant',
+    'Tremaine',
+    'Daniella',
+    'phlebotomist',
+    'Notice period',
+    'Series B',
+    'C++',
+    'O*NET code',
+    '東京',
+  ],
   // Somebody has added one twice, and two people with names that sound the same.
   ...['noterra', 'Hoffmann', 'Hofmann'],
 ];
@@ -47,6 +58,7 @@ it('leaves what people may well have said', () => {
     'It is linked in the document.',
     'We want Harvard talent.',
     'Daniel Brooks and Christopher are here.',
+    'We will cook, and I will grant you that.',
     'There are three main points, and there wasn’t any law.',
     'Your notice period is in series before that.',
     'Ask Mr Hoffman.',

@@ -24,6 +24,13 @@ const LINKS = new Set(
   you`.split(/\s+/),
 );
 
+/** Words after which names stand. After others, such as "we" or "to", ordinary words are more likely what they seem. */
+const BEFORE_NAMES = new Set(
+  'and are at be by called for from in into is of on or over use used uses using via was were with'.split(
+    ' ',
+  ),
+);
+
 interface Word {
   letters: string;
   sounds: string;
@@ -95,7 +102,7 @@ function compare(heard: Word[], term: Term, before: Word | undefined): number | 
   const [said, meant] = withoutSame(heard, term.words);
   const isPart = said.length < heard.length;
   const haveCapitals = heard.every(hasCapital);
-  const isNamesPlace = term.isName && (haveCapitals || (before ? LINKS.has(before.letters) : isPart));
+  const isNamesPlace = term.isName && (haveCapitals || (before ? BEFORE_NAMES.has(before.letters) : isPart));
   if (said.length === 0 && meant.length === 0) {
     return heard.some(isRare) || (heard.length > 1 && isNamesPlace) ? 0 : undefined;
   }

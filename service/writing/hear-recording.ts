@@ -7,11 +7,9 @@ import { ModelFailure, type Models, requestModel } from './model-server.ts';
 interface Sound {
   bytes: Uint8Array<ArrayBuffer>;
   contentType: string;
-  /** Second of the piece at which its sound begins. */
-  start?: number;
 }
 
-export interface Recording {
+interface Recording {
   /** Length in seconds. */
   duration: number;
   /** Sound between two seconds; undefined when there is none. */
@@ -37,6 +35,8 @@ export interface Heard {
   isTimeless: boolean;
   /** Hints that the server has refused. */
   refused?: HintName[];
+  /** Whether somebody spoke whose words the built-in model can't make out. */
+  isUnclear?: boolean;
 }
 
 export const NOTHING_HEARD: Heard = { lines: [], until: 0, isTimeless: false };

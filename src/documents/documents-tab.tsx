@@ -16,6 +16,8 @@ import { RegenerateDialog, regenerateDialogMetadata } from './regenerate-dialog.
 interface Props {
   meeting: Meeting;
   documents: FollowUpDocument[];
+  /** Whether the service is still writing what will stand here. */
+  areTextsDue?: boolean;
   readOnly: boolean;
 }
 
@@ -23,7 +25,7 @@ type OpenDialog =
   { action: 'create' | 'regenerateAll' } | { action: 'edit' | 'regenerate'; document: FollowUpDocument };
 
 /** Tab with what the service wrote after the meeting for those who took part, and what members add to it. */
-export function DocumentsTab({ meeting, documents, readOnly }: Props) {
+export function DocumentsTab({ meeting, documents, areTextsDue, readOnly }: Props) {
   const ids = { teamId: meeting.teamId, meetingId: meeting.$id };
   const isWide = useResponsive('up', 'sm');
   const [dialog, setDialog] = useState<OpenDialog>();
@@ -66,7 +68,9 @@ export function DocumentsTab({ meeting, documents, readOnly }: Props) {
       </Stack>
       {documents.length === 0 ? (
         <Box sx={{ display: 'grid', placeItems: 'center', height: 150, color: 'text.secondary' }}>
-          No follow-up material available
+          {areTextsDue
+            ? 'Noterra is still writing. Follow-up material appears here by itself.'
+            : 'No follow-up material available'}
         </Box>
       ) : (
         <Box

@@ -74,7 +74,14 @@ export function MeetingReview({ details, drafts, saving, readOnly }: Props) {
     notes: meetingNotes && <NotesTab {...{ details, drafts, saving, readOnly }} />,
     transcript: <TranscriptTab meeting={meeting} speechData={speechData ?? []} hearing={details.hearing} />,
     fields: externalContactId && <FieldsTab {...{ ...ids, externalContactId, readOnly }} />,
-    documents: <DocumentsTab meeting={meeting} documents={details.documents} readOnly={readOnly} />,
+    documents: (
+      <DocumentsTab
+        meeting={meeting}
+        documents={details.documents}
+        areTextsDue={details.areTextsDue}
+        readOnly={readOnly}
+      />
+    ),
     attachments: <AttachmentsTab meeting={meeting} readOnly={readOnly} />,
   });
   const summary = <SummaryTab details={details} readOnly={readOnly} saveDrafts={saving.saveDrafts} />;
