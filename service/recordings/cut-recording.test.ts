@@ -17,8 +17,8 @@ import { readTalk } from './sample-talk.ts';
 const PACKET_SECONDS = 0.06;
 const { stored, files } = filesInMemory();
 
-/** File whose packets hold their numbers. */
-async function makeRecording(seconds: number): Promise<Buffer> {
+/** File whose packets hold their numbers. `isMissing` leaves some out, by their times. */
+async function makeRecording(seconds: number, isMissing = (_: number) => false): Promise<Buffer> {
   const target = new BufferTarget();
   const output = new Output({ format: new WebMOutputFormat(), target });
   const source = new EncodedAudioPacketSource('opus');
@@ -26,6 +26,7 @@ async function makeRecording(seconds: number): Promise<Buffer> {
   await output.start();
   const meta = { decoderConfig: { codec: 'opus', numberOfChannels: 1, sampleRate: 48_000 } };
   for (let number = 0; number * PACKET_SECONDS < seconds; number++) {
+    if (isMissing(number * PACKET_SECONDS)) continue;
     const data = Buffer.alloc(200);
     data.writeUInt8(0xfc);
     data.writeUInt32LE(number, 1);
@@ -92,4 +93,11 @@ it('reads the index of a recording once for all its pieces, and again after stor
   };
   expect(await readsOf(0)).toBeGreaterThan(0);
   expect(await readsOf(5)).toBe(0);
+});
+
+it('tells when the copied sound was recorded, also after a stretch without any', async () => {
+  stored.set('gap', await makeRecording(20, (second) => second >= 5 && second < 12));
+  const { timeOf } = await cut('gap', { from: 2, to: 20 });
+  expect(timeOf!(1)).toBeCloseTo(1, 1);
+  expect(timeOf!(4)).toBeCloseTo(11, 1);
 });
