@@ -60,7 +60,7 @@ const FIGURE =
 const weigh = (text: string): number =>
   Math.min(tellingWords(text).size + (text.match(FIGURE)?.length ?? 0), MOST_WEIGHT);
 
-const countWords = (text: string) => text.split(/\s+/).length;
+export const countWords = (text: string) => text.split(/\s+/).length;
 
 interface Said {
   /** Place of its line in the transcript. */
@@ -112,17 +112,22 @@ function findRemarks(meeting: TeamTexts): Remark[] {
   let asked: Said | undefined;
   let open: Remark | undefined;
   let distance = 0;
+  let chat = 0;
   for (const [place, { line, speaker, text, isQuestion }] of sentences.entries()) {
     const { shares, smallTalk, own } = sorted[place]!;
     if (isQuestion) {
       asked = smallTalk > 0.6 ? undefined : { line, speaker, text };
+      chat = smallTalk;
       open = undefined;
       continue;
     }
     if (speaker && asked?.speaker === speaker) asked = undefined;
     const weight = weigh(text);
     const isMore = open?.question && open.speaker === speaker && isOneAnswer(open, { text, shares });
-    if (smallTalk > (asked ? 0.9 : 0.7) || (!asked && !isMore && weight < LEAST_WEIGHT)) {
+    // A short answer is as much small talk as its question.
+    const isChat = asked && weight <= LEAST_WEIGHT && Math.max(chat, smallTalk) > 0.5;
+    const isEmpty = !asked && !isMore && weight < LEAST_WEIGHT;
+    if (isChat || isEmpty || smallTalk > (asked ? 0.9 : 0.7)) {
       open = undefined;
       continue;
     }
@@ -178,37 +183,3 @@ export const bestOnSubject = (remarks: Remark[], subject: number, most: number):
     .sort((a, b) => worthOf(b) - worthOf(a))
     .slice(0, most)
     .sort((a, b) => a.place - b.place);
-
-const FILLERS =
-  /^(?:(?:(?:and|but|er+|so|uh|um|well|yeah),?|(?:actually|certainly|honestly|i mean|mm|no|oh|okay|right|sure|to be honest|yes|you know)[,.]) +)+(?=\S+ \S)/i;
-
-/** Most words of an answer that says little without its question, and of a question that is quoted. */
-const [FEW_WORDS, LONGEST_QUESTION] = [6, 12];
-/** Beginning of an answer that speaks of its question. */
-const REFERS =
-  /^(?:(?:actually|oh|well),? )?(?:absolutely|definitely|i (?:am|can|could|did|do|have|would)(?:n['’]t)?[,.]|it (?:did|does|is|was)\b|nah|no|nope|not|only|that['’]s|they (?:are|did|do)\b|yeah|yep|yes)\b/i;
-
-/** Remark as it is quoted. */
-export function quote({ text, question, weight }: Remark): string {
-  const words = text.replace(FILLERS, '');
-  const isShort = weight < 3 || countWords(words) <= FEW_WORDS || REFERS.test(text);
-  const isAsked = question && isShort && countWords(question) <= LONGEST_QUESTION;
-  const answer = isAsked ? text : words;
-  return `${isAsked ? `“${question}” ` : ''}“${answer.charAt(0).toUpperCase()}${answer.slice(1)}”`;
-}
-
-const LONGEST_QUOTE = 40;
-
-/** Remarks to be quoted together, where somebody made them one after the other. */
-export function joinNeighbours(remarks: Remark[]): Remark[] {
-  const joined: Remark[] = [];
-  for (const remark of remarks) {
-    const last = joined.at(-1);
-    const isNext = last?.end === remark.place - 1 && last.speaker === remark.speaker;
-    if (last && isNext && countWords(`${last.text} ${remark.text}`) <= LONGEST_QUOTE) {
-      const { text, end } = remark;
-      joined[joined.length - 1] = { ...last, text: `${last.text} ${text}`, end };
-    } else joined.push(remark);
-  }
-  return joined;
-}
