@@ -91,7 +91,7 @@ function rankForCategory(
 }
 
 /** Least worth of a remark in a note, and its least rank compared with the best one. */
-const LEAST_WORTH = 3;
+const LEAST_WORTH = 1;
 const LEAST_RANK = 0.05;
 
 const lengthOf = (remarks: Remark[]) =>
@@ -139,7 +139,8 @@ function chooseRemarks(all: Remark[], note: Category, { meetingNotes }: TeamText
   const rank = (some: Remark[]): Ranking => some.map((remark) => [remark, worthOf(remark)]);
   const best = chooseBest(rank(remarks), MOST_WORDS_OF_BEST);
   const rest = remarks.filter((remark) => !taken.has(remark) && !best.includes(remark));
-  const more = chooseBest(rank(rest), MOST_WORDS_OF_REST);
+  const room = MOST_WORDS_IN_ALL - lengthOf([...taken]);
+  const more = chooseBest(rank(rest), Math.max(room, MOST_WORDS_OF_REST));
   return [...best, ...more].sort((a, b) => a.place - b.place);
 }
 
