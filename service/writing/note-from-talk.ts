@@ -5,8 +5,8 @@ import { FROM_SAMPLE } from './kept-parts.ts';
 import { NOTHING_FOUND, type TeamTexts } from './passages.ts';
 import { joinNeighbours, quote } from './quote.ts';
 import { type Remark, remarksOf, worthOf } from './remarks.ts';
-import { askedSubjects, readNames } from './sort-talk.ts';
-import { JOB_ON_OFFER, NEXT_STEPS } from './subjects.ts';
+import { askedSubjects, namedSubjects } from './sort-talk.ts';
+import { JOB_ON_OFFER, NEXT_STEPS, SIDES, type Side, SUBJECTS } from './subjects.ts';
 import { tellingWords } from './telling-words.ts';
 
 /** Limits in words with which notes are read in a minute or so, however long the talk was: for all but the overview. */
@@ -31,23 +31,25 @@ type Category = Pick<MeetingNote, 'name' | 'prompt' | 'detailLevel'>;
 
 /** What a category is about. */
 interface Wanted {
-  /** Subjects, as places in `SUBJECTS`. */
+  /** Subjects, as places in `SUBJECTS`, and those of them that stand in the title. */
   subjects: Set<number>;
+  named: Set<number>;
   isOverview: boolean;
   /** Words of the title, for subjects that nobody has thought of. */
   words: Set<string>;
 }
 
-function readCategory({ name, prompt }: Pick<Category, 'name' | 'prompt'>): Wanted {
+function readCategory({ name, prompt }: Pick<Category, 'name' | 'prompt'>, side: Side): Wanted {
   const entries = plainText(prompt)
     .split(/[,.;:?!•\n]| and /)
     .slice(0, MOST_ENTRIES);
-  const named = askedSubjects(name);
+  const named = namedSubjects(name, side);
+  // A title that names its subject says more than what a prompt may mean.
+  const read = named.size > 0 ? namedSubjects : askedSubjects;
+  const asked = new Set(entries.flatMap((entry) => [...read(entry, side)]));
   return {
-    subjects: new Set([
-      ...named,
-      ...entries.flatMap((entry) => [...(named.size > 0 ? readNames(entry).subjects : askedSubjects(entry))]),
-    ]),
+    named,
+    subjects: named.size + asked.size > 0 ? new Set([...named, ...asked]) : askedSubjects(name, side),
     isOverview:
       OVERVIEW.test(name) ||
       ASKS_FOR_OVERVIEW.test(prompt) ||
@@ -56,16 +58,32 @@ function readCategory({ name, prompt }: Pick<Category, 'name' | 'prompt'>): Want
   };
 }
 
+/** Whose talk it is, by the subjects of what is said. */
+function sideOf(remarks: Remark[]): Side {
+  const sizes = SIDES.map((side) =>
+    remarks.reduce(
+      (sum, { shares }) =>
+        sum + shares.reduce((own, share, subject) => own + (SUBJECTS[subject]!.side === side ? share : 0), 0),
+      0,
+    ),
+  );
+  return SIDES[sizes.indexOf(Math.max(...sizes))]!;
+}
+
 /** How well a remark fits a category, up to 1: the share of its subjects, compared with the likeliest other one. */
-function suit({ shares, words }: Remark, category: Wanted): number {
+function suit({ shares, words }: Remark, category: Wanted, side: Side): number {
   const shared = [...category.words].filter((word) => words.has(word)).length;
   if (category.words.size > 0 && shared * 2 >= category.words.size) return 1;
+  const lead = SUBJECTS.findIndex((subject) => subject.side === side);
   let [own, other] = [0, 0];
   for (const [subject, share] of shares.entries()) {
-    if (category.subjects.has(subject)) own += share;
+    const its = SUBJECTS[subject]!.side;
+    if (category.subjects.has(its && its !== side ? lead : subject)) own += share;
     else other = Math.max(other, share);
   }
-  return own / (own + other);
+  const likeliest = shares.indexOf(Math.max(...shares));
+  // Of two categories with the same subject, the one with it in its title is meant, or else the one that is about less.
+  return own / (own + other) + (category.named.has(likeliest) ? 0.1 : 0) - category.subjects.size / 100;
 }
 
 /** Remarks with their ranks. */
@@ -81,10 +99,11 @@ function rankForCategory(
   others: Wanted[],
   least: number,
   taken: Set<Remark>,
+  side: Side,
 ): Ranking {
   return remarks.flatMap((remark): Ranking => {
-    const fit = suit(remark, wanted);
-    const isElsewhere = others.some((other) => suit(remark, other) > fit * CLEARLY);
+    const fit = suit(remark, wanted, side);
+    const isElsewhere = others.some((other) => suit(remark, other, side) > fit * CLEARLY);
     const room = taken.has(remark) ? 0.5 : 1;
     return fit < least || isElsewhere ? [] : [[remark, fit * worthOf(remark) * room]];
   });
@@ -115,8 +134,9 @@ function chooseRemarks(all: Remark[], note: Category, { meetingNotes }: TeamText
   const isNote = ({ name, prompt }: Category) => name === note.name && prompt === note.prompt;
   const written = (meetingNotes ?? []).filter(({ manualOnly }) => !manualOnly);
   const notes = written.some(isNote) ? written : [...written, note];
-  const wanted = readCategory(note);
-  const categories = notes.map((one) => (isNote(one) ? wanted : readCategory(one)));
+  const side = sideOf(all);
+  const wanted = readCategory(note, side);
+  const categories = notes.map((one) => (isNote(one) ? wanted : readCategory(one, side)));
   const others = categories.filter(({ isOverview }) => !isOverview);
   // What recruiters tell of the job on offer says nothing of the candidate.
   const isOfferAsked = others.some(({ subjects }) => subjects.has(JOB_ON_OFFER));
@@ -130,7 +150,7 @@ function chooseRemarks(all: Remark[], note: Category, { meetingNotes }: TeamText
   const share = () => (MOST_WORDS_IN_ALL - lengthOf([...taken])) / left--;
   for (const category of others) {
     const rest = others.filter((other) => other !== category);
-    const ranking = rankForCategory(remarks, category, rest, least, taken);
+    const ranking = rankForCategory(remarks, category, rest, least, taken, side);
     const chosen = chooseBest(ranking, Math.min(share(), MOST_WORDS));
     if (category === wanted) return chosen;
     for (const remark of chosen) taken.add(remark);

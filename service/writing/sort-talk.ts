@@ -1,5 +1,5 @@
 import { findAmounts } from './amounts.ts';
-import { NOTICE, SALARY, SIDES, SMALL_TALK, SUBJECTS, type Subject } from './subjects.ts';
+import { NOTICE, SALARY, SIDES, type Side, SMALL_TALK, SUBJECTS, type Subject } from './subjects.ts';
 
 const CONTRACTIONS: [RegExp, string][] = [
   [/\bcan(?:['’]t|not)\b/g, 'can not'],
@@ -260,14 +260,22 @@ export function readNames(text: string): { subjects: Set<number>; isAll: boolean
 /** Limit for reading what is asked for, in characters. */
 const LONGEST_TITLE = 1000;
 /** Least certainty with which a question's subject is guessed. */
-const LEAST_CERTAINTY = 0.35;
+const LEAST_CERTAINTY = 0.5;
+
+const isOfSide = (subject: number, side?: Side) =>
+  !side || [side, undefined].includes(SUBJECTS[subject]!.side);
+
+/** Subjects that a text names, of those that belong to a talk of this side. */
+export const namedSubjects = (text: string, side?: Side): Set<number> =>
+  new Set([...readNames(text).subjects].filter((subject) => isOfSide(subject, side)));
 
 /** Subjects that a title, a question or a part of a prompt asks for: those it names, or else the likeliest one. */
-export function askedSubjects(title: string): Set<number> {
+export function askedSubjects(title: string, side?: Side): Set<number> {
   const text = title.slice(0, LONGEST_TITLE);
-  const { subjects } = readNames(text);
+  const subjects = namedSubjects(text, side);
   if (subjects.size === 0 && text.trim()) {
-    const shares = toShares(suitability(text, questions()).slice(0, -1));
+    const suits = suitability(text, questions()).slice(0, -1);
+    const shares = toShares(suits.map((suit, subject) => (isOfSide(subject, side) ? suit : 0)));
     const likeliest = shares.findIndex((share) => share > LEAST_CERTAINTY && share === Math.max(...shares));
     if (likeliest >= 0) subjects.add(likeliest);
   }

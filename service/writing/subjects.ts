@@ -6,12 +6,13 @@
 
 /** People with whom recruiters talk. */
 export const SIDES = ['candidate', 'client', 'reference'] as const;
+export type Side = (typeof SIDES)[number];
 
 /** Subject that people talk about with recruiters. */
 export interface Subject {
   label: string;
   /** Whose talks it belongs to. Without it, everybody speaks of it. */
-  side?: (typeof SIDES)[number];
+  side?: Side;
   /** Label of a subject that tells of it, too: who names a notice period says when they can start. */
   also?: string;
   /** Words by which titles, prompts and brackets name it, parted by commas. */
