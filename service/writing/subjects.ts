@@ -73,25 +73,25 @@ export const SMALL_TALK: Subject = {
       back from lunch. I've got a queue, can you be quick? I've only got until three. That'll do. Two minutes.
       I've just parked. My phone is about to die. The baby's asleep, so I'll whisper. There's somebody at the
       door. Sorry, that was the postman. Nice one. Amen to that. Poor you. Ouch, that hurts. Good for you.
-      Good boy. You're on. Splendid. Not at all. Well done. I can see that. I see what you mean. I bet. Yeah,
-      you're not the first one to say that. That sounds right up my street. That's music to my ears. That's
+      Good boy. You're on. Splendid. Well done. I can see that. I see what you mean. I bet. Yeah,       you're
+      not the first one to say that. That sounds right up my street. That's music to my ears. That's
       important. I'll write that down. Noted, I won't put that in the advert. Let me ask the awkward one. I'd
       like to understand what you do. I'll come to that in a minute. That was my next question. Let me think.
       Good question. Where was I. As I said. It's a long story. We had a good laugh about it. Enjoy the
       sunshine. Enjoy the rest of your day. Go and have your sandwich. Mind how you go. Lovely, thank you,
       bye. Thanks a million. It was a pleasure. Talk to you on Monday. Merry Christmas. I thought we'd start
       with you. So there must be a reason. I'll ask. I'll pass on that. I'll see what I can do. I have to ask
-      about money. Now, the delicate part. I have to put a figure in the form. Then let me ask you about the
-      money. That's quite a place. It's quite a story. You'll notice it when you get there. Hello Magnus.
-      Morning, Susan. Mrs Hall, good afternoon. Hi Peter, it's Anna. Doctor Brown, hi, it's Laura from the
-      agency. Mister Young, I'm all ears. So, Ellen, welcome. Ah yes, Tom. Top man. Lucky you. We'd better
-      hurry. It's been one of those weeks. My goodness, a hundred. Goodness me. That must have made somebody
-      happy. I got a mug for it. He'll live. I made soup last night. My daughter plays the trumpet. The cake's
-      in the oven. Don't get me started. I could tell you things. There you go. So be it. That's all there is
-      to it. That's a fair question. I hadn't thought of that. I'd forgotten about that. I read about you in
-      the paper. Your colleague was very kind. I've heard good things about you. I'll let you go now. I won't
-      keep you. Right, that's my bus. I'm fine. Hmm. I've been up since five. The link didn't work at first.
-      The cat is on the keyboard. My sister lives in Canada. My brother has the same car. There was this one
+      about money. Then let me ask you about the       money. That's quite a place. It's quite a story. You'll
+      notice it when you get there. Hello Magnus. Morning, Susan. Mrs Hall, good afternoon. Hi Peter, it's
+      Anna. Doctor Brown, hi, it's Laura from the       agency. Mister Young, I'm all ears. So, Ellen,
+      welcome. Ah yes, Tom. Top man. Lucky you. We'd better       hurry. It's been one of those weeks. My
+      goodness, a hundred. Goodness me. That must have made somebody       happy. I got a mug for it. He'll
+      live. I made soup last night. My daughter plays the trumpet. The cake's       in the oven. Don't get me
+      started. I could tell you things. There you go. So be it. That's all there is       to it. That's a fair
+      question. I hadn't thought of that. I'd forgotten about that. I read about you in       the paper. Your
+      colleague was very kind. I've heard good things about you. I'll let you go now. I won't       keep you.
+      Right, that's my bus. I'm fine. Hmm. I've been up since five. The link didn't work at first. The cat is
+      on the keyboard. My sister lives in Canada. My brother has the same car. There was this one
       Saturday when the freezer broke. So I drove to my cousin's place and borrowed his van. The van cost nine
       thousand to paint. We had two hundred people at the open day and one toilet. I once got a bill for six
       hundred pounds for a lamp. Last year the roof leaked and we put out buckets. He said it would take two
@@ -1325,15 +1325,15 @@ export const SUBJECTS: Subject[] = [
       desk in the morning. You'd report to the head of sales. You'd have your own car and your own area. They
       pay up to forty, as far as I know. The job I have in mind is eight to four. The surgery I'm thinking of
       is out of town. The client wants somebody who stays. What I have is a maternity cover, for a year. I
-      can't tell you the name yet. I'm thinking of a hospital group in Bonn. I've got one here at eighteen
-      pounds an hour. It would be a temporary contract at first. I think you'd like them. They do have a
-      canteen. I've got a shop in mind, near the station. They make furniture for schools, and the owner's a
-      lovely woman. They've just lost their second driver. You'd have three people and a small budget. It's a
-      new building with big windows. The boss would be a Mister Lund, he's strict but fair. They'd want you
-      from nine to five. It's permanent, after six months. What I've got on my desk is a job with a charity.
-      They're in a hurry, because they open in spring. The team's young, most of them are under thirty. One of
-      our clients is a theatre, and they want a bookkeeper. Their hall holds nine hundred. My client's a
-      bakery with five shops. They've asked me to find somebody who can run the stores. They build boats, and
+      can't tell you the name yet. I've got one here at eighteen       pounds an hour. It would be a temporary
+      contract at first. I think you'd like them. They do have a       canteen. I've got a shop in mind, near
+      the station. They make furniture for schools, and the owner's a       lovely woman. They've just lost
+      their second driver. You'd have three people and a small budget. It's a       new building with big
+      windows. The boss would be a Mister Lund, he's strict but fair. They'd want you       from nine to five.
+      It's permanent, after six months. What I've got on my desk is a job with a charity. They're in a hurry,
+      because they open in spring. The team's young, most of them are under thirty. One of       our clients
+      is a theatre, and they want a bookkeeper. Their hall holds nine hundred. My client's a       bakery with
+      five shops. They've asked me to find somebody who can run the stores. They build boats, and
       they've been there since 1920. They're nice people, I've placed three there. It's a new post, so you
       could make of it what you like. They'd want to see you in a suit. There's parking, and the coffee's
       good. The salary's in the forties.`,
