@@ -105,7 +105,8 @@ export function TeamListTable<Entry>({
             color="error"
             aria-label={`Delete ${textOf(row.entry)}`}
             disabled={disabled || deleting.has(row.key)}
-            onClick={() => onDelete(row)}
+            // After a deletion the same button belongs to the next entry: a double click must not delete it too.
+            onClick={(event) => event.detail < 2 && onDelete(row)}
           >
             <AppIcon icon="mdi:trash-outline" />
           </IconButton>
