@@ -416,7 +416,7 @@ test('a member who signs in in another tab leaves the recording to the one who m
     password: PASSWORD,
   });
   await signIn(other, stranger);
-  await expect(other.getByRole('button', { name: 'Stella Stranger' })).toBeVisible();
+  await expect(other.getByRole('button', { name: 'Stella Stranger' }).first()).toBeVisible();
   await expectAlert(page, 'You have been signed out, but your recording goes on.');
   const text = page.getByRole('textbox', { name: /^Notes for/ });
   await text.fill('Knows Ada');
