@@ -28,6 +28,7 @@ const LONGEST_WORK_MS = 10 * 60_000;
 let ears: ChildProcess | undefined;
 let bedtime: NodeJS.Timeout | undefined;
 let isDeaf = false;
+let wasEverReady = false;
 
 /** Whether the speech model can't run on this computer, as far as that was tried. */
 export const areEarsMissing = (): boolean => isDeaf;
@@ -51,15 +52,22 @@ function stopListening(): void {
   ears = undefined;
 }
 
+function becomeDeaf(reason: string): ModelFailure {
+  console.error(`Noterra can't hear by itself on this computer: ${reason}`);
+  isDeaf = true;
+  return new ModelFailure(503, 'model_away');
+}
+
 async function startListening(): Promise<ChildProcess> {
   const program = fileURLToPath(new URL('./ears-process.ts', import.meta.url));
   ears = fork(program, { serialization: 'advanced', execArgv: [] });
+  // A piece that was on its way to a process that died fails after it, when nobody listens any more.
+  ears.on('error', () => {});
   if (ears.pid) setPriority(ears.pid, NICENESS);
   const answer = await nextAnswer(ears);
-  if (!('error' in answer)) return ears;
-  console.error(`Noterra can't hear by itself on this computer: ${answer.error}`);
-  isDeaf = true;
-  throw new ModelFailure(503, 'model_away');
+  if ('error' in answer) throw becomeDeaf(answer.error);
+  wasEverReady = true;
+  return ears;
 }
 
 async function hear(piece: Piece): Promise<HeardSound> {
@@ -95,7 +103,8 @@ async function hearAtLast(piece: Piece): Promise<HeardSound> {
       if (error instanceof ModelFailure) throw error;
     }
   }
-  throw new ModelFailure(422, 'model_refused');
+  // Where the models' programs don't fit the computer, the process dies before it can say so.
+  throw wasEverReady ? new ModelFailure(422, 'model_refused') : becomeDeaf('the process ends at its start');
 }
 
 /**

@@ -2,7 +2,7 @@ import type { TranscriptSegment } from '../../src/meetings/meeting-details.ts';
 import type { Cut } from '../recordings/cut-recording.ts';
 import { type Heard, toSegment } from '../writing/hear-recording.ts';
 import { ModelFailure } from '../writing/model-server.ts';
-import { notice, REFUSED_TRANSCRIPT, wasSaid } from '../writing/notices.ts';
+import { notice, PART_REFUSED, REFUSED_TRANSCRIPT, wasSaid } from '../writing/notices.ts';
 import { hearPiece, type Piece } from './ears.ts';
 import type { HeardSound } from './hear-sound.ts';
 
@@ -14,7 +14,6 @@ const SHORTEST_REST = 15;
 
 const UNCLEAR =
   'This recording has no transcript: nobody speaks English in it, or not clearly enough. For other languages, Noterra needs a server that recognises speech.';
-const PART_REFUSED = 'This part of the recording could not be heard.';
 
 interface Recording {
   /** Length in seconds. */

@@ -7,10 +7,13 @@ import { serviceInMemory } from '../../tests/service-in-memory.ts';
 import { dueTexts } from '../meetings/due-texts.ts';
 import { makeMeeting, meetingContents, meetings } from '../meetings/meetings.ts';
 import { memberPreferencesId, savePreferences } from '../preferences/preferences.ts';
+import { recordings as finishedRecordings } from '../recordings/recordings.ts';
 import { BROUGHT_TALK, readTalk } from '../recordings/sample-talk.ts';
 import { addSampleCallerIds } from '../telephony/sample.ts';
 import { saveSpellings } from '../vocabulary/vocabulary.ts';
 import { webhookEvents, webhooks } from '../webhooks/webhooks.ts';
+import { notice, PART_REFUSED } from '../writing/notices.ts';
+import { discardRecording } from './discard-recording.ts';
 import { startLateWriters } from './write-texts.ts';
 
 const { service, store, stored, ask, add } = serviceInMemory();
@@ -82,6 +85,18 @@ it('discards also a recording that nothing could hear, and says so in the transc
   expect(await ask(anna, 'GET', recordings.getRecordingUrl(...ids))).toMatchObject(gone);
   const notice = { isNotice: true, text: expect.stringContaining('discarded after processing') };
   expect(store.get(meetingContents, $id)?.speechData).toMatchObject([notice]);
+});
+
+it('leaves a transcript as it is of which one part could not be heard', async () => {
+  const speechData = [{ speaker: '', text: 'Hello', start: 0, end: 900 }, notice(PART_REFUSED, 60, 120)];
+  const anna = add('Contributor');
+  const meeting = makeMeeting(store, anna, { contents: { speechData } });
+  const { $id } = meeting;
+  savePreferences(store, memberPreferencesId(anna.teamId, anna.accountId), { discardAudioRecording: true });
+  store.insert(finishedRecordings, { $id, name: 'a', contentType: 'audio/webm', duration: 120 });
+  await discardRecording(service, meeting);
+  expect(store.get(finishedRecordings, $id)).toBeUndefined();
+  expect(store.get(meetingContents, $id)?.speechData).toEqual(speechData);
 });
 
 it('deletes a meeting that its owner finds too short, and writes its notes once it is restored', async () => {

@@ -6,7 +6,7 @@ import { preferenceOf } from '../preferences/member-preferences.ts';
 import { discardedRecordings, recordingFolder, recordings } from '../recordings/recordings.ts';
 import type { Service } from '../server/routing.ts';
 import type { Store } from '../server/store.ts';
-import { wasSaid } from '../writing/notices.ts';
+import { PART_REFUSED, wasSaid } from '../writing/notices.ts';
 import { unheardMeetings } from './unheard.ts';
 
 /** Whether a meeting's recording goes once its texts are written. */
@@ -36,7 +36,10 @@ export async function discardRecording({ store, files }: Service, meeting: Meeti
     store.remove(recordings, $id);
     store.remove(unheardMeetings, $id);
     store.update(meetingContents, $id, ({ speechData }) => ({
-      speechData: speechData?.map((line) => (wasSaid(line) ? line : { ...line, text: GONE_UNHEARD })) ?? null,
+      speechData:
+        speechData?.map((line) =>
+          wasSaid(line) || line.text === PART_REFUSED ? line : { ...line, text: GONE_UNHEARD },
+        ) ?? null,
     }));
     store.update(meetings, $id, ({ documents }) => ({
       documents: documents.filter((document) => !others.includes(document.$id)),

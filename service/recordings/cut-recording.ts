@@ -40,6 +40,9 @@ export interface Cut {
 /** Longest silence between packets, in seconds, that is none but for rounding. */
 const NO_GAP = 0.05;
 
+/** More seconds than a packet of any codec holds. */
+const LONGEST_PACKET = 0.3;
+
 /** Notes, packet by packet, where sound is missing. */
 function watchGaps(from: number) {
   const runs: { decoded: number; recorded: number }[] = [];
@@ -49,7 +52,7 @@ function watchGaps(from: number) {
       if (timestamp - end > NO_GAP) runs.push({ decoded, recorded: timestamp - from });
       // In some files, the packet before a gap counts as long as the gap.
       if (duration > 0) usual = Math.min(usual, duration);
-      const length = duration > 4 * usual ? usual : duration;
+      const length = duration > Math.max(4 * usual, LONGEST_PACKET) ? usual : duration;
       decoded += length;
       end = timestamp + length;
     },

@@ -17,5 +17,8 @@ export const LATE_TRANSCRIPT =
   'The transcript will appear here by itself: this recording has not been heard yet.';
 export const REFUSED_TRANSCRIPT = 'This recording has no transcript: its sound could not be read.';
 
+/** Notice for a stretch within a transcript. */
+export const PART_REFUSED = 'This part of the recording could not be heard.';
+
 /** Notice at the end of a transcript that still grows. */
 export const STILL_LISTENING = 'Noterra is still listening. The rest appears here by itself.';
