@@ -69,7 +69,7 @@ export function DocumentsTab({ meeting, documents, areTextsDue, readOnly }: Prop
       {documents.length === 0 ? (
         <Box sx={{ display: 'grid', placeItems: 'center', height: 150, color: 'text.secondary' }}>
           {areTextsDue
-            ? 'Noterra is still writing. Follow-up material appears here by itself.'
+            ? 'Noterra is still writing. If there is follow-up material, it appears here by itself.'
             : 'No follow-up material available'}
         </Box>
       ) : (
