@@ -18,7 +18,7 @@ const NUMBER_WORDS = new Map([
   ...TENS.map((word, index) => [word, (index + 2) * 10] as const),
 ]);
 const ANY_WORD = [...NUMBER_WORDS.keys(), 'hundred', 'thousand'].join('|');
-const SPOKEN = new RegExp(`\\b(?:${ANY_WORD})(?:(?:[ -]|\\band\\b)+(?:${ANY_WORD}))*\\b`, 'gi');
+const SPOKEN = new RegExp(`(?<!\\d\\s)\\b(?:${ANY_WORD})(?:(?:[ -]|\\band\\b)+(?:${ANY_WORD}))*\\b`, 'gi');
 
 const SMALL = `(?:${ONES.join('|')}|(?:${TENS.join('|')})(?:[ -](?:${ONES.slice(1, 10).join('|')}))?)`;
 const BELOW_THOUSAND = `(?:${SMALL}(?: hundred(?: (?:and )?${SMALL})?)?|hundred)`;

@@ -4,9 +4,9 @@ import { EXPECTED, findValue, PRESENT } from './find-values.ts';
 import { escapeHtml, plainText, splitSentences } from './html.ts';
 import { findNamedLines } from './named-values.ts';
 import type { TeamTexts } from './passages.ts';
-import { bestOnSubject, type Remark, remarksOf } from './remarks.ts';
-import { readNames } from './sort-talk.ts';
-import { NEXT_STEPS, SALARY } from './subjects.ts';
+import { joinNeighbours } from './quote.ts';
+import { bestOnSubjects, type Remark, remarksOf } from './remarks.ts';
+import { namedSubjects, subjectAt } from './sorting/subjects.ts';
 
 /** Facts that a document can tell. */
 export interface DocumentFacts extends TeamTexts {
@@ -34,11 +34,10 @@ const FACTS: [RegExp, (facts: DocumentFacts) => string | undefined][] = [
 const FORM =
   /\b(?:(?:one|two|three|four|five|\d+) (?:short )?sentences?|about|an?|candidates?|clients?|for|her|his|in|my|of|on|our|short|summary|the|their|what|your)\b|['’]s\b/gi;
 
-/** Subject that a prompt asks for, and nothing besides: "agreed salary" is not the salary that somebody wants. */
-function subjectOf(prompt: string): number | undefined {
-  const { subjects, isAll } = readNames(prompt.replace(FORM, ' '));
-  return isAll ? [...subjects][0] : undefined;
-}
+/** Subjects that a prompt asks for, and nothing besides: "agreed salary" is not the salary that somebody wants. */
+const subjectsOf = (prompt: string) => namedSubjects(prompt.replace(FORM, ' '));
+
+const [NEXT_STEPS, SALARY] = [subjectAt('Next steps'), subjectAt('Salary')];
 
 const ASKS_FOR_WISH = /\b(?:expect\w*|hop(?:e|ing)|want|would)\b/i;
 
@@ -97,9 +96,9 @@ class Answers {
   /** Answer on a subject. It is looked for once, however many brackets a template has. */
   #onSubject(prompt: string): string | undefined {
     if (!this.#found.has(prompt)) {
-      const subject = subjectOf(prompt);
-      const quotes = subject === undefined ? undefined : this.#quote(subject);
-      const known = subject === undefined ? undefined : findValue(prompt, this.#facts, this.#ofGuest());
+      const subjects = subjectsOf(prompt);
+      const quotes = subjects.size === 0 ? undefined : this.#quote(subjects);
+      const known = subjects.size === 0 ? undefined : findValue(prompt, this.#facts, this.#ofGuest());
       this.#found.set(prompt, findNamedLines(this.#facts, prompt) ?? quotes ?? known);
     }
     return this.#found.get(prompt);
@@ -108,18 +107,18 @@ class Answers {
   #ofGuest = () => this.#remarks.filter(({ speaker }) => speaker === this.#guest);
 
   /** What the guest said on a subject, or in a letter what the host said they would do. */
-  #quote(subject: number): string | undefined {
-    if (this.#guest === undefined || this.#isLetter !== (subject === NEXT_STEPS)) return undefined;
+  #quote(subjects: Set<number>): string | undefined {
+    if (this.#guest === undefined || this.#isLetter !== subjects.has(NEXT_STEPS)) return undefined;
     const speaker = this.#isLetter && this.#guest ? this.#facts.hostName : this.#guest;
     const remarks = this.#remarks
-      .map((remark) => (subject === SALARY ? { ...remark, text: wishesIn(remark) } : remark))
+      .map((remark) => (subjects.has(SALARY) ? { ...remark, text: wishesIn(remark) } : remark))
       .filter(
         (remark) =>
           remark.text &&
           remark.speaker === speaker &&
           (!this.#isLetter || speaker || BY_HOST.test(remark.text)),
       );
-    const found = bestOnSubject(remarks, subject, MOST_SENTENCES);
+    const found = joinNeighbours(bestOnSubjects(remarks, subjects, MOST_SENTENCES));
     const texts = found.map(({ text }) => (this.#isLetter ? text : `“${text}”`));
     return texts.join(' ') || undefined;
   }
@@ -137,7 +136,7 @@ class Answers {
     const parts = prompt.split(/\s*(?:,|&|\band\b)\s*/i);
     if (whole || parts.length === 1) return whole;
     const answers = parts.map((part) => this.#onSubject(part));
-    if (!parts.every((part) => subjectOf(part) !== undefined) || !answers.some(Boolean)) return undefined;
+    if (!parts.every((part) => subjectsOf(part).size > 0) || !answers.some(Boolean)) return undefined;
     return parts
       .map((part, index) => `${capitalizeFirstLetter(part)}: ${answers[index] ?? `[${part}]`}`)
       .join(' ');

@@ -1,6 +1,6 @@
 import { notesOf, speechOf, type TeamTexts } from './passages.ts';
-import { remarksOf } from './remarks.ts';
-import { askedSubjects, toldSubject } from './sort-talk.ts';
+import { remarksOf, shareOf } from './remarks.ts';
+import { askedSubjects, toldSubject } from './sorting/read-talk.ts';
 import { tellingWords } from './telling-words.ts';
 
 export const isAboutSomething = (question: string) => tellingWords(question).size > 0;
@@ -40,9 +40,9 @@ export function findSpeech(meeting: TeamTexts, question: string) {
   if (!question) return [];
   const words = tellingWords(question);
   const subjects = askedSubjects(question);
-  const remarks = closest(remarksOf(meeting), ({ words: said, shares }) => {
-    const isOnSubject = [...subjects].some((subject) => shares[subject]! > 0.5);
-    const shared = [...said].filter((word) => words.has(word)).length;
+  const remarks = closest(remarksOf(meeting), (remark) => {
+    const isOnSubject = shareOf(remark, subjects) > 0.5;
+    const shared = [...remark.words].filter((word) => words.has(word)).length;
     return shared + (isOnSubject ? SUBJECT_WORTH : 0);
   });
   const lines = new Set<number>();
@@ -53,13 +53,12 @@ export function findSpeech(meeting: TeamTexts, question: string) {
   return speechOf(meeting).filter((_, line) => lines.has(line));
 }
 
-/** Tells of each question whether notes or transcript say something on its subject. */
-export function hasAnswers(meeting: TeamTexts, questions: string[]): boolean[] {
+/** Subjects on which notes or transcript say something. */
+export function findSubjects(meeting: TeamTexts): Set<number> {
   const notes = notesOf(meeting);
-  const told = new Set([
+  return new Set([
     ...[...new Set(notes.map(({ category }) => category))].flatMap((name) => [...askedSubjects(name)]),
     ...notes.flatMap(({ text }) => toldSubject(text) ?? []),
     ...remarksOf(meeting).map(({ shares }) => shares.findIndex((share) => share > 0.5)),
   ]);
-  return questions.map((question) => [...askedSubjects(question)].some((subject) => told.has(subject)));
 }

@@ -4,7 +4,7 @@ import { type Amount, findAmounts } from './amounts.ts';
 import { findNamedValues } from './named-values.ts';
 import { type MeetingTexts, notesOf, type TeamTexts } from './passages.ts';
 import { type Remark, remarksOf } from './remarks.ts';
-import { AVAILABILITY, NOTICE, SALARY } from './subjects.ts';
+import { subjectAt } from './sorting/subjects.ts';
 
 /** Values by the ids of their fields. */
 export type Proposals = Record<string, FieldValue>;
@@ -15,7 +15,7 @@ export const EXPECTED =
 
 /** Words of somebody who tells what is the case today. */
 export const PRESENT =
-  /\b(?:earn|makes?\b|gets?\b|paid|current|today|now\b|is at|am at|at the moment|are you on|(?:they|do) (?:give|pay)\b)|['’]m (?:at|on)\b/i;
+  /\b(?:(?<!\bto )(?:earn|makes?\b|gets?\b)|paid|current|today|now\b|is at|am at|at the moment|are you on|(?:they|do) (?:give|pay)\b)|['’]m (?:at|on)\b/i;
 
 /** Choice of the amount for a field, by the words of its description. */
 const AMOUNTS: [RegExp, (amount: Amount) => number | undefined][] = [
@@ -36,6 +36,12 @@ const TIMEFRAMES: [RegExp, string][] = [
   [/^\s*(?:an?|per|each) month|^ monthly/i, 'monthly'],
 ];
 const timeframeOf = ({ after }: Amount) => TIMEFRAMES.find(([words]) => words.test(after))?.[1] ?? 'yearly';
+
+const [NOTICE, AVAILABILITY, SALARY] = [
+  subjectAt('Notice period'),
+  subjectAt('Availability'),
+  subjectAt('Salary'),
+];
 
 const DURATION = '((?:\\d+|an?|one|two|three|four|five|six|eight|ten|twelve) (?:day|week|month)s?)';
 const DAY_OR_MONTH =
@@ -72,8 +78,9 @@ function findText(description: string, lines: string[], remarks: Remark[]): stri
   const [, subject = -1, value] = ON_SUBJECT.find(([words]) => words.test(description)) ?? [];
   const answers = remarks.filter(({ shares }) => shares[subject]! > 0.5);
   const found =
-    lines.flatMap((line) => patterns.map((pattern) => pattern.exec(line)?.[1])).find(Boolean) ??
-    answers.map(({ text }) => value?.exec(text)?.[1]).find(Boolean);
+    // An answer tells more than its question: "Is it still three months?" "No, four weeks."
+    answers.map(({ text }) => value?.exec(text)?.[1]).find(Boolean) ??
+    lines.flatMap((line) => patterns.map((pattern) => pattern.exec(line)?.[1])).find(Boolean);
   return found && capitalizeFirstLetter(found.trim());
 }
 

@@ -1,35 +1,21 @@
-import { readdirSync, readFileSync } from 'node:fs';
 import { BULLETS, EMPTY_CATEGORY } from '../../src/meeting-types/note-category.ts';
 import { plainText } from './html.ts';
+import { type MarkedSentence, type MarkedTalk, OVERVIEW, readMarked } from './sorting/marked.ts';
 import { writeNote } from './write-note.ts';
 
-// Shows which notes the plain rules write of the talks in `talks`, and what they miss: `node service/writing/measure-notes.ts`.
-// No example in `subjects.ts` comes from these talks, so that they tell how others will fare.
+// Shows which notes the plain rules write of talks from which nothing was learned, and what they miss:
+// `node service/writing/measure-notes.ts`.
 
-/** Something that was said, as a pattern, with the names of the notes that it belongs in, or has no place in. */
-interface Place {
-  says: string;
-  in: string[];
+export const readUnseen = () => readMarked(new URL('./sorting/unseen/', import.meta.url));
+
+/** Line of a note, with the place of its category. */
+interface NoteLine {
+  category: number;
+  text: string;
 }
 
-/** Talk as a machine hears it: nobody is named, and a line may hold the words of two people. */
-interface Talk {
-  categories: { name: string; prompt: string }[];
-  lines: string[];
-  facts: Place[];
-  never: Place[];
-}
-
-const FOLDER = new URL('./talks/', import.meta.url);
-
-export const readTalks = () =>
-  readdirSync(FOLDER).map((file) => ({
-    file,
-    talk: JSON.parse(readFileSync(new URL(file, FOLDER), 'utf8')) as Talk,
-  }));
-
-/** Lines of all notes of a talk, each with its note's name. */
-export async function writeLines({ categories, lines }: Pick<Talk, 'categories' | 'lines'>) {
+/** Lines of all notes of a talk as a machine hears it: nobody is named, and a line may hold the words of two people. */
+export async function writeLines({ categories, sentences }: MarkedTalk): Promise<NoteLine[]> {
   const meetingNotes = categories.map(({ name, prompt }) => ({
     ...EMPTY_CATEGORY,
     $id: name,
@@ -39,42 +25,63 @@ export async function writeLines({ categories, lines }: Pick<Talk, 'categories' 
     manualNote: null,
     combinedNote: null,
   }));
-  const speechData = lines.map((text, index) => ({
+  const lines = [...Map.groupBy(sentences, ({ line }) => line).values()];
+  const speechData = lines.map((own, index) => ({
     speaker: '',
-    text,
+    text: own.map(({ text }) => text).join(' '),
     start: index * 9000,
     end: index * 9000 + 8000,
   }));
   const meeting = { meetingNotes, speechData, teamNames: [] };
-  const notes = meetingNotes.map(async (note) => {
+  const notes = meetingNotes.map(async (note, category) => {
     const text = plainText(await writeNote({ settings: {} }, note, meeting));
     const quotes = text.split('\n').filter((line) => line.startsWith('•'));
-    return quotes.map((line) => ({ name: note.name, line }));
+    return quotes.map((line) => ({ category, text: line }));
   });
   return (await Promise.all(notes)).flat();
 }
 
-/** Lines of a talk's notes, with the facts that are missing in them, and the lines that have no place where they stand. */
-export async function measure(talk: Talk) {
+/** The end of a sentence, as it is quoted whatever fillers it begins with. */
+const endOf = ({ text }: MarkedSentence) => text.slice(-20);
+
+/** What notes hold of a talk's facts, and which of their lines nobody would write where they stand. */
+export async function measure(talk: MarkedTalk) {
   const lines = await writeLines(talk);
-  const find = ({ says, in: names }: Place) =>
-    lines.filter(({ name, line }) => names.includes(name) && new RegExp(says, 'i').test(line));
-  const missing = talk.facts.filter((fact) => find(fact).length === 0).map(({ says }) => says);
-  return { lines, missing, misplaced: talk.never.flatMap(find) };
+  const facts = talk.sentences.filter(({ worth, categories }) => worth > 1 && categories.length > 0);
+  const isIn = (sentence: MarkedSentence, { category, text }: NoteLine) =>
+    text.includes(endOf(sentence)) && sentence.categories.includes(category);
+  const missing = facts.filter((fact) => !lines.some((line) => isIn(fact, line)));
+  const misplaced = lines.filter((line) => {
+    const isOverview = talk.categories[line.category]!.about.includes(OVERVIEW);
+    return !talk.sentences.some(
+      (sentence) =>
+        isIn(sentence, line) || (isOverview && sentence.worth > 0 && line.text.includes(endOf(sentence))),
+    );
+  });
+  return { lines, facts, missing, misplaced };
 }
 
 if (import.meta.main) {
-  let [facts, found] = [0, 0];
-  for (const { file, talk } of readTalks()) {
-    const { lines, missing, misplaced } = await measure(talk);
-    facts += talk.facts.length;
-    found += talk.facts.length - missing.length;
-    const notes = [...Map.groupBy(lines, ({ name }) => name)].map(
-      ([name, own]) => `${name}\n${own.map(({ line }) => line).join('\n')}`,
-    );
-    console.log(`\n=== ${file}\n${notes.join('\n')}`);
-    if (missing.length > 0) console.log('Missing:', missing);
-    if (misplaced.length > 0) console.log('Misplaced:', misplaced);
+  const sums = { facts: 0, found: 0, lines: 0, misplaced: 0 };
+  for (const talk of readUnseen()) {
+    const one = await measure(talk);
+    console.log(`\n=== Talk with a ${talk.side}`);
+    for (const [place, { name }] of talk.categories.entries()) {
+      const own = one.lines.filter(({ category }) => category === place);
+      console.log(
+        [name, ...own.map((line) => line.text + (one.misplaced.includes(line) ? ' (misplaced)' : ''))].join(
+          '\n',
+        ),
+      );
+    }
+    for (const { text } of one.missing) console.log(`Missing: ${text}`);
+    sums.facts += one.facts.length;
+    sums.found += one.facts.length - one.missing.length;
+    sums.lines += one.lines.length;
+    sums.misplaced += one.misplaced.length;
   }
-  console.log(`\nFound ${found} of ${facts} facts.`);
+  const percent = (part: number, all: number) => `${Math.round((100 * part) / all)} %`;
+  console.log(
+    `\nFound ${percent(sums.found, sums.facts)} of ${sums.facts} facts. Misplaced: ${percent(sums.misplaced, sums.lines)} of the lines.`,
+  );
 }

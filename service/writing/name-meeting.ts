@@ -2,8 +2,8 @@ import { capitalizeFirstLetter } from '../../src/ui/text.ts';
 import { askModel, FAITHFUL } from './ask-model.ts';
 import type { Models } from './model-server.ts';
 import { notesText, speechOf, type TeamTexts, transcriptText } from './passages.ts';
-import { remarksOf } from './remarks.ts';
-import { SUBJECTS } from './subjects.ts';
+import { remarksOf, shareOf } from './remarks.ts';
+import { SUBJECTS, subjectAt } from './sorting/subjects.ts';
 import { besideTalk, unlessTooLong } from './talk-threads.ts';
 
 const thread = besideTalk<typeof import('./name-meeting.ts')>(new URL(import.meta.url));
@@ -15,10 +15,21 @@ const MOST_SUBJECTS = 3;
 const POSITION =
   /\b(?:I(?:['’]m| am)(?: currently)?|[Ww]e need|[Ww]e(?:['’]re| are) looking for) an? ((?!bit\b|little\b|lot\b)[a-z][\w-]*(?: [a-z][\w-]*){0,3}?(?: (?:at|for|in) \p{Lu}[\w&-]*(?: \p{Lu}[\w&-]*){0,2})?)(?=[,.;]| and\b| who\b| with\b|$)/u;
 
+/** Subjects of those who name a position. Others say "I'm a mother". */
+const OF_POSITION = [
+  subjectAt('Current job'),
+  subjectAt('Career'),
+  subjectAt('Position'),
+  subjectAt('Requirements'),
+];
+
 /** Name made of the position that was spoken of, or else of the subjects. */
 export function findName(meeting: TeamTexts): string | undefined {
   const remarks = remarksOf(meeting).filter(({ isTeam }) => !isTeam);
-  const position = remarks.map(({ text }) => POSITION.exec(text)).find(Boolean);
+  const position = remarks
+    .filter((remark) => shareOf(remark, OF_POSITION) > 0.3)
+    .map(({ text }) => POSITION.exec(text))
+    .find(Boolean);
   if (position) return capitalizeFirstLetter(position[1]!);
   const labels = SUBJECTS.filter((_, index) => remarks.some(({ shares }) => shares[index]! > 0.5)).map(
     ({ label }) => label,

@@ -4,164 +4,203 @@ import { asList, escapeHtml, plainText } from './html.ts';
 import { FROM_SAMPLE } from './kept-parts.ts';
 import { NOTHING_FOUND, type TeamTexts } from './passages.ts';
 import { joinNeighbours, quote } from './quote.ts';
-import { type Remark, remarksOf, worthOf } from './remarks.ts';
-import { askedSubjects, namedSubjects } from './sort-talk.ts';
-import { JOB_ON_OFFER, NEXT_STEPS, SIDES, type Side, SUBJECTS } from './subjects.ts';
+import { type Remark, remarksOf, shareOf, worthOf } from './remarks.ts';
+import { readCategory } from './sorting/read-talk.ts';
+import { kinOf, SIDES, type Side, SUBJECTS, subjectAt } from './sorting/subjects.ts';
 import { tellingWords } from './telling-words.ts';
 
-/** Limits in words with which notes are read in a minute or so, however long the talk was: for all but the overview. */
-const MOST_WORDS_IN_ALL = 260;
-/** Limits for one note. */
-const [MOST_WORDS, MOST_QUOTES] = [120, 10];
-/** Limits for what matters most in an overview, and for what stands nowhere else. */
-const [MOST_WORDS_OF_BEST, MOST_WORDS_OF_REST] = [100, 80];
+/**
+ * Limits in words for the remarks in all notes together. Those of an hour are still read in a minute or so; a short talk
+ * has room for nearly all that matters.
+ */
+const [MOST_WORDS, MOST_WORDS_OF_LONG_TALK] = [450, 200];
+/** Words of the best remarks for each note that always have room. */
+const FIRST_WORDS = 30;
+/** Words that an overview has for who somebody is. */
+const MOST_WORDS_OF_MAIN = 25;
+/** Number of remarks up to which all are taken for notes. */
+const FEW_REMARKS = 6;
+/** Number of remarks that make a talk a long one, which takes some twenty minutes. */
+const LONG_TALK = 120;
+/** Limit for what an overview repeats of the other notes. */
+const MOST_REPEATED_WORDS = 90;
+/** Least probability with which a remark should stand in a note. */
+const LEAST_WORTH = 0.15;
+/** The same where it fits in no note but an overview. */
+const LEAST_WORTH_OF_REST = 0.3;
+/** Least fit of a remark in a note, and the same where no overview takes what fits nowhere. */
+const [LEAST_FIT, LEAST_FIT_OF_NEAREST] = [0.5, 0.35];
+/** Fit below which a remark may well belong elsewhere, so that an overview tells it, too. */
+const SURE_FIT = 0.8;
 
-const MOST_ENTRIES = 50;
+type Category = Pick<MeetingNote, '$id' | 'name' | 'prompt' | 'detailLevel'>;
 
-const OVERVIEW =
-  /\b(?:at a glance|big picture|gist|highlights|in (?:a few|short|brief)|key (?:facts|points)|main points|nutshell|overview|profile|recap|short version|snapshot|summar(?:y|i[sz]e)|about (?:her|him|them)|first impression|in their own words|who (?:are|is) (?:he|it|she|they|this)|who (?:he|it|she|this) is|who they are)\b/i;
-/** Prompts that ask for an overview, whatever the title. */
-const ASKS_FOR_OVERVIEW =
-  /\b(?:(?:few|short|some|three|two) (?:lines|sentences|words)|who (?:he|it|she|this) is|who they are)\b/i;
-/** Titles of notes for whatever the others don't hold. */
-const REST =
-  /\b(?:additional|anything else|comments|everything else|general|miscellaneous|notes|other|remarks)\b/i;
+const lengthOf = (remarks: Remark[]) => remarks.reduce((sum, { text }) => sum + text.split(' ').length, 0);
 
-type Category = Pick<MeetingNote, 'name' | 'prompt' | 'detailLevel'>;
+/** The remarks that are worth most, as many as have room. */
+function chooseBest(remarks: Remark[], mostWords: number): Remark[] {
+  let room = mostWords;
+  return remarks
+    .toSorted((a, b) => worthOf(b) - worthOf(a))
+    .filter((remark) => {
+      room -= lengthOf([remark]);
+      return room >= 0;
+    });
+}
 
-/** What a category is about. */
+/** What a category asks for. */
 interface Wanted {
-  /** Subjects, as places in `SUBJECTS`, and those of them that stand in the title. */
-  subjects: Set<number>;
-  named: Set<number>;
-  isOverview: boolean;
-  /** Words of the title, for subjects that nobody has thought of. */
+  subjects: number[];
+  overview: number;
+  /** Words of what is said in the way that it asks for. */
+  tone?: RegExp;
+  /** Words of the title, which may name things that nobody has thought of. */
   words: Set<string>;
 }
 
-function readCategory({ name, prompt }: Pick<Category, 'name' | 'prompt'>, side: Side): Wanted {
-  const entries = plainText(prompt)
-    .split(/[,.;:?!•\n]| and /)
-    .slice(0, MOST_ENTRIES);
-  const named = namedSubjects(name, side);
-  // A title that names its subject says more than what a prompt may mean.
-  const read = named.size > 0 ? namedSubjects : askedSubjects;
-  const asked = new Set(entries.flatMap((entry) => [...read(entry, side)]));
-  return {
-    named,
-    subjects: named.size + asked.size > 0 ? new Set([...named, ...asked]) : askedSubjects(name, side),
-    isOverview:
-      OVERVIEW.test(name) ||
-      ASKS_FOR_OVERVIEW.test(prompt) ||
-      (named.size === 0 && (OVERVIEW.test(prompt) || REST.test(name))),
-    words: tellingWords(name),
-  };
+/** Titles that ask only for what is said in a certain way, with the words of those who say it so. */
+const TONES: [title: RegExp, said: RegExp][] = [
+  [
+    /\b(?:bonus|extras?|nice|on top|plus|pluses|wish ?list|would (?:help|love))\b/i,
+    /\b(?:advantage|bonus|gold|great|handy|help|helps|ideally|love|nice|plus)\b/i,
+  ],
+  [
+    /\b(?:deal ?breakers?|don['’]t|knock ?outs?|never|no[ -]?gos?|rules? out|won['’]t)\b/i,
+    /\b(?:anybody who|can['’]t|don['’]t want|never|no|nobody|not|say no|won['’]t)\b/i,
+  ],
+];
+/** How much better or worse a remark fits where its tone is asked for. */
+const [IN_TONE, OUT_OF_TONE] = [2, 0.3];
+
+/** How well a remark fits under a title that names it. */
+const FIT_OF_NAMED = 0.5;
+/** Least probability with which a category asks for a subject. */
+const ASKED = 0.3;
+/** How much nobody asks for a subject, compared with a category that surely does. */
+const ASKED_BY_NOBODY = 0.3;
+
+/** How well a category suits a remark: by itself, and compared with others that ask for its subject, too. */
+interface Fit {
+  alone: number;
+  compared: number;
+}
+
+function fitsOf({ shares, words, question, text }: Remark, categories: Wanted[]): Fit[] {
+  const asked = shares.map((_, place) =>
+    categories.reduce((sum, { subjects }) => sum + subjects[place]!, ASKED_BY_NOBODY),
+  );
+  return categories.map((category) => {
+    if (isOverview(category)) return { alone: 0, compared: 0 };
+    const { subjects, tone, words: title } = category;
+    const named = [...title].filter((word) => words.has(word)).length;
+    const least = named > 0 && named * 2 >= title.size ? FIT_OF_NAMED : 0;
+    const ofTone = tone && (tone.test(`${question} ${text}`) ? IN_TONE : OUT_OF_TONE);
+    const suits = (weigh: (place: number) => number) => {
+      const sum = shares.reduce((all, share, place) => all + share * subjects[place]! * weigh(place), 0);
+      return Math.max(sum * (ofTone ?? 1), least);
+    };
+    return { alone: suits(() => 1), compared: suits((place) => 1 / asked[place]!) };
+  });
 }
 
 /** Whose talk it is, by the subjects of what is said. */
 function sideOf(remarks: Remark[]): Side {
-  const sizes = SIDES.map((side) =>
-    remarks.reduce(
-      (sum, { shares }) =>
-        sum + shares.reduce((own, share, subject) => own + (SUBJECTS[subject]!.side === side ? share : 0), 0),
-      0,
-    ),
-  );
+  const sizes = SIDES.map((side) => {
+    const subjects = [...SUBJECTS.keys()].filter(
+      (place) => 'side' in SUBJECTS[place]! && SUBJECTS[place].side === side,
+    );
+    return remarks.reduce((sum, remark) => sum + shareOf(remark, subjects), 0);
+  });
   return SIDES[sizes.indexOf(Math.max(...sizes))]!;
 }
 
-/** How well a remark fits a category, up to 1: the share of its subjects, compared with the likeliest other one. */
-function suit({ shares, words }: Remark, category: Wanted, side: Side): number {
-  const shared = [...category.words].filter((word) => words.has(word)).length;
-  if (category.words.size > 0 && shared * 2 >= category.words.size) return 1;
-  const lead = SUBJECTS.findIndex((subject) => subject.side === side);
-  let [own, other] = [0, 0];
-  for (const [subject, share] of shares.entries()) {
-    const its = SUBJECTS[subject]!.side;
-    if (category.subjects.has(its && its !== side ? lead : subject)) own += share;
-    else other = Math.max(other, share);
-  }
-  const likeliest = shares.indexOf(Math.max(...shares));
-  // Of two categories with the same subject, the one with it in its title is meant, or else the one that is about less.
-  return own / (own + other) + (category.named.has(likeliest) ? 0.1 : 0) - category.subjects.size / 100;
+/** What an overview begins with: who somebody is, or what the talk is about. */
+const MAIN_SUBJECTS = [subjectAt('Current job'), subjectAt('Position'), subjectAt('Working together')];
+
+/** How alike two categories are from which on both hold the same, as "Pay" and "Compensation" do. */
+const SAME = 0.7;
+
+function areSame(one: Wanted, other: Wanted): boolean {
+  const numbersOf = ({ subjects, overview }: Wanted) => [...subjects, overview];
+  const [a, b] = [numbersOf(one), numbersOf(other)];
+  const multiply = (first: number[], second: number[]) =>
+    first.reduce((sum, number, place) => sum + number * second[place]!, 0);
+  return one.tone === other.tone && multiply(a, b) > SAME * Math.sqrt(multiply(a, a) * multiply(b, b));
 }
 
-/** Remarks with their ranks. */
-type Ranking = [remark: Remark, rank: number][];
-
-const [LEAST_FIT, LEAST_FIT_OF_NEAREST] = [0.4, 0.3];
-/** How much better a remark has to fit another category to be left to it. */
-const CLEARLY = 1.1;
-
-function rankForCategory(
-  remarks: Remark[],
-  wanted: Wanted,
-  others: Wanted[],
-  least: number,
-  taken: Set<Remark>,
-  side: Side,
-): Ranking {
-  return remarks.flatMap((remark): Ranking => {
-    const fit = suit(remark, wanted, side);
-    const isElsewhere = others.some((other) => suit(remark, other, side) > fit * CLEARLY);
-    const room = taken.has(remark) ? 0.5 : 1;
-    return fit < least || isElsewhere ? [] : [[remark, fit * worthOf(remark) * room]];
+/** Has categories also take what belongs to their subjects and no other category asks for. */
+function adopt(categories: Wanted[]): Wanted[] {
+  const isAsked = (subject: number) => categories.some(({ subjects }) => subjects[subject]! > ASKED);
+  return categories.map((category) => {
+    const subjects = [...category.subjects];
+    for (const [subject, others] of kinOf)
+      for (const other of others)
+        if (!isAsked(other)) subjects[other] = Math.max(subjects[other]!, category.subjects[subject]!);
+    return { ...category, subjects };
   });
 }
 
-/** Least worth of a remark in a note, and its least rank compared with the best one. */
-const LEAST_WORTH = 1;
-const LEAST_RANK = 0.05;
+const isOverview = ({ overview }: Pick<Wanted, 'overview'>) => overview > 0.5;
 
-const lengthOf = (remarks: Remark[]) =>
-  remarks.reduce((sum, remark) => sum + quote(remark).split(' ').length, 0);
-
-/** The best remarks that have room, in the order in which they were made. A short note is better than a filled one. */
-function chooseBest(ranking: Ranking, mostWords: number): Remark[] {
-  const chosen: Remark[] = [];
-  const sorted = ranking
-    .filter(([remark]) => worthOf(remark) >= LEAST_WORTH)
-    .toSorted(([, a], [, b]) => b - a);
-  for (const [remark, rank] of sorted) {
-    if (chosen.length === MOST_QUOTES || rank < sorted[0]![1] * LEAST_RANK) break;
-    if (chosen.length === 0 || lengthOf([...chosen, remark]) <= mostWords) chosen.push(remark);
-  }
-  return chosen.sort((a, b) => a.place - b.place);
+/** The best remarks for all notes, and of each note at least some, so that a long part of a talk leaves room for others. */
+function chooseForAll(byNote: Remark[][], mostWords: number): Set<Remark> {
+  const first = byNote.flatMap((remarks) => chooseBest(remarks, FIRST_WORDS));
+  const others = byNote.flat().filter((remark) => !first.includes(remark));
+  return new Set([...first, ...chooseBest(others, mostWords - lengthOf(first))]);
 }
 
-/** Remarks for a note. All notes of the meeting are chosen one after the other, so that each holds what the others lack. */
-function chooseRemarks(all: Remark[], note: Category, { meetingNotes }: TeamTexts): Remark[] {
-  const isNote = ({ name, prompt }: Category) => name === note.name && prompt === note.prompt;
-  const written = (meetingNotes ?? []).filter(({ manualOnly }) => !manualOnly);
-  const notes = written.some(isNote) ? written : [...written, note];
-  const side = sideOf(all);
-  const wanted = readCategory(note, side);
-  const categories = notes.map((one) => (isNote(one) ? wanted : readCategory(one, side)));
-  const others = categories.filter(({ isOverview }) => !isOverview);
-  // What recruiters tell of the job on offer says nothing of the candidate.
-  const isOfferAsked = others.some(({ subjects }) => subjects.has(JOB_ON_OFFER));
-  const remarks = isOfferAsked ? all : all.filter(({ shares }) => shares[JOB_ON_OFFER]! < 0.4);
-  // Where no overview takes what is left, a remark goes to the nearest category.
-  const hasRest = others.length < notes.length || notes.length === 1;
-  const least = hasRest ? LEAST_FIT : LEAST_FIT_OF_NEAREST;
-  const taken = new Set<Remark>();
-  let left = notes.length;
-  // What one note leaves of its share is for the next ones.
-  const share = () => (MOST_WORDS_IN_ALL - lengthOf([...taken])) / left--;
-  for (const category of others) {
-    const rest = others.filter((other) => other !== category);
-    const ranking = rankForCategory(remarks, category, rest, least, taken, side);
-    const chosen = chooseBest(ranking, Math.min(share(), MOST_WORDS));
-    if (category === wanted) return chosen;
-    for (const remark of chosen) taken.add(remark);
+/** What matters most of what stands in other notes: who it is about, what may have been sorted wrongly, and then the best. */
+function repeatBest(unsure: Remark[], sure: Remark[]): Remark[] {
+  const main = [...unsure, ...sure].filter((remark) => shareOf(remark, MAIN_SUBJECTS) > 0.5);
+  const repeated = chooseBest(main, MOST_WORDS_OF_MAIN);
+  let room = MOST_REPEATED_WORDS;
+  for (const some of [unsure, sure]) {
+    const more = chooseBest(
+      some.filter((remark) => !repeated.includes(remark)),
+      room,
+    );
+    room -= lengthOf(more);
+    repeated.push(...more);
   }
-  // An overview tells what matters most, wherever else it stands, and what stands nowhere else.
-  const rank = (some: Remark[]): Ranking => some.map((remark) => [remark, worthOf(remark)]);
-  const best = chooseBest(rank(remarks), MOST_WORDS_OF_BEST);
-  const rest = remarks.filter((remark) => !taken.has(remark) && !best.includes(remark));
-  const room = MOST_WORDS_IN_ALL - lengthOf([...taken]);
-  const more = chooseBest(rank(rest), Math.max(room, MOST_WORDS_OF_REST));
-  return [...best, ...more].sort((a, b) => a.place - b.place);
+  return repeated;
+}
+
+/** What the categories of a meeting ask for, that of a note first, without others that ask for the same. */
+function readAll(note: Category, { meetingNotes }: TeamTexts, side: Side): Wanted[] {
+  const read = ({ name, prompt }: Category): Wanted => ({
+    ...readCategory(name, plainText(prompt), side),
+    words: tellingWords(name),
+    tone: TONES.find(([title]) => title.test(name))?.[1],
+  });
+  const own = read(note);
+  const others = (meetingNotes ?? []).filter(({ $id, manualOnly }) => $id !== note.$id && !manualOnly);
+  return adopt([own, ...others.map(read).filter((other) => !areSame(own, other))]);
+}
+
+/** Remarks for a note. Each remark stands where it fits best, and what matters most in an overview, too. */
+function remarksFor(all: Remark[], note: Category, meeting: TeamTexts): Remark[] {
+  const categories = readAll(note, meeting, sideOf(all));
+  const hasOverview = categories.some(isOverview);
+  const least = hasOverview ? LEAST_FIT : LEAST_FIT_OF_NEAREST;
+  const byNote = categories.map((): Remark[] => []);
+  const [rest, unsure, sure]: [Remark[], Remark[], Remark[]] = [[], [], []];
+  // Whoever says hardly a word means it.
+  const isTry = all.length <= FEW_REMARKS;
+  for (const remark of isTry ? all : all.filter(({ worth }) => worth[1] >= LEAST_WORTH)) {
+    const fits = fitsOf(remark, categories);
+    const [best] = fits.toSorted((a, b) => b.compared - a.compared) as [Fit];
+    if (best.alone > least) {
+      byNote[fits.indexOf(best)]!.push(remark);
+      (best.alone < SURE_FIT ? unsure : sure).push(remark);
+    } else if (isTry || remark.worth[1] > LEAST_WORTH_OF_REST) rest.push(remark);
+  }
+  const mostWords = all.length > LONG_TALK ? MOST_WORDS_OF_LONG_TALK : MOST_WORDS;
+  const chosen = chooseForAll(hasOverview ? [...byNote, rest] : byNote, mostWords);
+  const [own, left, likely, certain] = [byNote[0]!, rest, unsure, sure].map((remarks) =>
+    remarks.filter((remark) => chosen.has(remark)),
+  ) as [Remark[], Remark[], Remark[], Remark[]];
+  if (!isOverview(categories[0]!)) return own;
+  return [...left, ...repeatBest(likely, certain)].sort((a, b) => a.place - b.place);
 }
 
 /**
@@ -169,9 +208,10 @@ function chooseRemarks(all: Remark[], note: Category, { meetingNotes }: TeamText
  * transcript.
  */
 export function noteFromTalk(note: Category, meeting: TeamTexts): string {
-  const remarks = remarksOf(meeting).filter(({ isTeam, shares }) => !isTeam || shares[NEXT_STEPS]! > 0.5);
+  const nextSteps = [subjectAt('Next steps')];
+  const remarks = remarksOf(meeting).filter((remark) => !remark.isTeam || shareOf(remark, nextSteps) > 0.5);
   if (remarks.length === 0) return '';
-  const found = joinNeighbours(chooseRemarks(remarks, note, meeting));
+  const found = joinNeighbours(remarksFor(remarks, note, meeting));
   if (found.length === 0) return NOTHING_FOUND;
   const speakers = new Set(found.map(({ speaker }) => speaker));
   const [only] = speakers.size === 1 && !meeting.isSample ? speakers : [];

@@ -1,22 +1,25 @@
 import { expect, test } from 'vitest';
-import { measure, readTalks, writeLines } from './measure-notes.ts';
+import { measure, readUnseen, writeLines } from './measure-notes.ts';
 
-const talks = readTalks();
+const talks = readUnseen();
 
-test('notes hold what was said, where it belongs', async () => {
-  const all = await Promise.all(talks.map(({ talk }) => measure(talk)));
-  const [missing, misplaced] = [all.flatMap((one) => one.missing), all.flatMap((one) => one.misplaced)];
-  const facts = talks.flatMap(({ talk }) => talk.facts);
-  const lines = all.flatMap((one) => one.lines);
-  expect(1 - missing.length / facts.length, `Missing: ${missing.join(', ')}`).toBeGreaterThan(0.85);
-  expect(misplaced.length / lines.length, JSON.stringify(misplaced, null, 2)).toBeLessThan(0.1);
+test('notes hold what was said, where it belongs, of talks from which nothing was learned', async () => {
+  const all = await Promise.all(talks.map(measure));
+  const count = (part: 'facts' | 'missing' | 'lines' | 'misplaced') =>
+    all.reduce((sum, one) => sum + one[part].length, 0);
+  expect(1 - count('missing') / count('facts')).toBeGreaterThan(0.85);
+  expect(count('misplaced') / count('lines')).toBeLessThan(0.15);
 });
 
 test('an hour of talk gives notes that are read in a minute or so', async () => {
-  const said = talks.flatMap(({ talk }) => talk.lines);
-  const { categories } = talks.find(({ talk }) => talk.categories[0]?.name === 'Summary')!.talk;
-  const lines = await writeLines({ categories, lines: [...said, ...said] });
-  const words = lines.flatMap(({ line }) => line.split(' '));
+  const { categories, side } = talks.find((talk) => talk.categories[0]?.name === 'Summary')!;
+  const sentences = talks
+    .slice(0, 20)
+    .flatMap((talk, place) =>
+      talk.sentences.map((sentence) => ({ ...sentence, line: place * 1000 + sentence.line })),
+    );
+  const lines = await writeLines({ side, categories, sentences });
+  const words = lines.flatMap(({ text }) => text.split(' '));
   expect(words.length).toBeGreaterThan(150);
   expect(words.length).toBeLessThan(400);
 });

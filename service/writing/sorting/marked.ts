@@ -1,0 +1,88 @@
+import { readdirSync, readFileSync } from 'node:fs';
+import { SIDES, type Side, SUBJECTS } from './subjects.ts';
+
+// Talks and categories from which the network in `network.ts` learns, and others that tell how well it does. The files
+// say what each sentence is about and whether it is worth a note:
+//
+//     = candidate crane driver
+//     # Work so far :: Jobs, machines, licences :: Career, Current job, Qualifications
+//     # Money ::  :: Salary
+//     q - Current job | So what are you driving at the moment?
+//     3 1 Current job | I've been with Barlow Lifting for six years, on a sixty tonne mobile.
+//     0 - Small talk | Oh nice, my cousin worked there.
+//     /
+//
+// `=` begins a talk, with its side. `#` is a category of its notes: title, prompt, and what it is about, where "Overview"
+// stands for a summary. `/` ends a line of the transcript. Each sentence has its worth (`q` a question, `0` nobody writes
+// it down, `1` it may stand in a note, `2` it should, `3` nobody would leave it out), the numbers of the categories in
+// which it fits, and its subject. Answers are marked by what they tell together with their question.
+
+export const OVERVIEW = 'Overview';
+
+interface MarkedCategory {
+  name: string;
+  prompt: string;
+  /** Labels of its subjects, or `OVERVIEW`. */
+  about: string[];
+}
+
+export interface MarkedSentence {
+  /** Place of its line in the transcript. */
+  line: number;
+  text: string;
+  isQuestion: boolean;
+  worth: number;
+  subject: number;
+  /** Places of the categories in which it fits. */
+  categories: number[];
+}
+
+export interface MarkedTalk {
+  side: Side;
+  categories: MarkedCategory[];
+  sentences: MarkedSentence[];
+}
+
+const SENTENCE = /^([q0-3]) (-|\d+) (.+?) \| (.+)$/;
+
+function readTalk(text: string): MarkedTalk {
+  const [title = '', ...rows] = text.split('\n').filter((row) => row.trim());
+  const side = SIDES.find((one) => title.startsWith(one));
+  if (!side) throw new Error(`Not understood: ${title}`);
+  const talk: MarkedTalk = { side, categories: [], sentences: [] };
+  let line = 0;
+  for (const row of rows) {
+    const [, worth = '', numbers = '', subject, said = ''] = SENTENCE.exec(row) ?? [];
+    if (row === '/') line++;
+    else if (row.startsWith('# ')) {
+      const [name = '', prompt = '', about = ''] = row
+        .slice(2)
+        .split('::')
+        .map((part) => part.trim());
+      talk.categories.push({ name, prompt, about: about.split(',').map((label) => label.trim()) });
+    } else {
+      const place = SUBJECTS.findIndex(({ label }) => label === subject);
+      if (place < 0) throw new Error(`Not understood: ${row}`);
+      const own = numbers === '-' ? [] : [...numbers].map((number) => Number(number) - 1);
+      // An overview may hold all that is worth a note.
+      const overviews = talk.categories.flatMap(({ about }, at) =>
+        Number(worth) > 1 && about.includes(OVERVIEW) ? [at] : [],
+      );
+      talk.sentences.push({
+        line,
+        text: said,
+        isQuestion: worth === 'q',
+        worth: Number(worth) || 0,
+        subject: place,
+        categories: [...new Set([...own, ...overviews])],
+      });
+    }
+  }
+  return talk;
+}
+
+/** Talks in a folder's files. */
+export const readMarked = (folder: URL): MarkedTalk[] =>
+  readdirSync(folder)
+    .toSorted()
+    .flatMap((file) => readFileSync(new URL(file, folder), 'utf8').split(/^= /m).slice(1).map(readTalk));

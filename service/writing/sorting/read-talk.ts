@@ -1,0 +1,128 @@
+import { findAmounts } from '../amounts.ts';
+import { readKnowledge } from './knowledge.ts';
+import { read, type Trail } from './network.ts';
+import { kinOf, type Side, SUBJECTS, subjectAt } from './subjects.ts';
+import { tracesIn } from './traces.ts';
+
+/** What the networks put out: how well each subject suits, and then more, by its place behind them. */
+export const TALK_OUTPUTS = SUBJECTS.length + 4;
+export const [ANY_WORTH, MUCH_WORTH, MOST_WORTH, QUESTION] = [0, 1, 2, 3].map(
+  (at) => SUBJECTS.length + at,
+) as [number, number, number, number];
+const SMALL_TALK = subjectAt('Small talk');
+export const CATEGORY_OUTPUTS = SUBJECTS.length + 1;
+export const ALL_SUBJECTS = SUBJECTS.length;
+
+/** Sentence of a talk, with the place of its line in the transcript. */
+interface Sentence {
+  line: number;
+  text: string;
+}
+
+/** Places from the start and the end, and lengths in fours of words, that are told apart. */
+const [FURTHEST, LONGEST] = [5, 6];
+/** Most sentences of an excerpt, in which people neither greet each other nor part. */
+const LONGEST_EXCERPT = 10;
+
+export function trailsOfTalk(sentences: Sentence[]): Trail[] {
+  let question: number | undefined;
+  return sentences.map(({ line, text }, index) => {
+    const traces = [...tracesIn(text), `length ${Math.min(Math.floor(text.split(' ').length / 4), LONGEST)}`];
+    if (line !== sentences[index - 1]?.line) traces.push('new line');
+    if (sentences.length > LONGEST_EXCERPT) {
+      traces.push(`start ${Math.min(index, FURTHEST)}`);
+      traces.push(`end ${Math.min(sentences.length - 1 - index, FURTHEST)}`);
+    }
+    const trail = { traces, question };
+    if (text.endsWith('?')) question = index;
+    return trail;
+  });
+}
+
+/** Limit for reading a title or a prompt, in characters. */
+const LONGEST_TITLE = 2000;
+
+/** Traces of a category, or of a question. In talks of another side, the same words ask for other things. */
+export function trailOfCategory(name: string, prompt: string, side?: Side): Trail {
+  const [title, text] = [name, prompt].map((part) => part.slice(0, LONGEST_TITLE)) as [string, string];
+  const all = tracesIn(`${title} ${text}`);
+  const ofSide = side ? [`side: ${side}`, ...all.map((trace) => `${side}: ${trace}`)] : [];
+  return { traces: [...tracesIn(title, 'title: '), ...tracesIn(text, 'prompt: '), ...all, ...ofSide] };
+}
+
+/** Probability that stands for what a network puts out. */
+export const toProbability = (output: number) => 1 / (1 + Math.exp(-output));
+
+/** Shares of the subjects, together 1. */
+export function toShares(outputs: Float32Array): number[] {
+  const own = [...outputs.subarray(0, SUBJECTS.length)];
+  const most = Math.max(...own);
+  const powers = own.map((output) => Math.exp(output - most));
+  const sum = powers.reduce((all, power) => all + power, 0);
+  return powers.map((power) => power / sum);
+}
+
+/** Words without which nothing is a question, not even where a recogniser left out the mark. */
+const ASKS =
+  /\?$|\b(?:how|what|when|where|which|who|why|describe|give|let|run|take|talk|tell|walk)\b|\b(?:are|can|could|did|do|does|had|has|have|is|was|were|will|would) (?:he|it|she|that|the|there|they|this|you|your)\b/i;
+
+export interface Sorted {
+  /** Share of each subject, in the order of `SUBJECTS`; together 1. */
+  shares: number[];
+  /** How probable it is that a note may hold the sentence, that it should, and that nobody would leave it out. */
+  worth: [some: number, much: number, most: number];
+  isQuestion: boolean;
+}
+
+const SALARY = subjectAt('Salary');
+/** How much an amount of money speaks for a salary, whatever the words around it. */
+const WEIGHT_OF_AMOUNT = 3;
+
+/** Shares of the subjects, with what figures tell of them. */
+function sharesOf(text: string, outputs: Float32Array): number[] {
+  const shares = toShares(outputs);
+  if (findAmounts(text, true).length === 0) return shares;
+  const all = 1 + (WEIGHT_OF_AMOUNT - 1) * shares[SALARY]!;
+  return shares.map((share, place) => (share * (place === SALARY ? WEIGHT_OF_AMOUNT : 1)) / all);
+}
+
+/** Tells of each sentence of a talk what it is about, and how much a note needs it. */
+export function sortTalk(sentences: Sentence[]): Sorted[] {
+  const { outputs } = read(readKnowledge().talks, trailsOfTalk(sentences));
+  return sentences.map(({ text }, index) => {
+    const own = outputs.subarray(index * TALK_OUTPUTS, (index + 1) * TALK_OUTPUTS);
+    const chance = (place: number) => toProbability(own[place]!);
+    return {
+      shares: sharesOf(text, own),
+      worth: [chance(ANY_WORTH), chance(MUCH_WORTH), chance(MOST_WORTH)],
+      isQuestion: chance(QUESTION) > 0.5 && ASKS.test(text),
+    };
+  });
+}
+
+/** What a title with its prompt asks for: how probable each subject is, and how probable that all of the talk is meant. */
+export function readCategory(
+  name: string,
+  prompt = '',
+  side?: Side,
+): { subjects: number[]; overview: number } {
+  const { outputs } = read(readKnowledge().categories, [trailOfCategory(name, prompt, side)]);
+  const chances = [...outputs].map(toProbability);
+  return { subjects: chances.slice(0, ALL_SUBJECTS), overview: chances[ALL_SUBJECTS]! };
+}
+
+/** Subjects that a title or a question asks for. */
+export function askedSubjects(text: string): Set<number> {
+  const { subjects } = readCategory(text);
+  const likeliest = Math.max(...subjects);
+  const isAsked = (chance: number) => chance > 0.5 || (chance === likeliest && chance > 0.3);
+  const asked = subjects.flatMap((chance, place) => (isAsked(chance) ? [place] : []));
+  return new Set(asked.flatMap((subject) => [subject, ...(kinOf.get(subject) ?? [])]));
+}
+
+/** Subject that a sentence tells of, where there is hardly a doubt. */
+export function toldSubject(text: string): number | undefined {
+  const [{ shares }] = sortTalk([{ line: 0, text }]) as [Sorted];
+  const place = shares.findIndex((share) => share > 0.5);
+  return place >= 0 && place !== SMALL_TALK ? place : undefined;
+}

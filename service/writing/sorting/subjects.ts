@@ -1,0 +1,143 @@
+/** People with whom recruiters talk. */
+export const SIDES = ['candidate', 'client', 'reference'] as const;
+export type Side = (typeof SIDES)[number];
+
+/** Subject that people talk about with recruiters. */
+interface Subject {
+  label: string;
+  /** Whose talks it belongs to. Without it, everybody speaks of it. */
+  side?: Side;
+  /** Names by which documents ask for it, parted by commas. */
+  names: string;
+}
+
+/**
+ * What people talk about with recruiters, in the order in which a summary names it. Notes, fields, letters and the chat
+ * recognise it by the marked talks in `talks` and the marked categories in `categories`: see `marked.ts`.
+ */
+export const SUBJECTS = [
+  {
+    label: 'Position',
+    side: 'client',
+    names: 'position, open position, vacancy, role, job, tasks, duties, responsibilities',
+  },
+  { label: 'Team and company', side: 'client', names: 'team, company, about company, about team' },
+  {
+    label: 'Requirements',
+    side: 'client',
+    names: 'requirements, must-haves, must haves, nice to have, nice to haves, criteria, ideal candidate',
+  },
+  {
+    label: 'Current job',
+    side: 'candidate',
+    names: 'current role, current job, current position, experience, background',
+  },
+  {
+    label: 'Career',
+    side: 'candidate',
+    names: 'career, work history, track record, experience, background, previous roles',
+  },
+  {
+    label: 'Skills',
+    side: 'candidate',
+    names: 'skills, key skills, tools, languages, tech stack, abilities, experience',
+  },
+  {
+    label: 'Qualifications',
+    side: 'candidate',
+    names: 'qualifications, education, certificates, licences, degrees, training',
+  },
+  {
+    label: 'Results',
+    side: 'candidate',
+    names: 'results, achievements, key achievements, successes, projects, experience',
+  },
+  {
+    label: 'Motivation',
+    side: 'candidate',
+    names:
+      'motivation, reasons, reason for leaving, reasons for leaving, reason for change, goals, interests, wishes',
+  },
+  { label: 'Working together', side: 'reference', names: 'relationship, working relationship, connection' },
+  { label: 'Strengths', side: 'reference', names: 'strengths, key strengths, qualities, good sides' },
+  {
+    label: 'Weaknesses',
+    side: 'reference',
+    names: 'weaknesses, concerns, development areas, areas for improvement, weak sides',
+  },
+  { label: 'Reason for leaving', side: 'reference', names: 'reason for leaving, reasons for leaving' },
+  {
+    label: 'Would work together again',
+    side: 'reference',
+    names: 'recommendation, verdict, rehire, hire again',
+  },
+  { label: 'Advice', side: 'reference', names: 'advice, management tips, tips' },
+  {
+    label: 'Salary',
+    names: `salary, desired salary, expected salary, salary expectation, salary expectations, salary range, pay,
+      compensation, expected compensation, package, wage, rate, day rate, benefits, remuneration`,
+  },
+  { label: 'Notice period', side: 'candidate', names: 'notice period, notice, notice periods' },
+  {
+    label: 'Availability',
+    names:
+      'availability, start date, starting date, start, earliest start, available from, earliest start date',
+  },
+  {
+    label: 'Place of work',
+    names: 'location, place of work, relocation, remote work, home office, commute, work location, travel',
+  },
+  { label: 'Working hours', names: 'hours, working hours, working time, shifts, part time, full time' },
+  {
+    label: 'Other talks',
+    side: 'candidate',
+    names: 'other talks, other offers, other interviews, other processes, competing offers',
+  },
+  {
+    label: 'To bear in mind',
+    side: 'candidate',
+    names: 'restrictions, constraints, visa, visa status, work permit, right to work',
+  },
+  { label: 'Our terms', side: 'client', names: 'our terms, fee, our fee, fees, agency terms, guarantee' },
+  { label: 'Job on offer', side: 'candidate', names: 'job on offer, our job' },
+  {
+    label: 'Process',
+    names: 'process, hiring process, interview process, interview rounds, interviews, steps',
+  },
+  {
+    label: 'Next steps',
+    names:
+      'next steps, next step, action items, to-dos, to dos, follow up, follow ups, what happens next, actions',
+  },
+  { label: 'Small talk', names: '' },
+] as const satisfies Subject[];
+
+export type Label = (typeof SUBJECTS)[number]['label'];
+
+/** Place of a subject in `SUBJECTS`. */
+export const subjectAt = (wanted: Label): number => SUBJECTS.findIndex(({ label }) => label === wanted);
+
+/** Subjects that tell of each other: whoever asks for the first one wants to hear of the others, if nobody else does. */
+const KIN: [Label, Label[]][] = [
+  ['Skills', ['Current job', 'Career', 'Results', 'Qualifications', 'Requirements']],
+  ['Current job', ['Career', 'Skills', 'Results']],
+  ['Career', ['Current job', 'Skills', 'Results', 'Qualifications']],
+  ['Motivation', ['Place of work', 'Working hours']],
+  ['Position', ['Team and company', 'Place of work', 'Working hours']],
+  ['Notice period', ['Availability']],
+  ['Availability', ['Notice period']],
+];
+
+/** Subjects that tell of another one, too, by their places. */
+export const kinOf = new Map(
+  KIN.map(([label, others]) => [subjectAt(label), others.map(subjectAt)] as const),
+);
+
+/** Subjects that a text names and says nothing besides, by the names under which documents ask for them. */
+export function namedSubjects(text: string): Set<number> {
+  const name = text.toLowerCase().replace(/\s+/g, ' ').trim();
+  const places = SUBJECTS.flatMap(({ names }, place) =>
+    name && names.split(/,\s+/).includes(name) ? [place] : [],
+  );
+  return new Set(places);
+}
