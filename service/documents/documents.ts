@@ -40,6 +40,7 @@ export async function writeText(service: Writing, meeting: Meeting, template: st
     hostName,
     startTime,
     contactName: record?.name,
+    contactType: record?.type,
   });
 }
 

@@ -14,6 +14,7 @@ export interface DocumentFacts extends TeamTexts {
   startTime: string;
   /** Name of the linked record; a company may follow it in brackets. */
   contactName?: string;
+  contactType?: 'candidate' | 'contact' | 'job';
 }
 
 const MOST_SENTENCES = 3;
@@ -29,6 +30,12 @@ const FACTS: [RegExp, (facts: DocumentFacts) => string | undefined][] = [
   ],
   [/^(?:meeting |call )?date(?: meeting| call)?$/, ({ startTime }) => format(startTime, 'd MMMM yyyy')],
 ];
+
+/** Names of somebody else than the linked record. */
+const NAMES_OF_OTHERS = {
+  candidate: /\bclient\b.*\bname\b|\bname client\b/,
+  contact: /\bcandidate\b.*\bname\b|\bname candidate\b/,
+};
 
 /** Words of a prompt that only tell how the answer should look, or whose it is. */
 const FORM =
@@ -130,6 +137,8 @@ class Answers {
       .replace(/\b(?:an?|the|of|their)\b|['’]s\b|[^\p{L}]+/gu, ' ')
       .replace(/ +/g, ' ')
       .trim();
+    const { contactType = 'job' } = this.#facts;
+    if (contactType !== 'job' && NAMES_OF_OTHERS[contactType].test(asked)) return undefined;
     const fact = FACTS.find(([pattern]) => pattern.test(asked))?.[1];
     if (fact) return fact(this.#facts);
     const whole = this.#onSubject(prompt);

@@ -30,6 +30,8 @@ const LEAST_WORTH = 0.15;
 const LEAST_WORTH_OF_REST = 0.3;
 /** Least fit of a remark in a note, and the same where no overview takes what fits nowhere. */
 const [LEAST_FIT, LEAST_FIT_OF_NEAREST] = [0.5, 0.35];
+/** How nearly a remark has to fit another note as well as the best one to stand in both. */
+const AS_GOOD = 0.9;
 /** Fit below which a remark may well belong elsewhere, so that an overview tells it, too. */
 const SURE_FIT = 0.8;
 
@@ -117,17 +119,6 @@ function sideOf(remarks: Remark[]): Side {
 /** What an overview begins with: who somebody is, or what the talk is about. */
 const MAIN_SUBJECTS = [subjectAt('Current job'), subjectAt('Position'), subjectAt('Working together')];
 
-/** How alike two categories are from which on both hold the same, as "Pay" and "Compensation" do. */
-const SAME = 0.7;
-
-function areSame(one: Wanted, other: Wanted): boolean {
-  const numbersOf = ({ subjects, overview }: Wanted) => [...subjects, overview];
-  const [a, b] = [numbersOf(one), numbersOf(other)];
-  const multiply = (first: number[], second: number[]) =>
-    first.reduce((sum, number, place) => sum + number * second[place]!, 0);
-  return one.tone === other.tone && multiply(a, b) > SAME * Math.sqrt(multiply(a, a) * multiply(b, b));
-}
-
 /** Has categories also take what belongs to their subjects and no other category asks for. */
 function adopt(categories: Wanted[]): Wanted[] {
   const isAsked = (subject: number) => categories.some(({ subjects }) => subjects[subject]! > ASKED);
@@ -144,8 +135,8 @@ const isOverview = ({ overview }: Pick<Wanted, 'overview'>) => overview > 0.5;
 
 /** The best remarks for all notes, and of each note at least some, so that a long part of a talk leaves room for others. */
 function chooseForAll(byNote: Remark[][], mostWords: number): Set<Remark> {
-  const first = byNote.flatMap((remarks) => chooseBest(remarks, FIRST_WORDS));
-  const others = byNote.flat().filter((remark) => !first.includes(remark));
+  const first = [...new Set(byNote.flatMap((remarks) => chooseBest(remarks, FIRST_WORDS)))];
+  const others = [...new Set(byNote.flat())].filter((remark) => !first.includes(remark));
   return new Set([...first, ...chooseBest(others, mostWords - lengthOf(first))]);
 }
 
@@ -165,16 +156,15 @@ function repeatBest(unsure: Remark[], sure: Remark[]): Remark[] {
   return repeated;
 }
 
-/** What the categories of a meeting ask for, that of a note first, without others that ask for the same. */
+/** What the categories of a meeting ask for, that of a note first. */
 function readAll(note: Category, { meetingNotes }: TeamTexts, side: Side): Wanted[] {
   const read = ({ name, prompt }: Category): Wanted => ({
     ...readCategory(name, plainText(prompt), side),
     words: tellingWords(name),
     tone: TONES.find(([title]) => title.test(name))?.[1],
   });
-  const own = read(note);
   const others = (meetingNotes ?? []).filter(({ $id, manualOnly }) => $id !== note.$id && !manualOnly);
-  return adopt([own, ...others.map(read).filter((other) => !areSame(own, other))]);
+  return adopt([note, ...others].map(read));
 }
 
 /** Remarks for a note. Each remark stands where it fits best, and what matters most in an overview, too. */
@@ -190,7 +180,9 @@ function remarksFor(all: Remark[], note: Category, meeting: TeamTexts): Remark[]
     const fits = fitsOf(remark, categories);
     const [best] = fits.toSorted((a, b) => b.compared - a.compared) as [Fit];
     if (best.alone > least) {
-      byNote[fits.indexOf(best)]!.push(remark);
+      // Notes that ask for the same, as "Pay" and "Compensation" do, both hold it.
+      for (const [place, { compared }] of fits.entries())
+        if (compared > best.compared * AS_GOOD) byNote[place]!.push(remark);
       (best.alone < SURE_FIT ? unsure : sure).push(remark);
     } else if (isTry || remark.worth[1] > LEAST_WORTH_OF_REST) rest.push(remark);
   }

@@ -166,6 +166,37 @@ test('a note says that nothing was found; typed words come before the heard ones
   expect(plainText(summary)).toMatch(/Dan: “I run R&D.+Dan: .+170.+Eva: “I will send/s);
 });
 
+test.each([
+  [
+    'two notes that ask for the same',
+    ['Pay', 'Compensation'],
+    ['What do you earn?', 'Ninety thousand.'],
+    [/Ninety/, /Ninety/],
+  ],
+  [
+    'what somebody says who only tries it',
+    ['Notice Period', 'Salary'],
+    ['I have four weeks notice. I earn 90 thousand.'],
+    [/^(?!.*90).*four weeks/s, /^(?!.*weeks).*90/s],
+  ],
+  [
+    'musts and wishes',
+    ['Must haves', 'Nice to haves'],
+    [
+      'What must they bring?',
+      'They need a forklift licence.',
+      'And what would be a bonus?',
+      'Some Spanish would be nice.',
+    ],
+    [/^(?!.*Spanish).*licence/s, /^(?!.*licence).*Spanish/s],
+  ],
+])('each note has its part: %s', async (_, names, said, texts) => {
+  const meetingNotes = names.map((name) => makeNote(name, { $id: name }));
+  const talk = { ...meeting({}, ...said.map((text): [string, string] => ['', text])), meetingNotes };
+  const notes = await Promise.all(meetingNotes.map((note) => writeNote(RULES, note, talk)));
+  for (const [place, text] of texts.entries()) expect(plainText(notes[place]!)).toMatch(text);
+});
+
 test('a sample talk is named in notes, and no document holds any of it', async () => {
   const sample = { ...screening(), isSample: true };
   expect(plainText(await writeNote(RULES, makeNote('Notice'), sample))).toBe(
@@ -186,7 +217,10 @@ test.each([
 );
 
 test.each([
-  ['<h2>[Name of the candidate]</h2><p>By [my name]</p>', '<h2>Dan Zając</h2><p>By Eva</p>'],
+  [
+    '<h2>[Name of the candidate]</h2><p>For [client name] by [my name]</p>',
+    '<h2>Dan Zając</h2><p>For [client name] by Eva</p>',
+  ],
   ['<p>[Their <b>experience</b> in two sentences]!</p>', '<p>“I run R&amp;D. I lead four people”!</p>'],
   ['<p>[Their<br>motivation</p><p>so far]</p>', '<p>[Their<br>motivation</p><p>so far]</p>'],
   ['<p><a href="[notice]">a</a> [notice</p>', '<p><a href="[notice]">a</a> [notice</p>'],
@@ -201,7 +235,8 @@ test.each([
   ],
 ])('fills the brackets of %s', async (template, text) => {
   const notes = { Experience: '<p>Too slow for us</p>', 'Agreed Salary': '<p>At most 150</p>' };
-  const facts = { ...screening(notes), hostName: 'Eva', startTime: '2026-03-05T12:00:00Z' };
+  const contactType = 'candidate' as const;
+  const facts = { ...screening(notes), hostName: 'Eva', startTime: '2026-03-05T12:00:00Z', contactType };
   expect(await fillTemplate(RULES, template, { ...facts, contactName: 'Dan Zając' })).toBe(text);
   const ofAnother = await fillTemplate(RULES, template, { ...facts, contactName: 'Ann Lee' });
   expect(ofAnother).not.toMatch(/R&amp;D|170|weeks|profile/);
