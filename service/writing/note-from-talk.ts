@@ -63,8 +63,8 @@ interface Wanted {
 /** Titles that ask only for what is said in a certain way, with the words of those who say it so. */
 const TONES: [title: RegExp, said: RegExp][] = [
   [
-    /\b(?:bonus|extras?|nice|on top|plus|pluses|wish ?list|would (?:help|love))\b/i,
-    /\b(?:advantage|bonus|gold|great|handy|help|helps|ideally|love|nice|plus)\b/i,
+    /\b(?:bonus|desirables?|extras?|nice|on top|optional|plus|pluses|preferred|wish ?list|would (?:help|love))\b/i,
+    /\b(?:advantage|bonus|gold|great|handy|help|helps|ideally|love|nice|plus|prefer)\b/i,
   ],
   [
     /\b(?:deal ?breakers?|don['’]t|knock ?outs?|never|no[ -]?gos?|rules? out|won['’]t)\b/i,
