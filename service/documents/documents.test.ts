@@ -3,12 +3,14 @@ import { endpoints } from '../../src/core/api/endpoints.ts';
 import { makeNote } from '../../tests/make-note.ts';
 import { startModels } from '../../tests/model-stand-in.ts';
 import { serviceInMemory } from '../../tests/service-in-memory.ts';
+import { recordValues } from '../integrations/record-fields.ts';
 import { connections } from '../integrations/team-integrations.ts';
 import { contactIdOf, trackingRecords } from '../integrations/tracking-system.ts';
 import { makeMeetingType, meetingTypes } from '../meeting-types/meeting-types.ts';
 import { makeMeeting, meetingContents, meetings } from '../meetings/meetings.ts';
 import type { Member } from '../teams/make-team.ts';
 import { publishedDocuments, publishWaitingDocuments, writeFirstDocuments } from './deliver.ts';
+import { writeText } from './documents.ts';
 
 const { service, store, app, ask, add } = serviceInMemory();
 const { documents: calls, regenerateAllDocuments, meetingDetails } = endpoints.v1.teams.meetings;
@@ -225,4 +227,15 @@ it('lets viewers read, mail and publish, and change nothing', async () => {
   expect(await ask(owner, 'POST', calls.publishMeetingDocument(...name))).toMatchObject({
     code: 'meeting_private',
   });
+});
+
+it('brackets that the talk leaves open take what is saved in the linked record, but not what somebody earns', async () => {
+  const [teamId, meetingId] = ids;
+  const contactId = store.get(meetings, meetingId)!.externalContactId!;
+  const values = { occupation: 'Beekeeper', salary: { amount: 5, currency: 'USD', timeframe: 'yearly' } };
+  store.insert(recordValues, { teamId, contactId, values, decided: {} });
+  const asked = '<p>[Their job title], [Notice], [Current salary]</p>';
+  expect(await writeText(service, store.get(meetings, meetingId)!, asked)).toBe(
+    '<p>Beekeeper, “Four weeks’ notice”, [Current salary]</p>',
+  );
 });

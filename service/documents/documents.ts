@@ -1,6 +1,8 @@
+import { formatValue } from '../../src/fields/format-value.ts';
 import type { DocumentTemplate } from '../../src/meeting-types/meeting-types.ts';
 import type { Meeting } from '../../src/meetings/meeting.ts';
-import { findTrackingRecord } from '../integrations/tracking-system.ts';
+import { RECORD_FIELDS, recordValues } from '../integrations/record-fields.ts';
+import { contactIdOf, findTrackingRecord, type TrackingRecord } from '../integrations/tracking-system.ts';
 import { meetingTypes } from '../meeting-types/meeting-types.ts';
 import { meetingContents, type StoredDocument } from '../meetings/meetings.ts';
 import { isOwnText, rememberOwnTexts, wasWritten } from '../meetings/own-texts.ts';
@@ -30,6 +32,17 @@ export function changeDocuments(
 /** Parts of the service that writing a document needs. */
 export type Writing = Models & Pick<Service, 'store'>;
 
+/** Values that people have saved in the linked record, by the lower-case labels of their fields. */
+function savedValues(store: Store, { teamId }: Meeting, record?: TrackingRecord): Record<string, string> {
+  if (!record) return {};
+  const { values = {} } = store.first(recordValues, { teamId, contactId: contactIdOf(record) }) ?? {};
+  const texts = RECORD_FIELDS[record.type].map((field) => [
+    field.schema.description.toLowerCase(),
+    formatValue(field, values[field.id], ''),
+  ]);
+  return Object.fromEntries(texts.filter(([, text]) => text));
+}
+
 /** Writes a document's text from its template and what is known of the meeting. */
 export async function writeText(service: Writing, meeting: Meeting, template: string): Promise<string> {
   const { store } = service;
@@ -41,6 +54,7 @@ export async function writeText(service: Writing, meeting: Meeting, template: st
     startTime,
     contactName: record?.name,
     contactType: record?.type,
+    saved: savedValues(store, meeting, record),
   });
 }
 

@@ -15,6 +15,8 @@ export interface DocumentFacts extends TeamTexts {
   /** Name of the linked record; a company may follow it in brackets. */
   contactName?: string;
   contactType?: 'candidate' | 'contact' | 'job';
+  /** Values that people have saved in the linked record, by the lower-case labels of their fields. */
+  saved?: Record<string, string>;
 }
 
 const MOST_SENTENCES = 3;
@@ -106,7 +108,10 @@ class Answers {
       const subjects = subjectsOf(prompt);
       const quotes = subjects.size === 0 ? undefined : this.#quote(subjects);
       const known = subjects.size === 0 ? undefined : findValue(prompt, this.#facts, this.#ofGuest());
-      this.#found.set(prompt, findNamedLines(this.#facts, prompt) ?? quotes ?? known);
+      const label = prompt.replace(FORM, ' ').trim().toLowerCase();
+      // What people earn today is theirs to tell.
+      const saved = label.startsWith('current ') ? undefined : this.#facts.saved?.[label];
+      this.#found.set(prompt, findNamedLines(this.#facts, prompt) ?? quotes ?? known ?? saved);
     }
     return this.#found.get(prompt);
   }
