@@ -232,10 +232,14 @@ it('lets viewers read, mail and publish, and change nothing', async () => {
 it('brackets that the talk leaves open take what is saved in the linked record, but not what somebody earns', async () => {
   const [teamId, meetingId] = ids;
   const contactId = store.get(meetings, meetingId)!.externalContactId!;
-  const values = { occupation: 'Beekeeper', salary: { amount: 5, currency: 'USD', timeframe: 'yearly' } };
+  const values = {
+    occupation: 'Beekeeper',
+    experience: 7,
+    salary: { amount: 5, currency: 'USD', timeframe: 'yearly' },
+  };
   store.insert(recordValues, { teamId, contactId, values, decided: {} });
-  const asked = '<p>[Their job title], [Notice], [Current salary]</p>';
+  const asked = '<p>[Their job title], [Years of experience], [Notice], [Current salary]</p>';
   expect(await writeText(service, store.get(meetings, meetingId)!, asked)).toBe(
-    '<p>Beekeeper, “Four weeks’ notice”, [Current salary]</p>',
+    '<p>Beekeeper, 7, “Four weeks’ notice”, [Current salary]</p>',
   );
 });

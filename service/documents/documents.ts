@@ -32,13 +32,13 @@ export function changeDocuments(
 /** Parts of the service that writing a document needs. */
 export type Writing = Models & Pick<Service, 'store'>;
 
-/** Values that people have saved in the linked record, by the lower-case labels of their fields. */
+/** Values that people have saved in the linked record, by the labels of their fields. */
 function savedValues(store: Store, { teamId }: Meeting, record?: TrackingRecord): Record<string, string> {
   if (!record) return {};
   const { values = {} } = store.first(recordValues, { teamId, contactId: contactIdOf(record) }) ?? {};
   const texts = RECORD_FIELDS[record.type].map((field) => [
-    field.schema.description.toLowerCase(),
-    formatValue(field, values[field.id], ''),
+    field.schema.description,
+    formatValue({ ...field, type: field.type === 'salary' ? 'money' : field.type }, values[field.id], ''),
   ]);
   return Object.fromEntries(texts.filter(([, text]) => text));
 }

@@ -6,7 +6,7 @@ import { findNamedLines } from './named-values.ts';
 import type { TeamTexts } from './passages.ts';
 import { joinNeighbours } from './quote.ts';
 import { bestOnSubjects, type Remark, remarksOf } from './remarks.ts';
-import { namedSubjects, subjectAt } from './sorting/subjects.ts';
+import { bareName, namedSubjects, subjectAt } from './sorting/subjects.ts';
 
 /** Facts that a document can tell. */
 export interface DocumentFacts extends TeamTexts {
@@ -15,7 +15,7 @@ export interface DocumentFacts extends TeamTexts {
   /** Name of the linked record; a company may follow it in brackets. */
   contactName?: string;
   contactType?: 'candidate' | 'contact' | 'job';
-  /** Values that people have saved in the linked record, by the lower-case labels of their fields. */
+  /** Values that people have saved in the linked record, by the labels of their fields. */
   saved?: Record<string, string>;
 }
 
@@ -38,13 +38,6 @@ const NAMES_OF_OTHERS = {
   candidate: /\bclient\b.*\bname\b|\bname client\b/,
   contact: /\bcandidate\b.*\bname\b|\bname candidate\b/,
 };
-
-/** Words of a prompt that only tell how the answer should look, or whose it is. */
-const FORM =
-  /\b(?:(?:one|two|three|four|five|\d+) (?:short )?sentences?|about|an?|candidates?|clients?|for|her|his|in|my|of|on|our|short|summary|the|their|what|your)\b|['’]s\b/gi;
-
-/** Subjects that a prompt asks for, and nothing besides: "agreed salary" is not the salary that somebody wants. */
-const subjectsOf = (prompt: string) => namedSubjects(prompt.replace(FORM, ' '));
 
 const [NEXT_STEPS, SALARY] = [subjectAt('Next steps'), subjectAt('Salary')];
 
@@ -105,15 +98,19 @@ class Answers {
   /** Answer on a subject. It is looked for once, however many brackets a template has. */
   #onSubject(prompt: string): string | undefined {
     if (!this.#found.has(prompt)) {
-      const subjects = subjectsOf(prompt);
+      const subjects = namedSubjects(prompt);
       const quotes = subjects.size === 0 ? undefined : this.#quote(subjects);
       const known = subjects.size === 0 ? undefined : findValue(prompt, this.#facts, this.#ofGuest());
-      const label = prompt.replace(FORM, ' ').trim().toLowerCase();
-      // What people earn today is theirs to tell.
-      const saved = label.startsWith('current ') ? undefined : this.#facts.saved?.[label];
-      this.#found.set(prompt, findNamedLines(this.#facts, prompt) ?? quotes ?? known ?? saved);
+      this.#found.set(prompt, findNamedLines(this.#facts, prompt) ?? quotes ?? known ?? this.#saved(prompt));
     }
     return this.#found.get(prompt);
+  }
+
+  /** Value that people have saved in the linked record. What somebody earns today is theirs to tell. */
+  #saved(prompt: string): string | undefined {
+    const name = bareName(prompt);
+    if (name === 'current salary') return undefined;
+    return Object.entries(this.#facts.saved ?? {}).find(([label]) => bareName(label) === name)?.[1];
   }
 
   #ofGuest = () => this.#remarks.filter(({ speaker }) => speaker === this.#guest);
@@ -150,7 +147,7 @@ class Answers {
     const parts = prompt.split(/\s*(?:,|&|\band\b)\s*/i);
     if (whole || parts.length === 1) return whole;
     const answers = parts.map((part) => this.#onSubject(part));
-    if (!parts.every((part) => subjectsOf(part).size > 0) || !answers.some(Boolean)) return undefined;
+    if (!parts.every((part) => namedSubjects(part).size > 0) || !answers.some(Boolean)) return undefined;
     return parts
       .map((part, index) => `${capitalizeFirstLetter(part)}: ${answers[index] ?? `[${part}]`}`)
       .join(' ');

@@ -6,7 +6,7 @@ import { NOTHING_FOUND, type TeamTexts } from './passages.ts';
 import { joinNeighbours, quote } from './quote.ts';
 import { type Remark, remarksOf, shareOf, worthOf } from './remarks.ts';
 import { readCategory } from './sorting/read-talk.ts';
-import { kinOf, SIDES, type Side, SUBJECTS, subjectAt } from './sorting/subjects.ts';
+import { kinOfNotes, SIDES, type Side, SUBJECTS, subjectAt } from './sorting/subjects.ts';
 import { tellingWords } from './telling-words.ts';
 
 /**
@@ -124,7 +124,7 @@ function adopt(categories: Wanted[]): Wanted[] {
   const isAsked = (subject: number) => categories.some(({ subjects }) => subjects[subject]! > ASKED);
   return categories.map((category) => {
     const subjects = [...category.subjects];
-    for (const [subject, others] of kinOf)
+    for (const [subject, others] of kinOfNotes)
       for (const other of others)
         if (!isAsked(other)) subjects[other] = Math.max(subjects[other]!, category.subjects[subject]!);
     return { ...category, subjects };

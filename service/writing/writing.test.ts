@@ -227,6 +227,7 @@ test.each([
   ['<p>[Moon phase] [company] []</p>', '<p>[Moon phase] [company] []</p>'],
   // What somebody earns is theirs to tell, and what was agreed is another matter.
   ['<p>[Salary expectation]. [Agreed salary]</p>', '<p>“I would need 170”. [Agreed salary]</p>'],
+  ['<p>[Their reason for leaving]</p>', '<p>“The road map is frozen.”</p>'],
   ['<p>[Notice period and start date]</p>', '<p>Notice period: “Four weeks.” Start date: [start date]</p>'],
   // A letter holds its writer's words, and doesn't quote its reader.
   [

@@ -69,24 +69,27 @@ export function read(
   return { known, hidden, views, outputs };
 }
 
+/** Views of all that is said earlier, and later, with the direction in which it is gathered. */
+const DIRECTIONS = [
+  [4, 1],
+  [5, -1],
+] as const;
+
+/** Texts of which each one has a view of its own: itself, the one before, the one after, and its question. */
+const neighboursIn = (trails: Trail[]): [index: number, view: number, other: number][] =>
+  trails.flatMap(({ question = -1 }, index) =>
+    [index, index - 1, index + 1, question].flatMap((other, view): [number, number, number][] =>
+      other >= 0 && other < trails.length ? [[index, view, other]] : [],
+    ),
+  );
+
 /** For each text the hidden values of itself and of what stands around it. */
 function viewsOf(hidden: Float32Array, trails: Trail[], size: number): Float32Array {
   const width = VIEWS * size;
   const views = new Float32Array(trails.length * width);
-  const show = (index: number, view: number, other: number | undefined) => {
-    if (other === undefined || other < 0 || other >= trails.length) return;
+  for (const [index, view, other] of neighboursIn(trails))
     views.set(hidden.subarray(other * size, (other + 1) * size), index * width + view * size);
-  };
-  for (const [index, { question }] of trails.entries()) {
-    show(index, 0, index);
-    show(index, 1, index - 1);
-    show(index, 2, index + 1);
-    show(index, 3, question);
-  }
-  for (const [view, step] of [
-    [4, 1],
-    [5, -1],
-  ] as const) {
+  for (const [view, step] of DIRECTIONS) {
     const sum = new Float32Array(size);
     let total = 0;
     const first = step === 1 ? 0 : trails.length - 1;
@@ -106,21 +109,10 @@ function viewsOf(hidden: Float32Array, trails: Trail[], size: number): Float32Ar
 function errorsBehind(errors: Float32Array, trails: Trail[], size: number): Float32Array {
   const width = VIEWS * size;
   const behind = new Float32Array(trails.length * size);
-  const pass = (index: number, view: number, other: number | undefined) => {
-    if (other === undefined || other < 0 || other >= trails.length) return;
+  for (const [index, view, other] of neighboursIn(trails))
     for (let unit = 0; unit < size; unit++)
       behind[other * size + unit]! += errors[index * width + view * size + unit]!;
-  };
-  for (const [index, { question }] of trails.entries()) {
-    pass(index, 0, index);
-    pass(index, 1, index - 1);
-    pass(index, 2, index + 1);
-    pass(index, 3, question);
-  }
-  for (const [view, step] of [
-    [4, 1],
-    [5, -1],
-  ] as const) {
+  for (const [view, step] of DIRECTIONS) {
     // Each text was part of what stands behind it; going back, its share is gathered in the same way.
     const gathered = new Float32Array(size);
     const first = step === 1 ? trails.length - 1 : 0;

@@ -21,7 +21,7 @@ export const SUBJECTS = [
     side: 'client',
     names: 'position, open position, vacancy, role, job, tasks, duties, responsibilities',
   },
-  { label: 'Team and company', side: 'client', names: 'team, company, about company, about team' },
+  { label: 'Team and company', side: 'client', names: 'team, company' },
   {
     label: 'Requirements',
     side: 'client',
@@ -117,27 +117,40 @@ export type Label = (typeof SUBJECTS)[number]['label'];
 /** Place of a subject in `SUBJECTS`. */
 export const subjectAt = (wanted: Label): number => SUBJECTS.findIndex(({ label }) => label === wanted);
 
-/** Subjects that tell of each other: whoever asks for the first one wants to hear of the others, if nobody else does. */
-const KIN: [Label, Label[]][] = [
-  ['Skills', ['Current job', 'Career', 'Results', 'Qualifications', 'Requirements']],
-  ['Current job', ['Career', 'Skills', 'Results']],
-  ['Career', ['Current job', 'Skills', 'Results', 'Qualifications']],
-  ['Motivation', ['Place of work', 'Working hours']],
-  ['Position', ['Team and company', 'Place of work', 'Working hours']],
-  ['Notice period', ['Availability']],
-  ['Availability', ['Notice period']],
-];
+const toPlaces = (kin: [Label, Label[]][]) =>
+  kin.map(([label, others]) => [subjectAt(label), others.map(subjectAt)] as const);
 
-/** Subjects that tell of another one, too, by their places. */
+/** Subjects that tell of each other: who asks for the first one also hears of the others. */
 export const kinOf = new Map(
-  KIN.map(([label, others]) => [subjectAt(label), others.map(subjectAt)] as const),
+  toPlaces([
+    ['Skills', ['Current job', 'Career', 'Results', 'Qualifications', 'Requirements']],
+    ['Current job', ['Career', 'Skills', 'Results']],
+    ['Career', ['Current job', 'Skills', 'Results', 'Qualifications']],
+    ['Notice period', ['Availability']],
+    ['Availability', ['Notice period']],
+  ]),
 );
 
-/** Subjects that a text names and says nothing besides, by the names under which documents ask for them. */
+/** The same for notes, which also take what would else stand in none. */
+export const kinOfNotes = new Map([
+  ...kinOf,
+  ...toPlaces([
+    ['Motivation', ['Place of work', 'Working hours']],
+    ['Position', ['Team and company', 'Place of work', 'Working hours']],
+  ]),
+]);
+
+/** Words of a name that only tell how the answer should look, or whose it is. */
+const FORM =
+  /\b(?:(?:one|two|three|four|five|\d+) (?:short )?sentences?|about|an?|candidates?|clients?|for|her|his|in|my|of|on|our|short|summary|the|their|what|your)\b|['’]s\b/gi;
+
+/** What a name asks for, whatever its form: "their reason for leaving" is "reason leaving". */
+export const bareName = (name: string) => name.toLowerCase().replace(FORM, ' ').replace(/\s+/g, ' ').trim();
+
+const NAMES = SUBJECTS.map(({ names }) => names.split(',').map(bareName).filter(Boolean));
+
+/** Subjects that a text names, and says nothing besides: "agreed salary" is not the salary that somebody wants. */
 export function namedSubjects(text: string): Set<number> {
-  const name = text.toLowerCase().replace(/\s+/g, ' ').trim();
-  const places = SUBJECTS.flatMap(({ names }, place) =>
-    name && names.split(/,\s+/).includes(name) ? [place] : [],
-  );
-  return new Set(places);
+  const name = bareName(text);
+  return new Set(NAMES.flatMap((names, place) => (names.includes(name) ? [place] : [])));
 }
