@@ -1,3 +1,4 @@
+import type { Who } from '../writing/hear-recording.ts';
 import { decodeSound, SAMPLE_RATE } from './decode-sound.ts';
 import { findSpeech, type Stretch } from './find-speech.ts';
 import { recogniseSpeech } from './recognise-speech.ts';
@@ -5,6 +6,7 @@ import { recogniseSpeech } from './recognise-speech.ts';
 /** What somebody said, in seconds from the sound's beginning. */
 interface SpokenLine extends Stretch {
   text: string;
+  who?: Who;
 }
 
 /** Seconds of speech that are heard at once, and of silence within them. The model understands words better beside others. */

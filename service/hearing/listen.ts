@@ -1,6 +1,5 @@
-import type { TranscriptSegment } from '../../src/meetings/meeting-details.ts';
 import type { Cut } from '../recordings/cut-recording.ts';
-import { type Heard, toSegment } from '../writing/hear-recording.ts';
+import { type Heard, type HeardLine, toSegment } from '../writing/hear-recording.ts';
 import { ModelFailure } from '../writing/model-server.ts';
 import { notice, PART_REFUSED, REFUSED_TRANSCRIPT, wasSaid } from '../writing/notices.ts';
 import { hearPiece, type Piece } from './ears.ts';
@@ -40,7 +39,7 @@ export async function listen(
   { duration, cut }: Recording,
   heard: Heard,
   keep: (heard: Heard) => void,
-): Promise<TranscriptSegment[]> {
+): Promise<HeardLine[]> {
   let current = heard;
   while (current.until < duration) {
     const from = current.until;
@@ -54,9 +53,10 @@ export async function listen(
     const { timeOf } = sound;
     const piece = await hearIfPossible({ file: sound.bytes, isLast });
     const lines = piece
-      ? piece.lines.map(({ start, end, text }) =>
-          toSegment(from, { start: timeOf(start), end: timeOf(end), text }),
-        )
+      ? piece.lines.map(({ start, end, text, who }) => ({
+          ...toSegment(from, { start: timeOf(start), end: timeOf(end), text }),
+          who,
+        }))
       : [notice(PART_REFUSED, from, to)];
     current = {
       ...current,

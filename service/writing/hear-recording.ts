@@ -26,9 +26,20 @@ export interface Hints {
 
 type HintName = keyof Hints;
 
+/**
+ * Who says a line, as far as the sound tells: a side of a call, or one of the voices in a recording of everybody, counted
+ * from 1 by order of appearance.
+ */
+export type Who = 'member' | 'guest' | number;
+
+/** Line as it was heard, before whoever says it has a name. */
+export interface HeardLine extends TranscriptSegment {
+  who?: Who;
+}
+
 /** Transcript of a recording as far as it was heard. */
 export interface Heard {
-  lines: TranscriptSegment[];
+  lines: HeardLine[];
   /** Second up to which the recording was heard. */
   until: number;
   /** Model tells no times within a piece, so that each piece has one line. */
