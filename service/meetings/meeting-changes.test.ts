@@ -4,12 +4,14 @@ import type { MeetingDetails } from '../../src/meetings/meeting-details.ts';
 import { makeNote } from '../../tests/make-note.ts';
 import { serviceInMemory } from '../../tests/service-in-memory.ts';
 import { makeMeetingType } from '../meeting-types/meeting-types.ts';
+import { changeNotes } from '../notes/notes.ts';
 import { memberships, roles } from '../server/records.ts';
 import type { Member } from '../teams/make-team.ts';
+import { NOTHING_FOUND } from '../writing/passages.ts';
 import { makeMeeting } from './meetings.ts';
 
 const { store, ask, add } = serviceInMemory();
-const { functions, meetingDetails } = endpoints.v1.teams.meetings;
+const { functions, meetingDetails, noteCategories } = endpoints.v1.teams.meetings;
 
 let anna: Member;
 let teamId: string;
@@ -60,6 +62,68 @@ it('shows changed settings in the details', async () => {
   expect((await details($id)).meetingNotes).toEqual(changed.meetingNotes);
   await ask(anna, 'POST', functions.changeMeetingType(teamId, $id), { meetingTypeId: null });
   expect((await details($id)).meetingNotes?.map(({ name }) => name)).toEqual(['General']);
+});
+
+it('keeps what members decided on its notes when the type changes', async () => {
+  const category = (name: string, prompt: string) => ({
+    ...{ name, prompt, detailLevel: 0.5, manualOnly: false, externalFieldIds: [] },
+  });
+  const makeType = (name: string, names: string[]) =>
+    makeMeetingType(store, anna, {
+      name,
+      noteTemplate: { email: false, categories: names.map((each) => category(each, `${each} of ${name}?`)) },
+    }).$id;
+  const screening = makeType('Screening', ['Pay', 'Notice', 'Skills', 'Motivation', 'Hobbies']);
+  const intake = makeType('Intake', ['Pay', 'Notice', 'Skills', 'Visa', 'Team', 'Budget']);
+  const create = endpoints.v1.teams.createMeeting(teamId);
+  const { $id } = (await ask(anna, 'POST', create, { description: 'Talk', meetingTypeId: screening })).data
+    .meeting;
+  const read = async () => (await details($id)).meetingNotes ?? [];
+  const idOf = async (name: string) => (await read()).find((note) => note.name === name)!.$id;
+  const change = async (name: string, noteCategory: object) =>
+    ask(anna, 'PATCH', noteCategories.updateNoteCategory(teamId, $id, await idOf(name)), { noteCategory });
+
+  await ask(anna, 'POST', noteCategories.createNoteCategory(teamId, $id), {
+    noteCategory: category('Visa', 'Until when?'),
+  });
+  await ask(anna, 'DELETE', noteCategories.deleteNoteCategory(teamId, $id, await idOf('Notice')));
+  await change('Skills', { ...category('Skills', 'Skills of Screening?'), manualOnly: true });
+  await change('Motivation', category('Drive', 'Motivation of Screening?'));
+  await ask(anna, 'POST', functions.changeNoteDetailLevel(teamId, $id), { detailLevel: 1 });
+  // Says nothing, so that it goes with its type.
+  changeNotes(store, $id, (notes) =>
+    notes.map((note) => ({ ...note, combinedNote: note.name === 'Hobbies' ? NOTHING_FOUND : null })),
+  );
+
+  const giveType = (meetingTypeId: string) =>
+    ask(anna, 'POST', functions.changeMeetingType(teamId, $id), { meetingTypeId });
+  await giveType(intake);
+  const shown = async () =>
+    (await read()).map(({ name, prompt, manualOnly, detailLevel }) => [
+      name,
+      prompt,
+      manualOnly,
+      detailLevel,
+    ]);
+  const decided = [
+    ['Visa', 'Until when?', false, 1],
+    ['Drive', 'Motivation of Screening?', false, 1],
+  ];
+  expect(await shown()).toEqual([
+    ['Pay', 'Pay of Intake?', false, 1],
+    ['Skills', 'Skills of Intake?', true, 1],
+    decided[0],
+    ['Team', 'Team of Intake?', false, 1],
+    ['Budget', 'Budget of Intake?', false, 1],
+    decided[1],
+  ]);
+  await giveType(screening);
+  expect(await shown()).toEqual([
+    ['Pay', 'Pay of Screening?', false, 1],
+    ['Skills', 'Skills of Screening?', true, 1],
+    ['Hobbies', 'Hobbies of Screening?', false, 1],
+    ...decided,
+  ]);
 });
 
 it('lets nobody change settings without the right, nor privacy but the owner', async () => {

@@ -11,14 +11,16 @@ import { comparePushed } from './notes-push.ts';
 export function readDetails({ store, meeting, request }: MeetingContext) {
   const stored = store.get(meetingContents, meeting.$id);
   if (!stored) throw new Refusal(404, 'meeting_not_found');
-  const { $id, $createdAt, $updatedAt, documents, speechData, ...contents } = stored;
+  const { documents, speechData, meetingNotes, meetingScript, noteLinks } = stored;
   const { externalContactId, teamId } = meeting;
   const { notesPushedAt, isPushDue } = comparePushed(store, meeting);
   const due = store.get(dueTexts, meeting.$id);
   const hearing = currentHearing(store, meeting);
   return {
     meeting: { ...meeting, notesPushedAt, documents: markUnreadable(store, meeting.documents) },
-    ...contents,
+    meetingNotes,
+    meetingScript,
+    noteLinks,
     speechData: transcriptSoFar(store, meeting, speechData),
     hearing: hearing && { until: hearing.until, duration: hearing.duration },
     documents: documents.map(({ text, template, ...shown }) => ({ ...shown, size: Buffer.byteLength(text) })),

@@ -28,9 +28,9 @@ export function giveType(
         embeddingPredictedConfidence: percent,
       }),
     }));
-    store.update(meetingContents, $id, ({ meetingNotes, noteLinks }) => ({
-      ...contentsOfType(store, meetingTypeId, meetingNotes ?? []),
-      noteLinks: noteLinksAfterChange(store, meeting, meetingTypeId, noteLinks),
+    store.update(meetingContents, $id, ({ meetingNotes, ...before }) => ({
+      ...contentsOfType(store, meetingTypeId, { ...before, meetingNotes: meetingNotes ?? [] }),
+      noteLinks: noteLinksAfterChange(store, meeting, meetingTypeId, before.noteLinks),
     }));
   });
 }

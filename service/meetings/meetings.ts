@@ -2,6 +2,7 @@ import { withoutMark } from '../../src/meetings/made-up-names.ts';
 import type { Meeting } from '../../src/meetings/meeting.ts';
 import type { FollowUpDocument, MeetingDetails } from '../../src/meetings/meeting-details.ts';
 import { EMPTY_MEETING } from '../../src/meetings/meeting-states.ts';
+import type { TypeContents } from '../meeting-types/contents-of-type.ts';
 import { meetingList, meetings } from '../server/records.ts';
 import { kind, type Store } from '../server/store.ts';
 import type { Member } from '../teams/make-team.ts';
@@ -16,7 +17,13 @@ export interface StoredDocument extends Omit<FollowUpDocument, 'size'> {
   template: string;
 }
 
-type Contents = Omit<MeetingDetails, 'meeting' | 'documents'> & { documents: StoredDocument[] };
+type Contents = Omit<MeetingDetails, 'meeting' | 'documents'> & {
+  documents: StoredDocument[];
+  /** Missing in meetings of earlier versions. */
+  givenCategories?: TypeContents['givenCategories'];
+  /** Style that a member has chosen for all notes. */
+  noteStyle?: number;
+};
 
 /**
  * Contents that only a meeting's page shows, kept apart so that lists stay quick; the id is the meeting's.

@@ -167,6 +167,7 @@ const STYLES = DETAIL_BUTTONS.map(({ value }) => value);
 export async function changeDetailLevel(context: MeetingContext): Promise<void> {
   const { detailLevel } = await context.body(object({ detailLevel: number().oneOf(STYLES).required() }));
   const { store, meeting } = context;
+  store.update(meetingContents, meeting.$id, { noteStyle: detailLevel });
   await rewriteNotes(store, meeting.$id, async (note) =>
     keepOwn(store, meeting.$id, note, await styled(context, { ...note, detailLevel })),
   );
