@@ -23,14 +23,14 @@ const TURN_MS = 2 * 60_000;
 async function hear(
   { store, files, ...models }: Service & Models,
   meetingId: string,
-  { name: file, duration }: FinishedRecording,
+  { name: file, duration, sides }: FinishedRecording,
 ): Promise<TranscriptSegment[]> {
   const isBuiltIn = models.settings.speechModel === BUILT_IN;
   const turnEnd = Date.now() + TURN_MS;
   const cut = async (from: number, to: number) => {
     const target = new BufferTarget();
     const formats = isBuiltIn ? DECODED : undefined;
-    const piece = await cutRecording(files, file, { from, to }, () => target, formats);
+    const piece = await cutRecording(files, file, { from, to, sides }, () => target, formats);
     return piece && { ...piece, bytes: new Uint8Array(target.buffer!) };
   };
   const keep = (heard: Heard) => {

@@ -18,6 +18,7 @@ import {
 } from 'mediabunny';
 import type { Files } from '../server/files.ts';
 import { copyPackets, type PacketCopy, startCopies } from './copy-packets.ts';
+import { hasSides, type Sides, withChannels } from './sides.ts';
 
 export interface Stretch {
   /** Start in seconds of the recording. */
@@ -25,6 +26,8 @@ export interface Stretch {
   to: number;
   /** Takes the picture along where the recording has one. */
   withPicture?: boolean;
+  /** Where a finished recording has two sides. Of any other file, its head tells. */
+  sides?: Sides[];
 }
 
 /** Copied file of a stretch. */
@@ -35,10 +38,17 @@ export interface Cut {
    * computer hung or before a video's sound begins: who decodes a file gets one packet after the other.
    */
   timeOf: (second: number) => number;
+  /** Whether the member is in the left channel and everybody else in the right one. Players' formats join them. */
+  hasSides: boolean;
+  /** Second of the recording up to which it was copied for ears: earlier than asked for where two sides begin or end. */
+  to: number;
 }
 
 /** Longest silence between packets, in seconds, that is none but for rounding. */
 const NO_GAP = 0.05;
+
+/** Seconds by which times in a file may be rounded. */
+const ROUNDING = 0.001;
 
 /** More seconds than a packet of any codec holds. */
 const LONGEST_PACKET = 0.3;
@@ -65,8 +75,7 @@ function watchGaps(from: number) {
 
 /** A track of the recording on its way into the new file. */
 interface Copy extends PacketCopy {
-  timeOf?: Cut['timeOf'];
-  soundCodec?: AudioCodec;
+  sound?: Pick<Cut, 'timeOf' | 'hasSides' | 'to'> & { codec: AudioCodec };
   join(output: Output): void;
 }
 
@@ -100,26 +109,39 @@ async function openStored(files: StoredFiles, name: string): Promise<Input> {
   return open.input;
 }
 
-async function readSound(input: Input, { from, to }: Stretch): Promise<Copy | undefined> {
+/** Ends a stretch where two sides begin or end, since either kind of sound is heard in its own way. */
+function withinKind({ from, to }: Stretch, sides: Sides[]): Pick<Cut, 'hasSides' | 'to'> {
+  // What is left of the kind before may be less than a packet.
+  const start = from + LONGEST_PACKET;
+  const around = sides.find((one) => one.from <= start && start < one.to);
+  const end = around?.to ?? sides.find((one) => one.from > start)?.from ?? to;
+  return { hasSides: around !== undefined, to: Math.min(to, end) };
+}
+
+async function readSound(input: Input, stretch: Stretch, isForEars: boolean): Promise<Copy | undefined> {
   const track = await input.getPrimaryAudioTrack();
   const codec = await track?.getCodec();
+  const config = await track?.getDecoderConfig();
   if (!track || !codec) return undefined;
+  const { from } = stretch;
+  const whole = { from: 0, to: Number.POSITIVE_INFINITY };
+  const { sides = config && hasSides(config) ? [whole] : [] } = stretch;
+  const kind = isForEars ? withinKind(stretch, sides) : { hasSides: false, to: stretch.to };
   const sink = new EncodedPacketSink(track);
   const gaps = watchGaps(from);
   async function* packets() {
     // Packets that began before the stretch are left out.
     for await (const packet of sink.packets((await sink.getPacket(from)) ?? undefined)) {
-      if (packet.timestamp + packet.duration > to) return;
-      if (packet.timestamp < from) continue;
+      if (packet.timestamp + packet.duration > kind.to + ROUNDING) return;
+      if (packet.timestamp < from - ROUNDING) continue;
       gaps.add(packet);
       yield packet;
     }
   }
   const source = new EncodedAudioPacketSource(codec);
-  const meta = { decoderConfig: (await track.getDecoderConfig()) ?? undefined };
+  const meta = { decoderConfig: config && kind.hasSides ? withChannels(config, 2) : (config ?? undefined) };
   return {
-    soundCodec: codec,
-    timeOf: gaps.timeOf,
+    sound: { codec, timeOf: gaps.timeOf, ...kind },
     packets: packets(),
     join: (output) => output.addAudioTrack(source),
     add: (packet) => source.add(packet, meta),
@@ -153,14 +175,14 @@ async function readPicture(input: Input, { from, to }: Stretch): Promise<Copy | 
 /** Formats that every browser plays. */
 const PLAYED = [new WebMOutputFormat(), new Mp3OutputFormat(), new WavOutputFormat()];
 
-/** Formats that are decoded quickly without a browser. */
+/** Formats for ears, which are decoded quickly without a browser. Two sides stand apart in them. */
 export const DECODED = [new OggOutputFormat(), new Mp3OutputFormat(), new WavOutputFormat()];
 
 /** Chooses the first of the formats that knows the sound's codec, and MP4 for all else, such as pictures. */
 function chooseFormat(copies: Copy[], formats: OutputFormat[]): OutputFormat {
   const fitting = formats.find((format) => {
     const known: readonly string[] = format.getSupportedAudioCodecs();
-    return copies.every(({ soundCodec }) => soundCodec && known.includes(soundCodec));
+    return copies.every(({ sound }) => sound && known.includes(sound.codec));
   });
   return fitting ?? new Mp4OutputFormat({ fastStart: false });
 }
@@ -173,7 +195,7 @@ async function copyStretch(
 ): Promise<Cut | undefined> {
   const tracks = [
     stretch.withPicture ? await readPicture(input, stretch) : undefined,
-    await readSound(input, stretch),
+    await readSound(input, stretch, formats === DECODED),
   ];
   const copies = await startCopies(tracks.filter((track) => track !== undefined));
   if (copies.length === 0) return undefined;
@@ -188,8 +210,10 @@ async function copyStretch(
     await output.cancel();
     throw error;
   }
-  const timeOf = copies.find((copy) => copy.timeOf)?.timeOf ?? ((second: number) => second);
-  return { contentType: (await output.getMimeType()).split(';')[0]!, timeOf };
+  const contentType = (await output.getMimeType()).split(';')[0]!;
+  const { sound } = copies.find((copy) => copy.sound) ?? {};
+  const { timeOf = (second: number) => second, hasSides = false, to = stretch.to } = sound ?? {};
+  return { contentType, timeOf, hasSides, to };
 }
 
 /**

@@ -53,7 +53,7 @@ export async function finishRecording(
   });
   const [main, ...rest] = contents;
   if (!main) return undefined;
-  const { bytes, contentType, duration, hasPicture } = main;
+  const { bytes, contentType, duration, hasPicture, sides } = main;
   // Late sound makes another file, since somebody may be listening to the one before.
   const name = `${recordingFolder(meetingId)}/finished-${parts.appended}-${parts.uploaded}${hasPicture ? '.mp4' : ''}`;
   await files.write(name, bytes, contentType);
@@ -63,5 +63,5 @@ export async function finishRecording(
     await files.write(attachmentFile(meetingId, $id), other.bytes, other.contentType);
     others.push({ $id, contentType: other.contentType });
   }
-  return { name, contentType, duration, ...parts, others };
+  return { name, contentType, duration, sides, ...parts, others };
 }

@@ -16,6 +16,7 @@ import {
   WebMOutputFormat,
 } from 'mediabunny';
 import { copyPackets, type PacketCopy, startCopies } from './copy-packets.ts';
+import { hasSides, type Sides, withChannels } from './sides.ts';
 
 /** Sound and picture of a file that was recorded or uploaded. */
 export interface MediaPart {
@@ -23,6 +24,7 @@ export interface MediaPart {
   sound?: {
     track: InputAudioTrack;
     codec: AudioCodec;
+    config: AudioDecoderConfig;
     /** Form of the packets. A file's sound has one form from beginning to end. */
     form: string;
   };
@@ -36,6 +38,7 @@ export interface Content {
   /** Length in seconds. */
   duration: number;
   hasPicture?: boolean;
+  sides: Sides[];
 }
 
 export const openFile = (file: Uint8Array) =>
@@ -48,7 +51,7 @@ async function readSound(input: Input): Promise<MediaPart['sound']> {
   if (!track || !codec || !config) return undefined;
   // Every decoder of Opus takes packets of any other recorder.
   const form = codec === 'opus' ? codec : `${config.codec} ${config.sampleRate} ${config.numberOfChannels}`;
-  return { track, codec, form };
+  return { track, codec, config, form };
 }
 
 async function readPicture(input: Input): Promise<MediaPart['picture']> {
@@ -110,6 +113,10 @@ export async function joinParts(parts: MediaPart[], seconds = 0): Promise<Conten
   if (sounds) output.addAudioTrack(sounds);
   await output.start();
 
+  const sides: Sides[] = [];
+  const areSides = parts.flatMap(({ sound }) => (sound ? hasSides(sound.config) : []));
+  // The file's head speaks of all its sound.
+  const isMixed = areSides.includes(true) && areSides.includes(false);
   let duration = 0;
   const count = (packet: EncodedPacket) => {
     duration = Math.max(duration, packet.timestamp + packet.duration);
@@ -132,7 +139,8 @@ export async function joinParts(parts: MediaPart[], seconds = 0): Promise<Conten
       });
     }
     if (part.sound && sounds) {
-      const meta = { decoderConfig: (await part.sound.track.getDecoderConfig()) ?? undefined };
+      const { config } = part.sound;
+      const meta = { decoderConfig: isMixed ? withChannels(config, 1) : config };
       const packets = new EncodedPacketSink(part.sound.track).packets();
       copies.push({
         packets: part.picture ? withoutLead(packets) : withoutPauses(packets),
@@ -143,6 +151,7 @@ export async function joinParts(parts: MediaPart[], seconds = 0): Promise<Conten
       });
     }
     await copyPackets(await startCopies(copies), start);
+    if (part.sound && hasSides(part.sound.config)) sides.push({ from: start, to: duration });
   }
   if (duration === 0) {
     await output.cancel();
@@ -156,5 +165,6 @@ export async function joinParts(parts: MediaPart[], seconds = 0): Promise<Conten
   }
   await output.finalize();
   const contentType = isWebM ? 'audio/webm' : pictures ? 'video/mp4' : 'audio/mp4';
-  return { bytes: new Uint8Array(target.buffer!), contentType, duration, hasPicture: Boolean(pictures) };
+  const bytes = new Uint8Array(target.buffer!);
+  return { bytes, contentType, duration, hasPicture: Boolean(pictures), sides };
 }

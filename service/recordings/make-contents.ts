@@ -13,8 +13,8 @@ interface Arrived {
 async function readUpload(file: Uint8Array, isRewritten: boolean): Promise<Content> {
   const input = openFile(file);
   const [duration, contentType] = [await input.computeDuration(), await input.getMimeType()];
-  if (!(await input.getPrimaryVideoTrack())) return { bytes: file, contentType, duration };
-  const asItIs = { bytes: file, contentType, duration, hasPicture: true };
+  if (!(await input.getPrimaryVideoTrack())) return { bytes: file, contentType, duration, sides: [] };
+  const asItIs = { bytes: file, contentType, duration, hasPicture: true, sides: [] };
   if (!isRewritten) return asItIs;
 
   const target = new BufferTarget();
@@ -22,7 +22,7 @@ async function readUpload(file: Uint8Array, isRewritten: boolean): Promise<Conte
   const conversion = await Conversion.init({ input, output, showWarnings: false });
   if (!conversion.isValid || conversion.discardedTracks.length > 0) return asItIs;
   await conversion.execute();
-  return { bytes: new Uint8Array(target.buffer!), contentType: 'video/mp4', duration, hasPicture: true };
+  return { ...asItIs, bytes: new Uint8Array(target.buffer!), contentType: 'video/mp4' };
 }
 
 /** Whether a file can be joined with others: MP4 holds the pictures of a joined video. */

@@ -6,6 +6,7 @@ import { fileEnding } from '../server/files.ts';
 import { Refusal } from '../server/refusal.ts';
 import type { Service } from '../server/routing.ts';
 import { kind, type Store } from '../server/store.ts';
+import type { Sides } from './sides.ts';
 
 /** Finished file of a meeting, with which players, transcripts and snippets work. */
 export interface FinishedRecording {
@@ -14,6 +15,7 @@ export interface FinishedRecording {
   contentType: string;
   /** Length in seconds. */
   duration: number;
+  sides?: Sides[];
   /** Whether it is the sample talk, in place of what a bot or a conference call would have recorded. */
   isSample?: boolean;
   /** Bytes that had been appended and uploaded when it was made; more may come after the meeting's end. */
