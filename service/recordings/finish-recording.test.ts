@@ -12,6 +12,7 @@ import {
   WebMOutputFormat,
 } from 'mediabunny';
 import { beforeEach, expect, it, vi } from 'vitest';
+import { recordInBrowser } from '../../tests/browser-recording.ts';
 import { filesInMemory } from '../../tests/service-in-memory.ts';
 import { checkUpload, finishRecording } from './finish-recording.ts';
 import { readTalk } from './sample-talk.ts';
@@ -108,6 +109,10 @@ it('leaves out the time in which a sleeping computer recorded nothing', async ()
   const later = await record(1, 200, 220);
   stored.set('recordings/m/local', Buffer.concat([awake, later]));
   expect(await listen((await finishRecording({ files }, 'm'))!.name)).toEqual([[1, 40]]);
+
+  const standsStill = (number: number) => number >= 20 && number < 220;
+  stored.set('recordings/m/local', recordInBrowser(1, 240, standsStill));
+  expect((await finishRecording({ files }, 'm'))?.duration).toBeCloseTo(40 * PACKET_SECONDS);
 });
 
 it('is as long as the call that it holds, unless much of that was not recorded', async () => {

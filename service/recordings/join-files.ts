@@ -80,13 +80,14 @@ async function* withoutLead(packets: AsyncIterable<EncodedPacket>) {
 const LONGEST_PAUSE = 1;
 
 async function* withoutPauses(packets: AsyncIterable<EncodedPacket>) {
-  let end = 0;
-  let shift = 0;
+  let [end, shift, usual] = [0, 0, 0];
   for await (const packet of packets) {
     const pause = packet.timestamp + shift - end;
     if (pause < 0 || pause > LONGEST_PAUSE) shift -= pause;
-    end = packet.timestamp + shift + packet.duration;
-    yield packet.clone({ timestamp: packet.timestamp + shift });
+    // In some files, the packet before a pause counts as long as the pause.
+    if (packet.duration <= LONGEST_PAUSE) usual = packet.duration;
+    end = packet.timestamp + shift + usual;
+    yield packet.clone({ timestamp: packet.timestamp + shift, duration: usual });
   }
 }
 
