@@ -30,6 +30,10 @@ export interface FeedingSource {
 /** Sources that have fed a meeting: microphones, bots and calls. */
 export const feedingSources = kind<FeedingSource>('feeding-sources');
 
+/** Whether a phone call has fed the meeting. */
+export const heldCall = (store: Store, meetingId: string): boolean =>
+  store.find(feedingSources, { meetingId }).some(({ type }) => type === 'phone' || type === 'telnyx');
+
 /** Stages of a sent bot, by its age in milliseconds: it waits to be let in, then it records. */
 const BOT_STAGES = [
   { after: 8000, status: 'recording' },

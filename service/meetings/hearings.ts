@@ -4,6 +4,7 @@ import { kind, type Store } from '../server/store.ts';
 import type { Heard } from '../writing/hear-recording.ts';
 import { notice, STILL_LISTENING, wasSaid } from '../writing/notices.ts';
 import { dueTexts } from './due-texts.ts';
+import { nameSpeakers } from './name-speakers.ts';
 
 /** Recordings as far as they were heard, so that nothing is heard twice; the id is the meeting's. */
 export const hearings = kind<
@@ -23,10 +24,12 @@ export const currentHearing = (store: Store, { $id, status }: Pick<Meeting, '$id
 /** Transcript as it is stored or, while the recording is being heard, as far as it has grown. */
 export function transcriptSoFar(
   store: Store,
-  meeting: Pick<Meeting, '$id' | 'status'>,
+  meeting: Meeting,
   stored: TranscriptSegment[] | null,
 ): TranscriptSegment[] | null {
   const hearing = currentHearing(store, meeting);
   if (!hearing?.until || stored?.some(wasSaid)) return stored;
-  return [...hearing.lines, notice(STILL_LISTENING, hearing.until, hearing.duration)];
+  // Who is who among the voices of one recording is settled at its end.
+  const lines = hearing.lines.map(({ who, ...line }) => (typeof who === 'number' ? line : { who, ...line }));
+  return [...nameSpeakers(store, meeting, lines), notice(STILL_LISTENING, hearing.until, hearing.duration)];
 }

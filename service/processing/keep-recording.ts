@@ -1,6 +1,6 @@
 import type { Meeting } from '../../src/meetings/meeting.ts';
 import { writeLater } from '../meetings/due-texts.ts';
-import { recordersElsewhere, secondsRecorded } from '../meetings/feeding-sources.ts';
+import { heldCall, recordersElsewhere, secondsRecorded } from '../meetings/feeding-sources.ts';
 import { meetings } from '../meetings/meetings.ts';
 import { finishRecording } from '../recordings/finish-recording.ts';
 import {
@@ -11,7 +11,7 @@ import {
   showsPicture,
 } from '../recordings/recordings.ts';
 import { bringTalk } from '../recordings/sample-talk.ts';
-import { addTags, heldCall } from '../recordings/sources.ts';
+import { addTags } from '../recordings/sources.ts';
 import { fileEnding } from '../server/files.ts';
 import type { Service } from '../server/routing.ts';
 import type { Store } from '../server/store.ts';

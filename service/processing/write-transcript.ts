@@ -3,6 +3,7 @@ import type { TranscriptSegment } from '../../src/meetings/meeting-details.ts';
 import { listen } from '../hearing/listen.ts';
 import { hearings } from '../meetings/hearings.ts';
 import { meetingContents, meetings } from '../meetings/meetings.ts';
+import { nameSpeakers } from '../meetings/name-speakers.ts';
 import { isOwnText, rememberOwnTexts } from '../meetings/own-texts.ts';
 import { cutRecording, DECODED } from '../recordings/cut-recording.ts';
 import { type FinishedRecording, recordings } from '../recordings/recordings.ts';
@@ -10,7 +11,7 @@ import { readSampleTranscript } from '../recordings/sample-talk.ts';
 import type { Service } from '../server/routing.ts';
 import { BUILT_IN } from '../server/settings.ts';
 import { mendSpellings } from '../vocabulary/mend-spellings.ts';
-import { type Heard, hearRecording, NOTHING_HEARD } from '../writing/hear-recording.ts';
+import { type Heard, type HeardLine, hearRecording, NOTHING_HEARD } from '../writing/hear-recording.ts';
 import type { Models } from '../writing/model-server.ts';
 import { notice, wasSaid } from '../writing/notices.ts';
 import { TurnOver } from './late-writer.ts';
@@ -24,7 +25,7 @@ async function hear(
   { store, files, ...models }: Service & Models,
   meetingId: string,
   { name: file, duration, sides }: FinishedRecording,
-): Promise<TranscriptSegment[]> {
+): Promise<HeardLine[]> {
   const isBuiltIn = models.settings.speechModel === BUILT_IN;
   const turnEnd = Date.now() + TURN_MS;
   const cut = async (from: number, to: number) => {
@@ -70,7 +71,7 @@ export async function writeTranscript(
   // The words of a sample talk are known.
   if (recording.isSample) lines = readSampleTranscript(recording);
   else if (reason) lines = [notice(reason, 0, recording.duration)];
-  else lines = await hear(service, meetingId, recording);
+  else lines = nameSpeakers(store, meeting, await hear(service, meetingId, recording));
   const written = await mendSpellings(store, meetingId, moveLines(lines, start));
   // Sound that has arrived meanwhile belongs to it.
   if (store.get(recordings, meetingId)?.name !== recording.name) {

@@ -124,10 +124,6 @@ export async function sendBot(context: MeetingContext): Promise<void> {
 export const wasFed = (store: Store, meetingId: string): boolean =>
   store.first(feedingSources, { meetingId }) !== undefined;
 
-/** Whether a phone call has fed the meeting. */
-export const heldCall = (store: Store, meetingId: string): boolean =>
-  store.find(feedingSources, { meetingId }).some(({ type }) => type === 'phone' || type === 'telnyx');
-
 export const readSource = ({ store, meeting }: MeetingContext) => currentSource(store, meeting);
 
 export function disconnectSource({ store, meeting }: Pick<MeetingContext, 'store' | 'meeting'>): void {

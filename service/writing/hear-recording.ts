@@ -211,7 +211,7 @@ export async function hearRecording(
   heard: Heard,
   keep: (heard: Heard) => void,
   hints: Hints = {},
-): Promise<TranscriptSegment[]> {
+): Promise<HeardLine[]> {
   let current = heard;
   let longest = LONGEST_PIECE;
   while (current.until < duration) {

@@ -1,0 +1,76 @@
+import type { Meeting } from '../../src/meetings/meeting.ts';
+import type { TranscriptSegment } from '../../src/meetings/meeting-details.ts';
+import { findTrackingRecord } from '../integrations/tracking-system.ts';
+import { persons } from '../people/persons.ts';
+import { accounts } from '../server/records.ts';
+import type { Store } from '../server/store.ts';
+import type { HeardLine, Who } from '../writing/hear-recording.ts';
+import { splitSentences } from '../writing/html.ts';
+import { feedingSources, heldCall } from './feeding-sources.ts';
+
+/** Name of the member whose microphone or telephone has recorded the meeting; of two, nobody knows which one speaks. */
+function recordedMember(store: Store, { $id, accountId, hostName }: Meeting): string | undefined {
+  const sources = store.find(feedingSources, { meetingId: $id });
+  const members = new Set(sources.map((source) => source.accountId));
+  if (members.size > 1) return undefined;
+  const [memberId = accountId] = members;
+  return store.get(accounts, memberId)?.name || (memberId === accountId ? hostName : undefined);
+}
+
+/** Name of the person with whom the meeting was held: of the linked record, or else of the only one who is known. */
+function guestOf(store: Store, { teamId, externalContactId, personIds }: Meeting): string | undefined {
+  const record = findTrackingRecord(store, teamId, externalContactId ?? '');
+  // A company may follow the name in brackets.
+  if (record && record.type !== 'job') return record.name.replace(/ \(.*/, '');
+  const person = personIds.length === 1 ? store.get(persons, personIds[0]!) : undefined;
+  return `${person?.firstName ?? ''} ${person?.lastName ?? ''}`.trim() || undefined;
+}
+
+/** Words with which people ask without a question mark. */
+const ASKS = /\?$|^(?:(?:and|great|okay|right|so|then|well),? )*(?:talk|tell|walk) me\b/i;
+
+/** Fewest questions by which a member is known, and how many times as many they ask as anybody else. */
+const [FEWEST_QUESTIONS, TIMES_AS_MANY] = [3, 2.5];
+
+/** The voice that asks clearly more than any other, as members do in their meetings. */
+function findAsker(lines: readonly HeardLine[]): number | undefined {
+  const asked = new Map<number, number>();
+  for (const { who, text } of lines) {
+    if (typeof who !== 'number') continue;
+    const questions = splitSentences(text).filter((sentence) => ASKS.test(sentence.trim())).length;
+    asked.set(who, (asked.get(who) ?? 0) + questions);
+  }
+  const [most, second] = [...asked].sort(([, a], [, b]) => b - a);
+  const isClear = most && second && most[1] >= Math.max(FEWEST_QUESTIONS, TIMES_AS_MANY * second[1]);
+  return isClear ? most[0] : undefined;
+}
+
+/** Name that stands for somebody whom nobody knows. */
+const numbered = (number: number) => `Speaker ${number}`;
+
+/**
+ * Writes in each line who speaks. `known` holds the members whose voices are known from their samples. In one recording of
+ * everybody, the member is else known by their questions, and the guest where only one other person speaks.
+ */
+export function nameSpeakers(
+  store: Store,
+  meeting: Meeting,
+  lines: readonly HeardLine[],
+  known: ReadonlyMap<Who, string> = new Map(),
+): TranscriptSegment[] {
+  const speaking = [...new Set(lines.flatMap(({ who }) => who ?? []))];
+  const names = new Map(known);
+  const nameIfKnown = (who: Who | undefined, name: string | undefined) =>
+    who !== undefined && name && names.set(who, name);
+  const member = recordedMember(store, meeting);
+  if (names.size === 0) nameIfKnown(findAsker(lines), member);
+  const others = speaking.filter((who) => typeof who === 'number' && !names.has(who));
+  if (names.size > 0 && others.length === 1) nameIfKnown(others[0], guestOf(store, meeting));
+  nameIfKnown('member', member);
+  // Behind the computer's sound, all may sit who were invited.
+  if (meeting.personIds.length < 2 || heldCall(store, meeting.$id))
+    nameIfKnown('guest', guestOf(store, meeting));
+  return lines.map(({ who, ...line }) =>
+    who === undefined ? line : { ...line, speaker: names.get(who) ?? numbered(speaking.indexOf(who) + 1) },
+  );
+}
