@@ -11,6 +11,8 @@ export interface Piece {
   file: Uint8Array;
   /** Whether nothing follows it. */
   isLast: boolean;
+  /** Whether the member is in the left channel and everybody else in the right one. */
+  hasSides?: boolean;
 }
 
 /** What the process answers: first whether it can hear, then what it has heard of each piece. */

@@ -209,7 +209,7 @@ export async function hearRecording(
   models: Models,
   { duration, cut }: Recording,
   heard: Heard,
-  keep: (heard: Heard) => void,
+  keep: (heard: Heard) => unknown,
   hints: Hints = {},
 ): Promise<HeardLine[]> {
   let current = heard;
@@ -234,7 +234,7 @@ export async function hearRecording(
     if (!piece || (!isTimeless && !piece.lines)) current = { ...current, isTimeless: true };
     else {
       current = addPiece(current, piece, { from, to, isLast: to >= duration });
-      keep(current);
+      await keep(current);
     }
   }
   return current.lines;
