@@ -6,6 +6,7 @@ import { accounts } from '../server/records.ts';
 import type { Store } from '../server/store.ts';
 import type { HeardLine, Who } from '../writing/hear-recording.ts';
 import { splitSentences } from '../writing/html.ts';
+import { numberedSpeaker } from '../writing/speakers.ts';
 import { feedingSources, heldCall } from './feeding-sources.ts';
 
 /** Name of the member whose microphone or telephone has recorded the meeting; of two, nobody knows which one speaks. */
@@ -45,9 +46,6 @@ function findAsker(lines: readonly HeardLine[]): number | undefined {
   return isClear ? most[0] : undefined;
 }
 
-/** Name that stands for somebody whom nobody knows. */
-const numbered = (number: number) => `Speaker ${number}`;
-
 /**
  * Writes in each line who speaks. `known` holds the members whose voices are known from their samples. In one recording of
  * everybody, the member is else known by their questions, and the guest where only one other person speaks.
@@ -71,6 +69,8 @@ export function nameSpeakers(
   if (meeting.personIds.length < 2 || heldCall(store, meeting.$id))
     nameIfKnown('guest', guestOf(store, meeting));
   return lines.map(({ who, ...line }) =>
-    who === undefined ? line : { ...line, speaker: names.get(who) ?? numbered(speaking.indexOf(who) + 1) },
+    who === undefined
+      ? line
+      : { ...line, speaker: names.get(who) ?? numberedSpeaker(speaking.indexOf(who) + 1) },
   );
 }

@@ -7,6 +7,7 @@ import type { TeamTexts } from './passages.ts';
 import { joinNeighbours } from './quote.ts';
 import { bestOnSubjects, type Remark, remarksOf } from './remarks.ts';
 import { bareName, namedSubjects, subjectAt } from './sorting/subjects.ts';
+import { isNamed } from './speakers.ts';
 
 /** Facts that a document can tell. */
 export interface DocumentFacts extends TeamTexts {
@@ -66,29 +67,39 @@ const isSamePerson = (speaker: string, name: string) => {
   return words!.length > 0 && words!.every((word) => others!.includes(word));
 };
 
-/** Person who was spoken with: the linked one, or else the only one from outside the team. Empty where nobody is named. */
-function findGuest({ contactName }: DocumentFacts, remarks: Remark[]): string | undefined {
-  const speakers = [...new Set(remarks.flatMap(({ speaker, isTeam }) => (isTeam ? [] : [speaker])))];
-  if (speakers.every((speaker) => speaker === '')) return '';
+/**
+ * What was said by the person who was spoken with: the linked one, or else the only one from outside the team who has a name.
+ * Where nobody has one, it may be anybody. Undefined where it was somebody else.
+ */
+function findRemarksOfGuest({ contactName }: DocumentFacts, remarks: Remark[]): Remark[] | undefined {
+  const ofOthers = remarks.filter(({ isTeam }) => !isTeam);
+  const names = [...new Set(ofOthers.map(({ speaker }) => speaker).filter(isNamed))];
+  if (names.length === 0) return ofOthers;
   const guests = contactName
-    ? speakers.filter((speaker) => isSamePerson(speaker, contactName.replace(/ \(.*/, '')))
-    : speakers;
-  return guests.length === 1 ? guests[0] : undefined;
+    ? names.filter((name) => isSamePerson(name, contactName.replace(/ \(.*/, '')))
+    : names;
+  return guests.length === 1 ? ofOthers.filter(({ speaker }) => speaker === guests[0]) : undefined;
+}
+
+/** What the writer of a letter said. Where the team's words aren't told apart, they are known by whom they speak to. */
+function findRemarksOfHost(remarks: Remark[]): Remark[] {
+  const ofTeam = remarks.filter(({ isTeam }) => isTeam);
+  const isMixed = remarks.every(({ isTeam, speaker }) => !isTeam && !isNamed(speaker));
+  return isMixed ? remarks.filter(({ text }) => BY_HOST.test(text)) : ofTeam;
 }
 
 /** Answers to what a document asks for, from notes, and from what was said by the person who may say it there. */
 class Answers {
   readonly #facts: DocumentFacts;
-  readonly #remarks: Remark[];
-  readonly #guest?: string;
+  /** What was said by the person whom the document is about. */
+  readonly #ofGuest?: Remark[];
   readonly #found = new Map<string, string | undefined>();
   /** Whether the document speaks to the guest. It then holds the host's own words, and doesn't quote the guest. */
   readonly #isLetter: boolean;
 
   constructor(template: string, facts: DocumentFacts) {
     this.#facts = facts;
-    this.#remarks = remarksOf(facts);
-    this.#guest = findGuest(facts, this.#remarks);
+    this.#ofGuest = findRemarksOfGuest(facts, remarksOf(facts));
     this.#isLetter =
       /^(?:dear|good (?:morning|afternoon|day|evening)|hello|hey|hi)\b[^[]{0,10}\[[^\]]{0,20}name\b/im.test(
         template,
@@ -100,7 +111,7 @@ class Answers {
     if (!this.#found.has(prompt)) {
       const subjects = namedSubjects(prompt);
       const quotes = subjects.size === 0 ? undefined : this.#quote(subjects);
-      const known = subjects.size === 0 ? undefined : findValue(prompt, this.#facts, this.#ofGuest());
+      const known = subjects.size === 0 ? undefined : findValue(prompt, this.#facts, this.#ofGuest ?? []);
       this.#found.set(prompt, findNamedLines(this.#facts, prompt) ?? quotes ?? known ?? this.#saved(prompt));
     }
     return this.#found.get(prompt);
@@ -113,20 +124,12 @@ class Answers {
     return Object.entries(this.#facts.saved ?? {}).find(([label]) => bareName(label) === name)?.[1];
   }
 
-  #ofGuest = () => this.#remarks.filter(({ speaker }) => speaker === this.#guest);
-
   /** What the guest said on a subject, or in a letter what the host said they would do. */
   #quote(subjects: Set<number>): string | undefined {
-    if (this.#guest === undefined || this.#isLetter !== subjects.has(NEXT_STEPS)) return undefined;
-    const speaker = this.#isLetter && this.#guest ? this.#facts.hostName : this.#guest;
-    const remarks = this.#remarks
+    if (!this.#ofGuest || this.#isLetter !== subjects.has(NEXT_STEPS)) return undefined;
+    const remarks = (this.#isLetter ? findRemarksOfHost(remarksOf(this.#facts)) : this.#ofGuest)
       .map((remark) => (subjects.has(SALARY) ? { ...remark, text: wishesIn(remark) } : remark))
-      .filter(
-        (remark) =>
-          remark.text &&
-          remark.speaker === speaker &&
-          (!this.#isLetter || speaker || BY_HOST.test(remark.text)),
-      );
+      .filter(({ text }) => text);
     const found = joinNeighbours(bestOnSubjects(remarks, subjects, MOST_SENTENCES));
     const texts = found.map(({ text }) => (this.#isLetter ? text : `“${text}”`));
     return texts.join(' ') || undefined;

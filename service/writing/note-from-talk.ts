@@ -7,6 +7,7 @@ import { joinNeighbours, quote } from './quote.ts';
 import { type Remark, remarksOf, shareOf, worthOf } from './remarks.ts';
 import { readCategory } from './sorting/read-talk.ts';
 import { kinOfNotes, SIDES, type Side, SUBJECTS, subjectAt } from './sorting/subjects.ts';
+import { isNamed } from './speakers.ts';
 import { tellingWords } from './telling-words.ts';
 
 /**
@@ -211,7 +212,8 @@ export function noteFromTalk(note: Category, meeting: TeamTexts): string {
     const source = only === undefined && remark.speaker ? `${remark.speaker}: ` : '';
     return escapeHtml(source + quote(remark));
   });
-  const title = only ? `<p>In the words of ${escapeHtml(only)}:</p>` : '<p>From the transcript:</p>';
+  const title =
+    only && isNamed(only) ? `<p>In the words of ${escapeHtml(only)}:</p>` : '<p>From the transcript:</p>';
   const content =
     note.detailLevel === PARAGRAPH ? lines.map((line) => `<p>${line}</p>`).join('') : asList(lines);
   return (meeting.isSample ? FROM_SAMPLE : title) + content;

@@ -244,6 +244,28 @@ test.each([
 });
 
 test.each([
+  ['the guest', { Dan: 'Speaker 2' }],
+  ['anybody', { Eva: 'Speaker 1', Dan: 'Speaker 2', Marc: 'Speaker 3' }],
+  ['anybody, nor are voices told apart', { Eva: '', Dan: '', Marc: '' }],
+])('documents are as full where nobody knows %s', async (_, names: Record<string, string>) => {
+  const { speechData, ...talk } = screening();
+  const facts = {
+    ...talk,
+    speechData: speechData.map((line) => ({ ...line, speaker: names[line.speaker] ?? line.speaker })),
+    hostName: 'Eva',
+    startTime: '2026-03-05T12:00:00Z',
+    contactName: 'Dan Zając',
+  };
+  const fill = (template: string) => fillTemplate(RULES, template, facts);
+  expect(await fill('<p>[Their reason for leaving] [Notice]</p>')).toBe(
+    '<p>“The road map is frozen.” “Four weeks.”</p>',
+  );
+  expect(await fill('<p>Dear [first name], [Next steps]</p>')).toBe(
+    '<p>Dear Dan, I will send your profile to the client today.</p>',
+  );
+});
+
+test.each([
   ['Earns $155,000 plus 10 percent; would move for 170k', { now: 155_000, wanted: 170_000 }],
   [
     'Expects 150,000 to 165,000. Could start in eight weeks if all goes well',
