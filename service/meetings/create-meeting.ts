@@ -1,7 +1,7 @@
 import { array, object, string } from 'yup';
 import { CALL_NAME } from '../../src/meetings/made-up-names.ts';
 import type { Meeting } from '../../src/meetings/meeting.ts';
-import { getNumberToDial } from '../../src/ui/phone-numbers.ts';
+import { getNumberToDial } from '../../src/ui/form/typed-phone-number.ts';
 import { hasVisibleText } from '../../src/ui/text.ts';
 import { contactIdOf, findRecordOfPerson, storedContactId } from '../integrations/tracking-system.ts';
 import { contentsOfType } from '../meeting-types/contents-of-type.ts';

@@ -1,4 +1,4 @@
-import { parsePhoneNumberFromString } from 'libphonenumber-js/min';
+import { parsePhoneNumberFromString } from 'libphonenumber-js/max';
 import { breakConnection } from '../integrations/end-connection.ts';
 import { meetings } from '../meetings/meetings.ts';
 import { refuseOtherPages } from '../server/own-pages.ts';

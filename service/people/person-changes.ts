@@ -1,4 +1,4 @@
-import { isValidPhoneNumber } from 'libphonenumber-js/min';
+import { isValidPhoneNumber } from 'libphonenumber-js/max';
 import { array, object, string } from 'yup';
 import { isDropdown, type PersonField } from '../../src/people/field-types.ts';
 import {

@@ -1,5 +1,5 @@
 import { format } from 'date-fns/format';
-import { isValidPhoneNumber } from 'libphonenumber-js/min';
+import { isValidPhoneNumber } from 'libphonenumber-js/max';
 import type { FieldValue } from '../../src/fields/fields.ts';
 import type { Meeting } from '../../src/meetings/meeting.ts';
 import { isDropdown, type PersonField } from '../../src/people/field-types.ts';

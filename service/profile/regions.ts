@@ -1,4 +1,4 @@
-import { getCountries, getCountryCallingCode } from 'libphonenumber-js/min';
+import { getCountries, getCountryCallingCode } from 'libphonenumber-js/max';
 import { object, string } from 'yup';
 import type { Region } from '../../src/core/records.ts';
 import { accounts } from '../server/records.ts';

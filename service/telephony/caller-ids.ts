@@ -1,4 +1,4 @@
-import { isValidPhoneNumber } from 'libphonenumber-js/min';
+import { isValidPhoneNumber } from 'libphonenumber-js/max';
 import { string } from 'yup';
 import type { CallerId } from '../../src/telephony/caller-ids.ts';
 import { accounts, callerIds, isActiveMember, type StoredCallerId } from '../server/records.ts';

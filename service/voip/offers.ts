@@ -1,4 +1,4 @@
-import { parsePhoneNumberFromString } from 'libphonenumber-js/min';
+import { parsePhoneNumberFromString } from 'libphonenumber-js/max';
 import type { AvailablePhoneNumber } from '../../src/voip/numbers/phone-numbers.ts';
 import type { NumberType } from '../../src/voip/numbers/regions.ts';
 

@@ -9,9 +9,9 @@ import { useAlertContext } from '../ui/alerts.tsx';
 import { AppIcon } from '../ui/app-icon.tsx';
 import { CloseButton } from '../ui/close-button.tsx';
 import { PhoneNumberInput } from '../ui/form/phone-number-input.tsx';
+import { getNumberToDial, groupDigits } from '../ui/form/typed-phone-number.ts';
 import { RestingTooltip } from '../ui/icon-button-tooltip.tsx';
 import { PhoneNumber } from '../ui/phone-number.tsx';
-import { getNumberToDial, groupDigits } from '../ui/phone-numbers.ts';
 import { isOnCall, ON_CALL, useStartCall } from './use-start-call.ts';
 
 interface Props {

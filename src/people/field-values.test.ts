@@ -1,4 +1,4 @@
-import { isValidPhoneNumber } from 'libphonenumber-js/min';
+import { isValidPhoneNumber } from 'libphonenumber-js/max';
 import { expect, test } from 'vitest';
 import { createFieldValidation, keepStoredOptions } from './field-types.ts';
 import { findFault, splitCurrency, toStored } from './field-values.ts';

@@ -1,5 +1,5 @@
 import { Box } from '@mui/material';
-import { isValidPhoneNumber } from 'libphonenumber-js/min';
+import { isValidPhoneNumber } from 'libphonenumber-js/max';
 import { type ComponentProps, useId } from 'react';
 import { boolean, object, string } from 'yup';
 import { StyledInputLabel } from '../ui/form/field-styles.tsx';

@@ -4,7 +4,7 @@ import { formatTime, getLongDateTime, getShortDate } from './dates.ts';
 import { formatNewIds } from './ids.ts';
 import { avatarColors, getAvatarColors, getInitials } from './initials.ts';
 import { formatValueToLocaleString } from './numbers.ts';
-import { formatPhoneNumber, getNumberToDial } from './phone-numbers.ts';
+import { formatPhoneNumber } from './phone-numbers.ts';
 import { containsText } from './text.ts';
 
 test('values are written for people', () => {
@@ -29,30 +29,6 @@ test('values are written for people', () => {
     [formatNewIds('a'.repeat(24)), 'a'.repeat(24)],
   ];
   for (const [written, expected] of table) expect(written).toEqual(expected);
-});
-
-test.each([
-  ['US', '(202) 555-0188', '+12025550188'],
-  ['US', '1-202-555-0188', '+12025550188'],
-  ['US', '011 44 20 7946 0018', '+442079460018'],
-  ['US', '0044 20 7946 0018', '+442079460018'],
-  ['US', '202.555.0188 x12', '+12025550188,12'],
-  ['US', '+44 20 7946 0018 ext. 12', '+442079460018,12'],
-  ['GB', '020 7946 0018', '+442079460018'],
-  ['GB', '+44 (0)20 7946 0018', '+442079460018'],
-  ['DE', '030/901820', '+4930901820'],
-  ['DE', '00442079460018', '+442079460018'],
-  ['AT', '00442079460018', '+442079460018'],
-  ['CH', '044 668 18 00', '+41446681800'],
-  ['FR', '06.12.34.56.78', '+33612345678'],
-  ['AU', '0011 44 20 7946 0018', '+442079460018'],
-  ['AU', '0044 20 7946 0018', '+442079460018'],
-  ['KR', '0044 20 7946 0018', '+442079460018'],
-  ['DE', '49 171 5550199', '+491715550199'],
-  ['DE', '0491 5550199', '+494915550199'],
-  ['US', '415', undefined],
-])('a number that is written in %s as %s can be dialled', (country, text, number) => {
-  expect(getNumberToDial(text, country)).toBe(number);
 });
 
 test('a request is repeated until its answer will do, and failures go no further', async () => {

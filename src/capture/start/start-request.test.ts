@@ -38,6 +38,6 @@ it('links a record that the service does not find, under the usual name', async 
 
 it('offers each number once, with the dial code of the region', () => {
   const numbers = ['2025550123', '+12025550123', '+442071234567'];
-  expect(getNumbersToCall(numbers, { dialCode: '+1' })).toEqual(['+12025550123', '+442071234567']);
+  expect(getNumbersToCall(numbers, { code: 'US' })).toEqual(['+12025550123', '+442071234567']);
   expect(getNumbersToCall(numbers)).toEqual(numbers);
 });

@@ -1,6 +1,6 @@
 import { yupResolver } from '@hookform/resolvers/yup';
 import { Box, Button, MenuItem, Stack, Tooltip } from '@mui/material';
-import { isValidPhoneNumber } from 'libphonenumber-js/min';
+import { isValidPhoneNumber } from 'libphonenumber-js/max';
 import { type ReactNode, useState } from 'react';
 import { useFieldArray, useForm } from 'react-hook-form';
 import { array, object, type StringSchema, string } from 'yup';

@@ -1,4 +1,4 @@
-import { isValidPhoneNumber } from 'libphonenumber-js/min';
+import { isValidPhoneNumber } from 'libphonenumber-js/max';
 import { type AnyObjectSchema, mixed, object } from 'yup';
 import type { PersonField } from '../field-types.ts';
 import { findFault, toStored } from '../field-values.ts';

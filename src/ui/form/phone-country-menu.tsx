@@ -1,5 +1,5 @@
 import { Button, MenuItem } from '@mui/material';
-import { type CountryCode, getCountries, getCountryCallingCode } from 'libphonenumber-js/min';
+import { type CountryCode, getCountries, getCountryCallingCode } from 'libphonenumber-js/max';
 import { useState } from 'react';
 import { AppIcon } from '../app-icon.tsx';
 import { SearchPopover } from '../menus/search-popover.tsx';

@@ -1,6 +1,7 @@
 import { useState } from 'react';
-import { formatPhoneNumber, getNumberToDial } from '../phone-numbers.ts';
+import { formatPhoneNumber } from '../phone-numbers.ts';
 import { PhoneNumberInput, type PhoneNumberInputProps } from './phone-number-input.tsx';
+import { getNumberToDial } from './typed-phone-number.ts';
 
 interface Props extends Omit<PhoneNumberInputProps, 'text' | 'country' | 'onChange'> {
   value: string;

@@ -1,6 +1,6 @@
 import { TextField, type TextFieldProps } from '@mui/material';
-import { groupDigits, readTyped } from '../phone-numbers.ts';
 import { dialCodeOf, PhoneCountryMenu } from './phone-country-menu.tsx';
+import { groupDigits, readTyped } from './typed-phone-number.ts';
 
 export interface PhoneNumberInputProps
   extends Pick<

@@ -1,6 +1,6 @@
 import { yupResolver } from '@hookform/resolvers/yup';
 import { Button, Chip, Stack, Tooltip, Typography } from '@mui/material';
-import { isValidPhoneNumber } from 'libphonenumber-js/min';
+import { isValidPhoneNumber } from 'libphonenumber-js/max';
 import { useEffect, useId, useState } from 'react';
 import { useFormContext } from 'react-hook-form';
 import { object, string } from 'yup';
@@ -14,9 +14,9 @@ import { useBoundField } from '../../../ui/form/bound-field.ts';
 import { FormProvider } from '../../../ui/form/form-provider.tsx';
 import { PhoneNumberField } from '../../../ui/form/phone-number-field.tsx';
 import { useStoredForm } from '../../../ui/form/stored-form.ts';
+import { getNumberToDial } from '../../../ui/form/typed-phone-number.ts';
 import { useLocalStorage } from '../../../ui/local-storage.ts';
 import { PhoneNumber } from '../../../ui/phone-number.tsx';
-import { getNumberToDial } from '../../../ui/phone-numbers.ts';
 import { LabelWithPaste } from './label-with-paste.tsx';
 import { getNumbersToCall } from './phone-numbers-to-call.ts';
 import { LearnMore, PopoverForm, SourcePopover } from './source-popover.tsx';

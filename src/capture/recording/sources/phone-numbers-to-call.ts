@@ -1,12 +1,8 @@
 import type { Region } from '../../../core/records.ts';
+import { getNumberToDial } from '../../../ui/form/typed-phone-number.ts';
 
-/** Numbers to offer, each once; national ones get the region's dial code. */
-export function getNumbersToCall(
-  phoneNumbers: readonly string[],
-  region?: Pick<Region, 'dialCode'>,
-): string[] {
-  const full = phoneNumbers.map((number) =>
-    number.startsWith('+') ? number : `${region?.dialCode ?? ''}${number}`,
-  );
+/** Numbers to offer, each once; national ones are those of the region. */
+export function getNumbersToCall(phoneNumbers: readonly string[], region?: Pick<Region, 'code'>): string[] {
+  const full = phoneNumbers.map((number) => (region && getNumberToDial(number, region.code)) ?? number);
   return [...new Set(full)];
 }
