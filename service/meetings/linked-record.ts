@@ -8,6 +8,7 @@ import {
 } from '../integrations/tracking-system.ts';
 import type { MeetingContext } from './meeting-access.ts';
 import { meetingContents, meetings } from './meetings.ts';
+import { renameGuest } from './name-speakers.ts';
 import { noteLinksOf } from './note-links.ts';
 import { sendDueNotes } from './notes-push.ts';
 import { setPersonsMet } from './persons-met.ts';
@@ -34,6 +35,7 @@ export async function linkRecord({ store, meeting, body }: MeetingContext): Prom
     });
   });
   setPersonsMet(store, meeting.$id);
+  renameGuest(store, meeting, store.get(meetings, meeting.$id) ?? meeting);
   sendDueNotes(store, meeting.$id);
 }
 

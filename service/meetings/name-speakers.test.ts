@@ -4,8 +4,9 @@ import { serviceInMemory } from '../../tests/service-in-memory.ts';
 import { contactIdOf, trackingRecords } from '../integrations/tracking-system.ts';
 import type { HeardLine, Who } from '../writing/hear-recording.ts';
 import { feedingSources } from './feeding-sources.ts';
-import { makeMeeting } from './meetings.ts';
-import { nameSpeakers } from './name-speakers.ts';
+import { makeMeeting, meetingContents } from './meetings.ts';
+import { nameSpeakers, renameGuest } from './name-speakers.ts';
+import { rememberOwnTexts } from './own-texts.ts';
 
 const { store, add } = serviceInMemory();
 const QUESTIONS = 'And where do you work today? Tell me about your team. How long is your notice?';
@@ -82,4 +83,18 @@ it('leaves open which of two members speaks who have both recorded', () => {
   }
   const named = nameSpeakers(store, meeting, heard([1, QUESTIONS], [2, 'At a bank.']));
   expect(named.map(({ speaker }) => speaker)).toEqual(['Speaker 1', 'Speaker 2']);
+});
+
+it('names the person whom a meeting is linked to afterwards, and nobody once the link is gone', () => {
+  const meeting = makeMeeting(store, anna, {});
+  const { $id } = meeting;
+  const read = () => store.get(meetingContents, $id)?.speechData?.map(({ speaker }) => speaker);
+  const speechData = nameSpeakers(store, meeting, heard([1, QUESTIONS], [2, 'At a bank.']));
+  store.update(meetingContents, $id, { speechData });
+  rememberOwnTexts(store, $id, [['transcript', JSON.stringify(speechData)]]);
+  expect(read()).toEqual([meeting.hostName, 'Speaker 2']);
+  renameGuest(store, meeting, { ...meeting, ...linked });
+  expect(read()).toEqual([meeting.hostName, 'Ada Byron']);
+  renameGuest(store, { ...meeting, ...linked }, meeting);
+  expect(read()).toEqual([meeting.hostName, 'Speaker 2']);
 });

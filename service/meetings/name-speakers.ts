@@ -6,8 +6,11 @@ import { accounts } from '../server/records.ts';
 import type { Store } from '../server/store.ts';
 import type { HeardLine, Who } from '../writing/hear-recording.ts';
 import { splitSentences } from '../writing/html.ts';
-import { numberedSpeaker } from '../writing/speakers.ts';
+import { wasSaid } from '../writing/notices.ts';
+import { isNamed, numberedSpeaker } from '../writing/speakers.ts';
 import { feedingSources, heldCall } from './feeding-sources.ts';
+import { meetingContents } from './meetings.ts';
+import { isOwnText, rememberOwnTexts } from './own-texts.ts';
 
 /** Name of the member whose microphone or telephone has recorded the meeting; of two, nobody knows which one speaks. */
 function recordedMember(store: Store, { $id, accountId, hostName }: Meeting): string | undefined {
@@ -73,4 +76,21 @@ export function nameSpeakers(
       ? line
       : { ...line, speaker: names.get(who) ?? numberedSpeaker(speaking.indexOf(who) + 1) },
   );
+}
+
+/** Has the transcript name the person whom the meeting is linked to now, in place of the one before, or of somebody unknown. */
+export function renameGuest(store: Store, before: Meeting, meeting: Meeting): void {
+  const { speechData } = store.get(meetingContents, meeting.$id) ?? {};
+  const lines = speechData?.filter(wasSaid) ?? [];
+  const speakers = [...new Set(lines.map(({ speaker }) => speaker))].filter(Boolean);
+  const unknown = speakers.filter((speaker) => !isNamed(speaker));
+  const isOneUnknown = unknown.length === 1 && speakers.length > 1;
+  const named = speakers.indexOf(guestOf(store, before) ?? '');
+  const place = named < 0 && isOneUnknown ? speakers.indexOf(unknown[0]!) : named;
+  if (place < 0 || !speechData || !isOwnText(store, meeting.$id, 'transcript', JSON.stringify(speechData)))
+    return;
+  const speaker = guestOf(store, meeting) ?? numberedSpeaker(place + 1);
+  const renamed = speechData.map((line) => (line.speaker === speakers[place] ? { ...line, speaker } : line));
+  store.update(meetingContents, meeting.$id, { speechData: renamed });
+  rememberOwnTexts(store, meeting.$id, [['transcript', JSON.stringify(renamed)]]);
 }
