@@ -54,8 +54,28 @@ function mixChannels([first = new Float32Array(), ...others]: Float32Array[]): F
   return loudnessOf(mixed) < loudnessOf(first) / 100 ? first : mixed;
 }
 
-/** Sound of a file in the form that the models take: one channel of 16,000 samples per second. */
-export async function decodeSound(file: Uint8Array): Promise<Float32Array> {
+/** Longest sound in seconds that is taken from a piece of a recording. Damaged files hold hours of it in a minute. */
+const LONGEST = 120;
+
+/** How much softer the difference of two channels is that hold the same sound. */
+const SAME = 0.01;
+
+const areSame = (left: Float32Array, right: Float32Array): boolean =>
+  loudnessOf(left.map((sample, index) => sample - right[index]!)) <= loudnessOf(left) * SAME;
+
+/**
+ * Sound of a file in the form that the models take: one channel of 16,000 samples per second, or two for the sides of a
+ * call, unless both hold the same.
+ */
+export async function decodeSound(
+  file: Uint8Array,
+  hasSides = false,
+): Promise<[sound: Float32Array, other?: Float32Array]> {
   const { channelData, sampleRate } = await decode(file);
-  return resample(mixChannels(channelData), sampleRate);
+  const channels = channelData.map((channel) => channel.subarray(0, LONGEST * sampleRate));
+  const [left, right] = channels;
+  if (hasSides && left && right && !areSame(left, right)) {
+    return [resample(left, sampleRate), resample(right, sampleRate)];
+  }
+  return [resample(mixChannels(channels), sampleRate)];
 }

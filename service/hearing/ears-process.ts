@@ -1,4 +1,5 @@
-import type { Answer, Piece } from './ears.ts';
+import type { Answer } from './ears.ts';
+import type { Piece } from './hear-sound.ts';
 
 // Runs as a process of its own, which `ears.ts` starts: hears one piece of sound after the other.
 const answer = (content: Answer) => process.send?.(content);
@@ -9,9 +10,9 @@ process.on('disconnect', () => process.exit());
 try {
   // Loads the models, which fails where they can't run.
   const { hearSound } = await import('./hear-sound.ts');
-  process.on('message', async ({ file, isLast }: Piece) => {
+  process.on('message', async (piece: Piece) => {
     try {
-      answer({ heard: await hearSound(file, isLast) });
+      answer({ heard: await hearSound(piece) });
     } catch (error) {
       answer({ error: String(error) });
     }

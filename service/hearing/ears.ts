@@ -4,16 +4,7 @@ import { setPriority } from 'node:os';
 import { setTimeout as wait } from 'node:timers/promises';
 import { fileURLToPath } from 'node:url';
 import { ModelFailure } from '../writing/model-server.ts';
-import type { HeardSound } from './hear-sound.ts';
-
-/** Piece of a recording as a file. */
-export interface Piece {
-  file: Uint8Array;
-  /** Whether nothing follows it. */
-  isLast: boolean;
-  /** Whether the member is in the left channel and everybody else in the right one. */
-  hasSides?: boolean;
-}
+import type { HeardSound, Piece } from './hear-sound.ts';
 
 /** What the process answers: first whether it can hear, then what it has heard of each piece. */
 export type Answer = { isReady: true } | { heard: HeardSound } | { error: string };

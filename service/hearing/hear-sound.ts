@@ -1,7 +1,10 @@
 import type { Who } from '../writing/hear-recording.ts';
 import { decodeSound, SAMPLE_RATE } from './decode-sound.ts';
+import { describeVoices, findSpeakers, moveBorders, type Spoken } from './find-speakers.ts';
 import { findSpeech, type Stretch } from './find-speech.ts';
 import { recogniseSpeech } from './recognise-speech.ts';
+import { silenceEchoes } from './silence-echoes.ts';
+import { isAfterPause, packVoices, unpackVoices } from './voices.ts';
 
 /** What somebody said, in seconds from the sound's beginning. */
 interface SpokenLine extends Stretch {
@@ -12,13 +15,14 @@ interface SpokenLine extends Stretch {
 /** Seconds of speech that are heard at once, and of silence within them. The model understands words better beside others. */
 const [LONGEST_TURN, LONGEST_SILENCE] = [10, 1.5];
 
-/** Joins stretches that are heard at once. */
-function joinStretches(stretches: Stretch[]): Stretch[][] {
-  const turns: Stretch[][] = [];
+/** Joins stretches that are heard at once: nearby ones of one person. */
+function joinStretches(stretches: Spoken[]): Spoken[][] {
+  const turns: Spoken[][] = [];
   for (const stretch of stretches) {
     const turn = turns.at(-1);
     const isNear =
       turn !== undefined &&
+      stretch.person === turn[0]!.person &&
       stretch.end - turn[0]!.start <= LONGEST_TURN &&
       stretch.start - turn.at(-1)!.end <= LONGEST_SILENCE;
     if (isNear) turn.push(stretch);
@@ -67,9 +71,29 @@ async function hearTurn(sound: Float32Array, turn: Stretch[]): Promise<SpokenLin
   return lines;
 }
 
+/** Piece of a recording as a file. */
+export interface Piece {
+  file: Uint8Array;
+  /** Whether nothing follows it. */
+  isLast: boolean;
+  /** Whether its left channel is the member's side, and the right one everybody else. */
+  hasSides?: boolean;
+  /** Voices that were heard earlier in the talk. */
+  known?: string[];
+  /** All that is said, with its speakers, where they are known already. */
+  spoken?: Spoken[];
+}
+
+/** What was said without another person in between, and the voices in it. */
+interface HeardTurn extends Stretch {
+  voices: string;
+}
+
 /** What was heard of a piece of sound, and the second from which on the rest is heard with the piece after it. */
 export interface HeardSound {
   lines: SpokenLine[];
+  /** Turns of a recording of everybody, whose speakers can be told only once the whole talk was heard. */
+  turns: HeardTurn[];
   /** Whether somebody spoke whose words can't be made out. */
   isUnclear: boolean;
   until: number;
@@ -78,23 +102,103 @@ export interface HeardSound {
 /** Seconds at the end of a piece in which a word may have begun that can't be told from silence yet. */
 const UNSURE_END = 0.5;
 
-/** Hears everything that is said in a file. What it breaks off is left for the piece after it, unless it is the last. */
-export async function hearSound(file: Uint8Array, isLast: boolean): Promise<HeardSound> {
-  const sound = await decodeSound(file);
+/** Stretches in which one person speaks, from pause to pause. */
+function joinPieces(pieces: Spoken[]): Spoken[] {
+  const stretches: Spoken[] = [];
+  for (const { start, end, person } of pieces) {
+    const last = stretches.at(-1);
+    if (last && last.person === person && !isAfterPause({ start }, last)) last.end = end;
+    else stretches.push({ start, end, person });
+  }
+  return stretches;
+}
+
+/** Hears everything that is said in stretches, turn by turn. */
+async function hearTurns(sound: Float32Array, stretches: Spoken[]) {
+  const turns: (Spoken & { lines: SpokenLine[] })[] = [];
+  for (const turn of joinStretches(stretches)) {
+    const { start, person } = turn[0]!;
+    turns.push({ start, end: turn.at(-1)!.end, person, lines: await hearTurn(sound, turn) });
+  }
+  return turns;
+}
+
+const isUnclear = (turns: { lines: SpokenLine[] }[]) => turns.some(({ lines }) => lines.length === 0);
+
+/** Most seconds that are heard again with the next piece. Two people who interrupt each other may find no end. */
+const LONGEST_REST = 20;
+
+/** Second up to which all sentences have come to their end. */
+function findSureEnd(stretches: Stretch[], length: number): number {
+  let until = length - UNSURE_END;
+  for (const { start, end } of stretches.toSorted((a, b) => b.end - a.end)) {
+    if (end > until && start > length - LONGEST_REST) until = Math.min(until, start);
+  }
+  // Without anything before the rest, waiting for more would never end.
+  return until > 0 ? until : length;
+}
+
+const endAt = (until: number, stretches: Stretch[]): Stretch[] =>
+  stretches
+    .filter(({ start }) => start < until)
+    .map(({ start, end }) => ({ start, end: Math.min(end, until) }));
+
+/** Hears the sides of a call apart from each other. */
+async function hearSides(
+  [member, guest]: [Float32Array, Float32Array],
+  isLast: boolean,
+): Promise<HeardSound> {
+  const length = member.length / SAMPLE_RATE;
+  const sides = [];
+  for (const [who, sound] of [
+    ['member', member],
+    ['guest', guest],
+  ] as const) {
+    sides.push({ who, sound, stretches: await findSpeech(sound) });
+  }
+  const until = isLast
+    ? length
+    : findSureEnd(
+        sides.flatMap(({ stretches }) => stretches),
+        length,
+      );
+  const turns = [];
+  for (const { who, sound, stretches } of sides) {
+    for (const { lines } of await hearTurns(sound, endAt(until, stretches))) {
+      turns.push({ lines: lines.map((line) => ({ ...line, who })) });
+    }
+  }
+  const lines = turns.flatMap((turn) => turn.lines).sort((a, b) => a.start - b.start);
+  return { lines, turns: [], isUnclear: isUnclear(turns), until };
+}
+
+/** Hears everybody in one sound, each one's words apart where their voices can be told apart. */
+async function hearEverybody(sound: Float32Array, { isLast, known = [] }: Piece): Promise<HeardSound> {
   const length = sound.length / SAMPLE_RATE;
   const stretches = await findSpeech(sound);
-  const sureEnd = length - UNSURE_END;
-  const brokenOff = stretches.find(({ end }) => end > sureEnd);
-  const rest = brokenOff?.start ?? sureEnd;
-  // Without anything before the rest, waiting for more would never end.
-  const until = isLast || rest <= 0 ? length : rest;
-  const lines: SpokenLine[] = [];
-  const whole = stretches.filter(({ start }) => start < until);
-  let isUnclear = false;
-  for (const turn of joinStretches(whole)) {
-    const heard = await hearTurn(sound, turn);
-    lines.push(...heard);
-    isUnclear ||= heard.length === 0;
-  }
-  return { lines, isUnclear, until };
+  const until = isLast ? length : findSureEnd(stretches, length);
+  const voices = await describeVoices(sound, endAt(until, stretches));
+  const pieces = moveBorders(sound, findSpeakers(voices, known.flatMap(unpackVoices)));
+  const turns = await hearTurns(sound, joinPieces(pieces));
+  return {
+    lines: turns.flatMap(({ lines }) => lines),
+    turns: turns
+      .filter(({ lines }) => lines.length > 0)
+      .map(({ start, end }) => {
+        const own = pieces.filter((piece) => piece.start >= start && piece.start < end);
+        return { start, end, voices: packVoices(own, start) };
+      }),
+    isUnclear: isUnclear(turns),
+    until,
+  };
+}
+
+/** Hears everything that is said in a file. What it breaks off is left for the piece after it, unless it is the last. */
+export async function hearSound(piece: Piece): Promise<HeardSound> {
+  const [sound, guest] = await decodeSound(piece.file, piece.hasSides);
+  if (guest) return hearSides(silenceEchoes(sound, guest), piece.isLast);
+  if (!piece.spoken) return hearEverybody(sound, piece);
+  const turns = await hearTurns(sound, joinPieces(moveBorders(sound, piece.spoken)));
+  const lines = turns.flatMap(({ lines, person }) => lines.map((line) => ({ ...line, who: person })));
+  return { lines, turns: [], isUnclear: isUnclear(turns), until: sound.length / SAMPLE_RATE };
 }

@@ -44,7 +44,7 @@ it('hears a talk, each line where it was said, and goes on after a break without
       throw new Error('The service is ended.');
     }),
   ).rejects.toThrow();
-  const lines = await listen(recording, kept[0]!, keep);
+  const { lines } = await listen(recording, kept[0]!, keep);
 
   expect(kept).toHaveLength(2);
   const [truth, heard] = [wordsOf(said), wordsOf(lines)];

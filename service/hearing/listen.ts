@@ -2,8 +2,9 @@ import type { Cut } from '../recordings/cut-recording.ts';
 import { type Heard, type HeardLine, toSegment } from '../writing/hear-recording.ts';
 import { ModelFailure } from '../writing/model-server.ts';
 import { notice, PART_REFUSED, REFUSED_TRANSCRIPT, wasSaid } from '../writing/notices.ts';
-import { hearPiece, type Piece } from './ears.ts';
-import type { HeardSound } from './hear-sound.ts';
+import { hearPiece } from './ears.ts';
+import type { HeardSound, Piece } from './hear-sound.ts';
+import { knownVoices, settleSpeakers, type Talk } from './settle-speakers.ts';
 
 /** Seconds of a piece. Other recordings wait for one, and its sound takes memory. */
 const PIECE = 60;
@@ -39,6 +40,12 @@ async function hearIfPossible(piece: Piece): Promise<HeardSound | undefined> {
   }
 }
 
+const toLines = ({ lines }: HeardSound, from: number, timeOf: Cut['timeOf']): HeardLine[] =>
+  lines.map(({ start, end, text, who }) => ({
+    ...toSegment(from, { start: timeOf(start), end: timeOf(end), text }),
+    who,
+  }));
+
 /**
  * Hears a recording with the model that comes with Noterra, piece by piece, and goes on where it was left. One that grows is
  * heard up to a pause near its end. `keep` gets what was heard after each piece.
@@ -61,16 +68,23 @@ export async function hearNew(
     const { timeOf, hasSides, to } = sound;
     // Another kind of sound follows none that was broken off.
     const isLast = to < end || (isRest && !isGrowing);
-    const piece = await hearIfPossible({ file: sound.bytes, isLast, hasSides });
-    const lines = piece
-      ? piece.lines.map(({ start, end, text, who }) => ({
-          ...toSegment(from, { start: timeOf(start), end: timeOf(end), text }),
-          who,
-        }))
-      : [notice(PART_REFUSED, from, to)];
+    const piece = await hearIfPossible({
+      file: sound.bytes,
+      isLast,
+      hasSides,
+      known: knownVoices(current),
+    });
+    const lines = piece ? toLines(piece, from, timeOf) : [notice(PART_REFUSED, from, to)];
+    const toMilliseconds = (second: number) => Math.round((from + timeOf(second)) * 1000);
+    const turns = piece?.turns.map(({ start, end, voices }) => ({
+      start: toMilliseconds(start),
+      end: toMilliseconds(end),
+      voices,
+    }));
     current = {
       ...current,
       lines: [...current.lines, ...lines],
+      turns: [...(current.turns ?? []), ...(turns ?? [])],
       isUnclear: current.isUnclear || piece?.isUnclear,
       until: isLast || !piece?.until ? to : from + timeOf(piece.until),
     };
@@ -79,13 +93,22 @@ export async function hearNew(
   return current;
 }
 
-/** Hears all that is left of a recording. Where nothing was understood, a notice says why. */
+/** Hears all that is left of a recording, and settles who speaks. Where nothing was understood, a notice says why. */
 export async function listen(
   recording: Recording,
   heard: Heard,
   keep: (heard: Heard) => unknown,
-): Promise<HeardLine[]> {
-  const { lines, isUnclear } = await hearNew(recording, heard, keep);
-  if (lines.some(wasSaid) || (lines.length === 0 && !isUnclear)) return lines;
-  return [notice(lines.length > 0 ? REFUSED_TRANSCRIPT : UNCLEAR, 0, recording.duration)];
+): Promise<Talk> {
+  const whole = await hearNew(recording, heard, keep);
+  const { lines, isUnclear } = whole;
+  if (!lines.some(wasSaid)) {
+    const isSilent = lines.length === 0 && !isUnclear;
+    const reason = lines.length > 0 ? REFUSED_TRANSCRIPT : UNCLEAR;
+    return { lines: isSilent ? [] : [notice(reason, 0, recording.duration)], voices: [] };
+  }
+  return settleSpeakers(whole, async (from, to, spoken) => {
+    const sound = await recording.cut(from, to);
+    const piece = sound && (await hearIfPossible({ file: sound.bytes, isLast: true, spoken }));
+    return piece && toLines(piece, from, sound.timeOf);
+  });
 }

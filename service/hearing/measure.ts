@@ -20,9 +20,9 @@ const cut = async (from: number, to: number) => {
 };
 const duration = await openFile(file).computeDuration();
 const started = performance.now();
-const lines = await listen({ duration, cut }, NOTHING_HEARD, () => {});
+const { lines } = await listen({ duration, cut }, NOTHING_HEARD, () => {});
 const seconds = (performance.now() - started) / 1000;
-for (const { start, text } of lines) console.log(formatTime(start / 1000), text);
+for (const { start, text, who = '' } of lines) console.log(formatTime(start / 1000), who, text);
 console.log(
   `\n${formatTime(duration)} of sound in ${formatTime(seconds)}: ${(duration / seconds).toFixed(1)} times as fast`,
 );

@@ -1,17 +1,8 @@
-import { fileURLToPath } from 'node:url';
 import tokenizer from 'llama-tokenizer-js';
 import { InferenceSession, Tensor } from 'onnxruntime-node';
 import { SAMPLE_RATE } from './decode-sound.ts';
+import { encoder, modelFile } from './encoder.ts';
 import { SESSION_OPTIONS } from './session-options.ts';
-
-// The model "Moonshine base" for English, of which the package's own code runs in browsers alone.
-const PACKAGE = import.meta.resolve('@usefulsensors/moonshine-js');
-
-const open = (name: string) =>
-  InferenceSession.create(
-    fileURLToPath(new URL(`model/base/quantized/${name}.onnx`, PACKAGE)),
-    SESSION_OPTIONS,
-  );
 
 /** Tokens that begin and end a text. */
 const [BEGINNING, END] = [1, 2];
@@ -36,8 +27,7 @@ function cutLoop(tokens: number[]): number[] | undefined {
 /** What the model remembers of the words before: for each layer a key and a value of both. */
 const EMPTY = new Tensor('float32', new Float32Array(), [0, 8, 1, 52]);
 
-const encoder = await open('encoder_model');
-const decoder = await open('decoder_model_merged');
+const decoder = await InferenceSession.create(modelFile('decoder_model_merged'), SESSION_OPTIONS);
 const remembered = decoder.inputNames.filter((name) => name.startsWith('past_key_values'));
 
 /** The likeliest next token, and how sure the model is of it: 0 when there is no doubt, and less with each. */
@@ -59,7 +49,7 @@ const LEAST_CERTAINTY = -0.65;
 /** Words of a stretch of speech; empty when the model can't make them out, as in another language. */
 export async function recogniseSpeech(sound: Float32Array): Promise<string> {
   const input = new Tensor('float32', sound, [1, sound.length]);
-  const { last_hidden_state: heard } = await encoder.run({ input_values: input });
+  const { last_hidden_state: heard } = await encoder.run({ input_values: input }, ['last_hidden_state']);
   const memory: Record<string, Tensor> = Object.fromEntries(remembered.map((name) => [name, EMPTY]));
   const tokens: number[] = [];
   let certainty = 0;

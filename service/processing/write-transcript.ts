@@ -41,7 +41,7 @@ async function hear(
   const known = store.get(hearings, meetingId);
   const before = known?.file === file ? known : NOTHING_HEARD;
   keep(before);
-  if (isBuiltIn) return listen({ duration, cut }, before, keep);
+  if (isBuiltIn) return (await listen({ duration, cut }, before, keep)).lines;
   const meeting = store.get(meetings, meetingId);
   return hearRecording(models, { duration, cut }, before, keep, meeting && speechHints(store, meeting));
 }

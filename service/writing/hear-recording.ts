@@ -37,6 +37,14 @@ export interface HeardLine extends TranscriptSegment {
   who?: Who;
 }
 
+/** What was said without another person in between, in milliseconds of the recording. */
+interface HeardTurn {
+  start: number;
+  end: number;
+  /** The voices in it, as the ears have packed them. */
+  voices: string;
+}
+
 /** Transcript of a recording as far as it was heard. */
 export interface Heard {
   lines: HeardLine[];
@@ -46,6 +54,8 @@ export interface Heard {
   isTimeless: boolean;
   /** Hints that the server has refused. */
   refused?: HintName[];
+  /** Turns by whose voices the built-in model tells apart who speaks. */
+  turns?: HeardTurn[];
   /** Whether somebody spoke whose words the built-in model can't make out. */
   isUnclear?: boolean;
 }

@@ -1,0 +1,42 @@
+import { readFileSync } from 'node:fs';
+import { Tensor } from 'onnxruntime-node';
+import { encoder, VOICE_LAYERS } from './encoder.ts';
+import type { Voice } from './voices.ts';
+
+/** How much each number of the speech model tells about a voice; `voice-matrix/learn.py` found it out. */
+const MATRIX = Float32Array.from(
+  new Float16Array(
+    new Uint8Array(readFileSync(new URL('./voice-matrix/voices.bin', import.meta.url))).buffer,
+  ),
+);
+
+/** Numbers that a voice has. */
+const SIZE = 40;
+
+/** Mean and spread over time of each number that a layer gives. */
+function summarise({ data, dims }: Tensor): number[] {
+  const values = data as Float32Array;
+  const [, length = 1, width = 0] = dims;
+  const columns = Array.from({ length: width }, (_, column) => {
+    let [sum, squares] = [0, 0];
+    for (let place = column; place < values.length; place += width) {
+      sum += values[place]!;
+      squares += values[place]! ** 2;
+    }
+    const mean = sum / length;
+    return [mean, Math.sqrt(Math.max(0, squares / length - mean ** 2))] as const;
+  });
+  return [...columns.map(([mean]) => mean), ...columns.map(([, spread]) => spread)];
+}
+
+/** Numbers that are alike wherever the same person speaks, whatever is said. */
+export async function describeVoice(sound: Float32Array): Promise<Voice> {
+  const input = new Tensor('float32', sound, [1, sound.length]);
+  const layers = await encoder.run({ input_values: input }, VOICE_LAYERS);
+  const features = VOICE_LAYERS.flatMap((name) => summarise(layers[name]!));
+  const voice = new Float32Array(SIZE);
+  for (const [row, feature] of features.entries()) {
+    for (let column = 0; column < SIZE; column++) voice[column]! += feature * MATRIX[row * SIZE + column]!;
+  }
+  return voice;
+}
