@@ -38,7 +38,7 @@ export function App() {
   const [newVersion, setNewVersion] = useState<string>();
   const isWorkOngoing = useIsWorkOngoing();
   const isTextHeld = useIsTextHeld();
-  const { pathname, search, hash } = useLocation();
+  const { pathname, search, hash, state } = useLocation();
 
   useEffect(() => {
     const reload = async () => {
@@ -71,7 +71,8 @@ export function App() {
   }
   // Screens compare the address with their own, which ends without a slash.
   if (pathname.length > 1 && pathname.endsWith('/')) {
-    return <Navigate to={(pathname.replace(/\/+$/, '') || '/') + search + hash} replace />;
+    const address = (pathname.replace(/\/+$/, '') || '/') + search + hash;
+    return <Navigate to={address} state={state} replace />;
   }
   return (
     <ErrorBoundary FallbackComponent={ErrorFallback} resetKeys={[pathname]}>

@@ -7,7 +7,7 @@ import { DialogFrame } from '../ui/dialog-frame.tsx';
 import { useLocalStorage } from '../ui/local-storage.ts';
 import { LevelBar } from './level-bar.tsx';
 import { MicrophoneTest } from './microphone-test.ts';
-import { askForMicrophone, INPUT_DEVICE_KEY, OUTPUT_DEVICE_KEY } from './streams.ts';
+import { findMicrophoneProblem, INPUT_DEVICE_KEY, OUTPUT_DEVICE_KEY } from './streams.ts';
 
 async function readNamedDevices(): Promise<MediaDeviceInfo[]> {
   const devices = await navigator.mediaDevices.enumerateDevices();
@@ -23,7 +23,7 @@ function useAudioDevices(): MediaDeviceInfo[] | undefined {
   useEffect(() => {
     const read = async () => setDevices(await readNamedDevices());
     const readFirst = async () => {
-      if ((await readNamedDevices()).length === 0) await askForMicrophone();
+      if ((await readNamedDevices()).length === 0) await findMicrophoneProblem();
       await read();
     };
     void readFirst();

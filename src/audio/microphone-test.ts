@@ -3,7 +3,7 @@ import { Logger } from '../ui/logger.ts';
 import { AudioLevel } from './level.ts';
 import { createVolumeReporter } from './level-meter.ts';
 import { createRecorder } from './recorder.ts';
-import { askForMicrophone, getAudioStream, NO_MICROPHONE, OUTPUT_DEVICE_KEY } from './streams.ts';
+import { findMicrophoneProblem, getAudioStream, OUTPUT_DEVICE_KEY } from './streams.ts';
 
 interface TestState {
   stage: 'idle' | 'recording' | 'playing';
@@ -55,9 +55,10 @@ export class MicrophoneTest {
     const mark = {};
     this.#mark = mark;
     try {
-      if (!(await askForMicrophone())) {
+      const problem = await findMicrophoneProblem();
+      if (problem) {
         this.#mark = undefined;
-        return this.#report(NO_MICROPHONE);
+        return this.#report(problem);
       }
       const endRecording = await this.#record();
       if (this.#mark !== mark) return void endRecording();

@@ -39,16 +39,26 @@ function stopTracks(...streams: MediaStream[]): void {
   for (const stream of streams) for (const track of stream.getTracks()) track.stop();
 }
 
-/** Message for a member who hasn't allowed the microphone. */
-export const NO_MICROPHONE = 'Microphone permissions have not been allowed';
+const NOT_ALLOWED = 'Microphone permissions have not been allowed';
 
-/** Whether the member allows a microphone; the browser asks if that is undecided. */
-export async function askForMicrophone(): Promise<boolean> {
+/** What members can do something about, by the name of the browser's error. */
+const MICROPHONE_PROBLEMS = new Map([
+  ['NotAllowedError', NOT_ALLOWED],
+  ['NotFoundError', 'No microphone was found. Please connect one and try again.'],
+  ['NotReadableError', "Your microphone can't be opened. Another program may be using it."],
+]);
+
+/** Text for people about a microphone that could not be opened; undefined if something else has failed. */
+export const formatMicrophoneProblem = (error: unknown): string | undefined =>
+  MICROPHONE_PROBLEMS.get(error instanceof Error ? error.name : '');
+
+/** Asks for a microphone. Returns why there is none; undefined if the member has and allows one. */
+export async function findMicrophoneProblem(): Promise<string | undefined> {
   try {
     stopTracks(await navigator.mediaDevices.getUserMedia({ audio: true }));
-    return true;
-  } catch {
-    return false;
+    return undefined;
+  } catch (error) {
+    return formatMicrophoneProblem(error) ?? NOT_ALLOWED;
   }
 }
 
@@ -74,9 +84,7 @@ function openMicrophone(device?: Pick<AudioInput, 'deviceId'>): Promise<MediaStr
 
 export async function getMicStream(deviceId?: string): Promise<MediaStream> {
   const inputs = await findInputs();
-  if (inputs.length === 0 || inputs.some(({ label }) => label)) {
-    return openMicrophone(pickAudioDevice(inputs, deviceId));
-  }
+  if (inputs.some(({ label }) => label)) return openMicrophone(pickAudioDevice(inputs, deviceId));
   // Devices have names only once the member has allowed one. That one is mostly the right one already.
   const allowed = await openMicrophone();
   const chosen = pickAudioDevice(await findInputs(), deviceId);

@@ -1,4 +1,4 @@
-import { askForMicrophone, NO_MICROPHONE } from '../audio/streams.ts';
+import { findMicrophoneProblem } from '../audio/streams.ts';
 import { useConnectPhone } from '../capture/recording/use-call-sources.ts';
 import { queryClient } from '../core/query-client.ts';
 import { meetingTypesQuery } from '../meeting-types/meeting-types.ts';
@@ -30,10 +30,10 @@ export function useStartCall(teamId: string) {
   const { mutateAsync: createMeeting } = useCreateMeeting();
   const connectPhone = useConnectPhone(teamId);
   return async (callerId: CallerIdNumber, phoneNumber: string): Promise<boolean> => {
-    const [isAllowed, meetingTypeId] = await Promise.all([askForMicrophone(), findUsualTypeId(teamId)]);
+    const [problem, meetingTypeId] = await Promise.all([findMicrophoneProblem(), findUsualTypeId(teamId)]);
     // Without a microphone there is no call, and no meeting is left behind.
-    if (!isAllowed) {
-      showAlert(NO_MICROPHONE, 'error');
+    if (problem) {
+      showAlert(problem, 'error');
       return false;
     }
     try {

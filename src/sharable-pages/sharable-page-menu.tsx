@@ -58,7 +58,7 @@ export function SharablePageMenu({ meeting, page, readOnly }: Props) {
       refusal,
       onClick: () =>
         open(
-          `${appRoutes.sharablePageEdit(teamId, page.$id)}/?${new URLSearchParams({ referenceMeetingId: meetingId })}`,
+          `${appRoutes.sharablePageEdit(teamId, page.$id)}?${new URLSearchParams({ referenceMeetingId: meetingId })}`,
           page.$id,
         ),
     },

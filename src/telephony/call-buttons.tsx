@@ -1,7 +1,7 @@
 import { Button } from '@mui/material';
 import { useEffect } from 'react';
 import { useNavigate } from 'react-router';
-import { askForMicrophone, NO_MICROPHONE } from '../audio/streams.ts';
+import { findMicrophoneProblem } from '../audio/streams.ts';
 import { appRoutes } from '../core/app-routes.ts';
 import { knowldgeHubUrls } from '../core/help-center.ts';
 import { readScopes } from '../core/permissions.tsx';
@@ -22,8 +22,9 @@ export function RingingActions({ call: { line } }: { call: OngoingCall }) {
   useEffect(() => ignoreSecondPress, []);
   const accept = async () => {
     // Without the microphone the call rings on, so that the member can still allow it.
-    if (await askForMicrophone()) line.accept?.();
-    else showAlert(NO_MICROPHONE, 'error');
+    const problem = await findMicrophoneProblem();
+    if (problem) showAlert(problem, 'error');
+    else line.accept?.();
   };
   return (
     <>

@@ -1,7 +1,7 @@
 import { Box, Button, CircularProgress, Typography } from '@mui/material';
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { recordMicrophone } from '../audio/record-microphone.ts';
-import { askForMicrophone, NO_MICROPHONE } from '../audio/streams.ts';
+import { findMicrophoneProblem } from '../audio/streams.ts';
 import { useAlertContext } from '../ui/alerts.tsx';
 import { AppIcon } from '../ui/app-icon.tsx';
 import { formatTime } from '../ui/dates.ts';
@@ -51,7 +51,8 @@ export function RecordVoicemailGreeting({ owner, onClose }: Props) {
     }
   };
   const start = useOneAtATime(async () => {
-    if (!(await askForMicrophone())) return showAlert(NO_MICROPHONE, 'error');
+    const problem = await findMicrophoneProblem();
+    if (problem) return showAlert(problem, 'error');
     try {
       const end = await startRecording();
       // The dialog may have been closed while the microphone was being opened.

@@ -1,4 +1,4 @@
-import { askForMicrophone, NO_MICROPHONE } from '../../audio/streams.ts';
+import { findMicrophoneProblem } from '../../audio/streams.ts';
 import { queryClient } from '../../core/query-client.ts';
 import type { MeetingIds } from '../../meetings/meeting.ts';
 import { disconnectActiveSource } from '../../meetings/meetings.ts';
@@ -45,8 +45,9 @@ export async function callPhone(
   call: Pick<OutboundCall, 'accountId' | 'callerId' | 'phoneNumber'>,
 ): Promise<boolean> {
   const { accountId, phoneNumber } = call;
-  if (!(await askForMicrophone())) {
-    showAlert(NO_MICROPHONE, 'error');
+  const problem = await findMicrophoneProblem();
+  if (problem) {
+    showAlert(problem, 'error');
     return false;
   }
   try {

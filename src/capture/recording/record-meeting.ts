@@ -1,4 +1,4 @@
-import { NO_MICROPHONE, NoSystemAudio } from '../../audio/streams.ts';
+import { formatMicrophoneProblem, NoSystemAudio } from '../../audio/streams.ts';
 import { queryClient } from '../../core/query-client.ts';
 import { meetingStatusKey } from '../../meetings/meetings.ts';
 import { Logger } from '../../ui/logger.ts';
@@ -15,9 +15,7 @@ const OTHER_MICROPHONE = 'Your microphone was disconnected. The recording goes o
 function formatStartError(error: unknown): string {
   if (error instanceof RecordedElsewhere) return 'This meeting is already being recorded in another tab.';
   if (error instanceof NoSystemAudio) return NO_SYSTEM_AUDIO;
-  const name = error instanceof Error ? error.name : '';
-  if (name === 'NotAllowedError') return NO_MICROPHONE;
-  return 'An unexpected error has occured. We could not start recording.';
+  return formatMicrophoneProblem(error) ?? 'An unexpected error has occured. We could not start recording.';
 }
 
 /**

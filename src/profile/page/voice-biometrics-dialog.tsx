@@ -2,7 +2,7 @@ import { Box, Button, Divider, Stack, Typography } from '@mui/material';
 import { useEffect, useEffectEvent, useState } from 'react';
 import { LevelBar } from '../../audio/level-bar.tsx';
 import { MicrophoneRecording } from '../../audio/record-microphone.ts';
-import { askForMicrophone } from '../../audio/streams.ts';
+import { findMicrophoneProblem } from '../../audio/streams.ts';
 import { GreetingPlayer } from '../../telephony/greeting-player.tsx';
 import { blobToWav } from '../../telephony/wav.ts';
 import { AppIcon } from '../../ui/app-icon.tsx';
@@ -23,7 +23,7 @@ type Stage = 'ready' | 'recording' | 'sending' | 'review' | 'failed';
 
 /** Dialog in which the member reads phrases aloud. Each is stored and can be played back. */
 export function VoiceBiometricsDialog({ onClose }: { onClose: () => void }) {
-  const [isAllowed, setIsAllowed] = useState<boolean>();
+  const [microphone, setMicrophone] = useState<{ problem?: string }>();
   const [index, setIndex] = useState(0);
   const [stage, setStage] = useState<Stage>('ready');
   const [playable, setPlayable] = useState<Blob>();
@@ -32,7 +32,7 @@ export function VoiceBiometricsDialog({ onClose }: { onClose: () => void }) {
 
   const isShown = useIsShown();
   useEffect(() => {
-    askForMicrophone().then(setIsAllowed);
+    findMicrophoneProblem().then((problem) => setMicrophone({ problem }));
     return () => recording.cancel();
   }, [recording]);
 
@@ -129,7 +129,7 @@ export function VoiceBiometricsDialog({ onClose }: { onClose: () => void }) {
           variant="contained"
           fullWidth
           color={isRecording ? 'warning' : 'primary'}
-          disabled={!isAllowed || stage === 'sending'}
+          disabled={!microphone || microphone.problem !== undefined || stage === 'sending'}
           loading={stage === 'sending'}
           endIcon={<AppIcon icon="bi:mic-fill" />}
           // Ignores the second press of a double click, which would end the recording at once.
@@ -137,9 +137,11 @@ export function VoiceBiometricsDialog({ onClose }: { onClose: () => void }) {
         >
           {isRecording ? 'Finish Recording' : 'Start Recording'}
         </LoadingButton>
-        {isAllowed === false && (
+        {microphone?.problem && (
           <Typography role="alert" align="center" sx={{ color: 'error.main' }}>
-            Noterra may not use your microphone. Allow it in your browser's settings, then open this again.
+            {microphone.problem}
+            <br />
+            Once that has changed, open this again.
           </Typography>
         )}
         <Button variant="outlined" color="grey" fullWidth onClick={onClose}>
