@@ -5,6 +5,7 @@ import { useAlertContext } from '../ui/alerts.tsx';
 import { AppIcon } from '../ui/app-icon.tsx';
 import { toDataAddress } from '../ui/data-address.ts';
 import { DialogFrame } from '../ui/dialog-frame.tsx';
+import { toSmallerPicture } from './smaller-picture.ts';
 
 interface Props {
   name: string;
@@ -60,6 +61,9 @@ const Picture = ({ address, size }: { address: string | null; size: number }) =>
   </Avatar>
 );
 
+/** Length of a picture of 5 MB as a data address. Larger ones are kept in a smaller size, since each page loads them. */
+const LONGEST = 7_000_000;
+
 interface DialogProps {
   title: string;
   current: string | null;
@@ -71,11 +75,14 @@ function BrandingImageDialog({ title, current, onUpdate, onClose }: DialogProps)
   const { showAlert } = useAlertContext();
   const input = useRef<HTMLInputElement>(null);
   const [chosen, setChosen] = useState(current);
-  const choose = (file: File | undefined) =>
-    file &&
-    toDataAddress(file).then(setChosen, () =>
-      showAlert("This file can't be read. Please choose another one.", 'error'),
-    );
+  const choose = async (file: File | undefined) => {
+    if (!file) return;
+    try {
+      setChosen(await toSmallerPicture(await toDataAddress(file), 1600, LONGEST));
+    } catch {
+      showAlert("This file can't be read. Please choose another one.", 'error');
+    }
+  };
   return (
     <DialogFrame
       title={title}

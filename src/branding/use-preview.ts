@@ -2,10 +2,17 @@ import { useEffect, useMemo, useState } from 'react';
 import { useAlertContext } from '../ui/alerts.tsx';
 import { Logger } from '../ui/logger.ts';
 import { type DocumentBrandingConfig, getDocumentBrandingPreview } from './branding.ts';
-import { toPreviewPicture } from './preview-picture.ts';
+import { toSmallerPicture } from './smaller-picture.ts';
 
 /** Pause after the last change, long enough for a word or a drag over the colours. */
 const PAUSE_MS = 300;
+
+/**
+ * Picture in the size of the preview. The whole one would go to the service and back after each pause in typing, and
+ * keep the page busy.
+ */
+const toPreviewPicture = (address: string | null, width: number) =>
+  address && toSmallerPicture(address, width, 100_000);
 
 /** Document with this branding as HTML, read a moment after the last change. Until it comes, the one before stays. */
 export function usePreview(teamId: string, branding: DocumentBrandingConfig) {

@@ -6,13 +6,17 @@ import { ChangedMeanwhile, formatErrorMessage } from '../ui/error-texts.ts';
 import { Logger } from '../ui/logger.ts';
 import { useIsShown } from '../ui/use-is-shown.ts';
 import { useOneAtATime } from '../ui/use-one-at-a-time.ts';
+import { formatRefusal } from './format-refusal.ts';
 
 export interface ChangeOptions<Request, Result = unknown> {
   /** Message for a success, shown once all that the change touches has been read again. */
   success?: string | ((request: Request, result: Result) => string | undefined);
   /** Severity of the success alert. */
   severity?: AlertSeverity | ((result: Result) => AlertSeverity);
-  /** Message for a failure instead of the usual one, except where a colleague's change was the reason. */
+  /**
+   * Message for a failure instead of the usual one, except where a colleague's change was the reason. A text is shown
+   * only where the service has given no reason that people know.
+   */
   failure?: string | ((reason: Error) => string);
   /** Beginnings of the keys of all that is read again, even after a failure: only its answer may have been lost. */
   refresh?: (request: Request) => readonly QueryKey[];
@@ -41,7 +45,7 @@ export function useChange<Request = void, Result = unknown>(
   const queryClient = useQueryClient();
   const wordFailure = (reason: Error) => {
     if (failure === undefined || reason instanceof ChangedMeanwhile) return formatErrorMessage(reason);
-    return typeof failure === 'function' ? failure(reason) : failure;
+    return typeof failure === 'function' ? failure(reason) : formatRefusal(reason, failure);
   };
   /** The last refusal because of a colleague's change. The next try gets it, and may then replace that change. */
   const refusal = useRef<ChangedMeanwhile>(undefined);

@@ -2,7 +2,7 @@ import type { ApiResponse } from '../core/api/client.ts';
 import { instance } from '../core/api/client.ts';
 import { endpoints } from '../core/api/endpoints.ts';
 import { useChange } from '../core/change.ts';
-import { type ChangedMeanwhile, formatErrorMessage } from '../ui/error-texts.ts';
+import type { ChangedMeanwhile } from '../ui/error-texts.ts';
 import { getMeetingType, type MeetingType, typeKeys } from './meeting-types.ts';
 
 const paths = endpoints.v2.teams.meetingTypes;
@@ -106,9 +106,6 @@ async function setDefaultMeetingType({ teamId, meetingTypeId }: TeamRequest & { 
 export const useSetDefaultMeetingType = () =>
   useChange(setDefaultMeetingType, {
     success: 'Default meeting type updated successfully',
-    failure: (reason) =>
-      reason.message === 'meeting_type_not_for_all'
-        ? formatErrorMessage(reason)
-        : 'Error updating default meeting type',
+    failure: 'Error updating default meeting type',
     refresh: typeKeys,
   });

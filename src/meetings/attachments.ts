@@ -2,7 +2,6 @@ import { type ApiResponse, instance } from '../core/api/client.ts';
 import { endpoints } from '../core/api/endpoints.ts';
 import { useChange } from '../core/change.ts';
 import { isDesktopApp } from '../core/desktop-form.ts';
-import { formatRefusal } from '../core/format-refusal.ts';
 import { beginWorkHere } from '../core/ongoing-work.ts';
 import { downloadBlob } from '../ui/downloads.ts';
 import type { MeetingAttachment, MeetingIds } from './meeting.ts';
@@ -54,13 +53,13 @@ export const useUploadContext = () =>
         ? "Attachment uploaded, but Noterra can't read its text."
         : 'Attachment uploaded successfully',
     severity: (isUnreadable) => (isUnreadable ? 'warning' : 'success'),
-    failure: (reason) => formatRefusal(reason, 'Error uploading attachment'),
+    failure: 'Error uploading attachment',
     refresh: detailsKeys,
   });
 
 export const useOpenAttachment = (meeting: MeetingIds) =>
   useChange((attachment: MeetingAttachment) => openAttachment(meeting, attachment), {
-    failure: (reason) => formatRefusal(reason, 'Error fetching attachment'),
+    failure: 'Error fetching attachment',
   });
 
 /** File types that a browser can show without running anything inside the file. */

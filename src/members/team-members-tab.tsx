@@ -23,6 +23,9 @@ const DIALOGS = {
   removal: DeleteTeamMemberDialog,
 };
 
+/** Reason why a member's role can't be given to them again. */
+const MORE_RIGHTS = "This member's role has rights that yours lacks. Please ask a team admin.";
+
 const NO_ROLES: Role[] = [];
 const NO_MEMBERS: TeamMember[] = [];
 
@@ -41,10 +44,14 @@ export function TeamMembersTab() {
   const actionsFor = (member: TeamMember): RowAction[] => {
     if (!canEdit || !mayChange(member)) return [];
     const open = (dialog: keyof typeof DIALOGS) => () => setOpened({ dialog, member });
-    const status = member.inactive ? 'Resume Access' : 'Suspend Account';
+    const role = roles.data?.find(({ $id }) => $id === member.roleId);
+    const refusal = role?.scopes.every(hasScope) === false ? MORE_RIGHTS : undefined;
+    const status = { icon: 'material-symbols:manage-accounts-outline', onClick: open('status') } as const;
     const actions: RowAction[] = [
-      { label: 'Edit', icon: 'mdi:pencil-outline', onClick: open('role') },
-      { label: status, icon: 'material-symbols:manage-accounts-outline', onClick: open('status') },
+      { label: 'Edit', icon: 'mdi:pencil-outline', refusal, onClick: open('role') },
+      member.inactive
+        ? { label: 'Resume Access', refusal, ...status }
+        : { label: 'Suspend Account', ...status },
     ];
     if (!hasScope('members.delete_team')) return actions;
     const removal = { icon: 'mdi:delete-outline', onClick: open('removal'), danger: true } as const;

@@ -1,7 +1,6 @@
 import { CircularProgress, TextField } from '@mui/material';
 import { useBrandingLayout } from '../branding/branding.ts';
 import { useChange } from '../core/change.ts';
-import { formatRefusal } from '../core/format-refusal.ts';
 import { getMeetingDocument } from '../documents/documents.ts';
 import type { RecordingSnippet } from '../meetings/meeting.ts';
 import { useRecordingSnippetUrl, useSnippetThumbnail } from '../snippets/snippets.ts';
@@ -94,7 +93,7 @@ function DocumentDownload({ teamId, item }: Pick<Props, 'teamId' | 'item'>) {
       const { blob, filename } = await getMeetingDocument({ ...ids, mediaType: 'application/pdf' });
       if (blob) downloadBlob(blob, filename);
     },
-    { failure: (reason) => formatRefusal(reason, 'Error downloading Files') },
+    { failure: 'Error downloading Files' },
   );
   return isPending ? (
     <CircularProgress size={20} aria-label="Loading" sx={{ m: 1 }} />

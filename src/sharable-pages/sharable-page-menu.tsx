@@ -2,7 +2,6 @@ import { useState } from 'react';
 import { useAccountContext } from '../core/account.tsx';
 import { appRoutes } from '../core/app-routes.ts';
 import { useChange } from '../core/change.ts';
-import { formatRefusal } from '../core/format-refusal.ts';
 import { PERMISSION_TOOLTIP, usePermissions } from '../core/permissions.tsx';
 import type { Meeting } from '../meetings/meeting.ts';
 import { whyNotShared } from '../meetings/why-not-shared.ts';
@@ -36,7 +35,7 @@ export function SharablePageMenu({ meeting, page, readOnly }: Props) {
 
   const { referenceId } = page;
   const askForToken = useChange(getSharablePageToken, {
-    failure: (reason) => formatRefusal(reason, 'An error occured. Please try again later.'),
+    failure: 'An error occured. Please try again later.',
   });
   const view = () =>
     askForToken.mutate(

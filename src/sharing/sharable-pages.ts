@@ -7,7 +7,7 @@ import { useChange } from '../core/change.ts';
 import { queryClient } from '../core/query-client.ts';
 import type { MeetingIds } from '../meetings/meeting.ts';
 import { useAlertContext } from '../ui/alerts.tsx';
-import { type ChangedMeanwhile, formatErrorMessage } from '../ui/error-texts.ts';
+import type { ChangedMeanwhile } from '../ui/error-texts.ts';
 import { Logger } from '../ui/logger.ts';
 import { joinChanges } from '../ui/typed-text/join-changes.ts';
 import type { LayoutId } from './page-tables.ts';
@@ -162,8 +162,7 @@ export const isItemGone = (error: Error | null) => error?.message === 'submittal
 export const useSaveSharablePage = (sharablePageId?: string) =>
   useChange(saveSharablePage, {
     success: sharablePageId ? 'Submittal has been updated succesfully' : 'Submittal created succesfully',
-    failure: (reason) =>
-      sharablePageId || isItemGone(reason) ? formatErrorMessage(reason) : 'Error creating a submittal',
+    failure: sharablePageId ? undefined : 'Error creating a submittal',
     refresh: ({ teamId }) => [pagesKey(teamId)],
   });
 

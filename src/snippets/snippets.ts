@@ -1,6 +1,7 @@
 import { queryOptions, useMutation, useMutationState, useQuery, useQueryClient } from '@tanstack/react-query';
 import { type ApiResponse, instance } from '../core/api/client.ts';
 import { endpoints } from '../core/api/endpoints.ts';
+import { formatRefusal } from '../core/format-refusal.ts';
 import type { Meeting, MeetingIds, RecordingSnippet } from '../meetings/meeting.ts';
 import { detailsKeys } from '../meetings/meeting-details.ts';
 import { FRESH_ADDRESS } from '../meetings/recordings.ts';
@@ -54,7 +55,7 @@ function useSnippetChange<Request extends MeetingIds>(
     onSuccess: () => showAlert(texts.success, 'success'),
     onError: (error) => {
       Logger.error(error);
-      showAlert(texts.failure, 'error');
+      showAlert(formatRefusal(error, texts.failure), 'error');
     },
     onSettled: (_, error, request) => {
       const reading = detailsKeys(request).map((queryKey) => queryClient.invalidateQueries({ queryKey }));

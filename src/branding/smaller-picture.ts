@@ -1,8 +1,5 @@
 import { Logger } from '../ui/logger.ts';
 
-/** Length of a data address that is quickly sent. */
-const SHORT = 100_000;
-
 async function shrink(address: string, width: number): Promise<string> {
   const picture = new Image();
   picture.src = address;
@@ -15,12 +12,9 @@ async function shrink(address: string, width: number): Promise<string> {
   return canvas.toDataURL(/^data:(image\/jpeg)/.exec(address)?.[1]);
 }
 
-/**
- * Picture in the size of the preview. The whole one would go to the service and back after each pause in typing, and
- * keep the page busy.
- */
-export async function toPreviewPicture(address: string | null, width: number): Promise<string | null> {
-  if (!address || address.length < SHORT || address.startsWith('data:image/svg')) return address;
+/** Makes a picture at most this wide if its data address is longer than `longest`. Drawings stay as they are. */
+export async function toSmallerPicture(address: string, width: number, longest: number): Promise<string> {
+  if (address.length <= longest || address.startsWith('data:image/svg')) return address;
   return shrink(address, width).catch((error) => {
     Logger.error(error);
     return address;
