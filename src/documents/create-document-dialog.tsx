@@ -49,7 +49,12 @@ export function CreateDocumentDialog({ meeting, taken, onClose }: Props) {
       <Typography component="label" htmlFor={nameId} sx={{ display: 'block', mb: 1, fontWeight: 600 }}>
         Name
       </Typography>
-      <RHFTextField id={nameId} name="filename" placeholder="Enter a name for your follow-up material" />
+      <RHFTextField
+        autoFocus
+        id={nameId}
+        name="filename"
+        placeholder="Enter a name for your follow-up material"
+      />
       <Typography sx={{ mt: 2, mb: 1, fontWeight: 600 }}>Template</Typography>
       <RHFTextEditor
         name="template"

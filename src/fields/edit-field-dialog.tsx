@@ -67,7 +67,7 @@ function FieldInputs({ field }: { field: FieldSuggestion }) {
     case 'salary':
       return (
         <>
-          <RHFTextField name="amount" label={label} />
+          <RHFTextField autoFocus name="amount" label={label} />
           <SelectFieldInput name="currency" label="Currency" options={toOptions(properties?.currency.enum)} />
           {type === 'salary' && (
             <SelectFieldInput
@@ -80,7 +80,9 @@ function FieldInputs({ field }: { field: FieldSuggestion }) {
       );
     default: {
       const isLong = typeof value === 'string' && value.length > LONG_TEXT;
-      return <RHFTextField name="value" label={label} multiline={isLong} minRows={2} maxRows={10} />;
+      return (
+        <RHFTextField autoFocus name="value" label={label} multiline={isLong} minRows={2} maxRows={10} />
+      );
     }
   }
 }

@@ -33,7 +33,12 @@ export function RequestIntegrationDialog({ onClose }: { onClose: () => void }) {
       }}
     >
       <Stack sx={{ gap: 2 }}>
-        <RHFTextField name="name" label="Platform Name" placeholder="Enter the name of the platform" />
+        <RHFTextField
+          autoFocus
+          name="name"
+          label="Platform Name"
+          placeholder="Enter the name of the platform"
+        />
         <RHFTextField name="website" label="Website" placeholder="https://www.example.com" />
         <RHFTextField
           name="description"

@@ -108,6 +108,7 @@ function CategoryDialog({ category, onClose, onSubmit }: Props) {
           <RHFTextField
             id={nameId}
             name="name"
+            autoFocus
             placeholder={category ? 'Enter a name for your category' : 'Enter a title of your note'}
           />
         </div>

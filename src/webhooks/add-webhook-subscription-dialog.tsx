@@ -28,6 +28,7 @@ export function AddWebhookSubscriptionDialog({ teamId, onClose }: { teamId: stri
     >
       <Stack sx={{ gap: 2 }}>
         <RHFTextField
+          autoFocus
           name="name"
           label="Name"
           placeholder="My Webhook"

@@ -127,6 +127,7 @@ function ContactsDialog({ teamId, onClose, list, ...props }: Props & { list: Lis
           >
             {list === 'emails' ? (
               <RHFTextField
+                autoFocus={stored.length === 0}
                 name={`entries.${index}.value`}
                 label="Email"
                 type="email"
@@ -134,6 +135,7 @@ function ContactsDialog({ teamId, onClose, list, ...props }: Props & { list: Lis
               />
             ) : (
               <RHFPhoneField
+                autoFocus={stored.length === 0}
                 name={`entries.${index}.value`}
                 label="Phone Number"
                 defaultCountry={account?.prefs.defaultRegion?.code}

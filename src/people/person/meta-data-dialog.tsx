@@ -49,7 +49,7 @@ export function MetaDataDialog({ teamId, onClose, ...props }: Props) {
       onSubmit={(edited) => mutate({ teamId, person, edited }, { onSuccess: onClose })}
     >
       <Box sx={{ display: 'grid', gridTemplateColumns: { xs: '1fr', sm: '1fr 1fr' }, gap: 2 }}>
-        <RHFTextField name="firstName" label="First Name" placeholder="Enter first name" />
+        <RHFTextField autoFocus name="firstName" label="First Name" placeholder="Enter first name" />
         <RHFTextField name="lastName" label="Last Name" placeholder="Enter last name" />
         <Box sx={{ gridColumn: '1 / -1' }}>
           <ChoicesField
