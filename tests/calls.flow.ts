@@ -35,7 +35,8 @@ test('a call from the dial pad is recorded into its meeting, and stands in the l
   const window = callWindow(page);
   // It rings for two seconds.
   await expect(window.getByRole('timer')).toHaveText(/0[3-9]|[1-5]\d$/);
-  await window.getByRole('button', { name: 'Pause call' }).click();
+  // Pressed twice, it doesn't become its opposite again.
+  await window.getByRole('button', { name: 'Pause call' }).dblclick({ delay: 150 });
   await window.getByRole('button', { name: 'Record call' }).click();
   // The call goes on wherever the member is.
   await page.getByRole('link', { name: 'calls' }).click();

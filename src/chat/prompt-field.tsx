@@ -3,7 +3,6 @@ import { type KeyboardEvent, type MouseEvent, useRef } from 'react';
 import { useStore } from 'zustand';
 import { AppIcon } from '../ui/app-icon.tsx';
 import { textFieldActiveState } from '../ui/form/field-styles.tsx';
-import { stopSecondPress } from '../ui/second-press.ts';
 import { useHeldText } from '../ui/typed-text/held-text.ts';
 import type { Conversation } from './conversation.ts';
 
@@ -59,8 +58,6 @@ export function PromptField({ conversation, onSend }: Props) {
                   variant="contained-icon"
                   size="small"
                   aria-label="Stop"
-                  // Stands where "Send" was, whose double click must not stop the answer.
-                  onClickCapture={stopSecondPress}
                   onClick={pressed(conversation.stop)}
                 >
                   <AppIcon icon="material-symbols:stop" />

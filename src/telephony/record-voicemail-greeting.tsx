@@ -7,7 +7,6 @@ import { AppIcon } from '../ui/app-icon.tsx';
 import { formatTime } from '../ui/dates.ts';
 import { DialogFrame } from '../ui/dialog-frame.tsx';
 import { Logger } from '../ui/logger.ts';
-import { stopSecondPress } from '../ui/second-press.ts';
 import { useIsShown } from '../ui/use-is-shown.ts';
 import { useOneAtATime } from '../ui/use-one-at-a-time.ts';
 import { GreetingPlayer } from './greeting-player.tsx';
@@ -95,11 +94,7 @@ export function RecordVoicemailGreeting({ owner, onClose }: Props) {
       {file ? (
         <GreetingPlayer file={file} />
       ) : (
-        <Box
-          // A double click must not finish the recording that its first press has started.
-          onClickCapture={stopSecondPress}
-          sx={{ display: 'flex', justifyContent: 'center', gap: 1, py: 2 }}
-        >
+        <Box sx={{ display: 'flex', justifyContent: 'center', gap: 1, py: 2 }}>
           {stage.name === 'idle' && (
             <Button variant="contained" startIcon={<AppIcon icon="mdi:microphone" />} onClick={start}>
               Start Recording

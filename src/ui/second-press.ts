@@ -26,18 +26,32 @@ const CONTROLS = 'button, a, [role="button"], [role^="menuitem"], [role="option"
 
 const findControl = ({ target }: Event) => (target instanceof Element ? target.closest(CONTROLS) : null);
 
+const STATES = ['aria-label', 'aria-pressed', 'aria-checked', 'aria-selected', 'aria-expanded'];
+
+/** What a control says of itself: its words and its state. */
+const readControl = (control: Element | null) =>
+  control && [control.textContent, ...STATES.map((name) => control.getAttribute(name))].join('\n');
+
+/** Whether the event is a press on a checkbox or switch, each of which undoes the one before. */
+const isOnSwitch = ({ target }: Event) => target instanceof HTMLInputElement && target.type === 'checkbox';
+
 /**
- * Ignores the second press of a double click that falls on another control than the first one: that control has
- * only just come under the pointer, as "Connect" does where "Disconnect" was.
+ * Ignores the second press of a double click that would do something else than the first one: another control has just
+ * come under the pointer, as "Connect" does where "Disconnect" was, or the same one has become its opposite, as "Pause"
+ * becomes "Resume".
  */
 export function guardDoubleClicks(): void {
   let pressed: Element | null = null;
+  let said: string | null = null;
   const remember = (event: MouseEvent) => {
-    if (event.detail < 2) pressed = findControl(event);
+    if (event.detail > 1) return;
+    pressed = findControl(event);
+    said = readControl(pressed);
   };
   const check = (event: MouseEvent) => {
     const control = findControl(event);
-    if (control && control !== pressed) stopSecondPress(event);
+    const isAnother = control !== null && (control !== pressed || readControl(control) !== said);
+    if (isAnother || isOnSwitch(event)) stopSecondPress(event);
   };
   addEventListener('mousedown', remember, { capture: true });
   addEventListener('click', check, { capture: true });

@@ -2,7 +2,6 @@ import { Button, Chip, Stack, Typography } from '@mui/material';
 import type { TeamMember } from '../../members/team-members.ts';
 import { DialogFrame } from '../../ui/dialog-frame.tsx';
 import { LoadingButton } from '../../ui/loading-button.tsx';
-import { stopSecondPress } from '../../ui/second-press.ts';
 import {
   type CallingPackage,
   hasSeat,
@@ -68,8 +67,6 @@ function PackageLine({ teamId, accountId, callingPackage }: LineProps) {
     <Stack
       component="li"
       direction="row"
-      // A double click must not revoke the package that its first press has assigned.
-      onClickCapture={stopSecondPress}
       sx={{ justifyContent: 'space-between', alignItems: 'center', gap: 2, minHeight: 56, py: 1 }}
     >
       <div style={{ overflowWrap: 'anywhere' }}>
