@@ -82,8 +82,6 @@ async function hear(piece: Piece): Promise<HeardSound> {
   }
 }
 
-let last: Promise<unknown> = Promise.resolve();
-
 /** Pauses before a process that has died is started again, as the computer may lack memory for a moment. */
 const PAUSES_MS = [0, 2000, 10_000];
 
@@ -100,12 +98,51 @@ async function hearAtLast(piece: Piece): Promise<HeardSound> {
   throw wasEverReady ? new ModelFailure(422, 'model_refused') : becomeDeaf('the process ends at its start');
 }
 
+/** How a piece waits until the others before it were heard. */
+interface Waiting {
+  /** Whether nobody waits for it yet, so that all others come first. */
+  isPatient?: boolean;
+  /** Ends the waiting, but nothing that is being heard already. */
+  signal?: AbortSignal;
+}
+
+const waiting: { isPatient: boolean; begin: () => void }[] = [];
+let isBusy = false;
+
+function beginNext(): void {
+  const next = waiting.find(({ isPatient }) => !isPatient) ?? waiting[0];
+  if (isBusy || !next) return;
+  isBusy = true;
+  waiting.splice(waiting.indexOf(next), 1);
+  next.begin();
+}
+
+async function inTurn<Result>(
+  work: () => Promise<Result>,
+  { isPatient = false, signal }: Waiting,
+): Promise<Result> {
+  signal?.throwIfAborted();
+  await new Promise<void>((begin, fail) => {
+    const turn = { isPatient, begin };
+    waiting.push(turn);
+    signal?.addEventListener('abort', () => {
+      if (!waiting.includes(turn)) return;
+      waiting.splice(waiting.indexOf(turn), 1);
+      fail(signal.reason);
+    });
+    beginNext();
+  });
+  try {
+    return await work();
+  } finally {
+    isBusy = false;
+    beginNext();
+  }
+}
+
 /**
  * Hears a piece of a recording with the model that comes with Noterra, in a process of its own. Of several recordings, each
  * has its turn with one piece. Sound that can't be read, or ends the process each time, is refused.
  */
-export function hearPiece(piece: Piece): Promise<HeardSound> {
-  const heard = last.then(() => hearAtLast(piece));
-  last = heard.catch(() => {});
-  return heard;
-}
+export const hearPiece = (piece: Piece, how: Waiting = {}): Promise<HeardSound> =>
+  inTurn(() => hearAtLast(piece), how);

@@ -16,13 +16,15 @@ const UNCLEAR =
   'This recording has no transcript: nobody speaks English in it, or not clearly enough. For other languages, Noterra needs a server that recognises speech.';
 
 /** New sound, in seconds, for which it is worth to hear a recording that still grows. */
-const LEAST_NEW = 30;
+const LEAST_NEW = 15;
 
-export interface Recording {
+interface Recording {
   /** Length in seconds. */
   duration: number;
   /** Whether more is being recorded. Recordings that are whole come first then. */
   isGrowing?: boolean;
+  /** Ends the waiting for a turn, once somebody else goes on or nobody waits any more. */
+  signal?: AbortSignal;
   /** Sound between two seconds; undefined when there is none. */
   cut(
     from: number,
@@ -31,9 +33,12 @@ export interface Recording {
 }
 
 /** What was heard of a piece; undefined when it can't be read. */
-async function hearIfPossible(piece: Piece): Promise<HeardSound | undefined> {
+async function hearIfPossible(
+  piece: Piece,
+  { isGrowing, signal }: Recording,
+): Promise<HeardSound | undefined> {
   try {
-    return await hearPiece(piece);
+    return await hearPiece(piece, { isPatient: isGrowing, signal });
   } catch (error) {
     if (error instanceof ModelFailure && !error.isPassing) return undefined;
     throw error;
@@ -51,10 +56,11 @@ const toLines = ({ lines }: HeardSound, from: number, timeOf: Cut['timeOf']): He
  * heard up to a pause near its end. `keep` gets what was heard after each piece.
  */
 export async function hearNew(
-  { duration, isGrowing = false, cut }: Recording,
+  recording: Recording,
   heard: Heard,
   keep: (heard: Heard) => unknown,
 ): Promise<Heard> {
+  const { duration, isGrowing = false, cut } = recording;
   let current = heard;
   while (isGrowing ? current.until + LEAST_NEW < duration : current.until < duration) {
     const from = current.until;
@@ -68,12 +74,8 @@ export async function hearNew(
     const { timeOf, hasSides, to } = sound;
     // Another kind of sound follows none that was broken off.
     const isLast = to < end || (isRest && !isGrowing);
-    const piece = await hearIfPossible({
-      file: sound.bytes,
-      isLast,
-      hasSides,
-      known: knownVoices(current),
-    });
+    const { bytes: file } = sound;
+    const piece = await hearIfPossible({ file, isLast, hasSides, known: knownVoices(current) }, recording);
     const lines = piece ? toLines(piece, from, timeOf) : [notice(PART_REFUSED, from, to)];
     const toMilliseconds = (second: number) => Math.round((from + timeOf(second)) * 1000);
     const turns = piece?.turns.map(({ start, end, voices }) => ({
@@ -108,7 +110,7 @@ export async function listen(
   }
   return settleSpeakers(whole, async (from, to, spoken) => {
     const sound = await recording.cut(from, to);
-    const piece = sound && (await hearIfPossible({ file: sound.bytes, isLast: true, spoken }));
+    const piece = sound && (await hearIfPossible({ file: sound.bytes, isLast: true, spoken }, recording));
     return piece && toLines(piece, from, sound.timeOf);
   });
 }

@@ -9,9 +9,10 @@ import { nameSpeakers } from './name-speakers.ts';
 /** Recordings as far as they were heard, so that nothing is heard twice; the id is the meeting's. */
 export const hearings = kind<
   Heard & {
-    /** The recording's name and its length in seconds. */
-    file: string;
+    /** The recording's length in seconds. */
     duration: number;
+    /** Fingerprint of the sound that was heard last, by which it is found again in another file of the recording. */
+    lastSound?: string;
   }
 >('hearings');
 

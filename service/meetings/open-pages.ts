@@ -23,6 +23,9 @@ export function expectPage(meetingId: string): void {
 /** Forgets a page that was closed, until it is opened again. */
 export const forgetPage = (meetingId: string): boolean => lastSigns.delete(meetingId);
 
+/** Meetings whose live pages were opened, and maybe left since. */
+export const openedPages = (): string[] => [...lastSigns.keys()];
+
 /** Meetings whose live pages haven't been heard of for so long. */
 export const silentPages = (ms: number): string[] =>
   [...lastSigns].flatMap(([meetingId, at]) => (Date.now() - at > ms ? [meetingId] : []));

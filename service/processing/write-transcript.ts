@@ -1,7 +1,6 @@
 import { BufferTarget } from 'mediabunny';
 import type { TranscriptSegment } from '../../src/meetings/meeting-details.ts';
 import { listen } from '../hearing/listen.ts';
-import { hearings } from '../meetings/hearings.ts';
 import { meetingContents, meetings } from '../meetings/meetings.ts';
 import { nameSpeakers } from '../meetings/name-speakers.ts';
 import { isOwnText, rememberOwnTexts } from '../meetings/own-texts.ts';
@@ -11,9 +10,11 @@ import { readSampleTranscript } from '../recordings/sample-talk.ts';
 import type { Service } from '../server/routing.ts';
 import { BUILT_IN } from '../server/settings.ts';
 import { mendSpellings } from '../vocabulary/mend-spellings.ts';
-import { type Heard, type HeardLine, hearRecording, NOTHING_HEARD } from '../writing/hear-recording.ts';
+import { type Heard, type HeardLine, hearRecording } from '../writing/hear-recording.ts';
 import type { Models } from '../writing/model-server.ts';
 import { notice, wasSaid } from '../writing/notices.ts';
+import { endLiveHearing } from './hear-live-meetings.ts';
+import { recallHeard, rememberHeard } from './known-sound.ts';
 import { TurnOver } from './late-writer.ts';
 import { speechHints } from './speech-hints.ts';
 import { unheardMeetings, whyUnheard } from './unheard.ts';
@@ -27,23 +28,29 @@ async function hear(
   { name: file, duration, sides }: FinishedRecording,
 ): Promise<HeardLine[]> {
   const isBuiltIn = models.settings.speechModel === BUILT_IN;
-  const turnEnd = Date.now() + TURN_MS;
+  const turn = new AbortController();
+  const turnEnd = setTimeout(() => turn.abort(new TurnOver()), TURN_MS);
   const cut = async (from: number, to: number) => {
     const target = new BufferTarget();
     const formats = isBuiltIn ? DECODED : undefined;
     const piece = await cutRecording(files, file, { from, to, sides }, () => target, formats);
     return piece && { ...piece, bytes: new Uint8Array(target.buffer!) };
   };
-  const keep = (heard: Heard) => {
-    store.save(hearings, meetingId, { ...heard, file, duration });
-    if (heard.until < duration && Date.now() > turnEnd) throw new TurnOver();
+  const recording = { duration, cut, signal: turn.signal };
+  const keep = async (heard: Heard) => {
+    await rememberHeard(store, meetingId, recording, heard);
+    if (heard.until < duration) turn.signal.throwIfAborted();
   };
-  const known = store.get(hearings, meetingId);
-  const before = known?.file === file ? known : NOTHING_HEARD;
-  keep(before);
-  if (isBuiltIn) return (await listen({ duration, cut }, before, keep)).lines;
-  const meeting = store.get(meetings, meetingId);
-  return hearRecording(models, { duration, cut }, before, keep, meeting && speechHints(store, meeting));
+  try {
+    await endLiveHearing(meetingId);
+    const before = await recallHeard(store, meetingId, recording);
+    await keep(before);
+    if (isBuiltIn) return (await listen(recording, before, keep)).lines;
+    const meeting = store.get(meetings, meetingId);
+    return await hearRecording(models, recording, before, keep, meeting && speechHints(store, meeting));
+  } finally {
+    clearTimeout(turnEnd);
+  }
 }
 
 const moveLines = (lines: TranscriptSegment[], by: number) =>

@@ -1,3 +1,4 @@
+import { createHash, type Hash } from 'node:crypto';
 import {
   ALL_FORMATS,
   type AudioCodec,
@@ -42,6 +43,8 @@ export interface Cut {
   hasSides: boolean;
   /** Second of the recording up to which it was copied for ears: earlier than asked for where two sides begin or end. */
   to: number;
+  /** Differs for any two stretches that hold different sound, and for no others. */
+  fingerprint: string;
 }
 
 /** Longest silence between packets, in seconds, that is none but for rounding. */
@@ -75,7 +78,7 @@ function watchGaps(from: number) {
 
 /** A track of the recording on its way into the new file. */
 interface Copy extends PacketCopy {
-  sound?: Pick<Cut, 'timeOf' | 'hasSides' | 'to'> & { codec: AudioCodec };
+  sound?: Pick<Cut, 'timeOf' | 'hasSides' | 'to'> & { codec: AudioCodec; hash: Hash };
   join(output: Output): void;
 }
 
@@ -129,19 +132,21 @@ async function readSound(input: Input, stretch: Stretch, isForEars: boolean): Pr
   const kind = isForEars ? withinKind(stretch, sides) : { hasSides: false, to: stretch.to };
   const sink = new EncodedPacketSink(track);
   const gaps = watchGaps(from);
+  const hash = createHash('sha1');
   async function* packets() {
     // Packets that began before the stretch are left out.
     for await (const packet of sink.packets((await sink.getPacket(from)) ?? undefined)) {
       if (packet.timestamp + packet.duration > kind.to + ROUNDING) return;
       if (packet.timestamp < from - ROUNDING) continue;
       gaps.add(packet);
+      hash.update(packet.data);
       yield packet;
     }
   }
   const source = new EncodedAudioPacketSource(codec);
   const meta = { decoderConfig: config && kind.hasSides ? withChannels(config, 2) : (config ?? undefined) };
   return {
-    sound: { codec, timeOf: gaps.timeOf, ...kind },
+    sound: { codec, timeOf: gaps.timeOf, ...kind, hash },
     packets: packets(),
     join: (output) => output.addAudioTrack(source),
     add: (packet) => source.add(packet, meta),
@@ -187,7 +192,7 @@ function chooseFormat(copies: Copy[], formats: OutputFormat[]): OutputFormat {
   return fitting ?? new Mp4OutputFormat({ fastStart: false });
 }
 
-async function copyStretch(
+export async function copyStretch(
   input: Input,
   stretch: Stretch,
   openTarget: () => Target,
@@ -213,7 +218,7 @@ async function copyStretch(
   const contentType = (await output.getMimeType()).split(';')[0]!;
   const { sound } = copies.find((copy) => copy.sound) ?? {};
   const { timeOf = (second: number) => second, hasSides = false, to = stretch.to } = sound ?? {};
-  return { contentType, timeOf, hasSides, to };
+  return { contentType, timeOf, hasSides, to, fingerprint: sound?.hash.digest('base64') ?? '' };
 }
 
 /**

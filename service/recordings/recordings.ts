@@ -48,6 +48,9 @@ export function recordingName(meetingId: string, source: 'local' | 'upload'): st
   return `${recordingFolder(meetingId)}/${source}`;
 }
 
+/** Name of the file with the sound of a call that goes on. It joins the recording of the call's meeting as a whole. */
+export const callRecordingName = (callId: string) => `calls/${callId}`;
+
 /** Refuses to feed a meeting that has ended. */
 export function refuseEnded(meeting: Meeting): void {
   if (!isLive(meeting)) throw new Refusal(409, 'meeting_not_live');

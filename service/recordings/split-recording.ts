@@ -2,7 +2,7 @@
 const BEGINNINGS = /.E\xdf\xa3.{1,8}B\x86\x81.B\xf7\x81|.{4}ftyp(?:iso|mp4|M4A)/gs;
 
 /** Mark of a WebM cluster, which holds sound. */
-const FIRST_SOUND = '\x1fC\xb6u';
+export const FIRST_SOUND = '\x1fC\xb6u';
 
 /**
  * Splits appended sound into the recorders' files. An interrupted recording consists of several files; pieces of

@@ -4,6 +4,7 @@ import { isLive } from '../../src/meetings/meeting-states.ts';
 import { addMeeting } from '../meetings/create-meeting.ts';
 import { mayWithMeeting } from '../meetings/meeting-access.ts';
 import { meetings } from '../meetings/meetings.ts';
+import { expectPage } from '../meetings/open-pages.ts';
 import { preferenceOf } from '../preferences/member-preferences.ts';
 import { endLeftMeeting } from '../processing/left-meetings.ts';
 import { renewRecording } from '../processing/processing.ts';
@@ -50,6 +51,7 @@ export function showCall(store: Store, { record, isRecorded, answeredAt, phones 
     tags: addTags(tags, `${callDirection}_phone`),
   }));
   addSource({ store, caller, meeting }, { type, details: { callId: sourceId }, hasRecorded: isRecorded });
+  expectPage(meeting.$id);
 }
 
 /** Creates the meeting of an incoming call that was answered. */

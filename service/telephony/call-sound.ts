@@ -1,19 +1,16 @@
 import { setTimeout as wait } from 'node:timers/promises';
 import { lengthOfSound } from '../recordings/look-at-recording.ts';
-import { recordingName } from '../recordings/recordings.ts';
+import { callRecordingName, recordingName } from '../recordings/recordings.ts';
 import { onceStorageAnswers } from '../server/files.ts';
 import type { Service } from '../server/routing.ts';
 
 /** Time for which an ended call waits for the rest of its sound; a window that was closed sends none. */
 const LONGEST_REST_MS = 3000;
 
-/** File of a call that goes on. It joins the meeting's recording as a whole, since a microphone may feed that too. */
-const fileOf = (callId: string) => `calls/${callId}`;
-
 /** Seconds of a call's sound that have arrived. */
 export const measureSound = ({ files }: Pick<Service, 'files'>, callId: string): Promise<number> =>
   onceStorageAnswers(async () => {
-    const file = fileOf(callId);
+    const file = callRecordingName(callId);
     return (await files.exists(file)) ? lengthOfSound(await files.read(file)) : 0;
   });
 
@@ -23,7 +20,7 @@ export async function keepSound(
   callId: string,
   meetingId: string,
 ): Promise<boolean> {
-  const file = fileOf(callId);
+  const file = callRecordingName(callId);
   return onceStorageAnswers(async () => {
     if (!(await files.exists(file))) return false;
     await files.append(recordingName(meetingId, 'local'), await files.read(file));
@@ -52,7 +49,7 @@ export class CallSound {
       return;
     }
     const { files } = this.#service;
-    const store = () => onceStorageAnswers(() => files.append(fileOf(this.#callId), piece));
+    const store = () => onceStorageAnswers(() => files.append(callRecordingName(this.#callId), piece));
     this.#stored = this.#stored.then(store).catch(console.error);
   }
 

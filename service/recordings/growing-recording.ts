@@ -1,0 +1,61 @@
+import { BufferTarget } from 'mediabunny';
+import { beside, recordingThreads } from '../server/beside.ts';
+import type { Files } from '../server/files.ts';
+import { copyStretch, DECODED } from './cut-recording.ts';
+import { openFile } from './join-files.ts';
+
+const { readGrowing } = beside<typeof import('./read-growing.ts')>(
+  new URL('./read-growing.ts', import.meta.url),
+  recordingThreads,
+);
+
+/** Recording that still grows. Its seconds are those that it will have in the finished file. */
+export class GrowingRecording {
+  readonly #files: Pick<Files, 'size' | 'readPart'>;
+  /** Place from which on it is read: bytes and seconds before it, and the beginning of the recorder's file. */
+  #start = { bytes: 0, seconds: 0, head: new Uint8Array() };
+  #size = 0;
+
+  constructor(files: Pick<Files, 'size' | 'readPart'>) {
+    this.#files = files;
+  }
+
+  /** Reads what has arrived in files that follow each other. Undefined when nothing has come since the last time. */
+  async read(names: string[]) {
+    const parts: Uint8Array[] = [this.#start.head];
+    let size = 0;
+    for (const name of names) {
+      const [before, length] = [size, await this.#files.size(name)];
+      const from = Math.max(0, this.#start.bytes - before);
+      if (from < length) parts.push(await this.#files.readPart(name, from, length));
+      size += length;
+    }
+    if (size <= this.#size) return undefined;
+    this.#size = size;
+    const rest = await readGrowing(Buffer.concat(parts));
+    if (!rest) return undefined;
+    const { bytes, seconds, head } = this.#start;
+    const { middle } = rest;
+    return {
+      duration: seconds + rest.duration,
+      isGrowing: true,
+      cut: async (from: number, to: number) => {
+        const target = new BufferTarget();
+        const stretch = { from: from - seconds, to: to - seconds, sides: rest.sides };
+        const piece = await copyStretch(openFile(rest.bytes), stretch, () => target, DECODED);
+        if (!piece) return undefined;
+        const end = piece.to === stretch.to ? to : seconds + piece.to;
+        return { ...piece, to: end, bytes: new Uint8Array(target.buffer!) };
+      },
+      /** Leaves out the next time what was heard up to a second. */
+      leaveBehind: (second: number) => {
+        if (seconds + middle.seconds > second) return;
+        this.#start = {
+          bytes: bytes - head.length + middle.bytes,
+          seconds: seconds + middle.seconds,
+          head: middle.head,
+        };
+      },
+    };
+  }
+}
