@@ -90,5 +90,6 @@ it('compares notes with what an earlier version has pushed, and sends none of th
     meetingNotes: [makeNote('Pay', { combinedNote: '<p>160k</p>' })],
   });
   sendDueNotes(store, meetingId);
-  expect(store.find(pushedNotes, { meetingId })).toHaveLength(3);
+  const texts = store.find(pushedNotes, { meetingId }).map(({ notes }) => notes[0]?.text);
+  expect(texts).toEqual(['<p>150k</p>', '<p>160k</p>']);
 });

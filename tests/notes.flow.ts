@@ -11,8 +11,12 @@ import { EMPTY_CATEGORY } from '../src/meeting-types/note-category.ts';
 import { expect, expectAlert, test } from './fixtures.ts';
 import { button, DETAILS, makeReviewed, note, noteField, showNotes } from './reviewed-meeting.ts';
 
-/** Notes that were pushed to records since the meeting was made. */
-const pushesOf = (store: Store, meetingId: string) => store.find(pushedNotes, { meetingId }).slice(1);
+/** The meeting's only entry in its record, as text. */
+function entryOf(store: Store, meetingId: string): string {
+  const entries = store.find(pushedNotes, { meetingId });
+  expect(entries).toHaveLength(1);
+  return JSON.stringify(entries);
+}
 
 test('notes can be read while their editor is loaded, which then moves nothing', async ({
   page,
@@ -68,7 +72,7 @@ test('notes are saved and pushed once, with the words that were there', async ({
   await expectAlert(page, 'Notes updated successfully');
   expect(saved('notice')).toBe('<p>Six weeks</p>');
   await expect(noteField(page, 'Notice')).toHaveText('Six weeks or less');
-  expect(pushesOf(store, $id)).toHaveLength(1);
+  expect(entryOf(store, $id)).toContain('<p>Six weeks</p>');
 
   // The end of a save leaves the cursor where it stands.
   saving = Promise.withResolvers();
@@ -76,7 +80,7 @@ test('notes are saved and pushed once, with the words that were there', async ({
   await noteField(page, 'Notice').press('End');
   for (const _ of ' less') await page.keyboard.press('ArrowLeft');
   saving.resolve();
-  await expect.poll(() => pushesOf(store, $id)).toHaveLength(2);
+  await expect.poll(() => entryOf(store, $id)).toContain('<p>Six weeks or less</p>');
   expect(saved('notice')).toBe('<p>Six weeks or less</p>');
   await expect(button(page, 'Save & Update')).toBeDisabled();
   await page.keyboard.type(' much');
@@ -104,12 +108,12 @@ test('a failed save pushes nothing; a failed push is told and tried again', asyn
   await button(page, 'Save & Update').click();
   const banner = page.getByRole('alert').filter({ hasText: 'We could not push the notes' });
   await expect(banner).toContainText('Please link another one');
-  expect(pushesOf(store, $id)).toEqual([]);
+  expect(entryOf(store, $id)).not.toContain('Six weeks');
   store.update(trackingRecords, record.$id, { number: record.number });
   await banner.getByRole('button', { name: 'Try Again' }).click();
   await expectAlert(page, 'Notes pushed to ATS successfully');
   await expect(banner).toBeHidden();
-  expect(pushesOf(store, $id)[0]?.notes[1]?.text).toBe('<p>Six weeks</p>');
+  expect(entryOf(store, $id)).toContain('<p>Six weeks</p>');
 
   // What a disconnected system missed reaches it by itself later.
   const system = store.insert(connections, { teamId: team.$id, key: 'bullhorn', status: 'error' });
@@ -119,7 +123,7 @@ test('a failed save pushes nothing; a failed push is told and tried again', asyn
   await expect(banner).toBeVisible();
   store.update(connections, system.$id, { status: 'connected' });
   await expect(banner).toBeHidden();
-  expect(pushesOf(store, $id)[1]?.notes[1]?.text).toBe('<p>Two weeks</p>');
+  expect(entryOf(store, $id)).toContain('<p>Two weeks</p>');
 });
 
 test('a push that got lost is due until it has been made up for, and never made twice', async ({
@@ -151,7 +155,7 @@ test('a push that got lost is due until it has been made up for, and never made 
   await page.reload();
   await showNotes(page);
   await expect(save).toBeEnabled();
-  expect(pushesOf(store, $id)).toEqual([]);
+  expect(entryOf(store, $id)).not.toContain('Six weeks');
 
   // The record gets the notes, but the answer never comes.
   await page.unroute(PUSH);
@@ -162,13 +166,15 @@ test('a push that got lost is due until it has been made up for, and never made 
   await page.route(DETAILS, (route) => route.abort());
   await save.click();
   await expect(banner).toBeVisible();
+  const received = entryOf(store, $id);
+  expect(received).toContain('<p>Six weeks</p>');
   await page.unroute(PUSH);
   await page.unroute(DETAILS);
   await banner.getByRole('button', { name: 'Try Again' }).click();
   await expectAlert(page, 'Notes pushed to ATS successfully');
   await expect(banner).toBeHidden();
   await expect(save).toBeDisabled();
-  expect(pushesOf(store, $id)).toHaveLength(1);
+  expect(entryOf(store, $id)).toBe(received);
 });
 
 test('typed words outlive another type, a deleted category and the session, for their writer alone', async ({
@@ -236,16 +242,16 @@ test('with pushing by hand, saving and pushing are two buttons', async ({ page, 
   const { $id, address } = await makeReviewed(store, team);
   await signIn(page, team.owner, address);
   await showNotes(page);
-  await noteField(page, 'Pay').fill('170k');
+  await noteField(page, 'Pay').fill('175k');
   await button(page, 'Save').click();
   await expectAlert(page, 'Notes saved successfully');
   await expect(button(page, 'Save')).toBeEnabled();
-  expect(pushesOf(store, $id)).toEqual([]);
+  expect(entryOf(store, $id)).not.toContain('175k');
   await button(page, 'Push to ATS').click();
   await expectAlert(page, 'Notes pushed to ATS successfully');
   await expect(button(page, 'Save')).toBeDisabled();
   await expect(page.getByText('Pushed to Bullhorn')).toBeVisible();
-  expect(pushesOf(store, $id)).toHaveLength(1);
+  expect(entryOf(store, $id)).toContain('175k');
 
   // Unsaved notes are pushed along with a new category.
   await noteField(page, 'Pay').fill('180k');
@@ -258,7 +264,7 @@ test('with pushing by hand, saving and pushing are two buttons', async ({ page, 
   await page.getByRole('switch', { name: 'Manual Only' }).click();
   await button(page, 'Add Note').click();
   await expect(page.getByRole('region', { name: 'References' })).toBeVisible();
-  await expect.poll(() => JSON.stringify(pushesOf(store, $id)[1])).toContain('180k');
+  await expect.poll(() => entryOf(store, $id)).toContain('180k');
 });
 
 test('notes are restyled, rewritten, copied, mailed, added and deleted', async ({

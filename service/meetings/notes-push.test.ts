@@ -79,10 +79,9 @@ it('sends what a record lacks once the meeting is linked to it or made public', 
   await setPrivate(false);
   expect(received()).toEqual(['8', '7']);
   await link('candidate-8');
-  expect(received()).toEqual(['8', '7', '8']);
   await link('candidate-7');
   await link('candidate-8');
-  expect(received()).toEqual(['8', '7', '8']);
+  expect(received()).toEqual(['8', '7']);
   const noteCategory = { ...EMPTY_CATEGORY, name: 'Still empty' };
   await ask(owner, 'POST', calls.noteCategories.createNoteCategory(teamId, meetingId), { noteCategory });
   expect(await state()).toEqual([true, false]);
@@ -94,7 +93,7 @@ it('sends what a record lacks once the meeting is linked to it or made public', 
       noteLinks: [{ id: 'noteAction', value }],
     });
   await choose('Interview');
-  expect(store.find(pushedNotes, { meetingId }).at(-1)?.links).toEqual([
+  expect(store.find(pushedNotes, { meetingId })[0]?.links).toEqual([
     { label: 'Note Action', name: 'Interview' },
   ]);
 
@@ -103,13 +102,15 @@ it('sends what a record lacks once the meeting is linked to it or made public', 
   store.update(meetingContents, meetingId, {
     meetingNotes: [{ ...note, combinedNote: '<p>Wants 180k.</p>' }],
   });
+  const textsIn = () =>
+    JSON.stringify(store.find(pushedNotes, { meetingId, contactId: 'bullhorn-candidate-7' }));
   await link('candidate-7');
-  expect(received()).toEqual(['8', '7', '8', '8']);
+  expect(textsIn()).not.toContain('180k');
   expect(await state()).toEqual([true, true]);
   // What was taken back from a record returns to it all the same.
   await setPrivate(true);
   await setPrivate(false);
-  expect(received()).toEqual(['8', '7', '8', '8', '7']);
+  expect(textsIn()).toContain('180k');
 });
 
 it('takes the notes of a private meeting back, as soon as their system can be reached', async () => {
@@ -137,7 +138,7 @@ it('sends what was saved while the system was disconnected once it is connected 
   expect(store.get(meetings, meetingId)?.statusNotesPush).toBe('completed');
 });
 
-it('files the notes anew when another type of meeting sends them elsewhere', async () => {
+it('files the notes elsewhere when another type of meeting says so', async () => {
   const change = async (noteDestination?: string) => {
     const type = noteDestination && makeMeetingType(store, owner, { name: noteDestination, noteDestination });
     const path = calls.functions.changeMeetingType(teamId, meetingId);
@@ -150,8 +151,8 @@ it('files the notes anew when another type of meeting sends them elsewhere', asy
   store.update(meetingTypes, meetingTypeId!, { noteDestination: 'Call log' });
   const { data } = await ask(owner, 'GET', calls.meetingDetails(teamId, meetingId));
   expect(data.isPushDue).toBe(false);
-  expect(await change('Archive')).toEqual(['Client log', 'Archive']);
-  expect(await change()).toEqual(['Client log', 'Archive']);
+  expect(await change('Archive')).toEqual(['Archive']);
+  expect(await change()).toEqual(['Archive']);
 });
 
 it('sends what people have typed in a meeting with a sample talk, and nothing else', async () => {

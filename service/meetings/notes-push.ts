@@ -9,7 +9,7 @@ import { ownText } from '../writing/kept-parts.ts';
 import { transcriptText } from '../writing/passages.ts';
 import { meetingContents, meetings } from './meetings.ts';
 
-/** Notes that the applicant-tracking system received, one record for each push. */
+/** Notes that the applicant-tracking system received: a meeting has one entry in a record, which is brought up to date. */
 export const pushedNotes = kind<{
   teamId: string;
   meetingId: string;
@@ -27,7 +27,7 @@ export const pushedNotes = kind<{
   isTakenBack?: boolean;
 }>('pushed-notes');
 
-/** Latest push of a meeting's notes to a record, by the ids of both: each saved edit is pushed, transcript and all. */
+/** Entry of a meeting's notes in a record, by the ids of both. Earlier versions have made one for each push. */
 export const latestPushes = kind<{ pushId: string }>('latest-pushes');
 
 /** Meetings, by their ids, whose notes could not be sent or taken back because their tracking system was disconnected. */
@@ -76,7 +76,7 @@ export function comparePushed(store: Store, meeting: Meeting) {
     links,
     destination,
     /** Time of the last push to the record. */
-    notesPushedAt: last?.$createdAt ?? null,
+    notesPushedAt: last?.$updatedAt ?? null,
     /** Whether the record lacks any of the saved notes. */
     isPushDue: Boolean(externalContactId) && !meeting.private && isLacking,
   };
@@ -112,10 +112,13 @@ export function pushNotes(store: Store, meetingId: string): void {
     if (isPushDue || (!notesPushedAt && !meeting.hasSampleTalk)) {
       const transcript = attachedTranscript(store, meeting);
       const { teamId, meetingTypeId } = meeting;
-      const { $id: pushId } = store.insert(pushedNotes, {
-        ...{ teamId, meetingId, contactId, notes, links, transcript, meetingTypeId, destination },
-      });
-      store.save(latestPushes, placeOf(meetingId, contactId), { pushId });
+      const entry = { teamId, meetingId, contactId, notes, links, transcript, meetingTypeId, destination };
+      const before = findLatest(store, meeting);
+      if (before) store.update(pushedNotes, before.$id, { ...entry, isTakenBack: false });
+      else {
+        const { $id: pushId } = store.insert(pushedNotes, entry);
+        store.save(latestPushes, placeOf(meetingId, contactId), { pushId });
+      }
     }
     store.update(meetings, meetingId, { statusNotesPush: 'completed' });
   });

@@ -20,7 +20,7 @@ interface Delivery {
   content: unknown;
 }
 
-/** Most deliveries of notes that the page shows: each saved edit is one. */
+/** Most meetings whose notes the page shows. */
 const MOST_DELIVERIES = 50;
 
 function deliveriesTo(store: Store, record: TrackingRecord): Delivery[] {
@@ -28,7 +28,7 @@ function deliveriesTo(store: Store, record: TrackingRecord): Delivery[] {
   const notes = store
     .find(pushedNotes, place)
     .slice(-MOST_DELIVERIES)
-    .map(({ meetingId, $createdAt: at, notes, links = [], transcript, destination, isTakenBack }) => ({
+    .map(({ meetingId, $updatedAt: at, notes, links = [], transcript, destination, isTakenBack }) => ({
       what: 'Notes',
       meetingId,
       at,
