@@ -162,6 +162,8 @@ export async function joinParts(parts: MediaPart[], seconds = 0): Promise<Conten
   if (isWebM && missing > SILENCE.duration && missing < MOST_MISSING) {
     const start = seconds - SILENCE.duration;
     await sounds?.add(new EncodedPacket(SILENCE.data, 'key', start, SILENCE.duration));
+    const last = sides.at(-1);
+    if (last?.to === duration) last.to = seconds;
     duration = seconds;
   }
   await output.finalize();

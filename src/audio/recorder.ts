@@ -1,4 +1,5 @@
 import { Logger } from '../ui/logger.ts';
+import { hasSides, markSides } from './sides.ts';
 
 interface Recorder {
   start(): void;
@@ -12,6 +13,14 @@ const FORMATS = ['audio/webm', 'audio/mp4'];
 
 /** Bits per second: more than speech needs, and two hours are only 58 MB. */
 const BITS_PER_SECOND = 64_000;
+
+/** First piece of a stream's recording, which says whether there are two sides. */
+async function markBeginning(beginning: Blob, stream: MediaStream): Promise<Blob> {
+  if (!hasSides(stream)) return beginning;
+  const bytes = new Uint8Array(await beginning.arrayBuffer());
+  markSides(bytes);
+  return new Blob([bytes], { type: beginning.type });
+}
 
 /**
  * Records a stream in pieces, one every `chunkTime` milliseconds. The pieces of one run, joined in their
@@ -38,8 +47,11 @@ export function createRecorder(
       if (run && run.state !== 'inactive') return;
       const mimeType = FORMATS.find((format) => MediaRecorder.isTypeSupported(format)) ?? FORMATS[0];
       const started = new MediaRecorder(stream, { mimeType, audioBitsPerSecond: BITS_PER_SECOND });
+      let piece: Promise<Blob> | undefined;
       started.addEventListener('dataavailable', ({ data }) => {
-        if (data.size > 0) handedOver = Promise.all([handedOver, onDataAvailable(data).catch(Logger.error)]);
+        if (data.size === 0) return;
+        piece = piece ? piece.then(() => data) : markBeginning(data, stream);
+        handedOver = Promise.all([handedOver, piece.then(onDataAvailable).catch(Logger.error)]);
       });
       const previous = ended;
       ended = new Promise((resolve) => {

@@ -1,5 +1,6 @@
 import { desktopBridge } from '../core/desktop-bridge.ts';
 import { getLocalStorage } from '../ui/local-storage.ts';
+import { openSides } from './sides.ts';
 
 export const INPUT_DEVICE_KEY = 'preferred-input-device-id';
 export const OUTPUT_DEVICE_KEY = 'preferred-output-device-id';
@@ -115,33 +116,33 @@ async function getLoopbackAudioMediaStream(): Promise<MediaStream> {
   }
 }
 
-async function getMixedStream(deviceId?: string): Promise<AudioCapture> {
+async function getBothSides(deviceId?: string): Promise<AudioCapture> {
   const opened = await Promise.allSettled([getMicStream(deviceId), getLoopbackAudioMediaStream()]);
   const [microphone, system] = opened;
   if (microphone.status === 'rejected' || system.status === 'rejected') {
     stopTracks(...opened.flatMap((result) => (result.status === 'fulfilled' ? [result.value] : [])));
     throw opened.find((result) => result.status === 'rejected')?.reason;
   }
-  const streams = [microphone.value, system.value];
   const graph = new AudioContext();
-  const mixed = graph.createMediaStreamDestination();
-  for (const stream of streams) graph.createMediaStreamSource(stream).connect(mixed);
+  const { member, others, stream } = openSides(graph);
+  graph.createMediaStreamSource(microphone.value).connect(member);
+  graph.createMediaStreamSource(system.value).connect(others);
   await graph.resume();
   return {
     metering: microphone.value,
-    recording: mixed.stream,
+    recording: stream,
     release: () => {
-      stopTracks(mixed.stream, ...streams);
+      stopTracks(stream, microphone.value, system.value);
       void graph.close();
     },
   };
 }
 
-/** Opens the microphone and, in the desktop form, mixes it with what the computer plays. */
+/** Opens the microphone and, in the desktop form, what the computer plays as the other side. */
 export async function getAudioStream(
   deviceId: string = getLocalStorage(INPUT_DEVICE_KEY, 'default'),
 ): Promise<AudioCapture> {
-  if (desktopBridge) return getMixedStream(deviceId);
+  if (desktopBridge) return getBothSides(deviceId);
   const microphone = await getMicStream(deviceId);
   return { metering: microphone, recording: microphone, release: () => stopTracks(microphone) };
 }

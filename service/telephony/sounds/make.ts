@@ -15,16 +15,15 @@ const VOICES: Record<string, string> = {
   'es-ES': 'es',
 };
 
-function speak(name: string, text: string, language: string, filter = 'anull'): void {
+function speak(name: string, text: string, language: string): void {
   const file = path.join(import.meta.dirname, `${name}.webm`);
   const wave = execFileSync('espeak-ng', ['--stdout', '-s', '150', '-v', VOICES[language] ?? language, text]);
-  const options = ['-af', filter, '-ar', '48000', '-ac', '1', '-c:a', 'libopus', '-b:a', '20k'];
+  const options = ['-ar', '48000', '-ac', '1', '-c:a', 'libopus', '-b:a', '20k'];
   execFileSync('ffmpeg', ['-loglevel', 'error', '-y', '-i', '-', ...options, file], { input: wave });
   console.log(`${name}: ${Math.round(statSync(file).size / 1000)} kB`);
 }
 
 for (const [code, text] of Object.entries(CONSENTS))
   speak(`recording-consent-${code.replace('-', '_')}`, text, code);
-// The voice repeats itself after a while, so that a long call isn't silent.
-speak('voice', VOICE, 'en-GB', 'apad=pad_dur=12');
+speak('voice', VOICE, 'en-GB');
 speak('greeting', GREETING, 'en-US');
