@@ -1,14 +1,18 @@
 import { readFileSync } from 'node:fs';
 import path from 'node:path';
 import type { Browser, Page } from '@playwright/test';
+import { BufferTarget } from 'mediabunny';
 import { findBrowser } from '../scripts/browser.ts';
 import { meetingContents, meetings } from '../service/meetings/meetings.ts';
+import { memberPreferencesId, savePreferences } from '../service/preferences/preferences.ts';
+import { cutRecording, DECODED } from '../service/recordings/cut-recording.ts';
 import { recordings } from '../service/recordings/recordings.ts';
 import { Files } from '../service/server/files.ts';
 import { sessions } from '../service/server/sessions.ts';
 import { readSettings } from '../service/server/settings.ts';
 import type { Store } from '../service/server/store.ts';
 import { addMember, type Member, makeTeam } from '../service/teams/make-team.ts';
+import { addSampleCallerIds } from '../service/telephony/sample.ts';
 import {
   expect,
   expectAlert,
@@ -22,6 +26,7 @@ import {
 import {
   countOpenMicrophones,
   keepRecording,
+  readLoudness,
   readTones,
   watchMicrophones,
   writeRisingTones,
@@ -40,6 +45,10 @@ test.use({
     ],
   },
 });
+
+/** What the other side of a call says: tones that are higher than those of the microphone. */
+const HIGH = 54;
+const OTHER_SIDE = writeRisingTones(path.resolve('data/high-tones.wav'), 20, HIGH);
 
 /** The sound as a chosen file. A browser refuses to send one that another worker has written anew meanwhile. */
 const soundFile = () => ({ name: 'tones.wav', mimeType: 'audio/wav', buffer: readFileSync(SOUND) });
@@ -109,6 +118,50 @@ test('a conversation is recorded from its start to its end', async ({ page, team
   await page.goBack();
   await expect(page).toHaveURL(/\/app$/);
   expect(store.find(meetings, { teamId: team.$id })).toHaveLength(1);
+});
+
+test('a call keeps its two sides apart for the service, and plays both with both ears', async ({
+  page,
+  team,
+  store,
+  signIn,
+}) => {
+  addSampleCallerIds(store, team.owner);
+  savePreferences(store, memberPreferencesId(team.$id, team.owner.accountId), { playConsentMessage: false });
+  await page.route('**/line/voice', (route) => route.fulfill({ path: OTHER_SIDE }));
+  await signIn(page, team.owner);
+  await page.getByRole('button', { name: 'Open dialer' }).click();
+  await page.getByRole('textbox').fill('+16175550100');
+  await page.getByRole('button', { name: 'Start call' }).click();
+  await expect(page.getByRole('timer')).toHaveText(/1[2-9]|[2-5]\d$/);
+  await page.getByRole('button', { name: 'End call' }).click();
+  await expect.poll(() => store.first(meetings, { teamId: team.$id })?.status).toBe('completed');
+  const { $id } = store.first(meetings, { teamId: team.$id })!;
+  const { name, duration, sides } = store.get(recordings, $id)!;
+  const files = new Files(readSettings(), store.secret('storage'));
+  const target = new BufferTarget();
+  await cutRecording(files, name, { from: 0, to: duration, sides }, () => target, DECODED);
+  const apart = Buffer.from(target.buffer!);
+  /** Tones of a side, as lengths in tenths of a second: those of the other side's pitch, and those of the microphone's. */
+  const listenTo = async (channel: number) => {
+    const tones = (await readTones(page, apart, channel)).filter(([step]) => step >= 0);
+    const [high, low] = [tones.filter(([step]) => step >= HIGH), tones.filter(([step]) => step < HIGH)];
+    const lengthOf = (some: typeof tones) => some.reduce((sum, [, tenths]) => sum + tenths, 0);
+    // The other side is recorded from its first word.
+    const first = high.find(([, tenths]) => tenths > 3)?.[0];
+    return { high: lengthOf(high), low: lengthOf(low), first };
+  };
+  const [member, other] = [await listenTo(0), await listenTo(1)];
+  expect(member.low).toBeGreaterThan(50);
+  expect(member.high).toBeLessThan(5);
+  expect(other.high).toBeGreaterThan(50);
+  expect(other.low).toBeLessThan(5);
+  expect(other.first).toBe(HIGH);
+
+  const [left = 0, right = 0] = await readLoudness(page, apart);
+  const played = await readLoudness(page, await files.read(name));
+  expect(played).toHaveLength(1);
+  expect(played[0]! / (left + right)).toBeCloseTo(1, 1);
 });
 
 test('leaving a recording loads the next page anew when another version has replaced its code', async ({

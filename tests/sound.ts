@@ -6,7 +6,7 @@ const RATE = 48_000;
 const frequencyOf = (step: number) => 300 + step * 50;
 
 /** Writes a sound whose pitch rises each second, so that every second of a recording can be told apart. */
-export function writeRisingTones(file: string, seconds: number): string {
+export function writeRisingTones(file: string, seconds: number, firstStep = 0): string {
   const samples = seconds * RATE;
   const wave = Buffer.alloc(44 + samples * 2);
   wave.write('RIFF', 0);
@@ -23,7 +23,7 @@ export function writeRisingTones(file: string, seconds: number): string {
   wave.writeUInt32LE(samples * 2, 40);
   let phase = 0;
   for (let sample = 0; sample < samples; sample++) {
-    phase += (2 * Math.PI * frequencyOf(Math.floor(sample / RATE))) / RATE;
+    phase += (2 * Math.PI * frequencyOf(firstStep + Math.floor(sample / RATE))) / RATE;
     wave.writeInt16LE(Math.round(Math.sin(phase) * 16_000), 44 + sample * 2);
   }
   mkdirSync(path.dirname(file), { recursive: true });
@@ -35,25 +35,39 @@ export function writeRisingTones(file: string, seconds: number): string {
 }
 
 /** Lengths of a recording's pitches in tenths of a second, as [step, tenths] in their order. */
-export async function readTones(page: Page, recording: Buffer): Promise<[number, number][]> {
-  return page.evaluate(async (content) => {
+export async function readTones(page: Page, recording: Buffer, channel = 0): Promise<[number, number][]> {
+  return page.evaluate(
+    async ([content, wanted]) => {
+      const bytes = Uint8Array.from(atob(content), (character) => character.charCodeAt(0));
+      const sound = await new OfflineAudioContext(1, 1, 48_000).decodeAudioData(bytes.buffer);
+      const samples = sound.getChannelData(wanted);
+      const tones: [number, number][] = [];
+      for (let start = 0; start + 4800 <= samples.length; start += 4800) {
+        let crossings = 0;
+        for (let index = start + 1; index < start + 4800; index++) {
+          if (samples[index - 1]! < 0 !== samples[index]! < 0) crossings++;
+        }
+        const step = Math.round((crossings * 5 - 300) / 50);
+        const last = tones.at(-1);
+        if (last?.[0] === step) last[1]++;
+        else tones.push([step, 1]);
+      }
+      return tones;
+    },
+    [recording.toString('base64'), channel] as const,
+  );
+}
+
+/** How loud a recording's channels are, as the mean of their squared samples. */
+export const readLoudness = (page: Page, recording: Buffer): Promise<number[]> =>
+  page.evaluate(async (content) => {
     const bytes = Uint8Array.from(atob(content), (character) => character.charCodeAt(0));
     const sound = await new OfflineAudioContext(1, 1, 48_000).decodeAudioData(bytes.buffer);
-    const samples = sound.getChannelData(0);
-    const tones: [number, number][] = [];
-    for (let start = 0; start + 4800 <= samples.length; start += 4800) {
-      let crossings = 0;
-      for (let index = start + 1; index < start + 4800; index++) {
-        if (samples[index - 1]! < 0 !== samples[index]! < 0) crossings++;
-      }
-      const step = Math.round((crossings * 5 - 300) / 50);
-      const last = tones.at(-1);
-      if (last?.[0] === step) last[1]++;
-      else tones.push([step, 1]);
-    }
-    return tones;
+    return Array.from({ length: sound.numberOfChannels }, (_, channel) => {
+      const samples = sound.getChannelData(channel);
+      return samples.reduce((sum, sample) => sum + sample * sample, 0) / samples.length;
+    });
   }, recording.toString('base64'));
-}
 
 /** The number of the latest second of sound that the page has recorded and that still waits for storage, or 0. */
 const latestUnsent = (page: Page) =>
