@@ -1,4 +1,5 @@
 import decode from 'audio-decode';
+import { isOutOfMemory } from '../server/out-of-memory.ts';
 
 /** Samples per second that the models take. */
 export const SAMPLE_RATE = 16_000;
@@ -63,6 +64,17 @@ const SAME = 0.01;
 const areSame = (left: Float32Array, right: Float32Array): boolean =>
   loudnessOf(left.map((sample, index) => sample - right[index]!)) <= loudnessOf(left) * SAME;
 
+/** Failure that lies in a file: it is damaged, or of a form that nothing here knows. */
+export class DamagedSound extends Error {}
+
+async function decodeFile(file: Uint8Array) {
+  try {
+    return await decode(file);
+  } catch (error) {
+    throw isOutOfMemory(error) ? error : new DamagedSound(String(error));
+  }
+}
+
 /**
  * Sound of a file in the form that the models take: one channel of 16,000 samples per second, or two for the sides of a
  * call, unless both hold the same.
@@ -71,7 +83,7 @@ export async function decodeSound(
   file: Uint8Array,
   hasSides = false,
 ): Promise<[sound: Float32Array, other?: Float32Array]> {
-  const { channelData, sampleRate } = await decode(file);
+  const { channelData, sampleRate } = await decodeFile(file);
   const channels = channelData.map((channel) => channel.subarray(0, LONGEST * sampleRate));
   const [left, right] = channels;
   if (hasSides && left && right && !areSame(left, right)) {

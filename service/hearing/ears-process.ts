@@ -10,11 +10,12 @@ process.on('disconnect', () => process.exit());
 try {
   // Loads the models, which fails where they can't run.
   const { hearSound } = await import('./hear-sound.ts');
+  const { DamagedSound } = await import('./decode-sound.ts');
   process.on('message', async (piece: Piece) => {
     try {
       answer({ heard: await hearSound(piece) });
     } catch (error) {
-      answer({ error: String(error) });
+      answer({ error: String(error), isDamaged: error instanceof DamagedSound });
     }
   });
   answer({ isReady: true });

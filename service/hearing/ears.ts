@@ -7,7 +7,7 @@ import { ModelFailure } from '../writing/model-server.ts';
 import type { HeardSound, Piece } from './hear-sound.ts';
 
 /** What the process answers: first whether it can hear, then what it has heard of each piece. */
-export type Answer = { isReady: true } | { heard: HeardSound } | { error: string };
+export type Answer = { isReady: true } | { heard: HeardSound } | { error: string; isDamaged?: boolean };
 
 /** Niceness of the process. Whoever uses the computer, and the service itself, come first. */
 const NICENESS = 5;
@@ -20,11 +20,15 @@ const LONGEST_WORK_MS = 10 * 60_000;
 
 let ears: ChildProcess | undefined;
 let bedtime: NodeJS.Timeout | undefined;
-let isDeaf = false;
-let wasEverReady = false;
+/** Whether the process has loaded the models since it was last started. */
+let isReady = false;
 
-/** Whether the speech model can't run on this computer, as far as that was tried. */
-export const areEarsMissing = (): boolean => isDeaf;
+/** Time for which the models are not tried again that couldn't run. The computer may have lacked memory for a moment. */
+const DEAF_MS = 5 * 60_000;
+let deafUntil = 0;
+
+/** Whether the speech model couldn't run on this computer when it was last tried. */
+export const areEarsMissing = (): boolean => Date.now() < deafUntil;
 
 /** Next answer of the process. Fails when it ends or hangs instead. */
 async function nextAnswer(child: ChildProcess): Promise<Answer> {
@@ -45,21 +49,16 @@ function stopListening(): void {
   ears = undefined;
 }
 
-function becomeDeaf(reason: string): ModelFailure {
-  console.error(`Noterra can't hear by itself on this computer: ${reason}`);
-  isDeaf = true;
-  return new ModelFailure(503, 'model_away');
-}
-
 async function startListening(): Promise<ChildProcess> {
   const program = fileURLToPath(new URL('./ears-process.ts', import.meta.url));
+  isReady = false;
   ears = fork(program, { serialization: 'advanced', execArgv: [] });
   // A piece that was on its way to a process that died fails after it, when nobody listens any more.
   ears.on('error', () => {});
   if (ears.pid) setPriority(ears.pid, NICENESS);
   const answer = await nextAnswer(ears);
-  if ('error' in answer) throw becomeDeaf(answer.error);
-  wasEverReady = true;
+  if ('error' in answer) throw new Error(answer.error);
+  isReady = true;
   return ears;
 }
 
@@ -73,19 +72,29 @@ async function hear(piece: Piece): Promise<HeardSound> {
     child.unref();
     if ('heard' in answer) return answer.heard;
     console.warn('A piece of a recording can’t be heard:', answer);
-    throw new ModelFailure(422, 'model_refused');
+    throw 'isDamaged' in answer && answer.isDamaged
+      ? new ModelFailure(422, 'model_refused')
+      : new Error('The piece has failed.');
   } catch (error) {
-    if (!(error instanceof ModelFailure) || isDeaf) stopListening();
+    if (!(error instanceof ModelFailure)) stopListening();
     throw error;
   } finally {
     bedtime = setTimeout(stopListening, IDLE_MS).unref();
   }
 }
 
-/** Pauses before a process that has died is started again, as the computer may lack memory for a moment. */
+/** Pauses before a process that has failed is started again, as the computer may lack memory for a moment. */
 const PAUSES_MS = [0, 2000, 10_000];
 
+/** Failure at a piece, by which the process ends or hangs though it can hear others. */
+export class PieceFailure extends ModelFailure {
+  constructor() {
+    super(503, 'piece_failed');
+  }
+}
+
 async function hearAtLast(piece: Piece): Promise<HeardSound> {
+  if (areEarsMissing()) throw new ModelFailure(503, 'model_away');
   for (const pauseMs of PAUSES_MS) {
     await wait(pauseMs);
     try {
@@ -94,8 +103,12 @@ async function hearAtLast(piece: Piece): Promise<HeardSound> {
       if (error instanceof ModelFailure) throw error;
     }
   }
-  // Where the models' programs don't fit the computer, the process dies before it can say so.
-  throw wasEverReady ? new ModelFailure(422, 'model_refused') : becomeDeaf('the process ends at its start');
+  if (isReady) throw new PieceFailure();
+  console.error(
+    'Noterra’s speech model doesn’t run on this computer now. It is tried again in some minutes.',
+  );
+  deafUntil = Date.now() + DEAF_MS;
+  throw new ModelFailure(503, 'model_away');
 }
 
 /** How a piece waits until the others before it were heard. */
@@ -142,7 +155,7 @@ async function inTurn<Result>(
 
 /**
  * Hears a piece of a recording with the model that comes with Noterra, in a process of its own. Of several recordings, each
- * has its turn with one piece. Sound that can't be read, or ends the process each time, is refused.
+ * has its turn with one piece. Sound that can't be read is refused.
  */
 export const hearPiece = (piece: Piece, how: Waiting = {}): Promise<HeardSound> =>
   inTurn(() => hearAtLast(piece), how);

@@ -99,3 +99,28 @@ it('refuses what is no sound, and hears the next piece', async () => {
   await expect(hearPiece({ file: Buffer.from('no sound'), isLast: true })).rejects.toThrow('model_refused');
   expect((await hearPiece({ file: makeSound(() => 0), isLast: true })).lines).toEqual([]);
 });
+
+it('hears first what somebody waits for, and nothing for which nobody waits any more', async () => {
+  const file = makeSound(() => 0);
+  const order: string[] = [];
+  const hear = (name: string, how: Parameters<typeof hearPiece>[1]) =>
+    hearPiece({ file, isLast: true }, how).then(
+      () => order.push(name),
+      (reason) => order.push(reason),
+    );
+  const givenUp = new AbortController();
+  const all = [
+    hear('first', {}),
+    hear('of a meeting that goes on', { isPatient: true }),
+    hear('given up', { signal: givenUp.signal }),
+    hear('of a meeting that has ended', {}),
+  ];
+  givenUp.abort('nobody waits');
+  await Promise.all(all);
+  expect(order).toEqual([
+    'nobody waits',
+    'first',
+    'of a meeting that has ended',
+    'of a meeting that goes on',
+  ]);
+});

@@ -1,9 +1,9 @@
 import type { Cut } from '../recordings/cut-recording.ts';
-import { type Heard, type HeardLine, toSegment } from '../writing/hear-recording.ts';
+import { type Heard, type HeardLine, leaveOut, toSegment } from '../writing/hear-recording.ts';
 import { ModelFailure } from '../writing/model-server.ts';
-import { notice, PART_REFUSED, REFUSED_TRANSCRIPT, wasSaid } from '../writing/notices.ts';
-import { hearPiece } from './ears.ts';
-import type { HeardSound, Piece } from './hear-sound.ts';
+import { notice, REFUSED_TRANSCRIPT, wasSaid } from '../writing/notices.ts';
+import { hearPiece, PieceFailure } from './ears.ts';
+import type { HeardSound } from './hear-sound.ts';
 import { knownVoices, settleSpeakers, type Talk } from './settle-speakers.ts';
 
 /** Seconds of a piece. Other recordings wait for one, and its sound takes memory. */
@@ -32,64 +32,72 @@ interface Recording {
   ): Promise<(Pick<Cut, 'timeOf' | 'hasSides' | 'to'> & { bytes: Uint8Array }) | undefined>;
 }
 
-/** What was heard of a piece; undefined when it can't be read. */
-async function hearIfPossible(
-  piece: Piece,
-  { isGrowing, signal }: Recording,
-): Promise<HeardSound | undefined> {
-  try {
-    return await hearPiece(piece, { isPatient: isGrowing, signal });
-  } catch (error) {
-    if (error instanceof ModelFailure && !error.isPassing) return undefined;
-    throw error;
-  }
-}
-
 const toLines = ({ lines }: HeardSound, from: number, timeOf: Cut['timeOf']): HeardLine[] =>
   lines.map(({ start, end, text, who }) => ({
     ...toSegment(from, { start: timeOf(start), end: timeOf(end), text }),
     who,
   }));
 
+/** Hears the next piece, up to the second `end` at most. Nothing follows it where `isEnd`. */
+async function hearNext(
+  { isGrowing, signal, cut }: Recording,
+  heard: Heard,
+  end: number,
+  isEnd: boolean,
+): Promise<Heard> {
+  const from = heard.until;
+  const sound = await cut(from, end);
+  if (!sound) return { ...heard, until: end };
+  const { bytes: file, timeOf, hasSides, to } = sound;
+  // Another kind of sound follows none that was broken off.
+  const isLast = isEnd || to < end;
+  const piece = await hearPiece(
+    { file, isLast, hasSides, known: knownVoices(heard) },
+    { isPatient: isGrowing, signal },
+  );
+  const toMilliseconds = (second: number) => Math.round((from + timeOf(second)) * 1000);
+  const turns = piece.turns.map(({ start, end, voices }) => ({
+    start: toMilliseconds(start),
+    end: toMilliseconds(end),
+    voices,
+  }));
+  return {
+    ...heard,
+    lines: [...heard.lines, ...toLines(piece, from, timeOf)],
+    turns: [...(heard.turns ?? []), ...turns],
+    isUnclear: heard.isUnclear || piece.isUnclear,
+    failures: 0,
+    until: isLast || !piece.until ? to : from + timeOf(piece.until),
+  };
+}
+
+/** Failures at a piece after which it is left out. The computer may lack memory for a while, so they are counted over time. */
+const MOST_FAILURES = 5;
+
 /**
  * Hears a recording with the model that comes with Noterra, piece by piece, and goes on where it was left. One that grows is
- * heard up to a pause near its end. `keep` gets what was heard after each piece.
+ * heard up to a pause near its end. `keep` gets what was heard after each piece. A damaged piece is left out.
  */
 export async function hearNew(
   recording: Recording,
   heard: Heard,
   keep: (heard: Heard) => unknown,
 ): Promise<Heard> {
-  const { duration, isGrowing = false, cut } = recording;
+  const { duration, isGrowing = false } = recording;
   let current = heard;
   while (isGrowing ? current.until + LEAST_NEW < duration : current.until < duration) {
-    const from = current.until;
-    const isRest = from + PIECE + SHORTEST_REST > duration;
-    const end = isRest ? duration : from + PIECE;
-    const sound = await cut(from, end);
-    if (!sound) {
-      current = { ...current, until: end };
-      continue;
+    const { until, failures = 0 } = current;
+    const isRest = until + PIECE + SHORTEST_REST > duration;
+    const end = isRest ? duration : until + PIECE;
+    try {
+      current = await hearNext(recording, current, end, isRest && !isGrowing);
+    } catch (error) {
+      if (!(error instanceof ModelFailure)) throw error;
+      const isCounted = error instanceof PieceFailure && !isGrowing;
+      if (isCounted) await keep({ ...current, failures: failures + 1 });
+      if (isCounted ? failures + 1 < MOST_FAILURES : error.isPassing) throw error;
+      current = leaveOut(current, until, end);
     }
-    const { timeOf, hasSides, to } = sound;
-    // Another kind of sound follows none that was broken off.
-    const isLast = to < end || (isRest && !isGrowing);
-    const { bytes: file } = sound;
-    const piece = await hearIfPossible({ file, isLast, hasSides, known: knownVoices(current) }, recording);
-    const lines = piece ? toLines(piece, from, timeOf) : [notice(PART_REFUSED, from, to)];
-    const toMilliseconds = (second: number) => Math.round((from + timeOf(second)) * 1000);
-    const turns = piece?.turns.map(({ start, end, voices }) => ({
-      start: toMilliseconds(start),
-      end: toMilliseconds(end),
-      voices,
-    }));
-    current = {
-      ...current,
-      lines: [...current.lines, ...lines],
-      turns: [...(current.turns ?? []), ...(turns ?? [])],
-      isUnclear: current.isUnclear || piece?.isUnclear,
-      until: isLast || !piece?.until ? to : from + timeOf(piece.until),
-    };
     await keep(current);
   }
   return current;
@@ -109,8 +117,15 @@ export async function listen(
     return { lines: isSilent ? [] : [notice(reason, 0, recording.duration)], voices: [] };
   }
   return settleSpeakers(whole, async (from, to, spoken) => {
-    const sound = await recording.cut(from, to);
-    const piece = sound && (await hearIfPossible({ file: sound.bytes, isLast: true, spoken }, recording));
-    return piece && toLines(piece, from, sound.timeOf);
+    try {
+      const sound = await recording.cut(from, to);
+      const piece = sound && (await hearPiece({ file: sound.bytes, isLast: true, spoken }, recording));
+      return piece && toLines(piece, from, sound.timeOf);
+    } catch (error) {
+      // The turn stays as it was heard the first time.
+      if (error instanceof PieceFailure || (error instanceof ModelFailure && !error.isPassing))
+        return undefined;
+      throw error;
+    }
   });
 }

@@ -19,13 +19,14 @@ const GONE_UNHEARD =
   'This recording has no transcript: nothing here could hear it, and it was discarded after processing, as the meeting’s owner has chosen in the settings.';
 
 /**
- * Removes the recording of a meeting whose owner keeps none, whether or not it could be heard. Notes and transcript stay.
+ * Removes the recording of a meeting whose owner keeps none, once it was heard or where nothing here can hear it. Notes and
+ * transcript stay.
  */
 export async function discardRecording({ store, files }: Service, meeting: Meeting): Promise<void> {
   const { $id } = meeting;
   const recording = store.get(recordings, $id);
   // The transcript may still have to be made from it.
-  if (store.get(dueTexts, $id)?.from === 'transcrpt') return;
+  if (store.get(dueTexts, $id)?.from === 'transcrpt' || store.get(unheardMeetings, $id)?.isPassing) return;
   if (!recording || !keepsNoRecording(store, meeting)) return;
   // Marked before the files go, so that nothing is added meanwhile.
   store.save(discardedRecordings, $id, { seconds: (recording.follows ?? 0) + recording.duration });

@@ -1,6 +1,7 @@
 import { setTimeout as wait } from 'node:timers/promises';
 import type { Meeting } from '../../src/meetings/meeting.ts';
 import { isLive } from '../../src/meetings/meeting-states.ts';
+import { PieceFailure } from '../hearing/ears.ts';
 import { hearNew } from '../hearing/listen.ts';
 import { meetings } from '../meetings/meetings.ts';
 import { openedPages } from '../meetings/open-pages.ts';
@@ -31,7 +32,9 @@ const liveMeeting = ({ store }: Service, meetingId: string): Meeting | undefined
 
 /** Whether a failure says nothing about the recording. */
 const isPassing = (error: unknown, signal: AbortSignal) =>
-  signal.aborted || isStorageAway(error) || (error instanceof ModelFailure && error.isPassing);
+  signal.aborted ||
+  isStorageAway(error) ||
+  (error instanceof ModelFailure && error.isPassing && !(error instanceof PieceFailure));
 
 /** Hears a meeting while it goes on, so that little is left to hear at its end. */
 async function hearLive(service: Service, meetingId: string, signal: AbortSignal): Promise<void> {

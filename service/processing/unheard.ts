@@ -8,7 +8,14 @@ import { kind } from '../server/store.ts';
 import { languagesOf } from './speech-hints.ts';
 
 /** Meetings, by their ids, whose recordings nothing could hear here. */
-export const unheardMeetings = kind<object>('unheard-meetings');
+export const unheardMeetings = kind<{
+  /** Whether the same computer may hear them later: the speech model just didn't run. */
+  isPassing?: boolean;
+}>('unheard-meetings');
+
+/** Notice while the built-in model doesn't run, as when memory is short. */
+export const DEAF =
+  'This recording has no transcript yet: Noterra’s speech model doesn’t run on this computer now. It is tried again every few minutes, and the transcript follows by itself. A server that recognises speech can do its work.';
 
 /** Says in a transcript's place why nothing can hear the recording, and what helps. Undefined when something can. */
 export function whyUnheard(
@@ -16,11 +23,12 @@ export function whyUnheard(
   meeting: Meeting,
 ): string | undefined {
   const { speechModel } = settings;
-  if (speechModel === undefined || (speechModel === BUILT_IN && areEarsMissing())) {
+  if (speechModel === undefined) {
     return 'This recording has no transcript: Noterra’s speech model doesn’t run on this computer. Once a server that recognises speech is set up, the transcript follows by itself.';
   }
   const languages = languagesOf(store, meeting);
-  if (speechModel !== BUILT_IN || languages.size === 0 || languages.has('en')) return undefined;
+  if (speechModel !== BUILT_IN) return undefined;
+  if (languages.size === 0 || languages.has('en')) return areEarsMissing() ? DEAF : undefined;
   return 'This recording has no transcript: by itself, Noterra hears English only, which is not among the Call Languages of the meeting’s owner. If English was spoken, choose it there, and the transcript follows. Other languages need a server that recognises speech.';
 }
 

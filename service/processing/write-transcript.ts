@@ -7,17 +7,19 @@ import { isOwnText, rememberOwnTexts } from '../meetings/own-texts.ts';
 import { cutRecording, DECODED } from '../recordings/cut-recording.ts';
 import { type FinishedRecording, recordings } from '../recordings/recordings.ts';
 import { readSampleTranscript } from '../recordings/sample-talk.ts';
+import { isOfStorage } from '../server/files.ts';
+import { isOutOfMemory } from '../server/out-of-memory.ts';
 import type { Service } from '../server/routing.ts';
 import { BUILT_IN } from '../server/settings.ts';
 import { mendSpellings } from '../vocabulary/mend-spellings.ts';
 import { type Heard, type HeardLine, hearRecording } from '../writing/hear-recording.ts';
-import type { Models } from '../writing/model-server.ts';
+import { ModelFailure, type Models } from '../writing/model-server.ts';
 import { notice, wasSaid } from '../writing/notices.ts';
 import { endLiveHearing } from './hear-live-meetings.ts';
 import { recallHeard, rememberHeard } from './known-sound.ts';
 import { TurnOver } from './late-writer.ts';
 import { speechHints } from './speech-hints.ts';
-import { unheardMeetings, whyUnheard } from './unheard.ts';
+import { DEAF, unheardMeetings, whyUnheard } from './unheard.ts';
 
 /** Time for which one recording is heard before others have their turn, and before its page opens without the rest. */
 const TURN_MS = 2 * 60_000;
@@ -33,8 +35,16 @@ async function hear(
   const cut = async (from: number, to: number) => {
     const target = new BufferTarget();
     const formats = isBuiltIn ? DECODED : undefined;
-    const piece = await cutRecording(files, file, { from, to, sides }, () => target, formats);
-    return piece && { ...piece, bytes: new Uint8Array(target.buffer!) };
+    try {
+      const piece = await cutRecording(files, file, { from, to, sides }, () => target, formats);
+      return piece && { ...piece, bytes: new Uint8Array(target.buffer!) };
+    } catch (error) {
+      if (isOfStorage(error)) throw error;
+      console.warn(`A part of ${file} can't be read:`, error);
+      throw isOutOfMemory(error)
+        ? new ModelFailure(503, 'out_of_memory')
+        : new ModelFailure(422, 'recording_damaged');
+    }
   };
   const recording = { duration, cut, signal: turn.signal };
   const keep = async (heard: Heard) => {
@@ -85,7 +95,7 @@ export async function writeTranscript(
     return writeTranscript(service, meetingId, standIn);
   }
   store.transaction(() => {
-    if (reason && !standIn) store.save(unheardMeetings, meetingId, {});
+    if (reason && !standIn) store.save(unheardMeetings, meetingId, { isPassing: reason === DEAF });
     const before = store.get(meetingContents, meetingId)?.speechData ?? [];
     const isOwn = !before.some(wasSaid) || isOwnText(store, meetingId, 'transcript', JSON.stringify(before));
     if (!isOwn && start === 0) return;

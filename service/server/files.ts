@@ -18,11 +18,13 @@ const LONGEST_BLOCK = 4 * 1024 * 1024;
 
 type FileAccess = 'read' | 'write';
 
+/** Whether a failure comes from storage, and says nothing about what a file holds. */
+export const isOfStorage = (error: unknown): boolean =>
+  error instanceof RestError || (error instanceof Error && error.name === 'AbortError');
+
 /** Whether storage has given no answer, or broke off within one, as when it dies and is started again. */
 export const isStorageAway = (error: unknown): boolean =>
-  error instanceof RestError
-    ? error.statusCode === undefined
-    : error instanceof Error && error.name === 'AbortError';
+  isOfStorage(error) && !(error instanceof RestError && error.statusCode !== undefined);
 
 const AWAY_PAUSE_MS = 2000;
 

@@ -2,6 +2,7 @@ import type { TranscriptSegment } from '../../src/meetings/meeting-details.ts';
 import { fileEnding } from '../server/files.ts';
 import { BUILT_IN } from '../server/settings.ts';
 import { ModelFailure, type Models, requestModel } from './model-server.ts';
+import { notice, PART_REFUSED, wasSaid } from './notices.ts';
 
 /** Piece of sound as a file. */
 interface Sound {
@@ -56,6 +57,8 @@ export interface Heard {
   refused?: HintName[];
   /** Turns by whose voices the built-in model tells apart who speaks. */
   turns?: HeardTurn[];
+  /** Number of times that the next piece has failed for another reason than its sound. */
+  failures?: number;
   /** Whether somebody spoke whose words the built-in model can't make out. */
   isUnclear?: boolean;
 }
@@ -211,6 +214,14 @@ function addPiece(
   };
 }
 
+/** Goes on behind a piece that can't be heard. */
+export const leaveOut = (heard: Heard, from: number, to: number): Heard => ({
+  ...heard,
+  lines: [...heard.lines, notice(PART_REFUSED, from, to)],
+  failures: 0,
+  until: to,
+});
+
 /**
  * Hears a recording piece by piece, however long it is, and goes on where it was left. `keep` gets what was heard
  * after each piece.
@@ -229,7 +240,14 @@ export async function hearRecording(
     // Starts 0.1 s earlier: packets that begin before the cut are left out.
     const from = Math.max(0, until - (isTimeless ? OVERLAP : 0.1));
     const to = Math.min(duration, from + (isTimeless ? Math.min(longest, TIMELESS_PIECE) : longest));
-    const sound = await cut(from, to);
+    const sound = await cut(from, to).catch((error) => {
+      if (error instanceof ModelFailure && !error.isPassing) return 'damaged' as const;
+      throw error;
+    });
+    if (sound === 'damaged') {
+      current = leaveOut(current, from, to);
+      continue;
+    }
     if (sound && sound.bytes.length > MOST_BYTES) {
       longest = (to - from) / 2;
       continue;
@@ -239,9 +257,13 @@ export async function hearRecording(
       continue;
     }
     const piece = await hearPiece(models, sound, current, hints);
-    if (!piece && isTimeless) throw new ModelFailure(422, 'model_refused');
+    if (!piece && isTimeless) {
+      // Who has heard others may refuse this one alone.
+      if (!current.lines.some(wasSaid)) throw new ModelFailure(422, 'model_refused');
+      current = leaveOut(current, from, to);
+    }
     // Some models refuse to tell times.
-    if (!piece || (!isTimeless && !piece.lines)) current = { ...current, isTimeless: true };
+    else if (!piece || (!isTimeless && !piece.lines)) current = { ...current, isTimeless: true };
     else {
       current = addPiece(current, piece, { from, to, isLast: to >= duration });
       await keep(current);
