@@ -3,9 +3,14 @@ import { mails } from '../service/server/mail.ts';
 import { accounts } from '../service/server/records.ts';
 import { endSessions } from '../service/server/sessions.ts';
 import { addMember, makeTeam } from '../service/teams/make-team.ts';
-import { expect, expectAlert, PASSWORD, returnTo, test } from './fixtures.ts';
+import { expect, expectAlert, openWithin, PASSWORD, returnTo, test } from './fixtures.ts';
 
-test('switching the team asks first, except on the start page', async ({ page, team, store, signIn }) => {
+test('switching the team asks first, except on the start page, and nobody leaves unsaved changes unasked', async ({
+  page,
+  team,
+  store,
+  signIn,
+}) => {
   const other = makeTeam(store, 'Second team');
   addMember(store, other, { ...team.owner, role: 'Owner' });
   await signIn(page, team.owner, '/app');
@@ -38,6 +43,21 @@ test('switching the team asks first, except on the start page', async ({ page, t
   await page.getByRole('button', { name: 'Confirm' }).click();
   await expect(page).toHaveURL('/app');
   await expect(selector).toHaveText('Second team');
+
+  await openWithin(page, `/app/teams/${other}/settings/notifications`);
+  const choice = page.getByRole('checkbox', { name: 'Missed Call' });
+  await choice.uncheck();
+  const keep = () =>
+    page.getByRole('dialog', { name: 'Discard your changes?' }).getByText('Keep Editing').click();
+  await choose(team.name);
+  await keep();
+  await page.getByRole('button', { name: team.owner.name }).click();
+  await page.getByRole('menuitem', { name: 'Logout' }).click();
+  await keep();
+  await expect(choice).not.toBeChecked();
+  await choose(team.name);
+  await page.getByRole('button', { name: 'Discard' }).last().click();
+  await expect(page).toHaveURL(`/app/teams/${team.$id}/settings/general`);
 });
 
 test('an alert stands in the first row of the navigation, however long it is', async ({

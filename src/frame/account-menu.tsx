@@ -24,8 +24,10 @@ import { useCalls } from '../telephony/calls.ts';
 import { setQuietMode, useQuietMode } from '../telephony/quiet-mode.ts';
 import { useAlertContext } from '../ui/alerts.tsx';
 import { AppIcon, type IconName } from '../ui/app-icon.tsx';
+import { DiscardQuestion } from '../ui/discard-question.tsx';
 import { IconButtonTooltip } from '../ui/icon-button-tooltip.tsx';
 import { lazyPart } from '../ui/lazy-part.tsx';
+import { isTextUnsaved } from '../ui/typed-text/kept-text.ts';
 import { AnnounceKitWrapper } from './announcement-bell.tsx';
 import { OnboardingMenuItem } from './onboarding-menu-item.tsx';
 import { allowsBoosters, HIDDEN_ACCOUNT_MENU_PATHS } from './paths.ts';
@@ -120,6 +122,12 @@ function AccountButton({ account, onLogout }: AccountMenuProps) {
   const progress = completion && calculateOnboardingProgress(completion);
   const showOnboarding = progress !== 100 && teamId !== undefined;
   const close = () => setAnchor(null);
+  const [isAsking, setIsAsking] = useState(false);
+  const logOut = () => {
+    setIsAsking(false);
+    killAnnounceKitBoosters();
+    onLogout();
+  };
 
   return (
     <>
@@ -157,8 +165,8 @@ function AccountButton({ account, onLogout }: AccountMenuProps) {
         <MenuItem
           onClick={() => {
             close();
-            killAnnounceKitBoosters();
-            onLogout();
+            if (isTextUnsaved()) setIsAsking(true);
+            else logOut();
           }}
         >
           <AppIcon icon="mdi:logout" />
@@ -166,6 +174,7 @@ function AccountButton({ account, onLogout }: AccountMenuProps) {
         </MenuItem>
         <ReferralMenuItem accountId={account.$id} onDone={close} />
       </Menu>
+      {isAsking && <DiscardQuestion onKeep={() => setIsAsking(false)} onDiscard={logOut} />}
     </>
   );
 }

@@ -7,8 +7,10 @@ import type { Team } from '../core/records.ts';
 import { useTeamStore } from '../core/selected-team.ts';
 import { findTeamById } from '../core/teams.tsx';
 import { useDashboardStore } from '../dashboard/dashboard-store.ts';
+import { DiscardQuestion } from '../ui/discard-question.tsx';
 import { lazyPart } from '../ui/lazy-part.tsx';
 import { OverflowSpan } from '../ui/overflow-span.tsx';
+import { useIsTextHeld } from '../ui/typed-text/held-text.ts';
 
 const SwitchTeamsDialog = lazyPart(
   async () => (await import('./switch-teams-dialog.tsx')).SwitchTeamsDialog,
@@ -33,12 +35,13 @@ const SELECTED_NAME: SxProps<Theme> = {
   lineHeight: 1.2,
 };
 
-/** Menu of the member's teams. Elsewhere than on the start page it asks before it switches. */
+/** Menu of the member's teams. Elsewhere than on the start page, or with unsaved words there, it asks before it switches. */
 export function TeamSelector({ teams }: { teams: Team[] }) {
   const { selectedTeam, setSelectedTeam } = useTeamStore();
   const { pathname } = useLocation();
   const navigate = useNavigate();
   const [chosenId, setChosenId] = useState<string>();
+  const isTextHeld = useIsTextHeld();
 
   const select = (teamId: string) => {
     const team = findTeamById(teamId, teams);
@@ -50,8 +53,13 @@ export function TeamSelector({ teams }: { teams: Team[] }) {
   };
   const choose = (teamId: string) => {
     if (teamId === selectedTeam?.$id) return;
-    if (pathname === appRoutes.dashboard) select(teamId);
+    if (pathname === appRoutes.dashboard && !isTextHeld) select(teamId);
     else setChosenId(teamId);
+  };
+  const close = () => setChosenId(undefined);
+  const switchTo = (teamId: string) => {
+    select(teamId);
+    close();
   };
 
   return (
@@ -79,14 +87,9 @@ export function TeamSelector({ teams }: { teams: Team[] }) {
           </MenuItem>
         ))}
       </Select>
-      {chosenId && (
-        <SwitchTeamsDialog
-          handleClose={() => setChosenId(undefined)}
-          handleTeamChange={() => {
-            select(chosenId);
-            setChosenId(undefined);
-          }}
-        />
+      {chosenId && isTextHeld && <DiscardQuestion onKeep={close} onDiscard={() => switchTo(chosenId)} />}
+      {chosenId && !isTextHeld && (
+        <SwitchTeamsDialog handleClose={close} handleTeamChange={() => switchTo(chosenId)} />
       )}
     </>
   );

@@ -12,8 +12,8 @@ import { RHFTextField } from '../../ui/form/rhf-text-field.tsx';
 import { LoadingButton } from '../../ui/loading-button.tsx';
 import { NotLoaded } from '../../ui/not-loaded.tsx';
 import { PanelHead } from '../../ui/panel-head.tsx';
-import { useHeldText } from '../../ui/typed-text/held-text.ts';
 import { joinChanges } from '../../ui/typed-text/join-changes.ts';
+import { useUnsavedText } from '../../ui/typed-text/use-unsaved-text.ts';
 import { type Role, useCreateRole, useRoles, useUpdateRole } from '../roles.ts';
 import { NoRole } from './no-role.tsx';
 import { useOpenedRole } from './opened-role.ts';
@@ -57,7 +57,7 @@ function RoleForm({ teamId, role }: { teamId: string; role?: Role }) {
   const [opened] = useState(() => toFormValues(role ?? NEW));
   const methods = useForm<RoleFormValues>({ defaultValues: opened });
   const { name, scopes } = methods.watch();
-  useHeldText(methods.formState.isDirty);
+  useUnsavedText(methods.formState.isDirty);
   const isComplete = name.trim() !== '' && scopeRecordToArray(scopes).length > 0;
 
   const save = (values: RoleFormValues) => {

@@ -1,5 +1,6 @@
 import { useEffect, useEffectEvent } from 'react';
 import type { FieldValues, UseFormReturn } from 'react-hook-form';
+import { isTextHeld } from './held-text.ts';
 import { joinVersions } from './join-changes.ts';
 import { guardPage } from './page-guard.ts';
 
@@ -18,6 +19,9 @@ export function keepUnsavedText(): void {
   for (const [place, read] of unsaved) kept.set(place, read());
   guardKept();
 }
+
+/** Whether words would be lost with the session: they stand on the page, or wait for the one that a call has replaced. */
+export const isTextUnsaved = () => isTextHeld() || kept.size > 0;
 
 export function forgetKeptText(): void {
   kept.clear();
