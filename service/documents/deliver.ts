@@ -7,6 +7,7 @@ import { type MailText, sendMail } from '../server/mail.ts';
 import { mailTexts } from '../server/mail-texts.ts';
 import { Refusal } from '../server/refusal.ts';
 import { type Condition, kind, type Store } from '../server/store.ts';
+import { hasGaps } from '../writing/brackets.ts';
 import { plainText } from '../writing/html.ts';
 import { findDocument, templatesOf, type Writing, writeDocuments } from './documents.ts';
 
@@ -50,18 +51,19 @@ export function mailDocument(store: Store, meeting: Meeting, name: string, to: s
   sendMail(store, { to, ...documentMail(store, meeting, name) });
 }
 
-/** Mails the documents of an ended meeting to its owner, where their templates say so. */
+/** Mails the documents of an ended meeting to its owner, where their templates say so. One with gaps waits for a member. */
 export function mailFirstDocuments(store: Store, meeting: Meeting, link: string): void {
   const written = store.get(meetingContents, meeting.$id)?.documents ?? [];
   for (const { name, email } of templatesOf(store, meeting)) {
-    if (!email || !written.some((document) => document.name === name)) continue;
+    const document = written.find((each) => each.name === name);
+    if (!email || !document || hasGaps(document.text)) continue;
     notify(store, meeting, 'MeetingFollowUpMaterial', { ...documentMail(store, meeting, name), link });
   }
 }
 
 /**
  * Writes the documents of an ended meeting, or with `isOnlyNew` those that it lacks, and publishes them where their
- * templates say so.
+ * templates say so. One with gaps waits for a member.
  */
 export async function writeFirstDocuments(
   service: Writing,
@@ -75,7 +77,8 @@ export async function writeFirstDocuments(
   const written = await writeDocuments(service, meeting, { anew: false, isOnlyNew });
   const after = readTexts();
   for (const { name, upload } of written) {
-    if (upload && after.get(name) !== before.get(name)) publishOrWait(store, meeting.$id, name);
+    const text = after.get(name);
+    if (upload && text !== before.get(name) && !hasGaps(text ?? '')) publishOrWait(store, meeting.$id, name);
   }
 }
 

@@ -8,8 +8,14 @@ import { connections } from '../integrations/team-integrations.ts';
 import { contactIdOf, trackingRecords } from '../integrations/tracking-system.ts';
 import { makeMeetingType, meetingTypes } from '../meeting-types/meeting-types.ts';
 import { makeMeeting, meetingContents, meetings } from '../meetings/meetings.ts';
+import { mails } from '../server/mail.ts';
 import type { Member } from '../teams/make-team.ts';
-import { publishedDocuments, publishWaitingDocuments, writeFirstDocuments } from './deliver.ts';
+import {
+  mailFirstDocuments,
+  publishedDocuments,
+  publishWaitingDocuments,
+  writeFirstDocuments,
+} from './deliver.ts';
 import { writeText } from './documents.ts';
 
 const { service, store, app, ask, add } = serviceInMemory();
@@ -62,10 +68,30 @@ it("writes the type's documents once, and publishes them where the template says
   await writeFirstDocuments(service, store.get(meetings, ids[1])!);
   const text = '<h2>Łukasz Zając</h2><p>“Four weeks’ notice.”</p>';
   const details = (await ask(owner, 'GET', meetingDetails(...ids))).data;
+  const { updatedAt } = details.documents[0];
+  const size = Buffer.byteLength(text);
   expect(details.documents).toEqual([
-    { name: 'Profile', type: 'predefined', updatedAt: expect.any(String), size: Buffer.byteLength(text) },
+    { name: 'Profile', type: 'predefined', updatedAt, size, hasGaps: false },
   ]);
   expect(store.find(publishedDocuments, { meetingId: ids[1] })).toMatchObject([{ name: 'Profile', text }]);
+});
+
+it('leaves a document with gaps to the members', async () => {
+  const value = '<p>[Notice] <a href="[notice]">More</a></p>';
+  const [whole, open] = [
+    { ...template, name: 'Whole', value, email: true },
+    { ...template, name: 'Open', value: `${value}<p>[Hobbies]</p>`, email: true },
+  ];
+  store.update(meetingTypes, typeId, { documentTemplates: [whole, open] });
+  const meeting = store.get(meetings, ids[1])!;
+  await writeFirstDocuments(service, meeting);
+  mailFirstDocuments(store, meeting, '');
+  const published = store.find(publishedDocuments, { meetingId: ids[1] }).map(({ name }) => name);
+  expect(published).toEqual(['Profile', 'Whole']);
+  const mailed = store.find(mails).map(({ subject }) => subject);
+  expect(mailed.filter((subject) => /Whole|Open/.test(subject))).toEqual([expect.stringContaining('Whole')]);
+  const { documents } = (await ask(owner, 'GET', meetingDetails(...ids))).data;
+  expect(documents.map((document: { hasGaps: boolean }) => document.hasGaps)).toEqual([false, false, true]);
 });
 
 it('publishes what is due once the tracking system is connected and the meeting there for all', async () => {

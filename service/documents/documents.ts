@@ -2,7 +2,7 @@ import { formatValue } from '../../src/fields/format-value.ts';
 import type { DocumentTemplate } from '../../src/meeting-types/meeting-types.ts';
 import type { Meeting } from '../../src/meetings/meeting.ts';
 import { RECORD_FIELDS, recordValues } from '../integrations/record-fields.ts';
-import { contactIdOf, findTrackingRecord, type TrackingRecord } from '../integrations/tracking-system.ts';
+import { contactIdOf, findLinkedRecord, type TrackingRecord } from '../integrations/tracking-system.ts';
 import { meetingTypes } from '../meeting-types/meeting-types.ts';
 import { meetingContents, type StoredDocument } from '../meetings/meetings.ts';
 import { isOwnText, rememberOwnTexts, wasWritten } from '../meetings/own-texts.ts';
@@ -46,7 +46,7 @@ function savedValues(store: Store, { teamId }: Meeting, record?: TrackingRecord)
 /** Writes a document's text from its template and what is known of the meeting. */
 export async function writeText(service: Writing, meeting: Meeting, template: string): Promise<string> {
   const { store } = service;
-  const record = findTrackingRecord(store, meeting.teamId, meeting.externalContactId ?? '');
+  const record = findLinkedRecord(store, meeting.teamId, meeting.externalContactId ?? '');
   const { hostName, startTime } = meeting;
   return fillTemplate(service, template, {
     ...teamTextsOf(store, meeting),

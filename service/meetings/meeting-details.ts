@@ -1,5 +1,6 @@
 import { linkedContact } from '../integrations/tracking-system.ts';
 import { Refusal } from '../server/refusal.ts';
+import { hasGaps } from '../writing/brackets.ts';
 import { markUnreadable } from './attached-documents.ts';
 import { dueTexts } from './due-texts.ts';
 import { currentHearing, transcriptSoFar } from './hearings.ts';
@@ -23,7 +24,11 @@ export function readDetails({ store, meeting, request }: MeetingContext) {
     noteLinks,
     speechData: transcriptSoFar(store, meeting, speechData),
     hearing: hearing && { until: hearing.until, duration: hearing.duration },
-    documents: documents.map(({ text, template, ...shown }) => ({ ...shown, size: Buffer.byteLength(text) })),
+    documents: documents.map(({ text, template, ...shown }) => ({
+      ...shown,
+      size: Buffer.byteLength(text),
+      hasGaps: shown.type === 'predefined' && hasGaps(text),
+    })),
     isPushDue,
     areTextsDue: due !== undefined && !due.isGivenUp,
     areTextsRefused: due?.isGivenUp,

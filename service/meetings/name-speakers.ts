@@ -1,6 +1,6 @@
 import type { Meeting } from '../../src/meetings/meeting.ts';
 import type { TranscriptSegment } from '../../src/meetings/meeting-details.ts';
-import { findTrackingRecord } from '../integrations/tracking-system.ts';
+import { findLinkedRecord } from '../integrations/tracking-system.ts';
 import { persons } from '../people/persons.ts';
 import { accounts } from '../server/records.ts';
 import type { Store } from '../server/store.ts';
@@ -23,7 +23,7 @@ function recordedMember(store: Store, { $id, accountId, hostName }: Meeting): st
 
 /** Name of the person with whom the meeting was held: of the linked record, or else of the only one who is known. */
 function guestOf(store: Store, { teamId, externalContactId, personIds }: Meeting): string | undefined {
-  const record = findTrackingRecord(store, teamId, externalContactId ?? '');
+  const record = findLinkedRecord(store, teamId, externalContactId ?? '');
   // A company may follow the name in brackets.
   if (record && record.type !== 'job') return record.name.replace(/ \(.*/, '');
   const person = personIds.length === 1 ? store.get(persons, personIds[0]!) : undefined;

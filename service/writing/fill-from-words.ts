@@ -1,5 +1,6 @@
 import { format } from 'date-fns/format';
 import { capitalizeFirstLetter } from '../../src/ui/text.ts';
+import { TAG_OR_BRACKET } from './brackets.ts';
 import { EXPECTED, findValue, PRESENT } from './find-values.ts';
 import { escapeHtml, plainText, splitSentences } from './html.ts';
 import { findNamedLines } from './named-values.ts';
@@ -169,15 +170,11 @@ function isWellFormed(html: string): boolean {
 /** Template with its brackets answered. One without an answer stays, for people to see. */
 export function fillFromWords(template: string, facts: DocumentFacts): string {
   const answers = new Answers(plainText(template), facts);
-  // Brackets within a tag belong to an address or the like, not to the text.
-  return template.replace(
-    /<[^<>]*>|\[((?:<[^<>]*>|[^[\]<])*)\]/g,
-    (place, prompt: string | undefined, at: number) => {
-      if (!prompt || !isWellFormed(prompt)) return place;
-      const text = answers.find(plainText(prompt));
-      if (text === undefined) return place;
-      const goesOn = /[.,:;!?]/.test(template.charAt(at + place.length));
-      return escapeHtml(goesOn ? text.replace(/\.(”?)$/, '$1') : text);
-    },
-  );
+  return template.replace(TAG_OR_BRACKET, (place, prompt: string | undefined, at: number) => {
+    if (!prompt || !isWellFormed(prompt)) return place;
+    const text = answers.find(plainText(prompt));
+    if (text === undefined) return place;
+    const goesOn = /[.,:;!?]/.test(template.charAt(at + place.length));
+    return escapeHtml(goesOn ? text.replace(/\.(”?)$/, '$1') : text);
+  });
 }

@@ -89,6 +89,11 @@ export function DocumentCard({ meeting, document, readOnly, canPublish, onEdit, 
           <AppIcon icon="lucide:dot" />
           {Math.floor(document.size / 1024)} KB
         </Typography>
+        {document.hasGaps && (
+          <Typography variant="body2" sx={{ color: 'warning.dark' }}>
+            Not sent by itself: fill in what stands in brackets.
+          </Typography>
+        )}
       </ButtonBase>
       <Stack
         direction={{ xs: 'column', sm: 'row', md: 'column' }}

@@ -93,6 +93,11 @@ export function DocumentsTab({ meeting, documents, areTextsDue, readOnly }: Prop
           ))}
         </Box>
       )}
+      {areTextsDue && documents.length > 0 && (
+        <Typography variant="body2" sx={{ mt: 2, color: 'text.secondary' }}>
+          Noterra is still writing: these texts are preliminary.
+        </Typography>
+      )}
       {dialog?.action === 'edit' && <EditDocument meeting={ids} document={dialog.document} onClose={close} />}
       {dialog?.action === 'create' && (
         <CreateDocumentDialog meeting={ids} taken={documents.map(({ name }) => name)} onClose={close} />

@@ -55,6 +55,8 @@ export interface FollowUpDocument {
   updatedAt: string;
   size: number;
   type: string;
+  /** Whether it still asks for something in brackets, which keeps it from being sent by itself. */
+  hasGaps?: boolean;
 }
 
 /** A further record of the connected system to which the notes are linked. */
