@@ -15,8 +15,11 @@ const SHORTEST_REST = 15;
 const UNCLEAR =
   'This recording has no transcript: nobody speaks English in it, or not clearly enough. For other languages, Noterra needs a server that recognises speech.';
 
-/** New sound, in seconds, for which it is worth to hear a recording that still grows. */
-const LEAST_NEW = 15;
+/**
+ * New sound, in seconds, for which it is worth to hear a recording that still grows. The first piece is longer, since later
+ * voices are told apart by those in it.
+ */
+const [LEAST_NEW, LEAST_FIRST] = [15, 60];
 
 interface Recording {
   /** Length in seconds. */
@@ -85,7 +88,9 @@ export async function hearNew(
 ): Promise<Heard> {
   const { duration, isGrowing = false } = recording;
   let current = heard;
-  while (isGrowing ? current.until + LEAST_NEW < duration : current.until < duration) {
+  const isEnough = ({ until }: Heard) =>
+    isGrowing ? until + (until > 0 ? LEAST_NEW : LEAST_FIRST) < duration : until < duration;
+  while (isEnough(current)) {
     const { until, failures = 0 } = current;
     const isRest = until + PIECE + SHORTEST_REST > duration;
     const end = isRest ? duration : until + PIECE;

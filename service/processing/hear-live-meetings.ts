@@ -16,7 +16,7 @@ import { NEEDED, recallHeard, rememberHeard } from './known-sound.ts';
 import { whyUnheard } from './unheard.ts';
 
 /** Pause between two looks for new sound of a meeting. */
-const LOOK_MS = 30_000;
+const LOOK_MS = 20_000;
 
 /** Files with a live meeting's sound, in their order. A call's sound joins the rest once the call is over. */
 function soundOf({ $id, activeSource }: Meeting): string[] {

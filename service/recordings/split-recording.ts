@@ -1,5 +1,27 @@
 /** Beginnings of recorders' files: WebM with its version 1, MP4 with its brand. */
-const BEGINNINGS = /.E\xdf\xa3.{1,8}B\x86\x81.B\xf7\x81|.{4}ftyp(?:iso|mp4|M4A)/gs;
+const BEGINNING = /^(?:.E\xdf\xa3.{1,8}B\x86\x81.B\xf7\x81|.{4}ftyp(?:iso|mp4|M4A))/s;
+
+/** Marks that stand in them, and their places there. */
+const MARKS = [
+  ['\x1aE\xdf\xa3', 0],
+  ['ftyp', 4],
+] as const;
+
+/** Places at which recorders' files begin. To look for the few marks first is much faster in a long recording. */
+function findBeginnings(appended: Buffer): number[] {
+  const starts: number[] = [];
+  for (const [mark, place] of MARKS) {
+    for (
+      let at = appended.indexOf(mark, 0, 'latin1');
+      at >= 0;
+      at = appended.indexOf(mark, at + 1, 'latin1')
+    ) {
+      const start = at - place;
+      if (start >= 0 && BEGINNING.test(appended.toString('latin1', start, start + 24))) starts.push(start);
+    }
+  }
+  return starts.sort((a, b) => a - b);
+}
 
 /** Mark of a WebM cluster, which holds sound. */
 export const FIRST_SOUND = '\x1fC\xb6u';
@@ -10,7 +32,7 @@ export const FIRST_SOUND = '\x1fC\xb6u';
  * piece continues with a whole cluster; the others go on wherever the one before them broke off.
  */
 export function splitRecording(appended: Buffer): Buffer[] {
-  const starts = [...appended.toString('latin1').matchAll(BEGINNINGS)].map(({ index }) => index);
+  const starts = findBeginnings(appended);
   const recorders: { description: Buffer; parts: Buffer[] }[] = [];
   for (const [count, start] of starts.entries()) {
     const part = appended.subarray(start, starts[count + 1]);
