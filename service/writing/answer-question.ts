@@ -2,19 +2,24 @@ import { EMPTY_CATEGORY } from '../../src/meeting-types/note-category.ts';
 import { formatTime } from '../../src/ui/dates.ts';
 import { askModel, FAITHFUL } from './ask-model.ts';
 import { countIn } from './count-in.ts';
-import { findSentences, findSpeech, isAboutSomething } from './find-passages.ts';
+import { findSentences, findSpeech, isAboutSomething, mentions } from './find-passages.ts';
 import { withoutKeptParts } from './kept-parts.ts';
 import type { Models } from './model-server.ts';
 import { noteFromTalk } from './note-from-talk.ts';
+import { STILL_LISTENING } from './notices.ts';
 import {
   attachedText,
   notesOf,
   notesText,
   sentencesIn,
+  speechOf,
   type TeamTexts,
   transcriptText,
   type WrittenSentence,
 } from './passages.ts';
+import { asksForThing, isOnSubject, thingsIn } from './read-question.ts';
+import { worthOf } from './remarks.ts';
+import { sortTalk } from './sorting/read-talk.ts';
 import { besideTalk } from './talk-threads.ts';
 import { tellingWords } from './telling-words.ts';
 
@@ -24,6 +29,8 @@ const MOST_LINES = 8;
 
 const NO_ANSWER =
   'Nothing in the notes, the transcript or the attachments of this meeting shares a word with your question. Try it with the words that were used in the meeting.';
+
+const NOT_ALL_HEARD = 'Noterra is still listening to the recording, so there may be more.';
 
 /** Escapes signs of Markdown and HTML, so that they are shown as they were said. */
 const escapeMarkdown = (text: string) =>
@@ -38,6 +45,21 @@ const SUMMARY_FORM =
 const isAboutAll = (question: string) =>
   SUMMARY.test(question) && !isAboutSomething(question.replace(SUMMARY_FORM, ''));
 
+/** Sentences that matter most, each on another subject as long as there are any, in their own order. */
+function chooseBest(sentences: WrittenSentence[], count: number): WrittenSentence[] {
+  const sorted = sortTalk(sentences.map(({ text }, line) => ({ line, text })));
+  const places = [...sentences.keys()].toSorted((a, b) => worthOf(sorted[b]!) - worthOf(sorted[a]!));
+  const subjects = new Set<number>();
+  const isFirst = (place: number) => {
+    const { shares } = sorted[place]!;
+    const subject = shares.indexOf(Math.max(...shares));
+    return !subjects.has(subject) && subjects.add(subject);
+  };
+  const first = places.filter(isFirst);
+  const chosen = new Set([...new Set([...first, ...places])].slice(0, count));
+  return sentences.filter((_, place) => chosen.has(place));
+}
+
 /** Summary of a meeting: its own note of that name, the first sentence of each note, or else what was said in short. */
 function summarise(meeting: TeamTexts, question: string): WrittenSentence[] {
   const name = 'Summary';
@@ -48,8 +70,9 @@ function summarise(meeting: TeamTexts, question: string): WrittenSentence[] {
   const notes = written.length > 0 ? written : say();
   const categories = [...Map.groupBy(notes, ({ category }) => category).values()];
   const summary = notes.filter(({ category }) => categories.length === 1 || SUMMARY.test(category));
-  const sentences = summary.length > 0 ? summary : categories.map(([first]) => first!);
-  return sentences.slice(0, countIn(question, 'bullets?|points?|lines?|sentences?'));
+  const count = countIn(question, 'bullets?|points?|lines?|sentences?');
+  if (count) return chooseBest(summary.length > 0 ? summary : notes, count);
+  return summary.length > 0 ? summary : categories.map(([first]) => first!);
 }
 
 /** Whether a question is about the attached documents as such, and not about a subject. */
@@ -70,6 +93,16 @@ interface Question {
   history: { role: string; text: string }[];
 }
 
+/** Says that nobody speaks of the things in a question; undefined where somebody does, or may have in other words. */
+function denyThings(meeting: TeamTexts, written: WrittenSentence[], question: string): string | undefined {
+  const things = thingsIn(question);
+  const texts = [...written, ...speechOf(meeting)].map(({ text }) => text);
+  if (things.size === 0 || texts.some((text) => mentions(text, things))) return undefined;
+  if (isOnSubject(question) && !asksForThing(question, things)) return undefined;
+  const names = [...things.values()].map((word) => `“${word}”`).join(' or ');
+  return `Nothing in the notes, the transcript or the attachments of this meeting mentions ${names}.`;
+}
+
 /**
  * Answer made of the sentences in notes, attached documents and transcript that share words with the question. A question
  * without a word of its own, such as "And then?", goes on with the one before.
@@ -80,11 +113,14 @@ export function findAnswer(meeting: TeamTexts, { question, history }: Question):
   const asked = isSummary ? '' : ([...before, question].findLast(isAboutSomething) ?? '');
   // The notes sum the documents up already.
   const written = isAboutDocuments(asked) ? notesOf(meeting) : writtenIn(meeting);
-  const notes = (isSummary ? summarise(meeting, question) : findSentences(written, asked)).slice(
+  const denial = denyThings(meeting, written, asked);
+  // Of something else on the same subject, nobody has asked.
+  const closest = denial && !isOnSubject(asked) ? '' : asked;
+  const notes = (isSummary ? summarise(meeting, question) : findSentences(written, closest)).slice(
     0,
     MOST_LINES,
   );
-  const speech = findSpeech(meeting, asked).slice(0, MOST_LINES);
+  const speech = findSpeech(meeting, closest).slice(0, MOST_LINES);
   const categories = [...new Set(notes.map(({ category }) => category))].map((name) => {
     const lines = notes.filter(({ category }) => category === name);
     return [`**${escapeMarkdown(name)}**`, '', ...lines.map(({ text }) => `- ${escapeMarkdown(text)}`)];
@@ -100,8 +136,10 @@ export function findAnswer(meeting: TeamTexts, { question, history }: Question):
   );
   const titles = isNamed ? ['Time', 'Speaker', 'Said'] : ['Time', 'Said'];
   const transcript = rows.length > 0 ? [[toRow(...titles), toRow(...titles.map(() => '---')), ...rows]] : [];
-  const parts = [...categories, ...transcript].map((lines) => lines.join('\n'));
-  return parts.join('\n\n') || NO_ANSWER;
+  const found = [...categories, ...transcript].map((lines) => lines.join('\n'));
+  const isHearing = meeting.speechData?.at(-1)?.text === STILL_LISTENING;
+  const answer = [...(denial ? [denial] : []), ...found];
+  return [...(answer.length > 0 ? answer : [NO_ANSWER]), ...(isHearing ? [NOT_ALL_HEARD] : [])].join('\n\n');
 }
 
 const TASK = `You answer a recruiter's questions about one meeting, from its notes, its transcript and the

@@ -1,12 +1,20 @@
 import { notesOf, speechOf, type TeamTexts } from './passages.ts';
+import { FEW_SUBJECTS, thingsIn } from './read-question.ts';
 import { remarksOf, shareOf } from './remarks.ts';
 import { askedSubjects, toldSubject } from './sorting/read-talk.ts';
 import { tellingWords } from './telling-words.ts';
 
 export const isAboutSomething = (question: string) => tellingWords(question).size > 0;
 
-/** A subject in common counts as much as this many words. */
-const SUBJECT_WORTH = 2;
+/** A subject in common counts as much as two words, and as one where the question may mean several. */
+const worthOfSubject = (subjects: Set<number>) => (subjects.size > FEW_SUBJECTS ? 1 : 2);
+
+/** Whether a text mentions one of some things, which are given by their stems. */
+export const mentions = (text: string, things: ReadonlyMap<string, string>): boolean =>
+  things.size > 0 && [...tellingWords(text)].some((word) => things.has(word));
+
+/** A thing that only this question is about counts as much as this many words. */
+const THING_WORTH = 3;
 
 /** Things that have most in common with a question, in their own order. */
 function closest<Thing>(things: Thing[], scoreOf: (thing: Thing) => number): Thing[] {
@@ -22,6 +30,7 @@ export function findSentences<Sentence extends { text: string; category?: string
 ): Sentence[] {
   const words = tellingWords(question);
   const subjects = askedSubjects(question);
+  const things = thingsIn(question);
   const ofCategories = new Map<string, Set<number>>();
   return closest(sentences, ({ text, category = '' }) => {
     const named = ofCategories.get(category) ?? askedSubjects(category);
@@ -31,26 +40,33 @@ export function findSentences<Sentence extends { text: string; category?: string
       (told !== undefined && subjects.has(told)) || [...subjects].some((subject) => named.has(subject));
     // A question can have more words than the sentences, so theirs are looked up in it.
     const countShared = (own: string) => [...tellingWords(own)].filter((word) => words.has(word)).length;
-    return countShared(text) + countShared(category) + (isOnSubject ? SUBJECT_WORTH : 0);
+    const worth = (isOnSubject ? worthOfSubject(subjects) : 0) + (mentions(text, things) ? THING_WORTH : 0);
+    return countShared(text) + countShared(category) + worth;
   });
 }
 
-/** Lines of the transcript that answer a question, with those in which it was asked. */
+/**
+ * Lines of the transcript that answer a question, with those in which it was asked. Where it is about a thing, questions and
+ * greetings count, too.
+ */
 export function findSpeech(meeting: TeamTexts, question: string) {
   if (!question) return [];
   const words = tellingWords(question);
   const subjects = askedSubjects(question);
+  const things = thingsIn(question);
+  const speech = speechOf(meeting);
+  const lines = new Set(speech.flatMap(({ text }, line) => (mentions(text, things) ? [line] : [])));
   const remarks = closest(remarksOf(meeting), (remark) => {
     const isOnSubject = shareOf(remark, subjects) > 0.5;
     const shared = [...remark.words].filter((word) => words.has(word)).length;
-    return shared + (isOnSubject ? SUBJECT_WORTH : 0);
+    const isOnThing = lines.has(remark.lines[0]) || lines.has(remark.lines[1]);
+    return shared + (isOnSubject ? worthOfSubject(subjects) : 0) + (isOnThing ? THING_WORTH : 0);
   });
-  const lines = new Set<number>();
   for (const {
     lines: [first, last],
   } of remarks)
     for (let line = first; line <= last; line++) lines.add(line);
-  return speechOf(meeting).filter((_, line) => lines.has(line));
+  return speech.filter((_, line) => lines.has(line));
 }
 
 /** Subjects on which notes or transcript say something. */

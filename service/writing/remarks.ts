@@ -97,7 +97,7 @@ function findRemarks(meeting: TeamTexts): Remark[] {
 }
 
 /** How much a remark is worth in a note. */
-export const worthOf = ({ worth }: Remark): number => worth[1] + worth[2];
+export const worthOf = ({ worth }: Pick<Remark, 'worth'>): number => worth[1] + worth[2];
 
 /** How much of a remark is about any of some subjects, up to 1. */
 export const shareOf = ({ shares }: Pick<Remark, 'shares'>, subjects: Iterable<number>): number =>

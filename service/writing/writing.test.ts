@@ -6,6 +6,7 @@ import { answerQuestion } from './answer-question.ts';
 import { fillTemplate } from './fill-template.ts';
 import { plainText } from './html.ts';
 import { keepMark, keptHere, ownText } from './kept-parts.ts';
+import { notice, STILL_LISTENING } from './notices.ts';
 import { proposeValues } from './propose-values.ts';
 import { inStyle } from './restyle.ts';
 import { rewrite } from './rewrite.ts';
@@ -134,6 +135,26 @@ const screening = (notes: Record<string, string> = {}) =>
     ['Dan', 'Yes. I have a second interview next Thursday.'],
     ['Eva', 'I will send your profile to the client today.'],
   );
+
+test.each([
+  ['Does he speak German?', /^Nothing in .+ mentions “German”\.$/],
+  ['Would he relocate to Oslo?', /mentions “Oslo”\.\n\n.+ three days in Leeds/s],
+  ['Who is Kowalski?', /^(?!Nothing).+Peter Kowalski/s],
+  ['What does he earn?', /155 thousand/],
+  ['When will they get back to him?', /profile to the client/],
+  ['Summarize the call in two sentences', /^\*\*Summary\*\*\n\n- (?!.*Kowalski).+\n- .+$/],
+])('answers “%s” with what was said on it alone, or says that nobody did', async (question, answer) => {
+  const { speechData, ...talk } = screening();
+  const lines = [
+    'Hello, this is Peter Kowalski.',
+    'Could you move?',
+    'I would work three days in Leeds, but I would not relocate.',
+  ].map((text) => ({ speaker: 'Dan', text, start: 0, end: 900 }));
+  const meeting = { ...talk, speechData: [...lines, ...speechData] };
+  expect(await answerQuestion(RULES, meeting, { question, history: [] })).toMatch(answer);
+  const hearing = { ...meeting, speechData: [...meeting.speechData, notice(STILL_LISTENING, 9, 99)] };
+  expect(await answerQuestion(RULES, hearing, { question, history: [] })).toMatch(/still listening.+more\.$/);
+});
 
 test.each([
   ['Experience', '', '“I run R&D. I lead four people.”'],
