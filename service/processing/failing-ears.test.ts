@@ -10,7 +10,7 @@ import { BROUGHT_TALK, readTalk } from '../recordings/sample-talk.ts';
 import { BUILT_IN } from '../server/settings.ts';
 import { type Heard, NOTHING_HEARD } from '../writing/hear-recording.ts';
 import { ModelFailure } from '../writing/model-server.ts';
-import { PART_REFUSED } from '../writing/notices.ts';
+import { LATE_TRANSCRIPT, PART_REFUSED } from '../writing/notices.ts';
 import { hearUnheard } from './unheard.ts';
 import { startLateWriters } from './write-texts.ts';
 
@@ -52,6 +52,17 @@ it('keeps a recording while the speech model can’t run, although its owner kee
   await vi.waitFor(() => expect(files()).toEqual([]));
   stopWriting();
   expect(texts()).toEqual(['Hello', 'Hello', 'Hello']);
+});
+
+it('opens a meeting after two minutes with what is there, while other recordings are being heard', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  vi.mocked(hearPiece).mockImplementation((_, { signal } = {}) => {
+    setImmediate(() => vi.advanceTimersByTime(2 * 60_000).useRealTimers());
+    return new Promise((_, fail) => signal?.addEventListener('abort', () => fail(signal.reason)));
+  });
+  const { texts, files } = await endMeeting();
+  expect(texts()).toEqual([LATE_TRANSCRIPT]);
+  expect(files()).not.toEqual([]);
 });
 
 /** Recording of three minutes whose second one can't be read, or ends the process that hears. */
