@@ -55,10 +55,10 @@ export function DocumentBranding() {
   useKeptForm(`branding ${teamId}`, isDirty, methods);
   const submit = (values: DocumentBrandingConfig) => {
     const edited = toBranding(values, saved);
-    const settle = beginSave();
+    const settle = beginSave(edited);
     return save.mutate(
       { teamId, change: (now, refusal) => joinChanges(saved, edited, completeBranding(now), refusal) },
-      { onSuccess: settle },
+      { onSettled: settle },
     );
   };
 

@@ -21,16 +21,7 @@ export function useConfigIntegration(ids: Partial<IntegrationIds>) {
   const { mutate, isPending } = useSaveFlags();
   const { teamId = '', integrationType = '' } = ids;
   const save = (values: FlagValues, onSuccess?: () => void) => {
-    const settle = beginSave();
-    return mutate(
-      { teamId, integrationType, flags, values },
-      {
-        onSuccess: () => {
-          settle();
-          onSuccess?.();
-        },
-      },
-    );
+    return mutate({ teamId, integrationType, flags, values }, { onSuccess, onSettled: beginSave(values) });
   };
   return {
     methods,

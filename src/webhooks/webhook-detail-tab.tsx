@@ -90,15 +90,12 @@ function EditWebhookSubscription({ teamId, webhook }: Props) {
             status: values.isActive ? ('enabled' as const) : ('disabled' as const),
           }),
         };
-        const settle = beginSave();
         return mutate(
           { teamId, subscriptionId, change },
           {
-            onSuccess: () => {
-              settle();
-              // The settings menu takes the webhook's name from here.
-              navigate('.', { replace: true, state: { subscriptionName: values.name } });
-            },
+            // The settings menu takes the webhook's name from here.
+            onSuccess: () => navigate('.', { replace: true, state: { subscriptionName: values.name } }),
+            onSettled: beginSave(values),
           },
         );
       }}

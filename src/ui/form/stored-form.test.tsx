@@ -27,6 +27,12 @@ const type = (label: string, value: string) =>
 const shown = () => [...screen.getAllByRole('textbox')].map((input) => (input as HTMLInputElement).value);
 const state = () => screen.getByRole('status').textContent;
 
+/** Sends the form as it stands. The result ends the save, with a failure if one is given. */
+async function save(sent = form.methods.getValues()) {
+  const settle = await act(async () => form.beginSave(structuredClone(sent)));
+  return (failure: Error | null = null) => act(async () => settle(undefined, failure));
+}
+
 it('keeps what was typed when the record is read again, and when the rest has been saved', async () => {
   const { rerender } = render(<Editor title="a" color="red" />);
   await type('Title', 'b');
@@ -35,10 +41,10 @@ it('keeps what was typed when the record is read again, and when the rest has be
   expect(shown()).toEqual(['b', 'blue']);
   expect(state()).toBe('title');
 
-  const settle = form.beginSave();
+  const settle = await save();
   await type('Color', 'green');
   rerender(<Editor title="b" color="blue" />);
-  await act(async () => settle());
+  await settle();
   expect(shown()).toEqual(['b', 'green']);
   expect(state()).toBe('color');
 
@@ -50,12 +56,34 @@ it('keeps what was typed when the record is read again, and when the rest has be
 it.each(['before', 'after'])("shows a colleague's change that is read %s a save is over", async (when) => {
   const { rerender } = render(<Editor title="a" color="red" />);
   await type('Title', 'b');
-  const settle = form.beginSave();
+  const settle = await save();
   const readAgain = () => rerender(<Editor title="b" color="blue" />);
   if (when === 'before') readAgain();
-  await act(async () => settle());
+  await settle();
   expect(shown()[0]).toBe('b');
   if (when === 'after') readAgain();
   expect(shown()).toEqual(['b', 'blue']);
   expect(state()).toBe('saved');
+});
+
+it('keeps a value that is set back while it is saved, and shows what was stored in place of an empty one', async () => {
+  const { rerender } = render(<Editor title="a" color="red" />);
+  await type('Title', 'b');
+  await type('Color', '');
+  const settle = await save({ header: { title: 'b', color: 'red' } });
+  await type('Title', 'a');
+  rerender(<Editor title="b" color="red" />);
+  await settle();
+  expect(shown()).toEqual(['a', 'red']);
+  expect(state()).toBe('title');
+});
+
+it("keeps all that was typed when the save fails, and takes a colleague's change", async () => {
+  const { rerender } = render(<Editor title="a" color="red" />);
+  await type('Title', 'b');
+  const settle = await save();
+  rerender(<Editor title="a" color="blue" />);
+  await settle(new Error('away'));
+  expect(shown()).toEqual(['b', 'blue']);
+  expect(state()).toBe('title');
 });

@@ -1,3 +1,4 @@
+import { useState } from 'react';
 import { type FieldValues, type UseFormProps, useForm } from 'react-hook-form';
 import { joinVersions } from '../typed-text/join-changes.ts';
 
@@ -12,23 +13,30 @@ const AFRESH = { keepDirtyValues: false, keepDirty: false };
 export function useStoredForm<Values extends FieldValues, Output = Values>(
   options: Pick<UseFormProps<Values, unknown, Output>, 'values' | 'resolver'>,
 ) {
-  const methods = useForm<Values, unknown, Output>({ ...options, resetOptions: KEEP_TYPED });
-  const discard = () => methods.reset(undefined, AFRESH);
+  /** The record as it was when a save began. Until that is over, nobody can tell whether a value was set back to it. */
+  const [held, hold] = useState<Values>();
+  const methods = useForm<Values, unknown, Output>({
+    ...options,
+    values: held ?? options.values,
+    resetOptions: KEEP_TYPED,
+  });
   const readForm = () => structuredClone(methods.getValues());
   return {
     methods,
-    discard,
-    /** Call this when sending, and its result once the change is stored. Text typed in between stays unsaved. */
-    beginSave: () => {
-      const before = structuredClone(methods.formState.defaultValues) as Values;
-      const sent = readForm();
-      return () => {
+    discard: () => methods.reset(undefined, AFRESH),
+    /**
+     * Call this with what is sent, and its result once that is over. Text typed in between stays unsaved, and so does all of
+     * it when the save has failed.
+     */
+    beginSave: (sent: Values) => {
+      const before = readForm();
+      hold(options.values);
+      return (_result: unknown, failure: unknown) => {
+        hold(undefined);
+        if (failure) return;
         const typed = readForm();
-        discard();
-        // The record may have been read again by now, or not yet.
-        const stored = joinVersions(before, readForm(), sent);
-        methods.reset(stored, AFRESH);
-        methods.reset(joinVersions(sent, typed, stored), { ...AFRESH, keepDefaultValues: true });
+        methods.reset(sent, AFRESH);
+        methods.reset(joinVersions(before, typed, sent), { ...AFRESH, keepDefaultValues: true });
       };
     },
   };
