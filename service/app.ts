@@ -19,6 +19,7 @@ import { preferenceRoutes } from './preferences/routes.ts';
 import { processingRoutes } from './processing/routes.ts';
 import { profileRoutes } from './profile/routes.ts';
 import { recordingRoutes } from './recordings/routes.ts';
+import { latestChange } from './server/changes.ts';
 import { ownOrigins } from './server/own-pages.ts';
 import { Refusal } from './server/refusal.ts';
 import { serverRoutes } from './server/routes.ts';
@@ -51,6 +52,7 @@ export function createApp(service: Service): Hono {
         'x-refresh-token',
         'x-tolv-token',
         'x-service-version',
+        'x-latest-change',
         'Content-Disposition',
       ],
       maxAge: 3600,
@@ -67,6 +69,7 @@ export function createApp(service: Service): Hono {
     if (origin && !knownOrigins.includes(origin)) throw new Refusal(403, 'unknown_origin');
     await next();
     context.header('x-service-version', packageFile.version);
+    context.header('x-latest-change', String(latestChange()));
   });
   addRoutes(app, service, [
     ...analyticsRoutes,

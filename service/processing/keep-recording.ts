@@ -72,20 +72,6 @@ export async function keepRecording(service: Service, meeting: Meeting): Promise
   });
 }
 
-/** Work on recordings by meeting: a second maker of one recording waits for the first. */
-const turns = new Map<string, Promise<void>>();
-
-export function inTurn(meetingId: string, task: () => Promise<void>): Promise<void> {
-  const done = (turns.get(meetingId) ?? Promise.resolve()).then(task);
-  const settled = done
-    .catch(() => {})
-    .then(() => {
-      if (turns.get(meetingId) === settled) turns.delete(meetingId);
-    });
-  turns.set(meetingId, settled);
-  return done;
-}
-
 /** Bytes of a meeting's sound that have arrived, and those that its recording was made of, by source. */
 async function compareArrived({ files, store }: Service, meetingId: string) {
   const { appended = 0, uploaded = 0 } = store.get(recordings, meetingId) ?? {};

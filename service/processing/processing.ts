@@ -6,10 +6,11 @@ import { meetingList, meetings } from '../meetings/meetings.ts';
 import { setPersonsMet } from '../meetings/persons-met.ts';
 import { recordings } from '../recordings/recordings.ts';
 import { isStorageAway, onceStorageAnswers } from '../server/files.ts';
+import { inTurn } from '../server/in-turn.ts';
 import type { Service } from '../server/routing.ts';
 import { type Condition, isOneOf } from '../server/store.ts';
 import { announceMeeting } from './announce-meeting.ts';
-import { inTurn, isRecordingWhole, keepRecording } from './keep-recording.ts';
+import { isRecordingWhole, keepRecording } from './keep-recording.ts';
 import { dropShortMeeting, restoreLongMeeting } from './short-meetings.ts';
 import { isWriting, writeTexts } from './write-texts.ts';
 

@@ -3,9 +3,10 @@ import { writeLater } from '../meetings/due-texts.ts';
 import { meetings } from '../meetings/meetings.ts';
 import { preferenceOf } from '../preferences/member-preferences.ts';
 import { newId } from '../server/ids.ts';
+import { inTurn } from '../server/in-turn.ts';
 import type { Service } from '../server/routing.ts';
 import { kind, type Store } from '../server/store.ts';
-import { discardOnceHeard, inTurn } from './keep-recording.ts';
+import { discardOnceHeard } from './keep-recording.ts';
 
 /**
  * Length that counts. A late or uploaded recording doesn't make a meeting shorter than it was, and a sample talk

@@ -11,13 +11,14 @@ import {
 import { meetings } from '../meetings/meetings.ts';
 import { sendDueNotes } from '../meetings/notes-push.ts';
 import { isStorageAway } from '../server/files.ts';
+import { inTurn } from '../server/in-turn.ts';
 import { letOthersWork } from '../server/let-others-work.ts';
 import type { Service } from '../server/routing.ts';
 import { ModelFailure, type Models } from '../writing/model-server.ts';
 import { LATE_TRANSCRIPT, REFUSED_TRANSCRIPT } from '../writing/notices.ts';
 import { resumeAnnouncing, tellOnceWritten } from './announce-meeting.ts';
 import { fillPersonFields } from './fill-person-fields.ts';
-import { discardOnceHeard, inTurn } from './keep-recording.ts';
+import { discardOnceHeard } from './keep-recording.ts';
 import { LateWriter } from './late-writer.ts';
 import { predictType } from './predict-type.ts';
 import { rememberPromises } from './remember-promises.ts';

@@ -53,3 +53,23 @@ test('lists that are endless are refused before each entry is checked', async ()
   expect((await save(3)).message).toContain('datasources');
   expect((await save(30_000)).message).not.toContain('datasources');
 });
+
+test('nothing is replaced that was changed after it was read', async () => {
+  const { app, add } = serviceInMemory();
+  const owner = add('Owner');
+  const { access } = await owner.signIn();
+  const path = endpoints.v1.teams.setVocabularyList(owner.teamId);
+  const request = async (method: string, terms?: string[], known?: string) => {
+    const headers = { 'x-access-token': access, ...(known !== undefined && { 'x-latest-change': known }) };
+    const body = terms && JSON.stringify(terms.map((term) => ({ term })));
+    const answer = await app.request(path, { method, headers, body });
+    return { status: answer.status, known: answer.headers.get('x-latest-change')! };
+  };
+  const { known } = await request('GET');
+  // Both at once, made from the same list.
+  const sent = await Promise.all([request('PUT', ['a'], known), request('PUT', ['b'], known)]);
+  expect(sent.map(({ status }) => status)).toEqual([204, 412]);
+  expect((await request('PUT', ['a', 'b'], sent[1].known)).status).toBe(204);
+  expect((await request('PUT', ['c'])).status).toBe(204);
+  expect((await request('PUT', ['d'], sent[1].known)).status).toBe(412);
+});

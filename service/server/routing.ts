@@ -4,6 +4,7 @@ import type { PathParameter } from '../../src/core/api/paths.ts';
 import type { Scope } from '../../src/core/scope-catalogue.ts';
 import { MAX_FILE_SIZE_MB } from '../../src/ui/chosen-file.ts';
 import { workFor } from './beside.ts';
+import { makeChange } from './changes.ts';
 import type { Files } from './files.ts';
 import { Refusal } from './refusal.ts';
 import { type Caller, identify } from './sessions.ts';
@@ -198,7 +199,11 @@ export function addRoutes(app: Hono, service: Service, routes: Route[]): void {
         for (const [name, value] of headers) hono.header(name, value);
         Object.assign(context, access(context));
       }
-      const result = await workFor(context.caller?.account.$id, () => answer(context));
+      const work = () => workFor(context.caller?.account.$id, () => answer(context));
+      const knownChange = request.headers.get('x-latest-change');
+      const result = await (method === 'GET'
+        ? work()
+        : makeChange(new URL(request.url).pathname, knownChange, work));
       if (result === undefined) return hono.body(null, 204);
       if (!(result instanceof Response)) return hono.json({ data: result });
       for (const [name, value] of headers) result.headers.set(name, value);

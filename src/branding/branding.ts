@@ -1,4 +1,5 @@
 import { queryOptions, skipToken, useQuery } from '@tanstack/react-query';
+import { changeStored } from '../core/api/change-stored.ts';
 import { type ApiResponse, instance } from '../core/api/client.ts';
 import { endpoints } from '../core/api/endpoints.ts';
 import { useChange } from '../core/change.ts';
@@ -83,8 +84,10 @@ async function editDocumentBranding(
   { teamId, change }: BrandingEdit,
   refusal?: ChangedMeanwhile,
 ): Promise<void> {
-  const data = change(await getDocumentBrandingConfig(teamId), refusal);
-  await updateDocumentBrandingConfig({ teamId, data });
+  await changeStored(async (unlessOvertaken) => {
+    const data = change(await getDocumentBrandingConfig(teamId), refusal);
+    await instance.put(teams.updateDocumentBrandingConfig(teamId), data, unlessOvertaken);
+  });
 }
 
 const layoutKey = (teamId: string) => ['branding-layout', teamId];

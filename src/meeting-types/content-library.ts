@@ -1,4 +1,5 @@
 import { queryOptions, useQuery } from '@tanstack/react-query';
+import { changeStored } from '../core/api/change-stored.ts';
 import { type ApiResponse, instance } from '../core/api/client.ts';
 import { endpoints } from '../core/api/endpoints.ts';
 import { ONE_FRESH_READ, type ReadConfig } from '../core/api/read-config.ts';
@@ -66,9 +67,11 @@ const contentsOf = ({ questions, documentTemplates }: Omit<TrainingData, '$id'>)
 async function saveTrainingData({ teamId, opened, ...edited }: SaveRequest, refusal?: ChangedMeanwhile) {
   const contents = contentsOf(edited);
   if (!opened) return void (await instance.post(paths.createTrainingData(teamId), contents));
-  const now = await getTrainingData(teamId, opened.$id);
-  const joined = joinChanges(contentsOf(opened), contents, contentsOf(now), refusal);
-  await instance.put(paths.updateTrainingData(teamId, opened.$id), joined);
+  await changeStored(async (unlessOvertaken) => {
+    const now = await getTrainingData(teamId, opened.$id);
+    const joined = joinChanges(contentsOf(opened), contents, contentsOf(now), refusal);
+    await instance.put(paths.updateTrainingData(teamId, opened.$id), joined, unlessOvertaken);
+  });
 }
 
 export const useSaveTrainingData = (isNew: boolean) =>

@@ -1,3 +1,4 @@
+import { changeStored } from '../core/api/change-stored.ts';
 import type { ApiResponse } from '../core/api/client.ts';
 import { instance } from '../core/api/client.ts';
 import { endpoints } from '../core/api/endpoints.ts';
@@ -53,8 +54,11 @@ async function editMeetingType(
   { teamId, meetingTypeId, status, change }: MeetingTypeEdit,
   refusal?: ChangedMeanwhile,
 ): Promise<void> {
-  const { data } = await getMeetingType(teamId, meetingTypeId);
-  await updateMeetingType({ teamId, meetingTypeId, status, ...change(data.meetingType, refusal) });
+  await changeStored(async (unlessOvertaken) => {
+    const { data } = await getMeetingType(teamId, meetingTypeId);
+    const content = { status, ...change(data.meetingType, refusal) };
+    await instance.patch(paths.updateMeetingType(teamId, meetingTypeId), content, unlessOvertaken);
+  });
 }
 
 export const useEditMeetingType = () => useChange(editMeetingType, { refresh: typeKeys });

@@ -1,4 +1,6 @@
+import type { AxiosRequestConfig } from 'axios';
 import { useMemo } from 'react';
+import { changeStored } from '../core/api/change-stored.ts';
 import { type ApiResponse, instance } from '../core/api/client.ts';
 import { endpoints } from '../core/api/endpoints.ts';
 import { useChange } from '../core/change.ts';
@@ -10,16 +12,17 @@ import { getMeetingDetails, meetingKeys, type NoteLink } from './meeting-details
 const meetingPaths = endpoints.v1.teams.meetings;
 
 /** Links the meeting to a record; null as the contact's id removes the link. */
-async function linkContact({
-  teamId,
-  meetingId,
-  contactId,
-  noteLinks = [],
-}: MeetingIds & { contactId: string | null; noteLinks?: Pick<NoteLink, 'id' | 'value'>[] }): Promise<void> {
-  await instance.post(meetingPaths.functions.linkContact(teamId, meetingId), {
+async function linkContact(
+  {
+    teamId,
+    meetingId,
     contactId,
-    noteLinks: noteLinks.map(({ id, value }) => ({ id, value })),
-  });
+    noteLinks = [],
+  }: MeetingIds & { contactId: string | null; noteLinks?: Pick<NoteLink, 'id' | 'value'>[] },
+  options?: AxiosRequestConfig,
+): Promise<void> {
+  const link = { contactId, noteLinks: noteLinks.map(({ id, value }) => ({ id, value })) };
+  await instance.post(meetingPaths.functions.linkContact(teamId, meetingId), link, options);
 }
 
 /** Beginning of the query keys of the linked record's fields and the values suggested for them. */
@@ -52,11 +55,14 @@ interface NoteLinkChange extends MeetingIds {
  * a colleague may have changed them.
  */
 async function setNoteLink({ externalContactId, noteLink, ...ids }: NoteLinkChange): Promise<void> {
-  const { data } = await getMeetingDetails(ids);
-  if (data.meeting.externalContactId !== externalContactId)
-    throw new ChangedMeanwhile('linked_record_changed');
-  const others = data.noteLinks.filter(({ id }) => id !== noteLink.id);
-  await linkContact({ ...ids, contactId: externalContactId, noteLinks: [...others, noteLink] });
+  await changeStored(async (unlessOvertaken) => {
+    const { data } = await getMeetingDetails(ids);
+    if (data.meeting.externalContactId !== externalContactId)
+      throw new ChangedMeanwhile('linked_record_changed');
+    const others = data.noteLinks.filter(({ id }) => id !== noteLink.id);
+    const link = { ...ids, contactId: externalContactId, noteLinks: [...others, noteLink] };
+    await linkContact(link, unlessOvertaken);
+  });
 }
 
 /** Searches the values that a note link can be set to. */

@@ -1,4 +1,5 @@
 import { queryOptions, skipToken, useQuery } from '@tanstack/react-query';
+import { changeStored } from '../core/api/change-stored.ts';
 import { type ApiResponse, instance } from '../core/api/client.ts';
 import { endpoints } from '../core/api/endpoints.ts';
 import type { ReadConfig } from '../core/api/read-config.ts';
@@ -102,11 +103,14 @@ interface RoleEdit extends RoleRequest {
  * may have changed other rights.
  */
 async function changeRole({ teamId, roleId, change }: RoleEdit, refusal?: ChangedMeanwhile): Promise<void> {
-  const { data } = await getRoles(teamId);
-  const role = data.roles.find(({ $id }) => $id === roleId);
-  if (!role) throw new Error('not_found');
-  const { name, description, scopes } = role;
-  await updateRole({ teamId, roleId, name, description, scopes, ...change(role, refusal) });
+  await changeStored(async (unlessOvertaken) => {
+    const { data } = await getRoles(teamId);
+    const role = data.roles.find(({ $id }) => $id === roleId);
+    if (!role) throw new Error('not_found');
+    const { name, description, scopes } = role;
+    const content = { name, description, scopes, ...change(role, refusal) };
+    await instance.patch(paths.updateRole(teamId, roleId), content, unlessOvertaken);
+  });
 }
 
 const refresh = ({ teamId }: { teamId: string }) => memberLists(teamId);

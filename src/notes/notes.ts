@@ -1,4 +1,5 @@
 import { useMutation } from '@tanstack/react-query';
+import { changeStored } from '../core/api/change-stored.ts';
 import { type ApiResponse, instance } from '../core/api/client.ts';
 import { endpoints } from '../core/api/endpoints.ts';
 import { useChange } from '../core/change.ts';
@@ -99,11 +100,12 @@ async function updateNoteCategory(
   { opened, noteCategory, ...ids }: CategoryChange,
   refusal?: ChangedMeanwhile,
 ): Promise<void> {
-  const { data } = await getMeetingDetails(ids);
-  const now = data.meetingNotes?.find(({ $id }) => $id === opened.$id) ?? opened;
-  const path = noteCategories.updateNoteCategory(ids.teamId, ids.meetingId, opened.$id);
-  await instance.patch(path, {
-    noteCategory: joinChanges(templateOf(opened), noteCategory, templateOf(now), refusal),
+  await changeStored(async (unlessOvertaken) => {
+    const { data } = await getMeetingDetails(ids);
+    const now = data.meetingNotes?.find(({ $id }) => $id === opened.$id) ?? opened;
+    const joined = joinChanges(templateOf(opened), noteCategory, templateOf(now), refusal);
+    const path = noteCategories.updateNoteCategory(ids.teamId, ids.meetingId, opened.$id);
+    await instance.patch(path, { noteCategory: joined }, unlessOvertaken);
   });
 }
 

@@ -1,4 +1,5 @@
 import { infiniteQueryOptions, queryOptions, useInfiniteQuery, useQuery } from '@tanstack/react-query';
+import { changeStored } from '../core/api/change-stored.ts';
 import { type ApiResponse, instance } from '../core/api/client.ts';
 import { endpoints } from '../core/api/endpoints.ts';
 import { useListRefresh } from '../core/api/list-refresh.ts';
@@ -204,9 +205,11 @@ interface MetaUpdate {
  * Changes a person's names, types, e-mail addresses or phone numbers. What others have changed since stays.
  */
 async function updatePersonMeta({ teamId, person, edited }: MetaUpdate): Promise<void> {
-  const { data: now } = await getPersonById({ teamId, personId: person.$id });
-  const { $id, $createdAt, $updatedAt, ...body } = applyChange(now, person, edited);
-  await instance.put(metaPath(teamId, $id), body);
+  await changeStored(async (unlessOvertaken) => {
+    const { data: now } = await getPersonById({ teamId, personId: person.$id });
+    const { $id, $createdAt, $updatedAt, ...body } = applyChange(now, person, edited);
+    await instance.put(metaPath(teamId, $id), body, unlessOvertaken);
+  });
 }
 
 export const useUpdatePersonMeta = (success: string) =>

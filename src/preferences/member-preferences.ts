@@ -1,4 +1,5 @@
 import { type QueryClient, queryOptions, skipToken, useQuery, useQueryClient } from '@tanstack/react-query';
+import { changeStored } from '../core/api/change-stored.ts';
 import { type ApiResponse, instance } from '../core/api/client.ts';
 import { endpoints } from '../core/api/endpoints.ts';
 import { useChange } from '../core/change.ts';
@@ -74,18 +75,20 @@ type PreferenceChange = Required<MembershipIds> & { name: PreferenceName } & Val
 /** Stores the member's choice and returns it. */
 async function setPreference({ name, teamId, accountId, ...change }: PreferenceChange) {
   const { write, field = name } = PREFERENCES[name];
-  const value = await applyChange(
-    change as ValueChange,
-    async () => pick(name, await getPreference(name, { teamId, accountId })).value,
-  );
-  const path = endpoints.v1.teams.members.preferences[write](teamId, accountId);
-  // The bots' three preferences share one record, so a change must send only its own part.
-  await instance.request({
-    method: write === 'botPreferences' ? 'patch' : 'put',
-    url: path,
-    data: { [field]: value },
+  return changeStored(async (unlessOvertaken) => {
+    const value = await applyChange(
+      change as ValueChange,
+      async () => pick(name, await getPreference(name, { teamId, accountId })).value,
+    );
+    await instance.request({
+      // The bots' three preferences share one record, so a change must send only its own part.
+      method: write === 'botPreferences' ? 'patch' : 'put',
+      url: endpoints.v1.teams.members.preferences[write](teamId, accountId),
+      data: { [field]: value },
+      ...unlessOvertaken,
+    });
+    return value;
   });
-  return value;
 }
 
 /** The chosen options as text for an alert. For an announcement that is its language. */

@@ -1,4 +1,5 @@
 import { queryOptions, skipToken } from '@tanstack/react-query';
+import { changeStored } from '../core/api/change-stored.ts';
 import { type ApiResponse, instance } from '../core/api/client.ts';
 import { endpoints } from '../core/api/endpoints.ts';
 import { useChange } from '../core/change.ts';
@@ -34,16 +35,6 @@ export const notificationsQuery = ({ teamId, accountId }: MembershipIds) =>
 /** Wanted and unwanted types of e-mails. */
 export type NotificationChoices = Partial<Record<NotificationType, boolean>>;
 
-type NewPreferences = Required<MembershipIds> & { preferences: NotificationPreference[] };
-
-async function updateTeamMemberNotificationsPreferences({
-  teamId,
-  accountId,
-  preferences,
-}: NewPreferences): Promise<void> {
-  await instance.patch(paths.updateTeamMemberNotificationsPreferences(teamId, accountId), preferences);
-}
-
 /**
  * Changes some types. The service stores all of them as one list, so it is read again just before: another
  * window may have changed the rest.
@@ -52,11 +43,14 @@ async function changeNotifications({
   changes,
   ...member
 }: Required<MembershipIds> & { changes: NotificationChoices }) {
-  const newest = await getTeamMemberNotificationsPreferences(member);
-  const isWanted = (type: NotificationType) =>
-    changes[type] ?? newest.find((one) => one.type === type)?.email === true;
-  const preferences = notificationTypeMap.map((type) => ({ type, email: isWanted(type) }));
-  await updateTeamMemberNotificationsPreferences({ ...member, preferences });
+  await changeStored(async (unlessOvertaken) => {
+    const newest = await getTeamMemberNotificationsPreferences(member);
+    const isWanted = (type: NotificationType) =>
+      changes[type] ?? newest.find((one) => one.type === type)?.email === true;
+    const preferences = notificationTypeMap.map((type) => ({ type, email: isWanted(type) }));
+    const path = paths.updateTeamMemberNotificationsPreferences(member.teamId, member.accountId);
+    await instance.patch(path, preferences, unlessOvertaken);
+  });
 }
 
 export const useUpdateNotificationsPreferences = () =>

@@ -1,4 +1,5 @@
 import { queryOptions, skipToken, useQuery } from '@tanstack/react-query';
+import { changeStored } from '../core/api/change-stored.ts';
 import { type ApiResponse, instance } from '../core/api/client.ts';
 import { endpoints } from '../core/api/endpoints.ts';
 import { useChange } from '../core/change.ts';
@@ -47,13 +48,17 @@ interface TeamDefaultChange {
 }
 
 async function setAppSettings({ teamId, name, to }: TeamDefaultChange): Promise<void> {
-  const setting = findAppSetting(await getAppSettings({ teamId }), name);
-  const stored = setting?.teamValue ?? setting?.effectiveValue ?? null;
-  const isScope = 'scope' in to;
-  const value = isScope ? stored : await applyChange(to, async () => stored);
-  await instance.patch(endpoints.v2.teams.preferences.setTeamAppSettings(teamId, teamKeyOf(name)), {
-    scope: isScope ? to.scope : (setting?.scope ?? 'member-overridable'),
-    teamValue: toTeamValue(definitionOf(name), value),
+  await changeStored(async (unlessOvertaken) => {
+    const setting = findAppSetting(await getAppSettings({ teamId }), name);
+    const stored = setting?.teamValue ?? setting?.effectiveValue ?? null;
+    const isScope = 'scope' in to;
+    const value = isScope ? stored : await applyChange(to, async () => stored);
+    const content = {
+      scope: isScope ? to.scope : (setting?.scope ?? 'member-overridable'),
+      teamValue: toTeamValue(definitionOf(name), value),
+    };
+    const path = endpoints.v2.teams.preferences.setTeamAppSettings(teamId, teamKeyOf(name));
+    await instance.patch(path, content, unlessOvertaken);
   });
 }
 

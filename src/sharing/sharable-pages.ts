@@ -1,5 +1,6 @@
 import { queryOptions, skipToken, useQuery } from '@tanstack/react-query';
 import { useEffect } from 'react';
+import { changeStored } from '../core/api/change-stored.ts';
 import { type ApiResponse, instance } from '../core/api/client.ts';
 import { endpoints } from '../core/api/endpoints.ts';
 import type { ReadConfig } from '../core/api/read-config.ts';
@@ -146,13 +147,16 @@ async function saveSharablePage(
     // Without an id the page is stored all the same.
     return (await instance.post<ApiResponse<SharablePageRecord>>(path, page)).data?.data?.$id ?? '';
   }
-  const { data } = await getSharablePages({ teamId });
-  const now = data.sharablePages.find(({ $id }) => $id === opened.$id);
-  if (!now) throw new Error('submittal_not_found');
-  const content = joinChanges(contentOf(opened), contentOf(page), contentOf(now), refusal, datasourceKey);
-  const meetingIds = [...new Set(content.datasources.map(({ meetingId }) => meetingId))];
-  await instance.put(teams.updateSharablePage(teamId, opened.$id), { ...content, meetingIds });
-  return opened.$id;
+  return changeStored(async (unlessOvertaken) => {
+    const { data } = await getSharablePages({ teamId });
+    const now = data.sharablePages.find(({ $id }) => $id === opened.$id);
+    if (!now) throw new Error('submittal_not_found');
+    const content = joinChanges(contentOf(opened), contentOf(page), contentOf(now), refusal, datasourceKey);
+    const meetingIds = [...new Set(content.datasources.map(({ meetingId }) => meetingId))];
+    const path = teams.updateSharablePage(teamId, opened.$id);
+    await instance.put(path, { ...content, meetingIds }, unlessOvertaken);
+    return opened.$id;
+  });
 }
 
 /** Whether something on a page was deleted or made private before the page was stored. */

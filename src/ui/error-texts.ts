@@ -98,6 +98,7 @@ const ERROR_TEXTS = new Map([
     'record_fields_changed',
     'A colleague has changed one of these fields meanwhile. Please look at its new value, then save again.',
   ],
+  ['overtaken', 'Colleagues are changing the same right now. Please try again.'],
   ['same_changed', 'A colleague has changed the same thing meanwhile. Save again to replace it with yours.'],
   ['linked_record_changed', 'This meeting was linked to another record meanwhile, so nothing was saved.'],
   ['greeting_not_uploaded', 'Failed to upload file'],

@@ -1,4 +1,6 @@
 import { queryOptions, skipToken, useQuery } from '@tanstack/react-query';
+import type { AxiosRequestConfig } from 'axios';
+import { changeStored } from '../core/api/change-stored.ts';
 import { type ApiResponse, instance } from '../core/api/client.ts';
 import { endpoints } from '../core/api/endpoints.ts';
 import { type ChangeOptions, useChange } from '../core/change.ts';
@@ -24,19 +26,20 @@ const readList = async <Entry>(path: string) => (await instance.get<ApiResponse<
 export interface TeamList<Entry> {
   queryKey: string;
   read: (teamId: string) => Promise<Entry[]>;
-  write: (teamId: string, entries: Entry[]) => Promise<unknown>;
+  write: (teamId: string, entries: Entry[], options: AxiosRequestConfig) => Promise<unknown>;
 }
 
 export const VOCABULARY: TeamList<VocabularyEntry> = {
   queryKey: 'vocabulary-list',
   read: (teamId) => readList(teams.getVocabularyList(teamId)),
-  write: (teamId, entries) => instance.put(teams.setVocabularyList(teamId), entries),
+  write: (teamId, entries, options) => instance.put(teams.setVocabularyList(teamId), entries, options),
 };
 
 export const SPELLINGS: TeamList<CustomSpelling> = {
   queryKey: 'custom-spellings',
   read: (teamId) => readList(teams.getCustomSpellings(teamId)),
-  write: (teamId, customSpellings) => instance.put(teams.setCustomSpellings(teamId), { customSpellings }),
+  write: (teamId, customSpellings, options) =>
+    instance.put(teams.setCustomSpellings(teamId), { customSpellings }, options),
 };
 
 export const useTeamList = <Entry>({ queryKey, read }: TeamList<Entry>, teamId?: string) =>
@@ -59,8 +62,10 @@ export function useChangeTeamList<Entry>(
   list: TeamList<Entry>,
   options: Pick<ChangeOptions<ListChange<Entry>>, 'success' | 'severity' | 'showsError'>,
 ) {
-  const send = async ({ teamId, change }: ListChange<Entry>) =>
-    list.write(teamId, change(await list.read(teamId)));
+  const send = ({ teamId, change }: ListChange<Entry>) =>
+    changeStored(async (unlessOvertaken) =>
+      list.write(teamId, change(await list.read(teamId)), unlessOvertaken),
+    );
   return useChange(send, {
     ...options,
     inTurn: list.queryKey,

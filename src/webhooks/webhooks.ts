@@ -1,4 +1,5 @@
 import { queryOptions, useQuery } from '@tanstack/react-query';
+import { changeStored } from '../core/api/change-stored.ts';
 import { type ApiResponse, instance } from '../core/api/client.ts';
 import { endpoints } from '../core/api/endpoints.ts';
 import { useChange } from '../core/change.ts';
@@ -149,9 +150,11 @@ async function updateWebhookSubscription({
   subscriptionId,
   change,
 }: SubscriptionIds & { change: WebhookChange }): Promise<void> {
-  const { name, url, eventTypes, status } = await getWebhookSubscription({ teamId, subscriptionId });
-  const content = { name, url, eventTypes, status, rollSecret: false, ...change };
-  await instance.put(paths.updateSubscription(teamId, subscriptionId), content);
+  await changeStored(async (unlessOvertaken) => {
+    const { name, url, eventTypes, status } = await getWebhookSubscription({ teamId, subscriptionId });
+    const content = { name, url, eventTypes, status, rollSecret: false, ...change };
+    await instance.put(paths.updateSubscription(teamId, subscriptionId), content, unlessOvertaken);
+  });
 }
 
 export const useUpdateWebhookSubscription = () =>

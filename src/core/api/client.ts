@@ -20,6 +20,7 @@ import {
 } from '../session.ts';
 import { settings } from '../settings.ts';
 import { askToSignInAgain, whenSignedInAgain } from '../sign-in-again.ts';
+import { noteLatestChange } from './change-stored.ts';
 import { endpoints } from './endpoints.ts';
 import { ServiceError } from './errors.ts';
 import { APP_VERSION, checkApiVersion } from './service-version.ts';
@@ -169,6 +170,7 @@ async function handleResponse(response: AxiosResponse): Promise<AxiosResponse> {
   const { config, status } = response;
   const headers = response.headers as Record<string, unknown>;
   checkApiVersion(headers);
+  noteLatestChange(headers);
 
   // An answer from before a logout or a new sign-in must not change the present session.
   const sessionMark = config.sessionMark;

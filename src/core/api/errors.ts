@@ -29,6 +29,9 @@ export const isRefusedForGood = (error: unknown): boolean => isRefused(error) &&
 export const isOutsideTeam = (error: unknown): boolean =>
   error instanceof ServiceError && error.message === 'team_not_found';
 
+/** Whether somebody else has changed what was to be replaced after it was read. */
+export const isOvertaken = (error: unknown): boolean => error instanceof ServiceError && error.status === 412;
+
 /** Whether the service has refused what was sent because of its size. */
 export const isContentTooLarge = (error: unknown): boolean =>
   error instanceof ServiceError && error.status === 413;

@@ -1,4 +1,5 @@
 import { queryOptions, useQuery } from '@tanstack/react-query';
+import { changeStored } from '../../core/api/change-stored.ts';
 import { type ApiResponse, instance } from '../../core/api/client.ts';
 import { endpoints } from '../../core/api/endpoints.ts';
 import { useChange } from '../../core/change.ts';
@@ -51,8 +52,10 @@ interface FieldsUpdate {
 
 /** Changes the team's fields. The service stores them as one list, so it is read again just before. */
 async function setFields(teamId: string, change: ChangeFields): Promise<void> {
-  const { fields } = await getFields(teamId);
-  await instance.post(paths.setFields(teamId), change(fields));
+  await changeStored(async (unlessOvertaken) => {
+    const { fields } = await getFields(teamId);
+    await instance.post(paths.setFields(teamId), change(fields), unlessOvertaken);
+  });
 }
 
 export const useSetFields = (teamId: string, failure?: string) =>
