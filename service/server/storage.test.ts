@@ -28,7 +28,7 @@ test('storage that dies is started again with what it held', async () => {
     await storage.start();
     await files.write('talk', Buffer.from('Hello'), 'text/plain');
     const first = storage.processId!;
-    process.kill(first);
+    process.kill(first, 'SIGKILL');
     // The next one dies while it is starting.
     await vi.waitFor(() => expect(storage.processId).not.toBe(first));
     process.kill(storage.processId!, 'SIGKILL');

@@ -12,10 +12,6 @@ const ATTEMPT_MS = 250;
 
 const hasEnded = ({ exitCode, signalCode }: ChildProcess) => exitCode !== null || signalCode !== null;
 
-/** Script that ends the emulator also when the service is killed; it would keep port and files from the next one. */
-const END_WITH_SERVICE = `data:text/javascript,process.stdin.on('close', () =>
-process.kill(process.pid, 'SIGTERM')).resume().unref()`;
-
 /** Emulator of the storage vendor, which runs beside the service and ends with it. */
 export class Storage {
   readonly #settings: Settings;
@@ -85,7 +81,7 @@ export class Storage {
       process.execPath,
       [
         '--import',
-        END_WITH_SERVICE,
+        import.meta.resolve('./storage-process.ts'),
         main,
         ...place,
         '--silent',
