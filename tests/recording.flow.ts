@@ -561,11 +561,11 @@ test('a reload keeps what was recorded, and the recording can be taken up again'
   await record(page);
   await keepRecording(page, 4);
   await page.reload();
-  await expect(page.getByText('The recording ended when the page was reloaded.')).toBeVisible();
+  await expect(page.getByText('The recording ended when the page was left.')).toBeVisible();
   await expect(page.getByRole('dialog')).toBeHidden();
   await page.getByRole('button', { name: 'Go On Recording' }).click();
   await keepRecording(page, 4);
-  await expect(page.getByText('The recording ended when the page was reloaded.')).toBeHidden();
+  await expect(page.getByText('The recording ended when the page was left.')).toBeHidden();
   await endRecording(page);
   await isCompleted(page);
   const { duration } = await readRecording(page, store, meetingId);

@@ -1,3 +1,4 @@
+import '../core/members-values.ts';
 import { QueryClientProvider } from '@tanstack/react-query';
 import { StrictMode, Suspense } from 'react';
 import { createRoot } from 'react-dom/client';

@@ -12,6 +12,7 @@ import { PhoneNumberInput } from '../ui/form/phone-number-input.tsx';
 import { getNumberToDial, groupDigits } from '../ui/form/typed-phone-number.ts';
 import { RestingTooltip } from '../ui/icon-button-tooltip.tsx';
 import { PhoneNumber } from '../ui/phone-number.tsx';
+import { useNeededPage } from '../ui/typed-text/page-guard.ts';
 import { isOnCall, ON_CALL, useStartCall } from './use-start-call.ts';
 
 interface Props {
@@ -35,6 +36,7 @@ export function DialPad({ teamId, phoneNumbers, onClose }: Props) {
   // Without a keyboard, a focused input would open one on the screen, over the pad's keys.
   const hasKeyboard = useMediaQuery('(hover: hover)', { noSsr: true });
   const number = getNumberToDial(text, country);
+  useNeededPage(text !== '');
 
   const submit = async (event: FormEvent) => {
     event.preventDefault();

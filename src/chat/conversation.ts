@@ -3,6 +3,7 @@ import { atLogout } from '../core/logout.ts';
 import type { MeetingIds } from '../meetings/meeting.ts';
 import { Logger } from '../ui/logger.ts';
 import { getSessionStorage, setSessionStorage } from '../ui/session-storage.ts';
+import { needPage } from '../ui/typed-text/page-guard.ts';
 import { type ChatMessage, type Feedback, postChat, postFeedback, type UserMessage } from './chat.ts';
 
 interface ConversationState {
@@ -60,6 +61,7 @@ export class Conversation {
     this.#request = request;
     this.#keep({ history: [...history, message] });
     this.state.setState({ isPending: true, error: undefined });
+    const release = needPage();
     try {
       const { data } = await postChat({ ...this.#ids, history, message, chatId, signal: request.signal });
       if (request.signal.aborted) return;
@@ -78,6 +80,7 @@ export class Conversation {
         this.state.setState(({ prompt }) => ({ error: error as Error, prompt: prompt || text }));
       }
     } finally {
+      release();
       if (this.#request === request) this.state.setState({ isPending: false });
     }
   };

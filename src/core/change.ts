@@ -4,6 +4,7 @@ import { type AlertSeverity, useAlertContext } from '../ui/alerts.tsx';
 import { isCancellation } from '../ui/debounce.ts';
 import { ChangedMeanwhile, formatErrorMessage } from '../ui/error-texts.ts';
 import { Logger } from '../ui/logger.ts';
+import { needPage } from '../ui/typed-text/page-guard.ts';
 import { useIsShown } from '../ui/use-is-shown.ts';
 import { useOneAtATime } from '../ui/use-one-at-a-time.ts';
 import { formatRefusal } from './format-refusal.ts';
@@ -60,7 +61,11 @@ export function useChange<Request = void, Result = unknown>(
       }),
     );
   const { mutateAsync, isPending, variables, error } = useMutation({
-    mutationFn: (request: Request) => send(request, refusal.current),
+    mutationFn: (request: Request) => {
+      // Refused at the end of the session, it is sent again once its member is back.
+      const release = needPage();
+      return send(request, refusal.current).finally(release);
+    },
     scope: inTurn ? { id: inTurn } : undefined,
     onSuccess: async (result, request) => {
       await readAgain(request);

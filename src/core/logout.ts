@@ -1,3 +1,4 @@
+import { closeNotice } from '../ui/notices.ts';
 import { logOutWith, setAccountHeader } from './api/client.ts';
 import { appRoutes } from './app-routes.ts';
 import { desktopBridge } from './desktop-bridge.ts';
@@ -27,6 +28,7 @@ async function attempt(step: Step): Promise<void> {
 export async function performLogout(): Promise<void> {
   leaveSession();
   for (const step of steps) await attempt(step);
+  closeNotice();
   store.dispatch(logout());
   useTeamStore.getState().reset();
   if (desktopBridge) {

@@ -80,3 +80,12 @@ export function getSignedInAccountId(): string | undefined {
   if (!claims) throw new Error('The session token is damaged');
   return claims.accountId as string;
 }
+
+/** The account of the stored session; none when signed out or when its token can't be read. */
+export function findSignedInAccount(): string | undefined {
+  try {
+    return getSignedInAccountId();
+  } catch {
+    return undefined;
+  }
+}

@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { Navigate, useLocation } from 'react-router';
 import { AccountProvider } from '../core/account.tsx';
 import { appRoutes } from '../core/app-routes.ts';
+import { dropOthersValues } from '../core/members-values.ts';
 import { isWorkOngoing } from '../core/ongoing-work.ts';
 import { isSignedIn } from '../core/session.ts';
 import { isWaitingPage } from '../core/sign-in-target.ts';
@@ -16,6 +17,8 @@ export function AuthorizedDashboard() {
   // Drawn again at every change of address, so that Back doesn't lead into the frame after a logout.
   const { pathname, search } = useLocation();
   const [wasSignedIn] = useState(isSignedIn);
+  // Somebody may have signed in since the page was loaded.
+  useState(dropOthersValues);
   if (!isSignedIn() && !isWorkOngoing() && !(wasSignedIn && isPageNeeded())) {
     const address = pathname + search;
     const back = isWaitingPage(address) ? `?returnUrl=${encodeURIComponent(address)}` : '';

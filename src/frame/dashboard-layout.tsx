@@ -3,6 +3,7 @@ import { QueryErrorResetBoundary, useQueryClient, useQueryErrorResetBoundary } f
 import { Suspense, useCallback, useEffect } from 'react';
 import { ErrorBoundary } from 'react-error-boundary';
 import { Outlet, useLocation, useNavigate } from 'react-router';
+import { useActiveCallSource } from '../capture/recording/active-source.ts';
 import { useRecordRequests } from '../capture/recording/record-requests.ts';
 import { deleteCurrentSession, useAccountContext } from '../core/account.tsx';
 import { appPaths } from '../core/app-paths.ts';
@@ -12,10 +13,12 @@ import { performLogout } from '../core/logout.ts';
 import { PermissionsProvider } from '../core/permissions.tsx';
 import { useTeamStore } from '../core/selected-team.ts';
 import { isSignedIn } from '../core/session.ts';
+import { useIsSignInDue } from '../core/sign-in-again.ts';
 import { useConsentAnswers } from '../integrations/consent-answers.ts';
 import { useGetOnboardingStatus } from '../profile/onboarding-status.ts';
 import { SignInAgain } from '../sign-in/sign-in-again.tsx';
 import { CallWindow } from '../telephony/call-window.tsx';
+import { isTalking, useCalls } from '../telephony/calls.ts';
 import { usePhone } from '../telephony/use-phone.ts';
 import { useAlertContext } from '../ui/alerts.tsx';
 import { Loading } from '../ui/loading.tsx';
@@ -123,11 +126,16 @@ export function DashboardLayout() {
   useConsentAnswers();
   useUnsentRecordings();
   useUnsavedNotes();
-  usePhone(account);
+  const isFeeding = useActiveCallSource(({ status }) => status !== 'inactive');
+  const isOnCall = useCalls((calls) => calls.some(isTalking));
+  const isHoldingMeeting = isFeeding || isOnCall;
+  // Nobody could take a call behind the sign-in.
+  const isHidden = useIsSignInDue() && !isHoldingMeeting;
+  usePhone(isHidden ? null : account);
 
   if (!account) return null;
   return (
-    <SignInAgain account={account}>
+    <SignInAgain account={account} mayWait={isHoldingMeeting}>
       <QueryErrorResetBoundary>
         {({ reset }) => (
           <ErrorBoundary FallbackComponent={ErrorFallback} onReset={reset} resetKeys={[pathname]}>

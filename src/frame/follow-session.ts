@@ -4,16 +4,15 @@ import { appRoutes } from '../core/app-routes.ts';
 import { openRoute } from '../core/desktop-form.ts';
 import { useIsWorkOngoing } from '../core/ongoing-work.ts';
 import { queryClient } from '../core/query-client.ts';
-import { getAccessToken, onAccessToken } from '../core/session.ts';
-import { answerSignIn, askToSignInAgain, isSignedInAgain } from '../core/sign-in-again.ts';
-import { findSignedInAccount } from '../sign-in/sessions.ts';
-import { useAlertContext } from '../ui/alerts.tsx';
+import { findSignedInAccount, getAccessToken, onAccessToken } from '../core/session.ts';
+import { answerSignIn, askToSignInAgain, isSignedInAgain, useIsSignInDue } from '../core/sign-in-again.ts';
+import { showNotice } from '../ui/notices.ts';
 import { isPageNeeded } from '../ui/typed-text/page-guard.ts';
 
 const SESSION_ENDED =
   'You have been signed out, but your recording goes on. Please sign in again to save it.';
 
-/** Pause after which the message takes the place of the one about what was refused, which doesn't name the reason. */
+/** Pause after which the notice takes the place of the alert about what was refused, which doesn't name the reason. */
 const AFTER_OTHERS_MS = 300;
 
 /** Lets the page go on with what it was about, now that its member has signed in again. */
@@ -23,22 +22,37 @@ function goOn(): void {
   void queryClient.invalidateQueries(undefined, { cancelRefetch: false });
 }
 
+/** Offers the sign-in while a recording or call goes on without a session. */
+function useSignInOffer(): void {
+  const isRefused = useSessionRefusal(({ isWaiting }) => isWaiting);
+  const isSignInDue = useIsSignInDue();
+  const isOffered = isRefused && !isSignInDue;
+  useEffect(() => {
+    if (!isOffered) return;
+    let close = () => {};
+    const signIn = () => void askToSignInAgain(getAccessToken());
+    const offer = () => {
+      close = showNotice({
+        message: SESSION_ENDED,
+        severity: 'warning',
+        action: { label: 'Sign In', onClick: signIn },
+      });
+    };
+    const timer = setTimeout(offer, AFTER_OTHERS_MS);
+    return () => {
+      clearTimeout(timer);
+      close();
+    };
+  }, [isOffered]);
+}
+
 /**
  * Leaves the page when another window signs out or signs somebody else in, since all windows share one
  * session. A recording or call goes on to its end first, and unsaved words wait for their member to sign in again.
  */
 export function useFollowSession(accountId: string | undefined): void {
   const isWorkOngoing = useIsWorkOngoing();
-  const { showAlert } = useAlertContext();
-  const isRefused = useSessionRefusal(({ isWaiting }) => isWaiting);
-  useEffect(() => {
-    if (!isRefused) return;
-    const signIn = () => void askToSignInAgain(getAccessToken());
-    const tell = () => showAlert(SESSION_ENDED, 'warning', undefined, { label: 'Sign In', onClick: signIn });
-    const timer = setTimeout(tell, AFTER_OTHERS_MS);
-    return () => clearTimeout(timer);
-  }, [isRefused, showAlert]);
-
+  useSignInOffer();
   useEffect(() => () => answerSignIn(false), []);
   useEffect(() => {
     if (!accountId) return;
@@ -48,7 +62,6 @@ export function useFollowSession(accountId: string | undefined): void {
       if (current === accountId) return goOn();
       if (isWorkOngoing) return;
       if (isPageNeeded()) return void askToSignInAgain();
-      sessionStorage.clear();
       openRoute(current ? appRoutes.dashboard : appRoutes.login);
     };
     // The browser's Back may restore a page as it was when it was left.

@@ -94,6 +94,9 @@ export class NoteDrafts {
     this.store.setState(({ notes: { [noteId]: _, ...others } }) => ({ notes: others }));
   }
 
+  /** Forgets all drafts, in every window. */
+  dropAll = (): void => this.store.setState({ notes: {} });
+
   /** Sends all drafts as they stand. Tries each of them, and rejects if one failed. */
   async send(): Promise<void> {
     const drafts = Object.values(this.store.getState().notes);

@@ -99,7 +99,7 @@ function MeetingViews({ ids, details }: { ids: MeetingIds; details: MeetingDetai
     () => new NoteDrafts(account?.$id ?? '', { teamId, meetingId }, 'combinedNote'),
     [account?.$id, teamId, meetingId],
   );
-  useNeededPage(useHasDrafts(drafts));
+  useNeededPage(useHasDrafts(drafts), drafts.dropAll);
   const saving = useSaveNotes(ids, drafts);
 
   // The latest failed push to the current record: one from this page or else one of the service's own.

@@ -6,7 +6,7 @@ import { isRefusedForGood } from '../core/api/errors.ts';
 import { appRoutes } from '../core/app-routes.ts';
 import { decodeJwtPayload } from '../core/decode-jwt-payload.ts';
 import { performLogout } from '../core/logout.ts';
-import { getSignedInAccountId, startSession } from '../core/session.ts';
+import { findSignedInAccount, startSession } from '../core/session.ts';
 import { formatErrorMessage } from '../ui/error-texts.ts';
 
 /** Starts the session with the tokens from an answer's headers. */
@@ -25,15 +25,6 @@ export const formatSignInError = (error: unknown): string =>
 
 export async function magicLinkRequest(email: string): Promise<void> {
   await instance.post(endpoints.v1.session.magicLinkRequest, { email });
-}
-
-/** The account of the stored session; none when signed out or when its token can't be read. */
-export function findSignedInAccount(): string | undefined {
-  try {
-    return getSignedInAccountId();
-  } catch {
-    return undefined;
-  }
 }
 
 /** Signs in with the token of a mailed link. Another account's data in this browser is cleared first. */

@@ -2,11 +2,12 @@ import { Alert, Button, Collapse, GlobalStyles, Portal, Snackbar } from '@mui/ma
 import { createContext, type ReactNode, useContext, useMemo, useState, useSyncExternalStore } from 'react';
 import { AppIcon, type IconName } from './app-icon.tsx';
 import { CloseButton } from './close-button.tsx';
+import { closeNotice, useNotice } from './notices.ts';
 
 export type AlertSeverity = 'success' | 'error' | 'warning' | 'info';
 type AlertTheme = 'dark' | 'light';
 
-interface OptionalAlertAction {
+export interface OptionalAlertAction {
   label: string;
   onClick: () => void;
 }
@@ -116,10 +117,17 @@ function actionLook({ severity, alertTheme }: AlertContent) {
   return alertTheme ? { color: '#666' } : {};
 }
 
-/** Shows one alert at the top of the window; a new one replaces it. */
+/** Shows one alert at the top of the window; a new one replaces it. Without one, a notice stands there. */
 export function AlertProvider({ children }: { children: ReactNode }) {
   const [alert, setAlert] = useState<AlertContent>({ message: '', number: 0 });
   const close = () => setAlert((current) => ({ ...current, message: '' }));
+  const { notice } = useNotice();
+  const [known, setKnown] = useState(notice);
+  if (notice !== known) {
+    setKnown(notice);
+    // A new notice is the latest word, and gets a number of its own.
+    if (notice) setAlert(({ number }) => ({ message: '', number: number + 1 }));
+  }
 
   const context = useMemo(() => {
     const showAlert: ShowAlert = (message, severity, alertTheme, action) => {
@@ -133,7 +141,11 @@ export function AlertProvider({ children }: { children: ReactNode }) {
   return (
     <AlertContext value={context}>
       {children}
-      <AlertView alert={alert} onClose={close} />
+      {notice && !alert.message ? (
+        <AlertView key="notice" alert={{ ...notice, number: -alert.number }} stays onClose={closeNotice} />
+      ) : (
+        <AlertView alert={alert} onClose={close} />
+      )}
     </AlertContext>
   );
 }
@@ -143,7 +155,14 @@ function listenToVisibility(listener: () => void): () => void {
   return () => document.removeEventListener('visibilitychange', listener);
 }
 
-function AlertView({ alert, onClose }: { alert: AlertContent; onClose: () => void }) {
+interface ViewProps {
+  alert: AlertContent;
+  /** Whether only its button closes it. */
+  stays?: boolean;
+  onClose: () => void;
+}
+
+function AlertView({ alert, stays = false, onClose }: ViewProps) {
   const { action, alertTheme, message, severity } = alert;
   const colors = COLORS[alertTheme ?? severity ?? 'success'];
   // Alerts wait until the window is seen: one may tell that nothing is recorded any more.
@@ -159,8 +178,8 @@ function AlertView({ alert, onClose }: { alert: AlertContent; onClose: () => voi
       <Snackbar
         key={alert.number}
         open={message !== ''}
-        autoHideDuration={isSeen ? HIDE_AFTER_MS : null}
-        onClose={onClose}
+        autoHideDuration={isSeen && !stays ? HIDE_AFTER_MS : null}
+        onClose={stays ? undefined : onClose}
         anchorOrigin={{ vertical: 'top', horizontal: 'center' }}
         slots={{ transition: Collapse }}
         sx={PLACE}

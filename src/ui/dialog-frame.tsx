@@ -9,7 +9,7 @@ import { LoadingButton } from './loading-button.tsx';
 import { ignoreSecondPress } from './second-press.ts';
 import { CONTENT_HEIGHT, StyledDialog } from './styled-dialog.tsx';
 import { useHeldText } from './typed-text/held-text.ts';
-import { guardPage } from './typed-text/page-guard.ts';
+import { guardPage, useNeededPage } from './typed-text/page-guard.ts';
 import { useStay } from './typed-text/use-unsaved-text.ts';
 import { useOneAtATime } from './use-one-at-a-time.ts';
 
@@ -101,6 +101,8 @@ export function DialogFrame<Values extends FieldValues, Output = Values>({
   const isLocked = useIsLocked(isBusy || isPending);
   const hasTyped = form.methods?.formState.isDirty ?? false;
   useHeldText(open && hasTyped);
+  // What was chosen in a dialog without a form, such as a file, can be sent too.
+  useNeededPage(open && Boolean(submitLabel) && canSubmit);
   useStay(open && hasTyped);
   const isGuarded = open && hasTyped && !leadsAway;
   useEffect(() => (isGuarded ? guardPage() : undefined), [isGuarded]);

@@ -292,7 +292,7 @@ test('loads a page anew that has crashed during a recording, and can record agai
   await expect.poll(() => app.tray!.item('Stop Recording').enabled).toBe(true);
   page.on('dialog', (question) => question.accept());
   app.mainWindow!.webContents.emit('render-process-gone', {}, { reason: 'crashed' });
-  await expect(page.getByText('The recording ended when the page was reloaded.')).toBeVisible();
+  await expect(page.getByText('The recording ended when the page was left.')).toBeVisible();
   expect(app.tray!.item('Stop Recording').enabled).toBe(false);
   app.tray!.choose('Record Now');
   await expect.poll(() => app.tray!.item('Stop Recording').enabled).toBe(true);

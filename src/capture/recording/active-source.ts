@@ -136,7 +136,14 @@ let endWorkHere: (() => void) | undefined;
 
 const FED_MEETING = 'fed-meeting';
 
-/** Source that ended since the page was reloaded while it fed the meeting from this tab, unless there is another. */
+/** Ends a recording of this computer since its page was left, which offers to go on when it opens again. */
+export function cutOff(): void {
+  const { source, meetingId, status } = useActiveCallSource.getState();
+  void disconnect();
+  if (status === 'connected') setSessionStorage(FED_MEETING, { source, meetingId });
+}
+
+/** Source that ended since the page was left or reloaded while it fed the meeting from this tab, unless there is another. */
 export function findCutOff(meetingId: string): 'local' | 'phone' | undefined {
   const fed = getSessionStorage<Pick<ActiveCallSource, 'source' | 'meetingId'>>(FED_MEETING, {});
   if (useActiveCallSource.getState().source || fed.meetingId !== meetingId) return undefined;

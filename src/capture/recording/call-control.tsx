@@ -34,7 +34,7 @@ function UploadTrouble({ meeting: { teamId, $id } }: { meeting: Meeting }) {
   return trouble && <Notice>{trouble}</Notice>;
 }
 
-/** Notice that a reload has ended the recording, with the offer to go on. */
+/** Notice that the recording has ended with its page, with the offer to go on. */
 function CutOffRecording({ meetingId, onGoOn }: { meetingId: string; onGoOn: (press: Press) => void }) {
   const [hasEnded, setHasEnded] = useState(false);
   useEffect(() => {
@@ -47,7 +47,7 @@ function CutOffRecording({ meetingId, onGoOn }: { meetingId: string; onGoOn: (pr
   return (
     hasEnded && (
       <Notice>
-        The recording ended when the page was reloaded. What was recorded until then is kept.
+        The recording ended when the page was left. What was recorded until then is kept.
         <Button size="small" onClick={onGoOn} sx={{ ml: 1 }}>
           Go On Recording
         </Button>

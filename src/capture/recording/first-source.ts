@@ -1,6 +1,6 @@
 import { store } from '../../core/store.ts';
 import { useCalls } from '../../telephony/calls.ts';
-import { disconnect, releasePage, useActiveCallSource } from './active-source.ts';
+import { cutOff, releasePage, useActiveCallSource } from './active-source.ts';
 import { takeOver } from './connect-source.ts';
 import { useIsEnding } from './end-meeting.ts';
 import { getActiveSource, type HeldMeeting, runningSource } from './meeting-sources.ts';
@@ -48,6 +48,6 @@ export function endWithPage(meetingId: string): boolean {
     releasePage();
     return false;
   }
-  void disconnect();
+  cutOff();
   return true;
 }

@@ -1,9 +1,11 @@
 import { useEffect, useEffectEvent, useRef } from 'react';
 import { useNavigate } from 'react-router';
 import { appRoutes } from '../../core/app-routes.ts';
+import { isSignedIn } from '../../core/session.ts';
 import { useCalls } from '../../telephony/calls.ts';
 import { callOf } from '../../telephony/phone-calls.ts';
 import { Logger } from '../../ui/logger.ts';
+import { showNotice } from '../../ui/notices.ts';
 import { useIsShown } from '../../ui/use-is-shown.ts';
 import { release, useActiveCallSource } from './active-source.ts';
 import { takeOver } from './connect-source.ts';
@@ -14,6 +16,9 @@ import {
   useGetActiveSource,
   useUpdateMeetingBotStatus,
 } from './meeting-sources.ts';
+
+/** Closes the notice that a recording has ended with its page, once a meeting's page is open again. */
+let closeEndNotice = () => {};
 
 /**
  * Finds the meeting's first source once for each opening of the page, and ends a recording of this computer with it.
@@ -27,6 +32,7 @@ export function useSourceOfPage(meeting: HeldMeeting, runningId: string | undefi
   const open = useEffectEvent(() => {
     if (isOpened.current) return;
     isOpened.current = true;
+    closeEndNotice();
     void findSource(meeting, isShown, recordsByItself());
   });
   // Colleagues connect sources too, and bots come by themselves.
@@ -35,11 +41,13 @@ export function useSourceOfPage(meeting: HeldMeeting, runningId: string | undefi
     if (runningId) takeOverNew();
   }, [runningId]);
   const close = useEffectEvent(() => {
-    const { teamId, meetingId, showAlert } = meeting;
-    if (!endWithPage(meetingId)) return;
-    showAlert('The recording has ended, since you left the meeting.', 'info', undefined, {
-      label: 'Go Back',
-      onClick: () => navigate(appRoutes.meeting(teamId, meetingId)),
+    const { teamId, meetingId } = meeting;
+    // After a logout there is no way back.
+    if (!endWithPage(meetingId) || !isSignedIn()) return;
+    closeEndNotice = showNotice({
+      message: 'The recording has ended, since you left the meeting.',
+      severity: 'info',
+      action: { label: 'Go Back', onClick: () => navigate(appRoutes.meeting(teamId, meetingId)) },
     });
   });
 

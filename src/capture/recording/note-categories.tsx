@@ -143,7 +143,7 @@ interface FieldProps extends Pick<ComponentProps<typeof NoteTextArea>, 'referenc
 /** Editor of one note. It is a component of its own so that typing redraws nothing else. */
 function NoteField({ note, typedNotes, onTyped, onPause, ...field }: FieldProps) {
   const text = useNoteText(typedNotes.drafts, note);
-  useNeededPage(useHasDrafts(typedNotes.drafts));
+  useNeededPage(useHasDrafts(typedNotes.drafts), typedNotes.drafts.dropAll);
   return (
     <NoteTextArea
       {...field}

@@ -38,8 +38,8 @@ export function CreateStep({ teamId, mode, onBack }: Props) {
     mode: 'onTouched',
     defaultValues: { name: '' },
   });
-  useHeldText(methods.formState.isDirty);
   const [file, setFile] = useState<File>();
+  useHeldText(methods.formState.isDirty || file !== undefined);
   const { mutate, isPending } = useCreateDraft();
   const makeSignal = useSignalUntilLeft();
 

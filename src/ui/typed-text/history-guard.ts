@@ -29,3 +29,17 @@ export function guardHistory(instead: () => void, { onlySteps = false } = {}): (
     if (index >= 0) guards.splice(index, 1);
   };
 }
+
+/** Number that the router has given the current page of the history. */
+const position = (): number => history.state?.idx ?? 0;
+
+/** Takes back every step away from this page and calls `explain`, until the returned function is called. */
+export function holdPage(explain: () => void): () => void {
+  const here = position();
+  return guardHistory(() => {
+    const way = here - position();
+    // The return to this page is a step too, by which the guard must still be there.
+    if (way === 0) explain();
+    else history.go(way);
+  });
+}

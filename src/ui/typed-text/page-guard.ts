@@ -1,10 +1,16 @@
-import { useEffect } from 'react';
+import { useEffect, useEffectEvent } from 'react';
 import { isTextHeld } from './held-text.ts';
 
-const needs = new Set<symbol>();
+interface Need {
+  /** Forgets what is kept in the browser and would be saved by a later page. */
+  discard?: () => void;
+}
 
-function needPage(): () => void {
-  const need = Symbol();
+const needs = new Set<Need>();
+
+/** Keeps the page when the session ends, until the returned function is called. */
+export function needPage(discard?: () => void): () => void {
+  const need = { discard };
   needs.add(need);
   return () => void needs.delete(need);
 }
@@ -12,9 +18,18 @@ function needPage(): () => void {
 /** Whether something on the page is not saved yet, so that the end of the session must not take the page away. */
 export const isPageNeeded = () => isTextHeld() || needs.size > 0;
 
-/** Keeps the page when the session ends. Nobody is asked before it is closed: what isn't saved outlives it. */
-export function useNeededPage(isNeeded: boolean): void {
-  useEffect(() => (isNeeded ? needPage() : undefined), [isNeeded]);
+/** Forgets what was typed on the page, also where that would outlive it: its member doesn't want it any more. */
+export function discardUnsaved(): void {
+  for (const { discard } of needs) discard?.();
+}
+
+/**
+ * Keeps the page when the session ends. Nobody is asked before it is closed: what isn't saved outlives it, unless
+ * `discard` forgets it.
+ */
+export function useNeededPage(isNeeded: boolean, discard?: () => void): void {
+  const forget = useEffectEvent(() => discard?.());
+  useEffect(() => (isNeeded ? needPage(() => forget()) : undefined), [isNeeded]);
 }
 
 /** Lets the browser ask before the page is closed or reloaded, until the returned function is called. */

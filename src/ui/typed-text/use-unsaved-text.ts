@@ -1,11 +1,8 @@
 import { useEffect } from 'react';
 import { useAlertContext } from '../alerts.tsx';
 import { useHeldText } from './held-text.ts';
-import { guardHistory } from './history-guard.ts';
+import { holdPage } from './history-guard.ts';
 import { guardPage } from './page-guard.ts';
-
-/** Number that the router has given the current page of the history. */
-const position = (): number => history.state?.idx ?? 0;
 
 /** Whether a click opens another page in this window. */
 function leavesPage({ target, ctrlKey, metaKey, shiftKey }: MouseEvent): boolean {
@@ -18,15 +15,8 @@ export function useStay(isUnsaved: boolean): void {
   const { showAlert } = useAlertContext();
   useEffect(() => {
     if (!isUnsaved) return;
-    const here = position();
     const explain = () => showAlert('Please save or cancel first. What you typed would be lost.', 'warning');
-    const release = guardHistory(() => {
-      const way = here - position();
-      // The return to this page, made below, is a step too.
-      if (way === 0) return;
-      history.go(way);
-      explain();
-    });
+    const release = holdPage(explain);
     const stopLink = (event: MouseEvent) => {
       if (!leavesPage(event)) return;
       event.preventDefault();
