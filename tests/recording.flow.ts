@@ -442,9 +442,12 @@ test('a file is uploaded once its member has signed in again', async ({ page, te
   await page.getByRole('button', { name: 'Upload Recording' }).click();
   const dialog = page.getByRole('dialog', { name: 'Upload a Recording' });
   await dialog.locator('input[type=file]').setInputFiles(soundFile());
+  const upload = dialog.getByRole('button', { name: 'Upload and Finish' });
+  // The page looks at the file first. What it reads from the service meanwhile would ask for the sign-in, too.
+  await upload.click({ trial: true });
   for (const { $id } of store.find(sessions, { accountId: team.owner.accountId }))
     store.remove(sessions, $id);
-  await dialog.getByRole('button', { name: 'Upload and Finish' }).click();
+  await upload.click();
   await page.getByPlaceholder('Enter password').fill(PASSWORD);
   await page.getByRole('button', { name: 'Login', exact: true }).click();
   await isCompleted(page);
