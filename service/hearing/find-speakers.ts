@@ -1,7 +1,8 @@
 import { SAMPLE_RATE } from './decode-sound.ts';
 import { describeVoice } from './describe-voice.ts';
 import type { Stretch } from './find-speech.ts';
-import { isAfterPause, tellApart, type VoicePiece } from './voices.ts';
+import { tellApart } from './tell-apart.ts';
+import { isAfterPause, type VoicePiece } from './voices.ts';
 
 /** Longest piece, in seconds, that is taken to be of one person. Longer ones miss short answers. */
 const LONGEST_PIECE = 1.3;

@@ -1,6 +1,7 @@
 import type { Heard, HeardLine } from '../writing/hear-recording.ts';
 import type { Spoken } from './find-speakers.ts';
-import { tellApart, unpackVoices, type Voice, voicesOf } from './voices.ts';
+import { tellApart, voicesOf } from './tell-apart.ts';
+import { unpackVoices, type Voice } from './voices.ts';
 
 /** A whole talk, and the voices in it: the first one belongs to the lines of speaker 1. */
 export interface Talk {
@@ -46,7 +47,7 @@ export async function settleSpeakers(
     const person = spoken[0]?.person;
     if (person === undefined) settled.push(...own);
     else if (spoken.every((one) => one.person === person)) {
-      settled.push(...own.map((one) => ({ ...one, who: person + 1 })));
+      settled.push(...own.map((one) => ({ ...one, who: person })));
     } else settled.push(...((await hearAgain(start / 1000, end / 1000, spoken)) ?? own));
   }
   return { lines: [...settled, ...lines.slice(line)], voices: voicesOf(all, persons) };
