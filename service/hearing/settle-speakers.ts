@@ -40,7 +40,7 @@ export async function settleSpeakers(
     const spoken = pieces[index]!.map((own) => ({
       start: own.start,
       end: own.end,
-      person: persons[piece++],
+      person: persons[piece++]! + 1,
     }));
     const own: HeardLine[] = [];
     while (lines[line] && lines[line]!.start < end) own.push(lines[line++]!);
