@@ -7,14 +7,19 @@ import { letOthersWork } from '../server/let-others-work.ts';
 import { accounts } from '../server/records.ts';
 import type { Service } from '../server/routing.ts';
 import { callerOf } from '../server/sessions.ts';
+import type { TypeWords } from '../writing/compare-types.ts';
 import { findTypeOf } from '../writing/find-type.ts';
 import { plainText } from '../writing/html.ts';
 import type { Models } from '../writing/model-server.ts';
 
-function wordsOf({ noteTemplate, script }: StoredType): string {
-  const notes = (noteTemplate?.categories ?? []).map(({ name, prompt }) => `${name} ${plainText(prompt)}`);
-  return [...notes, ...(script?.pages ?? []).map(plainText)].join('\n');
-}
+const describe = ({ name, noteTemplate, script }: StoredType): TypeWords => ({
+  name,
+  notes: (noteTemplate?.categories ?? []).map((note) => ({
+    name: note.name,
+    prompt: plainText(note.prompt),
+  })),
+  script: (script?.pages ?? []).map(plainText).join('\n'),
+});
 
 /** Gives a meeting whose type nobody has chosen the one that fits, where the team has that switched on. */
 export async function predictType(service: Service & Models, { $id, teamId }: Meeting): Promise<void> {
@@ -26,11 +31,11 @@ export async function predictType(service: Service & Models, { $id, teamId }: Me
   const contents = store.get(meetingContents, $id);
   if (!isOpen() || String(isOn) !== 'true' || !owner || !contents) return;
   const types = typesFor(store, callerOf(store, owner), teamId).filter(isOffered);
-  const described: Parameters<typeof findTypeOf>[1] = [];
+  const described: TypeWords[] = [];
   for (const type of types) {
     // A team may have many types with long scripts.
     await letOthersWork();
-    described.push({ name: type.name, words: wordsOf(type) });
+    described.push(describe(type));
   }
   const found = await findTypeOf(service, described, contents);
   store.transaction(() => {

@@ -96,7 +96,10 @@ interface Question {
 /** Says that nobody speaks of the things in a question; undefined where somebody does, or may have in other words. */
 function denyThings(meeting: TeamTexts, written: WrittenSentence[], question: string): string | undefined {
   const things = thingsIn(question);
-  const texts = [...written, ...speechOf(meeting)].map(({ text }) => text);
+  const texts = [
+    ...written.map(({ category, text }) => `${category} ${text}`),
+    ...speechOf(meeting).map(({ text }) => text),
+  ];
   if (things.size === 0 || texts.some((text) => mentions(text, things))) return undefined;
   if (isOnSubject(question) && !asksForThing(question, things)) return undefined;
   const names = [...things.values()].map((word) => `“${word}”`).join(' or ');

@@ -10,11 +10,11 @@ const OF_SUBJECTS = tellingWords(
 
 /** Words of questions that name nothing. */
 const OF_QUESTIONS = tellingWords(
-  `able again agree allow already always answer anybody anyone anything ask believe before best big boss bring call care chance come currently day days did else enjoy ever
+  `able again agree allow already always answer anybody anyone anything ask believe before best big boss bring call care chance come currently day days did document else enjoy ever
   exactly example expect feel find first get go good great happen happy hate hear help hope idea information interested
-  jobs keep know last learn let long look make may maybe mind need new next now often okay old open own person people point
-  possible prefer problem question quick ready really right see show somebody someone something sort speak still such
-  sure take thing think there time today told topic try use used very wait way well whole why willing won word work wrong yes yet`,
+  jobs keep know last learn let long look make may maybe mind need new next note notes now often okay old open own person people point
+  possible prefer problem question quick ready really recording resume right see show somebody someone something sort speak still such
+  sure take thing think there time today told topic transcript try use used very wait way well whole why willing won word work wrong yes yet`,
 );
 
 /**
