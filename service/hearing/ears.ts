@@ -1,6 +1,6 @@
 import { type ChildProcess, fork } from 'node:child_process';
 import { once } from 'node:events';
-import { setPriority } from 'node:os';
+import { availableParallelism, setPriority, totalmem } from 'node:os';
 import { setTimeout as wait } from 'node:timers/promises';
 import { fileURLToPath } from 'node:url';
 import { ModelFailure } from '../writing/model-server.ts';
@@ -17,11 +17,6 @@ const IDLE_MS = 60_000;
 
 /** Time in which even a busy machine has heard a piece. Longer work hangs. */
 const LONGEST_WORK_MS = 10 * 60_000;
-
-let ears: ChildProcess | undefined;
-let bedtime: NodeJS.Timeout | undefined;
-/** Whether the process has loaded the models since it was last started. */
-let isReady = false;
 
 /** Time for which the models are not tried again that couldn't run. The computer may have lacked memory for a moment. */
 const DEAF_MS = 5 * 60_000;
@@ -44,44 +39,56 @@ async function nextAnswer(child: ChildProcess): Promise<Answer> {
   }
 }
 
-function stopListening(): void {
-  ears?.kill('SIGKILL');
-  ears = undefined;
-}
-
-async function startListening(): Promise<ChildProcess> {
-  const program = fileURLToPath(new URL('./ears-process.ts', import.meta.url));
+/** Process that hears one piece after the other. It is started when it is needed. */
+class Ears {
+  #process?: ChildProcess;
+  #bedtime?: NodeJS.Timeout;
+  /** Whether the process has loaded the models since it was last started. */
   isReady = false;
-  ears = fork(program, { serialization: 'advanced', execArgv: [] });
-  // A piece that was on its way to a process that died fails after it, when nobody listens any more.
-  ears.on('error', () => {});
-  if (ears.pid) setPriority(ears.pid, NICENESS);
-  const answer = await nextAnswer(ears);
-  if ('error' in answer) throw new Error(answer.error);
-  isReady = true;
-  return ears;
-}
 
-async function hear(piece: Piece): Promise<HeardSound> {
-  clearTimeout(bedtime);
-  try {
-    const child = ears ?? (await startListening());
-    child.ref();
-    child.send(piece);
-    const answer = await nextAnswer(child);
-    child.unref();
-    if ('heard' in answer) return answer.heard;
-    console.warn('A piece of a recording can’t be heard:', answer);
-    throw 'isDamaged' in answer && answer.isDamaged
-      ? new ModelFailure(422, 'model_refused')
-      : new Error('The piece has failed.');
-  } catch (error) {
-    if (!(error instanceof ModelFailure)) stopListening();
-    throw error;
-  } finally {
-    bedtime = setTimeout(stopListening, IDLE_MS).unref();
+  #stop = (): void => {
+    this.#process?.kill('SIGKILL');
+    this.#process = undefined;
+  };
+
+  async #start(): Promise<ChildProcess> {
+    const program = fileURLToPath(new URL('./ears-process.ts', import.meta.url));
+    this.isReady = false;
+    const started = fork(program, { serialization: 'advanced', execArgv: [] });
+    this.#process = started;
+    // A piece that was on its way to a process that died fails after it, when nobody listens any more.
+    started.on('error', () => {});
+    if (started.pid) setPriority(started.pid, NICENESS);
+    const answer = await nextAnswer(started);
+    if ('error' in answer) throw new Error(answer.error);
+    this.isReady = true;
+    return started;
+  }
+
+  async hear(piece: Piece): Promise<HeardSound> {
+    clearTimeout(this.#bedtime);
+    try {
+      const child = this.#process ?? (await this.#start());
+      child.ref();
+      child.send(piece);
+      const answer = await nextAnswer(child);
+      child.unref();
+      if ('heard' in answer) return answer.heard;
+      console.warn('A piece of a recording can’t be heard:', answer);
+      throw 'isDamaged' in answer && answer.isDamaged
+        ? new ModelFailure(422, 'model_refused')
+        : new Error('The piece has failed.');
+    } catch (error) {
+      if (!(error instanceof ModelFailure)) this.#stop();
+      throw error;
+    } finally {
+      this.#bedtime = setTimeout(this.#stop, IDLE_MS).unref();
+    }
   }
 }
+
+/** A large computer has two, which hear different recordings at the same time. */
+const everyEars = [new Ears(), ...(availableParallelism() >= 4 && totalmem() > 7e9 ? [new Ears()] : [])];
 
 /** Pauses before a process that has failed is started again, as the computer may lack memory for a moment. */
 const PAUSES_MS = [0, 2000, 10_000];
@@ -93,17 +100,19 @@ export class PieceFailure extends ModelFailure {
   }
 }
 
-async function hearAtLast(piece: Piece): Promise<HeardSound> {
+async function hearAtLast(ears: Ears, piece: Piece): Promise<HeardSound> {
   if (areEarsMissing()) throw new ModelFailure(503, 'model_away');
   for (const pauseMs of PAUSES_MS) {
     await wait(pauseMs);
     try {
-      return await hear(piece);
+      return await ears.hear(piece);
     } catch (error) {
       if (error instanceof ModelFailure) throw error;
     }
   }
-  if (isReady) throw new PieceFailure();
+  if (ears.isReady) throw new PieceFailure();
+  // There may be memory for one process, but not for two.
+  if (everyEars.some(({ isReady }) => isReady)) throw new ModelFailure(503, 'model_away');
   console.error(
     'Noterra’s speech model doesn’t run on this computer now. It is tried again in some minutes.',
   );
@@ -119,23 +128,29 @@ interface Waiting {
   signal?: AbortSignal;
 }
 
-const waiting: { isPatient: boolean; begin: () => void }[] = [];
-let isBusy = false;
+const waiting: { isPatient: boolean; begin: (ears: Ears) => void }[] = [];
+
+/** Those that have nothing to do. */
+const idle = [...everyEars];
 
 function beginNext(): void {
   const next = waiting.find(({ isPatient }) => !isPatient) ?? waiting[0];
-  if (isBusy || !next) return;
-  isBusy = true;
+  const ears = next && idle.pop();
+  if (!ears) return;
   waiting.splice(waiting.indexOf(next), 1);
-  next.begin();
+  next.begin(ears);
 }
 
-async function inTurn<Result>(
-  work: () => Promise<Result>,
-  { isPatient = false, signal }: Waiting,
-): Promise<Result> {
+/**
+ * Hears a piece of a recording with the model that comes with Noterra, in a process of its own. Of several recordings, each
+ * has its turn with one piece. Sound that can't be read is refused.
+ */
+export async function hearPiece(
+  piece: Piece,
+  { isPatient = false, signal }: Waiting = {},
+): Promise<HeardSound> {
   signal?.throwIfAborted();
-  await new Promise<void>((begin, fail) => {
+  const ears = await new Promise<Ears>((begin, fail) => {
     const turn = { isPatient, begin };
     waiting.push(turn);
     signal?.addEventListener('abort', () => {
@@ -146,16 +161,9 @@ async function inTurn<Result>(
     beginNext();
   });
   try {
-    return await work();
+    return await hearAtLast(ears, piece);
   } finally {
-    isBusy = false;
+    idle.push(ears);
     beginNext();
   }
 }
-
-/**
- * Hears a piece of a recording with the model that comes with Noterra, in a process of its own. Of several recordings, each
- * has its turn with one piece. Sound that can't be read is refused.
- */
-export const hearPiece = (piece: Piece, how: Waiting = {}): Promise<HeardSound> =>
-  inTurn(() => hearAtLast(piece), how);

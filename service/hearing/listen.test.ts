@@ -109,18 +109,17 @@ it('hears first what somebody waits for, and nothing for which nobody waits any 
       (reason) => order.push(reason),
     );
   const givenUp = new AbortController();
+  // Two may be heard at the same time.
   const all = [
     hear('first', {}),
-    hear('of a meeting that goes on', { isPatient: true }),
+    hear('first', {}),
+    ...['live 1', 'live 2', 'live 3'].map((name) => hear(name, { isPatient: true })),
     hear('given up', { signal: givenUp.signal }),
-    hear('of a meeting that has ended', {}),
+    hear('ended', {}),
   ];
   givenUp.abort('nobody waits');
   await Promise.all(all);
-  expect(order).toEqual([
-    'nobody waits',
-    'first',
-    'of a meeting that has ended',
-    'of a meeting that goes on',
-  ]);
+  expect(order[0]).toBe('nobody waits');
+  expect(order.indexOf('ended')).toBeLessThan(order.indexOf('live 2'));
+  expect(order).toHaveLength(all.length);
 });
