@@ -59,10 +59,10 @@ async function hearNext(
     { isPatient: isGrowing, signal },
   );
   const toMilliseconds = (second: number) => Math.round((from + timeOf(second)) * 1000);
-  const turns = piece.turns.map(({ start, end, voices }) => ({
+  const turns = piece.turns.map(({ start, end, ...turn }) => ({
+    ...turn,
     start: toMilliseconds(start),
     end: toMilliseconds(end),
-    voices,
   }));
   return {
     ...heard,
@@ -124,7 +124,9 @@ export async function listen(
   return settleSpeakers(whole, async (from, to, spoken) => {
     try {
       const sound = await recording.cut(from, to);
-      const piece = sound && (await hearPiece({ file: sound.bytes, isLast: true, spoken }, recording));
+      const piece =
+        sound &&
+        (await hearPiece({ file: sound.bytes, isLast: true, hasSides: sound.hasSides, spoken }, recording));
       return piece && toLines(piece, from, sound.timeOf);
     } catch (error) {
       // The turn stays as it was heard the first time.

@@ -1,7 +1,9 @@
-import type { Heard, HeardLine } from '../writing/hear-recording.ts';
+import { beside } from '../server/beside.ts';
+import type { Heard, HeardLine, Who } from '../writing/hear-recording.ts';
 import type { Spoken } from './find-speakers.ts';
-import { tellApart, voicesOf } from './tell-apart.ts';
-import { unpackVoices, type Voice } from './voices.ts';
+import type { Voice } from './voices.ts';
+
+const { partTurns } = beside<typeof import('./tell-apart.ts')>(new URL('./tell-apart.ts', import.meta.url));
 
 /** A whole talk, and the voices in it: the first one belongs to the lines of speaker 1. */
 export interface Talk {
@@ -18,6 +20,15 @@ export function knownVoices({ turns = [] }: Heard): string[] {
   return turns.filter((_, index) => index % step === 0).map(({ voices }) => voices);
 }
 
+/** Share of the time that others speak at the other end of a call. In a room, the computer plays a sound at most. */
+const LEAST_CALL = 0.03;
+
+function isCall(lines: HeardLine[]): boolean {
+  const timeOf = (who: Who) =>
+    lines.reduce((sum, line) => (line.who === who ? sum + line.end - line.start : sum), 0);
+  return timeOf('guest') > LEAST_CALL * timeOf('member');
+}
+
 /**
  * Settles who says each line, now that all voices of the talk are known. `hearAgain` gets the turns in which two people
  * speak after all, with what each of them says in seconds from the turn's beginning.
@@ -26,29 +37,30 @@ export async function settleSpeakers(
   { lines, turns = [] }: Heard,
   hearAgain: (from: number, to: number, spoken: Spoken[]) => Promise<HeardLine[] | undefined>,
 ): Promise<Talk> {
-  const pieces = turns.map(({ voices }) => unpackVoices(voices));
-  const all = pieces.flatMap((own, index) => {
-    const from = turns[index]!.start / 1000;
-    return own.map(({ start, end, voice }) => ({ start: from + start, end: from + end, voice }));
-  });
-  const persons = tellApart(all);
-  if (!persons) return { lines, voices: [] };
+  // The microphone of a call is the member's, and one in a room everybody's.
+  const isAlone = isCall(lines);
+  const open = turns.filter(({ isSide }) => !(isSide && isAlone));
+  const parted = await partTurns(open);
   const settled: HeardLine[] = [];
-  let [line, piece] = [0, 0];
-  for (const [index, { start, end }] of turns.entries()) {
-    while (lines[line] && lines[line]!.start < start) settled.push(lines[line++]!);
-    const spoken = pieces[index]!.map((own) => ({
-      start: own.start,
-      end: own.end,
-      person: persons[piece++]! + 1,
-    }));
-    const own: HeardLine[] = [];
-    while (lines[line] && lines[line]!.start < end) own.push(lines[line++]!);
-    const person = spoken[0]?.person;
-    if (person === undefined) settled.push(...own);
-    else if (spoken.every((one) => one.person === person)) {
-      settled.push(...own.map((one) => ({ ...one, who: person })));
-    } else settled.push(...((await hearAgain(start / 1000, end / 1000, spoken)) ?? own));
+  let next = 0;
+  const takeUntil = (end: number) => {
+    const first = next;
+    while (next < lines.length && lines[next]!.start < end) next += 1;
+    return lines.slice(first, next);
+  };
+  for (const [index, { start, end }] of open.entries()) {
+    settled.push(...takeUntil(start));
+    const within = takeUntil(end);
+    const own = within.filter(({ who }) => who !== 'guest');
+    const spoken = parted?.spoken[index] ?? [];
+    const persons = new Set(spoken.map(({ person }) => person));
+    const again = persons.size > 1 ? await hearAgain(start / 1000, end / 1000, spoken) : undefined;
+    const [who] = persons.size === 1 ? persons : [];
+    settled.push(
+      ...within.filter((line) => !own.includes(line)),
+      ...(again?.length ? again : own.map((line) => ({ ...line, who }))),
+    );
   }
-  return { lines: [...settled, ...lines.slice(line)], voices: voicesOf(all, persons) };
+  settled.push(...lines.slice(next));
+  return { lines: settled.sort((a, b) => a.start - b.start), voices: parted?.voices ?? [] };
 }

@@ -6,6 +6,7 @@ import {
   likenessOf,
   meanVoice,
   unit,
+  unpackVoices,
   type Voice,
   type VoicePiece,
 } from './voices.ts';
@@ -36,7 +37,7 @@ const [MOST_LEARNED, RUN] = [800, 20];
 const secondsOf = (pieces: VoicePiece[]): number => pieces.reduce((sum, piece) => sum + lengthOf(piece), 0);
 
 /** The voice of each person in a talk. */
-export function voicesOf(pieces: VoicePiece[], persons: Persons): Voice[] {
+function voicesOf(pieces: VoicePiece[], persons: Persons): Voice[] {
   const own = Map.groupBy(pieces, (_, index) => persons[index]!);
   return [...own.keys()].sort().map((person) => {
     const some = own.get(person)!;
@@ -227,4 +228,26 @@ export function tellApart(pieces: VoicePiece[]): Persons | undefined {
   const course = findCourse(pieces, compare(learned, findPersons(learned)));
   const appearance = [...new Set(course)];
   return appearance.length > 1 ? course.map((person) => appearance.indexOf(person)) : undefined;
+}
+
+/** A talk whose persons are told apart: who speaks in the pieces of each turn, from the turn's beginning on, and their voices. */
+interface Parted {
+  spoken: { start: number; end: number; person: number }[][];
+  voices: Voice[];
+}
+
+/** Tells who speaks in the turns of a talk, counted from 1. Undefined where nobody can be told apart. */
+export function partTurns(turns: { start: number; voices: string }[]): Parted | undefined {
+  const pieces = turns.map(({ voices }) => unpackVoices(voices));
+  const all = pieces.flatMap((own, index) => {
+    const from = turns[index]!.start / 1000;
+    return own.map(({ start, end, voice }) => ({ start: from + start, end: from + end, voice }));
+  });
+  const persons = tellApart(all);
+  if (!persons) return undefined;
+  let next = 0;
+  const spoken = pieces.map((own) =>
+    own.map(({ start, end }) => ({ start, end, person: persons[next++]! + 1 })),
+  );
+  return { spoken, voices: voicesOf(all, persons) };
 }

@@ -44,6 +44,8 @@ interface HeardTurn {
   end: number;
   /** The voices in it, as the ears have packed them. */
   voices: string;
+  /** Whether the microphone is one side of a call. */
+  isSide?: boolean;
 }
 
 /** Transcript of a recording as far as it was heard. */

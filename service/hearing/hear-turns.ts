@@ -1,0 +1,96 @@
+import { SAMPLE_RATE } from './decode-sound.ts';
+import type { Spoken } from './find-speakers.ts';
+import type { Stretch } from './find-speech.ts';
+import { recogniseSpeech } from './recognise-speech.ts';
+import { isAfterPause } from './voices.ts';
+
+/** What somebody said, in seconds from the sound's beginning. */
+export interface SpokenLine extends Stretch {
+  text: string;
+}
+
+/** Seconds of speech that are heard at once, and of silence within them. The model understands words better beside others. */
+const [LONGEST_TURN, LONGEST_SILENCE] = [10, 1.5];
+
+/** Joins stretches that are heard at once: nearby ones of one person. */
+function joinStretches(stretches: Spoken[]): Spoken[][] {
+  const turns: Spoken[][] = [];
+  for (const stretch of stretches) {
+    const turn = turns.at(-1);
+    const isNear =
+      turn !== undefined &&
+      stretch.person === turn[0]!.person &&
+      stretch.end - turn[0]!.start <= LONGEST_TURN &&
+      stretch.start - turn.at(-1)!.end <= LONGEST_SILENCE;
+    if (isNear) turn.push(stretch);
+    else turns.push([stretch]);
+  }
+  return turns;
+}
+
+/** Longest time between a pause and the place in the text where a sentence ends, for the two to belong together. */
+const MOST_APART = 1;
+
+/**
+ * Spreads the text of several stretches over them. The model tells no times, so a sentence is taken to end in the pause
+ * next to its place in the text. Stretches without such an end between them share a line.
+ */
+function spreadText(text: string, stretches: Stretch[]): SpokenLine[] {
+  const spoken = stretches.reduce((sum, { start, end }) => sum + end - start, 0);
+  const sentenceEnds = [...text.matchAll(/[.!?]\s+/g)].map(({ index, 0: { length } }) => {
+    const place = index + length;
+    return { place, second: (place / text.length) * spoken };
+  });
+  const lines: SpokenLine[] = [];
+  let [place, start, passed] = [0, stretches[0]!.start, 0];
+  for (const [index, stretch] of stretches.entries()) {
+    passed += stretch.end - stretch.start;
+    const next = stretches[index + 1];
+    const distance = (end: { second: number }) => Math.abs(end.second - passed);
+    const [nearest] = sentenceEnds
+      .filter((end) => end.place > place)
+      .sort((a, b) => distance(a) - distance(b));
+    if (next && (!nearest || distance(nearest) > MOST_APART)) continue;
+    const end = next ? nearest!.place : text.length;
+    lines.push({ start, end: stretch.end, text: text.slice(place, end).trim() });
+    if (next) [place, start] = [end, next.start];
+  }
+  return lines.filter((line) => line.text);
+}
+
+/** Hears what is said in a turn. Stretches that make no sentences at once are heard one by one. */
+async function hearTurn(sound: Float32Array, turn: Stretch[]): Promise<SpokenLine[]> {
+  const [start, end] = [turn[0]!.start, turn.at(-1)!.end].map((second) => Math.round(second * SAMPLE_RATE));
+  const text = await recogniseSpeech(sound.slice(start, end));
+  if (turn.length === 1 || /[.!?]/.test(text)) return text ? spreadText(text, turn) : [];
+  const lines: SpokenLine[] = [];
+  for (const stretch of turn) lines.push(...(await hearTurn(sound, [stretch])));
+  return lines;
+}
+
+/** Stretches in which one person speaks, from pause to pause. */
+function joinPieces(pieces: Spoken[]): Spoken[] {
+  const stretches: Spoken[] = [];
+  for (const { start, end, person } of pieces) {
+    const last = stretches.at(-1);
+    if (last && last.person === person && !isAfterPause({ start }, last)) last.end = end;
+    else stretches.push({ start, end, person });
+  }
+  return stretches;
+}
+
+/** What one person said without another one in between. */
+interface Turn extends Spoken {
+  /** Empty where their words can't be made out. */
+  lines: SpokenLine[];
+}
+
+/** Hears everything that is said in pieces of speech, turn by turn. */
+export async function hearTurns(sound: Float32Array, pieces: Spoken[]): Promise<Turn[]> {
+  const turns: Turn[] = [];
+  for (const turn of joinStretches(joinPieces(pieces))) {
+    const { start, person } = turn[0]!;
+    turns.push({ start, end: turn.at(-1)!.end, person, lines: await hearTurn(sound, turn) });
+  }
+  return turns;
+}
