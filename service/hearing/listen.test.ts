@@ -4,7 +4,9 @@ import { filesInMemory } from '../../tests/service-in-memory.ts';
 import { cutRecording, DECODED } from '../recordings/cut-recording.ts';
 import { BROUGHT_TALK, readTalk, readTalkTranscript } from '../recordings/sample-talk.ts';
 import { type Heard, NOTHING_HEARD } from '../writing/hear-recording.ts';
+import { decodeSound, SAMPLE_RATE } from './decode-sound.ts';
 import { hearPiece } from './ears.ts';
+import { hearVoice, whoAre } from './known-voices.ts';
 import { listen } from './listen.ts';
 
 // These tests hear with the real model.
@@ -25,16 +27,21 @@ function shareOfWords(words: string[], others: string[]): number {
   return longest.at(-1)! / words.length;
 }
 
-it('hears a talk, each line where it was said, and goes on after a break without a word too many or too few', async () => {
-  const { stored, files } = filesInMemory();
-  stored.set('talk', readTalk(BROUGHT_TALK));
+const { stored, files } = filesInMemory();
+stored.set('talk', readTalk(BROUGHT_TALK));
+
+async function cut(from: number, to: number) {
+  const target = new BufferTarget();
+  const piece = await cutRecording(files, 'talk', { from, to }, () => target, DECODED);
+  return piece && { ...piece, bytes: new Uint8Array(target.buffer!) };
+}
+
+it('hears a talk, each line where it was said and under its speaker, and goes on after a break without a word too many or too few', async () => {
   // Long enough for two pieces.
-  const said = readTalkTranscript(BROUGHT_TALK).filter(({ end }) => end < 81_000);
-  const cut = async (from: number, to: number) => {
-    const target = new BufferTarget();
-    const piece = await cutRecording(files, 'talk', { from, to }, () => target, DECODED);
-    return piece && { ...piece, bytes: new Uint8Array(target.buffer!) };
-  };
+  const [said, later] = [
+    readTalkTranscript(BROUGHT_TALK).filter(({ end }) => end < 81_000),
+    readTalkTranscript(BROUGHT_TALK).filter(({ end }) => end >= 81_000),
+  ];
   const recording = { duration: said.at(-1)!.end / 1000, cut };
   const kept: Heard[] = [];
   const keep = (heard: Heard) => kept.push(heard);
@@ -44,35 +51,72 @@ it('hears a talk, each line where it was said, and goes on after a break without
       throw new Error('The service is ended.');
     }),
   ).rejects.toThrow();
-  const { lines } = await listen(recording, kept[0]!, keep);
+  const { lines, voices } = await listen(recording, kept[0]!, keep);
 
   expect(kept).toHaveLength(2);
   const [truth, heard] = [wordsOf(said), wordsOf(lines)];
   expect(shareOfWords(truth, heard)).toBeGreaterThan(0.85);
   expect(shareOfWords(heard, truth)).toBeGreaterThan(0.85);
-  for (const { start, end } of lines) {
+  const speakers = [...new Set(said.map(({ speaker }) => speaker))];
+  for (const { start, end, who } of lines) {
     expect(end).toBeGreaterThan(start);
-    expect(Math.min(...said.map((line) => Math.abs(line.start - start)))).toBeLessThan(1000);
+    const [nearest] = said.toSorted((a, b) => Math.abs(a.start - start) - Math.abs(b.start - start));
+    expect(Math.abs(nearest!.start - start)).toBeLessThan(1000);
+    expect(who).toBe(speakers.indexOf(nearest!.speaker) + 1);
   }
+
+  const samples = speakers.toReversed().map(async (name) => {
+    const [first, second] = later.filter(({ speaker, end, start }) => speaker === name && end - start > 3000);
+    const parts = [first!, second!].map(({ start, end }) => cut(start / 1000, end / 1000));
+    return (await hearVoice((await Promise.all(parts)).map((part) => part!.bytes)))!;
+  });
+  expect(whoAre(voices, await Promise.all(samples))).toEqual([2, 1]);
 });
 
-/** Sound of 20 seconds as a file, from its samples between -1 and 1. */
-function makeSound(sampleAt: (second: number) => number): Uint8Array {
+/** Sound of 20 seconds as a file, from each channel's samples between -1 and 1. */
+function makeSound(...channels: ((second: number) => number)[]): Uint8Array {
   const rate = 8000;
-  const file = Buffer.alloc(44 + 20 * rate * 2);
+  const size = channels.length * 2;
+  const file = Buffer.alloc(44 + 20 * rate * size);
   file.write('RIFF', 0);
   file.writeUInt32LE(file.length - 8, 4);
   file.write('WAVEfmt ', 8);
-  for (const [index, value] of [16, 0x10001, rate, rate * 2, 0x100002].entries()) {
+  for (const [index, value] of [
+    16,
+    channels.length * 0x10000 + 1,
+    rate,
+    rate * size,
+    0x100000 + size,
+  ].entries()) {
     file.writeUInt32LE(value, 16 + index * 4);
   }
   file.write('data', 36);
   file.writeUInt32LE(file.length - 44, 40);
   for (let index = 0; index < 20 * rate; index++) {
-    file.writeInt16LE(Math.round(sampleAt(index / rate) * 16_000), 44 + index * 2);
+    for (const [channel, sampleAt] of channels.entries()) {
+      file.writeInt16LE(Math.round(sampleAt(index / rate) * 16_000), 44 + index * size + channel * 2);
+    }
   }
   return file;
 }
+
+it('hears the sides of a call apart, though the microphone stands beside the loudspeaker', async () => {
+  const [sound] = await decodeSound((await cut(0, 20))!.bytes);
+  const said = readTalkTranscript(BROUGHT_TALK).filter(({ start }) => start < 20_000);
+  const [member] = said;
+  const saidBy = (isMember: boolean) => (second: number) =>
+    said.some(
+      ({ speaker, start, end }) =>
+        start / 1000 < second && second < end / 1000 && (speaker === member!.speaker) === isMember,
+    )
+      ? (sound[Math.round(second * SAMPLE_RATE)] ?? 0)
+      : 0;
+  const [here, there] = [saidBy(true), saidBy(false)];
+  const echo = (second: number) => 0.5 * there(second - 0.1);
+  const file = makeSound((second) => here(second) + echo(second), there);
+  const { lines } = await hearPiece({ file, isLast: true, hasSides: true });
+  expect(lines.map(({ who }) => who)).toEqual(['member', 'guest', 'member', 'guest', 'member']);
+});
 
 const tone = (hertz: number, second: number) => Math.sin(2 * Math.PI * hertz * second);
 
