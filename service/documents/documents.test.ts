@@ -66,7 +66,7 @@ function upload(
 
 it("writes the type's documents once, and publishes them where the template says", async () => {
   await writeFirstDocuments(service, store.get(meetings, ids[1])!);
-  const text = '<h2>Łukasz Zając</h2><p>“Four weeks’ notice.”</p>';
+  const text = '<h2>Łukasz Zając</h2><p>Four weeks</p>';
   const details = (await ask(owner, 'GET', meetingDetails(...ids))).data;
   const { updatedAt } = details.documents[0];
   const size = Buffer.byteLength(text);
@@ -159,7 +159,7 @@ it('keeps what two members change in one document at the same time', async () =>
   const basis = textOf('Profile')!;
   await upload('Profile', basis.replace('Four', 'Three'), { basis });
   await upload('Profile', `${basis}<p>Asks for 95,000.</p>`, { basis });
-  expect(textOf('Profile')).toBe('<h2>Łukasz Zając</h2><p>“Three weeks’ notice.”</p><p>Asks for 95,000.</p>');
+  expect(textOf('Profile')).toBe('<h2>Łukasz Zając</h2><p>Three weeks</p><p>Asks for 95,000.</p>');
 });
 
 it('leaves members’ own documents alone when it writes the others anew', async () => {
@@ -179,7 +179,7 @@ it('leaves members’ own documents alone when it writes the others anew', async
   await upload('Profile', '<p>By hand</p>');
   store.update(meetingTypes, typeId, { documentTemplates: [{ ...template, value: '<p>New [Notice]</p>' }] });
   await ask(owner, 'POST', regenerateAllDocuments(...ids));
-  expect([textOf('Profile'), textOf('Mine')]).toEqual(['<p>New “Four weeks’ notice.”</p>', '<p>By hand</p>']);
+  expect([textOf('Profile'), textOf('Mine')]).toEqual(['<p>New Four weeks</p>', '<p>By hand</p>']);
 
   // A document of the type that the meeting had before is still there.
   store.update(meetings, ids[1], { meetingTypeId: null });
@@ -188,7 +188,7 @@ it('leaves members’ own documents alone when it writes the others anew', async
     textOf('Profile'),
   );
   await ask(owner, 'POST', regenerateAllDocuments(...ids));
-  expect(textOf('Profile')).toBe('<p>New “Four weeks’ notice.”</p>');
+  expect(textOf('Profile')).toBe('<p>New Four weeks</p>');
   await ask(owner, 'DELETE', calls.deleteMeetingDocument(...ids, 'Profile'));
   expect(await ask(owner, 'POST', regenerateAllDocuments(...ids))).toMatchObject({
     code: 'no_document_templates',
@@ -266,6 +266,6 @@ it('brackets that the talk leaves open take what is saved in the linked record, 
   store.insert(recordValues, { teamId, contactId, values, decided: {} });
   const asked = '<p>[Their job title], [Years of experience], [Notice], [Current salary]</p>';
   expect(await writeText(service, store.get(meetings, meetingId)!, asked)).toBe(
-    '<p>Beekeeper, 7, “Four weeks’ notice”, [Current salary]</p>',
+    '<p>Beekeeper, 7, Four weeks, [Current salary]</p>',
   );
 });

@@ -26,7 +26,9 @@ const oneOf = (description: string, ...names: string[]): FieldSchema => ({
   options: names.map((label) => ({ label, value: label.toLowerCase().replace(/\W+/g, '-') })),
 });
 
-const CURRENCY = { enum: ['USD', 'EUR', 'GBP', 'CHF'] };
+const CURRENCY = {
+  enum: 'USD EUR GBP CHF CAD AUD NZD SGD SEK NOK DKK PLN INR ZAR AED'.split(' '),
+};
 const money = (description: string): FieldSchema => ({
   ...optional(description),
   properties: { currency: CURRENCY },

@@ -3,6 +3,7 @@ import { accounts, memberships } from '../server/records.ts';
 import type { Store } from '../server/store.ts';
 import type { TeamTexts } from '../writing/passages.ts';
 import { attachedDocuments } from './attached-documents.ts';
+import { countriesOf } from './countries.ts';
 import { meetingContents } from './meetings.ts';
 
 /** Texts of a meeting, with the names by which the team's own words are known in them. */
@@ -12,5 +13,6 @@ export function teamTextsOf(store: Store, meeting: Meeting): TeamTexts {
   const members = store.find(memberships, { teamId }).map(({ accountId }) => store.get(accounts, accountId));
   const teamNames = [hostName, ...members.map((account) => account?.name ?? '')].filter(Boolean);
   const attached = attachedDocuments(store, meeting);
-  return { meetingNotes, speechData, teamNames, attached, isSample: hasSampleTalk };
+  const countries = countriesOf(store, meeting);
+  return { meetingNotes, speechData, teamNames, attached, countries, isSample: hasSampleTalk };
 }

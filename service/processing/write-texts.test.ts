@@ -28,5 +28,5 @@ it('writes notes and documents of a type that is chosen after the meeting', asyn
   await vi.waitFor(() => expect(contents().documents).toHaveLength(1));
   stop();
   expect(contents().meetingNotes?.[0]?.combinedNote).toContain('ninety thousand');
-  expect(contents().documents[0]?.text).toBe('<p>“I would want ninety thousand.”</p>');
+  expect(contents().documents[0]?.text).toBe('<p>90,000</p>');
 });

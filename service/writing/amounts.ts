@@ -1,89 +1,277 @@
+import { type FoundNumber, findNumbers } from './numbers.ts';
+
+/** Time for which somebody is paid an amount. Nothing can be made of one by the week or by the piece. */
+export type Period = 'hourly' | 'daily' | 'weekly' | 'monthly' | 'yearly' | 'other';
+
 /** Amount of money as somebody named it, or the two ends of a range. */
-export interface Amount {
-  from: number;
-  to?: number;
-  /** ISO code of the currency, where one was named. */
+interface Amount {
+  /** Places of its first character and the one behind its last. */
+  start: number;
+  end: number;
+  /** Numbers of each end, as they were said: "thirty six eight" are two. */
+  ends: number[][];
+  /** What "k" and the like multiply them by. */
+  scale: number;
+  /** ISO code of the currency, or "$" for dollars of an unnamed country. */
   currency?: string;
-  /** Words of the sentence between the previous amount and this one, and those after it. */
-  before: string;
-  after: string;
+  period?: Period;
+  /** Whether it can be nothing else than money. */
+  isSure: boolean;
 }
 
-const ONES =
-  `zero one two three four five six seven eight nine ten eleven twelve thirteen fourteen fifteen sixteen
-  seventeen eighteen nineteen`.split(/\s+/);
-const TENS = 'twenty thirty forty fifty sixty seventy eighty ninety'.split(' ');
-const NUMBER_WORDS = new Map([
-  ...ONES.map((word, index) => [word, index] as const),
-  ...TENS.map((word, index) => [word, (index + 2) * 10] as const),
+/** Words for currencies. The first that suits counts. */
+const CURRENCIES: [RegExp, string][] = [
+  [/^(?:us\$|usd|us dollars?)$/, 'USD'],
+  [/^(?:c\$|ca\$|cad|canadian(?: dollars?)?)$/, 'CAD'],
+  [/^(?:a\$|au\$|aud|(?:aussie|australian)(?: dollars?)?)$/, 'AUD'],
+  [/^(?:nz\$|nzd|(?:kiwi|new zealand) dollars?)$/, 'NZD'],
+  [/^(?:s\$|sgd|sing(?:apore)?(?: dollars?)?)$/, 'SGD'],
+  [/^(?:hk\$|hkd|hong kong dollars?)$/, 'HKD'],
+  [/^(?:\$|dollars?|bucks?)$/, '$'],
+  [/^(?:€|eur|euros?)$/, 'EUR'],
+  [/^(?:£|gbp|pounds?|quid|sterling|pounds? sterling)$/, 'GBP'],
+  [/^(?:chf|(?:swiss )?francs?)$/, 'CHF'],
+  [/^(?:sek|kronor|swedish crowns?|swedish kron[ae])$/, 'SEK'],
+  [/^(?:nok|norwegian (?:kroner?|crowns?))$/, 'NOK'],
+  [/^(?:dkk|danish (?:kroner?|crowns?))$/, 'DKK'],
+  [/^(?:kroner?|kron[ae]|crowns?)$/, 'kr'],
+  [/^(?:pln|zlot(?:y|ys|ies))$/, 'PLN'],
+  [/^(?:₹|inr|rupees?)$/, 'INR'],
+  [/^(?:zar|rands?)$/, 'ZAR'],
+  [/^(?:aed|dirhams?)$/, 'AED'],
+  [/^(?:¥|jpy|yen)$/, 'JPY'],
+];
+const SIGN =
+  '(?:(?:US|CA?|AU?|NZ|S|HK)?\\$|[€£₹¥]|\\b(?:USD|CAD|AUD|NZD|SGD|HKD|EUR|GBP|CHF|SEK|NOK|DKK|PLN|INR|ZAR|AED|JPY)\\b)';
+const NAME =
+  '(?:(?:US|Canadian|Aussie|Australian|New Zealand|Kiwi|Sing(?:apore)?|Hong Kong|Swiss|Swedish|Norwegian|Danish) (?:dollars?|francs?|kron[ae]|kroner|crowns?)|Canadian|Aussie|Sing|dollars?|bucks?|euros?|pounds?(?: sterling)?|quid|francs?|kron(?:e|a|er|or)|crowns?|zlot(?:y|ys|ies)|rupees?|rands?|dirhams?|yen)';
+const SIGN_BEFORE = new RegExp(`(${SIGN})\\s?$`, 'i');
+const SCALE = /^(?:\s?(k|m)\b|[ -](grand|lakhs?|crores?)\b)(?:[ -]a year)?/i;
+const SCALES = new Map([
+  ['k', 1000],
+  ['grand', 1000],
+  ['lakh', 100_000],
+  ['m', 1_000_000],
+  ['crore', 10_000_000],
 ]);
-const ANY_WORD = [...NUMBER_WORDS.keys(), 'hundred', 'thousand'].join('|');
-const SPOKEN = new RegExp(`(?<!\\d\\s)\\b(?:${ANY_WORD})(?:(?:[ -]|\\band\\b)+(?:${ANY_WORD}))*\\b`, 'gi');
+const CURRENCY_AFTER = new RegExp(`^\\s?(${SIGN}|${NAME}\\b)`, 'i');
 
-const SMALL = `(?:${ONES.join('|')}|(?:${TENS.join('|')})(?:[ -](?:${ONES.slice(1, 10).join('|')}))?)`;
-const BELOW_THOUSAND = `(?:${SMALL}(?: hundred(?: (?:and )?${SMALL})?)?|hundred)`;
-/** Numbers as they are written out. Others, such as "sixteen fifty", are several in a row. */
-const WRITTEN_OUT = new RegExp(
-  `^(?:${BELOW_THOUSAND}|(?:${BELOW_THOUSAND} )?thousand(?: (?:and )?${BELOW_THOUSAND})?)$`,
+const readCurrency = (words: string) =>
+  CURRENCIES.find(([pattern]) => pattern.test(words.toLowerCase().trim()))?.[1];
+
+const PERIODS: [RegExp, Period][] = [
+  [/hour|\bhr\b/, 'hourly'],
+  [/dai|day/, 'daily'],
+  [/week/, 'weekly'],
+  [/month/, 'monthly'],
+  [/year|ann/, 'yearly'],
+  [/./, 'other'],
+];
+const TIME =
+  '(?:hour|hr|day|week|month|year|annum|shift|night|session|visit|class|lesson|mile|job|case|piece|head|trip|evening|weekend|call|kilometre)\\b';
+/** Words that may stand between an amount and its time. */
+const FILLERS =
+  '(?:(?:,? ?(?:about|after tax|all in|and change|before tax|base|basic|cash|fixed|flat|gross|in the hand|net|odd|on average|or so|plus \\w+|pre tax|roughly|straight|take home|plus expenses|as well))*)';
+const PERIOD_AFTER = new RegExp(
+  `^${FILLERS},? ?(?:(?:an?|by the|each|every|for (?:an?|the)|in the|on the|per|the|/) ?(${TIME})|((?:hour|dai|week|month|year|annual)ly|p\\.?a\\b))`,
   'i',
 );
+const PERIOD_NAMED =
+  /(?:(?<!s |\b(?:one|once|twice) )\b(?:an?|by the|each|every|for (?:an?|the)|on the|per) (hour|day|week|month|year|annum)\b(?=$|[.,?!]| (?:and|are|at|before|do|for|gross|here|if|in|now|on|or|right|roughly|then|there|up|with|would|you)\b)|\b(hourly|daily|weekly|monthly|yearly|annual(?:ly)?|day)(?= (?:figure|now|pay|rate|right|salary|wage)|[.?!,]?$))/gi;
 
-/** Number in words: "One hundred and fifty five thousand" is 155000. */
-function readSpoken(words: string): number {
-  let [thousands, rest] = [0, 0];
-  for (const word of words.toLowerCase().split(/[ -]+/)) {
-    if (word === 'hundred') rest = (rest || 1) * 100;
-    else if (word === 'thousand') [thousands, rest] = [(rest || 1) * 1000, 0];
-    else rest += NUMBER_WORDS.get(word) ?? 0;
-  }
-  return thousands + rest;
+const readPeriod = (words: string) => PERIODS.find(([pattern]) => pattern.test(words.toLowerCase()))![1];
+
+/** Questions for times, which name no pay. */
+const OF_TIME = /\b(?:contract|free|holidays?|how long|leave|notice|start|when)\b/i;
+
+/** Time for which a question asks what somebody is paid: "What do they give you an hour?" */
+export function askedPeriod(text: string): Period | undefined {
+  if (OF_TIME.test(text)) return undefined;
+  const words = [...text.matchAll(PERIOD_NAMED)].at(-1);
+  return words && readPeriod(words[1] ?? words[2]!);
 }
 
-const CURRENCIES = new Map([
-  ['$', 'USD'],
-  ['€', 'EUR'],
-  ['£', 'GBP'],
-  ['dollar', 'USD'],
-  ['euro', 'EUR'],
-  ['pound', 'GBP'],
-]);
-const SIGN = '[$€£]|\\b(?:USD|EUR|GBP|CHF)\\b';
-const NUMBER = `(?:(${SIGN})\\s?)?(\\d+(?:[.,’']\\d+)*)(?:\\s?(k|thousand)\\b)?(?:\\s?(${SIGN}|dollar|euro|pound))?`;
-const AMOUNT = new RegExp(`${NUMBER}(?:\\s?(?:to|-|–)\\s?${NUMBER})?(?!\\s?(?:%|percent))`, 'gi');
+/** What may follow a number that is an amount without its currency, as in "I'm on forty two". */
+const AFTER_BARE =
+  /^(?:$|[.,;:!?…–-]|['’]s\b| (?:a|after|all|an|and|as|at|base|basic|because|before|but|by|cash|fixed|flat|for|from|gross|here|I(?:['’]d|['’]m)?|if|in|including|is|minimum|net|no|now|odd|on|or|per|plus|right|so|something|that|then|there|to|today|too|when|where|which|with|without|would|yeah|yes|you)\b)/i;
+/** What stands before a number that is none. */
+const BEFORE_OTHER =
+  /\b(?:age|aged|band|chapter|grade|half|level|number|page|quarter|room|since|step|turned|version|year|years|[ap]m)[ -]$/i;
+const YEAR = /^(?:19|20)\d\d$/;
 
-/** Number with separators: one before three digits parts thousands, any other is a decimal point. */
-const readNumber = (digits: string) =>
-  Number(/^\d{1,3}(?:[.,’']\d{3})+$/.test(digits) ? digits.replace(/\D/g, '') : digits.replace(',', '.'));
-
-/** What may follow a salary that is named as "forty two", in thousands. */
-const AFTER_SALARY =
-  /^(?:$|[.,;]|['’]?k\b| (?:and|at|base|basic|before|but|gross|here|if|is|now|or|plus|so|to|with|would)\b)/i;
-
-/** Amounts of money in a sentence. Small numbers without a currency are none, unless it speaks of a yearly salary. */
-export function findAmounts(sentence: string, isSalary = false): Amount[] {
-  const text = sentence.replace(SPOKEN, (words) =>
-    WRITTEN_OUT.test(words) ? String(readSpoken(words)) : words,
-  );
-  const amounts: Amount[] = [];
-  let end = 0;
-  for (const match of text.matchAll(AMOUNT)) {
-    const [whole, sign, digits = '', unit, name, toSign, toDigits = '', toUnit, toName] = match;
-    const currency = (sign ?? name ?? toSign ?? toName)?.toLowerCase();
-    const [first, last] = [readNumber(digits), readNumber(toDigits)];
-    // "160 to 185 thousand" and "160 to 185,000" begin with thousands too.
-    const after = text.slice(match.index + whole.length);
-    const isShort = isSalary && !currency && first >= 15 && Math.max(first, last) < 200;
-    const isThousands = Boolean(unit ?? toUnit) || last >= 1000 || (isShort && AFTER_SALARY.test(after));
-    const scale = (value: number) => (isThousands && value < 1000 ? value * 1000 : value);
-    if (!currency && scale(first) < 10_000) continue;
-    amounts.push({
-      from: scale(first),
-      to: last > first ? scale(last) : undefined,
-      currency: currency && (CURRENCIES.get(currency) ?? currency.toUpperCase()),
-      before: text.slice(end, match.index),
-      after,
-    });
-    end = match.index + whole.length;
+/** Numbers of which each follows the one before, such as "one", "eighty five". */
+function inRows(text: string): FoundNumber[][] {
+  const rows: FoundNumber[][] = [];
+  for (const number of findNumbers(text)) {
+    const last = rows.at(-1)?.at(-1);
+    const isDigits = /\d/.test(
+      text.slice(number.start, number.end) + (last ? text.slice(last.start, last.end) : ''),
+    );
+    if (last && !isDigits && /^[ -]$/.test(text.slice(last.end, number.start))) rows.at(-1)!.push(number);
+    else rows.push([number]);
   }
-  return amounts;
+  return rows;
+}
+
+/** Time for which an amount is paid, from the words behind it, and where these end. */
+function periodAfter(text: string, end: number): [period?: Period, end?: number] {
+  const words = PERIOD_AFTER.exec(text.slice(end));
+  return words ? [readPeriod(words[1] ?? words[2]!), end + words[0].length] : [];
+}
+
+/** Amount that begins with a row of numbers; undefined where these are something else. */
+function readAmount(text: string, row: FoundNumber[]): Amount | undefined {
+  const first = row[0]!;
+  const numbers = row.map(({ value }) => value);
+  const sign = SIGN_BEFORE.exec(text.slice(Math.max(0, first.start - 4), first.start));
+  const start = first.start - (sign?.[0].length ?? 0);
+  let end = row.at(-1)!.end;
+  const unit = SCALE.exec(text.slice(end));
+  const scale = SCALES.get((unit?.[1] ?? unit?.[2] ?? '').toLowerCase().replace(/s$/, '')) ?? 1;
+  end += unit?.[0].length ?? 0;
+  const name = CURRENCY_AFTER.exec(text.slice(end));
+  end += name?.[0].length ?? 0;
+  const currency =
+    readCurrency(sign?.[1] ?? name?.[1] ?? '') ?? (/lakh|crore/i.test(unit?.[2] ?? '') ? 'INR' : undefined);
+  const [period, endOfPeriod = end] = periodAfter(text, end);
+
+  const isNamed = Boolean(currency) || scale > 1;
+  const isYear = numbers.length === 1 && YEAR.test(text.slice(start, end));
+  const isLarge = numbers.length === 1 && numbers[0]! >= 1000;
+  const isMoney = isNamed || isLarge || period !== undefined || AFTER_BARE.test(text.slice(end));
+  const isOther = !isNamed && (isYear || BEFORE_OTHER.test(text.slice(0, start)));
+  if (!isMoney || isOther || /^\s?(?:%|per ?cent)/i.test(text.slice(end))) return undefined;
+  return { start, end: endOfPeriod, ends: [numbers], scale, currency, period, isSure: isNamed || isLarge };
+}
+
+/** Amounts of money in a sentence, and what may be one: whether "forty two" is money depends on the talk. */
+export function findAmounts(text: string): Amount[] {
+  const found: Amount[] = [];
+  for (const row of inRows(text)) {
+    const last = found.at(-1);
+    const [first] = row as [FoundNumber];
+    const between = last ? text.slice(last.end, first.start) : '';
+    // "Twelve pounds eighty"
+    const isCents =
+      row.length === 1 && first.value < 100 && last?.currency && !last.period && between === ' ';
+    if (
+      isCents &&
+      last.ends.length === 1 &&
+      last.ends[0]!.length === 1 &&
+      /[a-z]$/i.test(text.slice(0, last.end))
+    ) {
+      const [period, end = first.end] = periodAfter(text, first.end);
+      Object.assign(last, { ends: [[last.ends[0]![0]! + first.value / 100]], end, period });
+      continue;
+    }
+    const amount = readAmount(text, row);
+    if (!amount) continue;
+    const isRange =
+      last?.ends.length === 1 &&
+      (/^(?: ?[-–] ?| to | up to )$/.test(text.slice(last.end, amount.start)) ||
+        (text.slice(last.end, amount.start) === ' and ' &&
+          /\bbetween (?:about |around )?$/i.test(text.slice(0, last.start))));
+    if (!isRange) found.push(amount);
+    else
+      Object.assign(last, {
+        end: amount.end,
+        ends: [...last.ends, ...amount.ends],
+        scale: Math.max(amount.scale, last.scale),
+        currency: amount.currency ?? last.currency,
+        period: amount.period ?? last.period,
+        isSure: last.isSure || amount.isSure,
+      });
+  }
+  return found;
+}
+
+/** Value of numbers that were said one after the other. Undefined where it could be more than one. */
+function join([first = 0, second, ...others]: number[], period?: Period): number | undefined {
+  if (second === undefined) return first;
+  const [last, ...more] = second === 0 ? others : [second, ...others];
+  if (last === undefined || more.length > 0 || last >= 100) return undefined;
+  const isHourly = period === 'hourly' || period === 'other';
+  // "Thirteen oh five", "eleven five" and "nineteen fifty" an hour
+  if (isHourly && first > 4 && first < 100)
+    return first + (second === 0 || last >= 10 ? last / 100 : last / 10);
+  if (first < 10) return last >= 10 || second === 0 ? first * 100 + last : undefined;
+  if (first >= 100) return undefined;
+  // "Thirty six eight" are 36.8 thousand, "nineteen fifty" a month 1950.
+  if (last < 10) return second === 0 ? undefined : first + last / 10;
+  return period && period !== 'yearly' ? first * 100 + last : undefined;
+}
+
+/** Currencies in which people name their pay by the month, with the most that is one month's. */
+const MONTHLY = new Map([
+  ...['SEK', 'NOK', 'DKK', 'PLN', 'ZAR', 'AED', 'HKD', 'kr'].map((currency) => [currency, 200_000] as const),
+  ['INR', 300_000],
+  ['JPY', 1_500_000],
+]);
+
+/** Amount that is understood: its values, and the time for which they are paid. */
+export interface Pay {
+  from: number;
+  to?: number;
+  period: Period;
+  currency?: string;
+}
+
+/** What a talk tells of an amount besides its own words. */
+interface Context {
+  /** Time for which the question asks. */
+  asked?: Period;
+  /** Amount before it, which tells what "I'd like six" means. */
+  known?: Pay;
+  /** Currency of the country in which the talk is at home. */
+  home?: string;
+}
+
+const toCents = (value: number) => Math.round(value * 100) / 100;
+
+/** What "six" is beside an amount that is known: 6000 a month after five thousand, and 1700 is "seventeen" after 1300. */
+function scaleLike(value: number, { from, period, currency }: Pay): number | undefined {
+  const isAlike = (factor: number, most = 1.8) => value * factor > from * 0.6 && value * factor < from * most;
+  if (isAlike(1, period === 'hourly' && value < 60 ? 3 : 1.8)) return 1;
+  if (isAlike(1000)) return 1000;
+  if (currency === 'INR' && isAlike(100_000)) return 100_000;
+  return from > 1000 && from < 2000 && isAlike(100) ? 100 : undefined;
+}
+
+/** What somebody is paid. Undefined where it could be more than one thing. */
+export function readPay(amount: Amount, { asked, known, home = '' }: Context = {}): Pay | undefined {
+  const { ends, scale, currency, period: own } = amount;
+  const isSpokenPrice = ends.every(([first = 0, second = 0]) => first > 9 && first < 60 && second > 9);
+  const hint = own ?? asked ?? known?.period ?? (isSpokenPrice ? 'hourly' : undefined);
+  const values = ends.map((numbers) => join(numbers, hint));
+  const [first, last = first] = values;
+  if (first === undefined || last === undefined) return undefined;
+  // "160 to 185 thousand" begins with thousands, too.
+  const isShared = scale === 1 && last >= 1000 && first < 1000 && first * 1000 <= last;
+  const [from, to] = [first * (isShared ? 1000 : scale), last * scale];
+  const [factor, period] = findTime() ?? [];
+  if (!factor || !period) return undefined;
+  const [low, high] = [toCents(from * factor), toCents(to * factor)];
+  return { from: low, to: high > low ? high : undefined, period, currency };
+
+  /** By what the numbers are to be multiplied, and for which time that is paid. */
+  function findTime(): [factor: number, period: Period] | undefined {
+    if (own) {
+      const isShort = (own === 'yearly' && from < 1000) || (own === 'monthly' && from < 100);
+      return [isShort ? 1000 : 1, own];
+    }
+    const like = known && (!asked || asked === known.period) ? scaleLike(from, known) : undefined;
+    if (known && like) return [like, known.period];
+    if (from >= 10_000) {
+      const mostMonthly = MONTHLY.get(currency ?? known?.currency ?? home) ?? 0;
+      return [1, asked === 'monthly' || from < mostMonthly ? 'monthly' : 'yearly'];
+    }
+    // Somebody who is asked for an hour may tell what comes together in a month.
+    if (from >= 1000) return [1, asked && asked !== 'hourly' && asked !== 'yearly' ? asked : 'monthly'];
+    if (asked && asked !== 'yearly') return [asked === 'monthly' && from < 100 ? 1000 : 1, asked];
+    if (isSpokenPrice || (currency && from % 1 > 0.001 && from < 60)) return [1, 'hourly'];
+    // People in India count their yearly pay in lakhs.
+    if (home === 'INR' && from < 100) return [100_000, 'yearly'];
+    if (from < 13) return undefined;
+    return [1000, MONTHLY.has(known?.currency ?? home) ? 'monthly' : 'yearly'];
+  }
 }

@@ -7,6 +7,7 @@ import { withoutKeptParts } from './kept-parts.ts';
 import type { Models } from './model-server.ts';
 import { noteFromTalk } from './note-from-talk.ts';
 import { STILL_LISTENING } from './notices.ts';
+import { NUMBER_WORD } from './numbers.ts';
 import {
   attachedText,
   notesOf,
@@ -39,8 +40,10 @@ const escapeMarkdown = (text: string) =>
 const SUMMARY = /\b(?:summar(?:y|i[sz]e)|overview|recap)\b/i;
 
 /** Words that tell how a summary should look, or that all of the meeting is meant. */
-const SUMMARY_FORM =
-  /\b(?:one|two|three|four|five|six|seven|eight|nine|ten|\d+|brief(?:ly)?|short(?:ly)?|quick(?:ly)?|key|main|bullets?|points?|lines?|sentences?|paragraphs?|call|conversation|discussion|interview|meeting|talk|whole|entire)\b/gi;
+const SUMMARY_FORM = new RegExp(
+  `\\b(?:${NUMBER_WORD}|\\d+|brief(?:ly)?|short(?:ly)?|quick(?:ly)?|key|main|bullets?|points?|lines?|sentences?|paragraphs?|call|conversation|discussion|interview|meeting|talk|whole|entire)\\b`,
+  'gi',
+);
 
 const isAboutAll = (question: string) =>
   SUMMARY.test(question) && !isAboutSomething(question.replace(SUMMARY_FORM, ''));

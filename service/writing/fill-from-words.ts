@@ -1,12 +1,13 @@
 import { format } from 'date-fns/format';
 import { capitalizeFirstLetter } from '../../src/ui/text.ts';
 import { TAG_OR_BRACKET } from './brackets.ts';
-import { EXPECTED, findValue, PRESENT } from './find-values.ts';
-import { escapeHtml, plainText, splitSentences } from './html.ts';
+import { nameValue } from './find-values.ts';
+import { escapeHtml, plainText } from './html.ts';
 import { findNamedLines } from './named-values.ts';
 import type { TeamTexts } from './passages.ts';
 import { joinNeighbours } from './quote.ts';
 import { bestOnSubjects, type Remark, remarksOf } from './remarks.ts';
+import { type SaidValues, saidValuesOf } from './said-values.ts';
 import { bareName, namedSubjects, subjectAt } from './sorting/subjects.ts';
 import { isNamed } from './speakers.ts';
 
@@ -43,22 +44,6 @@ const NAMES_OF_OTHERS = {
 
 const [NEXT_STEPS, SALARY] = [subjectAt('Next steps'), subjectAt('Salary')];
 
-const ASKS_FOR_WISH = /\b(?:expect\w*|hop(?:e|ing)|want|would)\b/i;
-
-/** Part of a sentence in which somebody names a wish of theirs. */
-const WISH = /\bI(?:['’]d| expect| need| want| would)\b.*/i;
-
-/** The wishes in what somebody says. What people earn today is theirs to tell, not for others to read. */
-function wishesIn({ question, text }: Remark): string {
-  const wishes = splitSentences(text).map((sentence) => {
-    if (!PRESENT.test(sentence))
-      return EXPECTED.test(sentence) || ASKS_FOR_WISH.test(question) ? sentence : '';
-    const rest = WISH.exec(sentence.slice(1))?.[0] ?? '';
-    return rest && !PRESENT.test(rest) ? `… ${rest}` : '';
-  });
-  return wishes.filter(Boolean).join(' ');
-}
-
 /** Words of a host who tells what they will do, where speakers are not told apart: a guest says "my" and "send me". */
 const BY_HOST =
   /^(?!.*\b(?:my|us|(?:call|give|ring|send|tell) me)\b).*\b(?:him|them|your?|you['’]ll|(?:our|the) (?:client|founder|manager|owner))\b/i;
@@ -94,6 +79,7 @@ class Answers {
   readonly #facts: DocumentFacts;
   /** What was said by the person whom the document is about. */
   readonly #ofGuest?: Remark[];
+  readonly #values: SaidValues;
   readonly #found = new Map<string, string | undefined>();
   /** Whether the document speaks to the guest. It then holds the host's own words, and doesn't quote the guest. */
   readonly #isLetter: boolean;
@@ -101,6 +87,7 @@ class Answers {
   constructor(template: string, facts: DocumentFacts) {
     this.#facts = facts;
     this.#ofGuest = findRemarksOfGuest(facts, remarksOf(facts));
+    this.#values = saidValuesOf(facts, facts.contactType === 'contact');
     this.#isLetter =
       /^(?:dear|good (?:morning|afternoon|day|evening)|hello|hey|hi)\b[^[]{0,10}\[[^\]]{0,20}name\b/im.test(
         template,
@@ -111,9 +98,9 @@ class Answers {
   #onSubject(prompt: string): string | undefined {
     if (!this.#found.has(prompt)) {
       const subjects = namedSubjects(prompt);
+      const known = this.#ofGuest && nameValue(subjects, this.#values);
       const quotes = subjects.size === 0 ? undefined : this.#quote(subjects);
-      const known = subjects.size === 0 ? undefined : findValue(prompt, this.#facts, this.#ofGuest ?? []);
-      this.#found.set(prompt, findNamedLines(this.#facts, prompt) ?? quotes ?? known ?? this.#saved(prompt));
+      this.#found.set(prompt, findNamedLines(this.#facts, prompt) ?? known ?? quotes ?? this.#saved(prompt));
     }
     return this.#found.get(prompt);
   }
@@ -127,10 +114,10 @@ class Answers {
 
   /** What the guest said on a subject, or in a letter what the host said they would do. */
   #quote(subjects: Set<number>): string | undefined {
-    if (!this.#ofGuest || this.#isLetter !== subjects.has(NEXT_STEPS)) return undefined;
-    const remarks = (this.#isLetter ? findRemarksOfHost(remarksOf(this.#facts)) : this.#ofGuest)
-      .map((remark) => (subjects.has(SALARY) ? { ...remark, text: wishesIn(remark) } : remark))
-      .filter(({ text }) => text);
+    // What people earn today is theirs to tell, not for others to read.
+    const isTheirs = subjects.has(SALARY);
+    if (!this.#ofGuest || isTheirs || this.#isLetter !== subjects.has(NEXT_STEPS)) return undefined;
+    const remarks = this.#isLetter ? findRemarksOfHost(remarksOf(this.#facts)) : this.#ofGuest;
     const found = joinNeighbours(bestOnSubjects(remarks, subjects, MOST_SENTENCES));
     const texts = found.map(({ text }) => (this.#isLetter ? text : `“${text}”`));
     return texts.join(' ') || undefined;
@@ -154,7 +141,7 @@ class Answers {
     if (!parts.every((part) => namedSubjects(part).size > 0) || !answers.some(Boolean)) return undefined;
     return parts
       .map((part, index) => `${capitalizeFirstLetter(part)}: ${answers[index] ?? `[${part}]`}`)
-      .join(' ');
+      .join('; ');
   }
 }
 

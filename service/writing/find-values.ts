@@ -1,41 +1,85 @@
 import type { FieldSuggestion, FieldValue } from '../../src/fields/fields.ts';
-import { capitalizeFirstLetter } from '../../src/ui/text.ts';
-import { type Amount, findAmounts } from './amounts.ts';
+import type { Pay, Period } from './amounts.ts';
 import { findNamedValues } from './named-values.ts';
-import { type MeetingTexts, notesOf, type TeamTexts } from './passages.ts';
-import { type Remark, remarksOf } from './remarks.ts';
+import { notesOf, type TeamTexts } from './passages.ts';
+import { readSaidValues, type SaidValues, saidValuesOf } from './said-values.ts';
+import type { Spoken } from './sorting/read-values.ts';
 import { subjectAt } from './sorting/subjects.ts';
 
 /** Values by the ids of their fields. */
 export type Proposals = Record<string, FieldValue>;
 
-/** Words of somebody who names a wish, not the present state. */
-export const EXPECTED =
-  /\b(?:expect|want|would|wish|need|ask|desire|target|hop(?:e|ing)|looking for|at least|(?:below|less than|reach|under)\b)|['’]d (?:be|like|say|take)\b/i;
+/** Sentences of the notes under their titles, which are read as questions. Quotes are left to the talk from which they are. */
+function typedSentences(meeting: TeamTexts): Spoken[] {
+  const typed = notesOf(meeting).filter(({ text }) => !text.includes('“'));
+  return typed.flatMap(({ category, text }, line) => {
+    const isFirst = typed[line - 1]?.category !== category;
+    return [...(isFirst ? [`${category}?`] : []), text].map((words) => ({
+      line,
+      speaker: '',
+      isTeam: false,
+      text: words,
+    }));
+  });
+}
 
-/** Words of somebody who tells what is the case today. */
-export const PRESENT =
-  /\b(?:(?<!\bto )(?:earn|makes?\b|gets?\b)|paid|current|today|now\b|is at|am at|at the moment|are you on|(?:they|do) (?:give|pay)\b)|['’]m (?:at|on)\b/i;
+/** What a meeting tells of pay and dates. What people have typed comes before what was said. */
+function findSaidValues(meeting: TeamTexts, isClient: boolean): SaidValues {
+  const typed = readSaidValues(typedSentences(meeting), isClient, meeting.countries);
+  const known = Object.entries(typed).filter(([, value]) => value !== undefined);
+  return { ...saidValuesOf(meeting, isClient), ...Object.fromEntries(known) };
+}
 
-/** Choice of the amount for a field, by the words of its description. */
-const AMOUNTS: [RegExp, (amount: Amount) => number | undefined][] = [
-  [/\b(?:desired|expected)\b/i, ({ from, before }) => (EXPECTED.test(before) ? from : undefined)],
-  [
-    /\bcurrent\b/i,
-    ({ from, before, after }) =>
-      !EXPECTED.test(before) && PRESENT.test(before + after.slice(0, 10)) ? from : undefined,
-  ],
-  [/\bfrom\b/i, ({ from, to }) => (to ? from : undefined)],
-  [/\bto\b/i, ({ to }) => to],
-  [/\brate\b/i, ({ from }) => from],
+/** Day rate of somebody who names only one. */
+function dayRateOf({ now, wanted }: SaidValues): Pay | undefined {
+  const [rate, other] = [now, wanted].filter((pay) => pay?.period === 'daily');
+  return other && other.from !== rate?.from ? undefined : rate;
+}
+
+const fromOf = (pay?: Pay) => pay?.to && pay;
+const toOf = (pay?: Pay) => pay && { ...pay, from: pay.to ?? pay.from };
+
+/** What fields ask for, by the words of their descriptions. The first that suits counts. */
+const ASKED: [RegExp, (values: SaidValues) => Pay | string | undefined | 0][] = [
+  [/\bnotice\b/i, ({ notice }) => notice],
+  [/\b(?:start|available)\b/i, ({ start }) => start],
+  [/\b(?:desired|expected)\b/i, ({ wanted }) => wanted],
+  [/\bcurrent\b/i, ({ now }) => now],
+  [/\brate\b/i, dayRateOf],
+  [/\bfee\b/i, ({ fee }) => fee],
+  [/\bfrom\b/i, ({ pays }) => fromOf(pays)],
+  [/\bto\b/i, ({ pays }) => toOf(pays)],
 ];
 
-const TIMEFRAMES: [RegExp, string][] = [
-  [/^\s*(?:an?|per|each) hour|^ hourly/i, 'hourly'],
-  [/^\s*(?:an?|per|each) day|^ daily/i, 'daily'],
-  [/^\s*(?:an?|per|each) month|^ monthly/i, 'monthly'],
-];
-const timeframeOf = ({ after }: Amount) => TIMEFRAMES.find(([words]) => words.test(after))?.[1] ?? 'yearly';
+function toValue({ type, schema, value: held }: FieldSuggestion, said: SaidValues): FieldValue | undefined {
+  const found = ASKED.find(([words]) => words.test(schema.description))?.[1](said);
+  if (!found) return undefined;
+  if (typeof found === 'string') return type === 'text' ? found : undefined;
+  const { properties } = schema;
+  const heldCurrency = held && typeof held === 'object' && 'currency' in held ? held.currency : undefined;
+  const currency = found.currency ?? heldCurrency ?? properties?.currency.enum[0];
+  if (!currency || !properties?.currency.enum.includes(currency)) return undefined;
+  const money = { amount: found.from, currency };
+  if (type === 'money') return money;
+  const isKnownTime = type === 'salary' && properties.timeframe?.enum.includes(found.period);
+  return isKnownTime ? { ...money, timeframe: found.period } : undefined;
+}
+
+/** Fields of a client's record, in whose talks the same words tell of the position. */
+const OF_CLIENTS = /\b(?:fee|needs|pays)\b/i;
+
+/** Finds named values, and amounts, notice periods and start dates for the fields that ask for them. */
+export function findValues(fields: FieldSuggestion[], meeting: TeamTexts): Proposals {
+  const sides = Map.groupBy(fields, ({ schema }) => OF_CLIENTS.test(schema.description));
+  const found = [...sides].flatMap(([isClient, own]) => {
+    const said = findSaidValues(meeting, isClient);
+    return own.flatMap((field) => {
+      const value = toValue(field, said);
+      return value === undefined ? [] : [[field.id, value]];
+    });
+  });
+  return { ...Object.fromEntries(found), ...findNamedValues(fields, meeting) };
+}
 
 const [NOTICE, AVAILABILITY, SALARY] = [
   subjectAt('Notice period'),
@@ -43,105 +87,29 @@ const [NOTICE, AVAILABILITY, SALARY] = [
   subjectAt('Salary'),
 ];
 
-const DURATION = '((?:\\d+|an?|one|two|three|four|five|six|eight|ten|twelve) (?:day|week|month)s?)';
-const DAY_OR_MONTH =
-  '(?:day|week|month|year|(?:mon|tues|wednes|thurs|fri)day|january|february|march|april|may|june|july|august|september|october|november|december)s?';
-const TIME = `((?:in|on|from|by|after|next)\\b[^.,;?!]{0,20}?\\b${DAY_OR_MONTH}\\b(?: \\d{1,2}\\b)?|immediately|right away|now\\b)`;
+/** Times behind an amount. Nobody says it of a yearly one. */
+const TIMES: Partial<Record<Period, string>> = {
+  monthly: ' a month',
+  weekly: ' a week',
+  daily: ' a day',
+  hourly: ' an hour',
+};
 
-/** Patterns of the words for a field, by its description. */
-const PHRASES: [RegExp, RegExp[]][] = [
-  [
-    /\bnotice\b/i,
-    [
-      new RegExp(`\\bnotice\\b[^.;]{0,30}?\\b${DURATION}\\b`, 'i'),
-      new RegExp(`${DURATION}['’]? notice`, 'i'),
-    ],
-  ],
-  [
-    /\b(?:start|available)\b/i,
-    [new RegExp(`\\b(?:start|begin|available)\\b\\W+(?:\\w+ ){0,2}?${TIME}`, 'i')],
-  ],
-];
-
-/** Subjects that a field is about, with the pattern of its value in what was said on them. */
-const ON_SUBJECT: [RegExp, number, RegExp][] = [
-  [/\bnotice\b/i, NOTICE, new RegExp(`${DURATION}(?!['’]? (?:holiday|leave|off))\\b`, 'i')],
-  [/\b(?:start|available)\b/i, AVAILABILITY, new RegExp(`\\b${TIME}`, 'i')],
-];
-
-/** Sentences of the notes that are no quotes. Quotes are read in the transcript, with their questions. */
-const typedLines = (meeting: MeetingTexts): string[] =>
-  notesOf(meeting).flatMap(({ text }) => (text.includes('“') ? [] : [text]));
-
-function findText(description: string, lines: string[], remarks: Remark[]): string | undefined {
-  const patterns = PHRASES.find(([words]) => words.test(description))?.[1] ?? [];
-  const [, subject = -1, value] = ON_SUBJECT.find(([words]) => words.test(description)) ?? [];
-  const answers = remarks.filter(({ shares }) => shares[subject]! > 0.5);
-  const found =
-    // An answer tells more than its question: "Is it still three months?" "No, four weeks."
-    answers.map(({ text }) => value?.exec(text)?.[1]).find(Boolean) ??
-    lines.flatMap((line) => patterns.map((pattern) => pattern.exec(line)?.[1])).find(Boolean);
-  return found && capitalizeFirstLetter(found.trim());
-}
-
-/** Words with which somebody asks politely, and names no wish. */
-const POLITE = /\b(?:can|could|may) i ask\b|\bif (?:i may|you do(?:n['’]t| not) mind).*$/i;
-
-/** Amounts that a guest names for a salary. Where they don't say which one, the question does. */
-function salariesIn({ question, text, shares }: Remark): Amount[] {
-  if (shares[SALARY]! < 0.3) return [];
-  return findAmounts(text, true).map((amount, index) => {
-    const isTold = [EXPECTED, PRESENT].some((words) => words.test(amount.before + amount.after.slice(0, 10)));
-    const before = `${question.replace(POLITE, '')} ${amount.before}`;
-    return index > 0 || isTold ? amount : { ...amount, before };
-  });
-}
-
-function proposeAmount({ type, schema, value }: FieldSuggestion, amounts: Amount[]): FieldValue | undefined {
-  const choose = AMOUNTS.find(([words]) => words.test(schema.description))?.[1];
-  const timeframes = schema.properties?.timeframe?.enum ?? ['daily'];
-  const found = amounts.find((amount) => {
-    const timeframe = timeframeOf(amount);
-    const isYearly = timeframe === 'yearly' && type === 'salary';
-    return choose?.(amount) && timeframes.includes(timeframe) && (!isYearly || amount.from >= 1000);
-  });
-  if (!found || !choose) return undefined;
-  const held = value && typeof value === 'object' && 'currency' in value ? value.currency : undefined;
-  const currencies = schema.properties?.currency.enum ?? [];
-  const currency = found.currency ?? held ?? currencies[0];
-  if (!currency || !currencies.includes(currency)) return undefined;
-  const money = { amount: choose(found)!, currency };
-  return type === 'salary' ? { ...money, timeframe: timeframeOf(found) } : money;
-}
-
-/** Finds named values, and amounts, notice periods and start dates for the fields that ask for them. */
-export function findValues(fields: FieldSuggestion[], meeting: TeamTexts): Proposals {
-  const remarks = remarksOf(meeting).filter(({ isTeam }) => !isTeam);
-  const typed = typedLines(meeting);
-  const lines = [...typed, ...remarks.map(({ question, text }) => `${question} ${text}`)];
-  const amounts = [...typed.flatMap((line) => findAmounts(line)), ...remarks.flatMap(salariesIn)];
-  const propose = (field: FieldSuggestion) => {
-    if (field.type === 'text') return findText(field.schema.description, lines, remarks);
-    return field.type === 'money' || field.type === 'salary' ? proposeAmount(field, amounts) : undefined;
+function namePay({ from, to, currency, period }: Pay): string {
+  const name = (amount: number) => {
+    const digits = { minimumFractionDigits: amount % 1 > 0 ? 2 : 0, maximumFractionDigits: 2 };
+    return amount.toLocaleString('en', currency ? { style: 'currency', currency, ...digits } : digits);
   };
-  const found = fields.flatMap((field) => {
-    const value = propose(field);
-    return value === undefined ? [] : [[field.id, value]];
-  });
-  return { ...Object.fromEntries(found), ...findNamedValues(fields, meeting) };
+  return `${name(from)}${to ? ` to ${name(to)}` : ''}${TIMES[period] ?? ''}`;
 }
 
-/** Expected salary, notice period or start date, as a document asks for them, from what was typed or a guest said. */
-export function findValue(name: string, meeting: MeetingTexts, remarks: Remark[]): string | undefined {
-  const lines = typedLines(meeting);
-  if (!/\b(?:salary|pay)\b/i.test(name)) {
-    const said = remarks.map(({ question, text }) => `${question} ${text}`);
-    return findText(name, [...lines, ...said], remarks);
-  }
-  const wanted = lines.flatMap((line) => findAmounts(line)).find(({ before }) => EXPECTED.test(before));
-  if (!wanted) return undefined;
-  const { from, currency } = wanted;
-  return currency
-    ? from.toLocaleString('en', { style: 'currency', currency, maximumFractionDigits: 0 })
-    : from.toLocaleString('en');
+/** Value on a subject in words, as documents ask for it. What somebody earns today is theirs to tell. */
+export function nameValue(
+  subjects: Set<number>,
+  { wanted, pays, notice, start }: SaidValues,
+): string | undefined {
+  const pay = wanted ?? pays;
+  if (subjects.has(SALARY)) return pay && namePay(pay);
+  if (subjects.has(NOTICE)) return notice;
+  return subjects.has(AVAILABILITY) ? start : undefined;
 }

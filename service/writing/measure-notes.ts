@@ -15,7 +15,7 @@ interface NoteLine {
 }
 
 /** Lines of all notes of a talk as a machine hears it: nobody is named, and a line may hold the words of two people. */
-export async function writeLines({ categories, sentences }: MarkedTalk): Promise<NoteLine[]> {
+export async function writeLines({ categories, sentences }: Omit<MarkedTalk, 'values'>): Promise<NoteLine[]> {
   const meetingNotes = categories.map(({ name, prompt }) => ({
     ...EMPTY_CATEGORY,
     $id: name,

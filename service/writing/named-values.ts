@@ -1,6 +1,7 @@
 import type { FieldSuggestion, FieldValue } from '../../src/fields/fields.ts';
-import { findAmounts } from './amounts.ts';
-import { type MeetingTexts, notesOf } from './passages.ts';
+import { findAmounts, readPay } from './amounts.ts';
+import { findCurrency } from './currencies.ts';
+import { type MeetingTexts, notesOf, type TeamTexts } from './passages.ts';
 
 /** Field to be filled. `label` is its name, where the description says more. */
 export interface AskedField extends FieldSuggestion {
@@ -15,7 +16,11 @@ const wordsOf = (text: string) =>
     .trim();
 
 /** Value for a field, from the words behind its name. Undefined where they could mean more than one thing. */
-function readValue({ type, schema, value: held }: AskedField, text: string): FieldValue | undefined {
+function readValue(
+  { type, schema, value: held }: AskedField,
+  text: string,
+  countries: string[],
+): FieldValue | undefined {
   const options = schema.options ?? schema.enum?.map((name) => ({ label: name, value: name })) ?? [];
   const findOption = (name: string) =>
     options.find(({ label, value }) => [label, String(value)].map(wordsOf).includes(wordsOf(name)))?.value;
@@ -36,12 +41,11 @@ function readValue({ type, schema, value: held }: AskedField, text: string): Fie
     }
     case 'money': {
       const [amount, ...others] = findAmounts(text);
+      const pay = amount?.isSure && others.length === 0 ? readPay(amount) : undefined;
       const heldCurrency = held && typeof held === 'object' && 'currency' in held ? held.currency : undefined;
-      const currency = amount?.currency ?? heldCurrency;
-      if (!amount || !currency || amount.to || others.length > 0) return undefined;
-      return schema.properties?.currency.enum.includes(currency)
-        ? { amount: amount.from, currency }
-        : undefined;
+      const currency = pay?.currency ? findCurrency(pay.currency, countries) : heldCurrency;
+      if (!pay || !currency || pay.to) return undefined;
+      return schema.properties?.currency.enum.includes(currency) ? { amount: pay.from, currency } : undefined;
     }
     default:
       return undefined;
@@ -73,13 +77,14 @@ function findNamedWords(meeting: MeetingTexts): [name: string, words: string][] 
 }
 
 /** Values that the notes name together with their fields. Of these, plain rules are sure. */
-export function findNamedValues(fields: AskedField[], meeting: MeetingTexts): Record<string, FieldValue> {
+export function findNamedValues(fields: AskedField[], meeting: TeamTexts): Record<string, FieldValue> {
   const named = findNamedWords(meeting);
   return Object.fromEntries(
     fields.flatMap((field) => {
       const label = wordsOf(field.label ?? field.schema.description);
       const [words, ...others] = new Set(named.flatMap(([name, text]) => (name === label ? [text] : [])));
-      const value = words && others.length === 0 ? readValue(field, words) : undefined;
+      const value =
+        words && others.length === 0 ? readValue(field, words, meeting.countries ?? []) : undefined;
       return value === undefined ? [] : [[field.id, value]];
     }),
   );

@@ -17,6 +17,8 @@ export interface AttachedDocument {
 export interface TeamTexts extends MeetingTexts {
   teamNames: string[];
   attached?: AttachedDocument[];
+  /** Countries in which the meeting may be at home, the likeliest first. They tell which money is meant. */
+  countries?: string[];
   /** Whether the talk is a sample, in which nobody speaks who was in the meeting. */
   isSample?: boolean;
 }

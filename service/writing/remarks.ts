@@ -1,6 +1,7 @@
 import { splitSentences } from './html.ts';
 import { speechOf, type TeamTexts } from './passages.ts';
 import { type Sorted, sortTalk } from './sorting/read-talk.ts';
+import type { Spoken } from './sorting/read-values.ts';
 import { subjectAt } from './sorting/subjects.ts';
 import { tellingWords } from './telling-words.ts';
 
@@ -59,19 +60,23 @@ export function remarksOf(meeting: TeamTexts): Remark[] {
   return last.remarks;
 }
 
-function findRemarks(meeting: TeamTexts): Remark[] {
-  const sentences = linesOf(meeting).flatMap(({ text: all, ...line }) =>
+/** All that was said in a talk, questions included. */
+export const sentencesOf = (meeting: TeamTexts): Spoken[] =>
+  linesOf(meeting).flatMap(({ text: all, ...line }) =>
     splitSentences(all)
       .map((sentence) => sentence.trim())
       .filter((text) => text && text.length <= LONGEST_SENTENCE)
-      .map((text) => ({ ...line, text })),
+      .map((text) => ({ ...line, isTeam: meeting.teamNames.includes(line.speaker), text })),
   );
+
+function findRemarks(meeting: TeamTexts): Remark[] {
+  const sentences = sentencesOf(meeting);
   const sorted = sortTalk(sentences);
   const mostSmallTalk = sentences.length > LONGEST_TRY ? MOST_SMALL_TALK : MOST_SMALL_TALK_OF_TRY;
   let asked: (Said & { answerLine?: number }) | undefined;
   return sentences.flatMap((sentence, place) => {
     const { shares, worth, isQuestion } = sorted[place]!;
-    const { line, speaker, text } = sentence;
+    const { line, speaker, isTeam, text } = sentence;
     // An answer ends with its line, as the next one may be somebody else's.
     if (asked && !isQuestion) asked.answerLine ??= line;
     const isAnswer = asked?.answerLine === line && !(speaker && asked.speaker === speaker);
@@ -86,7 +91,7 @@ function findRemarks(meeting: TeamTexts): Remark[] {
       place,
       lines,
       speaker,
-      isTeam: meeting.teamNames.includes(speaker),
+      isTeam,
       text,
       question,
       words,

@@ -247,9 +247,9 @@ test.each([
   ['<p><a href="[notice]">a</a> [notice</p>', '<p><a href="[notice]">a</a> [notice</p>'],
   ['<p>[Moon phase] [company] []</p>', '<p>[Moon phase] [company] []</p>'],
   // What somebody earns is theirs to tell, and what was agreed is another matter.
-  ['<p>[Salary expectation]. [Agreed salary]</p>', '<p>“I would need 170”. [Agreed salary]</p>'],
+  ['<p>[Salary expectation]. [Agreed salary]</p>', '<p>170,000. [Agreed salary]</p>'],
   ['<p>[Their reason for leaving]</p>', '<p>“The road map is frozen.”</p>'],
-  ['<p>[Notice period and start date]</p>', '<p>Notice period: “Four weeks.” Start date: [start date]</p>'],
+  ['<p>[Notice period and start date]</p>', '<p>Notice period: Four weeks; Start date: [start date]</p>'],
   // A letter holds its writer's words, and doesn't quote its reader.
   [
     '<p>Dear [first name], [Next steps] [Experience]</p>',
@@ -279,7 +279,7 @@ test.each([
   };
   const fill = (template: string) => fillTemplate(RULES, template, facts);
   expect(await fill('<p>[Their reason for leaving] [Notice]</p>')).toBe(
-    '<p>“The road map is frozen.” “Four weeks.”</p>',
+    '<p>“The road map is frozen.” Four weeks</p>',
   );
   expect(await fill('<p>Dear [first name], [Next steps]</p>')).toBe(
     '<p>Dear Dan, I will send your profile to the client today.</p>',
@@ -290,29 +290,38 @@ test.each([
   ['Earns $155,000 plus 10 percent; would move for 170k', { now: 155_000, wanted: 170_000 }],
   [
     'Expects 150,000 to 165,000. Could start in eight weeks if all goes well',
-    { wanted: 150_000, low: 150_000, high: 165_000, start: 'In eight weeks' },
+    { wanted: 150_000, start: 'In eight weeks' },
   ],
   ['I am at one hundred and fifty five thousand now', { now: 155_000 }],
-  ['One hundred and sixty to one hundred and eighty five thousand', { low: 160_000, high: 185_000 }],
   ["In 2025 she led 12 people. Three months' notice", { notice: 'Three months' }],
   ['Notice period of four weeks', { notice: 'Four weeks' }],
-  ['$600 a day', {}],
-])('proposes values: %s', async (text, expected) => {
+  ['$600 a shift', {}],
+  [
+    'One hundred and sixty to one hundred and eighty five thousand',
+    { low: 160_000, high: 185_000 },
+    'contact',
+  ],
+] as [string, object, 'contact'?][])('proposes values: %s', async (text, expected, side) => {
   const salary = { currency: { enum: ['EUR', 'USD'] }, timeframe: { enum: ['yearly'] } };
   const field = (id: string, description: string, type = 'salary') => ({
     id,
     type,
     schema: { description, properties: salary },
   });
-  const fields = [
-    field('now', 'Current Salary'),
-    field('wanted', 'Desired Salary'),
-    field('low', 'Pays from'),
-    field('high', 'Pays up to'),
-    field('notice', 'Notice Period', 'text'),
-    field('start', 'Available to Start', 'text'),
-  ];
-  const { values } = await proposeValues(RULES, fields, meeting({ Pay: `<p>${text}</p>` }));
+  const fields = {
+    candidate: [
+      field('now', 'Current Salary'),
+      field('wanted', 'Desired Salary'),
+      field('notice', 'Notice Period', 'text'),
+      field('start', 'Available to Start', 'text'),
+    ],
+    contact: [field('low', 'Pays from'), field('high', 'Pays up to')],
+  };
+  const { values } = await proposeValues(
+    RULES,
+    fields[side ?? 'candidate'],
+    meeting({ Pay: `<p>${text}</p>` }),
+  );
   const plain = Object.entries(values).map(([id, value]) => [id, (value as Salary).amount ?? value]);
   expect(Object.fromEntries(plain)).toEqual(expected);
 });

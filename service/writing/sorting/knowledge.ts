@@ -2,14 +2,13 @@ import { readFileSync, writeFileSync } from 'node:fs';
 import { deserialize, serialize } from 'node:v8';
 import { gunzipSync, gzipSync } from 'node:zlib';
 import type { Learned } from './network.ts';
+import type { Weights } from './weights.ts';
 
 /** What was learned from marked talks and categories. */
 interface Knowledge {
   talks: Learned;
   categories: Learned;
 }
-
-const FILE = new URL('./learned.bin', import.meta.url);
 
 /** Numbers as whole ones from -127 to 127, each row with the size of its steps. A quarter of the room is enough for them. */
 interface Packed {
@@ -51,16 +50,42 @@ function unpackAll({ known, traces, weights, ...others }: ReturnType<typeof pack
   return { ...others, places, traces: unpack(traces), weights: unpack(weights) };
 }
 
+const write = (file: string, content: unknown) =>
+  writeFileSync(new URL(file, import.meta.url), gzipSync(serialize(content)));
+const readFile = (file: string) => deserialize(gunzipSync(readFileSync(new URL(file, import.meta.url))));
+
+const [SUBJECTS_FILE, VALUES_FILE] = ['./learned.bin', './learned-values.bin'];
+
 export const saveKnowledge = ({ talks, categories }: Knowledge) =>
-  writeFileSync(FILE, gzipSync(serialize([packAll(talks), packAll(categories)])));
+  write(SUBJECTS_FILE, [packAll(talks), packAll(categories)]);
+
+/** Saves what was learned from the values of marked talks. */
+export const saveValueWeights = ({ outputs, places, values }: Weights) =>
+  write(VALUES_FILE, {
+    outputs,
+    known: [...places.keys()].join('\n'),
+    values: pack(values, places.size + 1),
+  });
 
 let knowledge: Knowledge | undefined;
+let valueWeights: Weights | undefined;
 
 /** What was learned. It is read once it is needed. */
 export function readKnowledge(): Knowledge {
   if (!knowledge) {
-    const [talks, categories] = deserialize(gunzipSync(readFileSync(FILE))).map(unpackAll);
+    const [talks, categories] = readFile(SUBJECTS_FILE).map(unpackAll);
     knowledge = { talks, categories };
   }
   return knowledge;
+}
+
+export function readValueWeights(): Weights {
+  if (!valueWeights) {
+    const { outputs, known, values } = readFile(VALUES_FILE);
+    const places = new Map<string, number>(
+      known.split('\n').map((trace: string, index: number) => [trace, index + 1]),
+    );
+    valueWeights = { outputs, places, values: unpack(values) };
+  }
+  return valueWeights;
 }

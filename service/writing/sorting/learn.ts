@@ -1,6 +1,7 @@
 import { saveKnowledge } from './knowledge.ts';
 import { type MarkedTalk, OVERVIEW, readMarked } from './marked.ts';
 import { type Learned, Learner, type Trail } from './network.ts';
+import { makeRandom } from './random.ts';
 import {
   ALL_SUBJECTS,
   ANY_WORTH,
@@ -25,15 +26,6 @@ const PACE = 0.07;
 const LEFT_OUT = { trace: 0.4, hidden: 0.4 };
 /** Certainty with which a marked subject is to be believed, as others could often be meant, too. */
 const CERTAINTY = 0.95;
-
-/** Numbers between 0 and 1 that are the same each time. */
-function makeRandom(): () => number {
-  let last = 1;
-  return () => {
-    last = (last * 16807) % 2147483647;
-    return last / 2147483647;
-  };
-}
 
 interface Example {
   trails: Trail[];

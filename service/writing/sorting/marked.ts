@@ -1,5 +1,6 @@
 import { readdirSync, readFileSync } from 'node:fs';
 import { SIDES, type Side, SUBJECTS } from './subjects.ts';
+import { parseValues, type Values } from './values.ts';
 
 // Talks and categories from which the network in `network.ts` learns, and others that tell how well it does. The files
 // say what each sentence is about and whether it is worth a note:
@@ -11,11 +12,13 @@ import { SIDES, type Side, SUBJECTS } from './subjects.ts';
 //     3 1 Current job | I've been with Barlow Lifting for six years, on a sixty tonne mobile.
 //     0 - Small talk | Oh nice, my cousin worked there.
 //     /
+//     > now 61000; notice a month
 //
 // `=` begins a talk, with its side. `#` is a category of its notes: title, prompt, and what it is about, where "Overview"
 // stands for a summary. `/` ends a line of the transcript. Each sentence has its worth (`q` a question, `0` nobody writes
 // it down, `1` it may stand in a note, `2` it should, `3` nobody would leave it out), the numbers of the categories in
-// which it fits, and its subject. Answers are marked by what they tell together with their question.
+// which it fits, and its subject. Answers are marked by what they tell together with their question. `>` tells the values
+// that fields get from the talk (see `values.ts`).
 
 export const OVERVIEW = 'Overview';
 
@@ -41,6 +44,7 @@ export interface MarkedTalk {
   side: Side;
   categories: MarkedCategory[];
   sentences: MarkedSentence[];
+  values: Values;
 }
 
 const SENTENCE = /^([q0-3]) (-|\d+) (.+?) \| (.+)$/;
@@ -49,11 +53,12 @@ function readTalk(text: string): MarkedTalk {
   const [title = '', ...rows] = text.split('\n').filter((row) => row.trim());
   const side = SIDES.find((one) => title.startsWith(one));
   if (!side) throw new Error(`Not understood: ${title}`);
-  const talk: MarkedTalk = { side, categories: [], sentences: [] };
+  const talk: MarkedTalk = { side, categories: [], sentences: [], values: {} };
   let line = 0;
   for (const row of rows) {
     const [, worth = '', numbers = '', subject, said = ''] = SENTENCE.exec(row) ?? [];
     if (row === '/') line++;
+    else if (row.startsWith('>')) talk.values = parseValues(row);
     else if (row.startsWith('# ')) {
       const [name = '', prompt = '', about = ''] = row
         .slice(2)

@@ -81,7 +81,7 @@ const WEIGHT_OF_AMOUNT = 3;
 /** Shares of the subjects, with what figures tell of them. */
 function sharesOf(text: string, outputs: Float32Array): number[] {
   const shares = toShares(outputs);
-  if (findAmounts(text, true).length === 0) return shares;
+  if (findAmounts(text).length === 0) return shares;
   const all = 1 + (WEIGHT_OF_AMOUNT - 1) * shares[SALARY]!;
   return shares.map((share, place) => (share * (place === SALARY ? WEIGHT_OF_AMOUNT : 1)) / all);
 }

@@ -1,3 +1,5 @@
+import { NUMBER_WORD } from '../numbers.ts';
+
 /** People with whom recruiters talk. */
 export const SIDES = ['candidate', 'client', 'reference'] as const;
 export type Side = (typeof SIDES)[number];
@@ -141,8 +143,10 @@ export const kinOfNotes = new Map([
 ]);
 
 /** Words of a name that only tell how the answer should look, or whose it is. */
-const FORM =
-  /\b(?:(?:one|two|three|four|five|\d+) (?:short )?sentences?|about|an?|candidates?|clients?|for|her|his|in|my|of|on|our|short|summary|the|their|what|your)\b|['’]s\b/gi;
+const FORM = new RegExp(
+  `\\b(?:(?:${NUMBER_WORD}|\\d+) (?:short )?sentences?|about|an?|candidates?|clients?|for|her|his|in|my|of|on|our|short|summary|the|their|what|your)\\b|['’]s\\b`,
+  'gi',
+);
 
 /** What a name asks for, whatever its form: "their reason for leaving" is "reason leaving". */
 export const bareName = (name: string) => name.toLowerCase().replace(FORM, ' ').replace(/\s+/g, ' ').trim();

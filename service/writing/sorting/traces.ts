@@ -1,3 +1,5 @@
+import { NUMBER_WORD } from '../numbers.ts';
+
 const CONTRACTIONS: [RegExp, string][] = [
   [/\bcan(?:['’]t|not)\b/g, 'can not'],
   [/\bwon['’]t\b/g, 'will not'],
@@ -10,10 +12,8 @@ const CONTRACTIONS: [RegExp, string][] = [
   [/\b(he|how|it|she|that|there|what|when|where|who)['’]s\b/g, '$1 is'],
 ];
 
-const NUMBER_WORD =
-  '(?:one|two|three|four|five|six|seven|eight|nine|ten|eleven|twelve|\\w{3,5}teen|(?:twen|thir|for|fif|six|seven|eigh|nine)ty|hundred|thousand|million)';
 const NUMBER = new RegExp(
-  `(?:[$€£] ?)?\\b(?:\\d+(?:[.,]\\d+)*k?|${NUMBER_WORD}(?:[ -](?:and |point )?(?:half|${NUMBER_WORD}))*)(?![\\w'’])`,
+  `(?:[$€£] ?)?\\b(?:\\d+(?:[.,]\\d+)*k?|(?:${NUMBER_WORD})(?:[ -](?:and |point )?(?:half|${NUMBER_WORD}))*)(?![\\w'’])`,
   'g',
 );
 

@@ -1,0 +1,85 @@
+import { askedPeriod, findAmounts, type Pay, type Period, readPay } from './amounts.ts';
+import { findNumbers } from './numbers.ts';
+import { findTimes, type Time } from './times.ts';
+
+/** Places of the first character of some words and of the one behind their last. */
+interface Span {
+  start: number;
+  end: number;
+}
+
+/** Place in a sentence where somebody names money or a time. */
+export interface Mention extends Span {
+  /** Place of its sentence in the talk. */
+  place: number;
+  /** What is paid; missing for a time. */
+  pay?: Pay;
+  time?: Time;
+}
+
+/** Sentences after a question in which an answer still goes by the time for which it asked. */
+const LONGEST_ANSWER = 4;
+
+/** How often a year somebody is paid, to compare amounts for different times. */
+const TIMES_A_YEAR: Record<Period, number> = {
+  hourly: 1900,
+  daily: 230,
+  weekly: 52,
+  monthly: 12,
+  yearly: 1,
+  other: 230,
+};
+const perYear = ({ from, period }: Pay) => from * TIMES_A_YEAR[period];
+/** Share of the last amount below which one is an allowance or the like, and tells nothing of others. */
+const LEAST_SHARE = 0.4;
+
+/** Question for a duration: "Is your notice three months?" "Two, actually." */
+const DURATION_ASKED = /\b(day|week|month)s?['’]?\b[^.?!]*[?.]?$/i;
+
+/** Number with which somebody answers such a question. */
+function findShortAnswer(text: string, question: string): Time[] {
+  const [number] = findNumbers(text);
+  const [, unit] =
+    (/\bnotice\b|\bhow (?:long|many)\b|\b(?:months|weeks)\?/i.test(question) &&
+      DURATION_ASKED.exec(question)) ||
+    [];
+  const isAnswer =
+    number &&
+    number.value > 0 &&
+    /^(?:(?:it['’]s|just|no|only|yes|yeah),? )*$/i.test(text.slice(0, number.start));
+  if (
+    !unit ||
+    !isAnswer ||
+    !/^(?:$|[.,!]| (?:actually|but|for|from|in|now|on|to|yeah|yes)\b)/.test(text.slice(number.end))
+  )
+    return [];
+  const duration = `${text.slice(number.start, number.end)} ${unit.toLowerCase()}${number.value === 1 ? '' : 's'}`;
+  return [{ start: number.start, end: number.end, text: duration, duration }];
+}
+
+/** Money and times in the sentences of a talk, each read in the light of what was said before. */
+export function findMentions(sentences: string[], home?: string): Mention[] {
+  let asked: { period: Period; place: number } | undefined;
+  let known: Pay | undefined;
+  return sentences.flatMap((text, place) => {
+    const amounts = findAmounts(text);
+    const isApart = (one: Span) => (other: Span) => one.end <= other.start || other.end <= one.start;
+    // "A week" in "six hundred a week" is no time, and "three" in "three weeks" no amount.
+    const times = [...findTimes(text), ...findShortAnswer(text, sentences[place - 1] ?? '')].filter((time) =>
+      amounts.every((amount) => !amount.period || isApart(time)(amount)),
+    );
+    const period = asked && place - asked.place <= LONGEST_ANSWER ? asked.period : undefined;
+    const pays = amounts.flatMap((amount) => {
+      if (!times.every(isApart(amount))) return [];
+      const pay = readPay(amount, { asked: period, known, home });
+      const isExtra = pay && known && perYear(pay) < perYear(known) * LEAST_SHARE;
+      const isClear = amount.isSure || amount.period || pay?.period === 'hourly';
+      if (pay && isClear && !isExtra) known = pay;
+      return pay ? [{ place, start: amount.start, end: amount.end, pay }] : [];
+    });
+    const named = pays.length === 0 ? askedPeriod(text) : undefined;
+    if (named) asked = { period: named, place };
+    const all = [...pays, ...times.map((time) => ({ place, start: time.start, end: time.end, time }))];
+    return all.sort((a, b) => a.start - b.start);
+  });
+}

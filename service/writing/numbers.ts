@@ -1,0 +1,71 @@
+const ONES =
+  `zero one two three four five six seven eight nine ten eleven twelve thirteen fourteen fifteen sixteen
+  seventeen eighteen nineteen`.split(/\s+/);
+const TENS = 'twenty thirty forty fifty sixty seventy eighty ninety'.split(' ');
+const VALUES = new Map([
+  ...ONES.map((word, index) => [word, index] as const),
+  ...TENS.map((word, index) => [word, (index + 2) * 10] as const),
+  ['oh', 0],
+]);
+const SCALES = new Map([
+  ['hundred', 100],
+  ['thousand', 1000],
+  ['million', 1_000_000],
+]);
+
+/** Pattern of any word that stands for a number. */
+export const NUMBER_WORD = [...ONES.slice(1), ...TENS, ...SCALES.keys()].join('|');
+
+const DIGITS = "\\d+(?:[.,’']\\d+)*";
+const SMALL = `(?:(?:${TENS.join('|')})(?:[ -](?:${ONES.slice(1, 10).join('|')})\\b)?|${ONES.join('|')}|oh)`;
+const BELOW_THOUSAND = `(?:(?:(?:${SMALL}|an?) )?hundred(?:(?: and)? ${SMALL})?|${SMALL})`;
+const HALF = '(?: and (?:a )?half)?';
+const THOUSANDS = `(?:${BELOW_THOUSAND}|an?)${HALF} thousand(?:(?: and)? ${BELOW_THOUSAND}|${HALF})`;
+const WORDS = `(?:(?:${SMALL}|an?)${HALF} million(?:(?: and)? ${THOUSANDS})?|${THOUSANDS}|${BELOW_THOUSAND}${HALF})`;
+const NUMBER = new RegExp(
+  `${DIGITS}(?: thousand\\b)?|\\b${WORDS}\\b(?: point(?: (?:${ONES.slice(0, 10).join('|')}|oh)\\b)+)?`,
+  'gi',
+);
+
+/** Number with separators: one before three digits parts thousands, any other is a decimal point. */
+function readDigits(digits: string): number {
+  const isWhole = /^\d{1,3}(?:[.,’']\d{3})+$/.test(digits);
+  return Number(
+    isWhole ? digits.replace(/\D/g, '') : digits.replace(/[,’'](?=\d{3}\b)/g, '').replace(',', '.'),
+  );
+}
+
+/** Number in words: "One hundred and fifty five thousand" is 155000. */
+function readWords(words: string): number {
+  const [whole = '', decimals] = words.toLowerCase().split(' point ');
+  let [sum, rest, scale] = [0, 0, 1];
+  for (const word of whole.split(/[ -]/)) {
+    const factor = SCALES.get(word);
+    if (word === 'half') rest += rest > 0 ? 0.5 : scale / 2;
+    else if (factor === 100) rest = (rest || 1) * 100;
+    else if (factor) [sum, rest, scale] = [sum + (rest || 1) * factor, 0, factor];
+    else rest += VALUES.get(word) ?? 0;
+  }
+  // "Three thousand two" are 3200: nobody leaves out the "and" of 3002.
+  if (/ thousand (?:one|two|three|four|five|six|seven|eight|nine)$/.test(whole)) rest *= 100;
+  const digits = decimals?.split(' ').map((word) => VALUES.get(word));
+  return digits ? Number(`${sum + rest}.${digits.join('')}`) : sum + rest;
+}
+
+/** Number that a text holds, with the places of its first character and the one behind its last. */
+export interface FoundNumber {
+  value: number;
+  start: number;
+  end: number;
+}
+
+/**
+ * Numbers in a text, in digits or words. "Thirty six eight" are two of them, since what they mean together depends on what
+ * is counted.
+ */
+export const findNumbers = (text: string): FoundNumber[] =>
+  [...text.matchAll(NUMBER)].map(({ 0: words, index }) => {
+    const [digits = '', thousand] = words.split(' ');
+    const value = /^\d/.test(words) ? readDigits(digits) * (thousand ? 1000 : 1) : readWords(words);
+    return { value, start: index, end: index + words.length };
+  });

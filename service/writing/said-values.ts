@@ -1,0 +1,112 @@
+import { capitalizeFirstLetter } from '../../src/ui/text.ts';
+import type { Pay } from './amounts.ts';
+import { findCurrency } from './currencies.ts';
+import { findMentions, type Mention } from './mentions.ts';
+import type { TeamTexts } from './passages.ts';
+import { sentencesOf } from './remarks.ts';
+import { readValueWeights } from './sorting/knowledge.ts';
+import { readRoles, type Spoken } from './sorting/read-values.ts';
+import { ROLES, type Role } from './sorting/values.ts';
+
+/** What a talk tells of somebody's pay and dates. What isn't sure is missing. */
+export interface SaidValues {
+  /** What a candidate earns, and what they want to earn. */
+  now?: Pay;
+  wanted?: Pay;
+  /** How long a candidate is bound. */
+  notice?: string;
+  /** When a candidate can start, or a client needs somebody. */
+  start?: string;
+  /** What a client pays for the position, and what an agency gets. */
+  pays?: Pay;
+  fee?: Pay;
+}
+
+/** More than this is turnover and the like. */
+const MOST_PAID = 2_000_000;
+
+/** How probable a value has to be. */
+const LEAST: Record<Role, number> = { now: 0.6, wanted: 0.6, notice: 0.5, start: 0.6, pays: 0.5, fee: 0.5 };
+/** Share of the highest probability with which a later mention still corrects an earlier one. */
+const CORRECTS = 0.75;
+
+/** How far an answer may be from what it corrects, in sentences. */
+const FURTHEST_REPLY = 2;
+const IS_NO = /^(?:(?:ah|oh|sorry|well),? )?(?:no|nope|not)\b/i;
+
+/** Whether a value was only asked for, or corrected at once: "Two weeks. No, hang on, it's a month." */
+function isDenied({ place, pay }: Mention, sentences: Spoken[], mentions: Mention[]): boolean {
+  const isKin = (other: Mention, at: number) => other.place === at && Boolean(other.pay) === Boolean(pay);
+  let isAsked = sentences[place]!.text.endsWith('?');
+  for (let at = place + 1; at <= place + FURTHEST_REPLY && at < sentences.length; at++) {
+    const { text } = sentences[at]!;
+    const hasOther = mentions.some((other) => isKin(other, at));
+    if (IS_NO.test(text)) return isAsked || hasOther;
+    if (isAsked && !text.endsWith('?')) return hasOther;
+    isAsked = text.endsWith('?') && (hasOther || /\b(?:correct|right|still)\b/i.test(text));
+    if (!isAsked) return false;
+  }
+  return false;
+}
+
+/** Whether an amount may be somebody's pay, and a time lies ahead. */
+function isPossible({ pay, time }: Mention): boolean {
+  const year = /\b\d{4}\b/.exec(time?.text ?? '')?.[0];
+  if (year) return Number(year) >= new Date().getFullYear();
+  return !pay || pay.from < MOST_PAID || pay.currency === 'INR';
+}
+
+interface Candidate extends Mention {
+  chance: number;
+}
+
+/** The mention that counts: the last of those that are about as probable as the best. */
+function choose(candidates: Candidate[]): Candidate | undefined {
+  const best = Math.max(...candidates.map(({ chance }) => chance));
+  return candidates.findLast(({ chance }) => chance >= best * CORRECTS);
+}
+
+/** All that a client would pay, from one end to the other. */
+function joinPays(candidates: Candidate[]): Pay | undefined {
+  const last = choose(candidates)?.pay;
+  if (!last) return undefined;
+  const isAlike = (pay: Pay) =>
+    pay.period === last.period && pay.from > last.from / 2 && pay.from < last.from * 2;
+  const pays = candidates.flatMap(({ pay }) => (pay && isAlike(pay) ? [pay] : []));
+  const from = Math.min(...pays.map((pay) => pay.from));
+  const to = Math.max(...pays.map((pay) => pay.to ?? pay.from));
+  return { ...last, from, to: to > from ? to : undefined };
+}
+
+/** Reads amounts, notice and start in the sentences of a talk, or in those of notes. */
+export function readSaidValues(sentences: Spoken[], isClient: boolean, countries: string[] = []): SaidValues {
+  const mentions = findMentions(
+    sentences.map(({ text }) => text),
+    findCurrency(undefined, countries),
+  );
+  const roles = readRoles(readValueWeights(), sentences, mentions, isClient);
+  const isOpen = mentions.map((mention) => isPossible(mention) && !isDenied(mention, sentences, mentions));
+  const told = (role: Role) =>
+    mentions.flatMap((mention, index): Candidate[] => {
+      if (!isOpen[index]) return [];
+      const chance = roles[index]![role];
+      const isBest = ROLES.every((other) => roles[index]![other] <= chance);
+      return isBest && chance >= LEAST[role] ? [{ ...mention, chance }] : [];
+    });
+  // Who names no currency means the one of the last amount that had one, or else that of the country.
+  const named = mentions.findLast(({ pay }) => pay?.currency)?.pay?.currency;
+  const inMoney = (pay?: Pay) => pay && { ...pay, currency: findCurrency(pay.currency ?? named, countries) };
+  const inWords = (words?: string) => words && capitalizeFirstLetter(words);
+  return {
+    now: inMoney(choose(told('now'))?.pay),
+    wanted: inMoney(choose(told('wanted'))?.pay),
+    notice: inWords(choose(told('notice'))?.time?.duration),
+    start: inWords(choose(told('start'))?.time?.text),
+    pays: inMoney(joinPays(told('pays'))),
+    fee: inMoney(choose(told('fee'))?.pay),
+  };
+}
+
+/** What was said of pay and dates. */
+export const saidValuesOf = (meeting: TeamTexts, isClient: boolean): SaidValues =>
+  readSaidValues(sentencesOf(meeting), isClient, meeting.countries);

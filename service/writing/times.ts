@@ -1,0 +1,63 @@
+import { NUMBER_WORD } from './numbers.ts';
+
+/** Time that somebody named: how long something takes, or when it is. */
+export interface Time {
+  /** Places of its first character and the one behind its last. */
+  start: number;
+  end: number;
+  /** Its words, as in "not before August" and "in four weeks". */
+  text: string;
+  /** "Four weeks" in "in four weeks"; missing for a date. */
+  duration?: string;
+}
+
+const COUNT = `(?:(?:\\d+|an?|half an?|(?:an?|one) couple(?: of)?|a few|${NUMBER_WORD})(?:[ -](?:and a half|${NUMBER_WORD}))*)`;
+const UNIT = '(?:day|week|month|year)s?\\b';
+const DURATION = `(?:${COUNT}(?:(?: to | or |, |-)${COUNT})? (?:(?:calendar|clear|full|solid|whole|working) )?${UNIT}(?: and a half)?|(?:a|one) fortnight)`;
+
+const ORDINAL =
+  '(?:\\d{1,2}(?:st|nd|rd|th)|(?:(?:twenty|thirty)[ -])?(?:first|second|third|fourth|fifth|sixth|seventh|eighth|ninth)|tenth|eleventh|twelfth|(?:thir|four|fif|six|seven|eigh|nine)teenth|twentieth|thirtieth)';
+const MONTH =
+  '(?:January|February|March|April|May|June|July|August|September|October|November|December|Jan|Feb|Aug|Sept?|Oct|Nov|Dec)';
+const WEEKDAY = '(?:(?:Mon|Tues|Wednes|Thurs|Fri|Satur|Sun)day)';
+const FEAST =
+  "(?:(?:(?:the )?(?:autumn|Christmas|Easter|school|spring|summer|winter) )?(?:break|holidays|vacation)|(?:Chinese |Lunar )?New Year(?:[’']s)?|Christmas|Diwali|Easter(?: (?:Monday|Sunday))?|Eid|half[ -]term|Labou?r Day|Memorial Day|Midsummer|Pentecost|Ramadan|Thanksgiving|Whitsun)";
+const DATE = `(?:${[
+  `${ORDINAL}(?: day)?(?: of)? ${MONTH}\\b(?:,? \\d{4})?`,
+  `\\d{1,2} ${MONTH}\\b(?: \\d{4})?`,
+  `${MONTH} (?:the )?(?:${ORDINAL}|\\d{1,2}|(?:(?:twenty|thirty) )?(?:one|two|three|four|five|six|seven|eight|nine))\\b(?:,? \\d{4})?`,
+  `\\d{4}-\\d\\d-\\d\\d`,
+  `${MONTH}(?: \\d{4}| next year)?\\b`,
+  `(?:next |this |coming )?${WEEKDAY}(?: week| after ${FEAST})?\\b`,
+  `${FEAST}\\b`,
+  `(?:(?:spring|summer|autumn|fall|winter)(?: \\d{4})?)\\b`,
+  `${ORDINAL}(?! (?:\\w+ )?(?:and|aid|agency|call|child|class|day|degree|job|interview|language|one|name|part|people|person|place|quarter|question|round|shift|step|thing|thought|time|two|week|weekend|year)\\b)\\b`,
+  `(?:the )?(?:new|next|coming|following|this) (?:year|month|week|term|school year|quarter|season)\\b`,
+  `(?:the )?(?:month|quarter|season|term|year)\\b`,
+].join('|')})`;
+const PART =
+  '(?:(?:the )?(?:very )?(?:beginning|end|middle|start|back end|first half|second half|(?:first|second|third|fourth|last) (?:week|day|weekend|half|Monday)) (?:of |in )|mid[- ]|early(?: in)? |late(?: in)? )';
+const AT =
+  '(?:(?:(?:not |never )?(?:about|after|around|at|before|by|for|from|in|on|since|till|until|within)(?: about| around)? )?)';
+const IMMEDIATE =
+  '(?:immediately|right away|straight ?away|at once|as soon as possible|asap|tomorrow|any ?time(?! (?:after|from))|whenever(?: you (?:like|want|need(?: me)?))?|right now)';
+
+const TIME = new RegExp(
+  `\\b(?:${AT}(?:the )?(?:${PART}(?:the )?)?${DATE}(?: onwards?| at the (?:earliest|latest))?|${DURATION} from (?:now|today)|(?:in |within |after )?(?:about |around )?(${DURATION})|${IMMEDIATE}\\b)`,
+  'gi',
+);
+
+/** "May" and "march" that are no months, and "the year" and the like that are no date by themselves. */
+const NO_DATE =
+  /^(?:may|march)$|^(?:(?:by|for|in|on) )?(?:the )?(?:month|quarter|season|term|year)$|^(?:the )?(?:first|second)$/;
+
+/** Times in a sentence. What somebody means by them depends on the talk. */
+export const findTimes = (sentence: string): Time[] =>
+  [...sentence.matchAll(TIME)].flatMap(({ 0: text, 1: duration, index }) => {
+    const after = sentence.slice(index + text.length);
+    const isNone =
+      (!duration && NO_DATE.test(text)) ||
+      /^ (?:ago|old)\b/.test(after) ||
+      (text === 'May' && /^ (?:I|we)\b/.test(after));
+    return isNone ? [] : [{ start: index, end: index + text.length, text: text.trim(), duration }];
+  });
