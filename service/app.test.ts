@@ -29,6 +29,8 @@ const OPEN = {
   'GET /calendar': 'stands for the calendars and video calls of people outside, on this machine alone',
   'GET /calendar/bot-picture/:meetingId': 'is what people in a video call see; its address is a secret',
   'POST /calendar/plan': 'stands for the calendars of people outside',
+  'GET /webhook-files/:eventId/:fileId':
+    "the event's id, which only its receivers and the team's owners know",
   'POST /calendar/end-call': 'stands for the video calls of people outside',
   'GET /outbox': 'stands for the mailboxes and phones of people outside, on this machine alone',
   'POST /outbox/call': 'stands for the phones of people outside',

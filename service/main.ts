@@ -3,6 +3,7 @@ import path from 'node:path';
 import { serve } from '@hono/node-server';
 import { createApp } from './app.ts';
 import { publishWaitingDocuments } from './documents/deliver.ts';
+import { eraseMeetings } from './erase-meetings.ts';
 import { sendWaitingNotes } from './meetings/notes-push.ts';
 import { renewOlderData } from './older-data.ts';
 import { attendMeetings } from './processing/attend-meetings.ts';
@@ -48,6 +49,7 @@ everySecond(() => hearLiveMeetings({ store, files, settings }));
 everySecond(() => endSilentMeetings({ store, files, settings }));
 everySecond(() => sendWaitingNotes(store));
 everySecond(() => publishWaitingDocuments(store));
+everySecond(() => void eraseMeetings({ store, files, settings }).catch(console.error));
 
 const app = createApp({ store, files, settings });
 // The address of a request can name every member of a large team.

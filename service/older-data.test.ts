@@ -3,13 +3,17 @@ import { endpoints } from '../src/core/api/endpoints.ts';
 import type { Meeting } from '../src/meetings/meeting.ts';
 import { makeNote } from '../tests/make-note.ts';
 import { serviceInMemory } from '../tests/service-in-memory.ts';
+import { eraseMeetings } from './erase-meetings.ts';
 import { connections } from './integrations/team-integrations.ts';
 import { trackingRecords } from './integrations/tracking-system.ts';
 import { makeMeetingType, meetingTypes } from './meeting-types/meeting-types.ts';
+import { deletions } from './meetings/deletions.ts';
 import { makeMeeting, meetingContents, meetings } from './meetings/meetings.ts';
 import { pushedNotes, sendDueNotes } from './meetings/notes-push.ts';
 import { renewOlderData } from './older-data.ts';
+import { persons } from './people/persons.ts';
 import { discardedRecordings, recordings } from './recordings/recordings.ts';
+import { deliveries, webhookEvents } from './webhooks/webhooks.ts';
 import { ownText } from './writing/kept-parts.ts';
 
 it('shows the meetings of an earlier version, with the people of their talks', async () => {
@@ -92,4 +96,40 @@ it('compares notes with what an earlier version has pushed, and sends none of th
   sendDueNotes(store, meetingId);
   const texts = store.find(pushedNotes, { meetingId }).map(({ notes }) => notes[0]?.text);
   expect(texts).toEqual(['<p>150k</p>', '<p>160k</p>']);
+});
+
+it('erases what was deleted or left behind long ago, and tells events and heard values their meetings', async () => {
+  const { service, store, add } = serviceInMemory();
+  const owner = add('Owner');
+  const { teamId } = owner;
+  const long = { $createdAt: '2025-01-01T00:00:00.000Z', $updatedAt: '2025-02-01T00:00:00.000Z' };
+  const hold = (meeting = {}) =>
+    makeMeeting(store, owner, { meeting: { status: 'completed', ...meeting } }).$id;
+  const deleted = hold({ deletionId: 'd' });
+  const stored = store.get(meetings, deleted)!;
+  store.remove(meetings, deleted);
+  store.insert(meetings, { ...stored, ...long });
+  const left = hold({ private: true, accountId: 'somebody-who-left' });
+  const [first, last] = ['1', '2'].map((day) =>
+    hold({ personIds: ['ada'], startTime: `2026-01-0${day}T10:00:00.000Z` }),
+  );
+  const values = { employer: 'Halden', city: 'Paris' };
+  const ada = { $id: 'ada', teamId, firstName: 'Ada', lastName: '', tags: [], emails: [], phoneNumbers: [] };
+  const index = { sortName: 'ada', searchText: 'ada', documents: [], ...long };
+  store.insert(persons, { ...ada, ...index, values, heardValues: { employer: 'Halden' } } as never);
+  store.insert(webhookEvents, { $id: 'event', teamId, payload: { meeting: { id: first } } } as never);
+  store.insert(deliveries, { $id: 'delivery', teamId, eventId: 'event' } as never);
+  store.update(meetings, first!, { description: 'Ada \u202Efdp.exe' });
+
+  renewOlderData(store);
+  await eraseMeetings(service);
+  expect([deleted, left].map((id) => store.get(meetings, id) !== undefined)).toEqual([false, true]);
+  expect(store.get(deletions, left)).toBeDefined();
+  expect(store.get(persons, 'ada')).toMatchObject({
+    values: { city: 'Paris' },
+    heard: [{ key: 'employer', value: 'Halden', meetingId: last }],
+    $updatedAt: long.$updatedAt,
+  });
+  expect(store.get(deliveries, 'delivery')?.meetingId).toBe(first);
+  expect(store.get(meetings, first!)?.description).toBe('Ada fdp.exe');
 });

@@ -1,15 +1,19 @@
 import { canBeDefault } from '../src/meeting-types/type-rules.ts';
+import { toOneLine } from '../src/ui/text.ts';
 import { fillTrackingSystem } from './integrations/fill-tracking-system.ts';
 import { connections } from './integrations/team-integrations.ts';
 import { trackingRecords } from './integrations/tracking-system.ts';
 import { meetingTypes } from './meeting-types/meeting-types.ts';
+import { deletions, isUnneeded, leavePrivateMeetings } from './meetings/deletions.ts';
 import { dueTexts } from './meetings/due-texts.ts';
 import { meetingContents, meetingList, meetings } from './meetings/meetings.ts';
 import { comparePushed, latestPushes, placeOf, pushedNotes } from './meetings/notes-push.ts';
 import { setPersonsMet } from './meetings/persons-met.ts';
+import { persons, type StoredPerson } from './people/persons.ts';
 import { unheardMeetings } from './processing/unheard.ts';
 import { discardedRecordings, recordings } from './recordings/recordings.ts';
-import { field, kind, type Store } from './server/store.ts';
+import { type Condition, field, kind, type Store } from './server/store.ts';
+import { deliveries, webhookEvents } from './webhooks/webhooks.ts';
 import { FROM_SAMPLE } from './writing/kept-parts.ts';
 
 /** Renewals that read so many records that they are done only once; the id is the renewal's name. */
@@ -53,6 +57,84 @@ function renewPushes(store: Store): void {
   }
 }
 
+/** Tells webhooks' events and deliveries their meeting, with which they go. */
+function renewEvents(store: Store): void {
+  if (store.get(renewals, 'events')) return;
+  store.save(renewals, 'events', {});
+  // Read one by one, since they hold transcripts.
+  const ids = store.query<{ id: string }>('SELECT id FROM records WHERE kind = ?', webhookEvents.name);
+  for (const { id } of ids) {
+    store.update(webhookEvents, id, ({ payload }) => ({ meetingId: payload.meeting.id }));
+  }
+  for (const { $id, eventId } of store.find(deliveries)) {
+    store.update(deliveries, $id, { meetingId: store.get(webhookEvents, eventId)?.meetingId });
+  }
+}
+
+/** Tells values that were heard of persons their meeting: the last one that was held with the person alone. */
+function renewHeardValues(store: Store): void {
+  const isOlder: Condition = [`${field('heard')} IS NULL`];
+  const older = store.findPage(persons, [isOlder], { orderBy: 'id', limit: -1 });
+  if (older.length === 0) return;
+  const lastMeetings = new Map(
+    store
+      .query<{ personId: string; id: string }>(
+        `SELECT personIds ->> 0 AS personId, id FROM ${meetingList.table}
+         WHERE json_array_length(personIds) = 1 ORDER BY startTime`,
+      )
+      .map(({ personId, id }) => [personId, id]),
+  );
+  for (const { heardValues = {}, ...person } of older as (StoredPerson & {
+    heardValues?: Record<string, string>;
+  })[]) {
+    const isHeard = ([key, value]: [string, string]) => value !== '' && value === heardValues[key];
+    const { heard = [], entered = [] } = Object.groupBy(Object.entries(person.values), (entry) =>
+      isHeard(entry) ? 'heard' : 'entered',
+    );
+    const meetingId = lastMeetings.get(person.$id);
+    // Made anew, since a change would bring them to the top of lists.
+    store.remove(persons, person.$id);
+    store.insert(persons, {
+      ...person,
+      values: Object.fromEntries(entered),
+      heard: meetingId ? heard.map(([key, value]) => ({ key, value, meetingId })) : [],
+    });
+  }
+}
+
+/** Names of meetings and attachments could once hold line breaks, and signs that turn the direction of letters. */
+function renewNames(store: Store): void {
+  if (store.get(renewals, 'names')) return;
+  store.save(renewals, 'names', {});
+  const signs = '*[\u0001-\u001f\u007f-\u009f\u2028-\u202e\u2066-\u2069]*';
+  const [name, attached] = [field('description'), field('documents')];
+  // Within a list, JSON writes control characters with a backslash.
+  const isTurned: Condition = [
+    `${name} GLOB ? OR ${attached} GLOB ? OR instr(${attached}, '\\') > 0`,
+    signs,
+    signs,
+  ];
+  for (const { $id } of store.findPage(meetings, [isTurned], { orderBy: 'id', limit: -1 })) {
+    store.update(meetings, $id, ({ description, documents }) => ({
+      description: toOneLine(description),
+      documents: documents.map((one) => ({ ...one, filename: toOneLine(one.filename) })),
+    }));
+  }
+}
+
+/** Has meetings erased that were deleted, or left behind by their owners, when nothing was erased yet. */
+function renewDeletions(store: Store): void {
+  if (store.get(renewals, 'deletions')) return;
+  store.save(renewals, 'deletions', {});
+  const all = { orderBy: 'id', limit: -1 };
+  for (const { $id, $updatedAt } of store.findPage(meetingList, [['deletionId IS NOT NULL']], all)) {
+    store.insert(deletions, { $id, $createdAt: $updatedAt });
+  }
+  for (const meeting of store.findPage(meetingList, [['private AND deletionId IS NULL']], all)) {
+    if (isUnneeded(store, meeting)) leavePrivateMeetings(store, meeting);
+  }
+}
+
 /** Gives the records of earlier versions what they lack today; called at each start, before anything reads them. */
 export function renewOlderData(store: Store): void {
   store.transaction(() => {
@@ -62,6 +144,10 @@ export function renewOlderData(store: Store): void {
     for (const { $id } of withoutPersons) store.update(meetings, $id, { personIds: [] });
     for (const { $id } of withoutPersons) setPersonsMet(store, $id);
     renewPushes(store);
+    renewNames(store);
+    renewEvents(store);
+    renewHeardValues(store);
+    renewDeletions(store);
     for (const { $id } of store.findPage(discardedRecordings, [[`${field('seconds')} IS NULL`]], all)) {
       store.update(discardedRecordings, $id, { seconds: store.get(meetings, $id)?.duration ?? 0 });
     }

@@ -5,7 +5,6 @@ import { readSettings } from '../service/server/settings.ts';
 import { tellWebhooks, webhooks } from '../service/webhooks/webhooks.ts';
 import { expect, expectAlert, PASSWORD, test } from './fixtures.ts';
 import { makeNote } from './make-note.ts';
-import { filesInMemory } from './service-in-memory.ts';
 
 test('a recruiter finds an integration, connects it by its key, sets it up and disconnects it', async ({
   page,
@@ -174,7 +173,7 @@ test('an owner makes a webhook, edits it and retries what did not arrive', async
   const meeting = makeMeeting(store, team.owner, {
     meeting: { status: 'completed', description: 'Screening of Ada' },
   });
-  tellWebhooks({ store, files: filesInMemory().files }, meeting.$id);
+  tellWebhooks({ store, settings: readSettings() }, meeting.$id);
   await page.getByRole('link', { name: 'Dashboard' }).click();
   await expect(page.getByText('Server Error (HTTP 503)')).toBeVisible();
   await page.getByRole('button', { name: 'Details' }).click();

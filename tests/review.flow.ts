@@ -261,5 +261,5 @@ test('on a phone all is in one column, and members who may only look change noth
 
   store.update(meetings, $id, { deletionId: 'deleted' });
   await page.reload();
-  await expect(button(page, 'Restore')).toBeDisabled();
+  await expect(page.getByRole('heading', { name: 'Meeting not found' })).toBeVisible();
 });

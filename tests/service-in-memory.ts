@@ -24,6 +24,9 @@ export function filesInMemory() {
     removeFolder: async (folder: string) => {
       for (const name of stored.keys()) if (name.startsWith(`${folder}/`)) stored.delete(name);
     },
+    removeFoldersOf: async (id: string) => {
+      for (const name of stored.keys()) if (name.split('/')[1] === id) stored.delete(name);
+    },
     remove: async (name: string) => void stored.delete(name),
   } satisfies Partial<Files>;
   return { stored, files: files as unknown as Files };

@@ -91,15 +91,16 @@ test('a recording goes on with a new address once the old one has expired', asyn
   await expect(page.getByText(/^00:1\d\/02:3\d$/)).toBeVisible();
   await expect(progress).not.toHaveAttribute('aria-valuenow', '10');
 
-  // The page reads another address in time, which waits until nothing can be heard.
-  const source = () => page.locator('audio').getAttribute('src');
-  const [heard, before] = [await source(), asked];
-  await page.clock.fastForward('31:00');
+  // The page reads another address in time, and takes it once the one before can't be read.
+  const sound = page.locator('audio');
+  const [heard, before] = [(await sound.getAttribute('src'))!, asked];
+  await page.clock.fastForward('06:00');
   await expect.poll(() => asked).toBeGreaterThan(before);
   await expect(button(page, 'Pause the recording')).toBeVisible();
-  expect(await source()).toBe(heard);
-  await button(page, 'Pause the recording').click();
-  await expect.poll(source).not.toBe(heard);
+  await expect(sound).toHaveAttribute('src', heard);
+  await sound.dispatchEvent('error');
+  await expect(sound).not.toHaveAttribute('src', heard);
+  await expect(button(page, 'Pause the recording')).toBeVisible();
   await expect(progress).toHaveAttribute('aria-valuenow', /[1-9]/);
 });
 

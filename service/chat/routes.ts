@@ -20,7 +20,7 @@ export const chatFeedback = kind<{
   chatId: string;
   responseId: string;
   feedback: 'thumbsUp' | 'thumbsDown';
-}>('chat-feedback');
+}>('chat-feedback', { isOfMeeting: true });
 
 const aMessage = object({ role: string().oneOf(['user', 'model']).required(), text: string().defined() });
 

@@ -23,6 +23,7 @@ export const publishedDocuments = kind<{
 /** Documents that can't be published by themselves yet. */
 const waitingDocuments = kind<{ teamId: string; system: string; meetingId: string; name: string }>(
   'waiting-documents',
+  { isOfMeeting: true },
 );
 
 /** Sends a document to the meeting's linked record. */

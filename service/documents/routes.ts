@@ -3,6 +3,7 @@ import { paths } from '../../src/core/api/paths.ts';
 import { brandings } from '../branding/routes.ts';
 import { type MeetingContext, mayEdit, mayView } from '../meetings/meeting-access.ts';
 import { refuseTooLong } from '../meetings/text-limit.ts';
+import { aLine } from '../server/a-line.ts';
 import { savedAs } from '../server/files.ts';
 import { Refusal } from '../server/refusal.ts';
 import { del, get, post, type Route } from '../server/routing.ts';
@@ -47,7 +48,7 @@ async function createDocument(context: MeetingContext): Promise<void> {
   const { filename: name, template } = await body(
     object({
       // No address can contain "." or ".." as a name.
-      filename: string().trim().required().max(200).notOneOf(['.', '..']),
+      filename: aLine(200).required().notOneOf(['.', '..']),
       template: string().required(),
     }),
   );

@@ -9,4 +9,4 @@ export const feedback = kind<{
   sources: string[];
   justification: string;
   contactMe: boolean;
-}>('feedback');
+}>('feedback', { isOfMeeting: true });

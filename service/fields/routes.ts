@@ -31,7 +31,7 @@ function findRecord(store: Store, { teamId, externalContactId }: Meeting) {
 }
 
 /** Proposals of a model, and the texts that they were made from; the id is the meeting's. */
-const fieldProposals = kind<{ basis: string; values: Proposals }>('field-proposals');
+const fieldProposals = kind<{ basis: string; values: Proposals }>('field-proposals', { isOfMeeting: true });
 
 /** Digest of all that proposals are made from: the linked record and the texts of the meeting. */
 const basisOf = ({ store, meeting }: MeetingContext): string => {

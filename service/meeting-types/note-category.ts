@@ -5,10 +5,11 @@ import {
   NO_STYLE,
   PARAGRAPH,
 } from '../../src/meeting-types/note-category.ts';
+import { aLine } from '../server/a-line.ts';
 
 /** Schema of a category, for a meeting type or for a single meeting. */
 export const aNoteCategory = object({
-  name: string().trim().max(LONGEST_CATEGORY_NAME).required(),
+  name: aLine(LONGEST_CATEGORY_NAME).required(),
   prompt: string().defined().max(LONGEST_NOTE_PROMPT),
   detailLevel: number().min(NO_STYLE).max(PARAGRAPH).required(),
   manualOnly: boolean().required(),

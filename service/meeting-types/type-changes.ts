@@ -8,6 +8,7 @@ import {
   TEMPLATE_NAME,
 } from '../../src/meeting-types/type-rules.ts';
 import { hasVisibleText } from '../../src/ui/text.ts';
+import { aLine } from '../server/a-line.ts';
 import { meetingList, meetings, memberships } from '../server/records.ts';
 import { Refusal } from '../server/refusal.ts';
 import { missingPermission, type TeamContext } from '../server/routing.ts';
@@ -23,10 +24,11 @@ import {
 import { aNoteCategory } from './note-category.ts';
 import { mayChangeScope, mayWithType, type TypeContext } from './type-access.ts';
 
-const aName = string()
-  .trim()
-  .max(LONGEST_NAME)
-  .test('visible', 'A name is missing', (name) => name === undefined || hasVisibleText(name));
+const aName = aLine(LONGEST_NAME).test(
+  'visible',
+  'A name is missing',
+  (name) => name === undefined || hasVisibleText(name),
+);
 const aScope = string<MeetingType['scope']>().oneOf(['account', 'team']);
 const aStatus = string<MeetingType['status']>().oneOf(['draft', 'published']);
 

@@ -131,3 +131,8 @@ export function forgetAttachment(store: Store, meetingId: string, attachmentId: 
   if (passage) replacePassage(store, meetingId, passage);
   store.remove(attachmentTexts, attachmentId);
 }
+
+/** Forgets what all attachments of an erased meeting say. */
+export function forgetAttachments(store: Store, { documents }: Pick<Meeting, 'documents'>): void {
+  for (const { $id } of documents) store.remove(attachmentTexts, $id);
+}

@@ -1,8 +1,10 @@
 import { MOST_ATTACHMENTS } from '../../src/meetings/meeting.ts';
 import { isLive } from '../../src/meetings/meeting-states.ts';
+import { aLine } from '../server/a-line.ts';
 import { savedAs } from '../server/files.ts';
 import { newId } from '../server/ids.ts';
 import { Refusal } from '../server/refusal.ts';
+import { check } from '../server/routing.ts';
 import { readUpload } from '../server/uploads.ts';
 import {
   attachmentFile,
@@ -47,7 +49,7 @@ async function attach(context: MeetingContext, filename: string, filetype: strin
 /** Attaches a document once. Tells when it holds no text that can be read, since no note will come of it then. */
 export async function addAttachment(context: MeetingContext): Promise<{ isUnreadable: true } | undefined> {
   const { form, file } = await readUpload(context);
-  const filename = String(form.get('filename') ?? file.name);
+  const filename = await check(form.get('filename') ?? file.name, aLine().required());
   const content = new Uint8Array(await file.arrayBuffer());
   const attachment =
     (await findAttached(context, filename, content)) ??

@@ -7,6 +7,7 @@ import { contactIdOf, findRecordOfPerson, storedContactId } from '../integration
 import { contentsOfType } from '../meeting-types/contents-of-type.ts';
 import { isOffered, typesFor } from '../meeting-types/meeting-types.ts';
 import { preferenceOf } from '../preferences/member-preferences.ts';
+import { aLine } from '../server/a-line.ts';
 import { Refusal } from '../server/refusal.ts';
 import type { Context, TeamContext } from '../server/routing.ts';
 import type { Caller } from '../server/sessions.ts';
@@ -16,9 +17,11 @@ import { openTypes } from './meeting-type.ts';
 import { makeMeeting, meetings } from './meetings.ts';
 import { noteLinksOf } from './note-links.ts';
 
+/** Most characters of a name that comes with a link or from a calendar. People type shorter ones. */
+const LONGEST_GIVEN_NAME = 1000;
+
 /** Schema of a meeting's name. Blanks of any kind are no name. */
-export const aMeetingName = string()
-  .trim()
+export const aMeetingName = aLine(LONGEST_GIVEN_NAME)
   .required()
   .test('visible', 'A name is missing', (name) => hasVisibleText(name ?? ''));
 
@@ -77,7 +80,7 @@ export function addMeeting(
   return made;
 }
 
-const someContacts = array(string().required()).max(
+const someContacts = array(aLine().required()).max(
   MOST_GUESTS,
   `No more than ${MOST_GUESTS} people can be invited.`,
 );

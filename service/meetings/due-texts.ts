@@ -18,7 +18,7 @@ export const dueTexts = kind<{
   isOnlyNew?: boolean;
   /** The model is not asked again before the next start of the service, which may bring another one. */
   isGivenUp?: boolean;
-}>('due-texts');
+}>('due-texts', { isOfMeeting: true });
 
 const FRESH = { refusals: 0, notBefore: 0, isGivenUp: false };
 

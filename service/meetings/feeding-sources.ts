@@ -28,7 +28,7 @@ export interface FeedingSource {
 }
 
 /** Sources that have fed a meeting: microphones, bots and calls. */
-export const feedingSources = kind<FeedingSource>('feeding-sources');
+export const feedingSources = kind<FeedingSource>('feeding-sources', { isOfMeeting: true });
 
 /** Whether a phone call has fed the meeting. */
 export const heldCall = (store: Store, meetingId: string): boolean =>

@@ -14,7 +14,7 @@ export const hearings = kind<
     /** Fingerprint of the sound that was heard last, by which it is found again in another file of the recording. */
     lastSound?: string;
   }
->('hearings');
+>('hearings', { isOfMeeting: true });
 
 /** How far the meeting's recording was heard, while somebody still listens to it. */
 export const currentHearing = (store: Store, { $id, status }: Pick<Meeting, '$id' | 'status'>) =>

@@ -6,12 +6,19 @@ import { meetings } from './meetings.ts';
 
 type MeetingAction = 'view' | 'edit' | 'delete';
 
-/** Whether the caller's role allows this with the meeting. Private ones belong to their owner alone. */
-export function mayWithMeeting(caller: Caller, action: MeetingAction, meeting: Meeting): boolean {
+function isAllowed(caller: Caller, action: MeetingAction, meeting: Meeting): boolean {
   const own = meeting.accountId === caller.account.$id;
   if (meeting.private && !own) return false;
   return caller.may(meeting.teamId, own ? `meetings.${action}` : `meetings.${action}_team`);
 }
+
+/** Whether the meeting exists for the caller. A deleted one does only for those who may restore it. */
+const isThere = (caller: Caller, meeting: Meeting): boolean =>
+  !meeting.deletionId || isAllowed(caller, 'delete', meeting);
+
+/** Whether the caller's role allows this with the meeting. Private ones belong to their owner alone. */
+export const mayWithMeeting = (caller: Caller, action: MeetingAction, meeting: Meeting): boolean =>
+  isThere(caller, meeting) && isAllowed(caller, action, meeting);
 
 /** Meeting of the team, if the caller may do this with it. */
 export function findMeeting(
@@ -20,7 +27,9 @@ export function findMeeting(
   { teamId, meetingId = '' }: { teamId?: string; meetingId?: string },
 ): Meeting {
   const meeting = store.get(meetings, meetingId);
-  if (!meeting || meeting.teamId !== teamId) throw new Refusal(404, 'meeting_not_found');
+  if (!meeting || meeting.teamId !== teamId || !isThere(caller, meeting)) {
+    throw new Refusal(404, 'meeting_not_found');
+  }
   if (!mayWithMeeting(caller, 'view', meeting) || !mayWithMeeting(caller, action, meeting)) {
     throw missingPermission();
   }

@@ -5,11 +5,11 @@ import { withoutMark } from '../../src/meetings/made-up-names.ts';
 import { isLive } from '../../src/meetings/meeting-states.ts';
 import { findType } from '../meeting-types/type-access.ts';
 import { notify } from '../preferences/notifications.ts';
-import { newId } from '../server/ids.ts';
 import { interfaceLink } from '../server/interface-link.ts';
 import { mailTexts } from '../server/mail-texts.ts';
 import { Refusal } from '../server/refusal.ts';
 import { aMeetingName } from './create-meeting.ts';
+import { markDeleted } from './deletions.ts';
 import { writeNewNotes } from './due-texts.ts';
 import { tagAutoJoin } from './follow-calendars.ts';
 import type { MeetingContext } from './meeting-access.ts';
@@ -65,7 +65,7 @@ export async function changePrivacy(context: MeetingContext): Promise<void> {
 /** Deletes the meeting in such a way that it can be restored. */
 export function deleteMeeting({ store, meeting }: MeetingContext): void {
   if (meeting.deletionId) throw new Refusal(404, 'meeting_not_found');
-  store.update(meetings, meeting.$id, { deletionId: newId() });
+  markDeleted(store, meeting.$id);
 }
 
 export function restoreMeeting({ store, meeting }: MeetingContext): void {

@@ -1,4 +1,4 @@
-import { beforeEach, expect, it, onTestFinished, vi } from 'vitest';
+import { beforeEach, expect, it } from 'vitest';
 import { endpoints } from '../../src/core/api/endpoints.ts';
 import type { Meeting } from '../../src/meetings/meeting.ts';
 import { serviceInMemory } from '../../tests/service-in-memory.ts';
@@ -128,9 +128,6 @@ it("leaves out colleagues' private meetings and other teams', and shows deleted 
   expect(await ask(stranger, 'GET', meetingDetails(stranger.teamId, old.$id))).toMatchObject(refused);
   expect((await ask(stranger, 'GET', getMeetings(teamId))).code).toBe('team_not_found');
 
-  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 31 * 86_400_000 });
-  onTestFinished(() => void vi.useRealTimers());
-  expect(await list(anna)).toEqual(['Private']);
   await ask(anna, 'POST', restoreMeeting(teamId, old.$id));
   expect(await list(ben)).toEqual(['Old']);
 });

@@ -1,4 +1,3 @@
-import { subDays } from 'date-fns/subDays';
 import { BOT_TAGS, SOURCE_TAGS } from '../../src/meetings/source-tags.ts';
 import { toPlainLetters } from '../../src/ui/text.ts';
 import { searchFor, toHint } from '../people/person-list.ts';
@@ -97,9 +96,6 @@ export const FILTERS = {
   personIds: (ids) => [holdsOneOf('personIds'), JSON.stringify(ids)],
 } satisfies Record<string, (values: string[]) => Condition>;
 
-/** Days for which lists show a deleted meeting, with a mark, to those who may restore it. */
-const DAYS_TO_RESTORE = 30;
-
 export function listMeetings({ caller, store, params: { teamId }, query }: TeamContext) {
   // Calendars are followed every second. A list that is opened sooner after connecting one would lack its meetings for long.
   followCalendars(store, teamId);
@@ -111,13 +107,9 @@ export function listMeetings({ caller, store, params: { teamId }, query }: TeamC
   const rights = (action: 'view' | 'delete') =>
     [caller.may(teamId, `meetings.${action}`), caller.may(teamId, `meetings.${action}_team`)].map(Number);
   const isVisible: Condition = ['(accountId = ? AND ?) OR (private = 0 AND ?)', ownId, ...rights('view')];
-  const isKept: Condition = [
-    'deletionId IS NULL OR (updatedAt > ? AND iif(accountId = ?, ?, ?))',
-    subDays(new Date(), DAYS_TO_RESTORE).toISOString(),
-    ownId,
-    ...rights('delete'),
-  ];
-  const conditions: Condition[] = [['teamId = ?', teamId], isVisible, isKept, ...filters];
+  // Lists show a deleted meeting, with a mark, to those who may restore it.
+  const isThere: Condition = ['deletionId IS NULL OR iif(accountId = ?, ?, ?)', ownId, ...rights('delete')];
+  const conditions: Condition[] = [['teamId = ?', teamId], isVisible, isThere, ...filters];
 
   // The cursor holds the time and id of the last meeting before the page, and the total, which isn't counted again.
   const [time = '0', id = '', known] = query.get('cursor')?.split('_') ?? [];

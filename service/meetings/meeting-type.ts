@@ -5,7 +5,7 @@ import { meetingContents, meetings } from './meetings.ts';
 import { noteLinksAfterChange } from './note-links.ts';
 
 /** Meetings, by their ids, whose type nobody has chosen, so that it may be predicted. */
-export const openTypes = kind<object>('open-types');
+export const openTypes = kind<object>('open-types', { isOfMeeting: true });
 
 /** Tag of a meeting whose type was predicted and not changed since. */
 export const PREDICTED = 'meeting_type_auto';

@@ -2,6 +2,7 @@ import { withoutMark } from '../../src/meetings/made-up-names.ts';
 import type { Meeting } from '../../src/meetings/meeting.ts';
 import type { FollowUpDocument, MeetingDetails } from '../../src/meetings/meeting-details.ts';
 import { EMPTY_MEETING } from '../../src/meetings/meeting-states.ts';
+import { toOneLine } from '../../src/ui/text.ts';
 import type { TypeContents } from '../meeting-types/contents-of-type.ts';
 import { meetingList, meetings } from '../server/records.ts';
 import { kind, type Store } from '../server/store.ts';
@@ -28,7 +29,7 @@ type Contents = Omit<MeetingDetails, 'meeting' | 'documents'> & {
 /**
  * Contents that only a meeting's page shows, kept apart so that lists stay quick; the id is the meeting's.
  */
-export const meetingContents = kind<Contents>('meeting-contents', { isLong: true });
+export const meetingContents = kind<Contents>('meeting-contents', { isLong: true, isOfMeeting: true });
 
 export interface NewMeeting {
   meeting?: Partial<Meeting>;
@@ -55,6 +56,7 @@ export function makeMeeting(
       hostName: owner.name,
       startTime: new Date().toISOString(),
       ...meeting,
+      description: toOneLine(meeting?.description ?? ''),
     });
     store.insert(meetingContents, {
       $id: stored.$id,

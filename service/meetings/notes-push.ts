@@ -31,7 +31,7 @@ export const pushedNotes = kind<{
 export const latestPushes = kind<{ pushId: string }>('latest-pushes');
 
 /** Meetings, by their ids, whose notes could not be sent or taken back because their tracking system was disconnected. */
-const waitingNotes = kind<{ teamId: string; system: string }>('waiting-notes');
+const waitingNotes = kind<{ teamId: string; system: string }>('waiting-notes', { isOfMeeting: true });
 
 /** Id of the latest push of a meeting's notes to a record. */
 export const placeOf = (meetingId: string, contactId: string) => `${meetingId} ${contactId}`;

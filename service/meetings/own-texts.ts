@@ -3,7 +3,7 @@ import { digest } from '../server/digest.ts';
 import { kind, type Store } from '../server/store.ts';
 
 /** Digests of the texts as the service last wrote them, by the texts' names; the id is the meeting's. */
-const ownTexts = kind<{ digests: Record<string, string> }>('own-texts');
+const ownTexts = kind<{ digests: Record<string, string> }>('own-texts', { isOfMeeting: true });
 
 export const nameOfNote = ({ $id }: Pick<MeetingNote, '$id'>) => `note ${$id}`;
 

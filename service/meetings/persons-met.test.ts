@@ -67,7 +67,7 @@ it('knows everybody again with whom a meeting was held', async () => {
     (await ask(anna, 'GET', getMeetings(teamId))).data.meetings.find(({ $id }: Meeting) => $id === ring.$id)
       .participants;
   expect(await participants()).toEqual([anna.name, '+12025550142']);
-  const heard = { values: { employer: 'Halden' }, heardValues: { employer: 'Halden' } };
+  const heard = { heard: [{ key: 'employer', value: 'Halden', meetingId: ring.$id }] };
   store.update(persons, ring.personIds[0]!, heard);
   await ask(anna, 'POST', linkContact(teamId, ring.$id), { contactId: 'candidate-7' });
   expect(store.get(meetings, ring.$id)!.personIds).toEqual(first.personIds);

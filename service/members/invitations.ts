@@ -3,6 +3,7 @@ import { appPaths } from '../../src/core/app-paths.ts';
 import { LONGEST_MEMBER_NAME } from '../../src/core/text-limits.ts';
 import { hasVisibleText } from '../../src/ui/text.ts';
 import { memberPreferencesId, savePreferences } from '../preferences/preferences.ts';
+import { aLine } from '../server/a-line.ts';
 import { interfaceLink } from '../server/interface-link.ts';
 import { sendMail } from '../server/mail.ts';
 import { mailTexts } from '../server/mail-texts.ts';
@@ -28,7 +29,7 @@ const MOST_INVITED = 200;
 const invitation = object({
   members: array(
     object({
-      name: string().trim().required().max(LONGEST_MEMBER_NAME).test('visible', hasVisibleText),
+      name: aLine(LONGEST_MEMBER_NAME).required().test('visible', hasVisibleText),
       email: string().trim().lowercase().email().required(),
       roleId: string().required(),
     }),

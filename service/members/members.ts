@@ -1,5 +1,6 @@
 import { boolean, object, string } from 'yup';
 import type { Scope } from '../../src/core/scope-catalogue.ts';
+import { leavePrivateMeetings } from '../meetings/deletions.ts';
 import { endForbiddenMeetings } from '../processing/left-meetings.ts';
 import { accounts, type Membership, memberships, type Role, roles } from '../server/records.ts';
 import { Refusal } from '../server/refusal.ts';
@@ -127,6 +128,7 @@ export function removeMember(context: ChangeContext): void {
   changeMembership(context, () => {
     store.remove(memberships, membership.$id);
     takeBackLines(store, membership.teamId, membership.accountId);
+    leavePrivateMeetings(store, membership);
   });
   endForbiddenMeetings(context, membership.teamId, [membership]);
 }

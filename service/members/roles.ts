@@ -2,6 +2,7 @@ import { array, object, string } from 'yup';
 import { ALL_SCOPES, type Scope } from '../../src/core/scope-catalogue.ts';
 import { LONGEST_ROLE_NAME } from '../../src/core/text-limits.ts';
 import { endForbiddenMeetings } from '../processing/left-meetings.ts';
+import { aLine } from '../server/a-line.ts';
 import { accounts, type Membership, memberships, type Role, roles } from '../server/records.ts';
 import { Refusal } from '../server/refusal.ts';
 import { type Access, type Context, may, type TeamContext } from '../server/routing.ts';
@@ -47,9 +48,12 @@ export const listRoleMembers = ({ store, role }: RoleContext) => ({
   members: toRoleMembers(store, holdersOf(store, role)),
 });
 
+/** Most characters of a role's description, which lists show. */
+const LONGEST_DESCRIPTION = 2000;
+
 const aRole = object({
-  name: string().max(LONGEST_ROLE_NAME).required(),
-  description: string().defined(),
+  name: aLine(LONGEST_ROLE_NAME).required(),
+  description: string().defined().max(LONGEST_DESCRIPTION),
   // "*" belongs to the predefined owner alone.
   scopes: array(string<Scope>().oneOf(ALL_SCOPES).required()).required(),
   status: string<Role['status']>().oneOf(['draft', 'published']),

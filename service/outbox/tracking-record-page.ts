@@ -85,7 +85,7 @@ export function trackingRecordPage({ store, params }: Context<'{recordId}'>): Pr
       ${deliveries.length === 0 ? html`<p>Nothing has come yet.</p>` : ''}
       ${deliveries.map(
         ({ what, meetingId, at, content }) => html`<article>
-          <h3>${what} of “${store.get(meetings, meetingId)?.description}”</h3>
+          <h3>${what} of “${store.get(meetings, meetingId)?.description ?? 'a deleted meeting'}”</h3>
           <small>${time(at)}</small>
           ${content}
         </article>`,

@@ -1,4 +1,5 @@
 import { object, string } from 'yup';
+import { aLine } from '../server/a-line.ts';
 import { newId } from '../server/ids.ts';
 import { Refusal } from '../server/refusal.ts';
 import { fieldsOnPersons } from './person-fields.ts';
@@ -40,7 +41,7 @@ export async function keepDocument(context: FileContext): Promise<void> {
       $id: string()
         .matches(/^\w{24}$/)
         .required(),
-      filename: string().required(),
+      filename: aLine().required(),
     }),
   );
   const size = await files.size(documentFile(person.$id, $id));

@@ -96,8 +96,8 @@ function findOrMakePersonAt(
  * entered by nobody, so it doesn't count.
  */
 function isUnnamed(person: StoredPerson) {
-  const { firstName, lastName, contactId, tags, values, heardValues, documents, ...contacts } = person;
-  const entered = Object.entries(values).filter(([key, value]) => value && value !== heardValues?.[key]);
+  const { firstName, lastName, contactId, tags, values, documents, ...contacts } = person;
+  const entered = Object.values(values).filter(Boolean);
   const others = [...tags, ...entered, ...documents];
   const reachedAt = [...contacts.emails, ...contacts.phoneNumbers];
   return !firstName && !lastName && !contactId && others.length === 0 && reachedAt.length === 1;
@@ -126,13 +126,8 @@ export function removeUnnamed(
 ): void {
   const person = store.get(persons, personId);
   if (!person || !isUnnamed(person) || isHeldWith(personId)) return;
-  // All values of an unnamed contact were heard in meetings.
-  const heard = person.values;
-  if (otherId && Object.keys(heard).length > 0) {
-    changePerson(store, otherId, ({ values, heardValues }) => ({
-      values: { ...heard, ...values },
-      heardValues: { ...heard, ...heardValues },
-    }));
+  if (otherId && person.heard.length > 0) {
+    changePerson(store, otherId, ({ heard }) => ({ heard: [...person.heard, ...heard] }));
   }
   removePerson(store, person);
 }

@@ -7,13 +7,24 @@ import {
   MOST_CONTACTS,
   parseMultiSelectValue,
 } from '../../src/people/field-values.ts';
+import { aLine } from '../server/a-line.ts';
 import { Refusal } from '../server/refusal.ts';
 import type { Store } from '../server/store.ts';
 import { fieldsOnPersons } from './person-fields.ts';
-import { changePerson, type PersonContext, readValue, type StoredPerson } from './persons.ts';
+import {
+  changePerson,
+  enterValues,
+  type PersonContext,
+  readValue,
+  type StoredPerson,
+  withHeardValues,
+} from './persons.ts';
 
-const someContacts = array(object({ value: string().required(), type: string().required() }));
-const someValues = array(object({ key: string().required(), value: string().ensure() }));
+/** Most characters of a field's value, since lists of persons come with all of them. */
+const LONGEST_VALUE = 10_000;
+
+const someContacts = array(object({ value: aLine().required(), type: aLine().required() }));
+const someValues = array(object({ key: string().required(), value: string().ensure().max(LONGEST_VALUE) }));
 
 /** Whether a dropdown offers the value. A person's present value may stay after it has left the options. */
 function isOffered(person: StoredPerson, field: PersonField, value: string): boolean {
@@ -40,9 +51,9 @@ const textFieldsOf = (store: Store, teamId: string) =>
 export async function updatePerson({ store, person, body }: PersonContext): Promise<void> {
   const { fields = [], ...carried } = await body(
     object({
-      firstName: string(),
-      lastName: string(),
-      tags: array(string().required()),
+      firstName: aLine(),
+      lastName: aLine(),
+      tags: array(aLine().required()),
       emails: someContacts,
       phoneNumbers: someContacts,
       fields: someValues,
@@ -58,15 +69,16 @@ export async function updatePerson({ store, person, body }: PersonContext): Prom
       // Unchanged names aren't checked: linked records may have longer ones.
       if (name.length > LONGEST_NAME && name !== now[part]) throw new Refusal(400, 'validation_error');
     }
-    const values = { ...now.values };
+    const entered: Record<string, string> = {};
+    const shown = withHeardValues(store, now);
     for (const { key, value } of fields) {
       const field = known.find((one) => one.key === key);
       // Unchanged values aren't checked: they may be older than their field's rule.
-      if (!field || value === readValue(now, field)) continue;
-      checkValue(now, field, value);
-      values[key] = value;
+      if (!field || value === readValue(shown, field)) continue;
+      checkValue(shown, field, value);
+      entered[key] = value;
     }
-    return { ...carried, values };
+    return { ...carried, ...enterValues(now, entered) };
   });
 }
 
@@ -80,10 +92,5 @@ export async function updateValues({ store, person, body }: PersonContext): Prom
     checkValue(person, field, value);
   }
   const sent = Object.fromEntries(fields.map(({ key, value }) => [key, value]));
-  // A saved value counts as entered by the member, even if it is unchanged: meetings no longer replace it.
-  const noLongerHeard = Object.fromEntries(fields.map(({ key }) => [key, '']));
-  changePerson(store, person.$id, ({ values, heardValues }) => ({
-    values: { ...values, ...sent },
-    heardValues: { ...heardValues, ...noLongerHeard },
-  }));
+  changePerson(store, person.$id, (now) => enterValues(now, sent));
 }

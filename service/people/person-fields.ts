@@ -1,5 +1,6 @@
 import { array, boolean, number, object, string } from 'yup';
 import type { PersonField } from '../../src/people/field-types.ts';
+import { aLine } from '../server/a-line.ts';
 import { newId } from '../server/ids.ts';
 import { Refusal } from '../server/refusal.ts';
 import type { TeamContext } from '../server/routing.ts';
@@ -25,7 +26,7 @@ export function saveFields(store: Store, teamId: string, fields: PersonField[]):
 export const listFields = ({ store, params }: TeamContext): Response =>
   Response.json({ fields: fieldsOf(store, params.teamId) });
 
-const aText = string().defined();
+const aText = aLine().defined();
 const aFlag = boolean().default(false);
 
 /** Most fields of a team, since lists of persons come with all of them. */
@@ -34,8 +35,8 @@ const MOST_FIELDS = 200;
 const someFields = array(
   object({
     $id: string(),
-    key: string().required(),
-    label: string().required(),
+    key: aLine().required(),
+    label: aLine().required(),
     prompt: string().default(''),
     value: string().default(''),
     recordType: string().default('person'),

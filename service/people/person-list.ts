@@ -4,7 +4,7 @@ import { Refusal } from '../server/refusal.ts';
 import type { TeamContext } from '../server/routing.ts';
 import { type Condition, holdsOneOf, isOneOf } from '../server/store.ts';
 import { fieldsOnPersons } from './person-fields.ts';
-import { ofTeam, personList, type StoredPerson, toPerson, toPlain } from './persons.ts';
+import { ofTeam, personList, type StoredPerson, toPerson, toPlain, withHeardValues } from './persons.ts';
 
 const LARGEST_PAGE = 1000;
 const LONGEST_HINT = 255;
@@ -77,7 +77,7 @@ export function listPersons({ store, params: { teamId }, query }: TeamContext): 
   const last = found[limit - 1];
   const fields = fieldsOnPersons(store, teamId);
   return {
-    items: found.slice(0, limit).map((person) => toPerson(person, fields)),
+    items: found.slice(0, limit).map((person) => toPerson(withHeardValues(store, person), fields)),
     total: store.count(personList, conditions),
     next: found.length > limit && last ? writeCursor(keyOf(last), last.$id) : null,
   };

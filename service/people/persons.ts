@@ -1,6 +1,7 @@
 import type { PersonField } from '../../src/people/field-types.ts';
 import type { Person, PersonEmail, PersonPhoneNumber } from '../../src/people/persons.ts';
 import { list } from '../server/lists.ts';
+import { meetings } from '../server/records.ts';
 import { Refusal } from '../server/refusal.ts';
 import { type Access, type Context, member } from '../server/routing.ts';
 import { type Condition, field, kind, type Store, type Stored } from '../server/store.ts';
@@ -13,6 +14,13 @@ export interface PersonDocument {
   filename: string;
 }
 
+/** Value of a field that a meeting told. */
+interface HeardValue {
+  key: string;
+  value: string;
+  meetingId: string;
+}
+
 interface PersonContent {
   teamId: string;
   firstName: string;
@@ -22,10 +30,10 @@ interface PersonContent {
   phoneNumbers: PersonPhoneNumber[];
   /** Linked record of the tracking system. */
   contactId?: string;
-  /** Values of the team's own fields, by the field's key. */
+  /** Values that members have entered into the team's own fields, by the field's key. */
   values: Record<string, string>;
-  /** Last value from a meeting for each field. A stored value that differs was entered by a member. */
-  heardValues?: Record<string, string>;
+  /** Values from meetings, the latest last, for fields into which nobody has entered any. */
+  heard: HeardValue[];
   documents: PersonDocument[];
 }
 
@@ -70,6 +78,7 @@ const NOBODY = {
   emails: [],
   phoneNumbers: [],
   values: {},
+  heard: [],
   documents: [],
 };
 
@@ -142,6 +151,30 @@ export function nameAt(store: Store, teamId: string, contact: string): string {
   return `${firstName} ${lastName}`.trim() || contact;
 }
 
+/** Whether the team may see what a meeting told of a person. */
+function isTold(store: Store, meetingId: string, personId: string): boolean {
+  const { deletionId, private: isPrivate, personIds } = store.get(meetings, meetingId) ?? {};
+  return deletionId === null && !isPrivate && Boolean(personIds?.includes(personId));
+}
+
+/** Person whose values include what meetings told. It goes, and comes back, with its meeting. */
+export function withHeardValues(store: Store, person: StoredPerson): StoredPerson {
+  const values = { ...person.values };
+  for (const { key, value, meetingId } of person.heard.toReversed()) {
+    if (!values[key] && isTold(store, meetingId, person.$id)) values[key] = value;
+  }
+  return { ...person, values };
+}
+
+/** Changes of a person for values that a member has entered or confirmed: nothing that was heard takes their place. */
+export const enterValues = (
+  { values, heard }: StoredPerson,
+  entered: Record<string, string>,
+): Pick<PersonContent, 'values' | 'heard'> => ({
+  values: { ...values, ...entered },
+  heard: heard.filter(({ key }) => !Object.hasOwn(entered, key)),
+});
+
 /** Value of a person's field, as the interface receives it. */
 export function readValue({ values, documents }: StoredPerson, { key, validation }: PersonField): string {
   if (validation.type !== 'file') return values[key] ?? '';
@@ -163,7 +196,7 @@ export const ofMember: Access<{ person: StoredPerson }> = (context) => {
   member(context);
   const person = context.store.get(persons, context.params.personId ?? '');
   if (!person || person.teamId !== context.params.teamId) throw new Refusal(404, 'person_not_found');
-  return { person };
+  return { person: withHeardValues(context.store, person) };
 };
 
 /** Request about one person; `More` names further parameters of its path. */

@@ -17,7 +17,7 @@ import { speechOf } from '../writing/passages.ts';
 import { promisesIn } from './remember-promises.ts';
 
 /** Completed meetings, by their ids, of which nobody was told yet. */
-const untoldMeetings = kind<object>('untold-meetings');
+const untoldMeetings = kind<object>('untold-meetings', { isOfMeeting: true });
 
 /** Tells webhooks and the owner of a meeting that has just completed, once its texts are there: a model may take its time. */
 export function announceMeeting(service: Service, meetingId: string): void {

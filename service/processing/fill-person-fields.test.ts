@@ -5,7 +5,7 @@ import { startModels } from '../../tests/model-stand-in.ts';
 import { serviceInMemory } from '../../tests/service-in-memory.ts';
 import { makeMeeting } from '../meetings/meetings.ts';
 import { saveFields } from '../people/person-fields.ts';
-import { changePerson, makePerson, persons } from '../people/persons.ts';
+import { changePerson, enterValues, makePerson, persons, withHeardValues } from '../people/persons.ts';
 import { SUGGESTED_FIELDS } from '../people/suggested-fields.ts';
 import { fillPersonFields } from './fill-person-fields.ts';
 
@@ -42,7 +42,7 @@ it('keeps what a meeting tells of its one person, but nothing in place of what a
         contents: { meetingNotes: [makeNote('Talk', { combinedNote: '<p>All of it</p>' })] },
       }),
     );
-  const values = () => store.get(persons, person.$id)?.values;
+  const values = () => withHeardValues(store, store.get(persons, person.$id)!).values;
 
   await hold(person.$id, 'somebody-else');
   expect(write).not.toHaveBeenCalled();
@@ -58,7 +58,7 @@ it('keeps what a meeting tells of its one person, but nothing in place of what a
   expect(values()).toEqual(told);
   expect(write.mock.calls[0]?.[1]).not.toContain('years-of-experience');
 
-  changePerson(store, person.$id, (now) => ({ values: { ...now.values, 'current-employer': 'Meridian' } }));
+  changePerson(store, person.$id, (now) => enterValues(now, { 'current-employer': 'Meridian' }));
   write.mockReturnValue(
     '{"current-employer": "Nimbus", "expected-salary": {"amount": 95000, "currency": "EUR"}}',
   );
@@ -96,7 +96,7 @@ it('keeps without a model what notes name beyond doubt, and nothing else', async
   ];
   const meeting = { personIds: [person.$id] };
   await fillPersonFields(service, makeMeeting(store, anna, { meeting, contents: { meetingNotes: notes } }));
-  expect(store.get(persons, person.$id)?.values).toEqual({
+  expect(withHeardValues(store, store.get(persons, person.$id)!).values).toEqual({
     'desired-position': 'Staff Backend Engineer',
     'expected-salary': 'EUR 90000',
     'willing-to-relocate': 'true',
@@ -106,4 +106,45 @@ it('keeps without a model what notes name beyond doubt, and nothing else', async
     'private-number': '+4930901820',
     'current-employer': 'Halden',
   });
+});
+
+it('shows what a meeting told of a person while the team may see the meeting', async () => {
+  const anna = add('Contributor');
+  const { teamId } = anna;
+  saveFields(store, teamId, SUGGESTED_FIELDS);
+  const emails = [{ value: 'ada@example.com', type: 'work' }];
+  const person = makePerson(store, teamId, { emails });
+  const hold = async (employer: string, position: string) => {
+    const typed = `<p>Current employer: ${employer}</p><p>Desired position: ${position}</p>`;
+    const meeting = makeMeeting(store, anna, {
+      meeting: { status: 'completed', personIds: [person.$id], emails: ['ada@example.com'] },
+      contents: { meetingNotes: [makeNote('Talk', { combinedNote: typed })] },
+    });
+    await fillPersonFields(service, meeting);
+    return [teamId, meeting.$id] as const;
+  };
+  const { meetings: calls, getPersonById, updatePersonField } = endpoints.v1.teams;
+  const shown = async () => {
+    const { data } = await ask(anna, 'GET', getPersonById(teamId, person.$id));
+    const read = (key: string) => data.fields.find((field: { key: string }) => field.key === key).value;
+    return [read('current-employer'), read('desired-position')];
+  };
+  const first = await hold('Halden', 'Trainer');
+  const second = await hold('Nimbus', 'Team lead');
+  expect(await shown()).toEqual(['Nimbus', 'Team lead']);
+
+  const setPrivate = (isPrivate: boolean) =>
+    ask(anna, 'POST', calls.functions.privacySetupForMeetings(...second), { private: isPrivate });
+  await setPrivate(true);
+  expect(await shown()).toEqual(['Halden', 'Trainer']);
+  await setPrivate(false);
+  expect(await shown()).toEqual(['Nimbus', 'Team lead']);
+
+  // Somebody confirms one of them.
+  const fields = [{ key: 'desired-position', value: 'Team lead' }];
+  await ask(anna, 'PATCH', updatePersonField(teamId, person.$id), { fields });
+  for (const ids of [first, second]) await ask(anna, 'DELETE', calls.deleteMeeting(...ids));
+  expect(await shown()).toEqual(['', 'Team lead']);
+  await ask(anna, 'POST', calls.restoreMeeting(...first));
+  expect(await shown()).toEqual(['Halden', 'Team lead']);
 });

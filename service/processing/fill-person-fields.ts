@@ -7,7 +7,7 @@ import { findFault, parseMultiSelectValue, toStored } from '../../src/people/fie
 import { meetings } from '../meetings/meetings.ts';
 import { teamTextsOf } from '../meetings/team-texts.ts';
 import { fieldsOf } from '../people/person-fields.ts';
-import { changePerson, persons, readValue } from '../people/persons.ts';
+import { changePerson, persons } from '../people/persons.ts';
 import type { Service } from '../server/routing.ts';
 import { shareable } from '../writing/kept-parts.ts';
 import type { Models } from '../writing/model-server.ts';
@@ -91,15 +91,14 @@ export async function fillPersonFields(service: Service & Models, meeting: Meeti
   // The meeting may have been made private meanwhile, or linked to somebody else.
   if (!person || !store.get(meetings, $id)?.personIds.includes(personId)) return;
   const found = fields.flatMap((field) => {
-    const value = toValue(field, Object.hasOwn(values, field.key) ? values[field.key] : undefined);
-    const now = readValue(person, field);
-    const isFree = now === '' || now === person.heardValues?.[field.key];
-    return value !== undefined && value !== now && isFree ? [[field.key, value]] : [];
+    const { key } = field;
+    const value = toValue(field, Object.hasOwn(values, key) ? values[key] : undefined);
+    return value !== undefined && !person.values[key] ? [{ key, value, meetingId: $id }] : [];
   });
   if (found.length === 0) return;
-  const heard = Object.fromEntries(found);
-  changePerson(store, personId, (now) => ({
-    values: { ...now.values, ...heard },
-    heardValues: { ...now.heardValues, ...heard },
+  const isOlder = (heard: (typeof found)[number]) =>
+    heard.meetingId === $id && found.some(({ key }) => key === heard.key);
+  changePerson(store, personId, ({ heard }) => ({
+    heard: [...heard.filter((one) => !isOlder(one)), ...found],
   }));
 }

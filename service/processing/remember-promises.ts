@@ -8,7 +8,7 @@ import { shareable } from '../writing/kept-parts.ts';
 import type { Models } from '../writing/model-server.ts';
 
 /** Promises that were made in a meeting, kept until its owner is reminded of them; the id is the meeting's. */
-const meetingPromises = kind<{ promises: string[] }>('meeting-promises');
+const meetingPromises = kind<{ promises: string[] }>('meeting-promises', { isOfMeeting: true });
 
 export const promisesIn = (store: Store, meetingId: string): string[] =>
   store.get(meetingPromises, meetingId)?.promises ?? [];

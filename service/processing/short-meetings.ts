@@ -1,8 +1,8 @@
 import type { Meeting } from '../../src/meetings/meeting.ts';
+import { markDeleted } from '../meetings/deletions.ts';
 import { writeLater } from '../meetings/due-texts.ts';
 import { meetings } from '../meetings/meetings.ts';
 import { preferenceOf } from '../preferences/member-preferences.ts';
-import { newId } from '../server/ids.ts';
 import { inTurn } from '../server/in-turn.ts';
 import type { Service } from '../server/routing.ts';
 import { kind, type Store } from '../server/store.ts';
@@ -24,7 +24,7 @@ function isTooShort(store: Store, meetingId: string): boolean {
 }
 
 /** Deletions of meetings that were too short; the id is the meeting's. */
-const droppedMeetings = kind<{ deletionId: string }>('dropped-meetings');
+const droppedMeetings = kind<{ deletionId: string }>('dropped-meetings', { isOfMeeting: true });
 
 /**
  * Ends the work on a meeting that its owner finds too short to keep, and says whether it did. Nothing is written or
@@ -39,12 +39,8 @@ export async function dropShortMeeting(service: Service, meeting: Meeting): Prom
   if (!isTooShort(store, $id)) return false;
   store.transaction(() => {
     writeLater(store, $id, 'summarize');
-    const deletionId = newId();
-    store.update(meetings, $id, (current) => ({
-      status: 'completed' as const,
-      deletionId: current.deletionId ?? deletionId,
-    }));
-    store.save(droppedMeetings, $id, { deletionId });
+    const current = store.update(meetings, $id, { status: 'completed' });
+    if (!current?.deletionId) store.save(droppedMeetings, $id, { deletionId: markDeleted(store, $id) });
   });
   return true;
 }

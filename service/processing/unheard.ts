@@ -11,7 +11,7 @@ import { languagesOf } from './speech-hints.ts';
 export const unheardMeetings = kind<{
   /** Whether the same computer may hear them later: the speech model just didn't run. */
   isPassing?: boolean;
-}>('unheard-meetings');
+}>('unheard-meetings', { isOfMeeting: true });
 
 /** Notice while the built-in model doesn't run, as when memory is short. */
 export const DEAF =

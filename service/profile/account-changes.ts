@@ -3,6 +3,7 @@ import { object, string } from 'yup';
 import { LONGEST_MEMBER_NAME } from '../../src/core/text-limits.ts';
 import { SHORTEST_PASSWORD } from '../../src/ui/form/password-rules.ts';
 import { hasVisibleText } from '../../src/ui/text.ts';
+import { aLine } from '../server/a-line.ts';
 import { digest } from '../server/digest.ts';
 import { sendMail } from '../server/mail.ts';
 import { mailTexts } from '../server/mail-texts.ts';
@@ -102,10 +103,7 @@ export async function changeDetails(context: Context): Promise<void> {
   const { store, caller, body } = context;
   const { name, oldPassword, newPassword } = await body(
     object({
-      name: string()
-        .trim()
-        .max(LONGEST_MEMBER_NAME)
-        .test('visible', (text) => text === undefined || hasVisibleText(text)),
+      name: aLine(LONGEST_MEMBER_NAME).test('visible', (text) => text === undefined || hasVisibleText(text)),
       oldPassword: string(),
       newPassword: aNewPassword,
     }),

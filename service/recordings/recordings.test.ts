@@ -10,6 +10,6 @@ it('names the file of a recording as people read its meeting', () => {
   const address = vi.spyOn(service.files, 'address');
   const meeting = makeMeeting(store, add('Owner'), { meeting: { description: `${MADE_UP}Talk.mp4 of May` } });
   store.insert(recordings, { $id: meeting.$id, name: 'a', contentType: 'audio/webm', duration: 5 });
-  addressOfRecording(service, meeting, 1000);
+  addressOfRecording(service, meeting);
   expect(address.mock.lastCall?.[2]).toMatchObject({ download: 'Talk of May.webm' });
 });

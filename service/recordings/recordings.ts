@@ -32,13 +32,13 @@ export interface FinishedRecording {
 export const showsPicture = ({ name }: Pick<FinishedRecording, 'name'>): boolean => name.endsWith('.mp4');
 
 /** Finished recordings by the ids of their meetings. */
-export const recordings = kind<FinishedRecording>('recordings');
+export const recordings = kind<FinishedRecording>('recordings', { isOfMeeting: true });
 
 /** Marks, by the ids of their meetings, of recordings that were discarded once they had been worked on. */
 export const discardedRecordings = kind<{
   /** Length of what was heard. */
   seconds: number;
-}>('discarded-recordings');
+}>('discarded-recordings', { isOfMeeting: true });
 
 /** Folder of a meeting's recorded and finished files. */
 export const recordingFolder = (meetingId: string) => `recordings/${meetingId}`;
@@ -61,14 +61,10 @@ export function refuseDiscarded(store: Store, meetingId: string): void {
   if (store.get(discardedRecordings, meetingId)) throw new Refusal(404, 'recording_discarded');
 }
 
-/** Time for which a player's address works. It is short, since a meeting may be made private; open pages renew it. */
-export const PLAYING_MS = 3_600_000;
-
 /** Address from which the finished recording can be read for a while; undefined where there is none. */
 export function addressOfRecording(
   { store, files }: Pick<Service, 'store' | 'files'>,
   meeting: Meeting,
-  lifetimeMs: number,
 ): string | undefined {
   const recording = store.get(recordings, meeting.$id);
   if (!recording) return undefined;
@@ -76,13 +72,13 @@ export function addressOfRecording(
   const name = nameOfMeeting(meeting);
   const title = showsPicture(recording) ? name : name.replaceAll('.mp4', '');
   const download = title + fileEnding(recording.contentType);
-  return files.address(recording.name, 'read', { lifetimeMs, download });
+  return files.address(recording.name, 'read', { download });
 }
 
 /** Address from which a player reads the finished recording. */
 export function playingAddress(context: MeetingContext): string {
   const { store, meeting } = context;
-  const address = addressOfRecording(context, meeting, PLAYING_MS);
+  const address = addressOfRecording(context, meeting);
   if (address) return address;
   refuseDiscarded(store, meeting.$id);
   throw new Refusal(404, 'recording_not_found');

@@ -12,6 +12,7 @@ import type { MeetingContext } from '../meetings/meeting-access.ts';
 import { meetings } from '../meetings/meetings.ts';
 import { expectPage } from '../meetings/open-pages.ts';
 import { preferenceOf } from '../preferences/member-preferences.ts';
+import { aLine } from '../server/a-line.ts';
 import { Refusal } from '../server/refusal.ts';
 import type { Caller } from '../server/sessions.ts';
 import type { Store } from '../server/store.ts';
@@ -113,7 +114,7 @@ export async function sendBot(context: MeetingContext): Promise<void> {
   const bot = await context.body(
     object({
       joinUrl: string().required(),
-      botName: string().required(),
+      botName: aLine().required(),
       finishOnTermination: boolean().default(false),
     }),
   );

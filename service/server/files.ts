@@ -7,11 +7,17 @@ import {
   RestError,
   StorageSharedKeyCredential,
 } from '@azure/storage-blob';
+import { toOneLine } from '../../src/ui/text.ts';
 import type { Settings } from './settings.ts';
 
 export const ACCOUNT = 'noterra';
 const CONTAINER = 'files';
-const HOUR_MS = 3_600_000;
+
+/**
+ * Time for which an address works. It is short, since a meeting may be made private or be deleted. Pages ask for another
+ * one; what was begun with an address is ended also later.
+ */
+export const ADDRESS_MS = 10 * 60_000;
 
 /** Bytes that storage appends at once. */
 const LONGEST_BLOCK = 4 * 1024 * 1024;
@@ -51,7 +57,7 @@ export function fileEnding(contentType: string): string {
 
 /** "Content-Disposition" with which a browser saves a file under this name, whatever its letters are. */
 export const savedAs = (name: string) =>
-  `attachment; filename*=UTF-8''${encodeURIComponent(name.toWellFormed())}`;
+  `attachment; filename*=UTF-8''${encodeURIComponent(toOneLine(name).toWellFormed())}`;
 
 /** Stored recordings, attachments and pictures. The interface reads and writes them through signed addresses. */
 export class Files {
@@ -97,7 +103,7 @@ export class Files {
         blobName: name,
         permissions: BlobSASPermissions.parse(access === 'read' ? 'r' : 'racw'),
         startsOn: new Date(Date.now() - 5 * 60_000),
-        expiresOn: new Date(Date.now() + (options.lifetimeMs ?? HOUR_MS)),
+        expiresOn: new Date(Date.now() + (options.lifetimeMs ?? ADDRESS_MS)),
         contentDisposition: options.download && savedAs(options.download),
       },
       this.#credential,
@@ -158,6 +164,13 @@ export class Files {
   async removeFolder(folder: string): Promise<void> {
     for await (const { name } of this.#container.listBlobsFlat({ prefix: `${folder}/` }))
       await this.remove(name);
+  }
+
+  /** Removes the folders that have this id as their name, whichever area keeps them. */
+  async removeFoldersOf(id: string): Promise<void> {
+    for await (const area of this.#container.listBlobsByHierarchy('/')) {
+      if (area.kind === 'prefix') await this.removeFolder(area.name + id);
+    }
   }
 
   async remove(name: string): Promise<void> {

@@ -1,3 +1,4 @@
+import { toOneLine } from '../../src/ui/text.ts';
 import { kind, type Store } from './store.ts';
 
 /** Subject and text of a mail; `mailTexts` has those of all mails. */
@@ -15,5 +16,6 @@ export interface Mail extends MailText {
 export const mails = kind<Mail>('mails');
 
 export function sendMail(store: Store, mail: Mail): void {
-  store.insert(mails, mail);
+  // A line break within a subject would begin another header.
+  store.insert(mails, { ...mail, subject: toOneLine(mail.subject) });
 }

@@ -9,7 +9,7 @@ import { field, kind, type Store, type Stored } from './store.ts';
 
 export const accounts = kind<Omit<Account, '$id'>>('accounts');
 export const teams = kind<Omit<Team, '$id'>>('teams');
-export const meetings = kind<Omit<Meeting, keyof Stored>>('meetings');
+export const meetings = kind<Omit<Meeting, keyof Stored>>('meetings', { isOfMeeting: true });
 
 const GUESTS = `SELECT group_concat(value, char(10)) FROM json_each(data, '$.participants')
   WHERE value != ${field('hostName')}`;
@@ -18,7 +18,6 @@ const GUESTS = `SELECT group_concat(value, char(10)) FROM json_each(data, '$.par
 export const meetingList = list(meetings, {
   teamId: field('teamId'),
   startTime: field('startTime'),
-  updatedAt: field('"$updatedAt"'),
   accountId: field('accountId'),
   private: field('private'),
   deletionId: field('deletionId'),
@@ -46,6 +45,10 @@ export interface Membership {
 export const memberships = kind<Membership>('memberships');
 
 export type MemberOfTeam = Pick<Membership, 'teamId' | 'accountId'>;
+
+/** Whether the account belongs to the team, suspended or not. */
+export const isMember = (store: Store, { teamId, accountId }: MemberOfTeam): boolean =>
+  store.first(memberships, { teamId, accountId }) !== undefined;
 
 /** Whether the account was neither removed from the team nor suspended. */
 export const isActiveMember = (store: Store, { teamId, accountId }: MemberOfTeam): boolean =>

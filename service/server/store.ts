@@ -18,18 +18,21 @@ export interface Kind<Content extends object> {
   readonly content?: Content;
   /** Whether its records are long and found by their ids alone. They are kept where no index reads all of them. */
   readonly isLong?: boolean;
+  /** Whether its records are parts of meetings, which they name as `meetingId` or by their own ids. They go with them. */
+  readonly isOfMeeting?: boolean;
 }
 
-const declared = new Set<string>();
+const declared = new Map<string, Kind<object>>();
 
 /** Declares a kind of record, once: two kinds of one name would read each other's records. */
 export function kind<Content extends object>(
   name: string,
-  options: Pick<Kind<Content>, 'isLong'> = {},
+  options: Omit<Kind<Content>, 'name'> = {},
 ): Kind<Content> {
   if (declared.has(name)) throw new Error(`Two kinds of record are named "${name}"`);
-  declared.add(name);
-  return { name, ...options };
+  const declaredKind = { name, ...options };
+  declared.set(name, declaredKind);
+  return declaredKind;
 }
 
 /** Values of a record for the columns `data`, which indexes read, and `long`. */
@@ -225,6 +228,17 @@ export class Store {
     return (
       this.#database.prepare('DELETE FROM records WHERE kind = ? AND id = ?').run(kind.name, id).changes > 0
     );
+  }
+
+  /** Removes a meeting with all records that are parts of it. */
+  removeMeeting(meetingId: string): void {
+    this.transaction(() => {
+      for (const part of declared.values()) {
+        if (!part.isOfMeeting) continue;
+        const named = this.find(part as Kind<{ meetingId: string }>, { meetingId });
+        for (const $id of [meetingId, ...named.map((record) => record.$id)]) this.remove(part, $id);
+      }
+    });
   }
 
   /** Does all of the work's writes or none. A transaction within another joins it. */

@@ -10,6 +10,7 @@ import type { NewDatasource, SharablePageRecord } from '../../src/sharing/sharab
 import { containsText } from '../../src/ui/text.ts';
 import { findMeeting, type MeetingContext, mayWithMeeting } from '../meetings/meeting-access.ts';
 import { meetings } from '../meetings/meetings.ts';
+import { aLine } from '../server/a-line.ts';
 import { newId } from '../server/ids.ts';
 import { Refusal } from '../server/refusal.ts';
 import { type Access, type Context, member, missingPermission, type TeamContext } from '../server/routing.ts';
@@ -90,7 +91,7 @@ export function listPages({ store, caller, params, query }: TeamContext) {
 const MOST_ITEMS = 100;
 
 const aPage = object({
-  title: string().ensure(),
+  title: aLine().ensure(),
   description: string().ensure().max(MOST_DESCRIPTION),
   layoutId: string<LayoutId>()
     .oneOf([...LAYOUT_OPTIONS])
@@ -100,7 +101,7 @@ const aPage = object({
       meetingId: string().required(),
       type: string<NewDatasource['type']>().oneOf(['snippet', 'document']).required(),
       sourceId: string().required(),
-      nickname: string(),
+      nickname: aLine(),
     }),
   )
     .min(1)
@@ -184,4 +185,16 @@ export async function shareSnippet(context: MeetingContext<'{recordingSnippetId}
     datasources: [{ $id: newId(), ...source }],
   });
   return Response.json({ token: await issueShareToken(store, sharablePage.referenceId, days), sharablePage });
+}
+
+/** Takes an erased meeting's items off all pages, and removes the pages that showed nothing else. */
+export function removeFromPages(store: Store, { $id, teamId }: Pick<Meeting, '$id' | 'teamId'>): void {
+  for (const page of store.find(sharablePages, { teamId })) {
+    const others = page.meetingIds.filter((id) => id !== $id);
+    const datasources = page.datasources.filter(({ meetingId }) => meetingId !== $id);
+    if (others.length === 0) store.remove(sharablePages, page.$id);
+    else if (others.length < page.meetingIds.length) {
+      store.update(sharablePages, page.$id, { meetingIds: others, datasources });
+    }
+  }
 }

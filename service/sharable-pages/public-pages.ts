@@ -3,8 +3,8 @@ import type { PublicPage } from '../../src/sharing/public-pages.ts';
 import { renderLayout } from '../branding/render.ts';
 import { brandings } from '../branding/routes.ts';
 import { makePdf } from '../documents/make-pdf.ts';
-import { PLAYING_MS } from '../recordings/recordings.ts';
 import { digest } from '../server/digest.ts';
+import { ADDRESS_MS } from '../server/files.ts';
 import { Refusal } from '../server/refusal.ts';
 import type { Context } from '../server/routing.ts';
 import { answerThumbnail, snippetAddress } from '../snippets/snippets.ts';
@@ -79,7 +79,7 @@ export async function readItemAddress(context: ItemContext): Promise<string> {
   const { store, files, query } = context;
   const { item, source, endsAt } = await findItem(context, query.get('shareToken'));
   const title = item.nickname || source.title;
-  const lifetimeMs = Math.min(endsAt - Date.now(), PLAYING_MS);
+  const lifetimeMs = Math.min(endsAt - Date.now(), ADDRESS_MS);
   if (source.snippet) return snippetAddress(context, source.snippet, title, lifetimeMs);
   const { text } = source.document;
   const branding = store.get(brandings, context.params.teamId);

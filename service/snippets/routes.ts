@@ -3,6 +3,7 @@ import { paths } from '../../src/core/api/paths.ts';
 import { LONGEST_SNIPPET_DESCRIPTION, LONGEST_SNIPPET_NAME } from '../../src/core/text-limits.ts';
 import { type MeetingContext, mayEdit, mayView } from '../meetings/meeting-access.ts';
 import { recordings } from '../recordings/recordings.ts';
+import { aLine } from '../server/a-line.ts';
 import { Refusal } from '../server/refusal.ts';
 import { del, get, post, type Route, reply } from '../server/routing.ts';
 import {
@@ -27,7 +28,7 @@ async function createSnippet(context: MeetingContext): Promise<Response> {
   if (!recording) throw new Refusal(404, 'recording_not_found');
   const { title, description, start, end } = await body(
     object({
-      title: string().required().matches(/\S/).max(LONGEST_SNIPPET_NAME),
+      title: aLine(LONGEST_SNIPPET_NAME).required(),
       description: string().ensure().max(LONGEST_SNIPPET_DESCRIPTION),
       start: number().integer().min(0).required(),
       end: number().integer().moreThan(ref('start')).max(Math.ceil(recording.duration)).required(),

@@ -5,7 +5,7 @@ import { FilePathTarget } from 'mediabunny';
 import type { Meeting, RecordingSnippet } from '../../src/meetings/meeting.ts';
 import { meetings } from '../meetings/meetings.ts';
 import { cutRecording } from '../recordings/cut-recording.ts';
-import { type FinishedRecording, PLAYING_MS, recordings, showsPicture } from '../recordings/recordings.ts';
+import { type FinishedRecording, recordings, showsPicture } from '../recordings/recordings.ts';
 import { type Files, fileEnding, onceStorageAnswers } from '../server/files.ts';
 import { newId } from '../server/ids.ts';
 import { Refusal } from '../server/refusal.ts';
@@ -14,7 +14,9 @@ import { kind, type Store, type Stored } from '../server/store.ts';
 import { drawCard, readFrame } from './thumbnail.ts';
 
 /** Files of snippets; the id is the snippet's. Without a content type, the snippet is still being cut. */
-const snippetFiles = kind<{ meetingId: string; contentType?: string }>('snippet-files');
+const snippetFiles = kind<{ meetingId: string; contentType?: string }>('snippet-files', {
+  isOfMeeting: true,
+});
 
 const fileName = (meetingId: string, snippetId: string) => `snippets/${meetingId}/${snippetId}`;
 const pictureName = (meetingId: string, snippetId: string) => `${fileName(meetingId, snippetId)}-picture`;
@@ -134,7 +136,7 @@ export function snippetAddress(
   { store, files }: Pick<Service, 'store' | 'files'>,
   { $id, meetingId }: RecordingSnippet,
   title: string,
-  lifetimeMs = PLAYING_MS,
+  lifetimeMs?: number,
 ): string {
   const { contentType } = store.get(snippetFiles, $id) ?? {};
   if (!contentType) throw new Refusal(404, 'snippet_not_found');

@@ -21,7 +21,16 @@ it('replaces whole lists, and keeps the old one when the new one has another sha
   let nested: unknown[] = [];
   for (let level = 0; level < 200; level += 1) nested = [nested];
   const tooDeep = [{ term: 'Tidewater', nested }];
-  for (const wrong of [{ entries }, [{ term: ' ' }], [{ term: 7 }], ['Tidewater'], [null], tooDeep]) {
+  const tooLong = [{ term: 'a'.repeat(5_000_000) }];
+  for (const wrong of [
+    { entries },
+    [{ term: ' ' }],
+    [{ term: 7 }],
+    ['Tidewater'],
+    [null],
+    tooDeep,
+    tooLong,
+  ]) {
     expect((await ask(owner, 'PUT', words, wrong)).status).toBe(400);
   }
   for (const wrong of [customSpellings, {}, { customSpellings: [{ to: 'A', from: 'B' }] }]) {

@@ -28,21 +28,30 @@ export const listSpellings = ({ store, params }: TeamContext) => spellingsOf(sto
 
 const isText = (value: unknown): boolean => typeof value === 'string' && value.trim() !== '';
 
-function checkList(list: unknown, isEntry: (entry: Record<string, unknown>) => boolean): void {
-  if (!Array.isArray(list) || !list.every((entry) => isEntry(Object(entry)))) {
-    throw new Refusal(400, 'validation_error');
-  }
+/** Most characters of an entry as JSON. Its texts are phrases of a few words. */
+const LONGEST_ENTRY = 2000;
+
+/** Refuses a list with a wrong entry. Those that it had before may be longer than is allowed by now. */
+function checkList(list: unknown, isEntry: (entry: Record<string, unknown>) => boolean, before: object[]) {
+  const known = new Set(before.map((entry) => JSON.stringify(entry)));
+  const isFine = (entry: unknown) => {
+    const text = JSON.stringify(entry);
+    return isEntry(Object(entry)) && (text.length <= LONGEST_ENTRY || known.has(text));
+  };
+  if (!Array.isArray(list) || !list.every(isFine)) throw new Refusal(400, 'validation_error');
 }
 
 /** Replaces the whole list. What entries hold beside the term is stored too. */
 export async function replaceVocabulary({ store, params, body }: TeamContext): Promise<void> {
   const entries = (await body(mixed())) as VocabularyEntry[];
-  checkList(entries, ({ term }) => isText(term));
+  checkList(entries, ({ term }) => isText(term), vocabularyOf(store, params.teamId));
   saveVocabulary(store, params.teamId, entries);
 }
 
 export async function replaceSpellings({ store, params, body }: TeamContext): Promise<void> {
   const { customSpellings: entries } = Object(await body(mixed())) as { customSpellings: CustomSpelling[] };
-  checkList(entries, ({ to, from }) => isText(to) && Array.isArray(from) && from.every(isText));
+  const isSpelling = ({ to, from }: Record<string, unknown>) =>
+    isText(to) && Array.isArray(from) && from.every(isText);
+  checkList(entries, isSpelling, spellingsOf(store, params.teamId));
   saveSpellings(store, params.teamId, entries);
 }

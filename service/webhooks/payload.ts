@@ -1,17 +1,14 @@
 import type { Meeting } from '../../src/meetings/meeting.ts';
 import { hasText } from '../../src/ui/text.ts';
-import { attachmentFile } from '../meetings/attached-documents.ts';
 import { nameOfMeeting } from '../meetings/meetings.ts';
 import { withParticipants } from '../meetings/persons-met.ts';
 import { teamTextsOf } from '../meetings/team-texts.ts';
-import { addressOfRecording } from '../recordings/recordings.ts';
+import { recordings } from '../recordings/recordings.ts';
+import { ownOrigins } from '../server/own-pages.ts';
 import type { Service } from '../server/routing.ts';
 import { findAnswer } from '../writing/answer-question.ts';
 import { shareable } from '../writing/kept-parts.ts';
 import { speechOf } from '../writing/passages.ts';
-
-/** Time for which the addresses of files work that a webhook receives. */
-const FILES_MS = 24 * 3_600_000;
 
 /** Completed meeting as a webhook receives it. */
 export interface CompletedMeeting {
@@ -32,24 +29,31 @@ export interface CompletedMeeting {
   notes: { name: string; text: string }[];
   /** Passages with times in milliseconds from the start of the recording. */
   transcript: { speaker: string; text: string; start: number; end: number }[];
-  /** Recording, if it was kept and is no sample. Its address works for a day, as do those of the attachments. */
+  /**
+   * Recording, if it was kept and is no sample. Its address works for a day, as do those of the attachments, unless the
+   * meeting becomes private or is deleted.
+   */
   recording: { url: string } | null;
   attachments: { name: string; type: string; url: string }[];
 }
 
-export type MeetingFiles = Pick<Service, 'store' | 'files'>;
+export type Sending = Pick<Service, 'store' | 'settings'>;
 
-/** Files of a meeting, with addresses that work for a day from now on. */
-export function filesOf(service: MeetingFiles, meeting: Meeting) {
-  const url = meeting.hasSampleTalk ? undefined : addressOfRecording(service, meeting, FILES_MS);
-  const attachments = meeting.documents.map(({ $id, filename: name, filetype: type }) => {
-    const file = attachmentFile(meeting.$id, $id);
-    return { name, type, url: service.files.address(file, 'read', { lifetimeMs: FILES_MS, download: name }) };
-  });
-  return { recording: url ? { url } : null, attachments };
+/** Files of a meeting as an event names them. Whoever asks for one is sent on to storage. */
+export function filesOf({ store, settings }: Sending, meeting: Meeting, eventId: string) {
+  const addressOf = (file: string) => `${ownOrigins(settings)[0]}/webhook-files/${eventId}/${file}`;
+  const isKept = !meeting.hasSampleTalk && store.get(recordings, meeting.$id) !== undefined;
+  return {
+    recording: isKept ? { url: addressOf('recording') } : null,
+    attachments: meeting.documents.map(({ $id, filename: name, filetype: type }) => ({
+      name,
+      type,
+      url: addressOf($id),
+    })),
+  };
 }
 
-export function payloadOf(service: MeetingFiles, meeting: Meeting): CompletedMeeting {
+export function payloadOf(service: Sending, meeting: Meeting, eventId: string): CompletedMeeting {
   const { store } = service;
   const texts = shareable(teamTextsOf(store, meeting));
   const notes = (texts.meetingNotes ?? []).map(({ name, combinedNote }) => ({
@@ -65,7 +69,7 @@ export function payloadOf(service: MeetingFiles, meeting: Meeting): CompletedMee
     summary: notes.some(({ text }) => hasText(text)) ? findAnswer(texts, question) : '',
     notes,
     transcript: speechOf(texts),
-    ...filesOf(service, meeting),
+    ...filesOf(service, meeting, eventId),
   };
 }
 

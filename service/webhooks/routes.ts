@@ -1,11 +1,12 @@
 import { array, boolean, object, string } from 'yup';
 import { paths } from '../../src/core/api/paths.ts';
 import { LONGEST_WEBHOOK_NAME } from '../../src/core/text-limits.ts';
+import { aLine } from '../server/a-line.ts';
 import { Refusal } from '../server/refusal.ts';
-import { type Context, del, get, may, post, put, type Route } from '../server/routing.ts';
+import { anyone, type Context, del, get, may, post, put, type Route } from '../server/routing.ts';
 import type { Kind, Store } from '../server/store.ts';
 import { SAMPLE_PAYLOAD } from './payload.ts';
-import { deliveries, meetingOf, newSecret, retry, webhookEvents, webhooks } from './webhooks.ts';
+import { deliveries, meetingOf, newSecret, readFile, retry, webhookEvents, webhooks } from './webhooks.ts';
 
 const { subscriptions, deliveries: deliveryPaths, events } = paths.v1.teams.webhooks;
 
@@ -16,7 +17,7 @@ const WEBHOOK_EVENT_TYPES = ['meeting.completed'];
 const isSafeAddress = (url = '') => URL.parse(url)?.protocol === 'https:';
 
 const aWebhook = object({
-  name: string().trim().max(LONGEST_WEBHOOK_NAME).required(),
+  name: aLine(LONGEST_WEBHOOK_NAME).required(),
   url: string().trim().max(2000).required().test('https', 'The URL must start with https://', isSafeAddress),
   eventTypes: array(string().oneOf(WEBHOOK_EVENT_TYPES).required()).min(1).required(),
 });
@@ -112,4 +113,5 @@ export const webhookRoutes: Route[] = [
   }),
   get(events.getSamplePayload, owner, () => SAMPLE_PAYLOAD),
   get(events.getEvent, owner, readEvent),
+  get('/webhook-files/{eventId}/{fileId}', anyone, readFile),
 ];

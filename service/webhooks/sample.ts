@@ -1,5 +1,5 @@
 import { meetings } from '../server/records.ts';
-import type { MeetingFiles } from './payload.ts';
+import type { Sending } from './payload.ts';
 import { newSecret, tellWebhooks, webhooks } from './webhooks.ts';
 
 const WEBHOOKS = [
@@ -10,7 +10,7 @@ const WEBHOOKS = [
 const TOLD_MEETINGS = 8;
 
 /** Adds three webhooks: one that works, one whose address doesn't answer well, and one that is switched off. */
-export function addSampleWebhooks(service: MeetingFiles, teamId: string): void {
+export function addSampleWebhooks(service: Sending, teamId: string): void {
   const { store } = service;
   const add = (webhook: { name: string; url: string; status: 'enabled' | 'disabled' }) =>
     store.insert(webhooks, { teamId, eventTypes: ['meeting.completed'], secret: newSecret(), ...webhook });

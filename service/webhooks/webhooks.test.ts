@@ -66,7 +66,6 @@ it('tells active webhooks of a meeting, and tries again at the address as it is 
   const bad = await create({ url: 'https://crm.example/503' });
   const off = await create();
   await change(off.$id, { status: 'disabled' });
-  vi.spyOn(service.files, 'address');
   complete('First');
   complete('Second');
   complete('Private', { private: true });
@@ -84,11 +83,8 @@ it('tells active webhooks of a meeting, and tries again at the address as it is 
     summary: expect.stringContaining('Wants 170k.'),
     notes: [{ name: 'Pay', text: '<p>Wants 170k.</p>' }],
     transcript: [{ speaker: 'Ada', text: 'I want 170k.' }],
-    recording: { url: expect.stringContaining('a.webm') },
-    attachments: [{ name: 'resume.pdf', type: 'application/pdf', url: expect.stringContaining('/cv?') }],
+    attachments: [{ name: 'resume.pdf', type: 'application/pdf' }],
   });
-  const day = { lifetimeMs: 24 * 3_600_000 };
-  for (const [, , options] of vi.mocked(service.files.address).mock.calls) expect(options).toMatchObject(day);
 
   await change(bad.$id, { url: 'https://crm.example/webhooks/2024' });
   const retry = () => ask(owner, 'POST', paths.deliveries.retryDelivery(teamId, newest!.$id));
@@ -118,6 +114,29 @@ it('tells of a meeting with a sample talk only what is people’s own', async ()
     recording: null,
   });
   expect(JSON.stringify(payload)).not.toContain('170k');
+});
+
+it('hands out a meeting’s files for a day, unless it becomes private or is deleted', async () => {
+  const { $id: webhookId } = await create();
+  complete('Salary talk');
+  const [delivery] = await deliveriesTo(webhookId);
+  const { payload } = (await ask(owner, 'GET', paths.events.getEvent(teamId, delivery!.eventId))).data;
+  const { $id } = store.first(meetings, { teamId })!;
+  const read = async ({ url }: { url: string }) => {
+    const { status, headers } = await ask(undefined, 'GET', url);
+    return headers.get('location') ?? status;
+  };
+  expect(await read(payload.recording)).toContain(`${$id}/a.webm`);
+  expect(await read(payload.attachments[0])).toContain(`${$id}/cv`);
+  expect(await read({ url: payload.attachments[0].url.replace(/cv$/, 'other') })).toBe(404);
+  for (const change of [{ private: true }, { private: false, deletionId: 'd' }]) {
+    store.update(meetings, $id, change);
+    expect(await read(payload.recording)).toBeGreaterThan(400);
+  }
+  store.update(meetings, $id, { deletionId: null });
+  vi.useFakeTimers({ now: Date.now() + 25 * 3_600_000, toFake: ['Date'] });
+  expect(await read(payload.recording)).toBe(404);
+  vi.useRealTimers();
 });
 
 it('neither shows nor sends again what was made private meanwhile', async () => {

@@ -10,3 +10,5 @@ export const LONGEST_SNIPPET_DESCRIPTION = 250;
 /** Prompt by which the service rewrites notes. */
 export const LONGEST_REWRITE_PROMPT = 255;
 export const LONGEST_FEEDBACK = 500;
+/** Word or phrase that transcripts should get right. */
+export const LONGEST_PHRASE = 255;

@@ -4,6 +4,7 @@ import { addDays } from 'date-fns/addDays';
 import { format } from 'date-fns/format';
 import { isSameDay } from 'date-fns/isSameDay';
 import { useEffect, useState } from 'react';
+import { isMeetingGone } from '../core/api/errors.ts';
 import { useFailureAlert } from '../core/failure-alert.ts';
 import type { Meeting } from '../meetings/meeting.ts';
 import { useMeetingDetails } from '../meetings/meeting-details.ts';
@@ -45,20 +46,20 @@ export function MiniCalendar({ meetingScheduleDate, setMeetingScheduleDate }: Pr
   } = useMeetingDetails(selected?.teamId, selected?.$id, {
     refetchInterval: ({ state }) => state.data?.data.meeting.status === 'pending' && PENDING_REREAD_MS,
   });
-  useFailureAlert(error);
+  // The day's list is read now and then only, so its meeting may have been deleted meanwhile.
+  const isDeleted = isMeetingGone(error) || Boolean(details?.meeting.deletionId);
+  useFailureAlert(isDeleted ? null : error);
   useEffect(() => {
     // Deselected, so that the next click tries again.
     if (error && !details) setSelected(undefined);
   }, [error, details]);
 
-  // The day's list is read now and then only, so its meeting may have been deleted meanwhile.
-  const deleted = details?.meeting.deletionId ? details.meeting : undefined;
   useEffect(() => {
-    if (!deleted || isFetching) return;
-    showAlert(`"${deleted.description}" has been deleted.`, 'info');
-    refreshMeetingLists(queryClient, deleted.teamId);
+    if (!selected || !isDeleted || isFetching) return;
+    showAlert(`"${selected.description}" has been deleted.`, 'info');
+    refreshMeetingLists(queryClient, selected.teamId);
     setSelected(undefined);
-  }, [deleted, isFetching, showAlert, queryClient]);
+  }, [selected, isDeleted, isFetching, showAlert, queryClient]);
 
   const move = (days: number) => {
     const next = addDays(day, days);
@@ -113,7 +114,7 @@ export function MiniCalendar({ meetingScheduleDate, setMeetingScheduleDate }: Pr
           selectedMeetingId={selected?.$id}
         />
       )}
-      {details && !deleted && (
+      {details && !isDeleted && (
         <MeetingDetailsDialog details={details} onClose={() => setSelected(undefined)} />
       )}
     </Box>

@@ -1,6 +1,7 @@
 import { Box, Slider, Stack } from '@mui/material';
-import { type CSSProperties, useState } from 'react';
+import type { CSSProperties } from 'react';
 import { formatTime } from '../ui/dates.ts';
+import { useMediaSource } from './address-renewal.ts';
 import { Controls } from './controls.tsx';
 import { useMediaContext, usePlayerState } from './media-context.tsx';
 import { WaveformPlayer } from './waveform-player.tsx';
@@ -30,15 +31,6 @@ interface Props {
   showPlayBackButton?: boolean;
 }
 
-/** Address that is played. A newer one waits while something can be heard, as it would interrupt that. */
-function useSteadyAddress(media: string): string {
-  const isPlaying = usePlayerState((state) => state.isPlaying);
-  const [address, setAddress] = useState(media);
-  if (address === media || isPlaying) return address;
-  setAddress(media);
-  return media;
-}
-
 /** Player for one recording, which the parts of the surrounding `MediaProvider` share. */
 export function MediaPlayer({
   media,
@@ -57,29 +49,21 @@ export function MediaPlayer({
 }: Props) {
   const player = useMediaContext();
   const isVideo = mediaType === 'video';
-  const address = useSteadyAddress(media);
-  // A newer address that was waiting is tried by itself.
-  const reportUnreadable = () => address === media && onUnreadable?.();
+  const source = useMediaSource(media, onUnreadable);
   return (
     <Stack spacing={1}>
       {isVideo ? (
-        // biome-ignore lint/a11y/useMediaCaption: the transcript beside it carries the words
         <video
+          key={source.crossOrigin}
+          {...source}
           ref={player.attach}
-          src={address}
-          onError={reportUnreadable}
           preload={preload}
           poster={poster}
           style={{ marginBottom: 13, ...style }}
           playsInline
         />
       ) : (
-        <WaveformPlayer
-          key={address}
-          media={address}
-          onUnreadable={reportUnreadable}
-          {...{ style, preload }}
-        />
+        <WaveformPlayer key={`${source.src} ${source.crossOrigin}`} {...{ source, style, preload }} />
       )}
       {showProgressBar && <ProgressBar />}
       {showControls && (

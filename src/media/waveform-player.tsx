@@ -1,24 +1,20 @@
 import { Box } from '@mui/material';
-import { type CSSProperties, useCallback, useRef, useState } from 'react';
+import { type CSSProperties, useCallback, useRef } from 'react';
+import type { useMediaSource } from './address-renewal.ts';
 import { useMediaContext } from './media-context.tsx';
 import { showSpectrum } from './spectrum.ts';
 
 interface Props {
-  media: string;
-  onUnreadable?: () => void;
+  source: ReturnType<typeof useMediaSource>;
   style?: CSSProperties;
   preload: 'auto' | 'none';
 }
 
-/** Player for sound, drawn as a live spectrum. */
-export function WaveformPlayer({ media, onUnreadable, style, preload }: Props) {
+/** Player for sound, drawn as a live spectrum where the storage lets this page analyse it. */
+export function WaveformPlayer({ source, style, preload }: Props) {
   const player = useMediaContext();
   const canvas = useRef<HTMLCanvasElement>(null);
-  /**
-   * Whether the storage lets this page analyse the sound. Where it doesn't, the sound is loaded anew and plays
-   * without a spectrum.
-   */
-  const [isOpen, setIsOpen] = useState(true);
+  const isOpen = source.crossOrigin !== undefined;
   const attach = useCallback(
     (element: HTMLAudioElement | null) => {
       const release = player.attach(element);
@@ -43,15 +39,7 @@ export function WaveformPlayer({ media, onUnreadable, style, preload }: Props) {
         aria-label="Sound spectrum"
         sx={{ display: 'block', width: 1, height: 1 }}
       />
-      {/* biome-ignore lint/a11y/useMediaCaption: the transcript beside it carries the words */}
-      <audio
-        key={String(isOpen)}
-        ref={attach}
-        src={media}
-        crossOrigin={isOpen ? 'anonymous' : undefined}
-        onError={() => (isOpen ? setIsOpen(false) : onUnreadable?.())}
-        preload={preload}
-      />
+      <audio {...source} ref={attach} preload={preload} />
     </Box>
   );
 }

@@ -3,13 +3,17 @@ import { type ApiResponse, instance } from '../core/api/client.ts';
 import { endpoints } from '../core/api/endpoints.ts';
 import type { MeetingIds } from './meeting.ts';
 
-const HALF_AN_HOUR_MS = 30 * 60_000;
+const FRESH_MS = 5 * 60_000;
 
 /** Rule for reading signed addresses of recordings, so that an open page has one that doesn't expire soon. */
-export const FRESH_ADDRESS = { staleTime: HALF_AN_HOUR_MS, refetchInterval: HALF_AN_HOUR_MS };
+export const FRESH_ADDRESS = {
+  staleTime: FRESH_MS,
+  refetchInterval: FRESH_MS,
+  refetchOnWindowFocus: true,
+};
 
 export interface RecordingMedia {
-  /** Signed address, which expires after an hour. */
+  /** Signed address, which expires after ten minutes. */
   url: string;
   type: 'audio' | 'video';
 }

@@ -2,10 +2,8 @@ import { Link, Stack, Typography } from '@mui/material';
 import { Link as RouterLink } from 'react-router';
 import { useAccountContext } from '../core/account.tsx';
 import { appRoutes } from '../core/app-routes.ts';
-import { ReadOnlyTooltip, usePermissions } from '../core/permissions.tsx';
 import type { Meeting, MeetingIds } from '../meetings/meeting.ts';
 import { useRestoreMeeting } from '../meetings/meeting-details.ts';
-import { getMeetingScope } from '../meetings/meeting-scope.ts';
 import { usePreference } from '../preferences/member-preferences.ts';
 import { LoadingButton } from '../ui/loading-button.tsx';
 
@@ -29,11 +27,8 @@ function ShortMeetingNote({ meeting }: { meeting: Meeting }) {
   );
 }
 
-/** Replaces the page of a deleted meeting, with a button to restore it. */
+/** Replaces the page of a deleted meeting, with a button to restore it. Who may not do that doesn't find the meeting. */
 export function RestoreMeetingHeader({ meeting, ...ids }: MeetingIds & { meeting: Meeting }) {
-  const { account } = useAccountContext();
-  const { hasScope } = usePermissions();
-  const readOnly = !hasScope(getMeetingScope('delete', meeting.accountId, account?.$id));
   const { mutate, isPending } = useRestoreMeeting();
   return (
     <Stack spacing={2} sx={{ alignItems: 'flex-start', py: 2 }}>
@@ -46,16 +41,9 @@ export function RestoreMeetingHeader({ meeting, ...ids }: MeetingIds & { meeting
         Click the button below to restore it.
       </Typography>
       <ShortMeetingNote meeting={meeting} />
-      <ReadOnlyTooltip readOnly={readOnly}>
-        <LoadingButton
-          variant="outlined"
-          loading={isPending}
-          disabled={readOnly || isPending}
-          onClick={() => mutate(ids)}
-        >
-          Restore
-        </LoadingButton>
-      </ReadOnlyTooltip>
+      <LoadingButton variant="outlined" loading={isPending} disabled={isPending} onClick={() => mutate(ids)}>
+        Restore
+      </LoadingButton>
     </Stack>
   );
 }

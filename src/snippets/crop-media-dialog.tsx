@@ -1,5 +1,6 @@
 import { Box, IconButton, Slider, Stack, TextField, Typography } from '@mui/material';
 import { useEffect, useState } from 'react';
+import { useMediaSource } from '../media/address-renewal.ts';
 import { MediaProvider, useMediaContext, usePlayerState } from '../media/media-context.tsx';
 import type { MeetingIds } from '../meetings/meeting.ts';
 import type { RecordingMedia } from '../meetings/recordings.ts';
@@ -30,6 +31,7 @@ export function CropMediaDialog(props: Props) {
 
 function CropDialog({ meeting, media, onUnreadable, start, onClose }: Props & { start: number }) {
   const player = useMediaContext();
+  const source = useMediaSource(media.url, onUnreadable);
   const length = usePlayerState(({ duration }) => duration);
   const [chosen, setChosen] = useState<Stretch>();
   const [isNaming, setIsNaming] = useState(false);
@@ -51,17 +53,15 @@ function CropDialog({ meeting, media, onUnreadable, start, onClose }: Props & { 
     >
       <Stack sx={{ gap: 2 }}>
         {media.type === 'video' ? (
-          // biome-ignore lint/a11y/useMediaCaption: the page's transcript carries the words
           <video
+            key={source.crossOrigin}
+            {...source}
             ref={player.attach}
-            src={media.url}
-            onError={onUnreadable}
             playsInline
             style={{ width: '100%', maxHeight: 400, objectFit: 'cover', borderRadius: 8 }}
           />
         ) : (
-          // biome-ignore lint/a11y/useMediaCaption: the page's transcript carries the words
-          <audio ref={player.attach} src={media.url} onError={onUnreadable} />
+          <audio key={source.crossOrigin} {...source} ref={player.attach} />
         )}
         <StretchSlider stretch={stretch} length={length} onChange={setChosen} />
         <PlayButton stretch={stretch} isReady={isReady} />

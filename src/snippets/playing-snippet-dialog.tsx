@@ -1,4 +1,4 @@
-import { useAddressRenewal } from '../media/address-renewal.ts';
+import { useAddressRenewal, useMediaSource } from '../media/address-renewal.ts';
 import { MediaProvider, useMediaContext } from '../media/media-context.tsx';
 import type { RecordingSnippet } from '../meetings/meeting.ts';
 import { DialogFrame } from '../ui/dialog-frame.tsx';
@@ -38,14 +38,14 @@ interface MediaProps {
 }
 
 function Media({ address, isVideo, onUnreadable }: MediaProps) {
+  const source = useMediaSource(address, onUnreadable);
   // A player like the page's own, so that it pauses the recording.
   const { attach } = useMediaContext();
   return (
-    // biome-ignore lint/a11y/useMediaCaption: the meeting's transcript carries the words
     <video
+      key={source.crossOrigin}
+      {...source}
       ref={attach}
-      src={address}
-      onError={onUnreadable}
       autoPlay
       controls
       playsInline

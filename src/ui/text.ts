@@ -7,6 +7,16 @@ export const hasText = (html = '') => html.replace(/<(?!img)[^<>]*>|&nbsp;|\s/g,
 export const hasVisibleText = (text: string) =>
   /[^\p{C}\p{Z}\p{Default_Ignorable_Code_Point}\u2800]/u.test(text);
 
+/**
+ * Text as one line, in the order in which it was typed: without breaks, control characters, and the signs that turn the
+ * direction of others, by which a name could end in other letters than it seems to.
+ */
+export const toOneLine = (text: string) =>
+  text
+    .replace(/[\u202a-\u202e\u2066-\u2069]/g, '')
+    .replace(/[\p{Cc}\p{Zl}\p{Zp}]+/gu, ' ')
+    .trim();
+
 /** Letters that no accent can be taken off, and what people type for them. */
 const TYPED_AS: Record<string, string> = { ł: 'l', ø: 'o', đ: 'd', ı: 'i', ß: 'ss', æ: 'ae', œ: 'oe' };
 

@@ -2,6 +2,7 @@ import { yupResolver } from '@hookform/resolvers/yup';
 import { Stack, Typography } from '@mui/material';
 import { useForm } from 'react-hook-form';
 import { object, string } from 'yup';
+import { LONGEST_PHRASE } from '../core/text-limits.ts';
 import { DialogFrame } from '../ui/dialog-frame.tsx';
 import { RHFTextField } from '../ui/form/rhf-text-field.tsx';
 import { type Known, replaceEntry } from './entries.ts';
@@ -15,6 +16,8 @@ import {
 } from './vocabulary.ts';
 
 const MOST_WORDS = 6;
+
+const LIMIT = { htmlInput: { maxLength: LONGEST_PHRASE } };
 
 const hasAtMost = (most: number) => (text: string) => text.trim().split(/\s+/).length <= most;
 
@@ -76,7 +79,13 @@ export function TermDialog(props: Props<VocabularyEntry>) {
       methods={methods}
       onSubmit={({ term }) => save({ ...(known?.entry ?? { isManual: true }), term })}
     >
-      <RHFTextField autoFocus name="term" label={texts.label} placeholder={texts.placeholder} />
+      <RHFTextField
+        autoFocus
+        name="term"
+        label={texts.label}
+        placeholder={texts.placeholder}
+        slotProps={LIMIT}
+      />
     </DialogFrame>
   );
 }
@@ -134,12 +143,13 @@ export function SpellingDialog(props: Props<CustomSpelling>) {
         Map a misspelling to its correct form. Noterra will automatically fix it in your transcripts.
       </Typography>
       <Stack direction={{ xs: 'column', sm: 'row' }} sx={{ gap: 2 }}>
-        <RHFTextField autoFocus name="to" label="Correct Spelling" placeholder={texts.to} />
+        <RHFTextField autoFocus name="to" label="Correct Spelling" placeholder={texts.to} slotProps={LIMIT} />
         <RHFTextField
           name="from"
           label="Incorrect Spellings"
           placeholder={texts.from}
           helperText="Enter comma separated words and phrases."
+          slotProps={LIMIT}
         />
       </Stack>
     </DialogFrame>

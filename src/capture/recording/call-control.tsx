@@ -2,6 +2,7 @@ import { Box, Button, CircularProgress, Skeleton, Stack, Typography } from '@mui
 import useMediaQuery from '@mui/material/useMediaQuery';
 import { type ReactNode, useEffect, useState } from 'react';
 import { useStore } from 'zustand';
+import { isMeetingGone } from '../../core/api/errors.ts';
 import type { Meeting } from '../../meetings/meeting.ts';
 import { useRestoreMeeting } from '../../meetings/meeting-details.ts';
 import { AppIcon } from '../../ui/app-icon.tsx';
@@ -136,7 +137,14 @@ export function CallControl({ call, meeting, botUrl }: Props) {
       notice={
         <Box role="status" sx={{ position: 'absolute', left: 0, right: 0, bottom: '100%' }}>
           <UploadTrouble meeting={meeting} />
-          {meeting.deletionId && <DeletedMeeting meeting={meeting} />}
+          {isMeetingGone(call.detailsError) ? (
+            <Notice>
+              This meeting was deleted. What is recorded and typed now stays on this computer until a
+              colleague restores it.
+            </Notice>
+          ) : (
+            meeting.deletionId && <DeletedMeeting meeting={meeting} />
+          )}
           {call.hasLostAccess && call.callSource === 'phone' && (
             <Notice>
               You no longer have access to this team. Your call goes on until you hang up, but what you type

@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import { useNavigate } from 'react-router';
 import { useAccountContext } from '../../core/account.tsx';
-import { isOutsideTeam, isRefused } from '../../core/api/errors.ts';
+import { isMeetingGone, isOutsideTeam, isRefused } from '../../core/api/errors.ts';
 import { appRoutes } from '../../core/app-routes.ts';
 import { useFailureAlert } from '../../core/failure-alert.ts';
 import { beginWork } from '../../core/ongoing-work.ts';
@@ -30,7 +30,11 @@ function useDetails(teamId: string, meetingId: string) {
     dataUpdatedAt,
   } = useMeetingDetails(teamId, meetingId, {
     refetchOnMount: 'always',
-    refetchInterval: ({ state }) => (isRefused(state.error) ? false : state.error ? 5000 : REREAD_MS),
+    refetchInterval: ({ state: { data, error } }) => {
+      // A colleague may restore what was deleted while it is held.
+      if (isRefused(error)) return data && isMeetingGone(error) ? REREAD_MS : false;
+      return error ? 5000 : REREAD_MS;
+    },
   });
   // While there is something to see, nobody in a conversation needs to know of every failed re-read.
   useFailureAlert(details || isRefused(error) ? null : error);

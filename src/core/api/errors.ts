@@ -32,6 +32,10 @@ export const isOutsideTeam = (error: unknown): boolean =>
 /** Whether somebody else has changed what was to be replaced after it was read. */
 export const isOvertaken = (error: unknown): boolean => error instanceof ServiceError && error.status === 412;
 
+/** Whether a meeting was deleted, or never existed. Those who may restore it still find it. */
+export const isMeetingGone = (error: unknown): boolean =>
+  error instanceof ServiceError && error.message === 'meeting_not_found';
+
 /** Whether the service has refused what was sent because of its size. */
 export const isContentTooLarge = (error: unknown): boolean =>
   error instanceof ServiceError && error.status === 413;

@@ -1,0 +1,103 @@
+import { afterEach, expect, it, vi } from 'vitest';
+import { endpoints } from '../src/core/api/endpoints.ts';
+import { makeNote } from '../tests/make-note.ts';
+import { serviceInMemory } from '../tests/service-in-memory.ts';
+import { eraseMeetings } from './erase-meetings.ts';
+import { hearings } from './meetings/hearings.ts';
+import { makeMeeting, meetings } from './meetings/meetings.ts';
+import { recordings } from './recordings/recordings.ts';
+import { accounts } from './server/records.ts';
+import { sharablePages } from './sharable-pages/pages.ts';
+import { addMember, type Member } from './teams/make-team.ts';
+import { tellWebhooks, webhooks } from './webhooks/webhooks.ts';
+
+const { service, store, stored, ask, add } = serviceInMemory();
+const { meetings: calls, members } = endpoints.v1.teams;
+const WORDS = 'Wants 170k';
+
+afterEach(() => {
+  vi.useRealTimers();
+});
+
+const pass = (days: number) =>
+  vi.useFakeTimers({ now: Date.now() + days * 24 * 3_600_000, toFake: ['Date'] });
+
+/** Meeting whose words stand in many places. */
+function holdMeeting(owner: Member, meeting = {}): string {
+  const { $id } = makeMeeting(store, owner, {
+    meeting: { status: 'completed', description: WORDS, ...meeting },
+    contents: {
+      meetingNotes: [makeNote('Pay', { combinedNote: WORDS })],
+      speechData: [{ speaker: '', text: WORDS, start: 0, end: 900 }],
+    },
+  });
+  const [name, item] = [`recordings/${$id}/finished`, { $id: 's', meetingId: $id, sourceId: 's' }];
+  store.insert(recordings, { $id, name, contentType: 'audio/webm', duration: 5 });
+  store.insert(hearings, { $id, file: name, duration: 5, until: 5, lines: [{ text: WORDS }] } as never);
+  store.insert(sharablePages, {
+    ...{ teamId: owner.teamId, accountId: owner.accountId, referenceId: 'r', layoutId: 'stacked' },
+    ...{ title: WORDS, description: '', meetingIds: [$id], datasources: [{ ...item, type: 'snippet' }] },
+  });
+  tellWebhooks(service, $id);
+  for (const area of ['recordings', 'attachments', 'snippets', 'shared-documents']) {
+    stored.set(`${area}/${$id}/file`, Buffer.from(WORDS));
+  }
+  return $id;
+}
+
+/** Whether a word of the meeting is left anywhere. */
+const isLeft = (meetingId: string) =>
+  [...stored.keys()].some((name) => name.includes(meetingId)) ||
+  store.query<{ kind: string }>(
+    'SELECT kind FROM records WHERE data LIKE ? OR long LIKE ?',
+    ...[`%${WORDS}%`, `%${WORDS}%`],
+  ).length > 0;
+
+it('erases a deleted meeting after 30 days, wherever something of it is kept', async () => {
+  const owner = add('Owner');
+  const { teamId } = owner;
+  const webhook = { name: 'CRM', url: 'https://crm.example', eventTypes: ['meeting.completed'] };
+  store.insert(webhooks, { ...webhook, teamId, status: 'enabled', secret: '' });
+  const $id = holdMeeting(owner);
+  const remove = () => ask(owner, 'DELETE', calls.deleteMeeting(teamId, $id));
+  await remove();
+  await ask(owner, 'POST', calls.restoreMeeting(teamId, $id));
+  pass(29);
+  await remove();
+  pass(29);
+  await eraseMeetings(service);
+  expect(store.get(meetings, $id)?.deletionId).toBeTruthy();
+
+  pass(2);
+  const storage = vi.spyOn(service.files, 'removeFoldersOf').mockRejectedValueOnce(new Error('Away'));
+  await expect(eraseMeetings(service)).rejects.toThrow('Away');
+  expect(isLeft($id)).toBe(true);
+  await eraseMeetings(service);
+  expect(isLeft($id)).toBe(false);
+  await eraseMeetings(service);
+  expect(storage).toHaveBeenCalledTimes(2);
+});
+
+it('erases the private meetings of a removed member who doesn’t come back, and keeps restored ones', async () => {
+  const owner = add('Owner');
+  const { teamId } = owner;
+  const [left, back] = [add('Contributor', teamId, 'Left'), add('Contributor', teamId, 'Back')];
+  const own = [left, back].map((member) => holdMeeting(member, { private: true }));
+  const shared = holdMeeting(left);
+  const restored = holdMeeting(owner);
+  await ask(owner, 'DELETE', calls.deleteMeeting(teamId, restored));
+  await ask(owner, 'POST', calls.restoreMeeting(teamId, restored));
+  for (const { accountId } of [left, back]) {
+    expect((await ask(owner, 'DELETE', members.deleteTeamMember(teamId, accountId))).status).toBe(204);
+  }
+  const { email } = store.get(accounts, back.accountId)!;
+  addMember(store, teamId, { name: 'Back', email, role: 'Contributor' });
+  pass(31);
+  await eraseMeetings(service);
+  expect([...own, shared, restored].map((id) => store.get(meetings, id) !== undefined)).toEqual([
+    false,
+    true,
+    true,
+    true,
+  ]);
+});

@@ -1,0 +1,67 @@
+import { subDays } from 'date-fns/subDays';
+import { recordValues } from './integrations/record-fields.ts';
+import { forgetAttachments } from './meetings/attached-documents.ts';
+import { deletions, isUnneeded } from './meetings/deletions.ts';
+import { meetings } from './meetings/meetings.ts';
+import { changePerson, persons } from './people/persons.ts';
+import { isStorageAway } from './server/files.ts';
+import type { Service } from './server/routing.ts';
+import { field, type Store } from './server/store.ts';
+import { removeFromPages } from './sharable-pages/pages.ts';
+
+/** Days for which a deleted meeting can be restored. */
+const DAYS_TO_RESTORE = 30;
+
+/** Removes all that Noterra knows of a meeting but its files. What other systems have received is theirs. */
+function eraseRecords(store: Store, meetingId: string): void {
+  const meeting = store.get(meetings, meetingId);
+  if (!meeting) return;
+  const { teamId } = meeting;
+  forgetAttachments(store, meeting);
+  removeFromPages(store, meeting);
+  const isDecidedIn = `${field('teamId')} = ? AND ${field(`decided.${meetingId}`)} IS NOT NULL`;
+  for (const { $id } of store.findPage(recordValues, [[isDecidedIn, teamId]], { orderBy: 'id', limit: -1 })) {
+    store.update(recordValues, $id, ({ decided: { [meetingId]: _, ...decided } }) => ({ decided }));
+  }
+  const isToldOf = `${field('teamId')} = ? AND instr(${field('heard')}, ?) > 0`;
+  const told = store.findPage(persons, [[isToldOf, teamId, meetingId]], { orderBy: 'id', limit: -1 });
+  for (const { $id } of told) {
+    changePerson(store, $id, ({ heard }) => ({ heard: heard.filter((one) => one.meetingId !== meetingId) }));
+  }
+  store.removeMeeting(meetingId);
+}
+
+/** Erases the meetings that were deleted long ago, with their files. */
+async function eraseDue({ store, files }: Service): Promise<void> {
+  const isDue = `${field('"$createdAt"')} < ?`;
+  const due = store.findPage(deletions, [[isDue, subDays(new Date(), DAYS_TO_RESTORE).toISOString()]], {
+    orderBy: 'place',
+    limit: -1,
+  });
+  for (const { $id, isErased } of due) {
+    const meeting = store.get(meetings, $id);
+    if (isErased || !meeting || isUnneeded(store, meeting)) {
+      store.transaction(() => {
+        eraseRecords(store, $id);
+        store.update(deletions, $id, { isErased: true });
+      });
+      await files.removeFoldersOf($id);
+    }
+    store.remove(deletions, $id);
+  }
+}
+
+let isErasing = false;
+
+/** Begins to erase what is due, unless that is still going on. What storage can't do now is done later. */
+export async function eraseMeetings(service: Service): Promise<void> {
+  if (isErasing) return;
+  isErasing = true;
+  try {
+    await eraseDue(service);
+  } catch (error) {
+    if (!isStorageAway(error)) throw error;
+  } finally {
+    isErasing = false;
+  }
+}
