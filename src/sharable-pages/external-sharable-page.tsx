@@ -3,7 +3,7 @@ import { type UseQueryResult, useQuery } from '@tanstack/react-query';
 import { useEffect, useState } from 'react';
 import { useParams, useSearchParams } from 'react-router';
 import type { BrandingLayoutHtml } from '../branding/branding.ts';
-import { AutoResizingIframe } from '../branding/branding-frame.tsx';
+import { BrandedContent } from '../branding/branding-frame.tsx';
 import { isFinal, ServiceError } from '../core/api/errors.ts';
 import { isDesktopApp } from '../core/desktop-form.ts';
 import { PageSpinner } from '../core/guards.tsx';
@@ -91,19 +91,19 @@ function PageContent({ page, ids, layout: { data: branding, isError } }: Content
   return (
     <Page title={page.title}>
       <Stack sx={{ maxWidth: '8.5in', minHeight: '100vh', mx: 'auto', bgcolor: 'background.paper' }}>
-        <AutoResizingIframe iframeId="header" title="Description of header" html={branding?.header} />
-        <Stack component="main" sx={{ gap: 4, flexGrow: 1, px: { xs: 2, sm: 4 }, py: 4 }}>
-          <PageHeading {...page} />
-          <PageLayout
-            layoutId={page.layoutId}
-            items={page.datasources}
-            splitFrom="lg"
-            sx={isStacked ? { px: { md: 8 } } : undefined}
-            keyOf={({ $id }) => $id}
-            renderItem={(item) => <ExternalMediaCard ids={ids} item={item} look={branding?.document} />}
-          />
-        </Stack>
-        <AutoResizingIframe iframeId="footer" title="Description of footer" html={branding?.footer} />
+        <BrandedContent branding={branding}>
+          <Stack component="main" sx={{ gap: 4, flexGrow: 1, px: { xs: 2, sm: 4 }, py: 4 }}>
+            <PageHeading {...page} />
+            <PageLayout
+              layoutId={page.layoutId}
+              items={page.datasources}
+              splitFrom="lg"
+              sx={isStacked ? { px: { md: 8 } } : undefined}
+              keyOf={({ $id }) => $id}
+              renderItem={(item) => <ExternalMediaCard ids={ids} item={item} look={branding?.document} />}
+            />
+          </Stack>
+        </BrandedContent>
       </Stack>
     </Page>
   );

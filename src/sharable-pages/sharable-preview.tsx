@@ -1,6 +1,6 @@
 import { Box, Divider, IconButton, Paper, Stack, TextField, Typography } from '@mui/material';
 import { useBrandingLayout } from '../branding/branding.ts';
-import { AutoResizingIframe } from '../branding/branding-frame.tsx';
+import { BrandedContent } from '../branding/branding-frame.tsx';
 import { MOST_DESCRIPTION } from '../sharing/page-tables.ts';
 import { datasourceKey } from '../sharing/sharable-pages.ts';
 import { AppIcon } from '../ui/app-icon.tsx';
@@ -20,70 +20,63 @@ interface Props {
 export function SharablePreview({ teamId, draft, change }: Props) {
   const { title, description, layoutId, items, nicknames } = draft;
   const { data: branding, isLoading } = useBrandingLayout(teamId);
+  // Waits for the layout, so that the page doesn't move when its header appears.
+  if (isLoading) return <Loading size={24} />;
   const rename = (item: PageItem, nickname: string) =>
     change({ nicknames: { ...nicknames, [datasourceKey(item)]: nickname } });
   return (
     <Paper variant="outlined" sx={{ maxWidth: '8.5in', mx: 'auto', overflow: 'hidden' }}>
-      {isLoading && <Loading size={24} />}
-      <AutoResizingIframe
-        iframeId="header"
-        title="Description of header within the ifram"
-        html={branding?.header}
-      />
-      <Stack sx={{ gap: 3, p: { xs: 2, sm: 3 } }}>
-        <TextField
-          fullWidth
-          placeholder="Untitled Page"
-          value={title}
-          onChange={({ target }) => change({ title: target.value })}
-          slotProps={{ htmlInput: { 'aria-label': 'Title' } }}
-        />
-        <TextField
-          fullWidth
-          multiline
-          rows={3}
-          placeholder="Enter description"
-          value={description}
-          onChange={({ target }) => change({ description: target.value })}
-          slotProps={{
-            htmlInput: { 'aria-label': 'Description', maxLength: MOST_DESCRIPTION },
-            formHelperText: { sx: { textAlign: 'right' }, error: description.length >= MOST_DESCRIPTION },
-          }}
-          helperText={`${description.length}/${MOST_DESCRIPTION}`}
-        />
-        {items.length === 0 && (
-          <Typography color="textSecondary" sx={{ py: 8, textAlign: 'center' }}>
-            Add a video or document here to get started
-          </Typography>
-        )}
-        <PageLayout
-          layoutId={layoutId}
-          items={namedItems(draft)}
-          keyOf={datasourceKey}
-          renderItem={(item, index, isNarrow) => (
-            <Stack direction="row" sx={{ gap: 1 }}>
-              <MoveButton
-                position={index + 1}
-                title={item.nickname || item.title}
-                onMove={(by) => change({ items: moveItem(items, index, by) })}
-              />
-              <Box sx={{ minWidth: 0, flexGrow: 1 }}>
-                <PageItemCard
-                  teamId={teamId}
-                  item={item}
-                  isNarrow={isNarrow}
-                  onRename={(nickname) => rename(item, nickname)}
-                />
-              </Box>
-            </Stack>
+      <BrandedContent branding={branding} place=" within the ifram">
+        <Stack sx={{ gap: 3, p: { xs: 2, sm: 3 } }}>
+          <TextField
+            fullWidth
+            placeholder="Untitled Page"
+            value={title}
+            onChange={({ target }) => change({ title: target.value })}
+            slotProps={{ htmlInput: { 'aria-label': 'Title' } }}
+          />
+          <TextField
+            fullWidth
+            multiline
+            rows={3}
+            placeholder="Enter description"
+            value={description}
+            onChange={({ target }) => change({ description: target.value })}
+            slotProps={{
+              htmlInput: { 'aria-label': 'Description', maxLength: MOST_DESCRIPTION },
+              formHelperText: { sx: { textAlign: 'right' }, error: description.length >= MOST_DESCRIPTION },
+            }}
+            helperText={`${description.length}/${MOST_DESCRIPTION}`}
+          />
+          {items.length === 0 && (
+            <Typography color="textSecondary" sx={{ py: 8, textAlign: 'center' }}>
+              Add a video or document here to get started
+            </Typography>
           )}
-        />
-      </Stack>
-      <AutoResizingIframe
-        iframeId="footer"
-        title="Description of footer within the ifram"
-        html={branding?.footer}
-      />
+          <PageLayout
+            layoutId={layoutId}
+            items={namedItems(draft)}
+            keyOf={datasourceKey}
+            renderItem={(item, index, isNarrow) => (
+              <Stack direction="row" sx={{ gap: 1 }}>
+                <MoveButton
+                  position={index + 1}
+                  title={item.nickname || item.title}
+                  onMove={(by) => change({ items: moveItem(items, index, by) })}
+                />
+                <Box sx={{ minWidth: 0, flexGrow: 1 }}>
+                  <PageItemCard
+                    teamId={teamId}
+                    item={item}
+                    isNarrow={isNarrow}
+                    onRename={(nickname) => rename(item, nickname)}
+                  />
+                </Box>
+              </Stack>
+            )}
+          />
+        </Stack>
+      </BrandedContent>
     </Paper>
   );
 }

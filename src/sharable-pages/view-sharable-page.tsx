@@ -1,7 +1,7 @@
 import { Alert, Box, Stack } from '@mui/material';
 import { useParams, useSearchParams } from 'react-router';
 import { type BrandingLayoutHtml, useBrandingLayout } from '../branding/branding.ts';
-import { AutoResizingIframe } from '../branding/branding-frame.tsx';
+import { BrandedContent } from '../branding/branding-frame.tsx';
 import { isFinal } from '../core/api/errors.ts';
 import { PageSpinner } from '../core/guards.tsx';
 import { Page } from '../core/page.tsx';
@@ -35,20 +35,12 @@ interface ItemsProps {
 function PageView({ teamId, page, branding }: ItemsProps & { branding?: BrandingLayoutHtml }) {
   return (
     <Page title={page.title}>
-      <AutoResizingIframe
-        iframeId="header"
-        title="Description of header within the iframe"
-        html={branding?.header}
-      />
-      <Stack sx={{ gap: 4, px: { xs: 2, md: 8 }, pt: 2, pb: 3 }}>
-        <PageHeading {...page} />
-        <PageItems teamId={teamId} page={page} />
-      </Stack>
-      <AutoResizingIframe
-        iframeId="footer"
-        title="Description of footer within the iframe"
-        html={branding?.footer}
-      />
+      <BrandedContent branding={branding} place=" within the iframe">
+        <Stack sx={{ gap: 4, px: { xs: 2, md: 8 }, pt: 2, pb: 3 }}>
+          <PageHeading {...page} />
+          <PageItems teamId={teamId} page={page} />
+        </Stack>
+      </BrandedContent>
     </Page>
   );
 }
