@@ -4,13 +4,13 @@ import { Link } from 'react-router';
 import { appRoutes } from '../core/app-routes.ts';
 import { usePermissions } from '../core/permissions.tsx';
 import { formatDuration } from '../meetings/meeting-status-chips.tsx';
+import { MemberAvatar } from '../members/member-avatar.tsx';
 import { type CallerIdNumber, useCallerId } from '../telephony/caller-ids.ts';
 import { useCalls } from '../telephony/calls.ts';
 import { AppIcon } from '../ui/app-icon.tsx';
 import { getShortDateTime } from '../ui/dates.ts';
 import { IconButtonTooltip } from '../ui/icon-button-tooltip.tsx';
 import { getIllustration } from '../ui/illustrations.ts';
-import { getAvatarColors, getInitials } from '../ui/initials.ts';
 import { NotLoaded } from '../ui/not-loaded.tsx';
 import { formatPhoneNumber } from '../ui/phone-numbers.ts';
 import { type Column, DataTable } from '../ui/tables/data-table.tsx';
@@ -38,7 +38,7 @@ export function CallLogsTable({ teamId = '', calls, areNamesLoading, onRetry }: 
       width: 'minmax(0, 1fr)',
       cell: (call) => (
         // The picture's badge reaches below it, where the cell would cut it.
-        <Stack direction="row" sx={{ alignItems: 'center', gap: 2, py: 0.5 }}>
+        <Stack direction="row" sx={{ alignItems: 'center', gap: 2, py: 1 }}>
           {areNamesLoading && call.personId ? (
             <CircularProgress size={16} aria-label="Loading" />
           ) : (
@@ -134,11 +134,12 @@ function MeetingLink({ call: { teamId, meetingId, duration } }: { call: CallRow 
 /** Picture of the other party, with the kind of call as its badge. */
 function CallAvatar({ call }: { call: CallRow }) {
   const { label, icon, color, background } = kindOf(call);
-  const colors = getAvatarColors(call.name);
   return (
     <Badge
       overlap="circular"
       anchorOrigin={{ vertical: 'bottom', horizontal: 'right' }}
+      // Beside the letters.
+      sx={{ '& .MuiBadge-badge.MuiBadge-badge': { right: '5%', bottom: '5%' } }}
       badgeContent={
         <Tooltip title={label}>
           <Box
@@ -152,7 +153,7 @@ function CallAvatar({ call }: { call: CallRow }) {
       }
     >
       {call.name ? (
-        <Avatar sx={{ bgcolor: colors.bgColor, color: colors.color }}>{getInitials(call.name)}</Avatar>
+        <MemberAvatar name={call.name} />
       ) : (
         <Avatar>
           <AppIcon icon="mdi:account" />

@@ -58,7 +58,7 @@ export function ReadOnlyRichTextViewer({ content, style }: Props) {
         },
         '& th': { bgcolor: 'elevation.2' },
         // The last column holds sentences more often than not.
-        '& td:last-child': { minWidth: 200 },
+        '& td:last-child': { minWidth: { xs: 120, sm: 200 } },
       }}
       // biome-ignore lint/security/noDangerouslySetInnerHtml: it was sanitised above
       dangerouslySetInnerHTML={{ __html: html || 'No content' }}

@@ -7,7 +7,7 @@ import type { Meeting } from '../meetings/meeting.ts';
 import { MeetingLinkWithTooltip, NOT_THE_OWNER } from '../meetings/meeting-link.tsx';
 import { MeetingStatusChips } from '../meetings/meeting-status-chips.tsx';
 import { AppIcon } from '../ui/app-icon.tsx';
-import { getLongDateTime } from '../ui/dates.ts';
+import { getLongDateTime, getShortDateTime } from '../ui/dates.ts';
 import { ROW_HEIGHT } from '../ui/tables/long-table.tsx';
 import { MeetingTags } from './meeting-tags.tsx';
 
@@ -15,6 +15,7 @@ import { MeetingTags } from './meeting-tags.tsx';
 export const getRowStyles = (theme: Theme): CSSObject => ({
   '& > td:last-of-type': { textAlign: 'right' },
   '& .line': { display: 'flex', alignItems: 'center', gap: 4, whiteSpace: 'nowrap', overflow: 'hidden' },
+  '& .time': { overflow: 'hidden', textOverflow: 'ellipsis' },
   // The ring around a focused name needs room within the line, which cuts off what stands out.
   '& .name': { gap: 8, margin: -4, padding: 4, color: theme.palette.text.primary },
   '& .deleted': {
@@ -97,6 +98,7 @@ interface Props {
 }
 
 export const MeetingRow = memo(function MeetingRow({ meeting, accountId, index, isWide }: Props) {
+  const formatTime = isWide ? getLongDateTime : getShortDateTime;
   return (
     <tr className="meeting" aria-rowindex={index + 2} style={{ top: index * ROW_HEIGHT }}>
       <td>
@@ -118,7 +120,7 @@ export const MeetingRow = memo(function MeetingRow({ meeting, accountId, index, 
         </div>
         <div className="line">
           <AppIcon icon="mdi:clock-time-four-outline" fontSize="xsmall" />
-          {getLongDateTime(meeting.startTime || meeting.$createdAt)}
+          <span className="time">{formatTime(meeting.startTime || meeting.$createdAt)}</span>
         </div>
       </td>
       {isWide && (

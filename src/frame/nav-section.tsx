@@ -73,11 +73,7 @@ function OverflowMenu({
         aria-expanded={Boolean(anchor)}
         endIcon={<AppIcon icon="mdi:chevron-down" />}
         onClick={({ currentTarget }) => setAnchor(currentTarget)}
-        sx={{
-          px: 0.5,
-          minWidth: 0,
-          '@media (max-width: 459px)': { '& .MuiButton-endIcon': { display: 'none' } },
-        }}
+        sx={{ px: 0.5, minWidth: 0, '& .MuiButton-endIcon': { ml: 0, mr: -0.5 } }}
       >
         More
       </Button>

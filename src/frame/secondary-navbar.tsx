@@ -96,7 +96,7 @@ export function SecondaryNavbar({ teams }: { teams: Team[] }) {
       sx={{
         minHeight: 48,
         alignItems: 'center',
-        columnGap: { xs: 1, sm: 2 },
+        columnGap: { xs: 0.5, sm: 2 },
         // Only the team's name gives way, and on the smallest phones the buttons.
         '& > :not(:first-of-type)': { flexShrink: 0 },
         '@media (max-width: 389.95px)': { flexWrap: 'wrap' },

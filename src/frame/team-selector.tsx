@@ -76,9 +76,14 @@ export function TeamSelector({ teams }: { teams: Team[] }) {
         )}
         sx={{
           height: 32,
-          width: { xs: 108, sm: 120, md: 'auto' },
+          width: { xs: 108, sm: 'auto' },
           maxWidth: 220,
-          '& .MuiSelect-select': { display: 'flex', alignItems: 'center', py: 0, pl: { xs: 1, md: 2 } },
+          '& .MuiSelect-select.MuiSelect-select': {
+            display: 'flex',
+            alignItems: 'center',
+            py: 0,
+            pl: { xs: 1, sm: 2 },
+          },
         }}
       >
         {teams.map((team) => (

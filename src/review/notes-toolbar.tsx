@@ -50,7 +50,7 @@ export function NotesToolbar(props: Props) {
         py: 1,
         bgcolor: 'background.default',
         // The column is narrow here, and all buttons must stay in one line.
-        [theme.breakpoints.between('lg', 'xl')]: {
+        [theme.breakpoints.between('lg', isPushedByHand ? 'xl' : 1350)]: {
           gap: 0.5,
           '& .MuiButton-root': { px: 1, letterSpacing: 0 },
         },

@@ -15,7 +15,7 @@ export function Columns({ left, right }: { left: ReactNode; right: ReactNode }) 
         gap: 3,
         alignItems: 'start',
         // The right column is narrow here, and none of its six tabs may be out of sight.
-        [theme.breakpoints.between('lg', 'xl')]: {
+        [theme.breakpoints.between('lg', 1450)]: {
           '& .MuiTab-root': { px: 1, minWidth: 0, fontSize: 13, letterSpacing: 0 },
         },
       })}

@@ -29,7 +29,7 @@ export function NewNumberFields(props: Props) {
         flexWrap: 'wrap',
         gap: 2,
         '& > *': { flex: '1 1 150px' },
-        '& > :first-of-type': { flex: '2 1 230px' },
+        '& > :first-of-type': { flex: '2 1 270px' },
         // Room for the field's error text.
         mb: 1,
       }}

@@ -19,13 +19,18 @@ export function RecorderStatus({ isRecording }: { isRecording: boolean }) {
         role="status"
         aria-label={text}
         icon={<AppIcon icon="material-symbols:fiber-manual-record" fontSize="xsmall" />}
-        label={hasText ? text : ''}
+        label={text}
         sx={{
           '& .MuiChip-label': {
-            px: hasText ? undefined : 0.5,
             animation: isRecording ? 'recording 1.5s ease-in-out infinite' : undefined,
           },
           '@keyframes recording': { '0%, 100%': { opacity: 0.2 }, '50%': { opacity: 1 } },
+          // Round, since a longer one would look like a switch.
+          ...(!hasText && {
+            width: 24,
+            '& .MuiChip-label': { display: 'none' },
+            '& .MuiChip-icon.MuiChip-icon': { m: 0 },
+          }),
         }}
       />
     </Tooltip>

@@ -98,8 +98,6 @@ function FreeText({ name, label, help, options, placeholder }: FreeTextProps) {
       <Autocomplete
         id={id}
         freeSolo
-        // Same height as the other fields.
-        sx={{ '& .MuiOutlinedInput-root': { py: 0.75 } }}
         forcePopupIcon={options.length > 0}
         options={options}
         defaultValue={chosenBefore}
@@ -109,7 +107,14 @@ function FreeText({ name, label, help, options, placeholder }: FreeTextProps) {
           else if (reason !== 'reset') field.onChange(text);
         }}
         renderInput={(input) => (
-          <TextField {...input} placeholder={placeholder} onBlur={field.onBlur} inputRef={field.ref} />
+          <TextField
+            {...input}
+            placeholder={placeholder}
+            // The line below the name's field, which has rules.
+            helperText=" "
+            onBlur={field.onBlur}
+            inputRef={field.ref}
+          />
         )}
       />
     </div>

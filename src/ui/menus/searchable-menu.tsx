@@ -63,6 +63,8 @@ function useOptionSearch(loadOptions: LoadOptions | undefined, debounceMs: numbe
   const searchFor = async (text: string) => {
     if (!loadOptions) return;
     wanted.current = text;
+    // Nothing can be said before the search, which begins after a pause.
+    if (found.options.length === 0) setFound({ options: [], loading: true });
     let result: Found;
     try {
       result = { options: await search(loadOptions, text) };
@@ -171,7 +173,7 @@ export function SearchableMenu({
           <ChosenOption name={value.name} onUnlink={isRequired ? undefined : () => choose(null)} />
         ) : (
           <MenuItem disabled sx={{ justifyContent: 'center', whiteSpace: 'normal' }}>
-            {found.error ?? 'No options found'}
+            {found.error ?? (loadOptions && !text ? 'Type to search' : 'No options found')}
           </MenuItem>
         )}
       </SearchPopover>

@@ -15,6 +15,7 @@ export function inputs({ palette, typography, customShadows }: Theme): Controls 
         inputRoot: {
           rowGap: 4,
           '&.MuiOutlinedInput-root .MuiAutocomplete-input.MuiOutlinedInput-input': { padding: 0 },
+          '&.MuiOutlinedInput-root:not(.MuiInputBase-sizeSmall)': { paddingBlock: 13, paddingLeft: 16 },
         },
         tag: { margin: '-1px 6px -1px 0' },
         paper: { boxShadow: customShadows.z20 },

@@ -16,7 +16,13 @@ export function tables({ palette, typography }: Theme): Controls {
       },
     },
     MuiPaginationItem: { styleOverrides: { outlined: { margin: 0, borderRadius: 0, ...quiet } } },
-    MuiTabs: { styleOverrides: { indicator: { height: 4, borderRadius: '100px 100px 0 0' } } },
+    MuiTabs: {
+      styleOverrides: {
+        indicator: { height: 4, borderRadius: '100px 100px 0 0' },
+        // The first tab begins at the edge: the arrow before it comes once it has something to lead back to.
+        scrollButtons: { '&.Mui-disabled:first-of-type': { display: 'none' } },
+      },
+    },
     MuiTab: {
       defaultProps: { iconPosition: 'start' },
       styleOverrides: {
