@@ -4,6 +4,7 @@ import { describeVoices, findSpeakers, moveBorders, type Spoken } from './find-s
 import { findSpeech, type Stretch } from './find-speech.ts';
 import { hearTurns, type SpokenLine } from './hear-turns.ts';
 import { silenceEchoes } from './silence-echoes.ts';
+import { findMachines, silenceMachines } from './silence-machines.ts';
 import { packVoices, unpackVoices } from './voices.ts';
 
 /** Piece of a recording as a file. */
@@ -77,13 +78,15 @@ async function hearMicrophone(sound: Float32Array, stretches: Stretch[], known?:
 async function hearSides(
   member: Float32Array,
   guest: Float32Array,
+  machines: Stretch[],
   { isLast, known = [] }: Piece,
 ): Promise<HeardSound> {
   const length = member.length / SAMPLE_RATE;
   const [here, there] = [await findSpeech(member), await findSpeech(guest)];
-  const until = isLast ? length : findSureEnd([...here, ...there], length);
-  // While nobody speaks at the other end, there may be none, and everybody sits around the microphone.
-  const microphone = await hearMicrophone(member, endAt(until, here), there.length > 0 ? undefined : known);
+  const until = isLast ? length : findSureEnd([...here, ...there, ...machines], length);
+  // While nothing is said at the other end, there may be none, and everybody sits around the microphone.
+  const isAlone = there.length + machines.length === 0;
+  const microphone = await hearMicrophone(member, endAt(until, here), isAlone ? known : undefined);
   const others = await hearTurns(guest, endAt(until, there));
   const lines = [
     ...microphone.lines.map((line) => ({ ...line, who: 'member' as const })),
@@ -107,7 +110,12 @@ export async function hearSound(piece: Piece): Promise<HeardSound> {
     const lines = turns.flatMap(({ lines, person }) => lines.map((line) => ({ ...line, who: person })));
     return { lines, turns: [], isUnclear: false, until: length };
   }
-  if (guest) return hearSides(...silenceEchoes(sound, guest), piece);
+  if (guest) {
+    const machines = await findMachines(guest);
+    const [member, other] = silenceEchoes(sound, guest);
+    silenceMachines(other, machines);
+    return hearSides(member, other, machines, piece);
+  }
   const stretches = await findSpeech(sound);
   const until = isLast ? length : findSureEnd(stretches, length);
   return { ...(await hearMicrophone(sound, endAt(until, stretches), known)), until };

@@ -205,9 +205,7 @@ class Exchange {
     const isNew = isRecorded && !call.isRecorded;
     call.isRecorded = isRecorded;
     showCall(this.#service.store, call);
-    // Other windows announce it themselves when their member switches the recording on.
-    if (call.answeredAt !== undefined)
-      this.#tellRecording(call, isNew && call.phones.some((phone) => phone.isTelnyx));
+    if (call.answeredAt !== undefined) this.#tellRecording(call, isNew);
   }
 
   /** Has the window record or pause, and the other side told of it. */

@@ -6,8 +6,8 @@ import { getStoredEnvironment } from '../../core/environments.ts';
 const PIECE_MS = 1000;
 
 /**
- * Other side of a call, played in the same window: its voice speaks once, when the call begins. It also records what both
- * sides hear, as a calling network does.
+ * Other side of a call, played in the same window: its voice speaks once, when the call begins. It also records both sides,
+ * as a calling network does.
  */
 export class FarEnd {
   readonly #context = new AudioContext();
@@ -15,15 +15,13 @@ export class FarEnd {
   /** Records both sides, which are silent while it is paused. */
   readonly #recorded = openSides(this.#context);
   readonly #voice = this.#load('/line/voice', this.#spoken, this.#recorded.others);
-  /** Chromium gives a call's sound to other readers only while an element plays it. */
-  readonly #listener = new Audio();
+  #announcement?: HTMLAudioElement;
   readonly #keep: (piece: Blob) => Promise<void>;
   #recorder?: ReturnType<typeof createRecorder>;
   #isClosed = false;
 
   constructor(keep: (piece: Blob) => Promise<void>) {
     this.#keep = keep;
-    this.#listener.muted = true;
     void this.#context.resume();
   }
 
@@ -47,14 +45,12 @@ export class FarEnd {
     this.#voice.play().catch((error) => error.name === 'AbortError' || console.error(error));
   };
 
-  hear(track: MediaStreamTrack): void {
-    const stream = new MediaStream([track]);
-    this.#listener.srcObject = stream;
-    this.#listener.play().catch(console.error);
-    this.#context.createMediaStreamSource(stream).connect(this.#recorded.member);
+  /** Hears the member's microphone itself, without the announcement that the member's window may add to it. */
+  hear(microphone: MediaStream): void {
+    this.#context.createMediaStreamSource(microphone).connect(this.#recorded.member);
   }
 
-  /** Records from now on, or pauses. The announcement is heard on this side alone, before anybody speaks here. */
+  /** Records from now on, or pauses. The announcement is heard on this side alone, and nobody speaks here meanwhile. */
   record(isRecorded: boolean, announcement?: string): void {
     const { member, others, stream } = this.#recorded;
     for (const side of [member, others]) side.gain.value = isRecorded ? 1 : 0;
@@ -67,9 +63,11 @@ export class FarEnd {
       return;
     }
     this.#voice.pause();
-    const audio = this.#load(announcement, others);
-    for (const end of ['ended', 'error']) audio.addEventListener(end, this.#speak, { once: true });
-    audio.play().catch(console.error);
+    this.#announcement?.pause();
+    this.#announcement = this.#load(announcement, others);
+    for (const end of ['ended', 'error'])
+      this.#announcement.addEventListener(end, this.#speak, { once: true });
+    this.#announcement.play().catch(console.error);
   }
 
   /** Settles once the last piece of the recording has been kept. */
@@ -77,7 +75,6 @@ export class FarEnd {
     this.#isClosed = true;
     this.#voice.pause();
     await this.#recorder?.finish();
-    this.#listener.srcObject = null;
     await this.#context.close();
   }
 }

@@ -31,6 +31,7 @@ export class CallSound {
     this.#microphone = opened;
     await this.#sender?.replaceTrack(track ?? null);
     this.mute(this.#isMuted);
+    this.#farEnd?.hear(opened);
     if (this.#isClosed) void this.close();
     return opened;
   }
@@ -43,6 +44,7 @@ export class CallSound {
     const far = new RTCPeerConnection();
     const farEnd = new FarEnd((piece) => this.#sendRecorded(piece));
     this.#farEnd = farEnd;
+    farEnd.hear(microphone);
     this.#closings.push(
       () => near.close(),
       () => far.close(),
@@ -50,7 +52,6 @@ export class CallSound {
     near.onicecandidate = ({ candidate }) => void far.addIceCandidate(candidate ?? undefined);
     far.onicecandidate = ({ candidate }) => void near.addIceCandidate(candidate ?? undefined);
     near.ontrack = ({ track: heard }) => this.remote.addTrack(heard);
-    far.ontrack = ({ track: heard }) => farEnd.hear(heard);
     this.#sender = near.addTrack(track, microphone);
     for (const spoken of farEnd.voice.getTracks()) far.addTrack(spoken, farEnd.voice);
     await near.setLocalDescription();
