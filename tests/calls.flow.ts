@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test';
 import { trackingRecords } from '../service/integrations/tracking-system.ts';
-import { makeMeeting, meetings } from '../service/meetings/meetings.ts';
+import { makeMeeting, meetingContents, meetings } from '../service/meetings/meetings.ts';
+import { readTalk } from '../service/recordings/sample-talk.ts';
 import { callerIds } from '../service/server/records.ts';
 import { readSettings } from '../service/server/settings.ts';
 import { phoneCalls } from '../service/telephony/phone-calls.ts';
@@ -57,6 +58,36 @@ test('a call from the dial pad is recorded into its meeting, and stands in the l
   expect(store.first(phoneCalls, { meetingId })?.callDuration).toBe(duration);
   await page.goto(`/app/teams/${team.$id}/meetings/${meetingId}/history`);
   await expect(page.getByText(`/${formatTime(duration)}`)).toBeVisible();
+});
+
+test('the transcript of a call holds what people say, and nothing of what machines do', async ({
+  page,
+  team,
+  store,
+  signIn,
+}) => {
+  addSampleCallerIds(store, team.owner);
+  // Somebody talks on the other side, of recording the call, too.
+  const body = readTalk('phone-screen.webm');
+  const headers = { 'access-control-allow-origin': '*' };
+  await page.route('**/line/voice', (route) => route.fulfill({ body, contentType: 'audio/webm', headers }));
+  await signIn(page, team.owner);
+  await dial(page, '6175550100');
+  const window = callWindow(page);
+  await expect(window.getByRole('timer')).toHaveText(/2[4-9]|[3-5]\d$/);
+  // The recording is announced again.
+  await window.getByRole('button', { name: 'Pause call' }).click();
+  await window.getByRole('button', { name: 'Record call' }).click();
+  await expect(window.getByRole('timer')).toHaveText(/[345]\d$/);
+  await window.getByRole('button', { name: 'End call' }).click();
+  const find = () => store.first(meetings, { teamId: team.$id });
+  await expect.poll(() => find()?.status).toBe('completed');
+  const lines = store.get(meetingContents, find()!.$id)?.speechData ?? [];
+  const text = lines.map((line) => line.text).join(' ');
+  // Sound wavers on a busy machine, and single words are misheard then.
+  expect(text).toMatch(/^.{0,20}(Daniel|Olivia)/);
+  expect(text).toMatch(/recording our|instead of typing/);
+  expect(text).not.toMatch(/note that|being recorded/);
 });
 
 test('a second call rings with its name, and the first has its window back afterwards', async ({

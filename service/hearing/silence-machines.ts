@@ -18,6 +18,9 @@ const SILENCE = 0.01;
 /** Likeness from which on it is the same sound. Over an hour of other people's words reached 0.81. */
 const SAME = 0.88;
 
+/** By how much a longer sound has to be more alike, since some begin or end with the same words. */
+const CLEARLY = 0.05;
+
 /** Loudness of each frame. */
 function describe(sound: Float32Array): Float32Array {
   const size = SAMPLE_RATE / FRAMES;
@@ -60,12 +63,13 @@ function compare(one: Float32Array, other: Float32Array): number {
 
 async function readSounds() {
   const names = readdirSync(SOUNDS).filter((name) => name.endsWith('.webm') && name !== GREETING);
-  return Promise.all(
+  const sounds = await Promise.all(
     names.map(async (name) => {
       const [sound] = await decodeSound(readFileSync(new URL(name, SOUNDS)));
       return { seconds: sound.length / SAMPLE_RATE, shapes: shapesOf(sound, 1) };
     }),
   );
+  return sounds.sort((a, b) => a.seconds - b.seconds);
 }
 
 let known: ReturnType<typeof readSounds> | undefined;
@@ -81,13 +85,12 @@ export async function findMachines(side: Float32Array): Promise<Stretch[]> {
     let most = SAME;
     let found: Stretch | undefined;
     for (const { seconds, shapes } of sounds) {
-      for (const other of shapes) {
-        const likeness = compare(shape, other.shape);
-        if (likeness < most) continue;
-        most = likeness;
-        const start = (frame - other.frame) / FRAMES;
-        found = { start, end: start + seconds };
-      }
+      const likenesses = shapes.map((other) => compare(shape, other.shape));
+      const likeness = Math.max(...likenesses);
+      if (likeness < most) continue;
+      most = likeness + CLEARLY;
+      const start = (frame - shapes[likenesses.indexOf(likeness)]!.frame) / FRAMES;
+      found = { start, end: start + seconds };
     }
     return found ?? [];
   });
