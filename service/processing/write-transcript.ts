@@ -1,6 +1,7 @@
 import { BufferTarget } from 'mediabunny';
 import type { TranscriptSegment } from '../../src/meetings/meeting-details.ts';
 import { listen } from '../hearing/listen.ts';
+import type { Talk } from '../hearing/settle-speakers.ts';
 import { meetingContents, meetings } from '../meetings/meetings.ts';
 import { nameSpeakers } from '../meetings/name-speakers.ts';
 import { isOwnText, rememberOwnTexts } from '../meetings/own-texts.ts';
@@ -12,10 +13,11 @@ import { isOutOfMemory } from '../server/out-of-memory.ts';
 import type { Service } from '../server/routing.ts';
 import { BUILT_IN } from '../server/settings.ts';
 import { mendSpellings } from '../vocabulary/mend-spellings.ts';
-import { type Heard, type HeardLine, hearRecording } from '../writing/hear-recording.ts';
+import { type Heard, hearRecording } from '../writing/hear-recording.ts';
 import { ModelFailure, type Models } from '../writing/model-server.ts';
 import { notice, wasSaid } from '../writing/notices.ts';
 import { endLiveHearing } from './hear-live-meetings.ts';
+import { knowVoices } from './know-voices.ts';
 import { recallHeard, rememberHeard } from './known-sound.ts';
 import { TurnOver } from './late-writer.ts';
 import { speechHints } from './speech-hints.ts';
@@ -28,7 +30,7 @@ async function hear(
   { store, files, ...models }: Service & Models,
   meetingId: string,
   { name: file, duration, sides }: FinishedRecording,
-): Promise<HeardLine[]> {
+): Promise<Talk> {
   const isBuiltIn = models.settings.speechModel === BUILT_IN;
   const turn = new AbortController();
   const turnEnd = setTimeout(() => turn.abort(new TurnOver()), TURN_MS);
@@ -55,9 +57,10 @@ async function hear(
     await endLiveHearing(meetingId);
     const before = await recallHeard(store, meetingId, recording);
     await keep(before);
-    if (isBuiltIn) return (await listen(recording, before, keep)).lines;
+    if (isBuiltIn) return await listen(recording, before, keep);
     const meeting = store.get(meetings, meetingId);
-    return await hearRecording(models, recording, before, keep, meeting && speechHints(store, meeting));
+    const hints = meeting && speechHints(store, meeting);
+    return { lines: await hearRecording(models, recording, before, keep, hints), voices: [] };
   } finally {
     clearTimeout(turnEnd);
   }
@@ -88,7 +91,10 @@ export async function writeTranscript(
   // The words of a sample talk are known.
   if (recording.isSample) lines = readSampleTranscript(recording);
   else if (reason) lines = [notice(reason, 0, recording.duration)];
-  else lines = nameSpeakers(store, meeting, await hear(service, meetingId, recording));
+  else {
+    const talk = await hear(service, meetingId, recording);
+    lines = nameSpeakers(store, meeting, talk.lines, await knowVoices(service, meeting, talk.voices));
+  }
   const written = await mendSpellings(store, meetingId, moveLines(lines, start));
   // Sound that has arrived meanwhile belongs to it.
   if (store.get(recordings, meetingId)?.name !== recording.name) {

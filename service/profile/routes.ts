@@ -1,4 +1,5 @@
 import { paths } from '../../src/core/api/paths.ts';
+import { keepVoiceSample } from '../hearing/voice-samples.ts';
 import { answerPicture, PICTURE_BOUND, readPicture } from '../server/pictures.ts';
 import {
   type Context,
@@ -18,7 +19,6 @@ import { mailVerificationLink, verifyEmail } from './email-verification.ts';
 import { readOnboarding, requestOnboarding } from './onboarding.ts';
 import { makeReferralLink, readReferralLink } from './referral-link.ts';
 import { listRegions, setRegion } from './regions.ts';
-import { keepVoiceSample } from './voice-samples.ts';
 
 const { accounts, functions, regions, session, teams } = paths.v1;
 
