@@ -3,6 +3,7 @@ import { endpoints } from '../../src/core/api/endpoints.ts';
 import { serviceInMemory } from '../../tests/service-in-memory.ts';
 import { areEarsMissing, hearPiece, PieceFailure } from '../hearing/ears.ts';
 import { listen } from '../hearing/listen.ts';
+import { dueTexts } from '../meetings/due-texts.ts';
 import { makeMeeting, meetingContents, meetings } from '../meetings/meetings.ts';
 import { memberPreferencesId, savePreferences } from '../preferences/preferences.ts';
 import { recordingName } from '../recordings/recordings.ts';
@@ -32,6 +33,7 @@ async function endMeeting() {
   await ask(anna, 'POST', endpoints.v1.teams.meetings.finishMeeting(teamId, $id));
   await vi.waitFor(() => expect(store.get(meetings, $id)?.status).toBe('completed'));
   return {
+    $id,
     texts: () => store.get(meetingContents, $id)?.speechData?.map(({ text }) => text),
     files: () => [...stored.keys()].filter((name) => name.includes($id)),
   };
@@ -49,6 +51,24 @@ it('keeps a recording while the speech model can’t run, although its owner kee
   vi.mocked(hearPiece).mockResolvedValue(hello);
   const stopWriting = startLateWriters(service);
   hearUnheard(service);
+  await vi.waitFor(() => expect(files()).toEqual([]));
+  stopWriting();
+  expect(texts()).toEqual(['Hello', 'Hello', 'Hello']);
+});
+
+it('gives no recording up because of the computer: it is heard after the next start', async () => {
+  vi.spyOn(console, 'error').mockImplementation(() => {});
+  vi.mocked(hearPiece).mockRejectedValue(new Error('no space left on device'));
+  const { $id, texts, files } = await endMeeting();
+  store.update(dueTexts, $id, { refusals: 2 });
+  let stopWriting = startLateWriters(service);
+  await vi.waitFor(() => expect(store.get(dueTexts, $id)?.isGivenUp).toBe(true));
+  stopWriting();
+  expect(texts()).toEqual([LATE_TRANSCRIPT]);
+  expect(files()).not.toEqual([]);
+
+  vi.mocked(hearPiece).mockResolvedValue(hello);
+  stopWriting = startLateWriters(service);
   await vi.waitFor(() => expect(files()).toEqual([]));
   stopWriting();
   expect(texts()).toEqual(['Hello', 'Hello', 'Hello']);

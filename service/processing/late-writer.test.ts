@@ -59,7 +59,7 @@ it('does without what a model refuses again and again, and holds nobody else up'
   expect(work.write.mock.calls).toEqual([[bad], [good]]);
   expect(work.giveUp).not.toHaveBeenCalled();
   await vi.advanceTimersByTimeAsync(60 * MINUTE);
-  expect(work.giveUp.mock.calls).toEqual([[bad]]);
+  expect(work.giveUp.mock.calls).toEqual([[bad, true]]);
   expect(work.write).toHaveBeenCalledTimes(4);
 });
 

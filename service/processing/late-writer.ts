@@ -27,8 +27,8 @@ interface Work {
   texts: readonly WritingStatus[];
   /** Writes the first text that a meeting lacks. Fails when a model gives none, or when its turn is over. */
   write: (meetingId: string) => Promise<void>;
-  /** Does without the text that a model refuses to write. */
-  giveUp: (meetingId: string) => Promise<void>;
+  /** Does without the text that a model refuses to write, or that has failed for another reason each time. */
+  giveUp: (meetingId: string, isRefused: boolean) => Promise<void>;
 }
 
 /**
@@ -101,11 +101,12 @@ export class LateWriter {
         store.update(dueTexts, meetingId, {});
         return error instanceof TurnOver ? 'turn over' : 'away';
       }
-      if (!(error instanceof ModelFailure)) console.error(`Meeting ${meetingId} lacks a text:`, error);
+      const isRefused = error instanceof ModelFailure;
+      if (!isRefused) console.error(`Meeting ${meetingId} lacks a text:`, error);
       const refusals = (store.get(dueTexts, meetingId)?.refusals ?? 0) + 1;
       const notBefore = Date.now() + REFUSAL_PAUSE_MS * refusals;
       store.update(dueTexts, meetingId, { refusals, notBefore });
-      if (refusals >= MOST_REFUSALS) await giveUp(meetingId);
+      if (refusals >= MOST_REFUSALS) await giveUp(meetingId, isRefused);
     }
   }
 }

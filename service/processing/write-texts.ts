@@ -112,13 +112,16 @@ async function writeDueText(service: Service, meetingId: string, byRules = false
 }
 
 /** Goes on without the text that a model refuses: notes can be written without a transcript, nothing without notes. */
-async function giveUp(service: Service, meetingId: string): Promise<void> {
+async function giveUp(service: Service, meetingId: string, isRefused: boolean): Promise<void> {
   const { store } = service;
   const due = store.get(dueTexts, meetingId);
   const meeting = store.get(meetings, meetingId);
   if (!due || !meeting) return;
-  if (due.from === 'transcrpt') return writeDueText(service, meetingId, true);
-  const rest = due.isOnlyNew ? [] : WRITING_STATUSES.slice(WRITING_STATUSES.indexOf(due.from));
+  const isTranscript = due.from === 'transcrpt';
+  if (isTranscript && isRefused) return writeDueText(service, meetingId, true);
+  // What is wrong with the computer says nothing about the sound, which is heard after the next start.
+  const rest =
+    due.isOnlyNew || isTranscript ? [] : WRITING_STATUSES.slice(WRITING_STATUSES.indexOf(due.from));
   for (const status of rest) await writeByRules(service, meeting, status, REFUSED_TRANSCRIPT);
   store.update(dueTexts, meetingId, { isGivenUp: true });
   tellOnceWritten(service, meetingId);
@@ -135,7 +138,7 @@ export function startLateWriters(service: Service): () => void {
         store: service.store,
         texts,
         write: (meetingId) => writeDueText(service, meetingId),
-        giveUp: (meetingId) => giveUp(service, meetingId),
+        giveUp: (meetingId, isRefused) => giveUp(service, meetingId, isRefused),
       }),
   );
   resumeAnnouncing(service);
