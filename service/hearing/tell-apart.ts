@@ -18,7 +18,10 @@ type Persons = number[];
 const [FEWEST_PIECES, SHORTEST_TALK, SHORTEST_SHARE] = [6, 8, 4];
 
 /** How clearly two persons differ at least. Halves of one person reach 1, two persons mostly more than 1.3. */
-const LEAST_DIFFERENCE = 1.05;
+const LEAST_DIFFERENCE = 1.15;
+
+/** Pairs of pieces that tell half of what many would. */
+const FEW_PAIRS = 10;
 
 const MOST_PERSONS = 4;
 
@@ -125,7 +128,7 @@ function steadinessOf(pieces: VoicePiece[], persons: Persons): number {
     count += 1;
     if (persons[index] === persons[index - 1]) same += 1;
   }
-  return count === 0 ? -1 : (same / count - chance) / (1 - chance) - 1 / Math.sqrt(count);
+  return (same - chance * count) / (1 - chance) / (count + FEW_PAIRS);
 }
 
 /** How sure it is that two halves are two persons. */
