@@ -367,7 +367,7 @@ test('what a page left unsent when it was closed joins a meeting that has ended'
   const next = await page.context().newPage();
   await page.context().setOffline(false);
   await next.goto('/app');
-  await expectAlert(next, 'The rest of your recording has arrived');
+  await expectAlert(next, 'The rest of a recording has arrived');
   const { duration, tones } = await readRecording(next, store, meetingId);
   expect(duration).toBeGreaterThan(4.5);
   expectNoGap(tones);

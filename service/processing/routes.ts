@@ -4,6 +4,7 @@ import { type MeetingContext, mayEdit, mayView } from '../meetings/meeting-acces
 import { meetings } from '../meetings/meetings.ts';
 import { checkUpload } from '../recordings/finish-recording.ts';
 import { playingAddress, recordingName, recordings } from '../recordings/recordings.ts';
+import { onceStorageAnswers } from '../server/files.ts';
 import { Refusal } from '../server/refusal.ts';
 import { get, post, type Route } from '../server/routing.ts';
 import { renewRecording, startProcessing } from './processing.ts';
@@ -14,9 +15,11 @@ import { renewRecording, startProcessing } from './processing.ts';
  */
 async function endMeeting(context: MeetingContext): Promise<void> {
   const { $id } = context.meeting;
-  const size = await context.files.size(recordingName($id, 'upload'));
-  // An empty file has the size of a missing one.
-  if (size === 0 || size !== context.store.get(recordings, $id)?.uploaded) await checkUpload(context, $id);
+  await onceStorageAnswers(async () => {
+    const size = await context.files.size(recordingName($id, 'upload'));
+    // An empty file has the size of a missing one.
+    if (size === 0 || size !== context.store.get(recordings, $id)?.uploaded) await checkUpload(context, $id);
+  });
   // Another member may have ended it meanwhile.
   const meeting = context.store.get(meetings, $id);
   if (meeting && isLive(meeting)) startProcessing(context, $id);

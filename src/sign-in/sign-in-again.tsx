@@ -91,6 +91,8 @@ function HiddenPage() {
   useEffect(() => {
     const { title } = document;
     document.title = `${TITLE} | Noterra`;
+    // A video in full screen would lie above the sign-in.
+    if (document.fullscreenElement) void document.exitFullscreen();
     // The sound of calls comes from no element of the page, and goes on.
     for (const player of document.querySelectorAll<HTMLMediaElement>('audio, video')) player.pause();
     const silence = ({ target }: Event) => (target as HTMLMediaElement).pause();

@@ -183,7 +183,7 @@ export class RecordingUpload {
     if (hasEnded) await finishMeeting(meeting);
     await saveProgress({ ...progress, isUnreported: false });
     if (!hasEnded) return;
-    this.#showAlert('The rest of your recording has arrived and was added to the meeting.', 'success');
+    this.#showAlert('The rest of a recording has arrived and was added to its meeting.', 'success');
     void queryClient.invalidateQueries({
       queryKey: meetingDetailsQuery(this.#teamId, this.#meetingId).queryKey,
     });
