@@ -1,7 +1,10 @@
 // @vitest-environment happy-dom
-import { act, fireEvent, render, screen } from '@testing-library/react';
-import { expect, it, vi } from 'vitest';
+import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
+import { afterEach, expect, it, vi } from 'vitest';
 import { AlertProvider, useAlertContext } from './alerts.tsx';
+import { showNotice } from './notices.ts';
+
+afterEach(cleanup);
 
 const TEXT = 'No sound is coming from your microphone.';
 
@@ -31,4 +34,24 @@ it('leaves an alert until somebody can see it', async () => {
   fireEvent(document, new Event('visibilitychange'));
   await waitLong();
   expect(screen.queryByText(TEXT)).toBeNull();
+});
+
+it('shows a notice until it is closed, under the alerts that come meanwhile', async () => {
+  vi.useFakeTimers();
+  render(<Page />, { wrapper: AlertProvider });
+  const goBack = vi.fn();
+  const notice = {
+    message: 'The recording has ended.',
+    severity: 'info',
+    action: { label: 'Go Back', onClick: goBack },
+  } as const;
+  act(() => void showNotice(notice));
+  await waitLong();
+  fireEvent.click(screen.getByText('Show alert'));
+  expect(screen.queryByText(notice.message)).toBeNull();
+  await waitLong();
+  fireEvent.click(screen.getByText('Go Back'));
+  expect(goBack).toHaveBeenCalledOnce();
+  fireEvent.click(screen.getByLabelText('close'));
+  expect(screen.queryByText(notice.message)).toBeNull();
 });
