@@ -5,8 +5,9 @@ import type { Meeting } from '../../src/meetings/meeting.ts';
 import { makeNote } from '../../tests/make-note.ts';
 import { serviceInMemory } from '../../tests/service-in-memory.ts';
 import { makeMeeting, meetings } from '../meetings/meetings.ts';
+import { forgetPage } from '../meetings/open-pages.ts';
 import { memberships, roles } from '../server/records.ts';
-import { endSilentMeetings } from './left-meetings.ts';
+import { awaitOpenPages, endSilentMeetings } from './left-meetings.ts';
 
 const { service, store, ask, add } = serviceInMemory();
 const { members, meetings: paths, roles: rolePaths } = endpoints.v1.teams;
@@ -118,5 +119,38 @@ it('ends a recorded meeting once its page is closed and nothing arrives, and say
     undefined,
     undefined,
   ]);
+  vi.restoreAllMocks();
+  vi.useRealTimers();
+});
+
+it('ends a meeting in which somebody only typed, also when the service was started anew meanwhile', async () => {
+  vi.useFakeTimers({ toFake: ['Date'] });
+  const owner = add('Owner');
+  const { teamId } = owner;
+  const inMinutes = (minutes: number) => new Date(Date.now() + minutes * 60_000).toISOString();
+  const make = (startTime: string) =>
+    makeMeeting(store, owner, { meeting: { startTime }, contents: { meetingNotes: [makeNote('General')] } })
+      .$id;
+  const [typed, prepared, looked] = [make(inMinutes(0)), make(inMinutes(10)), make(inMinutes(0))];
+  const pass = async (minutes: number) => {
+    vi.setSystemTime(Date.now() + minutes * 60_000);
+    endSilentMeetings(service);
+    await new Promise(setImmediate);
+  };
+  await pass(2);
+  const typedAt = inMinutes(0);
+  for (const id of [typed, prepared, looked]) {
+    await ask(owner, 'GET', paths.status.getStatus(teamId, id));
+    const path = paths.notes.updateNote(teamId, id, 'General');
+    if (id !== looked) await ask(owner, 'POST', path, { manualNote: '<p>Knows Ada</p>' });
+  }
+  forgetPage(typed);
+  awaitOpenPages(store);
+  const statuses = () => [typed, prepared, looked].map((id) => store.get(meetings, id)?.status);
+  await pass(3);
+  expect(statuses()).toEqual(['created', 'created', 'created']);
+  await pass(12);
+  expect(statuses()).toEqual(['pending', 'created', 'created']);
+  expect(store.get(meetings, typed)?.endTime).toBe(typedAt);
   vi.useRealTimers();
 });

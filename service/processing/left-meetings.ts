@@ -24,6 +24,10 @@ const wait = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms).un
 const hasTypedNotes = (store: Store, meetingId: string) =>
   Boolean(store.get(meetingContents, meetingId)?.meetingNotes?.some(({ manualNote }) => manualNote));
 
+/** Whether somebody has typed into a meeting since it began. Notes from before prepare it. */
+const wasTypedIn = (store: Store, { $id, startTime }: Meeting) =>
+  hasTypedNotes(store, $id) && store.get(meetingContents, $id)!.$updatedAt > startTime;
+
 /** Ends a live meeting without a source, unless somebody goes on with it on its page, which is waited for if it may be open. */
 export async function endLeftMeeting(
   service: Service,
@@ -48,22 +52,28 @@ export async function endLeftMeeting(
  */
 const LONGEST_SILENCE_MS = 4 * 60_000;
 
-/** Ends a recorded meeting whose page is closed, unless its sound goes on arriving, as from a member who was signed out. */
+/** Ends a meeting whose page is closed, unless its sound goes on arriving, as from a member who was signed out. */
 async function endSilentMeeting(service: Service, meeting: Meeting): Promise<void> {
   const { $id, $updatedAt } = meeting;
+  const changedAt = service.store.get(meetingContents, $id)?.$updatedAt ?? $updatedAt;
   const heardAt = await service.files.changedAt(recordingName($id, 'local'));
   if (Date.now() - heardAt <= LONGEST_SILENCE_MS) return notePage($id, heardAt);
-  await endLeftMeeting(service, $id, heardAt ? new Date(heardAt).toISOString() : $updatedAt, false);
+  const lastSign = heardAt ? new Date(heardAt).toISOString() : [$updatedAt, changedAt].sort()[1];
+  await endLeftMeeting(service, $id, lastSign, false);
 }
 
-/** Ends the recorded meetings whose pages were closed without ending them. Calls and bots go on by themselves. */
+/**
+ * Ends the meetings that were recorded or typed in and whose pages were closed without ending them. Calls and bots go on by
+ * themselves.
+ */
 export function endSilentMeetings(service: Service): void {
   const { store } = service;
   for (const meetingId of silentPages(LONGEST_SILENCE_MS)) {
     const meeting = store.get(meetings, meetingId);
     if (meeting?.activeSource) continue;
     forgetPage(meetingId);
-    if (!meeting || !isLive(meeting) || !wasFed(store, meetingId)) continue;
+    if (!meeting || !isLive(meeting)) continue;
+    if (!wasFed(store, meetingId) && !wasTypedIn(store, meeting)) continue;
     endSilentMeeting(service, meeting).catch((error) => {
       console.error(error);
       notePage(meetingId);
@@ -71,15 +81,25 @@ export function endSilentMeetings(service: Service): void {
   }
 }
 
-/** Has recorded meetings wait for their pages, which may have been open when the service last stopped, before they end. */
+/**
+ * Has meetings that were recorded or typed in wait for their pages, which may have been open when the service last stopped,
+ * before they end.
+ */
 export function awaitOpenPages(store: Store): void {
   const isOpen: Condition = [isOneOf('status'), JSON.stringify(LIVE_STATUSES)];
-  const isRecorded: Condition = [
-    `EXISTS (SELECT 1 FROM records WHERE kind = ? AND ${field('meetingId')} = ${meetingList.table}.id)`,
+  const { table } = meetingList;
+  const wasHeld: Condition = [
+    `EXISTS (SELECT 1 FROM records WHERE kind = ? AND ${field('meetingId')} = ${table}.id)
+     OR EXISTS (
+       SELECT 1 FROM records, json_each(long, '$.meetingNotes') AS note
+       WHERE kind = ? AND records.id = ${table}.id AND json_extract(note.value, '$.manualNote') <> ''
+         AND json_extract(long, '$."$updatedAt"') > ${table}.startTime
+     )`,
     feedingSources.name,
+    meetingContents.name,
   ];
-  const recorded = store.findPage(meetingList, [isOpen, isRecorded], { orderBy: 'id', limit: -1 });
-  for (const { $id } of recorded) expectPage($id);
+  const held = store.findPage(meetingList, [isOpen, wasHeld], { orderBy: 'id', limit: -1 });
+  for (const { $id } of held) expectPage($id);
 }
 
 /**

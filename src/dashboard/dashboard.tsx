@@ -57,9 +57,11 @@ function DashboardContent() {
               position: 'sticky',
               top: 128,
               alignSelf: 'start',
-              maxHeight: 'calc(100vh - 136px)',
+              // It ends with the window, also while the page's head is in view.
+              maxHeight: 'calc(100vh - 184px)',
               overflowY: 'auto',
-              pb: 2,
+              // Room below the last entry, which the dial button would cover.
+              pb: 11,
             }}
           >
             {calendar}

@@ -12,7 +12,7 @@ import {
 import { type ApiResponse, instance } from '../core/api/client.ts';
 import { endpoints } from '../core/api/endpoints.ts';
 import { SLOWLY_MS, SOON_MS, useListRefresh } from '../core/api/list-refresh.ts';
-import { nextPageRequest, type PageRequest } from '../core/api/paged-lists.ts';
+import { joinPages, nextPageRequest, type PageRequest } from '../core/api/paged-lists.ts';
 import type { ReadConfig } from '../core/api/read-config.ts';
 import { useChange } from '../core/change.ts';
 import { useFailureAlert } from '../core/failure-alert.ts';
@@ -126,6 +126,18 @@ export function getDefaultEndTime(startTime: string): string {
   return new Date(Date.parse(startTime) + DEFAULT_LENGTH_MS).toISOString();
 }
 
+/** Reads a list to its end. */
+async function getAllMeetings(request: MeetingListRequest, signal?: AbortSignal) {
+  const pages: Meeting[][] = [];
+  let next: PageRequest | undefined = { limit: request.limit };
+  while (next) {
+    const { data } = await getMeetings({ ...request, ...next }, signal);
+    pages.push(data.meetings);
+    next = nextPageRequest(data.next, pages.flat().length);
+  }
+  return joinPages(pages);
+}
+
 type ScheduledMeetingsRequest = Pick<MeetingFilters, 'limit' | 'fromDate' | 'toDate' | 'accountId'> & {
   teamId?: string;
   page?: number;
@@ -138,10 +150,10 @@ function scheduledMeetingsQuery({ teamId, toDate, ...request }: ScheduledMeeting
     queryKey: [...scheduledMeetingsKey(teamId), page, limit, fromDate, accountId],
     queryFn: teamId
       ? ({ signal }) =>
-          getMeetings({ ...request, teamId, toDate, status: READ_STATUSES, orderBy: 'dateASC' }, signal)
+          getAllMeetings({ ...request, teamId, toDate, status: READ_STATUSES, orderBy: 'dateASC' }, signal)
       : skipToken,
-    select: ({ data }) => ({
-      meetings: data.meetings
+    select: (meetings) => ({
+      meetings: meetings
         .filter(({ status, deletionId }) => !deletionId && CALENDAR_STATUSES.includes(status))
         .map((meeting) =>
           meeting.endTime ? meeting : { ...meeting, endTime: getDefaultEndTime(meeting.startTime) },
@@ -157,7 +169,7 @@ export function useScheduledMeetings({
 }: ScheduledMeetingsRequest & { config?: Omit<ReadConfig, 'enabled'> }) {
   const query = useQuery({
     ...scheduledMeetingsQuery(request),
-    refetchInterval: ({ state }) => (state.data?.data.meetings.some(isUnderWay) ? SOON_MS : SLOWLY_MS),
+    refetchInterval: ({ state }) => (state.data?.some(isUnderWay) ? SOON_MS : SLOWLY_MS),
     refetchOnWindowFocus: true,
     ...config,
   });

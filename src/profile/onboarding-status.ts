@@ -1,7 +1,9 @@
 import { queryOptions, skipToken, useQuery } from '@tanstack/react-query';
 import { type ApiResponse, instance } from '../core/api/client.ts';
 import { endpoints } from '../core/api/endpoints.ts';
+import { usePermissions } from '../core/permissions.tsx';
 import type { Account } from '../core/records.ts';
+import type { Scope } from '../core/scope-catalogue.ts';
 import { settings } from '../core/settings.ts';
 import { onboardingStatusKey } from '../core/shared-query-keys.ts';
 
@@ -14,23 +16,40 @@ export interface OnboardingStatus {
   onboardingCalendarConnected?: boolean;
 }
 
+const ADD_NUMBER: Scope = 'settings:member.edit';
+const CONNECT: Scope = 'integrations.edit';
+
 const ALL_STEPS = [
   { step: 1, key: 'onboardingPasswordReset', title: 'Set Your Password' },
   { step: 2, key: 'onboardingRegionAndPhoneNumberConnected', title: 'Set Your Region & Phone Number' },
   { step: 3, key: 'onboardingTolvExtensionInstalled', title: "Install Noterra's Browser Extension" },
-  { step: 4, key: 'onboardingVoipConnected', title: 'Connect Your Calling System' },
-  { step: 5, key: 'onboardingAtsConnected', title: 'Connect Your ATS' },
-  { step: 6, key: 'onboardingCalendarConnected', title: 'Connect Your Calendar' },
-] as const;
+  { step: 4, key: 'onboardingVoipConnected', title: 'Connect Your Calling System', scope: CONNECT },
+  { step: 5, key: 'onboardingAtsConnected', title: 'Connect Your ATS', scope: CONNECT },
+  { step: 6, key: 'onboardingCalendarConnected', title: 'Connect Your Calendar', scope: CONNECT },
+] as const satisfies { step: number; key: string; title: string; scope?: Scope }[];
 
 export type OnboardingStepKey = (typeof ALL_STEPS)[number]['key'];
 
 /** The steps of the onboarding. An installation without a browser extension has none to install. */
-export const ONBOARDING_STEPS = ALL_STEPS.filter(
+const ONBOARDING_STEPS = ALL_STEPS.filter(
   ({ key }) => key !== 'onboardingTolvExtensionInstalled' || settings.extensionId,
 );
 
-export type OnboardingCompletion = Record<OnboardingStepKey, boolean>;
+interface OnboardingStep {
+  key: OnboardingStepKey;
+  title: string;
+}
+
+/** The steps that a role allows. Without the right to add a number, only the region is asked for. */
+export const onboardingStepsFor = (hasScope: (scope: Scope) => boolean): OnboardingStep[] =>
+  ONBOARDING_STEPS.filter((step) => !('scope' in step) || hasScope(step.scope)).map(({ key, title }) => ({
+    key,
+    title:
+      key === 'onboardingRegionAndPhoneNumberConnected' && !hasScope(ADD_NUMBER) ? 'Set Your Region' : title,
+  }));
+
+/** Whether each step is done that the member's role allows. */
+export type OnboardingCompletion = Partial<Record<OnboardingStepKey, boolean>>;
 
 async function getOnboardingStatus({ teamId, accountId }: { teamId: string; accountId: string }) {
   const path = endpoints.v1.teams.members.preferences.getOnboardingPreferences(teamId, accountId);
@@ -70,37 +89,37 @@ export const useExtensionStatus = () => useQuery(extensionQuery);
 
 /** Completed onboarding steps; undefined until the service has answered. */
 export function transformOnboardingStatus(
+  hasScope: (scope: Scope) => boolean,
   status?: OnboardingStatus,
   prefs?: Account['prefs'],
   hasExtension = false,
 ): OnboardingCompletion | undefined {
-  return (
-    status &&
-    prefs && {
-      onboardingPasswordReset: Boolean(prefs.onboardingPasswordReset),
-      onboardingRegionAndPhoneNumberConnected: Boolean(
-        prefs.onboardingRegionSet && status.onboardingPhoneNumberConnected,
-      ),
-      onboardingTolvExtensionInstalled: hasExtension,
-      onboardingVoipConnected: Boolean(status.onboardingVoipConnected),
-      onboardingAtsConnected: Boolean(status.onboardingAtsConnected),
-      onboardingCalendarConnected: Boolean(status.onboardingCalendarConnected),
-    }
-  );
+  if (!status || !prefs) return undefined;
+  const hasNumber = status.onboardingPhoneNumberConnected || !hasScope(ADD_NUMBER);
+  const done: Record<OnboardingStepKey, boolean | undefined> = {
+    onboardingPasswordReset: prefs.onboardingPasswordReset,
+    onboardingRegionAndPhoneNumberConnected: prefs.onboardingRegionSet && hasNumber,
+    onboardingTolvExtensionInstalled: hasExtension,
+    onboardingVoipConnected: status.onboardingVoipConnected,
+    onboardingAtsConnected: status.onboardingAtsConnected,
+    onboardingCalendarConnected: status.onboardingCalendarConnected,
+  };
+  return Object.fromEntries(onboardingStepsFor(hasScope).map(({ key }) => [key, Boolean(done[key])]));
 }
 
 /** Share of completed steps in whole percent. */
 export function calculateOnboardingProgress(completion: OnboardingCompletion): number {
-  const done = ONBOARDING_STEPS.filter(({ key }) => completion[key]).length;
-  return Math.round((done / ONBOARDING_STEPS.length) * 100);
+  const steps = Object.values(completion);
+  return Math.round((steps.filter(Boolean).length / steps.length) * 100);
 }
 
 /** The member's completed steps in the team, read again for each screen that shows them. */
 export function useOnboardingCompletion({ $id, prefs }: Account, teamId?: string) {
   const status = useQuery({ ...onboardingStatusQuery(teamId, $id), refetchOnMount: 'always' });
   const extension = useExtensionStatus();
+  const { hasScope } = usePermissions();
   return {
-    completion: transformOnboardingStatus(status.data, prefs, extension.data),
+    completion: transformOnboardingStatus(hasScope, status.data, prefs, extension.data),
     /** Whether both the service and the browser have answered. */
     isKnown: status.data !== undefined && extension.isFetched,
     isLoadingError: status.isLoadingError,

@@ -9,7 +9,6 @@ import { getIllustration } from '../../ui/illustrations.ts';
 import { NotLoaded } from '../../ui/not-loaded.tsx';
 import { OnboardingProgressBar } from '../../ui/onboarding-progress-bar.tsx';
 import { useResponsive } from '../../ui/use-responsive.ts';
-import { ONBOARDING_STEPS } from '../onboarding-status.ts';
 import { CalendarConnection } from './calendar-connection.tsx';
 import { ChecklistItem, ChecklistItemSkeleton, MiniProgressTracker } from './checklist.tsx';
 import { ChromeExtension } from './chrome-extension.tsx';
@@ -40,7 +39,7 @@ interface PageProps {
 function OnboardingPage({ account, teamId }: PageProps) {
   const onboarding = useOnboarding(account, teamId);
   const isWide = useResponsive('up', 'md');
-  const { step, progress, getOnboardingStepStatus, isLoadingError, refetch } = onboarding;
+  const { steps, step, progress, getOnboardingStepStatus, isLoadingError, refetch } = onboarding;
   return (
     <Stack
       direction="row"
@@ -72,8 +71,8 @@ function OnboardingPage({ account, teamId }: PageProps) {
         >
           {!isWide && (step || !isLoadingError) && (
             <MiniProgressTracker
-              title={ONBOARDING_STEPS.find(({ key }) => key === step)?.title ?? ''}
-              status={getOnboardingStepStatus(step ?? ONBOARDING_STEPS[0]!.key)}
+              title={steps.find(({ key }) => key === step)?.title ?? ''}
+              status={getOnboardingStepStatus(step ?? steps[0]!.key)}
               progress={progress}
               onRetry={isLoadingError ? refetch : undefined}
             />
@@ -99,13 +98,14 @@ function OnboardingPage({ account, teamId }: PageProps) {
 }
 
 function Step({ account, teamId, onboarding }: PageProps & { onboarding: State }) {
-  const { step, isLoadingError, refetch, skipStep, completeStep, detectExtension } = onboarding;
+  const { steps, step, isLoadingError, refetch, skipStep, completeStep, detectExtension } = onboarding;
+  const title = steps.find(({ key }) => key === step)?.title ?? '';
   const report = { skipStep, completeStep };
   switch (step) {
     case 'onboardingPasswordReset':
       return <BackupPassword account={account} {...report} />;
     case 'onboardingRegionAndPhoneNumberConnected':
-      return <RegionPhoneNumber account={account} teamId={teamId} {...report} />;
+      return <RegionPhoneNumber title={title} account={account} teamId={teamId} {...report} />;
     case 'onboardingTolvExtensionInstalled':
       return <ChromeExtension detectExtension={detectExtension} {...report} />;
     case 'onboardingVoipConnected':
@@ -125,7 +125,7 @@ function Step({ account, teamId, onboarding }: PageProps & { onboarding: State }
 }
 
 function Checklist({ onboarding }: { onboarding: State }) {
-  const { step, setStep, getOnboardingStepStatus, progress, isLoadingError, refetch } = onboarding;
+  const { steps, step, setStep, getOnboardingStepStatus, progress, isLoadingError, refetch } = onboarding;
   const isLoading = progress === undefined && !isLoadingError;
   return (
     <Box
@@ -151,7 +151,7 @@ function Checklist({ onboarding }: { onboarding: State }) {
       {/* Without a current step, the card beside the list shows the failure. */}
       {isLoadingError && step && <NotLoaded message={NO_PROGRESS} onRetry={refetch} />}
       <Stack sx={{ gap: 0.5, mt: 2 }}>
-        {ONBOARDING_STEPS.map(({ key, title }) =>
+        {steps.map(({ key, title }) =>
           isLoading ? (
             <ChecklistItemSkeleton key={key} />
           ) : (

@@ -19,13 +19,10 @@ import { setDefaultAccountRegion, useRegions } from '../regions.ts';
 import { OnboardingStepSkeleton, SkipButton, StepCard, type StepProps } from './step-card.tsx';
 import { VerificationCall } from './verification-call.tsx';
 
-const TITLE = 'Set Your Region & Phone Number';
-const NO_NUMBER =
-  "Your region is saved. Your role doesn't have permission to add a phone number: reach out to a team admin to request access.";
-
 const RegionAndPhoneNumberSchema = OutboundNumberSchema.shape({
   code: string().defined().required('Region is required'),
 });
+const RegionSchema = RegionAndPhoneNumberSchema.shape({ phoneNumber: string().defined() });
 
 /** The region chosen before or, for a first choice, the country from which the member signed in. */
 function suggestRegion({ prefs }: Account, regions: Region[], sessionCountry?: string): string {
@@ -35,15 +32,16 @@ function suggestRegion({ prefs }: Account, regions: Region[], sessionCountry?: s
 }
 
 interface Props extends StepProps {
+  title: string;
   account: Account;
   teamId: string;
 }
 
 /**
- * The step that sets the member's region and registers a phone number to call from. A verification call
- * proves that the number is theirs.
+ * The step that sets the member's region and, where the role allows it, registers a phone number to call from. A
+ * verification call proves that the number is theirs.
  */
-export function RegionPhoneNumber({ account, teamId, completeStep, skipStep }: Props) {
+export function RegionPhoneNumber({ title, account, teamId, completeStep, skipStep }: Props) {
   const { data: regions, isLoadingError, refetch } = useRegions(account.$id);
   const session = useGetCurrentSession();
   const { showAlert } = useAlertContext();
@@ -63,8 +61,7 @@ export function RegionPhoneNumber({ account, teamId, completeStep, skipStep }: P
       { ...callerId, region },
       {
         onSuccess: (registration) => {
-          if (!registration) return showAlert(NO_NUMBER, 'info');
-          const { verificationCode, message } = registration;
+          const { verificationCode, message } = registration ?? {};
           if (verificationCode) {
             setNumber(callerId);
             return setCode(verificationCode);
@@ -92,7 +89,7 @@ export function RegionPhoneNumber({ account, teamId, completeStep, skipStep }: P
   }
   if (isLoadingError) {
     return (
-      <StepCard title={TITLE} actions={<SkipButton onClick={skipStep} />}>
+      <StepCard title={title} actions={<SkipButton onClick={skipStep} />}>
         <NotLoaded message="The regions couldn't be loaded." onRetry={refetch} />
       </StepCard>
     );
@@ -100,6 +97,8 @@ export function RegionPhoneNumber({ account, teamId, completeStep, skipStep }: P
   if (!regions || session.isPending) return <OnboardingStepSkeleton />;
   return (
     <RegionForm
+      title={title}
+      withNumber={mayAddNumber}
       regions={regions}
       region={suggestRegion(account, regions, session.data?.countryCode)}
       isCalling={isPending}
@@ -110,6 +109,8 @@ export function RegionPhoneNumber({ account, teamId, completeStep, skipStep }: P
 }
 
 interface FormProps extends Pick<StepProps, 'skipStep'> {
+  title: string;
+  withNumber: boolean;
   regions: Region[];
   /** Code of the region that is selected at first. */
   region: string;
@@ -117,10 +118,10 @@ interface FormProps extends Pick<StepProps, 'skipStep'> {
   onSubmit: (values: Omit<NewCallerId, 'teamId'> & { region: string }) => unknown;
 }
 
-function RegionForm({ regions, region, isCalling, onSubmit, skipStep }: FormProps) {
+function RegionForm({ title, withNumber, regions, region, isCalling, onSubmit, skipStep }: FormProps) {
   const { isOwner } = usePermissions();
   const methods = useForm({
-    resolver: yupResolver(RegionAndPhoneNumberSchema),
+    resolver: yupResolver(withNumber ? RegionAndPhoneNumberSchema : RegionSchema),
     defaultValues: { code: region, phoneNumber: '', extension: '', teamScope: false },
   });
   return (
@@ -132,17 +133,19 @@ function RegionForm({ regions, region, isCalling, onSubmit, skipStep }: FormProp
       style={{ display: 'contents' }}
     >
       <StepCard
-        title={TITLE}
+        title={title}
         description={
-          <Typography>
-            Set your region and add a phone number to use as your caller ID when making outbound calls through
-            Noterra.
-          </Typography>
+          withNumber && (
+            <Typography>
+              Set your region and add a phone number to use as your caller ID when making outbound calls
+              through Noterra.
+            </Typography>
+          )
         }
         actions={
           <>
             <LoadingButton type="submit" variant="contained" fullWidth loading={isCalling}>
-              Verify by Call
+              {withNumber ? 'Verify by Call' : 'Next'}
             </LoadingButton>
             <SkipButton onClick={skipStep} />
           </>
@@ -157,20 +160,22 @@ function RegionForm({ regions, region, isCalling, onSubmit, skipStep }: FormProp
             ))}
           </RHFSelect>
           <Typography variant="caption" component="p" sx={{ color: 'text.secondary' }}>
-            Select the region you will be calling from. This affects number formatting and other regional
-            settings on Noterra.
+            {withNumber && 'Select the region you will be calling from. '}
+            This affects number formatting and other regional settings on Noterra.
           </Typography>
         </div>
-        <div>
-          <NewNumberFields
-            label="Phone Number"
-            defaultCountry={methods.watch('code') || undefined}
-            onlyCountries={regions.map(({ code }) => code)}
-          />
-          <Typography variant="caption" component="p" sx={{ color: 'text.secondary' }}>
-            You will receive a call to verify this number. Standard call rates may apply.
-          </Typography>
-        </div>
+        {withNumber && (
+          <div>
+            <NewNumberFields
+              label="Phone Number"
+              defaultCountry={methods.watch('code') || undefined}
+              onlyCountries={regions.map(({ code }) => code)}
+            />
+            <Typography variant="caption" component="p" sx={{ color: 'text.secondary' }}>
+              You will receive a call to verify this number. Standard call rates may apply.
+            </Typography>
+          </div>
+        )}
         {isOwner && (
           <div>
             <RHFCheckbox name="teamScope" label="Use this number across your team." />

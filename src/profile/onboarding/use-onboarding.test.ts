@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import {
   calculateOnboardingProgress,
-  ONBOARDING_STEPS,
+  onboardingStepsFor,
   transformOnboardingStatus,
 } from '../onboarding-status.ts';
 import { findNextStep } from './use-onboarding.ts';
@@ -9,9 +9,13 @@ import { findNextStep } from './use-onboarding.ts';
 // Without an extension there is no step to install it.
 vi.hoisted(() => vi.stubEnv('VITE_EXTENSION_ID', 'abcdefghijklmnopabcdefghijklmnop'));
 
+const mayAll = () => true;
+const steps = onboardingStepsFor(mayAll);
+
 /** Completion with the given steps done, by their numbers. */
 const completionOf = (...done: number[]) =>
   transformOnboardingStatus(
+    mayAll,
     {
       onboardingPhoneNumberConnected: done.includes(2),
       onboardingVoipConnected: done.includes(4),
@@ -22,7 +26,7 @@ const completionOf = (...done: number[]) =>
     done.includes(3),
   )!;
 
-const keyOf = (step: number) => ONBOARDING_STEPS[step - 1]?.key;
+const keyOf = (step: number) => steps[step - 1]?.key;
 
 test.each([
   { done: [], after: 0, next: 1 },
@@ -32,16 +36,28 @@ test.each([
   { done: [], after: 6, next: undefined },
   { done: [1, 2, 3, 4, 5, 6], after: 0, next: undefined },
 ])('with $done done, step $next follows step $after', ({ done, after, next }) => {
-  expect(findNextStep(completionOf(...done), keyOf(after))).toBe(next && keyOf(next));
+  expect(findNextStep(steps, completionOf(...done), keyOf(after))).toBe(next && keyOf(next));
 });
 
 test('a region without a number, or the reverse, is not enough; a third is 33 per cent', () => {
   const prefs = { onboardingPasswordReset: true, onboardingRegionSet: false };
-  const half = transformOnboardingStatus({ onboardingPhoneNumberConnected: true }, prefs);
+  const half = transformOnboardingStatus(mayAll, { onboardingPhoneNumberConnected: true }, prefs);
   expect(half).toMatchObject({ onboardingRegionAndPhoneNumberConnected: false });
   expect(
     [1, 2, 4, 5].map((count) =>
       calculateOnboardingProgress(completionOf(...[1, 2, 3, 4, 5, 6].slice(0, count))),
     ),
   ).toEqual([17, 33, 67, 83]);
+});
+
+test('a role that may neither add numbers nor connect systems is asked for the rest, and can complete it', () => {
+  const mayNothing = () => false;
+  expect(onboardingStepsFor(mayNothing).map(({ title }) => title)).toEqual([
+    'Set Your Password',
+    'Set Your Region',
+    "Install Noterra's Browser Extension",
+  ]);
+  const prefs = { onboardingPasswordReset: true, onboardingRegionSet: true };
+  const completion = transformOnboardingStatus(mayNothing, {}, prefs, true)!;
+  expect(calculateOnboardingProgress(completion)).toBe(100);
 });

@@ -3,15 +3,16 @@ import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { useNavigate, useSearchParams } from 'react-router';
 import { accountDetailsQuery } from '../../core/account.tsx';
 import { appRoutes } from '../../core/app-routes.ts';
+import { usePermissions } from '../../core/permissions.tsx';
 import type { Account } from '../../core/records.ts';
 import { useAlertContext } from '../../ui/alerts.tsx';
 import {
   calculateOnboardingProgress,
   extensionQuery,
-  ONBOARDING_STEPS,
   type OnboardingCompletion,
   type OnboardingStepKey,
   onboardingStatusQuery,
+  onboardingStepsFor,
   transformOnboardingStatus,
   useExtensionStatus,
   useOnboardingCompletion,
@@ -22,11 +23,12 @@ export type OnboardingStepStatus = 'completed' | 'current' | 'skipped' | 'defaul
 
 /** The first open step after `after` or, without it, of all. Earlier steps are not offered again. */
 export function findNextStep(
+  steps: { key: OnboardingStepKey }[],
   completion: OnboardingCompletion | undefined,
   after?: OnboardingStepKey,
 ): OnboardingStepKey | undefined {
-  const start = ONBOARDING_STEPS.findIndex(({ key }) => key === after) + 1;
-  return ONBOARDING_STEPS.slice(start).find(({ key }) => !completion?.[key])?.key;
+  const start = steps.findIndex(({ key }) => key === after) + 1;
+  return steps.slice(start).find(({ key }) => !completion?.[key])?.key;
 }
 
 /**
@@ -35,7 +37,9 @@ export function findNextStep(
  */
 export function useOnboarding(account: Account, teamId: string) {
   const [query, setQuery] = useSearchParams();
-  const step = ONBOARDING_STEPS.find(({ key }) => key === query.get('step'))?.key;
+  const { hasScope } = usePermissions();
+  const steps = onboardingStepsFor(hasScope);
+  const step = steps.find(({ key }) => key === query.get('step'))?.key;
   const { completion, isKnown, isLoadingError, refetch } = useOnboardingCompletion(account, teamId);
   const { refetch: detectAgain } = useExtensionStatus();
   const [skipped, setSkipped] = useState<Partial<OnboardingCompletion>>({});
@@ -54,13 +58,14 @@ export function useOnboarding(account: Account, teamId: string) {
    */
   const readCompletion = () =>
     transformOnboardingStatus(
+      hasScope,
       queryClient.getQueryData(onboardingStatusQuery(teamId, account.$id).queryKey),
       queryClient.getQueryData(accountDetailsQuery().queryKey)?.data.account?.prefs,
       queryClient.getQueryData(extensionQuery.queryKey),
     );
   const goOn = (after?: OnboardingStepKey) => {
     const latest = readCompletion();
-    const next = findNextStep(latest, after);
+    const next = findNextStep(steps, latest, after);
     if (next) return setStep(next);
     if (latest && calculateOnboardingProgress(latest) === 100) {
       showAlert('You have completed your onboarding!', 'success');
@@ -94,6 +99,7 @@ export function useOnboarding(account: Account, teamId: string) {
     return skipped[key] ? 'skipped' : 'default';
   };
   return {
+    steps,
     step,
     setStep,
     getOnboardingStepStatus,
