@@ -1,6 +1,6 @@
 import { memberPreferencesId, savePreferences } from '../service/preferences/preferences.ts';
 import { mails } from '../service/server/mail.ts';
-import { accounts } from '../service/server/records.ts';
+import { accounts, roles } from '../service/server/records.ts';
 import { endSessions } from '../service/server/sessions.ts';
 import { addMember, makeTeam } from '../service/teams/make-team.ts';
 import { expect, expectAlert, openWithin, PASSWORD, returnTo, test } from './fixtures.ts';
@@ -140,12 +140,18 @@ test('quiet mode lasts until the logout, and the menu shows the onboarding progr
   await expect(quiet).not.toBeChecked();
 });
 
-test('a member who may not start meetings is told why', async ({ page, team, signIn }) => {
+test('a member who may not start or see meetings is told why', async ({ page, team, store, signIn }) => {
   await signIn(page, team.add('Viewer'), '/app');
   const start = page.getByRole('button', { name: 'Start A Meeting' });
   await expect(start).toBeDisabled();
   await start.hover({ force: true });
   await expect(page.getByRole('tooltip')).toContainText("Your role doesn't have permission to change this.");
+
+  const { $id } = store.first(roles, { teamId: team.$id, name: 'Viewer' })!;
+  store.update(roles, $id, { scopes: ['billing.view'] });
+  await signIn(page, team.add('Viewer'), '/app');
+  await expect(page.getByText("Your role doesn't include meetings.")).toBeVisible();
+  await expect(page.getByRole('button', { name: 'Try Again' })).toBeHidden();
 });
 
 test('the page comes back by itself when the service does', async ({ page, team, signIn }) => {

@@ -33,6 +33,9 @@ export const ACTION_ABBR_MAP: Record<string, string> = {
 /** Scopes of which each shows the integrations: the member's own, or those of the team. */
 export const INTEGRATION_SCOPES: readonly Scope[] = ['integrations.view', 'integrations.view_team'];
 
+/** Scopes of which each shows meetings: the member's own, or those of the team. */
+export const MEETING_SCOPES: readonly Scope[] = ['meetings.view', 'meetings.view_team'];
+
 /** Scopes of which each shows meeting types: the member's own, or those of the team. */
 export const TYPE_SCOPES: readonly Scope[] = ['meeting-types.view', 'meeting-types.view_team'];
 

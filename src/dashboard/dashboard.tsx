@@ -5,6 +5,7 @@ import { Dialer } from '../calls/dialer.tsx';
 import { NoTeam } from '../core/no-team.tsx';
 import { Page } from '../core/page.tsx';
 import { useTeamsContext } from '../core/teams.tsx';
+import { VisibleMeetings } from '../meetings/visible-meetings.tsx';
 import { AppIcon } from '../ui/app-icon.tsx';
 import { MeetingsTable } from './meetings-table.tsx';
 import { MiniCalendar } from './mini-calendar.tsx';
@@ -21,7 +22,15 @@ type View = (typeof VIEW_TOGGLE_BUTTONS)[number]['value'];
 export function Dashboard() {
   const { teams, isInitialized } = useTeamsContext();
   return (
-    <Page title="Dashboard">{isInitialized && teams.length === 0 ? <NoTeam /> : <DashboardContent />}</Page>
+    <Page title="Dashboard">
+      {isInitialized && teams.length === 0 ? (
+        <NoTeam />
+      ) : (
+        <VisibleMeetings>
+          <DashboardContent />
+        </VisibleMeetings>
+      )}
+    </Page>
   );
 }
 

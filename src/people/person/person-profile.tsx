@@ -3,6 +3,7 @@ import { type ReactNode, useState } from 'react';
 import { Link, useParams } from 'react-router';
 import { isNotFound } from '../../core/api/errors.ts';
 import { appRoutes } from '../../core/app-routes.ts';
+import { VisibleMeetings } from '../../meetings/visible-meetings.tsx';
 import { getLocalStorage } from '../../ui/local-storage.ts';
 import { NotLoaded } from '../../ui/not-loaded.tsx';
 import { type PageTab, TabSet } from '../../ui/tab-set.tsx';
@@ -89,7 +90,15 @@ function TabControl({ teamId, person, contacts }: TabControlProps) {
   const [selected, select] = useKeptTab('person-profile-tab');
   const tabs: (PageTab | false)[] = [
     !isWide && { index: 0, label: 'Contact Info', content: contacts },
-    { index: 1, label: 'Meetings', content: <MeetingsTab teamId={teamId} personId={person.$id} /> },
+    {
+      index: 1,
+      label: 'Meetings',
+      content: (
+        <VisibleMeetings>
+          <MeetingsTab teamId={teamId} personId={person.$id} />
+        </VisibleMeetings>
+      ),
+    },
     getLocalStorage<unknown>(SHOWS_FIELDS) === true && {
       index: 2,
       label: 'Details',
