@@ -50,7 +50,7 @@ test('a recruiter finds an integration, connects it by its key, sets it up and d
   await expect(update).toBeDisabled();
   await page.getByRole('switch', { name: 'Attach the transcript to the notes' }).check();
   await update.click();
-  await expectAlert(page, 'Integration flags updated successfully');
+  await expectAlert(page, 'Integration settings updated successfully');
   await expect(update).toBeDisabled();
   await page.reload();
   const attaches = page.getByRole('switch', { name: 'Attach the transcript to the notes' });

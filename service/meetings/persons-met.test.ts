@@ -77,6 +77,14 @@ it('knows everybody again with whom a meeting was held', async () => {
   await ask(anna, 'POST', linkContact(teamId, ring.$id), { contactId: null });
   expect(everybody()).toHaveLength(3);
 
+  // A member who knows the caller enters the number, which brings along what was held with it.
+  const dana = makePerson(store, teamId, { firstName: 'Dana' });
+  const phoneNumbers = [{ value: '+12025550142', type: 'mobile' }];
+  await ask(anna, 'PUT', endpoints.v1.teams.updatePersonMeta(teamId, dana.$id), { phoneNumbers });
+  expect(store.get(meetings, ring.$id)!.personIds).toEqual([dana.$id]);
+  expect(await participants()).toEqual([anna.name, 'Dana']);
+  expect(everybody()).toHaveLength(3);
+
   const guests = hold({ externalContactId: 'bullhorn-candidate-7', emails: ['guest@x.example'] }).personIds;
   expect(guests).toHaveLength(2);
 

@@ -5,11 +5,12 @@ import {
   type TrackingRecord,
   trackingRecordsOf,
 } from '../integrations/tracking-system.ts';
-import { accounts, callerIds, memberships } from '../server/records.ts';
-import type { Store } from '../server/store.ts';
+import { accounts, callerIds, meetingList, meetings, memberships } from '../server/records.ts';
+import { holdsOneOf, type Store } from '../server/store.ts';
 import {
   changePerson,
   findPersonAt,
+  findPersonsAt,
   makePerson,
   ofTeam,
   personList,
@@ -130,6 +131,27 @@ export function removeUnnamed(
     changePerson(store, otherId, ({ heard }) => ({ heard: [...person.heard, ...heard] }));
   }
   removePerson(store, person);
+}
+
+/**
+ * Gives a person all that was held with unnamed contacts, now that a member has entered their number or address as the
+ * person's own.
+ */
+export function takeOverUnnamed(store: Store, personId: string, contacts: string[]): void {
+  const teamId = store.get(persons, personId)?.teamId ?? '';
+  const found = contacts.flatMap((contact) => findPersonsAt(store, teamId, contact));
+  for (const { $id: unnamedId } of found.filter((one) => one.$id !== personId && isUnnamed(one))) {
+    const held = store.findPage(
+      meetingList,
+      [ofTeam(teamId), [holdsOneOf('personIds'), JSON.stringify([unnamedId])]],
+      { orderBy: 'id', limit: -1 },
+    );
+    for (const { $id, personIds } of held) {
+      const met = new Set(personIds.map((id) => (id === unnamedId ? personId : id)));
+      store.update(meetings, $id, { personIds: [...met] });
+    }
+    removeUnnamed(store, unnamedId, () => false, personId);
+  }
 }
 
 /**

@@ -10,6 +10,7 @@ import {
 import { aLine } from '../server/a-line.ts';
 import { Refusal } from '../server/refusal.ts';
 import type { Store } from '../server/store.ts';
+import { takeOverUnnamed } from './held-with.ts';
 import { fieldsOnPersons } from './person-fields.ts';
 import {
   changePerson,
@@ -80,6 +81,12 @@ export async function updatePerson({ store, person, body }: PersonContext): Prom
     }
     return { ...carried, ...enterValues(now, entered) };
   });
+  const contacts = [...(carried.emails ?? []), ...(carried.phoneNumbers ?? [])];
+  takeOverUnnamed(
+    store,
+    person.$id,
+    contacts.map(({ value }) => value),
+  );
 }
 
 export async function updateValues({ store, person, body }: PersonContext): Promise<void> {

@@ -134,16 +134,17 @@ export function removePerson(store: Store, person: StoredPerson): void {
 
 export const ofTeam = (teamId: string): Condition => ['teamId = ?', teamId];
 
-/** Person of the team with this e-mail address or phone number. */
-export function findPersonAt(store: Store, teamId: string, contact: string): StoredPerson | undefined {
-  if (!toSearched(contact)) return undefined;
+/** Persons of the team with this e-mail address or phone number. */
+export function findPersonsAt(store: Store, teamId: string, contact: string, limit = -1): StoredPerson[] {
+  if (!toSearched(contact)) return [];
   const start = entryId(teamId, contact);
-  const [entry] = store.findPage(contactEntries, [['id > ? AND id < ?', start, `${start}~`]], {
-    orderBy: 'id',
-    limit: 1,
-  });
-  return entry && store.get(persons, entry.personId);
+  return store
+    .findPage(contactEntries, [['id > ? AND id < ?', start, `${start}~`]], { orderBy: 'id', limit })
+    .flatMap(({ personId }) => store.get(persons, personId) ?? []);
 }
+
+export const findPersonAt = (store: Store, teamId: string, contact: string): StoredPerson | undefined =>
+  findPersonsAt(store, teamId, contact, 1)[0];
 
 /** Name of whoever has this phone number or e-mail address, or else the number or address itself. */
 export function nameAt(store: Store, teamId: string, contact: string): string {

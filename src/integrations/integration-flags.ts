@@ -94,7 +94,7 @@ async function saveFlags({ flags, values, ...ids }: SaveRequest): Promise<void> 
 
 export const useSaveFlags = () =>
   useChange(saveFlags, {
-    success: 'Integration flags updated successfully',
-    failure: 'Failed to update integration flags',
+    success: 'Integration settings updated successfully',
+    failure: "Failed to update the integration's settings",
     refresh: (ids) => [integrationFlagsQuery(ids).queryKey, ...connectionLists(ids.teamId)],
   });

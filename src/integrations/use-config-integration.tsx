@@ -30,7 +30,7 @@ export function useConfigIntegration(ids: Partial<IntegrationIds>) {
     save,
     isSaving: isPending,
     content: isLoadingError ? (
-      <NotLoaded message="Failed to load integration flags" onRetry={refetch} />
+      <NotLoaded message="Failed to load the integration's settings" onRetry={refetch} />
     ) : (
       <FlagFields flags={flags} />
     ),

@@ -7,6 +7,7 @@ import { nextPageRequest, type PageRequest } from '../core/api/paged-lists.ts';
 import type { ReadConfig } from '../core/api/read-config.ts';
 import { useChange } from '../core/change.ts';
 import { useFailureAlert } from '../core/failure-alert.ts';
+import { meetingListKeys } from '../meetings/meetings.ts';
 import type { SelectOption } from '../ui/select-option.ts';
 import type { PersonField } from './field-types.ts';
 
@@ -215,5 +216,9 @@ async function updatePersonMeta({ teamId, person, edited }: MetaUpdate): Promise
 export const useUpdatePersonMeta = (success: string) =>
   useChange(updatePersonMeta, {
     success,
-    refresh: ({ teamId, person }) => personKeys({ teamId, personId: person.$id }),
+    // A number that is entered brings along the meetings that were held with it.
+    refresh: ({ teamId, person }) => [
+      ...personKeys({ teamId, personId: person.$id }),
+      ...meetingListKeys({ teamId }),
+    ],
   });
