@@ -1,4 +1,10 @@
-import { infiniteQueryOptions, queryOptions, useInfiniteQuery, useQuery } from '@tanstack/react-query';
+import {
+  infiniteQueryOptions,
+  queryOptions,
+  skipToken,
+  useInfiniteQuery,
+  useQuery,
+} from '@tanstack/react-query';
 import { changeStored } from '../core/api/change-stored.ts';
 import { type ApiResponse, instance } from '../core/api/client.ts';
 import { endpoints } from '../core/api/endpoints.ts';
@@ -162,6 +168,19 @@ export function useGetPersonById(ids: PersonIds, config?: ReadConfig) {
   // Colleagues and meetings add to a person whose page is open.
   return useQuery({ ...personQuery(ids), refetchOnWindowFocus: 'always', ...config });
 }
+
+/** Name of the team's person with this phone number; empty if there is none. */
+export const nameAtNumberQuery = (teamId?: string, phoneNumber?: string) =>
+  queryOptions({
+    queryKey: [...personsKey(teamId), 'at', phoneNumber],
+    queryFn:
+      teamId && phoneNumber ? ({ signal }) => getPersons({ teamId, hint: phoneNumber }, signal) : skipToken,
+    select: ({ data }) => {
+      const isTheirs = ({ phoneNumbers = [] }: Person) =>
+        phoneNumbers.some(({ value }) => value === phoneNumber);
+      return data.items.filter(isTheirs).map(getPersonName).find(Boolean) ?? '';
+    },
+  });
 
 /** Query keys of the person and of every list that shows it. */
 export const personKeys = (ids: PersonIds) => [personQuery(ids).queryKey, personsKey(ids.teamId)];

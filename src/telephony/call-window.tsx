@@ -17,6 +17,7 @@ import { useLocation } from 'react-router';
 import { isActiveMeetingPath } from '../core/app-addresses.ts';
 import { lazyPage } from '../core/page-loading.ts';
 import { getContacts } from '../integrations/contacts.ts';
+import { nameAtNumberQuery } from '../people/persons.ts';
 import { formatTime } from '../ui/dates.ts';
 import { getAvatarColors, getInitials } from '../ui/initials.ts';
 import { LatePhoneNumber } from '../ui/late-phone-number.tsx';
@@ -87,7 +88,7 @@ function CallPopup({ call, isAboveBar }: { call: OngoingCall; isAboveBar: boolea
       </Stack>
       <Divider />
       <Stack sx={{ alignItems: 'center', gap: 1, px: 2, py: 2 }}>
-        {isIncoming && <IncomingCallerInfo call={call} />}
+        <OtherSide call={call} />
         <Typography aria-label="Caller phone number">
           <LatePhoneNumber value={(isIncoming ? from : to) || 'Unknown'} />
         </Typography>
@@ -119,10 +120,15 @@ const contactsByPhoneQuery = (teamId?: string, phoneNumber?: string) =>
     select: ({ data }) => data,
   });
 
-/** The caller's name from the applicant-tracking system, else from the service. */
-function IncomingCallerInfo({ call: { teamId, from, callerName } }: { call: OngoingCall }) {
-  const { data: [contact, ...others] = [], isLoading } = useQuery(contactsByPhoneQuery(teamId, from));
-  const name = contact?.name ?? callerName ?? 'Unknown Caller';
+/** Name of the other side from the applicant-tracking system, else from the team's people. A caller always has one. */
+function OtherSide({ call: { teamId, direction, from, to, callerName } }: { call: OngoingCall }) {
+  const isIncoming = direction === 'INCOMING';
+  const contacts = useQuery(contactsByPhoneQuery(teamId, isIncoming ? from : to));
+  const { data: [contact, ...others] = [], isLoading } = contacts;
+  // The service tells who is calling.
+  const { data: called } = useQuery(nameAtNumberQuery(isIncoming ? undefined : teamId, to));
+  const name = contact?.name ?? (isIncoming ? (callerName ?? 'Unknown Caller') : called);
+  if (!name) return null;
   const colors = getAvatarColors(name);
   return (
     <Stack direction="row" sx={{ alignItems: 'center', gap: 1, maxWidth: '100%' }}>
