@@ -1,15 +1,20 @@
 import { Button, type ButtonProps, Divider, Typography } from '@mui/material';
+import { useSearchParams } from 'react-router';
 import { Logo } from '../core/logo.tsx';
 import { getWaitingPage } from '../core/sign-in-target.ts';
+import { formatErrorCode } from '../ui/error-texts.ts';
 import { RHFTextField } from '../ui/form/rhf-text-field.tsx';
 
-/** Logo and greeting at the top of every sign-in form. */
+/** Logo and greeting at the top of every sign-in form. It says so if the service had ended the session. */
 export function SignInGreeting() {
+  const isEnded = useSearchParams()[0].get('error') === 'unauthorized';
   return (
     <>
       <Logo />
       <Typography variant="h1">Welcome Back!</Typography>
-      <Typography color="textSecondary">Let's pick up where you left off.</Typography>
+      <Typography color={isEnded ? 'error' : 'textSecondary'} role={isEnded ? 'alert' : undefined}>
+        {isEnded ? formatErrorCode('unauthorized') : "Let's pick up where you left off."}
+      </Typography>
     </>
   );
 }

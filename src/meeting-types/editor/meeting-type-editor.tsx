@@ -12,6 +12,7 @@ import { LoadingButton } from '../../ui/loading-button.tsx';
 import { useEditMeetingType } from '../meeting-type-changes.ts';
 import { type MeetingType, useMeetingTypes } from '../meeting-types.ts';
 import { getMeetingTypeScope } from '../type-rules.ts';
+import { useShownSection } from '../type-sections.ts';
 import { Details } from './details.tsx';
 import { DocumentTemplates } from './document-templates.tsx';
 import { changesTo, meetingTypeSchema, toFormValues } from './meeting-type-form.ts';
@@ -36,11 +37,16 @@ export function MeetingTypeEditor({ teamId, meetingType }: Props) {
   });
   const { mutate, isPending, variables } = useEditMeetingType();
 
+  const [, showSection] = useShownSection();
   const leave = () => navigate(appRoutes.settings.meetingTypes(teamId));
   const save = (values: typeof opened, status: MeetingType['status']) => {
     const change = (now: MeetingType, refusal?: ChangedMeanwhile) =>
       changesTo(opened, values, toFormValues(now), refusal);
-    mutate({ teamId, meetingTypeId: meetingType.$id, status, change }, { onSuccess: leave });
+    const showInList = () => {
+      showSection(values.availableTeamWide ? 'team' : 'account');
+      leave();
+    };
+    mutate({ teamId, meetingTypeId: meetingType.$id, status, change }, { onSuccess: showInList });
   };
   const buttons = [
     { status: 'draft', label: 'Save as Draft', refusal: rights.refusal || rights.whileDefault },

@@ -6,17 +6,12 @@ import { TYPE_SCOPES } from '../../core/scopes.ts';
 import { AppIcon } from '../../ui/app-icon.tsx';
 import { NotLoaded } from '../../ui/not-loaded.tsx';
 import { PanelHead } from '../../ui/panel-head.tsx';
-import { useSessionStorage } from '../../ui/session-storage.ts';
 import { DataTable } from '../../ui/tables/data-table.tsx';
-import { type MeetingType, useMeetingTypes } from '../meeting-types.ts';
+import { useMeetingTypes } from '../meeting-types.ts';
+import { SECTIONS, useShownSection } from '../type-sections.ts';
 import { CreateTypeButton } from './create-type-button.tsx';
 import { TrainingDataButton } from './training-data-button.tsx';
 import { TypesSection } from './types-section.tsx';
-
-const SECTIONS: { label: string; scope: MeetingType['scope'] }[] = [
-  { label: 'Personal', scope: 'account' },
-  { label: 'Team Wide', scope: 'team' },
-];
 
 /** All meeting types that the member sees, drafts and archived ones included. */
 export function MeetingTypesTab() {
@@ -33,8 +28,7 @@ export function MeetingTypesTab() {
     enabled: mayView,
     refetchOnMount: 'always',
   });
-  const [index, setIndex] = useSessionStorage('meetingTypes-tab-value', 0);
-  const { scope, label } = SECTIONS[index] ?? SECTIONS[0]!;
+  const [scope, show] = useShownSection();
 
   if (!isLoading && !mayView) return <NoPermissionFallback />;
   return (
@@ -46,17 +40,26 @@ export function MeetingTypesTab() {
         </CreateTypeButton>
       </PanelHead>
       <Tabs
-        value={SECTIONS.findIndex((section) => section.scope === scope)}
-        onChange={(_, chosen) => setIndex(chosen)}
+        value={scope}
+        onChange={(_, chosen) => show(chosen)}
         variant="scrollable"
         aria-label="meeting-types-tabs"
         sx={{ mb: 2, borderBottom: 1, borderColor: 'divider' }}
       >
         {SECTIONS.map((section) => (
-          <Tab key={section.scope} label={section.label} aria-controls="meeting-types-panel" />
+          <Tab
+            key={section.scope}
+            value={section.scope}
+            label={section.label}
+            aria-controls="meeting-types-panel"
+          />
         ))}
       </Tabs>
-      <Box role="tabpanel" id="meeting-types-panel" aria-label={label}>
+      <Box
+        role="tabpanel"
+        id="meeting-types-panel"
+        aria-label={SECTIONS.find((section) => section.scope === scope)?.label}
+      >
         {types && (
           // The key gives each section a fresh start: no search, no filters, nothing ticked.
           <TypesSection key={scope} teamId={teamId} scope={scope} allTypes={types} />
