@@ -1,15 +1,4 @@
-import {
-  Avatar,
-  Box,
-  Chip,
-  Divider,
-  Paper,
-  Portal,
-  Skeleton,
-  Stack,
-  Tooltip,
-  Typography,
-} from '@mui/material';
+import { Box, Chip, Divider, Paper, Portal, Skeleton, Stack, Tooltip, Typography } from '@mui/material';
 import { queryOptions, skipToken, useQuery } from '@tanstack/react-query';
 import { Suspense, useEffect, useState } from 'react';
 import { ErrorBoundary } from 'react-error-boundary';
@@ -17,9 +6,9 @@ import { useLocation } from 'react-router';
 import { isActiveMeetingPath } from '../core/app-addresses.ts';
 import { lazyPage } from '../core/page-loading.ts';
 import { getContacts } from '../integrations/contacts.ts';
+import { MemberAvatar } from '../members/member-avatar.tsx';
 import { nameAtNumberQuery } from '../people/persons.ts';
 import { formatTime } from '../ui/dates.ts';
-import { getAvatarColors, getInitials } from '../ui/initials.ts';
 import { LatePhoneNumber } from '../ui/late-phone-number.tsx';
 import { CallActions, RingingActions } from './call-buttons.tsx';
 import { isTalking, type OngoingCall, useCalls, useRingTone } from './calls.ts';
@@ -129,13 +118,10 @@ function OtherSide({ call: { teamId, direction, from, to, callerName } }: { call
   const { data: called } = useQuery(nameAtNumberQuery(isIncoming ? undefined : teamId, to));
   const name = contact?.name ?? (isIncoming ? (callerName ?? 'Unknown Caller') : called);
   if (!name) return null;
-  const colors = getAvatarColors(name);
   return (
     <Stack direction="row" sx={{ alignItems: 'center', gap: 1, maxWidth: '100%' }}>
       <Loadable loading={isLoading} placeholder={<Skeleton variant="circular" width={40} height={40} />}>
-        <Avatar aria-hidden sx={{ bgcolor: colors.bgColor, color: colors.color }}>
-          {getInitials(name)}
-        </Avatar>
+        <MemberAvatar name={name} />
       </Loadable>
       <Typography variant="h4" component="p" noWrap aria-label="Caller name">
         <Loadable loading={isLoading} placeholder={<Skeleton width={160} />}>
