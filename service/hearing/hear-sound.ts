@@ -5,7 +5,7 @@ import { findSpeech, type Stretch } from './find-speech.ts';
 import { hearTurns, type SpokenLine } from './hear-turns.ts';
 import { silenceEchoes } from './silence-echoes.ts';
 import { findMachines, silenceMachines } from './silence-machines.ts';
-import { packVoices, unpackVoices } from './voices.ts';
+import { packVoices, unpackVoices, type Voice } from './voices.ts';
 
 /** Piece of a recording as a file. */
 export interface Piece {
@@ -18,6 +18,8 @@ export interface Piece {
   known?: string[];
   /** All that is said, with its speakers, where they are known already. */
   spoken?: Spoken[];
+  /** Their voices. */
+  voices?: Voice[];
 }
 
 /** What was said into a microphone without another person in between, and the voices in it. */
@@ -61,7 +63,7 @@ const endAt = (until: number, stretches: Stretch[]): Stretch[] =>
 /** Hears what is said into a microphone, each one's words apart where their voices can be told apart from `known` ones. */
 async function hearMicrophone(sound: Float32Array, stretches: Stretch[], known?: string[]) {
   const voices = await describeVoices(sound, stretches);
-  const pieces = known ? moveBorders(sound, findSpeakers(voices, known.flatMap(unpackVoices))) : voices;
+  const pieces = known ? await findSpeakers(sound, voices, known.flatMap(unpackVoices)) : voices;
   const turns = await hearTurns(sound, pieces);
   const understood = turns.filter(({ lines }) => lines.length > 0);
   return {
@@ -102,11 +104,11 @@ async function hearSides(
 
 /** Hears everything that is said in a file. What it breaks off is left for the piece after it, unless it is the last. */
 export async function hearSound(piece: Piece): Promise<HeardSound> {
-  const { file, isLast, hasSides, known = [], spoken } = piece;
+  const { file, isLast, hasSides, known = [], spoken, voices = [] } = piece;
   const [sound, guest] = await decodeSound(file, hasSides);
   const length = sound.length / SAMPLE_RATE;
   if (spoken) {
-    const turns = await hearTurns(sound, moveBorders(sound, spoken));
+    const turns = await hearTurns(sound, await moveBorders(sound, spoken, voices));
     const lines = turns.flatMap(({ lines, person }) => lines.map((line) => ({ ...line, who: person })));
     return { lines, turns: [], isUnclear: false, until: length };
   }

@@ -121,12 +121,15 @@ export async function listen(
     const reason = lines.length > 0 ? REFUSED_TRANSCRIPT : UNCLEAR;
     return { lines: isSilent ? [] : [notice(reason, 0, recording.duration)], voices: [] };
   }
-  return settleSpeakers(whole, async (from, to, spoken) => {
+  return settleSpeakers(whole, async (from, to, spoken, voices) => {
     try {
       const sound = await recording.cut(from, to);
       const piece =
         sound &&
-        (await hearPiece({ file: sound.bytes, isLast: true, hasSides: sound.hasSides, spoken }, recording));
+        (await hearPiece(
+          { file: sound.bytes, isLast: true, hasSides: sound.hasSides, spoken, voices },
+          recording,
+        ));
       return piece && toLines(piece, from, sound.timeOf);
     } catch (error) {
       // The turn stays as it was heard the first time.

@@ -35,12 +35,18 @@ function isCall(lines: HeardLine[]): boolean {
  */
 export async function settleSpeakers(
   { lines, turns = [] }: Heard,
-  hearAgain: (from: number, to: number, spoken: Spoken[]) => Promise<HeardLine[] | undefined>,
+  hearAgain: (
+    from: number,
+    to: number,
+    spoken: Spoken[],
+    voices: Voice[],
+  ) => Promise<HeardLine[] | undefined>,
 ): Promise<Talk> {
   // The microphone of a call is the member's, and one in a room everybody's.
   const isAlone = isCall(lines);
   const open = turns.filter(({ isSide }) => !(isSide && isAlone));
   const parted = await partTurns(open);
+  const voices = parted?.voices ?? [];
   const settled: HeardLine[] = [];
   let next = 0;
   const takeUntil = (end: number) => {
@@ -54,7 +60,7 @@ export async function settleSpeakers(
     const own = within.filter(({ who }) => who !== 'guest');
     const spoken = parted?.spoken[index] ?? [];
     const persons = new Set(spoken.map(({ person }) => person));
-    const again = persons.size > 1 ? await hearAgain(start / 1000, end / 1000, spoken) : undefined;
+    const again = persons.size > 1 ? await hearAgain(start / 1000, end / 1000, spoken, voices) : undefined;
     const [who] = persons.size === 1 ? persons : [];
     settled.push(
       ...within.filter((line) => !own.includes(line)),
@@ -62,5 +68,5 @@ export async function settleSpeakers(
     );
   }
   settled.push(...lines.slice(next));
-  return { lines: settled.sort((a, b) => a.start - b.start), voices: parted?.voices ?? [] };
+  return { lines: settled.sort((a, b) => a.start - b.start), voices };
 }

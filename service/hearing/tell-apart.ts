@@ -40,7 +40,7 @@ const [MOST_LEARNED, RUN] = [800, 20];
 const secondsOf = (pieces: VoicePiece[]): number => pieces.reduce((sum, piece) => sum + lengthOf(piece), 0);
 
 /** The voice of each person in a talk. */
-function voicesOf(pieces: VoicePiece[], persons: Persons): Voice[] {
+export function voicesOf(pieces: VoicePiece[], persons: Persons): Voice[] {
   const own = Map.groupBy(pieces, (_, index) => persons[index]!);
   return [...own.keys()].sort().map((person) => {
     const some = own.get(person)!;
