@@ -35,19 +35,21 @@ export function EditMeetingNameField({
   const [isHovered, setIsHovered] = useState(false);
   /** The name sent last. Enter is followed by a loss of focus, and the two must save only once. */
   const sent = useRef(meetingDescription);
+  const saving = useRef<Promise<unknown>>(undefined);
+  const [isSaving, setIsSaving] = useState(false);
   const isActive = !disabled && (isFocused || isHovered);
 
   // Colleagues and the service rename meetings too; their name replaces the text unless the member has
-  // changed it.
+  // changed it, or just set it back.
   const [known, setKnown] = useState(meetingDescription);
   if (known !== meetingDescription) {
     setKnown(meetingDescription);
-    if (text === known) setText(meetingDescription);
+    if (text === known && !isSaving) setText(meetingDescription);
     if (accepted === known) setAccepted(meetingDescription);
   }
   useEffect(() => {
-    sent.current = meetingDescription;
-  }, [meetingDescription]);
+    if (!isSaving) sent.current = meetingDescription;
+  }, [meetingDescription, isSaving]);
 
   const commit = async (isEntered: boolean) => {
     const name = text.trim();
@@ -56,14 +58,17 @@ export function EditMeetingNameField({
       setText(accepted);
       return;
     }
-    if (name === meetingDescription || name === sent.current) return;
+    if (name === sent.current) return;
     sent.current = name;
-    try {
-      await onRename(name);
-      setAccepted(name);
-    } catch {
-      sent.current = meetingDescription;
-    }
+    setIsSaving(true);
+    const save = Promise.resolve(saving.current).then(() => onRename(name));
+    const done = save.then(
+      () => setAccepted(name),
+      () => {},
+    );
+    saving.current = done;
+    await done;
+    if (saving.current === done) setIsSaving(false);
   };
   // A field that goes with its page never loses the focus, and may still hold a name that couldn't be saved before.
   const commitRest = useEffectEvent(() => void commit(false));
