@@ -61,6 +61,7 @@ export function MeetingTypeEditor({ teamId, meetingType }: Props) {
       methods={methods}
       label="Meeting type"
       sections={sectionsOf(teamId, rights.scopeIsFixed)}
+      isSaving={isPending}
       onClose={leave}
       alwaysAsks
       closeQuestion="Are you sure you want to cancel? All changes will be lost if you don't save as draft or publish the changes when you cancel."

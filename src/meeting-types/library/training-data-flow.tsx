@@ -73,6 +73,7 @@ function LibraryEditor({ teamId, library }: { teamId: string; library: TrainingD
           content: <DocumentTemplates teamId={teamId} />,
         },
       ]}
+      isSaving={isPending}
       onClose={() => navigate(appRoutes.settings.start(teamId))}
       closeQuestion="Are you sure you want to close the Content Library? All changes since the last time you submitted it will be lost."
       actions={(submit) => (

@@ -108,7 +108,8 @@ function RoleForm({ teamId, role }: { teamId: string; role?: Role }) {
           </LoadingButton>
         )}
       </PanelHead>
-      <Box sx={{ my: 3, maxWidth: 550 }}>
+      {/* Blocked while saving, since what is changed then would be lost. */}
+      <Box inert={isSaving} sx={{ my: 3, maxWidth: 550 }}>
         {isSystemRole ? (
           <Typography variant="h2" component="h3">
             {role.name}
@@ -117,7 +118,7 @@ function RoleForm({ teamId, role }: { teamId: string; role?: Role }) {
           <RoleNameField />
         )}
       </Box>
-      <Stack sx={{ maxWidth: 580, gap: 1.5 }}>
+      <Stack inert={isSaving} sx={{ maxWidth: 580, gap: 1.5 }}>
         {SCOPE_CATEGORIES.map((category, index) => (
           <ScopeCategoryAccordion
             key={category.key}

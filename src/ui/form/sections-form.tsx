@@ -37,6 +37,8 @@ interface Props<Values extends FieldValues, Output> {
   sections: FormSection[];
   /** Marks sections as complete even if they weren't opened yet. */
   marksAll?: boolean;
+  /** Whether the form is being saved. It is blocked then, since its page goes with the success. */
+  isSaving: boolean;
   onClose: () => void;
   /** Question before changes are discarded. */
   closeQuestion: string;
@@ -55,6 +57,7 @@ export function SectionsForm<Values extends FieldValues, Output>({
   methods,
   sections,
   marksAll = false,
+  isSaving,
   onClose,
   closeQuestion,
   alwaysAsks = false,
@@ -163,6 +166,7 @@ export function SectionsForm<Values extends FieldValues, Output>({
           id={`section-${value}`}
           aria-labelledby={`section-tab-${value}`}
           hidden={value !== current}
+          inert={isSaving}
           sx={{ p: { xs: 2, md: 3 } }}
         >
           {/* Opened sections stay mounted, so that their editors keep the undo history. */}
