@@ -6,6 +6,7 @@ import {
   EncodedPacketSink,
   Input,
   MP4,
+  Mp4OutputFormat,
   MpegTsOutputFormat,
   Output,
   WEBM,
@@ -113,6 +114,26 @@ it('leaves out the time in which a sleeping computer recorded nothing', async ()
   const standsStill = (number: number) => number >= 20 && number < 220;
   stored.set('recordings/m/local', recordInBrowser(1, 240, standsStill));
   expect((await finishRecording({ files }, 'm'))?.duration).toBeCloseTo(40 * PACKET_SECONDS);
+});
+
+it('is no longer than the sound of an uploaded file, whatever that claims', async () => {
+  const target = new BufferTarget();
+  const output = new Output({ format: new Mp4OutputFormat(), target });
+  const source = new EncodedAudioPacketSource('aac');
+  output.addAudioTrack(source);
+  await output.start();
+  const config = { codec: 'mp4a.40.2', numberOfChannels: 2, sampleRate: 48_000 };
+  const meta = { decoderConfig: { ...config, description: new Uint8Array([0x11, 0x90]) } };
+  for (let hour = 0; hour < 100; hour++) {
+    await source.add(new EncodedPacket(new Uint8Array([0x21, hour]), 'key', hour * 3600, 3600), meta);
+  }
+  await output.finalize();
+  stored.set('recordings/m/upload', Buffer.from(target.buffer!));
+  const finished = await finishRecording({ files }, 'm');
+  expect(finished).toMatchObject({
+    contentType: 'audio/mp4',
+    duration: expect.closeTo(100 * (1024 / 48_000)),
+  });
 });
 
 it('is as long as the call that it holds, unless much of that was not recorded', async () => {

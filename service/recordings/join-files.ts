@@ -79,8 +79,11 @@ async function* withoutLead(packets: AsyncIterable<EncodedPacket>) {
 /** Longest silence, in seconds. A longer pause is a time in which nothing was recorded, and is left out. */
 const LONGEST_PAUSE = 1;
 
-async function* withoutPauses(packets: AsyncIterable<EncodedPacket>) {
-  let [end, shift, usual] = [0, 0, 0];
+/** Samples of an AAC packet; those of other codecs have about as many. */
+const USUAL_SAMPLES = 1024;
+
+async function* withoutPauses(packets: AsyncIterable<EncodedPacket>, { sampleRate }: AudioDecoderConfig) {
+  let [end, shift, usual] = [0, 0, USUAL_SAMPLES / sampleRate];
   for await (const packet of packets) {
     const pause = packet.timestamp + shift - end;
     if (pause < 0 || pause > LONGEST_PAUSE) shift -= pause;
@@ -89,6 +92,17 @@ async function* withoutPauses(packets: AsyncIterable<EncodedPacket>) {
     end = packet.timestamp + shift + usual;
     yield packet.clone({ timestamp: packet.timestamp + shift, duration: usual });
   }
+}
+
+/** More seconds than a packet of any codec holds. */
+const LONGEST_PACKET = 1.5;
+
+/** Whether a file counts time as sound in which it has none. It may claim any length that way. */
+export async function hasPauses({ sound }: MediaPart): Promise<boolean> {
+  if (!sound) return false;
+  const packets = new EncodedPacketSink(sound.track).packets(undefined, undefined, { metadataOnly: true });
+  for await (const { duration } of packets) if (duration > LONGEST_PACKET) return true;
+  return false;
 }
 
 /** Opus packet of 20 ms of silence. */
@@ -144,7 +158,7 @@ export async function joinParts(parts: MediaPart[], seconds = 0): Promise<Conten
       const meta = { decoderConfig: isMixed ? withChannels(config, 1) : config };
       const packets = new EncodedPacketSink(part.sound.track).packets();
       copies.push({
-        packets: part.picture ? withoutLead(packets) : withoutPauses(packets),
+        packets: part.picture ? withoutLead(packets) : withoutPauses(packets, config),
         add: async (packet) => {
           count(packet);
           await sounds.add(packet, meta);

@@ -1,5 +1,5 @@
 import { BufferTarget, Conversion, EncodedPacketSink, MPEG_TS, Mp4OutputFormat, Output } from 'mediabunny';
-import { type Content, joinParts, type MediaPart, openFile, openPart } from './join-files.ts';
+import { type Content, hasPauses, joinParts, type MediaPart, openFile, openPart } from './join-files.ts';
 import { splitRecording } from './split-recording.ts';
 
 /** What has arrived of a meeting's sound. */
@@ -50,10 +50,10 @@ export async function makeContents(
   const isFollowing = last && canRewrite && isJoinable(last);
   const before = isFollowing ? parts.filter(({ sound }) => sound?.form === lastForm) : [];
   const contents: (Content | undefined)[] = [];
-  // Recorders' files can't be sought before they are rewritten.
-  const isRecorders = canRewrite && last?.sound?.codec === 'opus' && !last.picture;
   if (last) {
-    const isJoined = before.length > 0 || isRecorders;
+    // Recorders' files can't be sought before they are rewritten.
+    const isRewritten = !last.picture && (last.sound?.codec === 'opus' || (await hasPauses(last)));
+    const isJoined = before.length > 0 || (canRewrite && isRewritten);
     contents.push(isJoined ? await joinParts([...before, last]) : await readUpload(last.file, canRewrite));
   }
   const others = parts.filter((part) => !before.includes(part));
