@@ -1,9 +1,12 @@
 import { feedback } from '../service/feedback/feedback.ts';
 import { contactIdOf, trackingRecords } from '../service/integrations/tracking-system.ts';
 import { makeMeetingType } from '../service/meeting-types/meeting-types.ts';
+import { deletions } from '../service/meetings/deletions.ts';
 import { dueTexts } from '../service/meetings/due-texts.ts';
 import { hearings } from '../service/meetings/hearings.ts';
 import { meetingContents, meetings } from '../service/meetings/meetings.ts';
+import { Files } from '../service/server/files.ts';
+import { readSettings } from '../service/server/settings.ts';
 import { expect, expectAlert, test } from './fixtures.ts';
 import { button, DETAILS, makeReviewed, noteField, showNotes, transcript } from './reviewed-meeting.ts';
 
@@ -94,6 +97,34 @@ test('an open page closes once its meeting is deleted or private, but not over t
   await button(page, 'Cancel').click();
   await expect(page.getByRole('heading', { name: 'Access Restricted' })).toBeVisible();
   await expect(noteField(page, 'Pay')).toHaveCount(0);
+});
+
+test('a deleted meeting is there only for those who may restore it, and is erased in the end', async ({
+  page,
+  browser,
+  team,
+  store,
+  signIn,
+}) => {
+  const { $id, address } = await makeReviewed(store, team);
+  const files = new Files(readSettings(), store.secret('storage'));
+  await signIn(page, team.owner, address);
+  await button(page, 'Delete meeting').click();
+  await button(page, 'Confirm Delete').click();
+  await expectAlert(page, 'Meeting deleted successfully');
+  const colleague = await (await browser.newContext()).newPage();
+  await signIn(colleague, team.add('Contributor'), address);
+  await expect(colleague.getByRole('heading', { name: 'Meeting not found' })).toBeVisible();
+  await page.goto(address);
+  await expect(button(page, 'Restore')).toBeVisible();
+
+  expect(await files.exists(`recordings/${$id}/finished`)).toBe(true);
+  store.remove(deletions, $id);
+  store.insert(deletions, { $id, $createdAt: new Date(Date.now() - 31 * 86_400_000).toISOString() });
+  await expect.poll(() => store.get(deletions, $id)).toBeUndefined();
+  expect(await files.exists(`recordings/${$id}/finished`)).toBe(false);
+  await page.reload();
+  await expect(page.getByRole('heading', { name: 'Meeting not found' })).toBeVisible();
 });
 
 test('name, privacy, type, record and link are changed from the header and the summary', async ({

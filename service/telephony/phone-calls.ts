@@ -1,4 +1,5 @@
 import type { PhoneCallLog } from '../../src/telephony/phone-call-logs.ts';
+import { mayWithMeeting } from '../meetings/meeting-access.ts';
 import { meetings } from '../meetings/meetings.ts';
 import { findPersonAt } from '../people/persons.ts';
 import type { MemberContext } from '../server/routing.ts';
@@ -18,7 +19,7 @@ export type PhoneCall = PhoneCallContent & Stored;
 const LONGEST_LIST = 100;
 
 /** Member's last calls in the team, the newest first. */
-export function listPhoneCalls({ store, params, query }: MemberContext) {
+export function listPhoneCalls({ store, caller, params, query }: MemberContext) {
   const calls = store.findPage(
     phoneCalls,
     [
@@ -32,15 +33,15 @@ export function listPhoneCalls({ store, params, query }: MemberContext) {
     },
   );
   const personAt = (number: string) => findPersonAt(store, params.teamId, number)?.$id;
-  // The person linked to the meeting counts, also when the number is not in their record.
-  const linkedPerson = (meetingId: string | null) => {
-    const [personId, ...others] = (meetingId && store.get(meetings, meetingId)?.personIds) || [];
-    return others.length === 0 ? personId : undefined;
-  };
   const phoneCallLogs = calls.map(({ $id, ...call }): PhoneCallLog => {
+    const meeting = store.get(meetings, call.meetingId ?? '');
+    const isThere = meeting !== undefined && mayWithMeeting(caller, 'view', meeting);
     const sides = { fromPersonId: personAt(call.fromNumber), toPersonId: personAt(call.toNumber) };
-    sides[call.callDirection === 'inbound' ? 'fromPersonId' : 'toPersonId'] ??= linkedPerson(call.meetingId);
-    return { ...call, callSid: $id, ...sides };
+    // The person linked to the meeting counts, also when the number is not in their record.
+    const [linkedId, ...others] = meeting?.personIds ?? [];
+    if (others.length === 0)
+      sides[call.callDirection === 'inbound' ? 'fromPersonId' : 'toPersonId'] ??= linkedId;
+    return { ...call, callSid: $id, meetingId: isThere ? call.meetingId : null, ...sides };
   });
   return { phoneCallLogs };
 }

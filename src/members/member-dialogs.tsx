@@ -132,6 +132,9 @@ export function DeleteTeamMemberDialog({ teamId, member, onClose }: MemberDialog
       <Typography sx={{ overflowWrap: 'anywhere' }}>
         Are you sure you want to remove the team member with email address "<strong>{email}</strong>"?
       </Typography>
+      <Typography variant="body2" sx={{ mt: 2, color: 'text.secondary' }}>
+        Their private meetings, which nobody else can open, are deleted after 30 days, unless they come back.
+      </Typography>
     </DialogFrame>
   );
 }
