@@ -56,7 +56,7 @@ function mixChannels([first = new Float32Array(), ...others]: Float32Array[]): F
 }
 
 /** Longest sound in seconds that is taken from a piece of a recording. Damaged files hold hours of it in a minute. */
-const LONGEST = 120;
+const LONGEST = 90;
 
 /** How much softer the difference of two channels is that hold the same sound. */
 const SAME = 0.01;

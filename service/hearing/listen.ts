@@ -70,7 +70,7 @@ async function hearNext(
     turns: [...(heard.turns ?? []), ...turns],
     isUnclear: heard.isUnclear || piece.isUnclear,
     failures: 0,
-    until: isLast || !piece.until ? to : from + timeOf(piece.until),
+    until: isLast || !piece.until ? to : Math.min(to, from + timeOf(piece.until)),
   };
 }
 
