@@ -258,6 +258,13 @@ test('records a call, and opens its meeting when asked to record meanwhile', asy
   store.update(meetings, $id, { activeSource: null });
   app.tray!.choose('Record Now');
   await expect.poll(() => app.tray!.item('Stop Recording').enabled).toBe(true);
+  // What the computer plays is the other side of the microphone's recording.
+  await expect.poll(() => countUnsent(page)).toBeGreaterThan(0);
+  const recorded = store
+    .find(meetings, { teamId: team.$id })
+    .find((one) => ![meeting!.$id, $id].includes(one.$id));
+  await page.getByRole('button', { name: 'End Recording' }).click();
+  await expect.poll(() => store.get(recordings, recorded!.$id)?.sides).toHaveLength(1);
 });
 
 test('asks before it quits during a recording', async ({ start, team }) => {
