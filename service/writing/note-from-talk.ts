@@ -1,9 +1,11 @@
 import { PARAGRAPH } from '../../src/meeting-types/note-category.ts';
 import type { MeetingNote } from '../../src/meetings/meeting-details.ts';
+import { hasText } from '../../src/ui/text.ts';
 import { asList, escapeHtml, plainText } from './html.ts';
 import { FROM_SAMPLE } from './kept-parts.ts';
 import { NOTHING_FOUND, type TeamTexts } from './passages.ts';
 import { joinNeighbours, quote } from './quote.ts';
+import { thingsIn } from './read-question.ts';
 import { type Remark, remarksOf, shareOf, worthOf } from './remarks.ts';
 import { readCategory } from './sorting/read-talk.ts';
 import { kinOfNotes, SIDES, type Side, SUBJECTS, subjectAt } from './sorting/subjects.ts';
@@ -11,18 +13,18 @@ import { isNamed } from './speakers.ts';
 import { tellingWords } from './telling-words.ts';
 
 /**
- * Limits in words for the remarks in all notes together. Those of an hour are still read in a minute or so; a short talk
- * has room for nearly all that matters.
+ * Limits in words for the remarks in all notes together. A short talk has room for nearly all that matters, and the notes of
+ * an hour are read in three minutes.
  */
-const [MOST_WORDS, MOST_WORDS_OF_LONG_TALK] = [450, 200];
+const [MOST_WORDS, MOST_WORDS_OF_LONG_TALK] = [450, 540];
 /** Words of the best remarks for each note that always have room. */
 const FIRST_WORDS = 30;
 /** Words that an overview has for who somebody is. */
 const MOST_WORDS_OF_MAIN = 25;
 /** Number of remarks up to which all are taken for notes. */
 const FEW_REMARKS = 6;
-/** Number of remarks that make a talk a long one, which takes some twenty minutes. */
-const LONG_TALK = 120;
+/** Number of remarks from which on notes get more room, and words that each one adds. Half an hour has some hundred. */
+const [LONG_TALK, MORE_WORDS] = [60, 3];
 /** Limit for what an overview repeats of the other notes. */
 const MOST_REPEATED_WORDS = 90;
 /** Least probability with which a remark should stand in a note. */
@@ -57,9 +59,14 @@ interface Wanted {
   overview: number;
   /** Words of what is said in the way that it asks for. */
   tone?: RegExp;
-  /** Words of the title, which may name things that nobody has thought of. */
+  /** Words of the title, and those of them for things that no subject covers, as "Uniform" is. */
   words: Set<string>;
+  things: Set<string>;
+  /** Whether it asks for such a thing alone, and somebody spoke of it. */
+  isThingAlone: boolean;
 }
+
+const hasAny = (words: Set<string>, wanted: Set<string>) => [...wanted].some((word) => words.has(word));
 
 /** Titles that ask only for what is said in a certain way, with the words of those who say it so. */
 const TONES: [title: RegExp, said: RegExp][] = [
@@ -75,8 +82,8 @@ const TONES: [title: RegExp, said: RegExp][] = [
 /** How much better or worse a remark fits where its tone is asked for. */
 const [IN_TONE, OUT_OF_TONE] = [2, 0.3];
 
-/** How well a remark fits under a title that names it. */
-const FIT_OF_NAMED = 0.5;
+/** How well a remark fits under a title that names it, and under one that names a thing like "Uniform" that it is about. */
+const [FIT_OF_NAMED, FIT_OF_THING] = [0.5, 0.6];
 /** Least probability with which a category asks for a subject. */
 const ASKED = 0.3;
 /** How much nobody asks for a subject, compared with a category that surely does. */
@@ -94,9 +101,12 @@ function fitsOf({ shares, words, question, text }: Remark, categories: Wanted[])
   );
   return categories.map((category) => {
     if (isOverview(category)) return { alone: 0, compared: 0 };
-    const { subjects, tone, words: title } = category;
+    const { subjects, tone, words: title, things, isThingAlone } = category;
     const named = [...title].filter((word) => words.has(word)).length;
-    const least = named > 0 && named * 2 >= title.size ? FIT_OF_NAMED : 0;
+    const isOfThing = hasAny(words, things);
+    if (isThingAlone && !isOfThing) return { alone: 0, compared: 0 };
+    const isNamed = named > 0 && named * 2 >= title.size;
+    const least = isOfThing ? FIT_OF_THING : isNamed ? FIT_OF_NAMED : 0;
     const ofTone = tone && (tone.test(`${question} ${text}`) ? IN_TONE : OUT_OF_TONE);
     const suits = (weigh: (place: number) => number) => {
       const sum = shares.reduce((all, share, place) => all + share * subjects[place]! * weigh(place), 0);
@@ -157,20 +167,36 @@ function repeatBest(unsure: Remark[], sure: Remark[]): Remark[] {
   return repeated;
 }
 
+/** What a category asks for. Each of several questions asks for subjects of its own, which together would hide each other. */
+function readPrompt(name: string, prompt: string, side: Side): Pick<Wanted, 'subjects' | 'overview'> {
+  const whole = readCategory(name, prompt, side);
+  const questions = prompt.split(/\n|(?<=[?;])\s+/).filter((line) => line.includes(' '));
+  if (questions.length < 2) return whole;
+  const each = questions.map((question) => readCategory('', question, side).subjects);
+  const subjects = whole.subjects.map((chance, place) => Math.max(chance, ...each.map((own) => own[place]!)));
+  return { ...whole, subjects };
+}
+
 /** What the categories of a meeting ask for, that of a note first. */
-function readAll(note: Category, { meetingNotes }: TeamTexts, side: Side): Wanted[] {
-  const read = ({ name, prompt }: Category): Wanted => ({
-    ...readCategory(name, plainText(prompt), side),
-    words: tellingWords(name),
-    tone: TONES.find(([title]) => title.test(name))?.[1],
-  });
+function readAll(note: Category, { meetingNotes }: TeamTexts, remarks: Remark[]): Wanted[] {
+  const side = sideOf(remarks);
+  const read = ({ name, prompt }: Category): Wanted => {
+    const things = new Set(thingsIn(name).keys());
+    return {
+      ...readPrompt(name, plainText(prompt), side),
+      words: tellingWords(name),
+      things,
+      isThingAlone: !hasText(prompt) && remarks.some(({ words }) => hasAny(words, things)),
+      tone: TONES.find(([title]) => title.test(name))?.[1],
+    };
+  };
   const others = (meetingNotes ?? []).filter(({ $id, manualOnly }) => $id !== note.$id && !manualOnly);
   return adopt([note, ...others].map(read));
 }
 
 /** Remarks for a note. Each remark stands where it fits best, and what matters most in an overview, too. */
 function remarksFor(all: Remark[], note: Category, meeting: TeamTexts): Remark[] {
-  const categories = readAll(note, meeting, sideOf(all));
+  const categories = readAll(note, meeting, all);
   const hasOverview = categories.some(isOverview);
   const least = hasOverview ? LEAST_FIT : LEAST_FIT_OF_NEAREST;
   const byNote = categories.map((): Remark[] => []);
@@ -187,7 +213,8 @@ function remarksFor(all: Remark[], note: Category, meeting: TeamTexts): Remark[]
       (best.alone < SURE_FIT ? unsure : sure).push(remark);
     } else if (isTry || remark.worth[1] > LEAST_WORTH_OF_REST) rest.push(remark);
   }
-  const mostWords = all.length > LONG_TALK ? MOST_WORDS_OF_LONG_TALK : MOST_WORDS;
+  const more = MORE_WORDS * Math.max(0, all.length - LONG_TALK);
+  const mostWords = Math.min(MOST_WORDS + more, MOST_WORDS_OF_LONG_TALK);
   const chosen = chooseForAll(hasOverview ? [...byNote, rest] : byNote, mostWords);
   const [own, left, likely, certain] = [byNote[0]!, rest, unsure, sure].map((remarks) =>
     remarks.filter((remark) => chosen.has(remark)),

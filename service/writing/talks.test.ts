@@ -11,7 +11,7 @@ test('notes hold what was said, where it belongs, of talks from which nothing wa
   expect(count('misplaced') / count('lines')).toBeLessThan(0.15);
 });
 
-test('an hour of talk gives notes that are read in a minute or so', async () => {
+test('an hour of talk gives notes that are read in three minutes', async () => {
   const { categories, side } = talks.find((talk) => talk.categories[0]?.name === 'Summary')!;
   const sentences = talks
     .slice(0, 20)
@@ -20,6 +20,6 @@ test('an hour of talk gives notes that are read in a minute or so', async () => 
     );
   const lines = await writeLines({ side, categories, sentences });
   const words = lines.flatMap(({ text }) => text.split(' '));
-  expect(words.length).toBeGreaterThan(150);
-  expect(words.length).toBeLessThan(400);
+  expect(words.length).toBeGreaterThan(500);
+  expect(words.length).toBeLessThan(850);
 });
