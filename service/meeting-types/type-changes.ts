@@ -65,8 +65,8 @@ const aChange = object({
   scope: aScope,
   status: aStatus,
   disabled: boolean(),
-  activityType: string().nullable(),
-  noteDestination: string().nullable(),
+  activityType: aLine().nullable(),
+  noteDestination: aLine().nullable(),
   autoLinkContact: boolean(),
   ...contents,
 });

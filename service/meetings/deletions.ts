@@ -37,4 +37,4 @@ export function leavePrivateMeetings(store: Store, { teamId, accountId }: Member
 
 /** Whether nobody needs a meeting any more: it is still deleted, or private and its owner hasn't come back. */
 export const isUnneeded = (store: Store, meeting: Meeting): boolean =>
-  meeting.deletionId !== null || (meeting.private && !isMember(store, meeting));
+  Boolean(meeting.deletionId) || (meeting.private && !isMember(store, meeting));

@@ -1,4 +1,5 @@
 import { INTEGRATION_TAGS } from '../../src/integrations/integration-catalog.ts';
+import { toOneLine } from '../../src/ui/text.ts';
 import { flagsOf } from '../integrations/integration-flags.ts';
 import { connections, isConnected } from '../integrations/team-integrations.ts';
 import { preferenceOf } from '../preferences/member-preferences.ts';
@@ -32,7 +33,7 @@ function makeMeetingOf(store: Store, event: StoredEvent, withBot: boolean): void
     const emails = guests.map(({ email }) => email);
     const choices = { description: title, participants: emails };
     const { $id: meetingId } = addMeeting({ store, caller: { account } }, event.teamId, choices);
-    const participants = [account.name ?? '', ...guests.map(({ name }) => name)];
+    const participants = [account.name ?? '', ...guests.map(({ name }) => toOneLine(name))];
     const tags = tagAutoJoin([source.tag.value], withBot);
     const made = store.update(meetings, meetingId, {
       ...{ externalEventId, startTime, endTime, meetingUrl, participants, tags },

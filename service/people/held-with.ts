@@ -1,4 +1,5 @@
 import type { Meeting } from '../../src/meetings/meeting.ts';
+import { toOneLine } from '../../src/ui/text.ts';
 import {
   contactIdOf,
   findLinkedRecord,
@@ -21,7 +22,7 @@ import {
 } from './persons.ts';
 
 export function splitName(name: string) {
-  const [firstName = '', ...others] = name.trim().split(' ');
+  const [firstName = '', ...others] = toOneLine(name).split(' ');
   return { firstName, lastName: others.join(' ') };
 }
 

@@ -154,8 +154,8 @@ export function nameAt(store: Store, teamId: string, contact: string): string {
 
 /** Whether the team may see what a meeting told of a person. */
 function isTold(store: Store, meetingId: string, personId: string): boolean {
-  const { deletionId, private: isPrivate, personIds } = store.get(meetings, meetingId) ?? {};
-  return deletionId === null && !isPrivate && Boolean(personIds?.includes(personId));
+  const { deletionId, private: isPrivate, personIds = [] } = store.get(meetings, meetingId) ?? {};
+  return !deletionId && !isPrivate && personIds.includes(personId);
 }
 
 /** Person whose values include what meetings told. It goes, and comes back, with its meeting. */

@@ -3,6 +3,7 @@ import { type ApiResponse, instance } from '../core/api/client.ts';
 import { endpoints } from '../core/api/endpoints.ts';
 import { sendFile } from '../core/api/send-file.ts';
 import { useChange } from '../core/change.ts';
+import { FRESH_ADDRESS } from '../meetings/recordings.ts';
 import { Logger } from '../ui/logger.ts';
 
 const paths = endpoints.v1.teams.members.preferences;
@@ -49,6 +50,7 @@ export const useGetVoicemailGreetingAudioUrl = (owner: GreetingOwner, path: stri
       queryKey: ['get-voicemail-greeting-audio-url', owner.teamId, owner.accountId, path],
       queryFn: () => getVoicemailGreetingAudioUrl(owner),
       gcTime: 0,
+      ...FRESH_ADDRESS,
     }),
   );
 

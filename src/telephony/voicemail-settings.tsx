@@ -2,6 +2,7 @@ import { Box, Button, IconButton, Stack, Typography } from '@mui/material';
 import { useState } from 'react';
 import { useAccountContext } from '../core/account.tsx';
 import { ReadOnlyTooltip, usePermissions } from '../core/permissions.tsx';
+import { useAddressRenewal, useMediaSource } from '../media/address-renewal.ts';
 import { MediaProvider, useMediaContext, usePlayerState } from '../media/media-context.tsx';
 import { AppIcon } from '../ui/app-icon.tsx';
 import { DialogFrame } from '../ui/dialog-frame.tsx';
@@ -79,13 +80,14 @@ interface CurrentProps {
 function CurrentVoicemailGreeting({ owner, path, disabled }: CurrentProps) {
   const player = useMediaContext();
   const isPlaying = usePlayerState((state) => state.isPlaying);
-  const { data: audio } = useGetVoicemailGreetingAudioUrl(owner, path);
+  const query = useGetVoicemailGreetingAudioUrl(owner, path);
+  const { data: audio } = query;
+  const renewAddress = useAddressRenewal(query);
   const { mutate, isPending } = useDeleteVoicemailGreeting();
   const [isRemoving, setIsRemoving] = useState(false);
   return (
     <Stack direction="row" sx={{ alignItems: 'center', gap: 1, maxWidth: '100%' }}>
-      {/* biome-ignore lint/a11y/useMediaCaption: a greeting has no transcript */}
-      <audio ref={player.attach} src={audio?.url} />
+      {audio && <GreetingSound address={audio.url} onUnreadable={renewAddress} />}
       <AppIcon icon="mdi:paperclip" fontSize="small" />
       <Typography noWrap>My Voicemail.{getFileExtension(path)}</Typography>
       <Box component="span" sx={{ display: { xs: 'none', sm: 'inline' }, color: 'text.secondary' }}>
@@ -113,6 +115,12 @@ function CurrentVoicemailGreeting({ owner, path, disabled }: CurrentProps) {
       )}
     </Stack>
   );
+}
+
+function GreetingSound({ address, onUnreadable }: { address: string; onUnreadable: () => void }) {
+  const { attach } = useMediaContext();
+  const source = useMediaSource(address, onUnreadable);
+  return <audio key={source.crossOrigin} {...source} ref={attach} />;
 }
 
 interface RemoveProps {
