@@ -16,7 +16,7 @@ import { tellingWords } from './telling-words.ts';
  * Limits in words for the remarks in all notes together. A short talk has room for nearly all that matters, and the notes of
  * an hour are read in three minutes.
  */
-const [MOST_WORDS, MOST_WORDS_OF_LONG_TALK] = [450, 540];
+const [MOST_WORDS, MOST_WORDS_OF_LONG_TALK] = [450, 560];
 /** Words of the best remarks for each note that always have room. */
 const FIRST_WORDS = 30;
 /** Words that an overview has for who somebody is. */

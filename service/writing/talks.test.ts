@@ -21,5 +21,5 @@ test('an hour of talk gives notes that are read in three minutes', async () => {
   const lines = await writeLines({ side, categories, sentences });
   const words = lines.flatMap(({ text }) => text.split(' '));
   expect(words.length).toBeGreaterThan(500);
-  expect(words.length).toBeLessThan(850);
+  expect(words.length).toBeLessThan(900);
 });
