@@ -290,6 +290,7 @@ test('a session that ended elsewhere leads to the login page', async ({ page, te
   );
   await page.reload();
   await expect(page).toHaveURL('/login?error=unauthorized&from=%2Fapp%2Fcalls%3Ftab%3D2');
+  await expect(page.getByText('You have been signed out. Please sign in again.')).toBeVisible();
   expect(await page.evaluate(() => localStorage.getItem('X-Access-Token'))).toBeNull();
 });
 

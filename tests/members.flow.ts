@@ -2,6 +2,7 @@ import type { Page } from '@playwright/test';
 import { mails } from '../service/server/mail.ts';
 import { memberships, roles } from '../service/server/records.ts';
 import { addMember, makeTeam } from '../service/teams/make-team.ts';
+import { ALL_SCOPES } from '../src/core/scope-catalogue.ts';
 import { expect, expectAlert, returnTo, test } from './fixtures.ts';
 
 const settings = (teamId: string, tab: string) => `/app/teams/${teamId}/settings/${tab}`;
@@ -62,11 +63,13 @@ test('an administrator invites a colleague, who gets in without a password', asy
 
 test('members get another role, are suspended and removed, and the table follows', async ({
   page,
+  browser,
   team,
+  store,
   signIn,
 }) => {
   const colleague = team.add('Viewer', 'Vera Viewer');
-  team.add('Viewer', 'Walt Watcher');
+  const watcher = team.add('Viewer', 'Walt Watcher');
   await signIn(page, team.owner, settings(team.$id, 'team-members'));
   const row = page.getByRole('row', { name: /Vera Viewer/ });
   const counts = page.getByRole('paragraph');
@@ -85,6 +88,23 @@ test('members get another role, are suspended and removed, and the table follows
   await chooseAction(page, 'Vera Viewer', 'Resume Access');
   await page.getByRole('button', { name: 'Resume Access' }).click();
   await expect(row).not.toContainText('Suspended');
+
+  // Nobody gives others rights that they don't have, not even those whom they have already.
+  const scopes = [...ALL_SCOPES].filter((scope) => scope.startsWith('members'));
+  const clerk = {
+    teamId: team.$id,
+    name: 'Clerk',
+    description: '',
+    type: 'custom',
+    status: 'published',
+  } as const;
+  const walt = store.first(memberships, { teamId: team.$id, accountId: watcher.accountId })!;
+  store.update(memberships, walt.$id, { roleId: store.insert(roles, { ...clerk, scopes }).$id });
+  const other = await (await browser.newContext()).newPage();
+  await signIn(other, watcher, settings(team.$id, 'team-members'));
+  await other.getByRole('button', { name: 'Actions for Vera Viewer' }).click();
+  await expect(other.getByRole('menuitem', { name: 'Edit' })).toBeDisabled();
+  await expect(other.getByRole('menuitem', { name: 'Suspend Account' })).toBeEnabled();
 
   // Somebody who joined meanwhile is there once the owner comes back to this window.
   team.add('Viewer', 'Nell Newcomer');

@@ -234,6 +234,10 @@ test('a submittal is composed of several meetings, framed by the team’s looks,
   await expect(page.getByRole('textbox', { name: 'Title of Profile' })).toHaveValue('Who she is');
   await button(page, 'Update').click();
   await expectAlert(page, 'Submittal has been updated succesfully');
+  await expect(button(page, 'Share Meet Ada')).toBeInViewport();
+  await page.goForward();
+  await expect(page.getByRole('heading', { name: 'Update Submittal' })).toBeVisible();
+  await page.goBack();
   expect(store.get(sharablePages, stored!.$id)).toEqual({ ...stored, $updatedAt: expect.any(String) });
 
   await choose(page, 'Meet Ada', 'View');

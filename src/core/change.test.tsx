@@ -7,6 +7,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { AlertProvider } from '../ui/alerts.tsx';
 import { DialogFrame } from '../ui/dialog-frame.tsx';
 import { RHFTextField } from '../ui/form/rhf-text-field.tsx';
+import { ServiceError } from './api/errors.ts';
 import { useChange } from './change.ts';
 
 interface Role {
@@ -34,7 +35,12 @@ async function rename({ name }: Role) {
 }
 
 function RenameDialog({ onClose }: { onClose: () => void }) {
-  const change = useChange(rename, { success: 'Role renamed', refresh: () => [['roles']], showsError: true });
+  const change = useChange(rename, {
+    success: 'Role renamed',
+    failure: 'Error renaming role',
+    refresh: () => [['roles']],
+    showsError: true,
+  });
   const methods = useForm({ defaultValues: { name: 'Recruiter' } });
   return (
     <DialogFrame
@@ -119,9 +125,9 @@ test('a first read that is still under way may have missed the change, so it cou
   expect(screen.getByRole('list').textContent).toBe('Sourcer');
 });
 
-test('a failure keeps the dialog and what was typed, for another try', async () => {
+test('a failure keeps the dialog and what was typed, for another try, and names the reason', async () => {
   await send('Sourcer');
-  await act(async () => answers[0]?.reject(new Error('too_many_requests')));
+  await act(async () => answers[0]?.reject(new ServiceError('too_many_requests', 429)));
   await waitFor(() => expect(button(/Save/).getAttribute('aria-disabled')).toBeNull());
   expect(screen.getByRole('alert').textContent).toBe('Too many requests. Please try again later.');
   fireEvent.keyDown(field(), { key: 'Escape' });
@@ -131,6 +137,8 @@ test('a failure keeps the dialog and what was typed, for another try', async () 
   await send('Sourcer');
   expect(answers).toHaveLength(2);
   expect(screen.queryByRole('alert')).toBeNull();
+  await act(async () => answers[1]?.reject(new ServiceError('internal_server_error', 500)));
+  expect((await screen.findByRole('alert')).textContent).toBe('Error renaming role');
 });
 
 test('an answer that does not come lets go of the dialog, and is told when it comes', async () => {
@@ -139,6 +147,6 @@ test('an answer that does not come lets go of the dialog, and is told when it co
   await act(() => vi.advanceTimersByTimeAsync(6000));
   fireEvent.click(button(/Cancel/));
   await waitFor(() => expect(dialog()).toBeNull());
-  await act(async () => answers[0]?.reject(new Error('forbidden')));
+  await act(async () => answers[0]?.reject(new ServiceError('forbidden', 403)));
   expect((await screen.findByRole('alert')).textContent).toContain("You don't have permission");
 });
