@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { getNumberToDial } from './typed-phone-number.ts';
+import { getNumberToDial, groupDigits } from './typed-phone-number.ts';
 
 /** Numbers, and how people write them in a country. */
 const WRITTEN: [country: string, number: string, ...texts: string[]][] = [
@@ -74,4 +74,15 @@ test('no number is dialled with a digit too few or too many', () => {
   for (const [country, texts] of Object.entries(wrong)) {
     for (const text of texts) expect(getNumberToDial(text, country), text).toBeUndefined();
   }
+});
+
+test('typed digits are grouped, and nothing else of them changes', () => {
+  const typed: [country: string, text: string, grouped: string][] = [
+    ['US', '2025550188', '202 555 0188'],
+    ['US', '+442079460018', '+44 20 7946 0018'],
+    ['DE', '49 1715550199', '49 171 5550199'],
+    ['SG', '00861412345678', '008 61 412 345 678'],
+    ['US', '202 555 0188 x12', '202 555 0188 x12'],
+  ];
+  for (const [country, text, grouped] of typed) expect(groupDigits(text, country), text).toBe(grouped);
 });

@@ -8,8 +8,12 @@ import {
 
 const toDigits = (text: string) => text.replace(/\D/g, '');
 
-/** Puts a plus before a dial code that the package doesn't take for one. */
-function withPlus(text: string, country: CountryCode): string {
+/**
+ * Puts a plus before a dial code that the package doesn't see: after "00" in countries where calls abroad begin
+ * otherwise, and at the start where it could belong to a local number.
+ */
+function withPlus(typed: string, country: CountryCode): string {
+  const text = typed.trim();
   const spelled = text.replace(new RegExp(`^00|^(?=${getCountryCallingCode(country)})`), '+');
   const number = parsePhoneNumberFromString(text, country);
   if (!number?.isValid()) return isValidPhoneNumber(spelled) ? spelled : text;
@@ -21,15 +25,17 @@ function withPlus(text: string, country: CountryCode): string {
 /** What a number that is being typed says so far; without a dial code it is one of `country`. */
 export function readTyped(text: string, country: string): AsYouType {
   const typed = new AsYouType(country as CountryCode);
-  typed.input(withPlus(text.trim(), country as CountryCode));
+  typed.input(withPlus(text, country as CountryCode));
   return typed;
 }
 
 /** Groups the digits of a typed number as its country does. A text with an extension or other signs stays as it is. */
 export function groupDigits(text: string, country: string): string {
   if (!/^[\d\s()+./-]*\d$/.test(text)) return text;
-  const grouped = new AsYouType(country as CountryCode).input(text).replace(/[^\d+]+/g, ' ');
-  return toDigits(grouped) === toDigits(text) ? grouped.trim() : text;
+  const code = country as CountryCode;
+  const grouped = new AsYouType(code).input(withPlus(text, code)).replace(/\D+/g, ' ').trim();
+  if (toDigits(grouped) !== toDigits(text)) return text;
+  return text.includes('+') ? `+${grouped}` : grouped;
 }
 
 /**
@@ -38,7 +44,7 @@ export function groupDigits(text: string, country: string): string {
  */
 export function getNumberToDial(text: string, country = 'US'): string | undefined {
   const code = country as CountryCode;
-  const number = parsePhoneNumberFromString(withPlus(text.trim(), code), code);
+  const number = parsePhoneNumberFromString(withPlus(text, code), code);
   if (!number?.isValid()) return undefined;
   return number.ext ? `${number.number},${number.ext}` : number.number;
 }
