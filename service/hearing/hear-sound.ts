@@ -36,6 +36,8 @@ export interface HeardSound {
   turns: HeardTurn[];
   /** Whether somebody spoke whose words can't be made out. */
   isUnclear: boolean;
+  /** Whether a machine spoke at the other end, as in phone calls alone. */
+  isPhoneCall?: boolean;
   until: number;
 }
 
@@ -98,6 +100,7 @@ async function hearSides(
     lines: lines.sort((a, b) => a.start - b.start),
     turns: microphone.turns.map((turn) => ({ ...turn, isSide: true })),
     isUnclear: microphone.isUnclear || others.some((turn) => turn.lines.length === 0),
+    isPhoneCall: machines.length > 0,
     until,
   };
 }

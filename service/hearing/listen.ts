@@ -69,6 +69,7 @@ async function hearNext(
     lines: [...heard.lines, ...toLines(piece, from, timeOf)],
     turns: [...(heard.turns ?? []), ...turns],
     isUnclear: heard.isUnclear || piece.isUnclear,
+    isPhoneCall: heard.isPhoneCall || piece.isPhoneCall,
     failures: 0,
     until: isLast || !piece.until ? to : Math.min(to, from + timeOf(piece.until)),
   };

@@ -34,7 +34,7 @@ function isCall(lines: HeardLine[]): boolean {
  * speak after all, with what each of them says in seconds from the turn's beginning.
  */
 export async function settleSpeakers(
-  { lines, turns = [] }: Heard,
+  { lines, turns = [], isPhoneCall }: Heard,
   hearAgain: (
     from: number,
     to: number,
@@ -43,7 +43,7 @@ export async function settleSpeakers(
   ) => Promise<HeardLine[] | undefined>,
 ): Promise<Talk> {
   // The microphone of a call is the member's, and one in a room everybody's.
-  const isAlone = isCall(lines);
+  const isAlone = isPhoneCall || isCall(lines);
   const open = turns.filter(({ isSide }) => !(isSide && isAlone));
   const parted = await partTurns(open);
   const voices = parted?.voices ?? [];

@@ -63,6 +63,8 @@ export interface Heard {
   failures?: number;
   /** Whether somebody spoke whose words the built-in model can't make out. */
   isUnclear?: boolean;
+  /** Whether it is known as a phone call, whose microphone is the member's even if nobody answers. */
+  isPhoneCall?: boolean;
 }
 
 export const NOTHING_HEARD: Heard = { lines: [], until: 0, isTimeless: false };
