@@ -122,6 +122,8 @@ export async function listen(
     const reason = lines.length > 0 ? REFUSED_TRANSCRIPT : UNCLEAR;
     return { lines: isSilent ? [] : [notice(reason, 0, recording.duration)], voices: [] };
   }
+  // Where nothing was left to hear, a turn of its own lasts as long as this takes, or it would begin anew for ever.
+  const signal = heard.until < recording.duration ? recording.signal : undefined;
   return settleSpeakers(whole, async (from, to, spoken, voices) => {
     try {
       const sound = await recording.cut(from, to);
@@ -129,7 +131,7 @@ export async function listen(
         sound &&
         (await hearPiece(
           { file: sound.bytes, isLast: true, hasSides: sound.hasSides, spoken, voices },
-          recording,
+          { signal },
         ));
       return piece && toLines(piece, from, sound.timeOf);
     } catch (error) {

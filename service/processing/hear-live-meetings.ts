@@ -7,7 +7,7 @@ import { meetings } from '../meetings/meetings.ts';
 import { openedPages } from '../meetings/open-pages.ts';
 import { GrowingRecording } from '../recordings/growing-recording.ts';
 import { callRecordingName, recordingName } from '../recordings/recordings.ts';
-import { isStorageAway } from '../server/files.ts';
+import { isOfStorage } from '../server/files.ts';
 import type { Service } from '../server/routing.ts';
 import { BUILT_IN } from '../server/settings.ts';
 import type { Heard } from '../writing/hear-recording.ts';
@@ -33,7 +33,7 @@ const liveMeeting = ({ store }: Service, meetingId: string): Meeting | undefined
 /** Whether a failure says nothing about the recording. */
 const isPassing = (error: unknown, signal: AbortSignal) =>
   signal.aborted ||
-  isStorageAway(error) ||
+  isOfStorage(error) ||
   (error instanceof ModelFailure && error.isPassing && !(error instanceof PieceFailure));
 
 /** Hears a meeting while it goes on, so that little is left to hear at its end. */

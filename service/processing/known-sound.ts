@@ -17,7 +17,7 @@ const [KNOWN, END] = [10, 1];
 export const NEEDED = KNOWN + END;
 
 async function fingerprintAt({ cut }: RecordingFile, until: number): Promise<string | undefined> {
-  // Files tell milliseconds, and so do half ones in between belong to the same packets in each.
+  // Files tell whole milliseconds. Between two of them, the same packets lie before this in each file.
   const to = Math.floor((until - END) * 1000) / 1000 + 0.0005;
   return to > 0 ? (await cut(Math.max(0, to - KNOWN), to))?.fingerprint : undefined;
 }
