@@ -87,7 +87,7 @@ const INTAKE: Template = {
     {
       name: 'Job Briefing',
       value:
-        '<h2>Briefing for [company]</h2><h3>What we look for</h3><p>[Requirements]</p><h3>How it goes on</h3><p>[Process]</p><h3>Target companies</h3><p>[Competitors to approach]</p>',
+        '<h2>Briefing for [company]</h2><h3>What we look for</h3><p>[Requirements]</p><h3>How it goes on</h3><p>[Process]</p>',
       upload: true,
       email: false,
     },

@@ -8,7 +8,7 @@ import type { TeamTexts } from './passages.ts';
 import { joinNeighbours } from './quote.ts';
 import { bestOnSubjects, type Remark, remarksOf } from './remarks.ts';
 import { type SaidValues, saidValuesOf } from './said-values.ts';
-import { bareName, namedSubjects, subjectAt } from './sorting/subjects.ts';
+import { bareName, isSummary, MAIN_SUBJECTS, namedSubjects, subjectAt } from './sorting/subjects.ts';
 import { isNamed } from './speakers.ts';
 
 /** Facts that a document can tell. */
@@ -22,27 +22,60 @@ export interface DocumentFacts extends TeamTexts {
   saved?: Record<string, string>;
 }
 
-const MOST_SENTENCES = 3;
+const [MOST_SENTENCES, MOST_SENTENCES_OF_SUMMARY] = [3, 2];
+const LIST = new Intl.ListFormat('en');
 
-/** Short answers to prompts that ask for nothing else. */
-const FACTS: [RegExp, (facts: DocumentFacts) => string | undefined][] = [
-  [/^(?:my|your|recruiter) name$/, ({ hostName }) => hostName],
-  [/^(?:name company|company(?: name)?)$/, ({ contactName }) => contactName?.match(/\((.+)\)$/)?.[1]],
-  [/^(?:candidate |client |contact )?first name$/, ({ contactName }) => contactName?.split(' ')[0]],
-  [
-    /^(?:candidate |client |contact )?(?:full )?name(?: candidate| client| contact)?$/,
-    ({ contactName }) => contactName?.replace(/ \(.*/, ''),
-  ],
-  [/^(?:meeting |call )?date(?: meeting| call)?$/, ({ startTime }) => format(startTime, 'd MMMM yyyy')],
-];
+/** Parts of a person's name, by the bare names of what asks for them. */
+const NAME_PARTS = new Map<string, (name: string) => string | undefined>([
+  ['first name', (name) => name.split(' ')[0]],
+  ['last name', (name) => name.replace(/^\S+ ?/, '') || undefined],
+  ['full name', (name) => name],
+  ['name', (name) => name],
+]);
+/** Words for the writer of a document, and for people of whom one is the linked record and the other somebody else. */
+const HOST = /\b(?:consultant|interviewer|my|recruiter|sender|your)\b(?:['’]s)?/i;
+const OTHERS = { candidate: /\bclients?\b/i, contact: /\bcandidates?\b/i, job: /(?!)/ };
 
-/** Names of somebody else than the linked record. */
-const NAMES_OF_OTHERS = {
-  candidate: /\bclient\b.*\bname\b|\bname client\b/,
-  contact: /\bcandidate\b.*\bname\b|\bname candidate\b/,
-};
+const dateOf = ({ startTime }: DocumentFacts) => format(startTime, 'd MMMM yyyy');
+/** Company of a person, or of an open position. */
+const companyOf = ({ contactName, contactType }: DocumentFacts) =>
+  (contactType === 'job' ? /, ([^,]+)$/ : /\((.+)\)$/).exec(contactName ?? '')?.[1];
+const positionOf = ({ contactName, contactType }: DocumentFacts) =>
+  contactType === 'job' ? contactName?.replace(/, [^,]+$/, '') : undefined;
 
-const [NEXT_STEPS, SALARY] = [subjectAt('Next steps'), subjectAt('Salary')];
+/** Other facts, by the bare names of what asks for them. */
+const FACTS = new Map<string, (facts: DocumentFacts) => string | undefined>(
+  (
+    [
+      ['date, date of the call, date of the conversation, date of the meeting, date of the talk', dateOf],
+      ['company, name of the company', companyOf],
+      ['name of the position, title of the position, name of the job', positionOf],
+    ] as const
+  ).flatMap(([names, fact]) => names.split(',').map((name) => [bareName(name), fact] as const)),
+);
+
+/** What people talk about, as a letter to them names it. */
+const TOPICS = new Map(
+  (
+    [
+      ['Position', 'the position'],
+      ['Requirements', 'the requirements'],
+      ['Current job', 'your current work'],
+      ['Career', 'your career'],
+      ['Qualifications', 'your qualifications'],
+      ['Motivation', 'what you are looking for'],
+      ['Salary', 'the salary'],
+      ['Availability', 'the start date'],
+      ['Place of work', 'the place of work'],
+      ['Process', 'the interviews'],
+    ] as const
+  ).map(([label, words]) => [subjectAt(label), words]),
+);
+
+const [NEXT_STEPS, SALARY, PROCESS] = [subjectAt('Next steps'), subjectAt('Salary'), subjectAt('Process')];
+
+const ON_START = new Set([subjectAt('Notice period'), subjectAt('Availability')]);
+const isOnStart = (prompt: string) => [...namedSubjects(prompt)].some((subject) => ON_START.has(subject));
 
 /** Words of a host who tells what they will do, where speakers are not told apart: a guest says "my" and "send me". */
 const BY_HOST =
@@ -53,18 +86,21 @@ const isSamePerson = (speaker: string, name: string) => {
   return words!.length > 0 && words!.every((word) => others!.includes(word));
 };
 
-/**
- * What was said by the person who was spoken with: the linked one, or else the only one from outside the team who has a name.
- * Where nobody has one, it may be anybody. Undefined where it was somebody else.
- */
-function findRemarksOfGuest({ contactName }: DocumentFacts, remarks: Remark[]): Remark[] | undefined {
+/** Name of the person who was spoken with: the linked one, or else the only one from outside the team who has a name. */
+function nameOfGuest({ contactName, contactType }: DocumentFacts, remarks: Remark[]): string | undefined {
+  if (contactName && contactType !== 'job') return contactName.replace(/ \(.*/, '');
+  const names = new Set(remarks.filter(({ isTeam }) => !isTeam).map(({ speaker }) => speaker));
+  const [name, ...others] = [...names].filter(isNamed);
+  return others.length === 0 ? name : undefined;
+}
+
+/** What was said by a guest. Where nobody has a name, it may be anybody. Undefined where it was somebody else. */
+function findRemarksOfGuest(guest: string | undefined, remarks: Remark[]): Remark[] | undefined {
   const ofOthers = remarks.filter(({ isTeam }) => !isTeam);
   const names = [...new Set(ofOthers.map(({ speaker }) => speaker).filter(isNamed))];
   if (names.length === 0) return ofOthers;
-  const guests = contactName
-    ? names.filter((name) => isSamePerson(name, contactName.replace(/ \(.*/, '')))
-    : names;
-  return guests.length === 1 ? ofOthers.filter(({ speaker }) => speaker === guests[0]) : undefined;
+  const [name, ...others] = names.filter((speaker) => guest && isSamePerson(speaker, guest));
+  return name && others.length === 0 ? ofOthers.filter(({ speaker }) => speaker === name) : undefined;
 }
 
 /** What the writer of a letter said. Where the team's words aren't told apart, they are known by whom they speak to. */
@@ -74,73 +110,109 @@ function findRemarksOfHost(remarks: Remark[]): Remark[] {
   return isMixed ? remarks.filter(({ text }) => BY_HOST.test(text)) : ofTeam;
 }
 
+/** Greeting of a letter, with what it calls its reader. */
+const GREETING =
+  /^(?:dear|good (?:morning|afternoon|day|evening)|hello|hey|hi)\b[^[\n]{0,10}\[([^\]]{0,40}name\b[^\]]{0,40})\]/im;
+
 /** Answers to what a document asks for, from notes, and from what was said by the person who may say it there. */
 class Answers {
   readonly #facts: DocumentFacts;
+  readonly #remarks: Remark[];
+  readonly #guest?: string;
   /** What was said by the person whom the document is about. */
   readonly #ofGuest?: Remark[];
   readonly #values: SaidValues;
   readonly #found = new Map<string, string | undefined>();
-  /** Whether the document speaks to the guest. It then holds the host's own words, and doesn't quote the guest. */
+  readonly #quoted = new Set<Remark>();
+  /** Whether the document speaks to the guest. It then holds the host's own words, and quotes the guest only in a list. */
   readonly #isLetter: boolean;
 
   constructor(template: string, facts: DocumentFacts) {
     this.#facts = facts;
-    this.#ofGuest = findRemarksOfGuest(facts, remarksOf(facts));
+    this.#remarks = remarksOf(facts);
+    this.#guest = nameOfGuest(facts, this.#remarks);
+    this.#ofGuest = findRemarksOfGuest(this.#guest, this.#remarks);
     this.#values = saidValuesOf(facts, facts.contactType === 'contact');
-    this.#isLetter =
-      /^(?:dear|good (?:morning|afternoon|day|evening)|hello|hey|hi)\b[^[]{0,10}\[[^\]]{0,20}name\b/im.test(
-        template,
-      );
+    const reader = GREETING.exec(template)?.[1];
+    this.#isLetter = reader !== undefined && !this.#isOfAnother(reader);
   }
 
+  /** Whether a prompt asks for somebody else than the linked record. */
+  #isOfAnother = (prompt: string) => OTHERS[this.#facts.contactType ?? 'job'].test(prompt);
+
   /** Answer on a subject. It is looked for once, however many brackets a template has. */
-  #onSubject(prompt: string): string | undefined {
-    if (!this.#found.has(prompt)) {
+  #onSubject(prompt: string, isListed: boolean): string | undefined {
+    const key = `${isListed} ${prompt}`;
+    if (!this.#found.has(key)) {
       const subjects = namedSubjects(prompt);
       const known = this.#ofGuest && nameValue(subjects, this.#values);
-      const quotes = subjects.size === 0 ? undefined : this.#quote(subjects);
-      this.#found.set(prompt, findNamedLines(this.#facts, prompt) ?? known ?? quotes ?? this.#saved(prompt));
+      const said = () => (this.#isLetter && this.#sayOfHost(subjects)) || this.#quote(subjects, isListed);
+      this.#found.set(key, findNamedLines(this.#facts, prompt) ?? known ?? said() ?? this.#saved(prompt));
     }
-    return this.#found.get(prompt);
+    return this.#found.get(key);
   }
 
   /** Value that people have saved in the linked record. What somebody earns today is theirs to tell. */
   #saved(prompt: string): string | undefined {
     const name = bareName(prompt);
-    if (name === 'current salary') return undefined;
+    if (name === bareName('current salary')) return undefined;
+    // Other documents are about the job that somebody is to get, or to fill.
+    const isAboutPerson = this.#facts.contactType === 'candidate' && !this.#isLetter;
+    if (name === bareName('job title') && !isAboutPerson) return undefined;
     return Object.entries(this.#facts.saved ?? {}).find(([label]) => bareName(label) === name)?.[1];
   }
 
-  /** What the guest said on a subject, or in a letter what the host said they would do. */
-  #quote(subjects: Set<number>): string | undefined {
+  /** What the host said they would do, or how it goes on. */
+  #sayOfHost(subjects: Set<number>): string | undefined {
+    if (!this.#ofGuest || !(subjects.has(NEXT_STEPS) || subjects.has(PROCESS))) return undefined;
+    const found = bestOnSubjects(findRemarksOfHost(this.#remarks), subjects, MOST_SENTENCES);
+    return found.map(({ text }) => text).join(' ') || undefined;
+  }
+
+  /** What the guest said on a subject, if possible what isn't quoted yet. */
+  #quote(subjects: Set<number>, isListed: boolean, most = MOST_SENTENCES): string | undefined {
     // What people earn today is theirs to tell, not for others to read.
-    const isTheirs = subjects.has(SALARY);
-    if (!this.#ofGuest || isTheirs || this.#isLetter !== subjects.has(NEXT_STEPS)) return undefined;
-    const remarks = this.#isLetter ? findRemarksOfHost(remarksOf(this.#facts)) : this.#ofGuest;
-    const found = joinNeighbours(bestOnSubjects(remarks, subjects, MOST_SENTENCES));
-    const texts = found.map(({ text }) => (this.#isLetter ? text : `“${text}”`));
+    const isTheirs = subjects.has(SALARY) || subjects.has(NEXT_STEPS);
+    if (!this.#ofGuest || isTheirs || (this.#isLetter && !isListed)) return undefined;
+    const fresh = this.#ofGuest.filter((remark) => !this.#quoted.has(remark));
+    const [found = []] = [fresh, this.#ofGuest]
+      .map((remarks) => bestOnSubjects(remarks, subjects, most))
+      .filter((remarks) => remarks.length > 0);
+    for (const remark of found) this.#quoted.add(remark);
+    const texts = joinNeighbours(found).map(({ text }) => `“${text}”`);
     return texts.join(' ') || undefined;
   }
 
+  /** Who somebody is or what they need, or in a letter what was talked about. */
+  #summarize(): string | undefined {
+    if (!this.#isLetter) return this.#quote(new Set(MAIN_SUBJECTS), false, MOST_SENTENCES_OF_SUMMARY);
+    const isToldOf = (subject: number) => bestOnSubjects(this.#remarks, new Set([subject]), 1).length > 0;
+    const topics = [...TOPICS].flatMap(([subject, words]) => (isToldOf(subject) ? [words] : []));
+    return topics.length > 0 ? `We spoke about ${LIST.format(topics)}.` : undefined;
+  }
+
+  #findName(prompt: string): string | undefined {
+    const part = NAME_PARTS.get(bareName(prompt.replace(HOST, '')));
+    const name = HOST.test(prompt) ? this.#facts.hostName : this.#guest;
+    return part && name && !this.#isOfAnother(prompt) ? part(name) : undefined;
+  }
+
   /** Answer to a prompt; undefined where nothing fits. Several subjects are told apart by their names. */
-  find(prompt: string): string | undefined {
-    const asked = prompt
-      .toLowerCase()
-      .replace(/\b(?:an?|the|of|their)\b|['’]s\b|[^\p{L}]+/gu, ' ')
-      .replace(/ +/g, ' ')
-      .trim();
-    const { contactType = 'job' } = this.#facts;
-    if (contactType !== 'job' && NAMES_OF_OTHERS[contactType].test(asked)) return undefined;
-    const fact = FACTS.find(([pattern]) => pattern.test(asked))?.[1];
+  find(prompt: string, isListed: boolean): string | undefined {
+    const fact = FACTS.get(bareName(prompt));
     if (fact) return fact(this.#facts);
-    const whole = this.#onSubject(prompt);
+    if (isSummary(prompt)) return this.#summarize();
+    const whole = this.#findName(prompt) ?? this.#onSubject(prompt, isListed);
     const parts = prompt.split(/\s*(?:,|&|\band\b)\s*/i);
     if (whole || parts.length === 1) return whole;
-    const answers = parts.map((part) => this.#onSubject(part));
+    const answers = parts.map((part) => this.#onSubject(part, isListed));
     if (!parts.every((part) => namedSubjects(part).size > 0) || !answers.some(Boolean)) return undefined;
+    // Who has named a notice period or a start date has said when they can begin.
+    const isStartKnown = parts.some((part, index) => answers[index] && isOnStart(part));
     return parts
-      .map((part, index) => `${capitalizeFirstLetter(part)}: ${answers[index] ?? `[${part}]`}`)
+      .map((part, index) => [part, answers[index]] as const)
+      .filter(([part, answer]) => answer || !(isStartKnown && isOnStart(part)))
+      .map(([part, answer]) => `${capitalizeFirstLetter(part)}: ${answer ?? `[${part}]`}`)
       .join('; ');
   }
 }
@@ -154,12 +226,16 @@ function isWellFormed(html: string): boolean {
   return [...open.values()].every((count) => count === 0);
 }
 
+/** Length of the place before a bracket in which a colon says that it stands in a list. */
+const LONGEST_LABEL_END = 50;
+
 /** Template with its brackets answered. One without an answer stays, for people to see. */
 export function fillFromWords(template: string, facts: DocumentFacts): string {
   const answers = new Answers(plainText(template), facts);
   return template.replace(TAG_OR_BRACKET, (place, prompt: string | undefined, at: number) => {
     if (!prompt || !isWellFormed(prompt)) return place;
-    const text = answers.find(plainText(prompt));
+    const isListed = /: ?(?:<[^<>]*>)*$/.test(template.slice(Math.max(0, at - LONGEST_LABEL_END), at));
+    const text = answers.find(plainText(prompt), isListed);
     if (text === undefined) return place;
     const goesOn = /[.,:;!?]/.test(template.charAt(at + place.length));
     return escapeHtml(goesOn ? text.replace(/\.(”?)$/, '$1') : text);

@@ -8,7 +8,7 @@ import { joinNeighbours, quote } from './quote.ts';
 import { thingsIn } from './read-question.ts';
 import { type Remark, remarksOf, shareOf, worthOf } from './remarks.ts';
 import { readCategory } from './sorting/read-talk.ts';
-import { kinOfNotes, SIDES, type Side, SUBJECTS, subjectAt } from './sorting/subjects.ts';
+import { kinOfNotes, MAIN_SUBJECTS, SIDES, type Side, SUBJECTS, subjectAt } from './sorting/subjects.ts';
 import { isNamed } from './speakers.ts';
 import { tellingWords } from './telling-words.ts';
 
@@ -126,9 +126,6 @@ function sideOf(remarks: Remark[]): Side {
   });
   return SIDES[sizes.indexOf(Math.max(...sizes))]!;
 }
-
-/** What an overview begins with: who somebody is, or what the talk is about. */
-const MAIN_SUBJECTS = [subjectAt('Current job'), subjectAt('Position'), subjectAt('Working together')];
 
 /** Has categories also take what belongs to their subjects and no other category asks for. */
 function adopt(categories: Wanted[]): Wanted[] {

@@ -20,11 +20,7 @@ const OUTLINES: Outline[] = [
   {
     words: /\b(?:thank\w*)\b/i,
     before:
-      GREETING +
-      p(
-        'Thank you for taking the time to speak with me on [Date].',
-        'What I took from our talk: [Summary of the conversation]',
-      ),
+      GREETING + p('Thank you for taking the time to speak with me on [Date]. [Summary of the conversation]'),
     after:
       p('This is what happens next: [Next steps]', 'If you have any questions, just reply to this email.') +
       GOODBYE,
@@ -42,48 +38,47 @@ const OUTLINES: Outline[] = [
   {
     words: /\b(?:job (?:ads?|advert\w*|posts?|postings?|descriptions?)|vacanc\w+)\b/i,
     before:
-      '<h2>[Job title]</h2><p>[Company and why the position is open]</p><h3>What You Will Do</h3><p>[Responsibilities of the position]</p><h3>What You Bring</h3><p>[Must-have requirements]</p>',
+      '<h2>[Name of the position]</h2><p>[About the company]</p><h3>What You Will Do</h3><p>[Responsibilities]</p><h3>What You Bring</h3><p>[Must-have requirements]</p>',
     after:
-      '<h3>What We Offer</h3><p>[Salary range, benefits and place of work]</p><p>Write to [My name] to learn more.</p>',
+      '<h3>What We Offer</h3><p>[Salary range]</p><p>[Place of work]</p><p>Write to [My name] to learn more.</p>',
   },
   {
     words: /\b(?:offers?)\b/i,
     before:
       GREETING +
       p('We would love to have you on the team. This is what we offer:') +
-      asList(['Position: [Job title]', 'Salary: [Agreed salary]', 'Start: [Start date]']),
+      asList(['Position: [Name of the position]', 'Salary: [Agreed salary]', 'Start: [Start date]']),
     after: p('Please let me know by [Date of the decision] whether you accept.') + GOODBYE,
   },
   {
     words: /\b(?:invit\w*|confirm\w*|schedul\w*)\b/i,
     before:
       GREETING +
-      p(
-        'I would like to invite you to the next interview. This is how it goes: [Interview process and next round]',
-      ),
+      p('I would like to invite you to the next interview. This is how it goes: [Interview process]'),
     after: p('Do let me know if the time does not suit you.') + GOODBYE,
   },
   {
     words: /\b(?:references?)\b/i,
     before:
-      '<h2>Reference for [Name of the candidate]</h2><p>[How the reference knows the candidate]</p><h3>Strengths</h3><p>[Strengths]</p><h3>Weaknesses</h3><p>[Weaknesses]</p>',
+      '<h2>Reference for [Name of the candidate]</h2><p>[Working relationship]</p><h3>Strengths</h3><p>[Strengths]</p><h3>Weaknesses</h3><p>[Weaknesses]</p>',
     after: '<h3>Would They Hire Them Again?</h3><p>[Recommendation]</p>',
   },
   {
     words: /\b(?:client|project|search|status|progress)\b.*\b(?:updates?|reports?)\b|\bstatus\b/i,
     before:
-      GREETING + p('Here is where we stand with the search for [Job title].', '[Summary of the progress]'),
+      GREETING +
+      p('Here is where we stand with the search for [Name of the position].', '[Summary of the progress]'),
     after: p('What I need from you: [Open questions]', 'Next steps: [Next steps]') + GOODBYE,
   },
   {
     words: /\b(?:submittals?|submissions?|profiles?|present\w*|candidates?|cv|résumés?|resumes?)\b/i,
     before:
-      '<h2>[Name of the candidate]</h2><p>[Summary of who the candidate is and why they fit]</p><h3>Experience</h3><p>[Experience]</p><h3>Motivation</h3><p>[Motivation]</p>',
+      '<h2>[Name of the candidate]</h2><p>[Summary of the candidate]</p><h3>Experience</h3><p>[Experience]</p><h3>Motivation</h3><p>[Motivation]</p>',
     after: '<h3>Salary and Availability</h3><p>[Salary expectation]</p><p>[Notice period and start date]</p>',
   },
   {
     words: /\b(?:follow-?up|recap|summar\w+|minutes|notes|e-?mails?|letters?|messages?)\b/i,
-    before: GREETING + p('Thank you for our conversation on [Date]. In short: [Summary of the conversation]'),
+    before: GREETING + p('Thank you for our conversation on [Date]. [Summary of the conversation]'),
     after: p('What we agreed on: [Next steps]') + GOODBYE,
   },
 ];

@@ -249,7 +249,7 @@ test.each([
   // What somebody earns is theirs to tell, and what was agreed is another matter.
   ['<p>[Salary expectation]. [Agreed salary]</p>', '<p>170,000. [Agreed salary]</p>'],
   ['<p>[Their reason for leaving]</p>', '<p>“The road map is frozen.”</p>'],
-  ['<p>[Notice period and start date]</p>', '<p>Notice period: Four weeks; Start date: [start date]</p>'],
+  ['<p>[Notice period and start date]</p>', '<p>Notice period: Four weeks</p>'],
   // A letter holds its writer's words, and doesn't quote its reader.
   [
     '<p>Dear [first name], [Next steps] [Experience]</p>',

@@ -21,18 +21,19 @@ export const SUBJECTS = [
   {
     label: 'Position',
     side: 'client',
-    names: 'position, open position, vacancy, role, job, tasks, duties, responsibilities',
+    names:
+      'position, open position, vacancy, role, job, tasks, duties, responsibilities, reason for the opening',
   },
   { label: 'Team and company', side: 'client', names: 'team, company' },
   {
     label: 'Requirements',
     side: 'client',
-    names: 'requirements, must-haves, must haves, nice to have, nice to haves, criteria, ideal candidate',
+    names: 'requirements, must-have requirements, must-haves, nice to haves, criteria, ideal',
   },
   {
     label: 'Current job',
     side: 'candidate',
-    names: 'current role, current job, current position, experience, background',
+    names: 'current role, current job, current position, experience, background, team',
   },
   {
     label: 'Career',
@@ -57,8 +58,7 @@ export const SUBJECTS = [
   {
     label: 'Motivation',
     side: 'candidate',
-    names:
-      'motivation, reasons, reason for leaving, reasons for leaving, reason for change, goals, interests, wishes',
+    names: 'motivation, reasons, reason for leaving, reason for change, goals, interests, wishes',
   },
   { label: 'Working together', side: 'reference', names: 'relationship, working relationship, connection' },
   { label: 'Strengths', side: 'reference', names: 'strengths, key strengths, qualities, good sides' },
@@ -67,7 +67,7 @@ export const SUBJECTS = [
     side: 'reference',
     names: 'weaknesses, concerns, development areas, areas for improvement, weak sides',
   },
-  { label: 'Reason for leaving', side: 'reference', names: 'reason for leaving, reasons for leaving' },
+  { label: 'Reason for leaving', side: 'reference', names: 'reason for leaving' },
   {
     label: 'Would work together again',
     side: 'reference',
@@ -76,14 +76,14 @@ export const SUBJECTS = [
   { label: 'Advice', side: 'reference', names: 'advice, management tips, tips' },
   {
     label: 'Salary',
-    names: `salary, desired salary, expected salary, salary expectation, salary expectations, salary range, pay,
-      compensation, expected compensation, package, wage, rate, day rate, benefits, remuneration`,
+    names: `salary, desired salary, expected salary, salary expectation, salary range, pay, pay range, compensation,
+      expected compensation, wage, rate, day rate, remuneration`,
   },
-  { label: 'Notice period', side: 'candidate', names: 'notice period, notice, notice periods' },
+  { label: 'Notice period', side: 'candidate', names: 'notice period, notice' },
   {
     label: 'Availability',
     names:
-      'availability, start date, starting date, start, earliest start, available from, earliest start date',
+      'availability, start date, starting date, start, earliest start, available from, earliest start date, timeline',
   },
   {
     label: 'Place of work',
@@ -100,16 +100,15 @@ export const SUBJECTS = [
     side: 'candidate',
     names: 'restrictions, constraints, visa, visa status, work permit, right to work',
   },
-  { label: 'Our terms', side: 'client', names: 'our terms, fee, our fee, fees, agency terms, guarantee' },
-  { label: 'Job on offer', side: 'candidate', names: 'job on offer, our job' },
+  { label: 'Our terms', side: 'client', names: 'terms, fee, agency terms, guarantee' },
+  { label: 'Job on offer', side: 'candidate', names: 'job on offer' },
   {
     label: 'Process',
     names: 'process, hiring process, interview process, interview rounds, interviews, steps',
   },
   {
     label: 'Next steps',
-    names:
-      'next steps, next step, action items, to-dos, to dos, follow up, follow ups, what happens next, actions',
+    names: 'next steps, action items, to-dos, follow up, what happens next, actions',
   },
   { label: 'Small talk', names: '' },
 ] as const satisfies Subject[];
@@ -142,19 +141,37 @@ export const kinOfNotes = new Map([
   ]),
 ]);
 
+/** What a summary begins with: who somebody is, or what the talk is about. */
+export const MAIN_SUBJECTS = [subjectAt('Current job'), subjectAt('Position'), subjectAt('Working together')];
+
 /** Words of a name that only tell how the answer should look, or whose it is. */
 const FORM = new RegExp(
-  `\\b(?:(?:${NUMBER_WORD}|\\d+) (?:short )?sentences?|about|an?|candidates?|clients?|for|her|his|in|my|of|on|our|short|summary|the|their|what|your)\\b|['’]s\\b`,
+  `\\b(?:(?:${NUMBER_WORD}|\\d+) (?:short )?sentences?|about|an?|candidates?|clients?|contacts?|for|guests?|her|his|in|my|of|on|our|participants?|recipients?|short|summary|the|their|what|your)\\b|['’]s\\b`,
   'gi',
 );
 
-/** What a name asks for, whatever its form: "their reason for leaving" is "reason leaving". */
-export const bareName = (name: string) => name.toLowerCase().replace(FORM, ' ').replace(/\s+/g, ' ').trim();
+/** What a name asks for, whatever its form, order and number: "their reasons for leaving" is "leaving reason". */
+export const bareName = (name: string) =>
+  (
+    name
+      .toLowerCase()
+      .replace(FORM, ' ')
+      .match(/[\p{L}\p{N}]+/gu) ?? []
+  )
+    .map((word) => word.replace(/s$/, ''))
+    .sort()
+    .join(' ');
 
-const NAMES = SUBJECTS.map(({ names }) => names.split(',').map(bareName).filter(Boolean));
+const NAMES = SUBJECTS.map(({ names }) => new Set(names.split(',').map(bareName).filter(Boolean)));
+
+/** What a summary may be of, so that it tells who somebody is or what a talk was about. */
+const WHOLE = new Set(['', 'call', 'conversation', 'interview', 'meeting', 'profile', 'talk']);
+
+/** Whether a text asks for a summary of all. */
+export const isSummary = (text: string) => /\bsummary\b/i.test(text) && WHOLE.has(bareName(text));
 
 /** Subjects that a text names, and says nothing besides: "agreed salary" is not the salary that somebody wants. */
 export function namedSubjects(text: string): Set<number> {
   const name = bareName(text);
-  return new Set(NAMES.flatMap((names, place) => (names.includes(name) ? [place] : [])));
+  return new Set(NAMES.flatMap((names, place) => (names.has(name) ? [place] : [])));
 }

@@ -1,0 +1,78 @@
+import { expect, test } from 'vitest';
+import { fillTemplate } from './fill-template.ts';
+import { plainText } from './html.ts';
+import { writeTemplate } from './write-template.ts';
+
+/** No model is set. */
+const RULES = { settings: {} };
+
+const TALKS = {
+  candidate: `Eva: How was your weekend?
+Ada: Lovely, thanks, we were at the lake.
+Eva: What do you do at the moment?
+Ada: I'm a payroll manager at Dunmore Textiles, I've been there for six years.
+Eva: What did you do before that?
+Ada: I was at a tax adviser's office for four years.
+Eva: Why are you looking around now?
+Ada: They're moving payroll to Poland next year, and I don't want to only manage a supplier.
+Eva: What would you want to earn?
+Ada: I'd want about seventy thousand euros.
+Eva: And what's your notice period?
+Ada: It's three months.
+Eva: I'll send your profile to the client today.`,
+  contact: `Eva: So tell me about the position.
+Ada: We need a warehouse shift leader. They run the late shift, with about twenty five pickers.
+Eva: What must they bring?
+Ada: They need a forklift licence and at least three years of leading people.
+Eva: And the salary?
+Ada: We pay between thirty eight and forty two thousand pounds.
+Eva: What does your process look like?
+Ada: First a call with me, then half a day on site with the team.
+Eva: Great. I'll send you the first profiles by Friday.`,
+};
+
+const write = async (side: keyof typeof TALKS, prompt: string) => {
+  const speechData = TALKS[side].split('\n').map((line, index) => {
+    const [speaker = '', text = ''] = line.split(': ');
+    return { speaker, text, start: index * 9000, end: index * 9000 + 8000 };
+  });
+  const template = await writeTemplate(RULES, prompt);
+  const html = await fillTemplate(RULES, template!, {
+    speechData,
+    meetingNotes: [],
+    teamNames: ['Eva'],
+    hostName: 'Eva',
+    startTime: '2026-03-05T12:00:00Z',
+    contactName: 'Ada Byron (Dunmore Textiles)',
+    contactType: side,
+  });
+  return plainText(html);
+};
+
+test.each([
+  ['candidate', 'Thank you email', /about your current work.+send your profile/s],
+  ['candidate', 'Follow-up letter about salary', /Salary: €70,000\n/],
+  [
+    'candidate',
+    'Profile covering reasons for a change',
+    /^Ada Byron\n“I'm a payroll.+Poland.+€70,000\n.+Three months$/s,
+  ],
+  [
+    'contact',
+    'Recap email about requirements and process',
+    /Requirements: “They need.+Process: “First a call/s,
+  ],
+  ['contact', 'Thank you email', /the position, the requirements.+first profiles by Friday/s],
+] as const)('after a talk with a %s, “%s” is no form anymore', async (side, prompt, text) => {
+  const written = await write(side, prompt);
+  expect(written).not.toMatch(/\[/);
+  expect(written).toMatch(text);
+});
+
+test('what nobody said stays open', async () =>
+  expect((await write('candidate', 'Offer letter')).match(/\[.+?\]/g)).toEqual([
+    '[Name of the position]',
+    '[Agreed salary]',
+    '[Start date]',
+    '[Date of the decision]',
+  ]));
