@@ -134,6 +134,8 @@ test('only ticked values reach the linked record, and each record has its own fi
   await correct('Desired Salary', '175 000');
   await correct('General Comments', 'Call after two');
   await row('Current Salary').getByRole('checkbox').uncheck();
+  // Nothing is proposed for it, so that it isn't among the fields that are updated.
+  await row('Skills').getByRole('checkbox').check();
   const system = store.insert(connections, { teamId: team.$id, key: 'bullhorn', status: 'error' });
   await page.reload();
   await openTab(page, 'Database Fields');

@@ -36,7 +36,7 @@ const DATE = `(?:${[
   `(?:the )?(?:month|quarter|season|term|year)\\b`,
 ].join('|')})`;
 const PART =
-  '(?:(?:the )?(?:very )?(?:beginning|end|middle|start|back end|first half|second half|(?:first|second|third|fourth|last) (?:week|day|weekend|half|Monday)) (?:of |in )|mid[- ]|early(?: in)? |late(?: in)? )';
+  '(?:(?:the )?(?:very )?(?:(?:back end|beginning|end|middle|start) of |(?:first half|second half|(?:first|second|third|fourth|last) (?:week|day|weekend|half|Monday)) (?:of |in ))|mid[- ]|early(?: in)? |late(?: in)? )';
 const AT =
   '(?:(?:(?:not |never )?(?:about|after|around|at|before|by|for|from|in|on|since|till|until|within)(?: about| around)? )?)';
 const IMMEDIATE =

@@ -12,7 +12,12 @@ import { NotLoaded } from '../ui/not-loaded.tsx';
 import { EditFieldDialog } from './edit-field-dialog.tsx';
 import { FieldCheckboxRow } from './field-checkbox-row.tsx';
 import { useFieldChoices } from './field-choices.ts';
-import { type FieldSuggestion, useMeetingFieldSuggestions, useUpdateMeetingFields } from './fields.ts';
+import {
+  type FieldSuggestion,
+  type FieldValue,
+  useMeetingFieldSuggestions,
+  useUpdateMeetingFields,
+} from './fields.ts';
 
 interface Props extends MeetingIds {
   /** Id of the linked record. It begins with the key of the system that holds it. */
@@ -33,6 +38,9 @@ export function FieldsTab(props: Props) {
     </Paper>
   );
 }
+
+const isSame = (one?: FieldValue, other?: FieldValue) =>
+  JSON.stringify(one ?? null) === JSON.stringify(other ?? null);
 
 const NOT_FETCHED = 'Unable to fetch fields suggestions. Please try again later.';
 
@@ -57,7 +65,9 @@ function RecordFields({ readOnly, ...record }: Props) {
     update.mutate(chosen, {
       onSuccess: () => {
         settle(chosen);
-        showAlert(`${chosen.length} fields updated successfully.`, 'success');
+        // A ticked field without another value stays as it is.
+        const changed = chosen.filter(({ value, basis }) => !isSame(value, basis));
+        showAlert(`${changed.length} fields updated successfully.`, 'success');
       },
     });
   };
@@ -78,7 +88,7 @@ function RecordFields({ readOnly, ...record }: Props) {
       />
       <Divider sx={{ my: 1 }} />
       <WithoutModel>
-        Proposed are salaries, notice periods and what a note names, as in “Job Title: Editor”.
+        Proposed are salaries, notice periods, start dates and what a note names, as in “Job Title: Editor”.
       </WithoutModel>
       {fields.map((field) => (
         <FieldCheckboxRow
