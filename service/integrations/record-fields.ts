@@ -27,7 +27,7 @@ const oneOf = (description: string, ...names: string[]): FieldSchema => ({
 });
 
 const CURRENCY = {
-  enum: 'USD EUR GBP CHF CAD AUD NZD SGD SEK NOK DKK PLN INR ZAR AED'.split(' '),
+  enum: 'USD EUR GBP CHF CAD AUD NZD SGD HKD SEK NOK DKK PLN INR ZAR AED'.split(' '),
 };
 const money = (description: string): FieldSchema => ({
   ...optional(description),

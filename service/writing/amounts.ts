@@ -151,16 +151,18 @@ export function findAmounts(text: string): Amount[] {
     const last = found.at(-1);
     const [first] = row as [FoundNumber];
     const between = last ? text.slice(last.end, first.start) : '';
-    // "Twelve pounds eighty"
-    const isCents =
-      row.length === 1 && first.value < 100 && last?.currency && !last.period && between === ' ';
+    // "Twelve pounds eighty", and "twelve dollars and eighty cents"
+    const coins = /^ (?:cents?|pence|p)\b/i.exec(text.slice(first.end))?.[0] ?? '';
+    const isNext = between === ' ' || (between === ' and ' && coins !== '');
+    const isCents = row.length === 1 && first.value < 100 && last?.currency && !last.period && isNext;
     if (
       isCents &&
       last.ends.length === 1 &&
       last.ends[0]!.length === 1 &&
       /[a-z]$/i.test(text.slice(0, last.end))
     ) {
-      const [period, end = first.end] = periodAfter(text, first.end);
+      const behind = first.end + coins.length;
+      const [period, end = behind] = periodAfter(text, behind);
       Object.assign(last, { ends: [[last.ends[0]![0]! + first.value / 100]], end, period });
       continue;
     }
@@ -194,7 +196,12 @@ function join([first = 0, second, ...others]: number[], period?: Period): number
   // "Thirteen oh five", "eleven five" and "nineteen fifty" an hour
   if (isHourly && first > 4 && first < 100)
     return first + (second === 0 || last >= 10 ? last / 100 : last / 10);
-  if (first < 10) return last >= 10 || second === 0 ? first * 100 + last : undefined;
+  if (first < 10) {
+    const whole = first * 100 + last;
+    // "Two thirteen" an hour are 2.13, as few get 213.
+    if (isHourly && whole > 150) return whole / 100;
+    return last >= 10 || second === 0 ? whole : undefined;
+  }
   if (first >= 100) return undefined;
   // "Thirty six eight" are 36.8 thousand, "nineteen fifty" a month 1950.
   if (last < 10) return second === 0 ? undefined : first + last / 10;
@@ -215,6 +222,9 @@ export interface Pay {
   period: Period;
   currency?: string;
 }
+
+/** Most that anybody gets for an hour, where money isn't counted in large numbers. */
+const MOST_HOURLY = 300;
 
 /** What a talk tells of an amount besides its own words. */
 interface Context {
@@ -261,6 +271,9 @@ export function readPay(amount: Amount, { asked, known, home = '' }: Context = {
     }
     const like = known && (!asked || asked === known.period) ? scaleLike(from, known) : undefined;
     if (known && like) return [like, known.period];
+    // Something else than what was asked and answered
+    if (known && known.period === asked) asked = undefined;
+    if (asked === 'hourly' && from > MOST_HOURLY && !MONTHLY.has(currency ?? home)) return undefined;
     if (from >= 10_000) {
       const mostMonthly = MONTHLY.get(currency ?? known?.currency ?? home) ?? 0;
       return [1, asked === 'monthly' || from < mostMonthly ? 'monthly' : 'yearly'];

@@ -14,6 +14,8 @@ export interface Mention extends Span {
   place: number;
   /** What is paid; missing for a time. */
   pay?: Pay;
+  /** Whether an amount can be nothing else than money. */
+  isSure?: boolean;
   time?: Time;
 }
 
@@ -75,8 +77,10 @@ export function findMentions(sentences: string[], home?: string): Mention[] {
       const isExtra = pay && known && perYear(pay) < perYear(known) * LEAST_SHARE;
       const isClear = amount.isSure || amount.period || pay?.period === 'hourly';
       if (pay && isClear && !isExtra) known = pay;
-      return pay ? [{ place, start: amount.start, end: amount.end, pay }] : [];
+      return pay ? [{ place, start: amount.start, end: amount.end, pay, isSure: amount.isSure }] : [];
     });
+    // Who names a time of their own no longer answers for the one that was asked.
+    if (amounts.some((amount) => amount.period)) asked = undefined;
     const named = pays.length === 0 ? askedPeriod(text) : undefined;
     if (named) asked = { period: named, place };
     const all = [...pays, ...times.map((time) => ({ place, start: time.start, end: time.end, time }))];

@@ -20,7 +20,9 @@ const DIGITS = "\\d+(?:[.,’']\\d+)*";
 const SMALL = `(?:(?:${TENS.join('|')})(?:[ -](?:${ONES.slice(1, 10).join('|')})\\b)?|${ONES.join('|')}|oh)`;
 const BELOW_THOUSAND = `(?:(?:(?:${SMALL}|an?) )?hundred(?:(?: and)? ${SMALL})?|${SMALL})`;
 const HALF = '(?: and (?:a )?half)?';
-const THOUSANDS = `(?:${BELOW_THOUSAND}|an?)${HALF} thousand(?:(?: and)? ${BELOW_THOUSAND}|${HALF})`;
+// "Seven thousand and seven thousand five hundred" are two numbers.
+const REST = `(?: and)? ${BELOW_THOUSAND}\\b(?! thousand)`;
+const THOUSANDS = `(?:${BELOW_THOUSAND}|an?)${HALF} thousand(?:${REST}|${HALF})`;
 const WORDS = `(?:(?:${SMALL}|an?)${HALF} million(?:(?: and)? ${THOUSANDS})?|${THOUSANDS}|${BELOW_THOUSAND}${HALF})`;
 const NUMBER = new RegExp(
   `${DIGITS}(?: thousand\\b)?|\\b${WORDS}\\b(?: point(?: (?:${ONES.slice(0, 10).join('|')}|oh)\\b)+)?`,

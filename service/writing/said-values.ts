@@ -28,7 +28,7 @@ const MOST_PAID = 2_000_000;
 /** How probable a value has to be. */
 const LEAST: Record<Role, number> = { now: 0.6, wanted: 0.6, notice: 0.5, start: 0.6, pays: 0.5, fee: 0.5 };
 /** Share of the highest probability with which a later mention still corrects an earlier one. */
-const CORRECTS = 0.75;
+const CORRECTS = 0.7;
 
 /** How far an answer may be from what it corrects, in sentences. */
 const FURTHEST_REPLY = 2;
@@ -91,6 +91,8 @@ export function readSaidValues(sentences: Spoken[], isClient: boolean, countries
       if (!isOpen[index]) return [];
       const chance = roles[index]![role];
       const isBest = ROLES.every((other) => roles[index]![other] <= chance);
+      // "Can you do twenty?" asks for a share.
+      if (role === 'fee' && !mention.isSure) return [];
       return isBest && chance >= LEAST[role] ? [{ ...mention, chance }] : [];
     });
   // Who names no currency means the one of the last amount that had one, or else that of the country.
@@ -108,5 +110,10 @@ export function readSaidValues(sentences: Spoken[], isClient: boolean, countries
 }
 
 /** What was said of pay and dates. */
-export const saidValuesOf = (meeting: TeamTexts, isClient: boolean): SaidValues =>
-  readSaidValues(sentencesOf(meeting), isClient, meeting.countries);
+export function saidValuesOf(meeting: TeamTexts, isClient: boolean): SaidValues {
+  // Some recognisers write small letters only.
+  const sentences = sentencesOf(meeting).flatMap(({ text, ...others }) =>
+    text.split(/(?<=\p{L}{2}[.?!]) (?=\p{Ll})/u).map((part) => ({ ...others, text: part })),
+  );
+  return readSaidValues(sentences, isClient, meeting.countries);
+}

@@ -40,7 +40,7 @@ const PART =
 const AT =
   '(?:(?:(?:not |never )?(?:about|after|around|at|before|by|for|from|in|on|since|till|until|within)(?: about| around)? )?)';
 const IMMEDIATE =
-  '(?:immediately|right away|straight ?away|at once|as soon as possible|asap|tomorrow|any ?time(?! (?:after|from))|whenever(?: you (?:like|want|need(?: me)?))?|right now)';
+  '(?:immediately|right away|straight ?away|at once|as soon as (?:possible|(?:you|they|we) (?:can|like))|asap|tomorrow|any ?time(?! (?:after|from))|whenever(?: you (?:like|want|need(?: me)?))?|right now)';
 
 const TIME = new RegExp(
   `\\b(?:${AT}(?:the )?(?:${PART}(?:the )?)?${DATE}(?: onwards?| at the (?:earliest|latest))?|${DURATION} from (?:now|today)|(?:in |within |after )?(?:about |around )?(${DURATION})|${IMMEDIATE}\\b)`,

@@ -86,6 +86,12 @@ export function composeTalks(count: number): ValueTalk[] {
         { by: 'G', text: answer },
       );
     };
+    /** The guest asks, and what the recruiter answers is none of the guest's values. */
+    const addJob = () => {
+      const [low, , high] = pick(PAYS);
+      const answer = phrase('says of the job').replace('{at}', pick(STARTS));
+      lines.push({ by: 'G', text: phrase('asks of the job') }, { by: 'R', text: fill(answer, low, high) });
+    };
     const tell = (role: Role, words: string, value: string) => {
       add(role, fill(phrase(`says ${role}`), words));
       values[role] = [value];
@@ -94,7 +100,11 @@ export function composeTalks(count: number): ValueTalk[] {
     const [now, nowValue, wanted, wantedValue] = pick(PAYS);
     const topics: Record<string, () => void> = isClient
       ? {
-          pays: () => tell('pays', ...pick(RANGES)),
+          pays: () => {
+            if (random() < 0.7) return tell('pays', ...pick(RANGES));
+            add('pays', fill(phrase('says both'), now, wanted));
+            values.pays = [`${nowValue}-${wantedValue}`];
+          },
           start: () => ((at) => tell('start', at, at))(pick(STARTS)),
           fee: () => tell('fee', ...pick(FEES)),
         }
@@ -112,8 +122,10 @@ export function composeTalks(count: number): ValueTalk[] {
           start: () => ((at) => tell('start', at, at))(pick(STARTS)),
         };
     const order = Object.keys(topics).filter(() => random() < 0.75);
-    for (const topic of [...order, 'other', 'other'].sort(() => random() - 0.5)) {
+    const more = isClient || random() < 0.6 ? ['other', 'other'] : ['other', 'job'];
+    for (const topic of [...order, ...more].sort(() => random() - 0.5)) {
       if (topic === 'other') add('other', phrase('says other'));
+      else if (topic === 'job') addJob();
       else topics[topic]!();
     }
     return { title: side, isClient, country: '', lines, values };

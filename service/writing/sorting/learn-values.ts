@@ -32,7 +32,7 @@ const folder = (name: string) => new URL(`./${name}/`, import.meta.url);
 const TELLERS: Teller[] = ['nobody', 'names'];
 
 /** Talks that are put together from phrases. */
-const COMPOSED = 400;
+const COMPOSED = 900;
 
 const marked = readMarked(folder('talks'))
   .filter(({ side }) => side !== 'reference')
