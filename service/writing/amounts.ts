@@ -225,6 +225,8 @@ export interface Pay {
 
 /** Most that anybody gets for an hour, where money isn't counted in large numbers. */
 const MOST_HOURLY = 300;
+/** Less than this nobody gets for a day. */
+const LEAST_DAILY = 40;
 
 /** What a talk tells of an amount besides its own words. */
 interface Context {
@@ -251,7 +253,8 @@ function scaleLike(value: number, { from, period, currency }: Pay): number | und
 export function readPay(amount: Amount, { asked, known, home = '' }: Context = {}): Pay | undefined {
   const { ends, scale, currency, period: own } = amount;
   const isSpokenPrice = ends.every(([first = 0, second = 0]) => first > 9 && first < 60 && second > 9);
-  const hint = own ?? asked ?? known?.period ?? (isSpokenPrice ? 'hourly' : undefined);
+  const isMonthly = known?.period === 'monthly' && known.from < 3000;
+  const hint = own ?? asked ?? (isSpokenPrice && !isMonthly ? 'hourly' : known?.period);
   const values = ends.map((numbers) => join(numbers, hint));
   const [first, last = first] = values;
   if (first === undefined || last === undefined) return undefined;
@@ -269,6 +272,8 @@ export function readPay(amount: Amount, { asked, known, home = '' }: Context = {
       const isShort = (own === 'yearly' && from < 1000) || (own === 'monthly' && from < 100);
       return [isShort ? 1000 : 1, own];
     }
+    // Nobody says "twenty nine bucks" of thousands.
+    if (currency && scale === 1 && from < 100 && !asked) return [1, 'hourly'];
     const like = known && (!asked || asked === known.period) ? scaleLike(from, known) : undefined;
     if (known && like) return [like, known.period];
     // Something else than what was asked and answered
@@ -280,6 +285,7 @@ export function readPay(amount: Amount, { asked, known, home = '' }: Context = {
     }
     // Somebody who is asked for an hour may tell what comes together in a month.
     if (from >= 1000) return [1, asked && asked !== 'hourly' && asked !== 'yearly' ? asked : 'monthly'];
+    if (asked === 'daily' && from < LEAST_DAILY) return undefined;
     if (asked && asked !== 'yearly') return [asked === 'monthly' && from < 100 ? 1000 : 1, asked];
     if (isSpokenPrice || (currency && from % 1 > 0.001 && from < 60)) return [1, 'hourly'];
     // People in India count their yearly pay in lakhs.

@@ -33,17 +33,24 @@ const CORRECTS = 0.7;
 /** How far an answer may be from what it corrects, in sentences. */
 const FURTHEST_REPLY = 2;
 const IS_NO = /^(?:(?:ah|oh|sorry|well),? )?(?:no|nope|not)\b/i;
+const IS_YES =
+  /^(?:(?:ah|oh|well),? )?(?:correct|exactly|okay|right|sure|that['’]?s (?:it|right)|yeah|yep|yes)\b/i;
+
+const kindOf = ({ pay, time }: Mention) => (pay ? 'amount' : time?.duration ? 'duration' : 'date');
+const wordsOf = ({ pay, time }: Mention) => pay?.from ?? time?.text.toLowerCase();
 
 /** Whether a value was only asked for, or corrected at once: "Two weeks. No, hang on, it's a month." */
-function isDenied({ place, pay }: Mention, sentences: Spoken[], mentions: Mention[]): boolean {
-  const isKin = (other: Mention, at: number) => other.place === at && Boolean(other.pay) === Boolean(pay);
+function isDenied(mention: Mention, sentences: Spoken[], mentions: Mention[]): boolean {
+  const { place } = mention;
   let isAsked = sentences[place]!.text.endsWith('?');
   for (let at = place + 1; at <= place + FURTHEST_REPLY && at < sentences.length; at++) {
     const { text } = sentences[at]!;
-    const hasOther = mentions.some((other) => isKin(other, at));
-    if (IS_NO.test(text)) return isAsked || hasOther;
-    if (isAsked && !text.endsWith('?')) return hasOther;
-    isAsked = text.endsWith('?') && (hasOther || /\b(?:correct|right|still)\b/i.test(text));
+    const kin = mentions.filter((other) => other.place === at && kindOf(other) === kindOf(mention));
+    if (IS_NO.test(text)) return isAsked || kin.length > 0;
+    if (!text.endsWith('?')) return isAsked && kin.length > 0 && !IS_YES.test(text);
+    // "Thirty?", or "Is that right?"
+    isAsked =
+      kin.some((other) => wordsOf(other) === wordsOf(mention)) || /\b(?:correct|right|still)\b/i.test(text);
     if (!isAsked) return false;
   }
   return false;
@@ -82,7 +89,8 @@ function joinPays(candidates: Candidate[]): Pay | undefined {
 export function readSaidValues(sentences: Spoken[], isClient: boolean, countries: string[] = []): SaidValues {
   const mentions = findMentions(
     sentences.map(({ text }) => text),
-    findCurrency(undefined, countries),
+    // "Cost to company" is an Indian term.
+    sentences.some(({ text }) => /\bCTC\b/.test(text)) ? 'INR' : findCurrency(undefined, countries),
   );
   const roles = readRoles(readValueWeights(), sentences, mentions, isClient);
   const isOpen = mentions.map((mention) => isPossible(mention) && !isDenied(mention, sentences, mentions));
@@ -99,11 +107,13 @@ export function readSaidValues(sentences: Spoken[], isClient: boolean, countries
   const named = mentions.findLast(({ pay }) => pay?.currency)?.pay?.currency;
   const inMoney = (pay?: Pay) => pay && { ...pay, currency: findCurrency(pay.currency ?? named, countries) };
   const inWords = (words?: string) => words && capitalizeFirstLetter(words);
+  // Who is busy until a day is free after it.
+  const inTime = (words?: string) => inWords(words?.replace(/^(?:till|until)\b/i, 'after'));
   return {
     now: inMoney(choose(told('now'))?.pay),
     wanted: inMoney(choose(told('wanted'))?.pay),
     notice: inWords(choose(told('notice'))?.time?.duration),
-    start: inWords(choose(told('start'))?.time?.text),
+    start: inTime(choose(told('start'))?.time?.text),
     pays: inMoney(joinPays(told('pays'))),
     fee: inMoney(choose(told('fee'))?.pay),
   };

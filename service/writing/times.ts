@@ -51,6 +51,9 @@ const TIME = new RegExp(
 const NO_DATE =
   /^(?:may|march)$|^(?:(?:by|for|in|on) )?(?:the )?(?:month|quarter|season|term|year)$|^(?:the )?(?:first|second)$/;
 
+/** Negation of what stands behind it in the same part of a sentence. */
+const NOT = /(?:\b(?:cannot|never|not)\b|n['’]t\b)[^,.;:]*$/i;
+
 /** Times in a sentence. What somebody means by them depends on the talk. */
 export const findTimes = (sentence: string): Time[] =>
   [...sentence.matchAll(TIME)].flatMap(({ 0: text, 1: duration, index }) => {
@@ -59,5 +62,8 @@ export const findTimes = (sentence: string): Time[] =>
       (!duration && NO_DATE.test(text)) ||
       /^ (?:ago|old)\b/.test(after) ||
       (text === 'May' && /^ (?:I|we)\b/.test(after));
-    return isNone ? [] : [{ start: index, end: index + text.length, text: text.trim(), duration }];
+    // "I couldn't come before August"
+    const isNot = /^(?:before|till|until)\b/i.test(text) && NOT.test(sentence.slice(0, index));
+    const words = `${isNot ? 'not ' : ''}${text.trim()}`;
+    return isNone ? [] : [{ start: index, end: index + text.length, text: words, duration }];
   });
