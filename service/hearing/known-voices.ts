@@ -27,8 +27,12 @@ const USUAL_VOICE = Float32Array.of(
   ],
 );
 
-/** Least sum of two likenesses by which a person is known: around the talk's own middle, and around all people's. */
-const LEAST_LIKENESS = 0.8;
+/**
+ * Least sum of two likenesses by which a person is known: around the talk's own middle, and around all people's. Of people who
+ * speak in a talk, it names nine of ten and hardly one wrongly; of others, three of ten are taken for somebody. So only
+ * those are asked for who probably speak.
+ */
+const LEAST_LIKENESS = 0.65;
 
 /**
  * Tells who of a talk's voices belongs to each sample's person, counted from 1. Undefined where that is unsure, as in a talk
