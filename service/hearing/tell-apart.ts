@@ -18,7 +18,7 @@ type Persons = number[];
 const [FEWEST_PIECES, SHORTEST_TALK, SHORTEST_SHARE] = [6, 8, 4];
 
 /** How clearly two persons differ at least. Halves of one person reach 1, two persons mostly more than 1.3. */
-const LEAST_DIFFERENCE = 1.15;
+const LEAST_DIFFERENCE = 1.1;
 
 /** Pairs of pieces that tell half of what many would. */
 const FEW_PAIRS = 10;
