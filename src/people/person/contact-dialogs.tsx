@@ -141,7 +141,7 @@ function ContactsDialog({ teamId, onClose, list, ...props }: Props & { list: Lis
                 defaultCountry={account?.prefs.defaultRegion?.code}
               />
             )}
-            <RHFSelect name={`entries.${index}.type`} label="Type" sx={{ height: 50 }}>
+            <RHFSelect name={`entries.${index}.type`} label="Type">
               {types.map(({ label, value }) => (
                 <MenuItem key={value} value={value}>
                   {label}

@@ -59,6 +59,8 @@ export function RHFSelect({
       <Select
         displayEmpty
         labelId={label ? labelId : undefined}
+        // As high as the text fields beside it.
+        sx={props.size === 'small' ? undefined : { '&&': { minHeight: 50 } }}
         {...props}
         name={name}
         multiple={multiple}
