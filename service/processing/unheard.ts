@@ -15,7 +15,7 @@ export const unheardMeetings = kind<{
 
 /** Notice while the built-in model doesn't run, as when memory is short. */
 export const DEAF =
-  'This recording has no transcript yet: Noterra’s speech model doesn’t run on this computer now. It is tried again every few minutes, and the transcript follows by itself. A server that recognises speech can do its work.';
+  'This recording has no transcript yet: Noterra’s speech model can’t run on this computer at the moment. It is tried again every few minutes, and the transcript follows by itself. Where it never runs, a server that recognises speech helps.';
 
 /** Says in a transcript's place why nothing can hear the recording, and what helps. Undefined when something can. */
 export function whyUnheard(
