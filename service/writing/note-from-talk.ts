@@ -17,8 +17,6 @@ import { tellingWords } from './telling-words.ts';
  * an hour are read in three minutes.
  */
 const [MOST_WORDS, MOST_WORDS_OF_LONG_TALK] = [450, 560];
-/** Words of the best remarks for each note that always have room. */
-const FIRST_WORDS = 30;
 /** Words that an overview has for who somebody is. */
 const MOST_WORDS_OF_MAIN = 25;
 /** Number of remarks up to which all are taken for notes. */
@@ -86,8 +84,6 @@ const [IN_TONE, OUT_OF_TONE] = [2, 0.3];
 const [FIT_OF_NAMED, FIT_OF_THING] = [0.5, 0.6];
 /** Least probability with which a category asks for a subject. */
 const ASKED = 0.3;
-/** How much nobody asks for a subject, compared with a category that surely does. */
-const ASKED_BY_NOBODY = 0.3;
 
 /** How well a category suits a remark: by itself, and compared with others that ask for its subject, too. */
 interface Fit {
@@ -96,9 +92,7 @@ interface Fit {
 }
 
 function fitsOf({ shares, words, question, text }: Remark, categories: Wanted[]): Fit[] {
-  const asked = shares.map((_, place) =>
-    categories.reduce((sum, { subjects }) => sum + subjects[place]!, ASKED_BY_NOBODY),
-  );
+  const asked = shares.map((_, place) => categories.reduce((sum, { subjects }) => sum + subjects[place]!, 0));
   return categories.map((category) => {
     if (isOverview(category)) return { alone: 0, compared: 0 };
     const { subjects, tone, words: title, things, isThingAlone } = category;
@@ -112,7 +106,7 @@ function fitsOf({ shares, words, question, text }: Remark, categories: Wanted[])
       const sum = shares.reduce((all, share, place) => all + share * subjects[place]! * weigh(place), 0);
       return Math.max(sum * (ofTone ?? 1), least);
     };
-    return { alone: suits(() => 1), compared: suits((place) => 1 / asked[place]!) };
+    return { alone: suits(() => 1), compared: suits((place) => 1 / (asked[place]! || 1)) };
   });
 }
 
@@ -140,13 +134,6 @@ function adopt(categories: Wanted[]): Wanted[] {
 }
 
 const isOverview = ({ overview }: Pick<Wanted, 'overview'>) => overview > 0.5;
-
-/** The best remarks for all notes, and of each note at least some, so that a long part of a talk leaves room for others. */
-function chooseForAll(byNote: Remark[][], mostWords: number): Set<Remark> {
-  const first = [...new Set(byNote.flatMap((remarks) => chooseBest(remarks, FIRST_WORDS)))];
-  const others = [...new Set(byNote.flat())].filter((remark) => !first.includes(remark));
-  return new Set([...first, ...chooseBest(others, mostWords - lengthOf(first))]);
-}
 
 /** What matters most of what stands in other notes: who it is about, what may have been sorted wrongly, and then the best. */
 function repeatBest(unsure: Remark[], sure: Remark[]): Remark[] {
@@ -212,7 +199,7 @@ function remarksFor(all: Remark[], note: Category, meeting: TeamTexts): Remark[]
   }
   const more = MORE_WORDS * Math.max(0, all.length - LONG_TALK);
   const mostWords = Math.min(MOST_WORDS + more, MOST_WORDS_OF_LONG_TALK);
-  const chosen = chooseForAll(hasOverview ? [...byNote, rest] : byNote, mostWords);
+  const chosen = new Set(chooseBest([...new Set([...byNote, hasOverview ? rest : []].flat())], mostWords));
   const [own, left, likely, certain] = [byNote[0]!, rest, unsure, sure].map((remarks) =>
     remarks.filter((remark) => chosen.has(remark)),
   ) as [Remark[], Remark[], Remark[], Remark[]];
