@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import { endpoints } from '../../src/core/api/endpoints.ts';
 import type { MeetingType } from '../../src/meeting-types/meeting-types.ts';
+import { makePdf } from '../../tests/make-pdf.ts';
 import { serviceInMemory } from '../../tests/service-in-memory.ts';
 import { contentLibraries } from './content-library.ts';
 import { meetingTypes } from './meeting-types.ts';
@@ -20,20 +21,6 @@ Your tasks:
 
 Requirements:
 - 5 years of Go`;
-
-/** PDF with one line of text, or with an empty page like that of a scan. */
-const pdf = (text = '') => {
-  const content = `BT /F1 12 Tf 72 700 Td (${text}) Tj ET`;
-  const objects = [
-    '<</Type/Catalog/Pages 2 0 R>>',
-    '<</Type/Pages/Kids[3 0 R]/Count 1>>',
-    '<</Type/Page/Parent 2 0 R/MediaBox[0 0 612 792]/Contents 4 0 R/Resources<</Font<</F1 5 0 R>>>>>>',
-    `<</Length ${content.length}>>stream\n${content}\nendstream`,
-    '<</Type/Font/Subtype/Type1/BaseFont/Helvetica>>',
-  ];
-  const body = objects.map((object, index) => `${index + 1} 0 obj${object}endobj\n`).join('');
-  return `%PDF-1.4\n${body}trailer<</Root 1 0 R>>`;
-};
 
 const upload = (content: BlobPart, name: string, fields: Record<string, string> = {}) => {
   const form = new FormData();
@@ -102,7 +89,7 @@ test('a type made from a job description asks about that job', async () => {
   const other = { ...DRAFT, name: 'Other' };
   const refusals: [FormData, string][] = [
     [upload('Milk, eggs', 'list.txt', other), 'no_job_in_file'],
-    [upload(pdf(), 'scan.pdf', other), 'file_is_scan'],
+    [upload(makePdf(), 'scan.pdf', other), 'file_is_scan'],
     [upload(new Uint8Array([0x89, 0x50, 0x4e, 0x47]), 'job.pdf', other), 'file_is_picture'],
     [upload(new Uint8Array(25 * 1024 * 1024 + 1), 'job.txt', other), 'file_too_large'],
     [upload(JOB, 'job.txt', DRAFT), 'validateMeetingType_duplicate_name'],
@@ -131,7 +118,12 @@ test('a document becomes a template that can be saved as it is', async () => {
   const send = (content: BlobPart, name: string) =>
     ask(anna, 'POST', functions.generateDocumentTemplateFromPDF(anna.teamId), upload(content, name));
   expect(
-    (await send(pdf('Dear Ada, thank you for your time on 12 May 2025.'), 'Dank-e schön.v2.pdf')).data,
+    (
+      await send(
+        makePdf({ text: 'Dear Ada, thank you for your time on 12 May 2025.' }),
+        'Dank-e schön.v2.pdf',
+      )
+    ).data,
   ).toEqual({
     name: 'Dank e schon v2',
     value: '<p>Dear [First name], thank you for your time on [Date].</p>',

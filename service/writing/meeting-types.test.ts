@@ -1,7 +1,9 @@
 import { expect, test } from 'vitest';
+import { makePdf } from '../../tests/make-pdf.ts';
 import { plainText } from './html.ts';
 import { readDocument } from './read-document.ts';
 import { templateFromDocument } from './template-from-document.ts';
+import { typeFromJob } from './type-from-job.ts';
 import { writeScript } from './write-script.ts';
 import { writeTemplate } from './write-template.ts';
 
@@ -63,3 +65,49 @@ test.each([
 ])('document %# becomes a template, if it can', async (text, template) =>
   expect(await fromText(text)).toBe(template),
 );
+
+const SHOES = {
+  title: 'Shoe Designer',
+  tasks: ['You draw shoes', 'You visit factories in Porto'],
+  requirements: ['Experience with leather', 'Good Portuguese'],
+};
+test.each([
+  [
+    'lists under headings, with a job after its lead',
+    `We are looking for a\n\nShoe Designer (m/f/d)\n\nAbout us\nWe make shoes.\n\nYour mission
+      - You draw shoes\n- You visit factories in Porto\n\nWhat you bring\n- Experience with leather\n- Good Portuguese
+      \nWhat you get\n- Experience days\n- A degree of freedom`,
+  ],
+  [
+    'text copied from a page',
+    `Lisbon Shoes\nJob title: Shoe Designer\nReports to: Ana\n\nResponsibilities\n\nYou draw shoes
+      You visit factories in Porto\n\nEssential\n\nExperience with leather\n\nDesirable\n\nGood Portuguese\n\nBenefits\n\nShoes`,
+  ],
+  [
+    'sentences',
+    `Join us as a Shoe Designer!\n\nWhat you'll do: you draw shoes. You visit factories in Porto
+      What you'll need: experience with leather. Good Portuguese\nWhat you'll get: 20 years of shoes.`,
+  ],
+  [
+    'a PDF with bold headings, and bullets that are no letters',
+    makePdf(
+      ...['Lisbon Shoes - Careers', 'Shoe Designer'].map((text, isBold) => ({ text, isBold: isBold > 0 })),
+      { text: 'We make shoes for people who walk a lot, and who care about what they' },
+      { text: 'Walk in.' },
+      { text: 'Drawing', isBold: true },
+      ...['You draw shoes', 'You visit factories in Porto'].map((text) => ({ text, x: 90 })),
+      { text: 'Your profile', isBold: true },
+      ...['Experience with leather', 'Good Portuguese'].map((text) => ({ text, x: 90 })),
+      { text: "What's in it for you?", isBold: true },
+      ...['Experience with shoes', 'Shoes'].map((text) => ({ text, x: 90 })),
+    ),
+  ],
+])('a job’s title, tasks and requirements are found in %s', async (_, text) => {
+  const found = await readDocument(new TextEncoder().encode(text));
+  const type = 'lines' in found ? await typeFromJob(RULES, found.lines) : undefined;
+  const categories = type?.noteTemplate?.categories ?? [];
+  const [summary, requirements, tasks] = categories.map(({ prompt }) => plainText(prompt ?? ''));
+  const itemsOf = (prompt = '') => [...prompt.matchAll(/• (.+)/g)].map(([, item]) => item);
+  expect(summary).toContain(`“${SHOES.title}”`);
+  expect({ ...SHOES, tasks: itemsOf(tasks), requirements: itemsOf(requirements) }).toEqual(SHOES);
+});

@@ -1,4 +1,4 @@
-import type { StructuredTextItem } from 'unpdf';
+import type { getDocumentProxy } from 'unpdf';
 import { MOST_PAGES, type ReadableEnding } from '../../src/ui/chosen-file.ts';
 import { readDocx } from './read-docx.ts';
 
@@ -20,12 +20,14 @@ export const textOf = (lines: Line[]): string =>
 
 export interface RawLine {
   text: string;
-  /** Letters are larger than those of most of the text. */
-  isLarge: boolean;
+  /** Letters are larger than those of most of the text, or bold. */
+  isStrong: boolean;
   /** Space above the line is larger than usual. */
   isApart: boolean;
   /** The line is a paragraph, which the width of the page has not broken. */
   isWhole?: boolean;
+  /** The line above took all of the page's width. */
+  goesOn?: boolean;
 }
 
 const BULLET = /^\s*(?:[•◦▪●–*-]|\d{1,2}[.)])\s+/;
@@ -33,10 +35,11 @@ const LABEL = /^\p{L}[^:]{1,30}:\s+\S/u;
 const [LONGEST_HEADING, SHORTEST_BROKEN] = [60, 40];
 
 function isHeading(line: RawLine, next: RawLine | undefined): boolean {
-  const { text, isLarge, isApart } = line;
-  const couldBe = text.length <= LONGEST_HEADING && /^\p{Lu}/u.test(text) && !/[.!?,;]$/.test(text);
+  const { text, isStrong, isApart } = line;
+  const isEnded = (isStrong ? /[.,;]$/ : /[.!?,;]$/).test(text);
+  const couldBe = text.length <= LONGEST_HEADING && /^\p{Lu}/u.test(text) && !isEnded;
   if (!next || !couldBe || BULLET.test(text) || LABEL.test(text)) return false;
-  const isMarked = isLarge || text.endsWith(':') || (text.length > 3 && text === text.toUpperCase());
+  const isMarked = isStrong || text.endsWith(':') || (text.length > 3 && text === text.toUpperCase());
   return isMarked || BULLET.test(next.text) || (isApart && /[.!?]$/.test(next.text));
 }
 
@@ -44,13 +47,9 @@ function toLines(raw: RawLine[]): Line[] {
   const whole: RawLine[] = [];
   for (const line of raw) {
     const last = whole.at(-1);
+    const isLong = last && last.text.length > SHORTEST_BROKEN && /^\p{Ll}/u.test(line.text);
     const isBroken =
-      last &&
-      !line.isWhole &&
-      !line.isApart &&
-      last.text.length > SHORTEST_BROKEN &&
-      !/[.!?:]$/.test(last.text) &&
-      /^\p{Ll}/u.test(line.text);
+      last && !line.isWhole && !line.isApart && !/[.!?:]$/.test(last.text) && (isLong || line.goesOn);
     if (isBroken) last.text += ` ${line.text}`;
     else whole.push({ ...line });
   }
@@ -61,40 +60,101 @@ function toLines(raw: RawLine[]): Line[] {
   }));
 }
 
-/** Size of most letters. */
-function usualSize(items: StructuredTextItem[]): number {
-  const letters = new Map<number, number>();
-  for (const { fontSize, str } of items) letters.set(fontSize, (letters.get(fontSize) ?? 0) + str.length);
+/** Words of a PDF at one place. */
+interface Piece {
+  text: string;
+  font: string;
+  size: number;
+  x: number;
+  y: number;
+  end: number;
+}
+
+type Pdf = Awaited<ReturnType<typeof getDocumentProxy>>;
+
+async function piecesOf(document: Pdf, page: number): Promise<Piece[]> {
+  const { items } = await (await document.getPage(page)).getTextContent();
+  return items.flatMap((item) => {
+    if (!('str' in item) || item.str.trim() === '') return [];
+    const [, , c, d, x, y] = item.transform as [number, number, number, number, number, number];
+    return [{ text: item.str, font: item.fontName, size: Math.hypot(c, d), x, y, end: x + item.width }];
+  });
+}
+
+/** What most letters have. */
+function usual<Key extends 'font' | 'size'>(pieces: Piece[], key: Key): Piece[Key] | undefined {
+  const letters = new Map<Piece[Key], number>();
+  for (const piece of pieces) letters.set(piece[key], (letters.get(piece[key]) ?? 0) + piece.text.length);
   const [most] = [...letters].toSorted(([, a], [, b]) => b - a);
-  return most?.[0] ?? 0;
+  return most?.[0];
+}
+
+/** Steps to the right, in widths of a letter, at which a list begins whose bullets are no letters. */
+const [LEAST_INDENT, MOST_INDENT] = [0.9, 4];
+
+/** Lines at one distance from the left that begin further right than the one above. */
+function findItems(lines: Piece[], size: number): Set<Piece> {
+  const items = new Set<Piece>();
+  for (const [index, line] of lines.entries()) {
+    const [above, below] = [lines[index - 1], lines[index + 1]];
+    const isLevel = (other?: Piece) => other && Math.abs(other.x - line.x) < 1;
+    const step = (line.x - (above?.x ?? line.x)) / size;
+    const isFirst = step > LEAST_INDENT && step < MOST_INDENT && isLevel(below) && !BULLET.test(above!.text);
+    if (isFirst || (isLevel(above) && items.has(above!))) items.add(line);
+  }
+  return items;
 }
 
 /** Puts what stands at one height of a page into one line. */
-function linesOfPage(items: StructuredTextItem[], usual: number): RawLine[] {
-  const lines: RawLine[] = [];
-  let last: StructuredTextItem | undefined;
-  for (const item of items.filter(({ str }) => str.trim() !== '')) {
-    const step = last ? Math.abs(last.y - item.y) : Number.POSITIVE_INFINITY;
-    if (last && step < usual / 2) {
-      const isApart = item.x - last.x - last.width > usual / 6;
-      lines.at(-1)!.text += (isApart ? ' ' : '') + item.str;
-    } else {
-      lines.push({ text: item.str, isLarge: item.fontSize > usual * 1.1, isApart: step > usual * 1.8 });
-    }
-    last = item;
+function linesOfPage(pieces: Piece[], size: number, font: string, right: number): RawLine[] {
+  const lines: Piece[][] = [];
+  for (const piece of pieces) {
+    const last = lines.at(-1);
+    if (last && Math.abs(last.at(-1)!.y - piece.y) < size / 2) last.push(piece);
+    else lines.push([piece]);
   }
-  return lines.map((line) => ({ ...line, text: line.text.replace(/\s+/g, ' ').trim() }));
+  const whole = lines.map((line): Piece => {
+    const text = line.reduce((all, piece, index) => {
+      const isApart = index > 0 && piece.x - line[index - 1]!.end > size / 6;
+      return all + (isApart ? ' ' : '') + piece.text;
+    }, '');
+    const isUsual = line.some((piece) => piece.font === font);
+    const [first, last] = [line[0]!, line.at(-1)!];
+    return {
+      ...first,
+      text: text.replace(/\s+/g, ' ').trim(),
+      font: isUsual ? font : first.font,
+      end: last.end,
+    };
+  });
+  const items = findItems(whole, size);
+  return whole.map((line, index) => {
+    const above = whole[index - 1];
+    const step = above ? Math.abs(above.y - line.y) : Number.POSITIVE_INFINITY;
+    const isItem = items.has(line) && !/^\p{Ll}/u.test(line.text);
+    const isAlike = above?.font === line.font && above.size === line.size;
+    const firstWord = (line.text.indexOf(' ') + 1 || line.text.length) * (line.size / 2);
+    return {
+      text: isItem ? `- ${line.text}` : line.text,
+      isStrong: line.size > size * 1.1 || line.font !== font,
+      isApart: step > Math.max(size, line.size) * 1.8,
+      goesOn: isAlike && !isItem && !BULLET.test(line.text) && above.end + firstWord > right,
+    };
+  });
 }
 
 async function readPdf(content: Uint8Array): Promise<RawLine[] | 'long'> {
   // Loaded when it is needed, so that the service starts quickly. It takes the bytes for itself.
-  const { extractTextItems, getDocumentProxy } = await import('unpdf');
+  const { getDocumentProxy } = await import('unpdf');
   const document = await getDocumentProxy(content.slice(), { verbosity: 0 });
   try {
     if (document.numPages > MOST_PAGES) return 'long';
-    const { items } = await extractTextItems(document);
-    const usual = usualSize(items.flat());
-    return items.flatMap((page) => linesOfPage(page, usual));
+    const pages: Piece[][] = [];
+    for (let page = 1; page <= document.numPages; page++) pages.push(await piecesOf(document, page));
+    const all = pages.flat();
+    const [size = 0, font = ''] = [usual(all, 'size'), usual(all, 'font')];
+    const right = all.reduce((most, { end }) => Math.max(most, end), 0);
+    return pages.flatMap((pieces) => linesOfPage(pieces, size, font, right));
   } finally {
     await document.loadingTask.destroy();
   }
@@ -121,7 +181,7 @@ function readPlainText(content: Uint8Array): RawLine[] | 'long' | undefined {
     ?.split(/\r?\n/)
     .flatMap((line) => {
       const text = line.trim();
-      const found = text ? [{ text, isLarge: false, isApart }] : [];
+      const found = text ? [{ text, isStrong: false, isApart }] : [];
       isApart = text === '';
       return found;
     });

@@ -24,6 +24,11 @@ test.each([
     ['# Skills', '- Go & C', '- SQL'],
   ],
   [
+    'bold lines as headings',
+    `<w:p><w:r><w:rPr><w:b/></w:rPr><w:t>Driving</w:t></w:r></w:p>${p('You drive.')}`,
+    ['# Driving', 'You drive.'],
+  ],
+  [
     'words in pieces, without what was deleted',
     '<w:p><w:r><w:t>Ada</w:t><w:tab/><w:delText>Bob</w:delText></w:r><w:r><w:t>Byron</w:t></w:r></w:p>',
     ['Ada Byron'],

@@ -18,11 +18,12 @@ const LIST = /^list(?:bullet|number)/i;
 /** Collects the lines of a document. Paragraphs stand in cells of tables too, and boxes with others within them. */
 class Lines {
   readonly lines: RawLine[] = [];
-  readonly #paragraphs: { text: string; isLarge: boolean; isItem: boolean }[] = [];
+  readonly #paragraphs: { text: string; isStrong: boolean; isItem: boolean; isBold: boolean }[] = [];
   /** Rows that are being read, as the lines of their cells. */
   readonly #rows: RawLine[][][] = [];
   #isApart = true;
   #isText = false;
+  #isBold = false;
   /** Number of open elements that repeat a text for older programs. */
   #repeats = 0;
   #levels = 0;
@@ -30,22 +31,27 @@ class Lines {
   onopentag(name: string, { 'w:val': value = '' }: Record<string, string>): void {
     if (++this.#levels > MOST_LEVELS) throw new Error('The document has too many levels.');
     const paragraph = this.#paragraphs.at(-1);
-    if (name === 'w:p') this.#paragraphs.push({ text: '', isLarge: false, isItem: false });
+    if (name === 'w:p') this.#paragraphs.push({ text: '', isStrong: false, isItem: false, isBold: true });
     else if (name === 'w:tr') this.#rows.push([]);
     else if (name === 'w:tc') this.#rows.at(-1)?.push([]);
     else if (name === 'w:t') this.#isText = true;
+    else if (name === 'w:r') this.#isBold = false;
+    else if (name === 'w:b') this.#isBold = !/^(?:0|false|off)$/.test(value);
     else if (name === 'mc:Fallback') this.#repeats++;
     else if (name === 'w:tab' || name === 'w:br' || name === 'w:cr') this.#add(' ');
     else if (name === 'w:noBreakHyphen') this.#add('-');
     else if (name === 'w:numPr' && paragraph) paragraph.isItem = true;
     else if (name === 'w:pStyle' && paragraph) {
-      paragraph.isLarge = HEADING.test(value);
+      paragraph.isStrong = HEADING.test(value);
       paragraph.isItem ||= LIST.test(value);
     }
   }
 
   ontext(text: string): void {
-    if (this.#isText) this.#add(text);
+    if (!this.#isText) return;
+    const paragraph = this.#paragraphs.at(-1);
+    if (paragraph && text.trim()) paragraph.isBold &&= this.#isBold;
+    this.#add(text);
   }
 
   onclosetag(name: string): void {
@@ -66,10 +72,15 @@ class Lines {
   }
 
   #endParagraph(): void {
-    const { text, isLarge, isItem } = this.#paragraphs.pop()!;
+    const { text, isStrong, isItem, isBold } = this.#paragraphs.pop()!;
     const words = text.replace(/\s+/g, ' ').trim();
     if (words) {
-      this.#push({ text: isItem ? `- ${words}` : words, isLarge, isApart: this.#isApart, isWhole: true });
+      this.#push({
+        text: isItem ? `- ${words}` : words,
+        isStrong: isStrong || isBold,
+        isApart: this.#isApart,
+        isWhole: true,
+      });
     }
     this.#isApart = !words;
   }
@@ -79,7 +90,7 @@ class Lines {
     const cells = this.#rows.pop()!.filter((cell) => cell.length > 0);
     const isLine = cells.length > 1 && cells.every((cell) => cell.length === 1);
     const text = cells.map(([line]) => line!.text).join(' | ');
-    if (isLine) this.#push({ text, isLarge: false, isApart: false, isWhole: true });
+    if (isLine) this.#push({ text, isStrong: false, isApart: false, isWhole: true });
     else for (const cell of cells) this.#push(...cell);
   }
 }

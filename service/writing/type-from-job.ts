@@ -4,9 +4,10 @@ import {
   PARAGRAPH,
 } from '../../src/meeting-types/note-category.ts';
 import { LONGEST_PAGE } from '../../src/meeting-types/type-rules.ts';
+import { capitalizeFirstLetter } from '../../src/ui/text.ts';
 import { askForHtmlIfAny } from './ask-model.ts';
 import { INTERVIEW, type Section, toScript } from './conversations.ts';
-import { asList, blocksOf, escapeHtml, parseHtml, plainText, toHtml } from './html.ts';
+import { asList, blocksOf, escapeHtml, parseHtml, plainText, splitSentences, toHtml } from './html.ts';
 import type { Models } from './model-server.ts';
 import { type Line, textOf } from './read-document.ts';
 import { noteCategory, type TypeContents } from './type-contents.ts';
@@ -14,14 +15,40 @@ import { writeTemplate } from './write-template.ts';
 
 const [MOST_LINES, LONGEST_LINE] = [8, 250];
 
-const TASKS =
-  /responsibilit|dut(?:y|ies)\b|tasks|what you(?:['’]ll| will)? do|your (?:role|mission|job)|the role|day.to.day/i;
-const REQUIREMENTS =
-  /requirement|qualification|skills|what you(?:['’]ll)? (?:bring|need|have)|you (?:bring|have)|who you are|must.have|your profile|experience/i;
+/** What a part of a job description tells, by its heading. The first that fits counts. */
+const PARTS: [part: 'tasks' | 'requirements' | 'others', heading: RegExp][] = [
+  [
+    'tasks',
+    /^(?:\S+ ){0,3}(?:accountabilities|duties|responsibilities|tasks)\b|^(?:about )?(?:the|this|your) (?:job|mission|position|role|work)$|^(?:job|position|role) (?:description|purpose|summary)$|^purpose of|day.to.day|^a day\b|^what you(?:['’]ll| will)?(?: be)? do|^(?:in this (?:position|role),? )?you(?:['’]ll| will)(?: be)?\b(?! get\b)|^how you/i,
+  ],
+  [
+    'requirements',
+    /^(?:\S+ ){0,3}(?:attributes|competenc(?:ies|y)|criteria|must.haves?|qualifications?|requirements?|specification)\b|^(?:core|essential|key|required|soft|technical|your) skills|^skills\b|^(?:desirable|desired|essentials?|nice to have|preferred|required)\b|^what (?:we['’]re looking for|we are looking for|we (?:ask|expect|look for|need|want)|you(?:['’]ll| will| should)? (?:bring|have|know|need))|^who (?:we['’]re|we are) looking for|^who you are|^(?:about )?you$|^you(?: are| bring| have| need| should|['’]re)\b|^your (?:background|experience|profile|strengths)|^(?:our|the) ideal|^(?:candidate )?profile$|^(?:education|experience|knowledge)(?:,| and| &|$)/i,
+  ],
+  [
+    'others',
+    /^(?:\S+ ){0,2}(?:benefits|compensation|offer|package|perks|remuneration|salary)\b|^(?:about|apply|application|conditions|contact|equal|how to|interested|location|next steps|our|we|what['’]s in it|what you(?:['’]ll| will)? get|who we are|why|working (?:at|for|hours))\b/i,
+  ],
+];
+/** Most words of a heading that isn't marked as one. */
+const LONGEST_HEADING = 8;
+const partOf = (heading: string) =>
+  heading.split(' ').length > LONGEST_HEADING
+    ? undefined
+    : PARTS.find(([, words]) => words.test(heading))?.[0];
+
 /** Words by which a line without a heading is known as a requirement. */
 const REQUIRED =
   /\b(?:experience|knowledge|degree|fluent|familiar|certificat\w+|licen[cs]e|ability to|years)\b/i;
-const TITLE_LABEL = /^(?:job title|position|role|title|vacancy|job description)\s*[:–-]?\s*/i;
+
+/** What stands before a job's title. */
+const TITLE_LABEL = /^(?:job title|position|role|title|vacancy|job description)\s*[:–-]\s*/i;
+const TITLE_LEAD =
+  /^.{0,60}\b(?:hiring|join (?:our team|us)|looking for|seeking|wanted)\b(?: (?:a|an|as|for|our|the|your next)\b)*(?:\s*[:–-])?\s*/i;
+/** Signs of other lines: addresses, facts with their names, sentences, and several facts in a row. */
+const NO_TITLE = /@|https?:|^[^:]{1,30}:|[.?,;]$|[·|•]|^(?:about|for|job description|our|vacancy|we)\b/i;
+const GENDERS = /\s*\((?:[dfhmwx]|all genders)(?:[/|, ]+[dfhmwx])*\)/gi;
+const [LONGEST_TITLE, MOST_LINES_BEFORE_TITLE] = [80, 8];
 
 interface Job {
   title: string;
@@ -29,25 +56,60 @@ interface Job {
   requirements: string[];
 }
 
+/** Title of a job: the line that says so, or else the first marked one, or the first that could be one. */
+function findTitle(lines: Line[]): string {
+  const found = lines.slice(0, MOST_LINES_BEFORE_TITLE).flatMap(({ text, isHeading, isItem }) => {
+    const title = text
+      .replace(TITLE_LABEL, '')
+      .replace(TITLE_LEAD, '')
+      .replace(GENDERS, '')
+      .replace(/!$/, '')
+      .trim();
+    const couldBe = /^\p{Lu}/u.test(title) && title.length > 2 && title.length <= LONGEST_TITLE;
+    if (!couldBe || isItem || NO_TITLE.test(title) || partOf(title)) return [];
+    return [{ title, rank: TITLE_LABEL.test(text) ? 0 : isHeading || TITLE_LEAD.test(text) ? 1 : 2 }];
+  });
+  return found.sort((one, other) => one.rank - other.rank)[0]?.title ?? '';
+}
+
+/** Lines under their headings, also where these are only known by their words, or stand in the same line. */
+function findParts(lines: Line[]): { heading: string; texts: string[] }[] {
+  const parts = [{ heading: '', texts: [] as string[] }];
+  for (const { text, isHeading, isItem } of lines) {
+    const [, label = '', words = ''] = (!isItem && /^([^:]{3,60}):\s+(.+)$/s.exec(text)) || [];
+    if (partOf(label)) parts.push({ heading: label, texts: splitSentences(words) });
+    else if (isHeading || (!isItem && !/[.,;]$/.test(text) && partOf(text)))
+      parts.push({ heading: text, texts: [] });
+    else if (isItem) parts.at(-1)!.texts.push(text);
+    // Facts such as "Reports to: the CEO" are no tasks.
+    else if (!label || partOf(parts.at(-1)!.heading) !== 'tasks')
+      parts.at(-1)!.texts.push(...splitSentences(text));
+  }
+  return parts;
+}
+
 function readJob(lines: Line[]): Job {
-  const job: Job = { title: '', tasks: [], requirements: [] };
-  let list: string[] | undefined;
-  for (const { text, isHeading } of lines) {
-    if (!isHeading && text.length <= LONGEST_LINE) list?.push(text);
-    if (!isHeading) continue;
-    list = REQUIREMENTS.test(text) ? job.requirements : undefined;
-    if (TASKS.test(text)) list = job.tasks;
+  const found = { tasks: [], requirements: [], others: [], unnamed: [] } as Record<string, string[]>;
+  let part: ReturnType<typeof partOf>;
+  for (const { heading, texts } of findParts(lines)) {
+    // Smaller headings, such as "Terminal", part the tasks or the requirements.
+    part = partOf(heading) ?? part;
+    found[part ?? (heading ? 'unnamed' : 'others')]!.push(...texts);
   }
-  if (job.tasks.length + job.requirements.length === 0) {
-    job.requirements = lines
-      .map(({ text }) => text)
-      .filter((text) => text.length <= LONGEST_LINE && REQUIRED.test(text));
-  }
-  const titles = lines.slice(0, 5).map(({ text }) => text.replace(TITLE_LABEL, ''));
-  job.title = (titles.find((text) => text.length > 2 && text.length <= 80 && !/[.!?]$/.test(text)) ?? '')
-    .replace(/\s*\([^)]*\)\s*$/, '')
-    .trim();
-  return job;
+  let { tasks = [], requirements = [], unnamed = [] } = found;
+  if (tasks.length === 0 && requirements.length > 0) tasks = unnamed.filter((text) => !text.endsWith('.'));
+  if (tasks.length + requirements.length === 0)
+    requirements = lines.map(({ text }) => text).filter((text) => REQUIRED.test(text));
+  const tidy = (texts: string[]) =>
+    texts
+      .filter((text) => text.length <= LONGEST_LINE)
+      .map((text) => capitalizeFirstLetter(text.replace(/\.$/, '')));
+  return {
+    title: findTitle(lines),
+    // A single word is a small heading that nothing marks.
+    tasks: tidy(tasks).filter((text) => text.includes(' ')),
+    requirements: tidy(requirements),
+  };
 }
 
 /** Questions about a requirement, by its subject. */
