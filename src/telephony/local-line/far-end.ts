@@ -22,6 +22,8 @@ export class FarEnd {
 
   constructor(keep: (piece: Blob) => Promise<void>) {
     this.#keep = keep;
+    // The announcement is loaded first.
+    this.#voice.preload = 'none';
     void this.#context.resume();
   }
 
@@ -67,6 +69,9 @@ export class FarEnd {
     this.#announcement = this.#load(announcement, others);
     for (const end of ['ended', 'error'])
       this.#announcement.addEventListener(end, this.#speak, { once: true });
+    this.#announcement.addEventListener('playing', () => {
+      this.#voice.preload = 'auto';
+    });
     this.#announcement.play().catch(console.error);
   }
 
