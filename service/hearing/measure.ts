@@ -7,7 +7,7 @@ import { NOTHING_HEARD } from '../writing/hear-recording.ts';
 import { listen } from './listen.ts';
 
 // Prints what Noterra hears in a recording, and how many times faster than it was spoken:
-//   node service/hearing/measure.ts service/recordings/sample-talks/phone-screen.webm
+//   npx node service/hearing/measure.ts service/recordings/sample-talks/phone-screen.webm
 const file = readFileSync(process.argv[2] ?? 'service/recordings/sample-talks/phone-screen.webm');
 const files = {
   size: async () => file.length,

@@ -4,7 +4,7 @@ import { type MarkedSentence, type MarkedTalk, OVERVIEW, readMarked } from './so
 import { writeNote } from './write-note.ts';
 
 // Shows which notes the plain rules write of talks from which nothing was learned, and what they miss:
-// `node service/writing/measure-notes.ts`.
+// `npx node service/writing/measure-notes.ts`.
 
 export const readUnseen = () => readMarked(new URL('./sorting/unseen/', import.meta.url));
 

@@ -12,7 +12,7 @@ import {
 import { isSameTime, type Role } from './sorting/values.ts';
 
 // Shows which values the plain rules propose wrongly, and which they miss, in talks from which nothing was learned:
-// `node service/writing/measure-values.ts`, or with the path of a folder that holds other talks.
+// `npx node service/writing/measure-values.ts`, or with the path of a folder that holds other talks.
 
 /** Fields of the records, by what they ask for. */
 const FIELDS: Record<string, Role> = {

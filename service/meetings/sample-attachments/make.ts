@@ -1,4 +1,4 @@
-// Prints the resume of the sample candidate: node service/meetings/sample-attachments/make.ts
+// Prints the resume of the sample candidate: npx node service/meetings/sample-attachments/make.ts
 import path from 'node:path';
 import { pathToFileURL } from 'node:url';
 import { chromium } from '@playwright/test';

@@ -2,6 +2,7 @@ import { readFileSync, writeFileSync } from 'node:fs';
 import { deserialize, serialize } from 'node:v8';
 import { gunzipSync, gzipSync } from 'node:zlib';
 import type { Learned } from './network.ts';
+import { SUBJECTS } from './subjects.ts';
 import type { Weights } from './weights.ts';
 
 /** What was learned from marked talks and categories. */
@@ -56,8 +57,14 @@ const readFile = (file: string) => deserialize(gunzipSync(readFileSync(new URL(f
 
 const [SUBJECTS_FILE, VALUES_FILE] = ['./learned.bin', './learned-values.bin'];
 
-export const saveKnowledge = ({ talks, categories }: Knowledge) =>
+/** The subjects as they were learned, one a line. What was learned knows them by their places alone. */
+const LABELS = new URL('./learned-subjects.txt', import.meta.url);
+const labelsNow = () => SUBJECTS.map(({ label }) => `${label}\n`).join('');
+
+export function saveKnowledge({ talks, categories }: Knowledge): void {
   write(SUBJECTS_FILE, [packAll(talks), packAll(categories)]);
+  writeFileSync(LABELS, labelsNow());
+}
 
 /** Saves what was learned from the values of marked talks. */
 export const saveValueWeights = ({ outputs, places, values }: Weights) =>
@@ -73,6 +80,11 @@ let valueWeights: Weights | undefined;
 /** What was learned. It is read once it is needed. */
 export function readKnowledge(): Knowledge {
   if (!knowledge) {
+    if (readFileSync(LABELS, 'utf8') !== labelsNow()) {
+      throw new Error(
+        'The subjects have changed since they were learned: run `npx node service/writing/sorting/learn.ts`.',
+      );
+    }
     const [talks, categories] = readFile(SUBJECTS_FILE).map(unpackAll);
     knowledge = { talks, categories };
   }

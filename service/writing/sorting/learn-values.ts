@@ -8,7 +8,7 @@ import { isMentionOf, ROLES, type Values } from './values.ts';
 import { learnWeights, type WeighedExample } from './weights.ts';
 
 // Learns which amounts and times are values of fields, from the marked talks in `talks` and `values`, which takes half a
-// minute: `node service/writing/sorting/learn-values.ts`. Then `node service/writing/measure-values.ts` tells how many are
+// minute: `npx node service/writing/sorting/learn-values.ts`. Then `npx node service/writing/measure-values.ts` tells how many are
 // found in talks that aren't among them.
 
 interface Taught {

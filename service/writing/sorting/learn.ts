@@ -17,8 +17,8 @@ import {
 } from './read-talk.ts';
 import { SUBJECTS } from './subjects.ts';
 
-// Learns from the marked talks and categories, which takes a few minutes: `node service/writing/sorting/learn.ts`. Then
-// `node service/writing/measure-notes.ts` tells what notes hold of talks that aren't among them.
+// Learns from the marked talks and categories, which takes a few minutes: `npx node service/writing/sorting/learn.ts`. Then
+// `npx node service/writing/measure-notes.ts` tells what notes hold of talks that aren't among them.
 
 /** Pace of the first round. The last one is the slowest. */
 const PACE = 0.07;
