@@ -15,7 +15,7 @@ const PITCHES = 4;
 /** Loudness below which all is silence. */
 const SILENCE = 0.01;
 
-/** Likeness from which on it is the same sound. Over an hour of other people's words reached 0.81. */
+/** Likeness from which on it is the same sound. In 45 minutes of other people's words, none came above 0.81. */
 const SAME = 0.88;
 
 /** By how much a longer sound has to be more alike, since some begin or end with the same words. */
