@@ -1,11 +1,24 @@
 import type { Page } from '@playwright/test';
 import { meetingContents } from '../service/meetings/meetings.ts';
 import { endSessions } from '../service/server/sessions.ts';
+import type { Store } from '../service/server/store.ts';
+import type { Member } from '../service/teams/make-team.ts';
 import { addSampleCallerIds } from '../service/telephony/sample.ts';
-import { expect, expectAlert, openWithin, PASSWORD, test } from './fixtures.ts';
+import { expect, openWithin, PASSWORD, test } from './fixtures.ts';
 import { button, makeReviewed, noteField, showNotes } from './reviewed-meeting.ts';
 
 const coverOf = (page: Page) => page.getByRole('dialog', { name: 'Please sign in again' });
+
+/** Lets the member's session end just before the service gets the next request to this address. */
+const endSessionAt = (page: Page, address: RegExp, store: Store, { accountId }: Member) =>
+  page.route(
+    address,
+    (route) => {
+      endSessions(store, accountId);
+      return route.continue();
+    },
+    { times: 1 },
+  );
 
 async function signInAgain(page: Page): Promise<void> {
   await page.getByPlaceholder('Enter password').fill(PASSWORD);
@@ -37,7 +50,7 @@ test('the page behind the sign-in can’t be copied or heard, and is dropped whe
   const isSilent = () =>
     page.evaluate(() => [...document.querySelectorAll('audio')].every(({ paused }) => paused));
   await expect.poll(isSilent).toBe(false);
-  endSessions(store, team.owner.accountId);
+  await endSessionAt(page, /\/notes\/\w+$/, store, team.owner);
   await button(page, 'Save & Update').click();
 
   await expect(coverOf(page)).toBeVisible();
@@ -58,7 +71,7 @@ test('the page behind the sign-in can’t be copied or heard, and is dropped whe
   await expect.poll(() => store.get(meetingContents, $id)?.meetingNotes?.[1]?.combinedNote).toContain('Six');
 
   await noteField(page, 'Notice').fill('Eight weeks');
-  endSessions(store, team.owner.accountId);
+  await endSessionAt(page, /\/notes\/\w+$/, store, team.owner);
   await button(page, 'Save & Update').click();
   await button(page, 'Leave without saving').click();
   await question.getByRole('button', { name: 'Discard' }).click();
@@ -77,7 +90,7 @@ test('the sign-in can be put off while something is recorded', async ({ page, te
   await isRecording();
   endSessions(store, team.owner.accountId);
   await page.getByRole('textbox', { name: /^Notes for/ }).fill('Knows Ada');
-  await expectAlert(page, 'You have been signed out, but your recording goes on.');
+  await expect(page.getByText('You have been signed out, but your recording goes on.')).toBeVisible();
   const live = page.url();
   for (const putOff of [() => button(page, 'Later').click(), () => page.goBack()]) {
     await button(page, 'Sign In').click();
@@ -113,7 +126,7 @@ test('a question, a chosen file and a dialled number outlast the session, but ar
   const prompt = page.getByRole('textbox', { name: 'Ask anything about this meeting...' });
   const answers = page.getByRole('article', { name: 'Answer' });
   await prompt.fill('What does she earn?');
-  endSessions(store, team.owner.accountId);
+  await endSessionAt(page, /chat\/message$/, store, team.owner);
   await prompt.press('Enter');
   await signInAgain(page);
   await expect(answers).toHaveCount(1);
@@ -122,7 +135,7 @@ test('a question, a chosen file and a dialled number outlast the session, but ar
   await button(page, 'Add an attachment').click();
   const file = { name: 'Job.txt', mimeType: 'text/plain', buffer: Buffer.from('An editor') };
   await page.locator('input[type=file]').setInputFiles(file);
-  endSessions(store, team.owner.accountId);
+  await endSessionAt(page, /upload-context$/, store, team.owner);
   await button(page, 'Add').click();
   await signInAgain(page);
   await button(page, 'Add').click();

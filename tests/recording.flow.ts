@@ -423,7 +423,7 @@ test('a session that ends leaves the recording alone until the member has signed
   };
   // The word on it comes with the next request, whichever that is.
   await endSession();
-  await expectAlert(page, 'You have been signed out, but your recording goes on.');
+  await expect(page.getByText('You have been signed out, but your recording goes on.')).toBeVisible();
   const question = page.getByRole('dialog');
   await question.getByRole('button', { name: 'Cancel' }).click();
   await expect(question).toBeHidden();
@@ -473,7 +473,7 @@ test('a member who signs in in another tab leaves the recording to the one who m
   });
   await signIn(other, stranger);
   await expect(other.getByRole('button', { name: 'Stella Stranger' }).first()).toBeVisible();
-  await expectAlert(page, 'You have been signed out, but your recording goes on.');
+  await expect(page.getByText('You have been signed out, but your recording goes on.')).toBeVisible();
   const text = page.getByRole('textbox', { name: /^Notes for/ });
   await text.fill('Knows Ada');
   await returnTo(page);

@@ -10,6 +10,7 @@ import { appPaths } from '../core/app-paths.ts';
 import { appRoutes, exactly } from '../core/app-routes.ts';
 import { ErrorFallback } from '../core/error-fallback.tsx';
 import { performLogout } from '../core/logout.ts';
+import { useIsWorkOngoing } from '../core/ongoing-work.ts';
 import { PermissionsProvider } from '../core/permissions.tsx';
 import { useTeamStore } from '../core/selected-team.ts';
 import { isSignedIn } from '../core/session.ts';
@@ -128,7 +129,8 @@ export function DashboardLayout() {
   useUnsavedNotes();
   const isFeeding = useActiveCallSource(({ status }) => status !== 'inactive');
   const isOnCall = useCalls((calls) => calls.some(isTalking));
-  const isHoldingMeeting = isFeeding || isOnCall;
+  // A bot goes on feeding its meeting after the page was left, and needs nobody then.
+  const isHoldingMeeting = useIsWorkOngoing() && (isFeeding || isOnCall);
   // Nobody could take a call behind the sign-in.
   const isHidden = useIsSignInDue() && !isHoldingMeeting;
   usePhone(isHidden ? null : account);

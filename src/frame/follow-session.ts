@@ -12,9 +12,6 @@ import { isPageNeeded } from '../ui/typed-text/page-guard.ts';
 const SESSION_ENDED =
   'You have been signed out, but your recording goes on. Please sign in again to save it.';
 
-/** Pause after which the notice takes the place of the alert about what was refused, which doesn't name the reason. */
-const AFTER_OTHERS_MS = 300;
-
 /** Lets the page go on with what it was about, now that its member has signed in again. */
 function goOn(): void {
   if (!isSignedInAgain(getAccessToken())) return;
@@ -29,20 +26,12 @@ function useSignInOffer(): void {
   const isOffered = isRefused && !isSignInDue;
   useEffect(() => {
     if (!isOffered) return;
-    let close = () => {};
     const signIn = () => void askToSignInAgain(getAccessToken());
-    const offer = () => {
-      close = showNotice({
-        message: SESSION_ENDED,
-        severity: 'warning',
-        action: { label: 'Sign In', onClick: signIn },
-      });
-    };
-    const timer = setTimeout(offer, AFTER_OTHERS_MS);
-    return () => {
-      clearTimeout(timer);
-      close();
-    };
+    return showNotice({
+      message: SESSION_ENDED,
+      severity: 'warning',
+      action: { label: 'Sign In', onClick: signIn },
+    });
   }, [isOffered]);
 }
 

@@ -36,7 +36,7 @@ it('leaves an alert until somebody can see it', async () => {
   expect(screen.queryByText(TEXT)).toBeNull();
 });
 
-it('shows a notice until it is closed, under the alerts that come meanwhile', async () => {
+it('shows a notice until it is closed, beside the alerts that come meanwhile', async () => {
   vi.useFakeTimers();
   render(<Page />, { wrapper: AlertProvider });
   const goBack = vi.fn();
@@ -48,7 +48,6 @@ it('shows a notice until it is closed, under the alerts that come meanwhile', as
   act(() => void showNotice(notice));
   await waitLong();
   fireEvent.click(screen.getByText('Show alert'));
-  expect(screen.queryByText(notice.message)).toBeNull();
   await waitLong();
   fireEvent.click(screen.getByText('Go Back'));
   expect(goBack).toHaveBeenCalledOnce();

@@ -65,6 +65,19 @@ const PLACE = {
   },
 };
 
+/**
+ * Position of a notice, which may stay for long: above the window's lower corner, where it covers no navigation and no
+ * button of a recording. A phone has the window of a call there.
+ */
+const NOTICE_PLACE = {
+  top: `calc(anchor(${NAVIGATION_ANCHOR} bottom, 16px) + 8px)`,
+  '@media (min-width: 960px)': {
+    inset: 'auto auto 112px 24px',
+    maxWidth: 480,
+    transform: 'none',
+  },
+};
+
 const FALLBACK = (
   <GlobalStyles
     styles={{ '@position-try --first-row': { bottom: 0, left: 16, right: 16, maxWidth: 'none' } }}
@@ -117,17 +130,10 @@ function actionLook({ severity, alertTheme }: AlertContent) {
   return alertTheme ? { color: '#666' } : {};
 }
 
-/** Shows one alert at the top of the window; a new one replaces it. Without one, a notice stands there. */
+/** Shows one alert at the top of the window; a new one replaces it. A notice stands beside it. */
 export function AlertProvider({ children }: { children: ReactNode }) {
   const [alert, setAlert] = useState<AlertContent>({ message: '', number: 0 });
   const close = () => setAlert((current) => ({ ...current, message: '' }));
-  const { notice } = useNotice();
-  const [known, setKnown] = useState(notice);
-  if (notice !== known) {
-    setKnown(notice);
-    // A new notice is the latest word, and gets a number of its own.
-    if (notice) setAlert(({ number }) => ({ message: '', number: number + 1 }));
-  }
 
   const context = useMemo(() => {
     const showAlert: ShowAlert = (message, severity, alertTheme, action) => {
@@ -141,13 +147,19 @@ export function AlertProvider({ children }: { children: ReactNode }) {
   return (
     <AlertContext value={context}>
       {children}
-      {notice && !alert.message ? (
-        <AlertView key="notice" alert={{ ...notice, number: -alert.number }} stays onClose={closeNotice} />
-      ) : (
+      <NoticeView />
+      {/* At the end of the page, where an open dialog doesn't hide it from screen readers. */}
+      <Portal>
+        {FALLBACK}
         <AlertView alert={alert} onClose={close} />
-      )}
+      </Portal>
     </AlertContext>
   );
+}
+
+function NoticeView() {
+  const { notice } = useNotice();
+  return notice && <AlertView alert={{ ...notice, number: 0 }} stays onClose={closeNotice} />;
 }
 
 function listenToVisibility(listener: () => void): () => void {
@@ -172,61 +184,57 @@ function AlertView({ alert, stays = false, onClose }: ViewProps) {
   if (message && message !== shown) setShown(message);
 
   return (
-    // At the end of the page, where an open dialog doesn't hide it from screen readers.
-    <Portal>
-      {FALLBACK}
-      <Snackbar
-        key={alert.number}
-        open={message !== ''}
-        autoHideDuration={isSeen && !stays ? HIDE_AFTER_MS : null}
-        onClose={stays ? undefined : onClose}
-        anchorOrigin={{ vertical: 'top', horizontal: 'center' }}
-        slots={{ transition: Collapse }}
-        sx={PLACE}
+    <Snackbar
+      key={alert.number}
+      open={message !== ''}
+      autoHideDuration={isSeen && !stays ? HIDE_AFTER_MS : null}
+      onClose={stays ? undefined : onClose}
+      anchorOrigin={{ vertical: 'top', horizontal: 'center' }}
+      slots={{ transition: Collapse }}
+      sx={stays ? NOTICE_PLACE : PLACE}
+    >
+      <Alert
+        severity={severity ?? 'success'}
+        icon={<AppIcon icon={severity ? ICONS[severity] : 'mdi:bell-outline'} />}
+        action={
+          <>
+            {action && (
+              <Button
+                size="small"
+                onClick={action.onClick}
+                sx={{ textTransform: 'none', minWidth: 'max-content', ...actionLook(alert) }}
+              >
+                {action.label}
+              </Button>
+            )}
+            <CloseButton size="small" onClick={onClose} sx={{ color: colors.close }} />
+          </>
+        }
+        sx={{
+          minHeight: 56,
+          alignItems: 'center',
+          borderRadius: 1,
+          border: `1px solid ${colors.border}`,
+          backgroundColor: colors.surface,
+          transition: 'background-color 0.3s, border-color 0.3s, color 0.3s',
+          '& .MuiAlert-message, & .MuiAlert-icon': { color: colors.text },
+          '& .MuiAlert-icon': { opacity: 1 },
+          position: 'relative',
+          overflow: 'hidden',
+          '&::after': {
+            content: '""',
+            position: 'absolute',
+            inset: 0,
+            pointerEvents: 'none',
+            background:
+              'linear-gradient(115deg, transparent 40%, rgba(255, 255, 255, 0.5) 50%, transparent 60%)',
+            transform: 'translateX(-100%)',
+          },
+          '&:hover::after': { transform: 'translateX(100%)', transition: 'transform 1.1s' },
+        }}
       >
-        <Alert
-          severity={severity ?? 'success'}
-          icon={<AppIcon icon={severity ? ICONS[severity] : 'mdi:bell-outline'} />}
-          action={
-            <>
-              {action && (
-                <Button
-                  size="small"
-                  onClick={action.onClick}
-                  sx={{ textTransform: 'none', minWidth: 'max-content', ...actionLook(alert) }}
-                >
-                  {action.label}
-                </Button>
-              )}
-              <CloseButton size="small" onClick={onClose} sx={{ color: colors.close }} />
-            </>
-          }
-          sx={{
-            minHeight: 56,
-            alignItems: 'center',
-            borderRadius: 1,
-            border: `1px solid ${colors.border}`,
-            backgroundColor: colors.surface,
-            transition: 'background-color 0.3s, border-color 0.3s, color 0.3s',
-            '& .MuiAlert-message, & .MuiAlert-icon': { color: colors.text },
-            '& .MuiAlert-icon': { opacity: 1 },
-            position: 'relative',
-            overflow: 'hidden',
-            '&::after': {
-              content: '""',
-              position: 'absolute',
-              inset: 0,
-              pointerEvents: 'none',
-              background:
-                'linear-gradient(115deg, transparent 40%, rgba(255, 255, 255, 0.5) 50%, transparent 60%)',
-              transform: 'translateX(-100%)',
-            },
-            '&:hover::after': { transform: 'translateX(100%)', transition: 'transform 1.1s' },
-          }}
-        >
-          {shown}
-        </Alert>
-      </Snackbar>
-    </Portal>
+        {shown}
+      </Alert>
+    </Snackbar>
   );
 }

@@ -7,10 +7,10 @@ interface Notice {
   action: OptionalAlertAction;
 }
 
-/** The alert that doesn't go by itself, since its action may be wanted later. */
+/** The one alert that doesn't go by itself, since its action may be wanted later. It belongs to the page. */
 export const useNotice = create<{ notice?: Notice }>()(() => ({}));
 
-/** Shows an alert until it is closed or the returned function is called. Later alerts cover it for their time. */
+/** Shows a notice, in place of the one before, until it is closed or the returned function is called. */
 export function showNotice(notice: Notice): () => void {
   useNotice.setState({ notice });
   return () => {
