@@ -29,10 +29,10 @@ const USUAL_VOICE = Float32Array.of(
 
 /**
  * Least sum of two likenesses by which a person is known: around the talk's own middle, and around all people's. Of people who
- * speak in a talk, it names nine of ten and hardly one wrongly; of others, three of ten are taken for somebody. So only
- * those are asked for who probably speak.
+ * speak in a talk, more than nine of ten are known, and one or two of a hundred mistaken. Of others, three of ten are taken
+ * for somebody, so only those may be asked for who probably speak.
  */
-const LEAST_LIKENESS = 0.65;
+const LEAST_LIKENESS = 0.5;
 
 /**
  * Tells who of a talk's voices belongs to each sample's person, counted from 1. Undefined where that is unsure, as in a talk
