@@ -55,6 +55,18 @@ test.each([
     'Ada Byron\nLocation: London\n\nExperience\n- Python\n- SQL',
     '<h2>[Name]</h2><p>Location: [Location]</p><h3>Experience</h3><p>[Experience]</p>',
   ],
+  [
+    'Summary: Ada Byron\n\nAda is a programmer with ten years at Analytical Engines.\n\nWhy Ada wants to move\nNo engine was built.\n\nSalary: £90,000\nPresented by Olivia Hart, Harbour Talent',
+    '<h2>Summary: [Name]</h2><p>[Summary of the candidate]</p><h3>Why the candidate wants to move</h3><p>[Why the candidate wants to move]</p><p>Salary: [Salary]</p><p>Presented by [My name], Harbour Talent</p>',
+  ],
+  [
+    'ADA BYRON\nProgrammer\nada@mail.example\n\nEXPERIENCE\nProgrammer, Analytical Engines\n- Wrote the first program\n- Ten notes\nTranslator, Taylor Press\n- One paper',
+    '<h2>[Name]</h2><p>[Summary of the candidate]</p><p>[Email address]</p><h3>EXPERIENCE</h3><p>[EXPERIENCE]</p>',
+  ],
+  [
+    "Dear Tom,\n\nI'd like to introduce Ada Byron for your programming position. Ada wrote the first program. She has ten years of experience. Shall I arrange a call with her?\n\nBest regards,\nOlivia Hart",
+    '<p>Dear [First name of the client],</p><p>I'd like to introduce [Name of the candidate] for your position. [Summary of the candidate] Shall I arrange a call with them?</p><p>Best regards,</p><p>[My name]</p>',
+  ],
   ['Bread, milk', undefined],
   ['', 'unknown'],
   ['a'.repeat(100_001), 'long'],
