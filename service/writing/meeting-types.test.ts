@@ -65,7 +65,7 @@ test.each([
   ],
   [
     "Dear Tom,\n\nI'd like to introduce Ada Byron for your programming position. Ada wrote the first program. She has ten years of experience. Shall I arrange a call with her?\n\nBest regards,\nOlivia Hart",
-    '<p>Dear [First name of the client],</p><p>I'd like to introduce [Name of the candidate] for your position. [Summary of the candidate] Shall I arrange a call with them?</p><p>Best regards,</p><p>[My name]</p>',
+    "<p>Dear [First name of the client],</p><p>I'd like to introduce [Name of the candidate] for your position. [Summary of the candidate] Shall I arrange a call with them?</p><p>Best regards,</p><p>[My name]</p>",
   ],
   ['Bread, milk', undefined],
   ['', 'unknown'],
