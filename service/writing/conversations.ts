@@ -42,6 +42,12 @@ export const INTERVIEW: Section[] = [
   },
 ];
 
+/** Beginning of a prompt that names nobody who is interviewed. */
+const NO_CANDIDATE = '^(?!.*\\b(?:applicants?|candidates?|interview(?:ing)?|screen(?:ing)?)\\b)';
+/** Words for people who look for somebody, but not for whom a candidate would work, or in the name of a job. */
+const CLIENT =
+  '(?<!\\b(?:at|for) (?:an? |one of our |our |the )?)\\b(?:clients?|compan(?:y|ies)|customers?|employers?|hiring managers?)\\b(?! (?:advis[eo]r|care|car|manager|partner|relations|secretary|services?|success|support))';
+
 /** Kinds of conversations. A prompt means the first whose words it holds. */
 export const CONVERSATIONS: { words: RegExp; sections: Section[] }[] = [
   {
@@ -97,8 +103,64 @@ export const CONVERSATIONS: { words: RegExp; sections: Section[] }[] = [
     ],
   },
   {
-    words:
-      /\b(?:intake|kick-?off|hiring managers?|briefing)\b|\bclient (?:call|meeting|talk)|^\W*client\W*$/i,
+    words: new RegExp(
+      `${NO_CANDIDATE}.*\\b(?:(?:cold|discovery|sales) call|acquire|convince|new business|pitch|prospects?|win)\\b`,
+      'is',
+    ),
+    sections: [
+      {
+        heading: 'Opening',
+        lines: [OPENING, 'What made you take this call?', 'How do you find new people today?'],
+      },
+      {
+        heading: 'Needs',
+        lines: [
+          'Which positions are the hardest to fill, and why?',
+          'What does it cost you while they stay open?',
+          'What did you like and dislike about agencies you worked with?',
+        ],
+      },
+      {
+        heading: 'Agreement',
+        lines: [
+          'Show one search like theirs, with its result.',
+          'What would you have to see to try us with one position?',
+          'Who decides, and when do we speak again?',
+        ],
+      },
+    ],
+  },
+  {
+    words: new RegExp(
+      `^(?=.*${CLIENT}).*\\b(?:debrief\\w*|feedback|introduc\\w*|present\\w*|reviews?|shortlist)\\b`,
+      'is',
+    ),
+    sections: [
+      {
+        heading: 'Candidates',
+        lines: [
+          OPENING,
+          'What do you like about each candidate?',
+          'What makes you hesitate, and what would you ask them about it?',
+          'With whom do you want to go on?',
+        ],
+      },
+      {
+        heading: 'The Search',
+        lines: [
+          'What has changed in what you are looking for?',
+          'What went well in our work since we last spoke, and what should we do differently?',
+          'Which positions come next?',
+        ],
+      },
+      { heading: 'Next Steps', lines: ['What do you need from us to decide?', 'When do we speak again?'] },
+    ],
+  },
+  {
+    words: new RegExp(
+      `\\b(?:intake|job orders?|kick-?off|briefing)\\b|${NO_CANDIDATE}.*(?:${CLIENT}|\\b(?:hiring needs?|(?:open|their) positions?|vacanc(?:y|ies)|what they need)\\b)`,
+      'is',
+    ),
     sections: [
       {
         heading: 'The Position',
@@ -157,31 +219,6 @@ export const CONVERSATIONS: { words: RegExp; sections: Section[] }[] = [
       {
         heading: 'Next Steps',
         lines: ['By when will you decide?', 'Explain how the contract is signed and who calls next.'],
-      },
-    ],
-  },
-  {
-    words: /\b(?:sales|discovery|cold) call\b|\b(?:prospects?|pitch|new business)\b/i,
-    sections: [
-      {
-        heading: 'Opening',
-        lines: [OPENING, 'What made you take this call?', 'How do you find new people today?'],
-      },
-      {
-        heading: 'Needs',
-        lines: [
-          'Which positions are the hardest to fill, and why?',
-          'What does it cost you while they stay open?',
-          'What did you like and dislike about agencies you worked with?',
-        ],
-      },
-      {
-        heading: 'Agreement',
-        lines: [
-          'Show one search like theirs, with its result.',
-          'What would you have to see to try us with one position?',
-          'Who decides, and when do we speak again?',
-        ],
       },
     ],
   },

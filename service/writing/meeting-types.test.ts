@@ -35,6 +35,17 @@ test('a script asks what the prompt’s conversation is about', async () => {
   expect(short).not.toContain('position');
 });
 
+test.each([
+  ['First call with a new client about their hiring needs', 'The Position'],
+  ['Meeting with a company that wants to hire nurses', 'The Position'],
+  ['Call to win a new client', 'Opening'],
+  ['Feedback call with the client after the interviews', 'Candidates'],
+  ['Interview a candidate for our client', 'Welcome'],
+  ['Interview for a client services manager', 'Welcome'],
+])('a script is for the person who is spoken with: %s', async (prompt, heading) =>
+  expect(headingsOf(await writeScript(RULES, prompt))[0]).toBe(heading),
+);
+
 test('a template has what was asked for by name', async () => {
   const template = await writeTemplate(RULES, 'Candidate submittal including languages & <hobbies>');
   expect(headingsOf(template)).toEqual(expect.arrayContaining(['Languages', '&lt;hobbies&gt;']));

@@ -9,7 +9,11 @@ import { namedTopics } from './topics.ts';
 const ROLE =
   /\b(?:for|with|of|interview|interviewing|hire|hiring)\s+(?:(?:with|for|an?|the|our|new|some)\s+)*([\w/+#-]+(?: [\w/+#-]+){0,5}?)(?=\s+(?:interview|screen|position|role|candidate|applicant|job|phone|call|about|cover|with|on|who|and|includ|for)|[.,;:!?]|$)/gi;
 const NO_ROLE =
-  /^(?:candidates?|applicants?|people|person|somebody|someone|job|first|second|final|phone|call|script|questions?|headings?|with|for|on)$/i;
+  /^(?:candidates?|applicants?|clients?|compan(?:y|ies)|customers?|people|person|somebody|someone|job|first|second|final|phone|call|script|questions?|headings?|with|for|on)$/i;
+
+/** Whom a talk is with, or for what, which is no topic of its own. */
+const NO_TOPIC =
+  /\b(?:candidates?|clients?|compan(?:y|ies)|customers?|managers?|needs?|positions?|search|vacanc(?:y|ies))\b/i;
 
 /** Job that a prompt names, as in "for a software engineer interview" or "to interview beekeepers". */
 function roleOf(prompt: string): string | undefined {
@@ -52,7 +56,9 @@ function composeScript(prompt: string): string | undefined {
   if (!conversation) return undefined;
 
   const role = roleOf(prompt);
-  const topics = namedTopics(prompt).filter((topic) => topic !== role && !conversation.words.test(topic));
+  const topics = namedTopics(prompt).filter(
+    (topic) => topic !== role && !NO_TOPIC.test(topic) && !conversation.words.test(topic),
+  );
   const sections = conversation.sections.map(({ heading, lines }) => ({
     heading,
     lines: heading === 'Skills' ? skillsFor(prompt) : lines,
