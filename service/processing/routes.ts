@@ -10,6 +10,12 @@ import { get, post, type Route } from '../server/routing.ts';
 import { renewRecording, startProcessing } from './processing.ts';
 
 /**
+ * Longest wait for storage that starts again. The page must still be waiting then: later, its member may have gone on
+ * with the meeting.
+ */
+const STORAGE_START_MS = 30_000;
+
+/**
  * Ends the meeting. A repeated request, as after a lost answer, finds it ended and succeeds; by the same request
  * a page says that the rest of a recording has come, and hears once it can be played.
  */
@@ -19,7 +25,7 @@ async function endMeeting(context: MeetingContext): Promise<void> {
     const size = await context.files.size(recordingName($id, 'upload'));
     // An empty file has the size of a missing one.
     if (size === 0 || size !== context.store.get(recordings, $id)?.uploaded) await checkUpload(context, $id);
-  });
+  }, STORAGE_START_MS);
   // Another member may have ended it meanwhile.
   const meeting = context.store.get(meetings, $id);
   if (meeting && isLive(meeting)) startProcessing(context, $id);

@@ -34,13 +34,20 @@ export const isStorageAway = (error: unknown): boolean =>
 
 const AWAY_PAUSE_MS = 2000;
 
-/** Does work that needs storage. While that gives no answer, the work is begun anew again and again. */
-export async function onceStorageAnswers<Result>(work: () => Promise<Result>): Promise<Result> {
+/**
+ * Does work that needs storage. While that gives no answer, the work is begun anew again and again, but no later than
+ * `longestMs` after the first time.
+ */
+export async function onceStorageAnswers<Result>(
+  work: () => Promise<Result>,
+  longestMs = Number.POSITIVE_INFINITY,
+): Promise<Result> {
+  const latest = Date.now() + longestMs;
   for (;;) {
     try {
       return await work();
     } catch (error) {
-      if (!isStorageAway(error)) throw error;
+      if (!isStorageAway(error) || Date.now() > latest) throw error;
     }
     await wait(AWAY_PAUSE_MS, undefined, { ref: false });
   }

@@ -23,11 +23,14 @@ import { LoginCard, SignInBackground } from './login.tsx';
 import { createEmailSession, formatSignInError, magicLinkRequest } from './sessions.ts';
 import { EmailField, OtherWayIn } from './sign-in-card.tsx';
 
-/** Leaves for the login page or, if somebody else has signed in in another window, for their start page. */
-function leave({ $id }: Account): void {
+/** Whether somebody else has signed in in another window. */
+const isOthersNow = ({ $id }: Account) => ![undefined, $id].includes(findSignedInAccount());
+
+/** Leaves for the login page or, if somebody else has signed in, for their start page. */
+function leave(account: Account): void {
   answerSignIn(false);
-  if ([undefined, $id].includes(findSignedInAccount())) void resetApplication();
-  else openRoute(appRoutes.dashboard);
+  if (isOthersNow(account)) openRoute(appRoutes.dashboard);
+  else void resetApplication();
 }
 
 /** Lays the sign-in and its question above all forms, also those that lie above the window of a call. */
@@ -56,7 +59,8 @@ export function SignInAgain({ account, mayWait, children }: Props) {
   }, [isLeaving, account]);
   if (isLeaving) return null;
   const discard = () => {
-    discardUnsaved();
+    // Only their own member decides on words that would outlive the page.
+    if (!isOthersNow(account)) discardUnsaved();
     setIsLeaving(true);
   };
   return (
