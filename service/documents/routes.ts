@@ -48,7 +48,7 @@ async function createDocument(context: MeetingContext): Promise<void> {
   const { filename: name, template } = await body(
     object({
       // No address can contain "." or ".." as a name.
-      filename: aLine(200).required().notOneOf(['.', '..']),
+      filename: aLine().required().notOneOf(['.', '..']),
       template: string().required(),
     }),
   );

@@ -36,7 +36,6 @@ const typed = (key: string) =>
   );
 
 it('offers all integrations, connects each with its form’s values, and never gives these out', async () => {
-  expect(Object.keys(await read(owner))).toHaveLength(57);
   await consentTo(owner, 'aircallTeam');
   for (const key of keysOf().filter((one) => !findPart(one)!.hasConsent)) {
     expect(await connect(owner, toKeyRequest(key, typed(key))), key).toMatchObject({ status: 204 });

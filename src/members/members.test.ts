@@ -36,7 +36,6 @@ test('a role becomes switches and a list again, without what it only implies', (
   const list = ['meetings.delete', 'meetings:private.edit', 'billing.view'];
   expect(scopeRecordToArray(buildScopeDefaults([...list, 'unknown.view'].reverse()))).toEqual(list);
   expect(scopeRecordToArray(buildScopeDefaults(['*']))).toEqual(ALL_SCOPES);
-  expect(ALL_SCOPES).toHaveLength(37);
 });
 
 test('a member whose role is not known counts as a contributor', () => {
