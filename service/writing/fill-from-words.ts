@@ -103,11 +103,19 @@ function findRemarksOfGuest(guest: string | undefined, remarks: Remark[]): Remar
   return name && others.length === 0 ? ofOthers.filter(({ speaker }) => speaker === name) : undefined;
 }
 
+/** What guests send and hosts don't, where speakers are not told apart. */
+const FROM_GUESTS = {
+  candidate: /\b(?<!your )(?:certificates?|cv|references|r[ée]sum[ée])\b/i,
+  contact: /\bjob (?:ad|description|spec)|\bbriefing\b/i,
+  job: /(?!)/,
+};
+
 /** What the writer of a letter said. Where the team's words aren't told apart, they are known by whom they speak to. */
-function findRemarksOfHost(remarks: Remark[]): Remark[] {
+function findRemarksOfHost({ contactType = 'job' }: DocumentFacts, remarks: Remark[]): Remark[] {
   const ofTeam = remarks.filter(({ isTeam }) => isTeam);
   const isMixed = remarks.every(({ isTeam, speaker }) => !isTeam && !isNamed(speaker));
-  return isMixed ? remarks.filter(({ text }) => BY_HOST.test(text)) : ofTeam;
+  const isByHost = ({ text }: Remark) => BY_HOST.test(text) && !FROM_GUESTS[contactType].test(text);
+  return isMixed ? remarks.filter(isByHost) : ofTeam;
 }
 
 /** Greeting of a letter, with what it calls its reader. */
@@ -165,7 +173,7 @@ class Answers {
   /** What the host said they would do, or how it goes on. */
   #sayOfHost(subjects: Set<number>): string | undefined {
     if (!this.#ofGuest || !(subjects.has(NEXT_STEPS) || subjects.has(PROCESS))) return undefined;
-    const found = bestOnSubjects(findRemarksOfHost(this.#remarks), subjects, MOST_SENTENCES);
+    const found = bestOnSubjects(findRemarksOfHost(this.#facts, this.#remarks), subjects, MOST_SENTENCES);
     return found.map(({ text }) => text).join(' ') || undefined;
   }
 

@@ -1,6 +1,7 @@
 import { askModel, FAITHFUL } from './ask-model.ts';
 import { ModelFailure, type Models } from './model-server.ts';
-import { type MeetingTexts, notesOf, notesText, speechOf, transcriptText } from './passages.ts';
+import { notesOf, notesText, speechOf, type TeamTexts, transcriptText } from './passages.ts';
+import { isNamed } from './speakers.ts';
 
 const MOST_PROMISES = 12;
 
@@ -20,32 +21,41 @@ const PROMISE = new RegExp(
   'i',
 );
 
-/** Sentences of the talk, or else of the notes, in which somebody takes on a task. */
-function findSentences(meeting: MeetingTexts): string[] {
+/**
+ * Sentences of the talk, or else of the notes, in which somebody takes on a task. The team's own come first, since what a
+ * guest sends is only to be waited for.
+ */
+function findSentences(meeting: TeamTexts): string[] {
   // Notes that quote the talk say nothing new.
   const written = notesOf(meeting).filter(({ text }) => !text.includes('“'));
   const lines = [...speechOf(meeting), ...written.map(({ text }) => ({ speaker: '', text }))];
-  const promises = lines.flatMap(({ speaker, text }) =>
-    text
-      .split(/(?<=[.!?])\s+/)
-      .map((sentence) => sentence.trim())
-      .filter((sentence) => PROMISE.test(sentence) && !sentence.endsWith('?'))
-      .map((sentence) => (speaker ? `${speaker}: ${sentence}` : sentence)),
-  );
-  return [...new Set(promises)].slice(0, MOST_PROMISES);
+  const isOfTeam = (speaker: string) => meeting.teamNames.includes(speaker);
+  const isTeamKnown = lines.some(({ speaker }) => isOfTeam(speaker));
+  const [own, awaited]: [string[], string[]] = [[], []];
+  for (const { speaker, text } of lines) {
+    const isAwaited = isTeamKnown && speaker !== '' && !isOfTeam(speaker);
+    const source = isAwaited
+      ? `To expect from ${isNamed(speaker) ? speaker : 'your guest'}: `
+      : speaker && `${speaker}: `;
+    for (const sentence of text.split(/(?<=[.!?])\s+/).map((part) => part.trim()))
+      if (PROMISE.test(sentence) && !sentence.endsWith('?'))
+        (isAwaited ? awaited : own).push(source + sentence);
+  }
+  return [...new Set([...own, ...awaited])].slice(0, MOST_PROMISES);
 }
 
 const TASK = `You remind a recruiter of what was promised in a meeting: everything that somebody said they would do after
 it, such as to send a document, to call, or to ask somebody. Write one line for each, with who does it and, where that was
-said, by when. Leave out what was only wished for, and what was done in the meeting itself. ${FAITHFUL} When nothing was
+said, by when. What the recruiter's side does comes first: <team> holds its names. Leave out what was only wished for, and what was done in the meeting itself. ${FAITHFUL} When nothing was
 promised, answer with a single hyphen.`;
 
 /** Things that somebody promised in a meeting to do afterwards, each as one line of text. */
-export async function findPromises(models: Models, meeting: MeetingTexts): Promise<string[]> {
+export async function findPromises(models: Models, meeting: TeamTexts): Promise<string[]> {
   if (!models.settings.languageModel) return findSentences(meeting);
   if (notesOf(meeting).length + speechOf(meeting).length === 0) return [];
   try {
     const text = await askModel(models, TASK, {
+      team: meeting.teamNames.join(', '),
       notes: notesText(meeting),
       transcript: transcriptText(meeting),
     });

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import { fillTemplate } from './fill-template.ts';
+import { findPromises } from './find-promises.ts';
 import { plainText } from './html.ts';
 import { writeTemplate } from './write-template.ts';
 
@@ -76,3 +77,19 @@ test('what nobody said stays open', async () =>
     '[Start date]',
     '[Date of the decision]',
   ]));
+
+test('what a guest promised is not the team’s', async () => {
+  const speechData = [
+    { speaker: 'Ada', text: "Great. I'll send you the job description today.", start: 0, end: 900 },
+    { speaker: 'Eva', text: "And I'll send you some profiles by Friday.", start: 900, end: 1900 },
+  ];
+  const promises = (speakers: string[]) => {
+    const lines = speechData.map((line, index) => ({ ...line, speaker: speakers[index]! }));
+    return findPromises(RULES, { speechData: lines, meetingNotes: [], teamNames: ['Eva'] });
+  };
+  expect(await promises(['Speaker 2', 'Eva'])).toEqual([
+    "Eva: And I'll send you some profiles by Friday.",
+    "To expect from your guest: I'll send you the job description today.",
+  ]);
+  expect(await promises(['', ''])).toHaveLength(2);
+});
