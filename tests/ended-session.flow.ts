@@ -33,7 +33,7 @@ const readClipboard = (page: Page) =>
     return (await Promise.all(forms)).join();
   });
 
-test('the page behind the sign-in can’t be copied or heard, and is dropped where its member says so', async ({
+test('the page behind the sign-in can’t be copied or heard', async ({
   page,
   context,
   team,
@@ -69,16 +69,42 @@ test('the page behind the sign-in can’t be copied or heard, and is dropped whe
   await signInAgain(page);
   await expect(noteField(page, 'Notice')).toHaveText('Six weeks');
   await expect.poll(() => store.get(meetingContents, $id)?.meetingNotes?.[1]?.combinedNote).toContain('Six');
+});
 
-  await noteField(page, 'Notice').fill('Eight weeks');
-  await endSessionAt(page, /\/notes\/\w+$/, store, team.owner);
-  await button(page, 'Save & Update').click();
-  await button(page, 'Leave without saving').click();
-  await question.getByRole('button', { name: 'Discard' }).click();
+test('words are dropped behind the sign-in only where their own member says so', async ({
+  page,
+  context,
+  team,
+  store,
+  signIn,
+}) => {
+  await signIn(page, team.owner);
+  await button(page, 'Start A Meeting').click();
+  const text = page.getByRole('textbox', { name: /^Notes for/ });
+  await text.fill('First');
+  const live = new URL(page.url()).pathname;
+  const saved = () => store.get(meetingContents, live.split('/').at(-1)!)?.meetingNotes?.[0]?.manualNote;
+  await expect.poll(saved).toBe('<p>First</p>');
+  const discard = async () => {
+    await button(page, 'Leave without saving').click();
+    await button(page, 'Discard').click();
+  };
+  endSessions(store, team.owner.accountId);
+  await text.fill('Second');
+  await discard();
   await expect(page).toHaveURL('/login');
-  await signIn(page, team.owner, address);
-  await showNotes(page);
-  await expect(noteField(page, 'Notice')).toHaveText('Six weeks');
+  await signIn(page, team.owner, live);
+  await expect(text).toHaveText('First');
+
+  endSessions(store, team.owner.accountId);
+  await text.fill('Third');
+  await expect(coverOf(page)).toBeVisible();
+  const other = await context.newPage();
+  await signIn(other, team.add('Admin'), '/app/calls');
+  await discard();
+  await expect(page).toHaveURL('/app');
+  await signIn(other, team.owner, '/app/calls');
+  await expect.poll(saved).toBe('<p>Third</p>');
 });
 
 test('the sign-in can be put off while something is recorded', async ({ page, team, store, signIn }) => {
