@@ -161,6 +161,16 @@ function readPrompt(name: string, prompt: string, side: Side): Pick<Wanted, 'sub
   return { ...whole, subjects };
 }
 
+/** Share of small talk with which a remark still opens an overview. */
+const MOST_SMALL_TALK = 0.3;
+
+/** Remarks without the small talk before the first that tells something. */
+function withoutChat(remarks: Remark[]): Remark[] {
+  const smallTalk = [subjectAt('Small talk')];
+  const first = remarks.findIndex((remark) => shareOf(remark, smallTalk) < MOST_SMALL_TALK);
+  return remarks.slice(Math.max(first, 0));
+}
+
 /** What the categories of a meeting ask for, that of a note first. */
 function readAll(note: Category, { meetingNotes }: TeamTexts, remarks: Remark[]): Wanted[] {
   const side = sideOf(remarks);
@@ -204,7 +214,7 @@ function remarksFor(all: Remark[], note: Category, meeting: TeamTexts): Remark[]
     remarks.filter((remark) => chosen.has(remark)),
   ) as [Remark[], Remark[], Remark[], Remark[]];
   if (!isOverview(categories[0]!)) return own;
-  return [...left, ...repeatBest(likely, certain)].sort((a, b) => a.place - b.place);
+  return withoutChat([...left, ...repeatBest(likely, certain)].sort((a, b) => a.place - b.place));
 }
 
 /**
