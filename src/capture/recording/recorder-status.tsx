@@ -10,6 +10,7 @@ import { formatTime } from '../../ui/dates.ts';
 export function RecorderStatus({ isRecording }: { isRecording: boolean }) {
   const hasText = useMediaQuery((theme) => theme.breakpoints.up('sm'), { noSsr: true });
   const text = isRecording ? 'Recording' : 'Not Recording';
+  const pulse = isRecording ? 'recording 1.5s ease-in-out infinite' : undefined;
   return (
     <Tooltip title={hasText ? '' : text}>
       <Chip
@@ -21,15 +22,13 @@ export function RecorderStatus({ isRecording }: { isRecording: boolean }) {
         icon={<AppIcon icon="material-symbols:fiber-manual-record" fontSize="xsmall" />}
         label={text}
         sx={{
-          '& .MuiChip-label': {
-            animation: isRecording ? 'recording 1.5s ease-in-out infinite' : undefined,
-          },
+          '& .MuiChip-label': { animation: pulse },
           '@keyframes recording': { '0%, 100%': { opacity: 0.2 }, '50%': { opacity: 1 } },
           // Round, since a longer one would look like a switch.
           ...(!hasText && {
             width: 24,
             '& .MuiChip-label': { display: 'none' },
-            '& .MuiChip-icon.MuiChip-icon': { m: 0 },
+            '& .MuiChip-icon.MuiChip-icon': { m: 0, animation: pulse },
           }),
         }}
       />
