@@ -46,11 +46,12 @@ const SIGN =
 const NAME =
   '(?:(?:US|Canadian|Aussie|Australian|New Zealand|Kiwi|Sing(?:apore)?|Hong Kong|Swiss|Swedish|Norwegian|Danish) (?:dollars?|francs?|kron[ae]|kroner|crowns?)|Canadian|Aussie|Sing|dollars?|bucks?|euros?|pounds?(?: sterling)?|quid|francs?|kron(?:e|a|er|or)|crowns?|zlot(?:y|ys|ies)|rupees?|rands?|dirhams?|yen)';
 const SIGN_BEFORE = new RegExp(`(${SIGN})\\s?$`, 'i');
-const SCALE = /^(?:\s?(k|m)\b|[ -](grand|lakhs?|crores?)\b)(?:[ -]a year)?/i;
+const SCALE = /^(?:\s?(k|m)\b|[ -](grand|lakhs?|lpa|crores?)\b)(?:[ -]a year)?/i;
 const SCALES = new Map([
   ['k', 1000],
   ['grand', 1000],
   ['lakh', 100_000],
+  ['lpa', 100_000],
   ['m', 1_000_000],
   ['crore', 10_000_000],
 ]);
@@ -68,7 +69,7 @@ const PERIODS: [RegExp, Period][] = [
   [/./, 'other'],
 ];
 const TIME =
-  '(?:hour|hr|day|week|month|year|annum|shift|night|session|visit|class|lesson|mile|job|case|piece|head|trip|evening|weekend|call|kilometre)\\b';
+  '(?:hour|hr|day|week|month|year|annum|shift|night|session|visit|class|lesson|mile|job|case|piece|head|trip|evening|weekend|call|kilometre|pop|go|call[- ]?out)\\b';
 /** Words that may stand between an amount and its time. */
 const FILLERS =
   '(?:(?:,? ?(?:about|after tax|all in|and change|before tax|base|basic|cash|fixed|flat|gross|in the hand|net|odd|on average|or so|plus \\w+|pre tax|roughly|straight|take home|plus expenses|as well))*)';
@@ -132,7 +133,8 @@ function readAmount(text: string, row: FoundNumber[]): Amount | undefined {
   const name = CURRENCY_AFTER.exec(text.slice(end));
   end += name?.[0].length ?? 0;
   const currency =
-    readCurrency(sign?.[1] ?? name?.[1] ?? '') ?? (/lakh|crore/i.test(unit?.[2] ?? '') ? 'INR' : undefined);
+    readCurrency(sign?.[1] ?? name?.[1] ?? '') ??
+    (/lakh|lpa|crore/i.test(unit?.[2] ?? '') ? 'INR' : undefined);
   const [period, endOfPeriod = end] = periodAfter(text, end);
 
   const isNamed = Boolean(currency) || scale > 1;

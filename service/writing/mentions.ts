@@ -75,8 +75,9 @@ export function findMentions(sentences: string[], home?: string): Mention[] {
       if (!times.every(isApart(amount))) return [];
       const pay = readPay(amount, { asked: period, known, home });
       const isExtra = pay && known && perYear(pay) < perYear(known) * LEAST_SHARE;
-      const isClear = amount.isSure || amount.period || pay?.period === 'hourly';
-      if (pay && isClear && !isExtra) known = pay;
+      const isLarge = !known || (pay && pay.from >= 1000);
+      const isClear = pay && (amount.period || pay.from % 1 > 0 || (amount.isSure && isLarge));
+      if (isClear && !isExtra) known = pay;
       return pay ? [{ place, start: amount.start, end: amount.end, pay, isSure: amount.isSure }] : [];
     });
     // Who names a time of their own no longer answers for the one that was asked.

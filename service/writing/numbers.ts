@@ -19,7 +19,7 @@ export const NUMBER_WORD = [...ONES.slice(1), ...TENS, ...SCALES.keys()].join('|
 const DIGITS = "\\d+(?:[.,’']\\d+)*";
 const SMALL = `(?:(?:${TENS.join('|')})(?:[ -](?:${ONES.slice(1, 10).join('|')})\\b)?|${ONES.join('|')}|oh)`;
 const BELOW_THOUSAND = `(?:(?:(?:${SMALL}|an?) )?hundred(?:(?: and)? ${SMALL})?|${SMALL})`;
-const HALF = '(?: and (?:a )?half)?';
+const HALF = '(?: and (?:(?:a )?half|a quarter))?';
 // "Seven thousand and seven thousand five hundred" are two numbers.
 const REST = `(?: and)? ${BELOW_THOUSAND}\\b(?! thousand)`;
 const THOUSANDS = `(?:${BELOW_THOUSAND}|an?)${HALF} thousand(?:${REST}|${HALF})`;
@@ -43,8 +43,10 @@ function readWords(words: string): number {
   let [sum, rest, scale] = [0, 0, 1];
   for (const word of whole.split(/[ -]/)) {
     const factor = SCALES.get(word);
-    if (word === 'half') rest += rest > 0 ? 0.5 : scale / 2;
-    else if (factor === 100) rest = (rest || 1) * 100;
+    if (word === 'half' || word === 'quarter') {
+      const part = word === 'half' ? 0.5 : 0.25;
+      rest += rest > 0 ? part : scale * part;
+    } else if (factor === 100) rest = (rest || 1) * 100;
     else if (factor) [sum, rest, scale] = [sum + (rest || 1) * factor, 0, factor];
     else rest += VALUES.get(word) ?? 0;
   }

@@ -43,7 +43,7 @@ const IMMEDIATE =
   '(?:immediately|right away|straight ?away|at once|as soon as (?:possible|(?:you|they|we) (?:can|like))|asap|tomorrow|any ?time(?! (?:after|from))|whenever(?: you (?:like|want|need(?: me)?))?|right now)';
 
 const TIME = new RegExp(
-  `\\b(?:${AT}(?:the )?(?:${PART}(?:the )?)?${DATE}(?: onwards?| at the (?:earliest|latest))?|${DURATION} from (?:now|today)|(?:in |within |after )?(?:about |around )?(${DURATION})|${IMMEDIATE}\\b)`,
+  `\\b(?:${AT}(?:the )?(?:${PART}(?:the )?)?${DATE}(?: onwards?| at the (?:earliest|latest))?|${DURATION} from (?:now|today|${WEEKDAY})|(?:in |within |after )?(?:about |around )?(${DURATION})|${IMMEDIATE}\\b)`,
   'gi',
 );
 

@@ -76,7 +76,10 @@ export function composeTalks(count: number): ValueTalk[] {
     const values: Values = {};
     const phrase = (name: string) => pick(phrases.get(`${side} ${name}`)!);
     const fill = (text: string, first: string, second = '') => {
-      const filled = text.replace('{}', first).replace('{2}', second);
+      const filled = text
+        .replace('{}', first)
+        .replace('{2}', second)
+        .replace('{at}', () => pick(STARTS));
       return filled.charAt(0).toUpperCase() + filled.slice(1);
     };
     const add = (topic: string, answer: string) => {
@@ -89,7 +92,7 @@ export function composeTalks(count: number): ValueTalk[] {
     /** The guest asks, and what the recruiter answers is none of the guest's values. */
     const addJob = () => {
       const [low, , high] = pick(PAYS);
-      const answer = phrase('says of the job').replace('{at}', pick(STARTS));
+      const answer = phrase('says of the job');
       lines.push({ by: 'G', text: phrase('asks of the job') }, { by: 'R', text: fill(answer, low, high) });
     };
     const tell = (role: Role, words: string, value: string) => {
