@@ -100,6 +100,9 @@ const BEFORE_OTHER =
   /\b(?:age|aged|band|chapter|grade|half|level|number|page|quarter|room|since|step|turned|version|year|years|[ap]m)[ -]$/i;
 const YEAR = /^(?:19|20)\d\d$/;
 
+/** The few words before a place, so that a long text costs no more than a short one. */
+const wordsBefore = (text: string, end: number) => text.slice(Math.max(0, end - 30), end);
+
 /** Numbers of which each follows the one before, such as "one", "eighty five". */
 function inRows(text: string): FoundNumber[][] {
   const rows: FoundNumber[][] = [];
@@ -124,7 +127,7 @@ function periodAfter(text: string, end: number): [period?: Period, end?: number]
 function readAmount(text: string, row: FoundNumber[]): Amount | undefined {
   const first = row[0]!;
   const numbers = row.map(({ value }) => value);
-  const sign = SIGN_BEFORE.exec(text.slice(Math.max(0, first.start - 4), first.start));
+  const sign = SIGN_BEFORE.exec(wordsBefore(text, first.start));
   const start = first.start - (sign?.[0].length ?? 0);
   let end = row.at(-1)!.end;
   const unit = SCALE.exec(text.slice(end));
@@ -141,7 +144,7 @@ function readAmount(text: string, row: FoundNumber[]): Amount | undefined {
   const isYear = numbers.length === 1 && YEAR.test(text.slice(start, end));
   const isLarge = numbers.length === 1 && numbers[0]! >= 1000;
   const isMoney = isNamed || isLarge || period !== undefined || AFTER_BARE.test(text.slice(end));
-  const isOther = !isNamed && (isYear || BEFORE_OTHER.test(text.slice(0, start)));
+  const isOther = !isNamed && (isYear || BEFORE_OTHER.test(wordsBefore(text, start)));
   if (!isMoney || isOther || /^\s?(?:%|per ?cent)/i.test(text.slice(end))) return undefined;
   return { start, end: endOfPeriod, ends: [numbers], scale, currency, period, isSure: isNamed || isLarge };
 }
@@ -161,7 +164,7 @@ export function findAmounts(text: string): Amount[] {
       isCents &&
       last.ends.length === 1 &&
       last.ends[0]!.length === 1 &&
-      /[a-z]$/i.test(text.slice(0, last.end))
+      /[a-z]$/i.test(wordsBefore(text, last.end))
     ) {
       const behind = first.end + coins.length;
       const [period, end = behind] = periodAfter(text, behind);
@@ -172,9 +175,9 @@ export function findAmounts(text: string): Amount[] {
     if (!amount) continue;
     const isRange =
       last?.ends.length === 1 &&
-      (/^(?: ?[-–] ?| to | up to )$/.test(text.slice(last.end, amount.start)) ||
+      (/^(?: ?[-–] ?| to | up to |,? maybe | or )$/.test(text.slice(last.end, amount.start)) ||
         (text.slice(last.end, amount.start) === ' and ' &&
-          /\bbetween (?:about |around )?$/i.test(text.slice(0, last.start))));
+          /\bbetween (?:about |around )?$/i.test(wordsBefore(text, last.start))));
     if (!isRange) found.push(amount);
     else
       Object.assign(last, {

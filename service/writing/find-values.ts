@@ -9,9 +9,12 @@ import { subjectAt } from './sorting/subjects.ts';
 /** Values by the ids of their fields. */
 export type Proposals = Record<string, FieldValue>;
 
+/** Limit for one sentence, in characters. Longer ones are no values. */
+const LONGEST_SENTENCE = 600;
+
 /** Sentences of the notes under their titles, which are read as questions. Quotes are left to the talk from which they are. */
 function typedSentences(meeting: TeamTexts): Spoken[] {
-  const typed = notesOf(meeting).filter(({ text }) => !text.includes('“'));
+  const typed = notesOf(meeting).filter(({ text }) => !text.includes('“') && text.length <= LONGEST_SENTENCE);
   return typed.flatMap(({ category, text }, line) => {
     const isFirst = typed[line - 1]?.category !== category;
     return [...(isFirst ? [`${category}?`] : []), text].map((words) => ({

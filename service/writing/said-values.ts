@@ -40,12 +40,12 @@ const kindOf = ({ pay, time }: Mention) => (pay ? 'amount' : time?.duration ? 'd
 const wordsOf = ({ pay, time }: Mention) => pay?.from ?? time?.text.toLowerCase();
 
 /** Whether a value was only asked for, or corrected at once: "Two weeks. No, hang on, it's a month." */
-function isDenied(mention: Mention, sentences: Spoken[], mentions: Mention[]): boolean {
+function isDenied(mention: Mention, sentences: Spoken[], mentions: Map<number, Mention[]>): boolean {
   const { place } = mention;
   let isAsked = sentences[place]!.text.endsWith('?');
   for (let at = place + 1; at <= place + FURTHEST_REPLY && at < sentences.length; at++) {
     const { text } = sentences[at]!;
-    const kin = mentions.filter((other) => other.place === at && kindOf(other) === kindOf(mention));
+    const kin = (mentions.get(at) ?? []).filter((other) => kindOf(other) === kindOf(mention));
     if (IS_NO.test(text)) return isAsked || kin.length > 0;
     if (!text.endsWith('?')) return isAsked && kin.length > 0 && !IS_YES.test(text);
     // "Thirty?", or "Is that right?"
@@ -93,7 +93,8 @@ export function readSaidValues(sentences: Spoken[], isClient: boolean, countries
     sentences.some(({ text }) => /\bCTC\b/.test(text)) ? 'INR' : findCurrency(undefined, countries),
   );
   const roles = readRoles(readValueWeights(), sentences, mentions, isClient);
-  const isOpen = mentions.map((mention) => isPossible(mention) && !isDenied(mention, sentences, mentions));
+  const places = Map.groupBy(mentions, ({ place }) => place);
+  const isOpen = mentions.map((mention) => isPossible(mention) && !isDenied(mention, sentences, places));
   const told = (role: Role) =>
     mentions.flatMap((mention, index): Candidate[] => {
       if (!isOpen[index]) return [];

@@ -63,7 +63,8 @@ export const findTimes = (sentence: string): Time[] =>
       /^ (?:ago|old)\b/.test(after) ||
       (text === 'May' && /^ (?:I|we)\b/.test(after));
     // "I couldn't come before August"
-    const isNot = /^(?:before|till|until)\b/i.test(text) && NOT.test(sentence.slice(0, index));
+    const isNot =
+      /^(?:before|till|until)\b/i.test(text) && NOT.test(sentence.slice(Math.max(0, index - 80), index));
     const words = `${isNot ? 'not ' : ''}${text.trim()}`;
     return isNone ? [] : [{ start: index, end: index + text.length, text: words, duration }];
   });

@@ -107,8 +107,11 @@ export function tracesOfMentions(sentences: Spoken[], mentions: Mention[], isCli
   const cues = sentences.map(({ text }) => cuesIn(text));
   const asks = sentences.map(({ text }) => text.endsWith('?'));
   const questionBefore = (place: number) => {
-    const question = asks.lastIndexOf(true, place - 1);
-    return place > 0 && question >= 0 && place - question <= FURTHEST_QUESTION ? question : undefined;
+    const near = asks
+      .slice(Math.max(0, place - FURTHEST_QUESTION), place)
+      .toReversed()
+      .indexOf(true);
+    return near < 0 ? undefined : place - 1 - near;
   };
   const [pays, times] = [mentions.filter(({ pay }) => pay), mentions.filter(({ time }) => time)];
   const places = new Map([...pays.entries(), ...times.entries()].map(([index, mention]) => [mention, index]));
