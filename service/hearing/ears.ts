@@ -122,7 +122,7 @@ async function hearAtLast(ears: Ears, piece: Piece): Promise<HeardSound> {
 
 /** How a piece waits until the others before it were heard. */
 interface Waiting {
-  /** Whether nobody waits for it yet, so that all others come first. */
+  /** Whether others come first, as talks that are recorded now, or just ended, come before long files. */
   isPatient?: boolean;
   /** Ends the waiting, but nothing that is being heard already. */
   signal?: AbortSignal;

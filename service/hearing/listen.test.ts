@@ -7,7 +7,7 @@ import { type Heard, NOTHING_HEARD } from '../writing/hear-recording.ts';
 import { decodeSound, SAMPLE_RATE } from './decode-sound.ts';
 import { hearPiece } from './ears.ts';
 import { hearVoice, whoAre } from './known-voices.ts';
-import { listen } from './listen.ts';
+import { hearNew, listen } from './listen.ts';
 
 // These tests hear with the real model.
 
@@ -142,6 +142,17 @@ it.each([
 it('refuses what is no sound, and hears the next piece', async () => {
   await expect(hearPiece({ file: Buffer.from('no sound'), isLast: true })).rejects.toThrow('model_refused');
   expect((await hearPiece({ file: makeSound(() => 0), isLast: true })).lines).toEqual([]);
+});
+
+it('hears what is being recorded while long files wait, so that it is ready at its end', async () => {
+  const file = makeSound(() => 0);
+  const silence = async (_: number, to: number) => ({ bytes: file, to, hasSides: false, timeOf: Number });
+  const order: string[] = [];
+  const hear = (name: string, duration: number, isGrowing = false) =>
+    hearNew({ duration, isGrowing, cut: silence }, NOTHING_HEARD, () => order.push(name));
+  await Promise.all([...['a', 'b', 'c'].map((name) => hear(name, 140)), hear('live', 100, true)]);
+  // Two may be heard at the same time.
+  expect(order.indexOf('live')).toBeLessThan(4);
 });
 
 it('hears first what somebody waits for, and nothing for which nobody waits any more', async () => {

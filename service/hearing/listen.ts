@@ -24,7 +24,7 @@ const [LEAST_NEW, LEAST_FIRST] = [15, 60];
 interface Recording {
   /** Length in seconds. */
   duration: number;
-  /** Whether more is being recorded. Recordings that are whole come first then. */
+  /** Whether more is being recorded. */
   isGrowing?: boolean;
   /** Ends the waiting for a turn, once somebody else goes on or nobody waits any more. */
   signal?: AbortSignal;
@@ -41,22 +41,22 @@ const toLines = ({ lines }: HeardSound, from: number, timeOf: Cut['timeOf']): He
     who,
   }));
 
-/** Hears the next piece, up to the second `end` at most. Nothing follows it where `isEnd`. */
+/** Hears the next piece, up to the second `end` at most. With `isRest`, it is all that there is to hear now. */
 async function hearNext(
   { isGrowing, signal, cut }: Recording,
   heard: Heard,
   end: number,
-  isEnd: boolean,
+  isRest: boolean,
 ): Promise<Heard> {
   const from = heard.until;
   const sound = await cut(from, end);
   if (!sound) return { ...heard, until: end };
   const { bytes: file, timeOf, hasSides, to } = sound;
   // Another kind of sound follows none that was broken off.
-  const isLast = isEnd || to < end;
+  const isLast = (isRest && !isGrowing) || to < end;
   const piece = await hearPiece(
     { file, isLast, hasSides, known: knownVoices(heard) },
-    { isPatient: isGrowing, signal },
+    { isPatient: !isRest && !isGrowing, signal },
   );
   const toMilliseconds = (second: number) => Math.round((from + timeOf(second)) * 1000);
   const turns = piece.turns.map(({ start, end, ...turn }) => ({
@@ -96,7 +96,7 @@ export async function hearNew(
     const isRest = until + PIECE + SHORTEST_REST > duration;
     const end = isRest ? duration : until + PIECE;
     try {
-      current = await hearNext(recording, current, end, isRest && !isGrowing);
+      current = await hearNext(recording, current, end, isRest);
     } catch (error) {
       if (!(error instanceof ModelFailure)) throw error;
       const isCounted = error instanceof PieceFailure && !isGrowing;
