@@ -34,6 +34,39 @@ import { vocabularyRoutes } from './vocabulary/routes.ts';
 import { voipRoutes } from './voip/routes.ts';
 import { webhookRoutes } from './webhooks/routes.ts';
 
+const routes = [
+  ...analyticsRoutes,
+  ...applicationRoutes,
+  ...brandingRoutes,
+  ...chatRoutes,
+  ...documentRoutes,
+  ...feedbackRoutes,
+  ...fieldRoutes,
+  ...integrationRoutes,
+  ...meetingTypeRoutes,
+  ...meetingRoutes,
+  ...memberRoutes,
+  ...noteRoutes,
+  ...outboxRoutes,
+  ...peopleRoutes,
+  ...preferenceRoutes,
+  ...processingRoutes,
+  ...profileRoutes,
+  ...recordingRoutes,
+  ...serverRoutes,
+  ...sharablePageRoutes,
+  ...signInRoutes,
+  ...snippetRoutes,
+  ...teamRoutes,
+  ...telephonyRoutes,
+  ...vocabularyRoutes,
+  ...voipRoutes,
+  ...webhookRoutes,
+];
+
+/** Every route with its answer; the interface's client takes its types from here. */
+export type ServiceRoute = (typeof routes)[number];
+
 const OWN_NAMES = ['localhost', '127.0.0.1'];
 
 /** Service as one function from requests to answers; tests call it without a socket. */
@@ -71,35 +104,7 @@ export function createApp(service: Service): Hono {
     context.header('x-service-version', packageFile.version);
     context.header('x-latest-change', String(latestChange()));
   });
-  addRoutes(app, service, [
-    ...analyticsRoutes,
-    ...applicationRoutes,
-    ...brandingRoutes,
-    ...chatRoutes,
-    ...documentRoutes,
-    ...feedbackRoutes,
-    ...fieldRoutes,
-    ...integrationRoutes,
-    ...meetingTypeRoutes,
-    ...meetingRoutes,
-    ...memberRoutes,
-    ...noteRoutes,
-    ...outboxRoutes,
-    ...peopleRoutes,
-    ...preferenceRoutes,
-    ...processingRoutes,
-    ...profileRoutes,
-    ...recordingRoutes,
-    ...serverRoutes,
-    ...sharablePageRoutes,
-    ...signInRoutes,
-    ...snippetRoutes,
-    ...teamRoutes,
-    ...telephonyRoutes,
-    ...vocabularyRoutes,
-    ...voipRoutes,
-    ...webhookRoutes,
-  ]);
+  addRoutes(app, service, routes);
   app.notFound((context) =>
     context.json({ code: 'not_found', message: 'There is nothing at this address.' }, 404),
   );

@@ -79,12 +79,12 @@ function isTable(file: string): boolean {
   return !/^(import|export) (?!type )[^;]* from '\./m.test(readFileSync(file, 'utf8'));
 }
 
-test('the service takes only types and tables from the interface, and the interface nothing from the service', () => {
-  const broken = imports.filter(({ from, to, typeOnly }) =>
-    from.startsWith('service/')
-      ? to.startsWith('src/') && !typeOnly && !isTable(to)
-      : to.startsWith('service/'),
-  );
+test('the service takes only types and tables from the interface, and the interface only types from the service', () => {
+  const broken = imports
+    .filter(({ typeOnly }) => !typeOnly)
+    .filter(({ from, to }) =>
+      from.startsWith('service/') ? to.startsWith('src/') && !isTable(to) : to.startsWith('service/'),
+    );
   expect(broken.map(({ from, to }) => `${from} → ${to}`)).toEqual([]);
 });
 

@@ -1,7 +1,7 @@
 import { paths } from '../../src/core/api/paths.ts';
-import { get, may, type Route } from '../server/routing.ts';
+import { get, may } from '../server/routing.ts';
 import { readAnalytics } from './analytics.ts';
 
-export const analyticsRoutes: Route[] = [
+export const analyticsRoutes = [
   get(paths.v1.teams.analytics.getAnalytics, may('analytics.view'), readAnalytics),
 ];

@@ -2,12 +2,12 @@ import { randomBytes } from 'node:crypto';
 import { object, string } from 'yup';
 import type { paths } from '../../src/core/api/paths.ts';
 import { Refusal } from '../server/refusal.ts';
-import type { Context } from '../server/routing.ts';
+import { answerJson, type Context } from '../server/routing.ts';
 import type { Settings } from '../server/settings.ts';
 
 /** The only registered application: a page of the service that plays all others. */
 export const OUTSIDE_APPLICATION = {
-  path: '/outside-application',
+  path: '/outside-application' as const,
   clientId: 'talent-map',
   client: { client_name: 'Talent Map' },
 };
@@ -41,7 +41,7 @@ const anAnswer = object({
  * Answers with the address to go on to, outside "data". Only addresses that the application has registered
  * count.
  */
-export async function answerApplication({ body, settings }: Context): Promise<Response> {
+export async function answerApplication({ body, settings }: Context) {
   const { client_id, redirect_uri, state, consent } = await body(anAnswer);
   checkClient(client_id);
   if (!waysBack(settings).includes(redirect_uri)) {
@@ -51,5 +51,5 @@ export async function answerApplication({ body, settings }: Context): Promise<Re
   if (consent === 'approve') wayBack.searchParams.set('code', randomBytes(32).toString('base64url'));
   else wayBack.searchParams.set('error', 'access_denied');
   if (state !== undefined) wayBack.searchParams.set('state', state);
-  return Response.json({ redirect_uri: wayBack.href });
+  return answerJson({ redirect_uri: wayBack.href });
 }

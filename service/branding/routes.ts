@@ -2,7 +2,7 @@ import { boolean, object, string } from 'yup';
 import type { StoredBranding } from '../../src/branding/branding.ts';
 import { FOOTER_TEMPLATES, HEADER_TEMPLATES } from '../../src/branding/branding-tables.ts';
 import { paths } from '../../src/core/api/paths.ts';
-import { get, may, member, post, put, type Route, type TeamContext } from '../server/routing.ts';
+import { answerJson, get, may, member, post, put, type TeamContext } from '../server/routing.ts';
 import { kind, type Stored } from '../server/store.ts';
 import { renderLayout, renderPreview } from './render.ts';
 
@@ -68,7 +68,7 @@ async function saveBranding(context: TeamContext): Promise<void> {
 
 const { teams } = paths.v1;
 
-export const brandingRoutes: Route[] = [
+export const brandingRoutes = [
   get(teams.getDocumentBrandingConfig, may('branding.view_team'), showBranding),
   put(teams.updateDocumentBrandingConfig, may('branding.edit_team'), saveBranding, WITH_PICTURES),
   post(
@@ -80,6 +80,6 @@ export const brandingRoutes: Route[] = [
   ),
   // Any member may see the layout, since it frames the team's pages.
   get(teams.getBrandingLayout, member, ({ store, params }) =>
-    Response.json(renderLayout(store.get(brandings, params.teamId))),
+    answerJson(renderLayout(store.get(brandings, params.teamId))),
   ),
 ];

@@ -5,7 +5,7 @@ import { transcriptSoFar } from '../meetings/hearings.ts';
 import { type MeetingContext, mayView } from '../meetings/meeting-access.ts';
 import { teamTextsOf } from '../meetings/team-texts.ts';
 import { newId } from '../server/ids.ts';
-import { get, post, type Route } from '../server/routing.ts';
+import { get, post } from '../server/routing.ts';
 import { kind } from '../server/store.ts';
 import { answerQuestion } from '../writing/answer-question.ts';
 import type { TeamTexts } from '../writing/passages.ts';
@@ -67,7 +67,7 @@ async function rate({ store, meeting, caller, body }: MeetingContext): Promise<v
   });
 }
 
-export const chatRoutes: Route[] = [
+export const chatRoutes = [
   post(chat.tolvIntelligence, mayView, answer, { seconds: 140 }),
   post(chat.postFeedback, mayView, rate),
   get(chat.getPrompts, mayView, async (context) => ({

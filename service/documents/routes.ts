@@ -6,7 +6,7 @@ import { refuseTooLong } from '../meetings/text-limit.ts';
 import { aLine } from '../server/a-line.ts';
 import { savedAs } from '../server/files.ts';
 import { Refusal } from '../server/refusal.ts';
-import { del, get, post, type Route } from '../server/routing.ts';
+import { del, get, post } from '../server/routing.ts';
 import { readUpload } from '../server/uploads.ts';
 import { plainText } from '../writing/html.ts';
 import { mergeSent } from '../writing/merge-sent.ts';
@@ -104,11 +104,11 @@ async function regenerateDocument(context: DocumentContext): Promise<string> {
 }
 
 /** Answers with the rewritten text, which the member may then store. */
-async function followPrompt(context: MeetingContext): Promise<string | undefined> {
+async function followPrompt(context: MeetingContext): Promise<string> {
   const { document, prompt } = await context.body(
     object({ document: string().defined(), prompt: string().trim().required() }),
   );
-  const [rewritten] = await rewrite(context, [document], prompt);
+  const [rewritten = document] = await rewrite(context, [document], prompt);
   return rewritten;
 }
 
@@ -120,7 +120,7 @@ async function regenerateAll(context: MeetingContext): Promise<void> {
 const deleteDocument = ({ store, meeting, params }: DocumentContext) =>
   changeDocuments(store, meeting.$id, (all) => all.filter(({ name }) => name !== params.filename));
 
-export const documentRoutes: Route[] = [
+export const documentRoutes = [
   get(documents.getMeetingDocument, mayView, readDocument),
   post(documents.emailMeetingDocument, mayView, ({ store, meeting, params, caller }) =>
     mailDocument(store, meeting, params.filename, caller.account.email),

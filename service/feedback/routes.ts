@@ -3,7 +3,7 @@ import { paths } from '../../src/core/api/paths.ts';
 import { LONGEST_FEEDBACK } from '../../src/core/text-limits.ts';
 import { findMeeting } from '../meetings/meeting-access.ts';
 import { meetings } from '../meetings/meetings.ts';
-import { type Context, ownMembership, post, type Route } from '../server/routing.ts';
+import { type Context, ownMembership, post } from '../server/routing.ts';
 import { feedback } from './feedback.ts';
 
 const { postFeedback } = paths.v1.teams.members;
@@ -30,4 +30,4 @@ async function keepFeedback(context: Context<typeof postFeedback>): Promise<void
   });
 }
 
-export const feedbackRoutes: Route[] = [post(postFeedback, ownMembership, keepFeedback)];
+export const feedbackRoutes = [post(postFeedback, ownMembership, keepFeedback)];

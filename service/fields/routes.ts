@@ -12,7 +12,7 @@ import { meetingContents } from '../meetings/meetings.ts';
 import { teamTextsOf } from '../meetings/team-texts.ts';
 import { digest } from '../server/digest.ts';
 import { Refusal } from '../server/refusal.ts';
-import { get, put, type Route } from '../server/routing.ts';
+import { get, put } from '../server/routing.ts';
 import { kind, type Store } from '../server/store.ts';
 import type { Proposals } from '../writing/find-values.ts';
 import { shareable } from '../writing/kept-parts.ts';
@@ -157,7 +157,7 @@ async function updateFields(context: MeetingContext): Promise<void> {
   });
 }
 
-export const fieldRoutes: Route[] = [
+export const fieldRoutes = [
   get(fields.getFieldSuggestions, mayView, suggestValues),
   put(fields.updateMeetingFields, mayEdit, updateFields),
 ];

@@ -8,7 +8,7 @@ import { digest } from '../server/digest.ts';
 import { ownPage, refuseOtherPages } from '../server/own-pages.ts';
 import { teams } from '../server/records.ts';
 import { Refusal } from '../server/refusal.ts';
-import { type Context, check } from '../server/routing.ts';
+import { answerJson, type Context, check } from '../server/routing.ts';
 import type { Settings } from '../server/settings.ts';
 import { kind, type Stored } from '../server/store.ts';
 import { checkValues, openConnection } from './connect.ts';
@@ -73,7 +73,7 @@ export async function askForConsent(context: Context<typeof paths.v1.oauth.getOA
   const accountId = caller.account.$id;
   const { $id } = store.insert(consentRequests, { teamId, accountId, key, originUrl });
   // The interface expects the address outside "data".
-  return Response.json({ url: new URL(`/consent/${$id}`, request.url).href });
+  return answerJson({ url: new URL(`/consent/${$id}`, request.url).href });
 }
 
 type PageContext = Context<'{requestId}'>;

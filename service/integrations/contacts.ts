@@ -1,5 +1,5 @@
 import type { paths } from '../../src/core/api/paths.ts';
-import type { Context } from '../server/routing.ts';
+import { answerJson, type Context } from '../server/routing.ts';
 import type { Store } from '../server/store.ts';
 import {
   requireTrackingRecord,
@@ -14,19 +14,15 @@ const contactOf = (store: Store, teamId: string, contactId: string) =>
   toContact(requireTrackingRecord(store, teamId, contactId));
 
 /** Contacts that match. The interface expects them, and the deal below, outside "data". */
-export function searchContacts({
-  store,
-  params,
-  query,
-}: Context<Paths['contacts']['getContacts']>): Response {
+export function searchContacts({ store, params, query }: Context<Paths['contacts']['getContacts']>) {
   const limit = Number(query.get('limit')) || 5;
   const hint = query.get('hint') ?? '';
   const found = searchTrackingRecords(store, params.teamId, { types: ['candidate', 'contact'], hint });
-  return Response.json({ deals: found.slice(0, limit).map(toContact) });
+  return answerJson({ deals: found.slice(0, limit).map(toContact) });
 }
 
 export const readDeal = ({ store, params }: Context<Paths['deals']['getDealById']>) =>
-  Response.json({
+  answerJson({
     deal: contactOf(store, params.teamId, storedContactId(store, params.teamId, params.contactId)),
   });
 

@@ -1,5 +1,5 @@
 import { paths } from '../../src/core/api/paths.ts';
-import { anyone, del, get, may, member, post, put, type Route, signedIn } from '../server/routing.ts';
+import { anyone, del, get, may, member, post, put, signedIn } from '../server/routing.ts';
 import { connectByKey, disconnect } from './connect.ts';
 import {
   answerConsent,
@@ -16,7 +16,7 @@ import { activityTypesOf } from './tracking-system.ts';
 const { getTeamIntegrations, integrations } = paths.v1.teams;
 const { oauth } = paths.v1;
 
-export const integrationRoutes: Route[] = [
+export const integrationRoutes = [
   get(getTeamIntegrations, member, listIntegrations),
   get(integrations.useGetIntegrationsFlags, member, ({ store, caller, params }) =>
     flagsOf(store, params.teamId, params.integrationType, caller.account.$id),

@@ -1,5 +1,5 @@
 import { paths } from '../../src/core/api/paths.ts';
-import { type Context, del, get, may, member, patch, post, put, type Route } from '../server/routing.ts';
+import { type Context, del, get, may, member, patch, post, put } from '../server/routing.ts';
 import { createLibrary, listLibraries, readLibrary, updateLibrary } from './content-library.ts';
 import {
   createFromJob,
@@ -46,7 +46,7 @@ function detectType({ store, caller, params, query }: Context<typeof teamPaths.g
 
 const mayShape = may('meeting-types.edit', 'meeting-types.edit_team');
 
-export const meetingTypeRoutes: Route[] = [
+export const meetingTypeRoutes = [
   get(teamPaths.getMeetingTypes, member, listTypes),
   get(teamPaths.getSuggestedMeetingType, member, detectType),
   get(typePaths.getMeetingType, mayViewType, ({ type }) => ({ meetingType: type })),

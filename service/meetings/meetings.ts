@@ -18,7 +18,7 @@ export interface StoredDocument extends Omit<FollowUpDocument, 'size'> {
   template: string;
 }
 
-type Contents = Omit<MeetingDetails, 'meeting' | 'documents'> & {
+type Contents = Pick<MeetingDetails, 'meetingNotes' | 'meetingScript' | 'speechData' | 'noteLinks'> & {
   documents: StoredDocument[];
   /** Missing in meetings of earlier versions. */
   givenCategories?: TypeContents['givenCategories'];

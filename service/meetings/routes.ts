@@ -1,5 +1,5 @@
 import { paths } from '../../src/core/api/paths.ts';
-import { del, get, may, member, patch, post, type Route } from '../server/routing.ts';
+import { del, get, may, member, patch, post } from '../server/routing.ts';
 import { addAttachment, deleteAttachment, readAttachment } from './attachments.ts';
 import { createMeeting, suggestMeetings } from './create-meeting.ts';
 import { linkRecord, searchNoteLinks } from './linked-record.ts';
@@ -20,7 +20,7 @@ const teamPaths = paths.v1.teams;
 const meetingPaths = teamPaths.meetings;
 const { functions } = meetingPaths;
 
-export const meetingRoutes: Route[] = [
+export const meetingRoutes = [
   get(meetingPaths.getMeetings, may('meetings.view', 'meetings.view_team'), listMeetings),
   get(functions.getSuggestedMeetings, member, suggestMeetings),
   post(teamPaths.createMeeting, may('meetings.edit'), createMeeting),

@@ -54,7 +54,7 @@ export function mayChangeMember(scope: Scope): Access<{ membership: Membership &
 
 type ChangeContext = MemberContext & { membership: Membership & Stored };
 
-function withAccount(store: Store, membership: Membership) {
+function withAccount(store: Store, membership: Membership & Stored) {
   const account = store.get(accounts, membership.accountId);
   return { ...membership, name: account?.name ?? '', email: account?.email ?? '' };
 }

@@ -1,5 +1,5 @@
 import { paths } from '../../src/core/api/paths.ts';
-import { del, get, may, member, patch, post, type Route, selfOr } from '../server/routing.ts';
+import { del, get, may, member, patch, post, selfOr } from '../server/routing.ts';
 import { inviteMembers } from './invitations.ts';
 import {
   assignRole,
@@ -23,7 +23,7 @@ import {
 
 const { members, roles, ...team } = paths.v1.teams;
 
-export const memberRoutes: Route[] = [
+export const memberRoutes = [
   get(team.listTeamMembers, member, listMembers),
   post(team.addTeamMember, may('members.edit_team'), inviteMembers),
   get(members.getMembers, selfOr('members.view_team'), readMember),

@@ -1,13 +1,13 @@
 import { paths } from '../../src/core/api/paths.ts';
 import { mayDelete, mayEdit } from '../meetings/meeting-access.ts';
 import { pushNotes } from '../meetings/notes-push.ts';
-import { del, patch, post, type Route } from '../server/routing.ts';
+import { del, patch, post } from '../server/routing.ts';
 import { createCategory, deleteCategory, updateCategory } from './note-categories.ts';
 import { changeDetailLevel, followPrompt, mailNotes, updateNote } from './notes.ts';
 
 const { functions, noteCategories, notes } = paths.v1.teams.meetings;
 
-export const noteRoutes: Route[] = [
+export const noteRoutes = [
   // Larger than usual, since the request also brings the texts that it may replace.
   post(notes.updateNote, mayEdit, updateNote, { megabytes: 4 }),
   post(notes.emailNote, mayEdit, mailNotes),

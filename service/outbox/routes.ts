@@ -3,7 +3,7 @@ import { breakConnection } from '../integrations/end-connection.ts';
 import { meetings } from '../meetings/meetings.ts';
 import { refuseOtherPages } from '../server/own-pages.ts';
 import { Refusal } from '../server/refusal.ts';
-import { anyone, type Context, get, post, type Route } from '../server/routing.ts';
+import { anyone, type Context, get, post } from '../server/routing.ts';
 import { answerBotPicture } from '../teams/cover-photos.ts';
 import { noterraNumbers } from '../telephony/caller-ids.ts';
 import { exchangeOf } from '../telephony/exchange.ts';
@@ -73,7 +73,7 @@ function showBotPicture({ store, files, params }: Context<'/calendar/bot-picture
 
 const calendarForm = (take: Parameters<typeof form>[0]) => form(take, calendarPage, '/calendar');
 
-export const outboxRoutes: Route[] = [
+export const outboxRoutes = [
   get('/outbox', anyone, (context) => outboxPage(context)),
   get('/calendar', anyone, (context) => calendarPage(context)),
   get('/calendar/bot-picture/{meetingId}', anyone, showBotPicture),

@@ -2,6 +2,7 @@ import { object, string } from 'yup';
 import { aLine } from '../server/a-line.ts';
 import { newId } from '../server/ids.ts';
 import { Refusal } from '../server/refusal.ts';
+import { answerJson } from '../server/routing.ts';
 import { fieldsOnPersons } from './person-fields.ts';
 import { changePerson, type PersonContext, type PersonDocument } from './persons.ts';
 
@@ -25,11 +26,11 @@ function documentOf({ person, params }: FileContext): PersonDocument {
 }
 
 /** Address for an upload. The interface expects it outside "data". */
-export function uploadAddress(context: FileContext): Response {
+export function uploadAddress(context: FileContext) {
   fileFieldOf(context);
   const referenceId = newId();
   const fileUrl = context.files.address(documentFile(context.person.$id, referenceId), 'write');
-  return Response.json({ referenceId, fileUrl });
+  return answerJson({ referenceId, fileUrl });
 }
 
 /** Puts an uploaded document into its field, in place of the earlier one. */

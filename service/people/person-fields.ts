@@ -3,7 +3,7 @@ import type { PersonField } from '../../src/people/field-types.ts';
 import { aLine } from '../server/a-line.ts';
 import { newId } from '../server/ids.ts';
 import { Refusal } from '../server/refusal.ts';
-import type { TeamContext } from '../server/routing.ts';
+import { answerJson, type TeamContext } from '../server/routing.ts';
 import { kind, type Store } from '../server/store.ts';
 
 /** Fields that a team defined for its persons, in their order; the id is the team's. */
@@ -23,8 +23,8 @@ export function saveFields(store: Store, teamId: string, fields: PersonField[]):
 }
 
 /** List of the team's fields. The interface expects it outside "data". */
-export const listFields = ({ store, params }: TeamContext): Response =>
-  Response.json({ fields: fieldsOf(store, params.teamId) });
+export const listFields = ({ store, params }: TeamContext) =>
+  answerJson({ fields: fieldsOf(store, params.teamId) });
 
 const aText = aLine().defined();
 const aFlag = boolean().default(false);

@@ -1,5 +1,5 @@
 import { paths } from '../../src/core/api/paths.ts';
-import { del, get, may, member, patch, post, put, type Route } from '../server/routing.ts';
+import { del, get, may, member, patch, post, put } from '../server/routing.ts';
 import { deleteDocument, keepDocument, readDocument, uploadAddress } from './documents.ts';
 import { updatePerson, updateValues } from './person-changes.ts';
 import { listFields, replaceFields } from './person-fields.ts';
@@ -9,7 +9,7 @@ import { SUGGESTED_FIELDS } from './suggested-fields.ts';
 
 const teamPaths = paths.v1.teams;
 
-export const peopleRoutes: Route[] = [
+export const peopleRoutes = [
   get(teamPaths.getPersons, member, listPersons),
   get(teamPaths.getPersonById, ofMember, readPerson),
   put(teamPaths.updatePersonMeta, ofMember, updatePerson),

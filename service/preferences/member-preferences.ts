@@ -49,9 +49,9 @@ export const preferenceOf = <Name extends PreferenceName>(store: Store, member: 
 /** Answers with the preferences that are read at one address: a single one by itself, several by name. */
 export const answerPreferences =
   (names: PreferenceName[]) =>
-  ({ store, params }: MemberContext) => {
+  ({ store, params }: MemberContext): TeamDefault | Partial<Record<PreferenceName, TeamDefault>> => {
     const answers = names.map((name) => [name, readPreference(store, params, name)] as const);
-    return PREFERENCES[names[0]!].isNested ? Object.fromEntries(answers) : answers[0]?.[1];
+    return PREFERENCES[names[0]!].isNested ? Object.fromEntries(answers) : answers[0]![1];
   };
 
 function check(isRight: boolean): asserts isRight {

@@ -1,5 +1,6 @@
 import { object, string } from 'yup';
 import { paths } from '../../src/core/api/paths.ts';
+import type { PolicyConsent } from '../../src/core/policy-consent.ts';
 import { PREFERENCE_NAMES, PREFERENCES } from '../../src/preferences/preference-table.ts';
 import {
   type Context,
@@ -11,7 +12,6 @@ import {
   ownSettings,
   patch,
   put,
-  type Route,
   selfOr,
   signedIn,
 } from '../server/routing.ts';
@@ -35,6 +35,8 @@ const ofMember = ({ store, params: { teamId, accountId } }: MemberContext) =>
 const listTeamPreferences = ({ store, params }: Context<typeof teamPaths.getTeamPreferences>) =>
   Object.entries(preferencesOf(store, params.teamId)).map(([key, value]) => ({ key, value: String(value) }));
 
+const readPolicyConsent = (context: MemberContext): PolicyConsent => ofMember(context).policyConsent ?? {};
+
 async function keepPolicyConsent({ store, params, body }: MemberContext) {
   const policyConsent = await body(
     object({ version: string().required(), lastAcceptedTerms: string().required() }),
@@ -42,14 +44,16 @@ async function keepPolicyConsent({ store, params, body }: MemberContext) {
   savePreferences(store, memberPreferencesId(params.teamId, params.accountId), { policyConsent });
 }
 
-export const preferenceRoutes: Route[] = [
+export const preferenceRoutes = [
   get(paths.v1.config.getAppConfig, signedIn, ({ store, settings }) => ({
-    policyVersion: preferencesOf(store, 'app').policyVersion ?? POLICY_VERSION,
+    policyVersion: String(preferencesOf(store, 'app').policyVersion ?? POLICY_VERSION),
+    /** Whether the service writes by plain rules. */
     lacksLanguageModel: !settings.languageModel,
+    /** Whether the service plays the world outside: phones, other systems and webhooks. */
     playsOutside: true,
   })),
   get(teamPaths.getTeamPreferences, member, listTeamPreferences),
-  get(ownPaths.getPolicyConsent, ownMembership, (context) => ofMember(context).policyConsent ?? {}),
+  get(ownPaths.getPolicyConsent, ownMembership, readPolicyConsent),
   put(ownPaths.setPolicyConsent, ownMembership, keepPolicyConsent),
   get(ownPaths.getTeamMemberNotificationsPreferences, ownMembership, listNotifications),
   patch(ownPaths.updateTeamMemberNotificationsPreferences, ownMembership, chooseNotifications),

@@ -6,7 +6,7 @@ import { checkUpload } from '../recordings/finish-recording.ts';
 import { playingAddress, recordingName, recordings } from '../recordings/recordings.ts';
 import { onceStorageAnswers } from '../server/files.ts';
 import { Refusal } from '../server/refusal.ts';
-import { get, post, type Route } from '../server/routing.ts';
+import { get, post } from '../server/routing.ts';
 import { renewRecording, startProcessing } from './processing.ts';
 
 /**
@@ -59,7 +59,7 @@ const mayEnd: typeof mayView = (context) => {
 
 const { finishMeeting, recordings: recordingPaths } = paths.v1.teams.meetings;
 
-export const processingRoutes: Route[] = [
+export const processingRoutes = [
   post(finishMeeting, mayEnd, endMeeting),
   get(recordingPaths.getRecordingUrl, mayView, playRecording),
 ];

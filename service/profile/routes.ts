@@ -1,17 +1,7 @@
 import { paths } from '../../src/core/api/paths.ts';
 import { keepVoiceSample } from '../hearing/voice-samples.ts';
 import { answerPicture, PICTURE_BOUND, readPicture } from '../server/pictures.ts';
-import {
-  type Context,
-  del,
-  get,
-  ownMembership,
-  patch,
-  post,
-  type Route,
-  self,
-  signedIn,
-} from '../server/routing.ts';
+import { type Context, del, get, ownMembership, patch, post, self, signedIn } from '../server/routing.ts';
 import { callsThroughTelnyx } from '../telephony/caller-ids.ts';
 import { changeDetails, setPasswordWithCode } from './account-changes.ts';
 import { endSession, listSessions } from './devices.ts';
@@ -34,7 +24,7 @@ const readAccount = ({ store, caller }: Context) => ({
   account: { ...caller.account, telnyx: callsThroughTelnyx(store, caller) || undefined },
 });
 
-export const profileRoutes: Route[] = [
+export const profileRoutes = [
   get(accounts.getAccountDetails, self, readAccount),
   patch(accounts.updateAccountDetails, self, changeDetails),
   patch(accounts.updatePassword, self, setPasswordWithCode),

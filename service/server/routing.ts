@@ -45,11 +45,12 @@ interface AccessContext extends Pick<Context, 'caller' | 'store'> {
   params: Record<string, string>;
 }
 
-export interface Route {
-  method: string;
-  path: string;
+/** Route with the type of its answer, by which the interface knows what it gets from the path. */
+interface Route<Method extends string = string, Path extends string = string, Result = unknown> {
+  method: Method;
+  path: Path;
   access: Access;
-  answer: (context: Context) => unknown;
+  answer: (context: Context) => Result;
   /** Largest size of a request; otherwise as `LARGEST_BODY` tells. */
   megabytes?: number;
   /** Time that the answer may take; otherwise `LONGEST_ANSWER_SECONDS`. */
@@ -62,15 +63,19 @@ const LONGEST_ANSWER_SECONDS = 50;
 /** Largest sizes of a request in megabytes: files come as forms, all else is text. Strangers only sign in. */
 const LARGEST_BODY = { form: MAX_FILE_SIZE_MB + 1, text: 1, strangersText: 0.1 };
 
-type Answer<Path extends string, Found> = (context: Context<Path> & Found) => unknown;
-
-function route(method: string) {
-  return <Path extends string, Found>(
+function route<Method extends string>(method: Method) {
+  return <Path extends string, Found, Result>(
     path: Path,
     access: Access<Found>,
-    answer: Answer<NoInfer<Path>, NoInfer<Found>>,
+    answer: (context: Context<NoInfer<Path>> & NoInfer<Found>) => Result,
     options: Pick<Route, 'megabytes' | 'seconds'> = {},
-  ): Route => ({ method, path, access, answer: answer as Route['answer'], ...options });
+  ): Route<Method, Path, Result> => ({
+    method,
+    path,
+    access,
+    answer: answer as (context: Context) => Result,
+    ...options,
+  });
 }
 
 export const get = route('GET');
@@ -125,10 +130,18 @@ export function missingPermission(): Refusal {
   return new Refusal(403, 'forbidden', "Your role doesn't have permission to do this.");
 }
 
-/** Answer with another status than 200. */
-export function reply(status: number, data: unknown): Response {
-  return Response.json({ data }, { status });
+/** Answer in JSON that keeps the type of its content. */
+export interface JsonResponse<Content> extends Response {
+  json(): Promise<Content>;
 }
+
+/** Answer that is no `data`, as some paths have it. */
+export const answerJson = <Content>(content: Content, status = 200): JsonResponse<Content> =>
+  Response.json(content, { status });
+
+/** Answer with another status than 200. */
+export const reply = <Data>(status: number, data: Data): JsonResponse<{ data: Data }> =>
+  answerJson({ data }, status);
 
 /** Checks the content of a request, and strips it of what the schema does not know. */
 export async function check<Content>(content: unknown, schema: Schema<Content>): Promise<Content> {

@@ -13,7 +13,14 @@ import { meetings } from '../meetings/meetings.ts';
 import { aLine } from '../server/a-line.ts';
 import { newId } from '../server/ids.ts';
 import { Refusal } from '../server/refusal.ts';
-import { type Access, type Context, member, missingPermission, type TeamContext } from '../server/routing.ts';
+import {
+  type Access,
+  answerJson,
+  type Context,
+  member,
+  missingPermission,
+  type TeamContext,
+} from '../server/routing.ts';
 import type { Caller } from '../server/sessions.ts';
 import { kind, type Store, type Stored } from '../server/store.ts';
 import { findSnippet } from '../snippets/snippets.ts';
@@ -159,15 +166,15 @@ const readExpiry = async ({ body }: Pick<Context, 'body'>) =>
   readLifetime((await body(object({ expiresIn: string() }))).expiresIn);
 
 /** Link to a page. One for a day is the members' own preview, for which the right to view is enough. */
-export async function sharePage(context: PageContext): Promise<Response> {
+export async function sharePage(context: PageContext) {
   const { store, caller, page } = context;
   const { days } = await readExpiry(context);
   if (days > 1 && !mayWithPage(store, caller, 'edit', page)) throw missingPermission();
-  return Response.json({ token: await issueShareToken(store, page.referenceId, days) });
+  return answerJson({ token: await issueShareToken(store, page.referenceId, days) });
 }
 
 /** Page of a single snippet, with a link to it. */
-export async function shareSnippet(context: MeetingContext<'{recordingSnippetId}'>): Promise<Response> {
+export async function shareSnippet(context: MeetingContext<'{recordingSnippetId}'>) {
   const { store, caller, meeting, params } = context;
   if (!mayMakePageOf(caller, meeting)) throw missingPermission();
   const { days } = await readExpiry(context);
@@ -184,7 +191,7 @@ export async function shareSnippet(context: MeetingContext<'{recordingSnippetId}
     meetingIds: [meeting.$id],
     datasources: [{ $id: newId(), ...source }],
   });
-  return Response.json({ token: await issueShareToken(store, sharablePage.referenceId, days), sharablePage });
+  return answerJson({ token: await issueShareToken(store, sharablePage.referenceId, days), sharablePage });
 }
 
 /** Takes an erased meeting's items off all pages, and removes the pages that showed nothing else. */

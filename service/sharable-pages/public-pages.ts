@@ -6,7 +6,7 @@ import { makePdf } from '../documents/make-pdf.ts';
 import { digest } from '../server/digest.ts';
 import { ADDRESS_MS } from '../server/files.ts';
 import { Refusal } from '../server/refusal.ts';
-import type { Context } from '../server/routing.ts';
+import { answerJson, type Context } from '../server/routing.ts';
 import { answerThumbnail, snippetAddress } from '../snippets/snippets.ts';
 import { sharablePages } from './pages.ts';
 import { checkShareToken } from './share-tokens.ts';
@@ -27,7 +27,7 @@ async function openPage({ store, params }: PublicContext, token: string | null) 
 const sentToken = ({ request }: PublicContext) => request.headers.get('x-share-token');
 
 /** Page without ids of meetings and of members, which are nobody's business outside. */
-export async function readPublicPage(context: PublicContext): Promise<Response> {
+export async function readPublicPage(context: PublicContext) {
   const { page } = await openPage(context, sentToken(context));
   const { referenceId, title, description, layoutId, datasources } = page;
   const items = datasources.map(({ $id, type, nickname, ...source }) => {
@@ -40,18 +40,18 @@ export async function readPublicPage(context: PublicContext): Promise<Response> 
     };
     return { $id, type, nickname: nickname || title, ...media };
   });
-  return Response.json({
+  return answerJson<PublicPage>({
     referenceId,
     title,
     description,
     layoutId,
     datasources: items,
-  } satisfies PublicPage);
+  });
 }
 
-export async function readPublicLayout(context: PublicContext): Promise<Response> {
+export async function readPublicLayout(context: PublicContext) {
   const { page } = await openPage(context, sentToken(context));
-  return Response.json(renderLayout(context.store.get(brandings, page.teamId)));
+  return answerJson(renderLayout(context.store.get(brandings, page.teamId)));
 }
 
 type ItemContext = PublicContext & Context<'{datasourceId}'>;

@@ -1,6 +1,6 @@
 import { paths } from '../../src/core/api/paths.ts';
 import { mayView } from '../meetings/meeting-access.ts';
-import { anyone, del, get, may, post, put, type Route } from '../server/routing.ts';
+import { anyone, del, get, may, post, put } from '../server/routing.ts';
 import {
   createPage,
   listPages,
@@ -16,7 +16,7 @@ import { readItemAddress, readItemThumbnail, readPublicLayout, readPublicPage } 
 
 const { teams } = paths.v1;
 
-export const sharablePageRoutes: Route[] = [
+export const sharablePageRoutes = [
   get(teams.getSharablePage, may('shareable-pages.view', 'shareable-pages.view_team'), listPages),
   post(teams.createSharablePage, may('shareable-pages.edit', 'shareable-pages.edit_team'), createPage),
   put(teams.updateSharablePage, mayEditPage, updatePage),

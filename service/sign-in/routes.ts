@@ -10,7 +10,7 @@ import { issueSecret, redeemSecret } from '../server/one-time-secrets.ts';
 import { hashAtStart, hashPassword, isPassword, passwords, setPassword } from '../server/passwords.ts';
 import { accounts } from '../server/records.ts';
 import { Refusal } from '../server/refusal.ts';
-import { anyone, type Context, del, post, type Route, signedIn } from '../server/routing.ts';
+import { anyone, type Context, del, post, signedIn } from '../server/routing.ts';
 import { endSessions, openSession, sessions } from '../server/sessions.ts';
 import { checkWait, countWrongPassword, forgetWrongPasswords } from './wrong-passwords.ts';
 
@@ -95,7 +95,7 @@ async function replacePassword({ store, body }: Context): Promise<void> {
 }
 
 /** Routes for signing in and out, and for the mails that help people in. None tells which addresses are known. */
-export const signInRoutes: Route[] = [
+export const signInRoutes = [
   post(session.createEmailSession, anyone, signInWithPassword),
   del(session.getCurrentSession, signedIn, signOut),
   post(session.magicLinkRequest, anyone, mailLoginLink),

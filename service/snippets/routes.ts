@@ -5,7 +5,7 @@ import { type MeetingContext, mayEdit, mayView } from '../meetings/meeting-acces
 import { recordings } from '../recordings/recordings.ts';
 import { aLine } from '../server/a-line.ts';
 import { Refusal } from '../server/refusal.ts';
-import { del, get, post, type Route, reply } from '../server/routing.ts';
+import { del, get, post, reply } from '../server/routing.ts';
 import {
   addSnippet,
   answerThumbnail,
@@ -21,7 +21,7 @@ type SnippetContext = MeetingContext<'{recordingSnippetId}'>;
 
 const snippetOf = ({ meeting, params }: SnippetContext) => findSnippet(meeting, params.recordingSnippetId);
 
-async function createSnippet(context: MeetingContext): Promise<Response> {
+async function createSnippet(context: MeetingContext) {
   const { store, meeting, body } = context;
   if (meeting.private) throw new Refusal(409, 'meeting_private');
   const recording = store.get(recordings, meeting.$id);
@@ -39,7 +39,7 @@ async function createSnippet(context: MeetingContext): Promise<Response> {
   return reply(201, snippet);
 }
 
-export const snippetRoutes: Route[] = [
+export const snippetRoutes = [
   post(snippets.createRecordingSnippet, mayEdit, createSnippet),
   del(snippets.deleteSnippet, mayEdit, (context) => removeSnippet(context, snippetOf(context))),
   get(snippets.getRecordingSnippet, mayView, snippetOf),

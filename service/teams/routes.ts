@@ -1,16 +1,7 @@
 import { paths } from '../../src/core/api/paths.ts';
 import { answerPicture, PICTURE_BOUND, readPicture } from '../server/pictures.ts';
 import { teams } from '../server/records.ts';
-import {
-  type Context,
-  get,
-  may,
-  member,
-  missingPermission,
-  put,
-  type Route,
-  signedIn,
-} from '../server/routing.ts';
+import { type Context, get, may, member, missingPermission, put, signedIn } from '../server/routing.ts';
 import { coverPhotoName } from './cover-photos.ts';
 
 const teamPaths = paths.v1.teams;
@@ -34,7 +25,7 @@ async function storeBanner(context: BannerContext): Promise<void> {
   await context.files.write(bannerName(context, scope), picture, 'image/png');
 }
 
-export const teamRoutes: Route[] = [
+export const teamRoutes = [
   get(teamPaths.getTeams, signedIn, listTeams),
   get(teamPaths.getTeamBanner, member, readBanner),
   put(teamPaths.uploadTeamBanner, may('settings:member.edit'), storeBanner, PICTURE_BOUND),

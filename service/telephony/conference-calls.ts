@@ -11,13 +11,13 @@ import { findCallerId } from './caller-ids.ts';
 type ConferenceContext = Context<typeof paths.v1.teams.meetings.functions.createConferenceCall>;
 
 /** Creates the meeting of a call that the service places. */
-export function createConferenceCall(context: ConferenceContext): Meeting | undefined {
+export function createConferenceCall(context: ConferenceContext): Meeting {
   const { store, caller, params } = context;
   const { $id: phoneNumberId } = findCallerId(context, params.phoneNumberId);
   return store.transaction(() => {
     const meeting = addMeeting({ store, caller }, params.teamId, { description: 'Conference call' });
     connectSource({ store, caller, meeting }, 'conference', { phoneNumberId });
-    return store.get(meetings, meeting.$id);
+    return store.get(meetings, meeting.$id)!;
   });
 }
 

@@ -13,7 +13,6 @@ import {
   ownSettings,
   post,
   put,
-  type Route,
   self,
 } from '../server/routing.ts';
 import { deleteCallerId, listCallerIds } from './caller-ids.ts';
@@ -65,7 +64,7 @@ async function releaseSource(context: MeetingContext): Promise<void> {
   await exchange.waitForSound(context.meeting.$id);
 }
 
-export const telephonyRoutes: Route[] = [
+export const telephonyRoutes = [
   get(paths.v1.accounts.getDeviceJwt, self, issueInboundToken),
   get(paths.v1.accounts.telnyxSipCredentials, self, readSipCredentials),
   get(dialer.getDeviceJwt, may('meetings.edit'), issueOutboundToken),

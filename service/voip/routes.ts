@@ -1,5 +1,5 @@
 import { paths } from '../../src/core/api/paths.ts';
-import { anyone, del, get, may, post, put, type Route } from '../server/routing.ts';
+import { anyone, del, get, may, post, put } from '../server/routing.ts';
 import { readBilling } from './billing.ts';
 import { openPortal, PORTAL_PATH, showPortal } from './billing-portal.ts';
 import { listBundles, registerTeam, resumeBundle, startBundle } from './bundles.ts';
@@ -19,7 +19,7 @@ const { billing, createBillingPortal, phoneNumbers, productSubscription } = path
 const { regulatoryCompliance } = phoneNumbers;
 const owner = may('*');
 
-export const voipRoutes: Route[] = [
+export const voipRoutes = [
   get(phoneNumbers.getPhoneNumbers, owner, listNumbers),
   post(phoneNumbers.assignPhoneNumber, owner, assignNumber),
   del(phoneNumbers.unassignPhoneNumber, owner, unassignNumber),

@@ -3,7 +3,7 @@ import { paths } from '../../src/core/api/paths.ts';
 import { LONGEST_WEBHOOK_NAME } from '../../src/core/text-limits.ts';
 import { aLine } from '../server/a-line.ts';
 import { Refusal } from '../server/refusal.ts';
-import { anyone, type Context, del, get, may, post, put, type Route } from '../server/routing.ts';
+import { anyone, type Context, del, get, may, post, put } from '../server/routing.ts';
 import type { Kind, Store } from '../server/store.ts';
 import { SAMPLE_PAYLOAD } from './payload.ts';
 import { deliveries, meetingOf, newSecret, readFile, retry, webhookEvents, webhooks } from './webhooks.ts';
@@ -91,7 +91,7 @@ function readEvent({ store, caller, params: { teamId, eventId } }: Context<typeo
   return event;
 }
 
-export const webhookRoutes: Route[] = [
+export const webhookRoutes = [
   get(subscriptions.listSubscriptions, owner, ({ store, params: { teamId }, query }) => ({
     subscriptions: pageOf(store.find(webhooks, { teamId }), query),
   })),

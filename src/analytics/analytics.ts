@@ -1,5 +1,5 @@
 import { queryOptions, skipToken, useQuery } from '@tanstack/react-query';
-import { type ApiResponse, instance } from '../core/api/client.ts';
+import { instance } from '../core/api/client.ts';
 import { endpoints } from '../core/api/endpoints.ts';
 
 /** Number of calls by their source. */
@@ -70,7 +70,7 @@ async function getAnalytics(
     timezone: Intl.DateTimeFormat().resolvedOptions().timeZone,
   };
   const path = endpoints.v1.teams.analytics.getAnalytics(teamId);
-  return (await instance.get<ApiResponse<TeamAnalytics>>(path, { params, signal })).data;
+  return (await instance.get(path, { params, signal })).data;
 }
 
 const analyticsQuery = ({ teamId, ...request }: Omit<AnalyticsRequest, 'teamId'> & { teamId?: string }) =>

@@ -1,5 +1,5 @@
 import { queryOptions, useQuery } from '@tanstack/react-query';
-import { type ApiResponse, instance } from '../core/api/client.ts';
+import { instance } from '../core/api/client.ts';
 import { endpoints } from '../core/api/endpoints.ts';
 import { useChange } from '../core/change.ts';
 
@@ -63,7 +63,7 @@ const { getClient, authorize } = endpoints.v1.oauth2;
 const oauthClientQuery = (clientId: string) =>
   queryOptions({
     queryKey: ['oauth-client', clientId],
-    queryFn: async () => (await instance.get<ApiResponse<OAuthClient>>(getClient(clientId))).data.data,
+    queryFn: async () => (await instance.get(getClient(clientId))).data.data,
   });
 
 export const useGetOAuthClient = (clientId: string, isWanted: boolean) =>
@@ -73,7 +73,7 @@ export const useGetOAuthClient = (clientId: string, isWanted: boolean) =>
 const CODE_PROTOCOLS = ['javascript:', 'data:'];
 
 async function postOAuthAuthorize({ consent, ...request }: AccessRequest & { consent: 'approve' | 'deny' }) {
-  const { data } = await instance.post<{ redirect_uri: string }>(authorize, {
+  const { data } = await instance.post(authorize, {
     client_id: request.clientId,
     redirect_uri: request.redirectUri,
     scope: request.scope,

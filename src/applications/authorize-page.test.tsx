@@ -1,6 +1,7 @@
 // @vitest-environment happy-dom
 import { QueryClient, QueryClientProvider } from '@tanstack/react-query';
 import { act, cleanup, render, screen } from '@testing-library/react';
+import type { AxiosInstance } from 'axios';
 import { MemoryRouter } from 'react-router';
 import { afterEach, expect, test, vi } from 'vitest';
 import { instance } from '../core/api/client.ts';
@@ -28,7 +29,9 @@ afterEach(() => {
 });
 
 test('the question stays when a later read of the application fails', async () => {
-  const get = vi.spyOn(instance, 'get').mockResolvedValue({ data: { data: { client_name: 'Talent Map' } } });
+  const get = vi
+    .spyOn(instance as AxiosInstance, 'get')
+    .mockResolvedValue({ data: { data: { client_name: 'Talent Map' } } });
   openPage();
   await screen.findByRole('button', { name: 'Allow' });
   get.mockRejectedValue(new Error('no_connection'));

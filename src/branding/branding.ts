@@ -1,6 +1,6 @@
 import { queryOptions, skipToken, useQuery } from '@tanstack/react-query';
 import { changeStored } from '../core/api/change-stored.ts';
-import { type ApiResponse, instance } from '../core/api/client.ts';
+import { instance } from '../core/api/client.ts';
 import { endpoints } from '../core/api/endpoints.ts';
 import { useChange } from '../core/change.ts';
 import type { ChangedMeanwhile } from '../ui/error-texts.ts';
@@ -55,7 +55,7 @@ const { teams } = endpoints.v1;
 
 async function getDocumentBrandingConfig(teamId: string): Promise<StoredBranding | null> {
   const path = teams.getDocumentBrandingConfig(teamId);
-  return (await instance.get<ApiResponse<StoredBranding | null>>(path)).data.data;
+  return (await instance.get(path)).data.data;
 }
 
 export const brandingQuery = (teamId?: string) =>
@@ -108,12 +108,12 @@ export async function getDocumentBrandingPreview(
   signal?: AbortSignal,
 ): Promise<string> {
   const path = teams.getDocumentBrandingPreview(teamId);
-  return (await instance.post<string>(path, branding, { signal, responseType: 'text' })).data;
+  return (await instance.post(path, branding, { signal, responseType: 'text' })).data;
 }
 
 /** Header and footer that frame the team's pages. */
 export const useBrandingLayout = (teamId: string) =>
   useQuery({
     queryKey: layoutKey(teamId),
-    queryFn: async () => (await instance.get<BrandingLayoutHtml>(teams.getBrandingLayout(teamId))).data,
+    queryFn: async () => (await instance.get(teams.getBrandingLayout(teamId))).data,
   });

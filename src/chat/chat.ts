@@ -1,5 +1,5 @@
 import { queryOptions, skipToken, useQuery } from '@tanstack/react-query';
-import { type ApiResponse, instance } from '../core/api/client.ts';
+import { instance } from '../core/api/client.ts';
 import { endpoints } from '../core/api/endpoints.ts';
 import type { MeetingIds } from '../meetings/meeting.ts';
 
@@ -24,11 +24,6 @@ export interface ModelMessage {
 export type ChatMessage = UserMessage | ModelMessage;
 export type Feedback = 'thumbsUp' | 'thumbsDown';
 
-interface ChatReply {
-  chatId?: string;
-  response?: Partial<Omit<ModelMessage, 'role'>> & { id: string };
-}
-
 /** Longest time that an answer may take. */
 const ANSWER_MS = 150_000;
 
@@ -40,7 +35,7 @@ export async function postChat({
   ...request
 }: MeetingIds & { history: ChatMessage[]; message: UserMessage; chatId?: string; signal?: AbortSignal }) {
   const path = chatPaths.tolvIntelligence(teamId, meetingId);
-  return (await instance.post<ApiResponse<ChatReply>>(path, request, { signal, timeout: ANSWER_MS })).data;
+  return (await instance.post(path, request, { signal, timeout: ANSWER_MS })).data;
 }
 
 export async function postFeedback({
@@ -53,7 +48,7 @@ export async function postFeedback({
 
 async function getPrompts({ teamId, meetingId }: MeetingIds) {
   const path = chatPaths.getPrompts(teamId, meetingId);
-  return (await instance.get<ApiResponse<{ suggestions?: string[] }>>(path)).data;
+  return (await instance.get(path)).data;
 }
 
 export const promptsQuery = ({ teamId, meetingId }: MeetingIds) =>

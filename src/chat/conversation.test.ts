@@ -6,7 +6,9 @@ import { Conversation } from './conversation.ts';
 vi.mock('./chat.ts');
 
 const ids = { teamId: 't', meetingId: 'm' };
-const answer = (id: string) => ({ data: { chatId: 'c', response: { id, text: `Answer ${id}` } } });
+const answer = (id: string) => ({
+  data: { chatId: 'c', response: { id, text: `Answer ${id}`, thoughts: [], suggestions: [], tokens: 0 } },
+});
 const texts = ({ state }: Conversation) => state.getState().history.map(({ text }) => text);
 
 beforeEach(() => {

@@ -19,6 +19,16 @@ interface ConversationState {
   ratings: Record<string, Feedback>;
 }
 
+type Reply = Awaited<ReturnType<typeof postChat>>['data']['response'];
+
+const toMessage = ({ text = '', suggestions = [], tokens = 0, ...reply }: Reply): ChatMessage => ({
+  ...reply,
+  role: 'model',
+  text,
+  suggestions,
+  tokens,
+});
+
 /**
  * Conversation about one meeting. It goes on while its member looks at other screens, and lasts for the browser
  * session.
@@ -69,9 +79,7 @@ export class Conversation {
       const { response } = data;
       this.#keep({
         chatId: chatId ?? data.chatId,
-        history: response
-          ? [...before, { role: 'model', text: '', suggestions: [], tokens: 0, ...response }]
-          : before,
+        history: response ? [...before, toMessage(response)] : before,
       });
     } catch (error) {
       Logger.error('Chat error', error);

@@ -1,7 +1,7 @@
 import { queryOptions, useQuery, useQueryClient } from '@tanstack/react-query';
 import { createContext, type ReactNode, useContext, useMemo } from 'react';
 import { isPageNeeded } from '../ui/typed-text/page-guard.ts';
-import { type ApiResponse, instance, setAccountHeader } from './api/client.ts';
+import { instance, setAccountHeader } from './api/client.ts';
 import { endpoints } from './api/endpoints.ts';
 import { resetApplication } from './logout.ts';
 import { isWorkOngoing } from './ongoing-work.ts';
@@ -24,7 +24,7 @@ async function getAccountDetails({ accountId }: { accountId?: string } = {}) {
   // A page that records stays its member's, whoever signs in in another window.
   if (!isWorkOngoing()) setAccountHeader(id);
   const path = endpoints.v1.accounts.getAccountDetails(id);
-  const { data } = await instance.get<ApiResponse<{ account?: Account }>>(path);
+  const { data } = await instance.get(path);
   setAccountHeader(data.data.account?.$id);
   return data;
 }

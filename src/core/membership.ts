@@ -1,17 +1,17 @@
 import { queryOptions, skipToken, useQuery } from '@tanstack/react-query';
-import { type ApiResponse, instance } from './api/client.ts';
+import { instance } from './api/client.ts';
 import { endpoints } from './api/endpoints.ts';
 
 async function getAccountMembership({ teamId, accountId }: { teamId: string; accountId: string }) {
   const path = endpoints.v1.teams.members.getMembers(teamId, accountId);
-  return (await instance.get<ApiResponse<unknown>>(path)).data;
+  return (await instance.get(path)).data ?? null;
 }
 
 export const membershipQuery = (teamId?: string, accountId?: string) =>
   queryOptions({
     queryKey: ['account-membership', teamId, accountId],
     queryFn: teamId && accountId ? () => getAccountMembership({ teamId, accountId }) : skipToken,
-    select: ({ data }) => data,
+    select: (answer) => answer?.data,
   });
 
 /** The membership, read again whenever the member returns to the window: the answer brings new rights. */
@@ -20,7 +20,7 @@ export const useAccountMembership = (teamId?: string, accountId?: string) =>
 
 /** Picture of a team ("team") or of the member in it, as an address; an empty text when there is none. */
 async function getTeamBanner({ teamId, scope }: { teamId: string; scope?: string }): Promise<string> {
-  const { data } = await instance.get<Blob>(endpoints.v1.teams.getTeamBanner(teamId), {
+  const { data } = await instance.get(endpoints.v1.teams.getTeamBanner(teamId), {
     params: { scope },
     responseType: 'blob',
   });

@@ -1,11 +1,14 @@
 import type { PathArguments } from './api/paths.ts';
 
+/** Text in which a path's parameters are filled; the compiler still knows the path. */
+export type FilledPath<Path extends string> = string & { readonly path: Path };
+
 /** Paths of a table by name: each a text, or a function of the path's parameters in their order. */
 type PathBuilders<Table> = {
   readonly [Key in keyof Table]: Table[Key] extends string
     ? PathArguments<Table[Key]> extends []
       ? Table[Key]
-      : (...values: PathArguments<Table[Key]>) => string
+      : (...values: PathArguments<Table[Key]>) => FilledPath<Table[Key]>
     : PathBuilders<Table[Key]>;
 };
 

@@ -1,21 +1,12 @@
 import { queryOptions, skipToken, useMutation, useQuery, useQueryClient } from '@tanstack/react-query';
 import { useAlertContext } from '../ui/alerts.tsx';
 import { formatErrorMessage } from '../ui/error-texts.ts';
-import { type ApiResponse, instance } from './api/client.ts';
+import { instance } from './api/client.ts';
 import { endpoints } from './api/endpoints.ts';
 import { useFailureAlert } from './failure-alert.ts';
 
-interface AppConfig {
-  /** Version of the terms and policies in force. */
-  policyVersion?: string;
-  /** Whether the service has no language model and writes by plain rules. */
-  lacksLanguageModel?: boolean;
-  /** Whether the service plays the world outside: phones, other systems and webhooks. */
-  playsOutside?: boolean;
-}
-
 /** Terms that a member last accepted in a team. */
-interface PolicyConsent {
+export interface PolicyConsent {
   version?: string;
   /** Day in UTC, as "YYYY-MM-DD". */
   lastAcceptedTerms?: string;
@@ -27,7 +18,7 @@ interface Member {
 }
 
 async function getAppConfig() {
-  return (await instance.get<ApiResponse<AppConfig>>(endpoints.v1.config.getAppConfig)).data;
+  return (await instance.get(endpoints.v1.config.getAppConfig)).data;
 }
 
 const appConfigQuery = queryOptions({
@@ -44,7 +35,7 @@ const consentPaths = endpoints.v1.teams.members.preferences;
 
 async function getPolicyConsent({ teamId, accountId }: Member) {
   const path = consentPaths.getPolicyConsent(teamId, accountId);
-  return (await instance.get<ApiResponse<PolicyConsent>>(path)).data;
+  return (await instance.get(path)).data;
 }
 
 async function setPolicyConsent({ teamId, accountId, ...consent }: Member & Required<PolicyConsent>) {

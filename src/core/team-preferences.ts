@@ -1,5 +1,5 @@
 import { queryOptions, skipToken, useQuery } from '@tanstack/react-query';
-import { type ApiResponse, instance } from './api/client.ts';
+import { instance } from './api/client.ts';
 import { endpoints } from './api/endpoints.ts';
 import { useFailureAlert } from './failure-alert.ts';
 
@@ -8,7 +8,7 @@ type TeamPreferences = { key: string; value: string }[];
 
 export async function getTeamPreferences({ teamId }: { teamId: string }) {
   const path = endpoints.v1.teams.getTeamPreferences(teamId);
-  return (await instance.get<ApiResponse<TeamPreferences>>(path)).data;
+  return (await instance.get(path)).data;
 }
 
 export const teamPreferencesQuery = (teamId?: string) =>

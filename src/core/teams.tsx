@@ -4,7 +4,7 @@ import { useMatch } from 'react-router';
 import { useAlertContext } from '../ui/alerts.tsx';
 import { formatNewIds } from '../ui/ids.ts';
 import { useAccountContext } from './account.tsx';
-import { type ApiResponse, instance } from './api/client.ts';
+import { instance } from './api/client.ts';
 import { endpoints } from './api/endpoints.ts';
 import { teamPaths } from './app-paths.ts';
 import { toRoutePath } from './app-routes.ts';
@@ -15,7 +15,7 @@ import { LoadingFailedCard } from './retry-card.tsx';
 import { takeInvitingTeam, useTeamStore } from './selected-team.ts';
 
 export async function getTeams() {
-  return (await instance.get<ApiResponse<Team[]>>(endpoints.v1.teams.getTeams)).data;
+  return (await instance.get(endpoints.v1.teams.getTeams)).data;
 }
 
 export const teamsQuery = queryOptions({

@@ -1,5 +1,5 @@
 import { queryOptions, skipToken, useQuery } from '@tanstack/react-query';
-import { type ApiResponse, instance } from '../core/api/client.ts';
+import { instance } from '../core/api/client.ts';
 import { endpoints } from '../core/api/endpoints.ts';
 import { type ChangeOptions, useChange } from '../core/change.ts';
 import { queryClient } from '../core/query-client.ts';
@@ -40,11 +40,11 @@ export async function getMeetingDocument({
 }: DocumentIds & { mediaType?: DocumentMediaType; signal?: AbortSignal }): Promise<MeetingDocument> {
   const path = documentPaths.getMeetingDocument(teamId, meetingId, filename);
   if (!mediaType) {
-    const { data } = await instance.get<string>(path, { responseType: 'text', signal });
+    const { data } = await instance.get(path, { responseType: 'text', signal });
     return { filename: '', text: data };
   }
   const params = { mediaType };
-  const { data, headers } = await instance.get<Blob>(path, { responseType: 'blob', params, signal });
+  const { data, headers } = await instance.get(path, { responseType: 'blob', params, signal });
   return { filename: readFileName(headers['content-disposition']), blob: data, text: '' };
 }
 
@@ -96,7 +96,7 @@ const uploadMeetingDocument = changing(
     for (const one of basis) form.append('basis', one);
     form.append('file', new Blob([text], { type: 'text/plain' }), filename);
     const path = documentPaths.uploadMeetingDocument(teamId, meetingId);
-    const answer = await instance.post<ApiResponse<{ isDisputed: boolean }> | undefined>(path, form);
+    const answer = await instance.post(path, form);
     return answer.data?.data?.isDisputed ?? false;
   },
 );
@@ -105,7 +105,7 @@ const uploadMeetingDocument = changing(
 const regenerateNewMeetingDocument = changing(
   async ({ teamId, meetingId, filename }: DocumentIds): Promise<string> => {
     const path = documentPaths.regenerateNewMeetingDocument(teamId, meetingId, filename);
-    return (await instance.post<ApiResponse<string>>(path)).data.data;
+    return (await instance.post(path)).data.data;
   },
 );
 
@@ -127,7 +127,7 @@ export async function regenerateExistingMeetingDocument({
   ...request
 }: MeetingIds & { document: string; prompt: string }): Promise<string> {
   const path = documentPaths.regenerateExistingMeetingDocument(teamId, meetingId);
-  return (await instance.post<ApiResponse<string>>(path, request)).data.data;
+  return (await instance.post(path, request)).data.data;
 }
 
 /** Mails a document to the signed-in member. */

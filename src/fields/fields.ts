@@ -1,5 +1,5 @@
 import { queryOptions, useQuery } from '@tanstack/react-query';
-import { type ApiResponse, instance } from '../core/api/client.ts';
+import { instance } from '../core/api/client.ts';
 import { endpoints } from '../core/api/endpoints.ts';
 import { SOON_MS } from '../core/api/list-refresh.ts';
 import { useChange } from '../core/change.ts';
@@ -63,7 +63,7 @@ const FIELD_TYPES = ['text', 'boolean', 'number', 'money', 'select', 'multi-sele
 
 async function getMeetingFieldSuggestions({ teamId, meetingId }: MeetingIds) {
   const path = fieldPaths.getFieldSuggestions(teamId, meetingId);
-  const { data } = (await instance.get<ApiResponse<FieldSuggestion[]>>(path)).data;
+  const { data } = (await instance.get(path)).data;
   return data.filter(({ type }) => {
     const isKnown = FIELD_TYPES.includes(type);
     if (!isKnown) Logger.warn(`renderEditDialog() ignoring unsupported type. type=${type}`);
@@ -101,7 +101,7 @@ export const useUpdateMeetingFields = (record: LinkedRecord) =>
       await updateMeetingFields({ ...record, fields });
       // Puts what was saved into the list, which is right then even if it can't be read again.
       queryClient.setQueryData(fieldSuggestionsQuery(record).queryKey, (before) =>
-        before?.map((field) => fields.find(({ id }) => id === field.id) ?? field),
+        before?.map((field) => ({ ...field, ...fields.find(({ id }) => id === field.id) })),
       );
     },
     { refresh: () => [fieldSuggestionsKey(record)] },

@@ -1,6 +1,7 @@
 // @vitest-environment happy-dom
 import { QueryClient, QueryClientProvider } from '@tanstack/react-query';
 import { act, render, waitFor } from '@testing-library/react';
+import type { AxiosInstance } from 'axios';
 import { MemoryRouter, useNavigate } from 'react-router';
 import { afterEach, expect, test, vi } from 'vitest';
 import { instance } from '../core/api/client.ts';
@@ -18,7 +19,7 @@ vi.mock('../core/teams.tsx', () => ({ useTeamsContext: () => ({ teams: fake.team
 vi.mock('../core/permissions.tsx', () => ({ readScopes: () => fake.scopes }));
 
 /** Answers of the service, each a moment later. */
-const reads = vi.spyOn(instance, 'get').mockImplementation(async (path) => {
+const reads = vi.spyOn(instance as AxiosInstance, 'get').mockImplementation(async (path) => {
   await new Promise((resolve) => setTimeout(resolve, 10));
   const integrations = { bullhorn: { type: 'ats', connected: path.includes('t1') } };
   return { data: { data: path.endsWith('/voip') ? { seats: 2 } : integrations } };

@@ -34,7 +34,7 @@ async function getOAuthInstallUrl({
   type,
   extras = {},
 }: ConnectionIds & { extras?: ConnectionValues }): Promise<string> {
-  const { data } = await instance.get<{ url: string }>(oauth.getOAuthInstallUrl, {
+  const { data } = await instance.get(oauth.getOAuthInstallUrl, {
     params: {
       type,
       accountId: getSignedInAccountId() ?? '',

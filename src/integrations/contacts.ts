@@ -43,7 +43,7 @@ export async function getContacts(
   signal?: AbortSignal,
 ): Promise<{ data: IntegrationContact[] }> {
   const path = endpoints.v1.teams.integrations.contacts.getContacts(teamId);
-  const { data } = await instance.get<{ deals: IntegrationContact[] }>(path, {
+  const { data } = await instance.get(path, {
     params: { limit, hint: hint || undefined },
     signal,
   });
@@ -61,12 +61,12 @@ export async function getContact({
   type?: string;
 }): Promise<Partial<IntegrationContact>> {
   const path = endpoints.v1.teams.integrations.contacts.getContact(teamId, contactId);
-  return (await instance.get<{ data: Partial<IntegrationContact> }>(path, { params: { type } })).data.data;
+  return (await instance.get(path, { params: { type } })).data.data;
 }
 
 async function getContactById(teamId: string, contactId: string): Promise<IntegrationContact> {
   const path = endpoints.v1.teams.integrations.deals.getDealById(teamId, contactId);
-  return (await instance.get<{ deal: IntegrationContact }>(path)).data.deal;
+  return (await instance.get(path)).data.deal;
 }
 
 /** Record that a meeting is linked to, as its system knows it; undefined without one. */

@@ -1,5 +1,5 @@
 import { queryOptions, skipToken, useQuery } from '@tanstack/react-query';
-import { type ApiResponse, instance } from '../core/api/client.ts';
+import { instance } from '../core/api/client.ts';
 import { endpoints } from '../core/api/endpoints.ts';
 import { useChange } from '../core/change.ts';
 import { connectionLists } from './team-integrations.ts';
@@ -25,7 +25,7 @@ const { useUpdateIntegrationFlag: flagPath } = flags;
 
 async function getIntegrationFlags({ teamId, integrationType }: IntegrationIds) {
   const path = flagsPath(teamId, integrationType);
-  return (await instance.get<ApiResponse<IntegrationFlag[]>>(path)).data.data;
+  return (await instance.get(path)).data.data;
 }
 
 const integrationFlagsQuery = ({ teamId, integrationType }: Partial<IntegrationIds>) =>

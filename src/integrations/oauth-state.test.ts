@@ -1,3 +1,4 @@
+import type { AxiosInstance } from 'axios';
 import { expect, test, vi } from 'vitest';
 import { instance } from '../core/api/client.ts';
 import { parseOAuthState, registerOAuth } from './oauth-state.ts';
@@ -9,7 +10,7 @@ test('a state that is no record can’t be read', () => {
 });
 
 test('some systems want their code sent in another way', async () => {
-  const post = vi.spyOn(instance, 'post').mockResolvedValue({});
+  const post = vi.spyOn(instance as AxiosInstance, 'post').mockResolvedValue({});
   const state = { accountId: 'a', teamId: 't', extras: { region: 'eu' } };
   for (const type of ['lever', 'salesloft', 'zohoRecruit', 'slack'])
     await registerOAuth({ ...state, type }, 'http://localhost/oauth-callback?code=c');
@@ -26,7 +27,7 @@ test('some systems want their code sent in another way', async () => {
 });
 
 test('an address can name the connection when no state comes back', async () => {
-  const post = vi.spyOn(instance, 'post').mockResolvedValue({});
+  const post = vi.spyOn(instance as AxiosInstance, 'post').mockResolvedValue({});
   const address = 'http://localhost/oauth-callback/teams/t/accounts/a/integrations/webex?code=c';
   await registerOAuth({}, address);
   await registerOAuth({ type: 'lever' }, address);

@@ -1,5 +1,5 @@
 import { queryOptions, skipToken, useQuery } from '@tanstack/react-query';
-import { type ApiResponse, instance } from '../core/api/client.ts';
+import { instance } from '../core/api/client.ts';
 import { endpoints } from '../core/api/endpoints.ts';
 import { SLOWLY_MS } from '../core/api/list-refresh.ts';
 import type { ReadConfig } from '../core/api/read-config.ts';
@@ -21,7 +21,7 @@ export type TeamIntegrations = Partial<Record<string, IntegrationConnection>>;
 
 async function getTeamIntegrations({ teamId }: { teamId: string }) {
   const path = endpoints.v1.teams.getTeamIntegrations(teamId);
-  return (await instance.get<ApiResponse<TeamIntegrations>>(path)).data;
+  return (await instance.get(path)).data;
 }
 
 export const teamIntegrationsQuery = (teamId?: string) =>

@@ -1,6 +1,6 @@
 import { queryOptions, useQuery } from '@tanstack/react-query';
 import { changeStored } from '../core/api/change-stored.ts';
-import { type ApiResponse, instance } from '../core/api/client.ts';
+import { instance } from '../core/api/client.ts';
 import { endpoints } from '../core/api/endpoints.ts';
 import { ONE_FRESH_READ, type ReadConfig } from '../core/api/read-config.ts';
 import { useChange } from '../core/change.ts';
@@ -18,12 +18,12 @@ export interface TrainingData {
 const paths = endpoints.v1.teams.trainingData;
 
 async function getTrainingDataList(teamId: string) {
-  return (await instance.get<ApiResponse<TrainingData[]>>(paths.getTrainingDataList(teamId))).data.data;
+  return (await instance.get(paths.getTrainingDataList(teamId))).data.data;
 }
 
 async function getTrainingData(teamId: string, trainingDataId: string) {
   const path = paths.getTrainingData(teamId, trainingDataId);
-  return (await instance.get<ApiResponse<TrainingData>>(path)).data.data;
+  return (await instance.get(path)).data.data;
 }
 
 const trainingDataKey = (teamId: string) => ['training-data', teamId];

@@ -1,5 +1,4 @@
 import { changeStored } from '../core/api/change-stored.ts';
-import type { ApiResponse } from '../core/api/client.ts';
 import { instance } from '../core/api/client.ts';
 import { endpoints } from '../core/api/endpoints.ts';
 import { useChange } from '../core/change.ts';
@@ -27,7 +26,7 @@ type NewMeetingType = TeamRequest &
 
 /** Creates a type and returns its id. */
 export async function createMeetingType({ teamId, ...type }: NewMeetingType, signal?: AbortSignal) {
-  const { data } = await instance.post<ApiResponse<string>>(paths.createMeetingType(teamId), type, {
+  const { data } = await instance.post(paths.createMeetingType(teamId), type, {
     signal,
   });
   return data.data;

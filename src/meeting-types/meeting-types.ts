@@ -1,5 +1,5 @@
 import { queryOptions, skipToken, useQuery } from '@tanstack/react-query';
-import { type ApiResponse, instance } from '../core/api/client.ts';
+import { instance } from '../core/api/client.ts';
 import { endpoints } from '../core/api/endpoints.ts';
 import { isNotFound } from '../core/api/errors.ts';
 import { ONE_FRESH_READ, type ReadConfig } from '../core/api/read-config.ts';
@@ -64,7 +64,7 @@ interface MeetingTypeListRequest {
 
 async function listMeetingTypes({ teamId, includeArchived, includeDraft = true }: MeetingTypeListRequest) {
   const path = endpoints.v1.teams.meetingTypes.getMeetingTypes(teamId, includeArchived, includeDraft);
-  return (await instance.get<ApiResponse<{ meetingTypes: MeetingType[] }>>(path)).data;
+  return (await instance.get(path)).data;
 }
 
 const typesKey = (teamId?: string) => ['meeting-types', teamId];
@@ -101,7 +101,7 @@ export function useMeetingTypes(
 
 export async function getMeetingType(teamId: string, meetingTypeId: string) {
   const path = endpoints.v2.teams.meetingTypes.getMeetingType(teamId, meetingTypeId);
-  return (await instance.get<ApiResponse<{ meetingType: MeetingType }>>(path)).data;
+  return (await instance.get(path)).data;
 }
 
 const meetingTypeQuery = (teamId: string | undefined, meetingTypeId: string | null | undefined) =>
@@ -135,7 +135,7 @@ export function useSuggestedMeetingType(teamId: string | null, meetingName: stri
       teamId && meetingName
         ? async () => {
             const path = endpoints.v1.teams.meetingTypes.getSuggestedMeetingType(teamId);
-            const { data } = await instance.get<ApiResponse<{ meetingType?: MeetingType }>>(path, {
+            const { data } = await instance.get(path, {
               params: { meetingName },
             });
             return data.data.meetingType ?? null;

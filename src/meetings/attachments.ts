@@ -1,4 +1,4 @@
-import { type ApiResponse, instance } from '../core/api/client.ts';
+import { instance } from '../core/api/client.ts';
 import { endpoints } from '../core/api/endpoints.ts';
 import { useChange } from '../core/change.ts';
 import { isDesktopApp } from '../core/desktop-form.ts';
@@ -23,7 +23,7 @@ async function uploadContext({
   // A large file takes a while, and would be lost with the window.
   const endWork = beginWorkHere();
   try {
-    const answer = await instance.post<ApiResponse<{ isUnreadable: boolean }> | undefined>(path, form);
+    const answer = await instance.post(path, form);
     return answer.data?.data?.isUnreadable ?? false;
   } finally {
     endWork();
@@ -36,7 +36,7 @@ interface AttachmentIds extends MeetingIds {
 
 async function getAttachment({ teamId, meetingId, attachmentId }: AttachmentIds): Promise<ArrayBuffer> {
   const path = meetingPaths.getAttachment(teamId, meetingId, attachmentId);
-  return (await instance.get<ArrayBuffer>(path, { responseType: 'arraybuffer' })).data;
+  return (await instance.get(path, { responseType: 'arraybuffer' })).data;
 }
 
 async function deleteAttachment({ teamId, meetingId, attachmentId }: AttachmentIds): Promise<void> {

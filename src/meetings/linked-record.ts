@@ -1,7 +1,7 @@
 import type { AxiosRequestConfig } from 'axios';
 import { useMemo } from 'react';
 import { changeStored } from '../core/api/change-stored.ts';
-import { type ApiResponse, instance } from '../core/api/client.ts';
+import { instance } from '../core/api/client.ts';
 import { endpoints } from '../core/api/endpoints.ts';
 import { useChange } from '../core/change.ts';
 import { debounce } from '../ui/debounce.ts';
@@ -72,7 +72,7 @@ async function searchNoteLinks(
 ) {
   const path = meetingPaths.notes.searchNoteLinks(teamId, meetingId, id);
   return (
-    await instance.get<ApiResponse<{ value?: string; displayValue?: string }[]>>(path, {
+    await instance.get(path, {
       params: { hint },
       signal,
     })

@@ -86,22 +86,25 @@ export interface MeetingDetails {
   speechData: TranscriptSegment[] | null;
   documents: FollowUpDocument[];
   noteLinks: NoteLink[];
-  contact?: LinkedContact;
+  contact: LinkedContact | undefined;
   /** Whether the linked record lacks the notes as they are saved; absent where the service doesn't tell. */
-  isPushDue?: boolean;
+  isPushDue: boolean | undefined;
   /** How much of the recording is heard already, in seconds, while the service listens to it. */
-  hearing?: { until: number; duration: number };
+  hearing: { until: number; duration: number } | undefined;
   /** Whether the service is still writing the transcript, notes or documents. */
-  areTextsDue?: boolean;
+  areTextsDue: boolean | undefined;
   /** Whether the service has given up on some of these texts. */
-  areTextsRefused?: boolean;
+  areTextsRefused: boolean | undefined;
 }
 
 const meetingPaths = endpoints.v1.teams.meetings;
 
-export async function getMeetingDetails({ teamId, meetingId }: MeetingIds, signal?: AbortSignal) {
+export async function getMeetingDetails(
+  { teamId, meetingId }: MeetingIds,
+  signal?: AbortSignal,
+): Promise<ApiResponse<MeetingDetails>> {
   const path = meetingPaths.meetingDetails(teamId, meetingId);
-  return (await instance.get<ApiResponse<MeetingDetails>>(path, { signal })).data;
+  return (await instance.get(path, { signal })).data;
 }
 
 export const meetingDetailsQuery = (teamId?: string, meetingId?: string) =>

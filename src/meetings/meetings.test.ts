@@ -1,9 +1,9 @@
-import type { AxiosRequestConfig } from 'axios';
+import type { AxiosInstance, AxiosRequestConfig } from 'axios';
 import { afterEach, expect, it, vi } from 'vitest';
 import { instance } from '../core/api/client.ts';
 import { getMeetings } from './meetings.ts';
 
-const get = vi.spyOn(instance, 'get');
+const get = vi.spyOn(instance as AxiosInstance, 'get');
 afterEach(() => get.mockReset());
 
 it('writes the filters of a meeting list as the service reads them', async () => {

@@ -65,7 +65,7 @@ export async function getMeetings(
     ...request,
   };
   const path = endpoints.v1.teams.meetings.getMeetings(teamId);
-  return (await instance.get<ApiResponse<MeetingPage>>(path, { params, signal })).data;
+  return (await instance.get(path, { params, signal })).data;
 }
 
 const NO_MEETINGS: ApiResponse<MeetingPage> = { data: { meetings: [], total: 0 } };
@@ -204,7 +204,7 @@ interface NewMeeting {
 async function createMeeting({ teamId, contactId, ...meeting }: NewMeeting) {
   const path = endpoints.v1.teams.createMeeting(teamId);
   const body = { ...meeting, externalContactId: contactId };
-  return (await instance.post<ApiResponse<{ meeting: Meeting }>>(path, body)).data;
+  return (await instance.post(path, body)).data;
 }
 
 export const CREATE_MEETING_KEY = ['create-meeting'];
@@ -279,7 +279,7 @@ export const useDeleteMeeting = () =>
 
 export async function getMeetingStatus({ teamId, meetingId }: MeetingIds) {
   const path = endpoints.v1.teams.meetings.status.getStatus(teamId, meetingId);
-  return (await instance.get<ApiResponse<MeetingStatus>>(path)).data.data;
+  return (await instance.get(path)).data.data;
 }
 
 export const meetingStatusKey = ({ teamId, meetingId }: Partial<MeetingIds>) => [
@@ -317,7 +317,7 @@ export function useSuggestedMeetings({ teamId, meetingName, currentTime }: Sugge
       ? async () => {
           const path = endpoints.v1.teams.meetings.functions.getSuggestedMeetings(teamId);
           const params = { meetingName: meetingName || undefined, currentTime };
-          const { data } = await instance.get<ApiResponse<{ suggestedMeetings: Meeting[] }>>(path, {
+          const { data } = await instance.get(path, {
             params,
           });
           return data.data.suggestedMeetings;

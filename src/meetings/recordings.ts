@@ -1,5 +1,5 @@
 import { queryOptions, skipToken, useQuery } from '@tanstack/react-query';
-import { type ApiResponse, instance } from '../core/api/client.ts';
+import { instance } from '../core/api/client.ts';
 import { endpoints } from '../core/api/endpoints.ts';
 import type { MeetingIds } from './meeting.ts';
 
@@ -20,7 +20,7 @@ export interface RecordingMedia {
 
 async function getRecordingUrl({ teamId, meetingId }: MeetingIds): Promise<RecordingMedia> {
   const path = endpoints.v1.teams.meetings.recordings.getRecordingUrl(teamId, meetingId);
-  const url = (await instance.get<ApiResponse<string>>(path)).data.data;
+  const url = (await instance.get(path)).data.data;
   return { url, type: url.includes('.mp4') ? 'video' : 'audio' };
 }
 

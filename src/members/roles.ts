@@ -1,6 +1,6 @@
 import { queryOptions, skipToken, useQuery } from '@tanstack/react-query';
 import { changeStored } from '../core/api/change-stored.ts';
-import { type ApiResponse, instance } from '../core/api/client.ts';
+import { instance } from '../core/api/client.ts';
 import { endpoints } from '../core/api/endpoints.ts';
 import type { ReadConfig } from '../core/api/read-config.ts';
 import { useChange } from '../core/change.ts';
@@ -34,7 +34,7 @@ export const isOwnerRole = ({ scopes }: Role) => scopes.includes('*');
 const paths = endpoints.v1.teams.roles;
 
 export async function getRoles(teamId: string) {
-  return (await instance.get<ApiResponse<{ roles: Role[] }>>(paths.getRoles(teamId))).data;
+  return (await instance.get(paths.getRoles(teamId))).data;
 }
 
 const rolesQuery = (teamId: string | undefined) =>
@@ -50,7 +50,7 @@ export const useRoles = (teamId: string | undefined, config?: ReadConfig) =>
 
 async function getRoleMembers(teamId: string, roleId: string) {
   const path = paths.getRoleMembers(teamId, roleId);
-  return (await instance.get<ApiResponse<{ members: RoleMember[] }>>(path)).data;
+  return (await instance.get(path)).data;
 }
 
 export function useRoleMembers(teamId: string | undefined, roleId: string | undefined, config?: ReadConfig) {
@@ -69,7 +69,7 @@ async function createRole({
   teamId,
   ...role
 }: RoleContent & Pick<Role, 'status'> & { teamId: string }): Promise<Role> {
-  return (await instance.post<ApiResponse<Role>>(paths.createRole(teamId), role)).data.data;
+  return (await instance.post(paths.createRole(teamId), role)).data.data;
 }
 
 /** Changes a role; without a status it keeps its own. */

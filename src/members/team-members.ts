@@ -1,5 +1,5 @@
 import { queryOptions, skipToken, useQuery } from '@tanstack/react-query';
-import { type ApiResponse, instance } from '../core/api/client.ts';
+import { instance } from '../core/api/client.ts';
 import { endpoints } from '../core/api/endpoints.ts';
 import type { ReadConfig } from '../core/api/read-config.ts';
 import { getCanonicalAppUrl } from '../core/app-addresses.ts';
@@ -27,7 +27,7 @@ interface MemberListRequest {
 
 async function listTeamMembers({ teamId, page, limit }: MemberListRequest) {
   const path = endpoints.v1.teams.listTeamMembers(teamId);
-  const answer = await instance.get<ApiResponse<{ total: number; memberships: TeamMember[] }>>(path, {
+  const answer = await instance.get(path, {
     params: { page, limit },
   });
   return answer.data;

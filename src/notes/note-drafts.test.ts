@@ -1,5 +1,6 @@
 // @vitest-environment happy-dom
 import { QueryObserver } from '@tanstack/react-query';
+import type { AxiosInstance } from 'axios';
 import { expect, it, vi } from 'vitest';
 import { instance } from '../core/api/client.ts';
 import { queryClient } from '../core/query-client.ts';
@@ -9,8 +10,8 @@ import { NoteDrafts } from './note-drafts.ts';
 it('shows the saved text also where the first read of the meeting began before', async () => {
   const pay = { $id: 'pay', name: 'Pay', manualNote: null, combinedNote: 'old' } as MeetingNote;
   const answers: ((text: string) => void)[] = [];
-  vi.spyOn(instance, 'post').mockResolvedValue({});
-  vi.spyOn(instance, 'get').mockImplementation(
+  vi.spyOn(instance as AxiosInstance, 'post').mockResolvedValue({});
+  vi.spyOn(instance as AxiosInstance, 'get').mockImplementation(
     () =>
       new Promise((resolve) =>
         answers.push((combinedNote) =>

@@ -1,6 +1,6 @@
 import { useMutation } from '@tanstack/react-query';
 import { changeStored } from '../core/api/change-stored.ts';
-import { type ApiResponse, instance } from '../core/api/client.ts';
+import { instance } from '../core/api/client.ts';
 import { endpoints } from '../core/api/endpoints.ts';
 import { useChange } from '../core/change.ts';
 import type { NoteCategoryTemplate } from '../meeting-types/note-category.ts';
@@ -38,7 +38,7 @@ export async function updateMeetingNote({
   ...texts
 }: MeetingIds & NoteTexts): Promise<SavedNote | undefined> {
   const path = notes.updateNote(teamId, meetingId, meetingNoteId);
-  return (await instance.post<ApiResponse<SavedNote> | undefined>(path, texts)).data?.data;
+  return (await instance.post(path, texts)).data?.data;
 }
 
 export async function createNoteCategory({
@@ -47,7 +47,7 @@ export async function createNoteCategory({
   noteCategory,
 }: MeetingIds & { noteCategory: NoteCategoryTemplate }) {
   const path = noteCategories.createNoteCategory(teamId, meetingId);
-  return (await instance.post<ApiResponse<MeetingNote>>(path, { noteCategory })).data;
+  return (await instance.post(path, { noteCategory })).data;
 }
 
 /** Lets the service rewrite all notes of a meeting in another style. */
@@ -122,7 +122,7 @@ async function regenerateExistingNoteCategories({
   ...request
 }: MeetingIds & { noteCategories: NoteText[]; prompt: string }) {
   const path = noteCategories.regenerateExistingNoteCategories(teamId, meetingId);
-  return (await instance.post<ApiResponse<NoteText[]>>(path, request)).data;
+  return (await instance.post(path, request)).data;
 }
 
 export const useCreateNoteCategory = (success = 'Category added successfully') =>

@@ -1,3 +1,4 @@
+import type { AxiosInstance } from 'axios';
 // @vitest-environment happy-dom
 import { afterAll, beforeEach, expect, it, vi } from 'vitest';
 import { instance } from '../core/api/client.ts';
@@ -33,11 +34,11 @@ beforeEach(() => {
   failure = undefined;
   isDisputed = false;
   sent = [];
-  vi.spyOn(instance, 'get').mockImplementation(async () => {
+  vi.spyOn(instance as AxiosInstance, 'get').mockImplementation(async () => {
     if (failure) throw failure;
     return { data: { data: { meeting: {}, meetingNotes: stored } } };
   });
-  vi.spyOn(instance, 'post').mockImplementation(async (path, body) => {
+  vi.spyOn(instance as AxiosInstance, 'post').mockImplementation(async (path, body) => {
     if (failure) throw failure;
     const { noteCategory, manualNote, ...rest } = body as {
       noteCategory?: MeetingNote;

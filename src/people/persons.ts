@@ -111,7 +111,7 @@ async function getPersons(
     tag,
     personIds,
   };
-  return (await instance.get<ApiResponse<PersonListPage>>(listPath(teamId), { params, signal })).data;
+  return (await instance.get(listPath(teamId), { params, signal })).data;
 }
 
 const NOBODY: ApiResponse<PersonListPage> = { data: { items: [], total: 0 } };
@@ -154,7 +154,7 @@ export interface PersonIds {
 }
 
 async function getPersonById({ teamId, personId }: PersonIds) {
-  return (await instance.get<ApiResponse<Person>>(personPath(teamId, personId))).data;
+  return (await instance.get(personPath(teamId, personId))).data;
 }
 
 const personQuery = (ids: PersonIds) =>

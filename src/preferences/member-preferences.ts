@@ -1,6 +1,6 @@
 import { type QueryClient, queryOptions, skipToken, useQuery, useQueryClient } from '@tanstack/react-query';
 import { changeStored } from '../core/api/change-stored.ts';
-import { type ApiResponse, instance } from '../core/api/client.ts';
+import { instance } from '../core/api/client.ts';
 import { endpoints } from '../core/api/endpoints.ts';
 import { useChange } from '../core/change.ts';
 import {
@@ -26,7 +26,7 @@ export interface MembershipIds {
 
 async function getPreference(name: PreferenceName, { teamId, accountId }: Required<MembershipIds>) {
   const path = endpoints.v2.teams.members.preferences[PREFERENCES[name].read](teamId, accountId);
-  return (await instance.get<ApiResponse<object>>(path)).data.data;
+  return (await instance.get(path)).data.data;
 }
 
 /** The preference's part of a read. Some reads return several preferences, each under its name. */

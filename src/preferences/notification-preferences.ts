@@ -1,22 +1,16 @@
 import { queryOptions, skipToken } from '@tanstack/react-query';
 import { changeStored } from '../core/api/change-stored.ts';
-import { type ApiResponse, instance } from '../core/api/client.ts';
+import { instance } from '../core/api/client.ts';
 import { endpoints } from '../core/api/endpoints.ts';
 import { useChange } from '../core/change.ts';
 import type { MembershipIds } from './member-preferences.ts';
 import { type NotificationType, notificationTypeMap } from './notification-types.ts';
 
-/** Whether a member gets the e-mails of one type. */
-interface NotificationPreference {
-  type: NotificationType;
-  email: boolean;
-}
-
 const paths = endpoints.v1.teams.members.preferences;
 
 async function getTeamMemberNotificationsPreferences({ teamId, accountId }: Required<MembershipIds>) {
   const path = paths.getTeamMemberNotificationsPreferences(teamId, accountId);
-  return (await instance.get<ApiResponse<NotificationPreference[]>>(path)).data.data;
+  return (await instance.get(path)).data.data;
 }
 
 const notificationsKey = ({ teamId, accountId }: MembershipIds) => [

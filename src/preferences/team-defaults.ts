@@ -1,6 +1,6 @@
 import { queryOptions, skipToken, useQuery } from '@tanstack/react-query';
 import { changeStored } from '../core/api/change-stored.ts';
-import { type ApiResponse, instance } from '../core/api/client.ts';
+import { instance } from '../core/api/client.ts';
 import { endpoints } from '../core/api/endpoints.ts';
 import { useChange } from '../core/change.ts';
 import { applyChange, type PreferenceScope, type ValueChange } from './member-preferences.ts';
@@ -24,7 +24,7 @@ export interface TeamAppSetting {
 
 async function getAppSettings({ teamId }: { teamId: string }): Promise<TeamAppSetting[]> {
   const path = endpoints.v2.teams.preferences.getAppSettings(teamId);
-  return (await instance.get<ApiResponse<TeamAppSetting[]>>(path)).data.data;
+  return (await instance.get(path)).data.data;
 }
 
 const appSettingsKey = (teamId?: string) => ['app-settings', teamId];

@@ -1,5 +1,5 @@
 import { queryOptions, useQuery } from '@tanstack/react-query';
-import { type ApiResponse, instance } from '../core/api/client.ts';
+import { instance } from '../core/api/client.ts';
 import { endpoints } from '../core/api/endpoints.ts';
 import { useChange } from '../core/change.ts';
 
@@ -24,7 +24,7 @@ const { accounts, session } = endpoints.v1;
 
 async function getAccountSessions({ accountId }: { accountId: string }) {
   const path = accounts.getAccountSession(accountId);
-  return (await instance.get<ApiResponse<{ sessions: AccountSession[] }>>(path)).data;
+  return (await instance.get(path)).data;
 }
 
 const accountSessionsQuery = (accountId: string) =>
@@ -53,7 +53,7 @@ export const useDeleteAccountSession = () =>
   });
 
 async function getCurrentSession() {
-  return (await instance.get<ApiResponse<Partial<AccountSession>>>(session.getCurrentSession)).data.data;
+  return (await instance.get(session.getCurrentSession)).data?.data;
 }
 
 export const useGetCurrentSession = () =>

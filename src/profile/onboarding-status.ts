@@ -1,5 +1,5 @@
 import { queryOptions, skipToken, useQuery } from '@tanstack/react-query';
-import { type ApiResponse, instance } from '../core/api/client.ts';
+import { instance } from '../core/api/client.ts';
 import { endpoints } from '../core/api/endpoints.ts';
 import { usePermissions } from '../core/permissions.tsx';
 import type { Account } from '../core/records.ts';
@@ -53,7 +53,7 @@ export type OnboardingCompletion = Partial<Record<OnboardingStepKey, boolean>>;
 
 async function getOnboardingStatus({ teamId, accountId }: { teamId: string; accountId: string }) {
   const path = endpoints.v1.teams.members.preferences.getOnboardingPreferences(teamId, accountId);
-  return (await instance.get<ApiResponse<OnboardingStatus>>(path)).data.data;
+  return (await instance.get(path)).data.data;
 }
 
 export const onboardingStatusQuery = (teamId?: string, accountId?: string) =>

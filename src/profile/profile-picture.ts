@@ -5,7 +5,7 @@ import { endpoints } from '../core/api/endpoints.ts';
 /** A local address of the member's picture; empty if there is none. */
 async function getProfilePicture(accountId: string): Promise<string> {
   const path = endpoints.v1.accounts.getProfilePicture(accountId);
-  const { data } = await instance.get<Blob>(path, { responseType: 'blob' });
+  const { data } = await instance.get(path, { responseType: 'blob' });
   return data.size > 0 ? URL.createObjectURL(data) : '';
 }
 

@@ -1,5 +1,5 @@
 import { queryOptions, skipToken, useMutation, useQuery, useQueryClient } from '@tanstack/react-query';
-import { type ApiResponse, instance } from '../core/api/client.ts';
+import { instance } from '../core/api/client.ts';
 import { endpoints } from '../core/api/endpoints.ts';
 import { settings } from '../core/settings.ts';
 import { findTeamPreference, getTeamPreferences } from '../core/team-preferences.ts';
@@ -11,7 +11,7 @@ const REFERRALS_ENABLED = 'isReferralsEnabled';
 /** The address with which a member recommends Noterra; empty if there is none yet. */
 async function getReferralLink({ accountId }: { accountId: string }): Promise<string> {
   const path = endpoints.v1.accounts.getPartnerStackReferralLink(accountId);
-  return (await instance.get<ApiResponse<{ url?: string }>>(path)).data.data.url ?? '';
+  return (await instance.get(path)).data.data.url ?? '';
 }
 
 async function createReferralLink({ accountId }: { accountId: string }) {

@@ -1,12 +1,11 @@
 import { queryOptions, useQuery } from '@tanstack/react-query';
 import { accountDetailsKey } from '../core/account.tsx';
-import { type ApiResponse, instance } from '../core/api/client.ts';
+import { instance } from '../core/api/client.ts';
 import { endpoints } from '../core/api/endpoints.ts';
 import { useChange } from '../core/change.ts';
-import type { Region } from '../core/records.ts';
 
 async function getRegions() {
-  return (await instance.get<ApiResponse<{ regions: Region[] }>>(endpoints.v1.regions.getRegions)).data;
+  return (await instance.get(endpoints.v1.regions.getRegions)).data;
 }
 
 const regionsQuery = (accountId: string) =>

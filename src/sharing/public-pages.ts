@@ -1,6 +1,5 @@
 import { queryOptions } from '@tanstack/react-query';
-import type { BrandingLayoutHtml } from '../branding/branding.ts';
-import { type ApiResponse, instance } from '../core/api/client.ts';
+import { instance } from '../core/api/client.ts';
 import { endpoints } from '../core/api/endpoints.ts';
 import { FRESH_ADDRESS } from '../meetings/recordings.ts';
 
@@ -39,7 +38,7 @@ export const publicPageQuery = ({ teamId, referenceId, token }: SharedPageIds) =
     queryKey: ['external-sharable-page', teamId, referenceId, token],
     queryFn: async () => {
       const path = teams.getExternalSharablepage(teamId, referenceId);
-      return (await instance.get<PublicPage>(path, shareHeader(token))).data;
+      return (await instance.get(path, shareHeader(token))).data;
     },
   });
 
@@ -49,7 +48,7 @@ export const publicLayoutQuery = ({ teamId, referenceId, token }: SharedPageIds)
     queryKey: ['external-branding-layout', teamId, referenceId, token],
     queryFn: async () => {
       const path = teams.getExternalBrandingLayout(teamId, referenceId);
-      return (await instance.get<BrandingLayoutHtml>(path, shareHeader(token))).data;
+      return (await instance.get(path, shareHeader(token))).data;
     },
   });
 
@@ -58,7 +57,7 @@ export const publicItemQuery = ({ teamId, referenceId, token }: SharedPageIds, i
     queryKey: ['external-datasource', teamId, referenceId, itemId, token],
     queryFn: async () => {
       const path = teams.getExternalDatasourceUrl(teamId, referenceId, itemId, token);
-      return (await instance.get<ApiResponse<string>>(path, shareHeader(token))).data.data;
+      return (await instance.get(path, shareHeader(token))).data.data;
     },
     ...FRESH_ADDRESS,
   });
@@ -69,7 +68,7 @@ export const publicThumbnailQuery = ({ teamId, referenceId, token }: SharedPageI
     queryKey: ['external-thumbnail', teamId, referenceId, itemId],
     queryFn: async () => {
       const path = teams.getExternalThumbnail(teamId, referenceId, itemId);
-      const { data } = await instance.get<Blob>(path, { responseType: 'blob', ...shareHeader(token) });
+      const { data } = await instance.get(path, { responseType: 'blob', ...shareHeader(token) });
       return URL.createObjectURL(data);
     },
     staleTime: Number.POSITIVE_INFINITY,

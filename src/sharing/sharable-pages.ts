@@ -1,7 +1,7 @@
 import { queryOptions, skipToken, useQuery } from '@tanstack/react-query';
 import { useEffect } from 'react';
 import { changeStored } from '../core/api/change-stored.ts';
-import { type ApiResponse, instance } from '../core/api/client.ts';
+import { instance } from '../core/api/client.ts';
 import { endpoints } from '../core/api/endpoints.ts';
 import type { ReadConfig } from '../core/api/read-config.ts';
 import { useChange } from '../core/change.ts';
@@ -46,11 +46,6 @@ export type NewSharablePage = Pick<
   datasources: NewDatasource[];
 };
 
-interface PageList {
-  sharablePages: SharablePageRecord[];
-  total: number;
-}
-
 interface PageListRequest {
   teamId: string;
   title?: string;
@@ -70,7 +65,7 @@ async function getSharablePages({ teamId, title, sortOrder, createdBy, meetingId
     createdBy: createdBy || undefined,
     meetingId: meetingId || undefined,
   };
-  return (await instance.get<ApiResponse<PageList>>(teams.getSharablePage(teamId), { params })).data;
+  return (await instance.get(teams.getSharablePage(teamId), { params })).data;
 }
 
 const pagesKey = (teamId?: string) => ['sharable-page', teamId];
@@ -145,7 +140,7 @@ async function saveSharablePage(
   if (!opened) {
     const path = teams.createSharablePage(teamId);
     // Without an id the page is stored all the same.
-    return (await instance.post<ApiResponse<SharablePageRecord>>(path, page)).data?.data?.$id ?? '';
+    return (await instance.post(path, page)).data?.data?.$id ?? '';
   }
   return changeStored(async (unlessOvertaken) => {
     const { data } = await getSharablePages({ teamId });
@@ -198,7 +193,7 @@ export async function getSharablePageToken({
 }): Promise<PageLink> {
   const path = teams.getSharablePageToken(teamId, referenceId);
   try {
-    return { referenceId, token: (await instance.post<{ token: string }>(path, { expiresIn })).data.token };
+    return { referenceId, token: (await instance.post(path, { expiresIn })).data.token };
   } catch (error) {
     // A colleague may have deleted the page.
     readPagesAgain(teamId);
@@ -214,7 +209,7 @@ export async function createSnippetSubmittal({
   expiresIn,
 }: MeetingIds & { recordingSnippetId: string; expiresIn: string }): Promise<PageLink> {
   const path = teams.createSnippetSubmittal(teamId, meetingId, recordingSnippetId);
-  const { data } = await instance.post<{ token: string; sharablePage: SharablePageRecord }>(path, {
+  const { data } = await instance.post(path, {
     expiresIn,
   });
   readPagesAgain(teamId);

@@ -1,5 +1,5 @@
 import { queryOptions, useMutation, useMutationState, useQuery, useQueryClient } from '@tanstack/react-query';
-import { type ApiResponse, instance } from '../core/api/client.ts';
+import { instance } from '../core/api/client.ts';
 import { endpoints } from '../core/api/endpoints.ts';
 import { formatRefusal } from '../core/format-refusal.ts';
 import type { Meeting, MeetingIds, RecordingSnippet } from '../meetings/meeting.ts';
@@ -108,7 +108,7 @@ export const snippetUrlQuery = ({ teamId, meetingId, recordingSnippetId }: Snipp
     queryKey: ['recording-snippet', teamId, meetingId, recordingSnippetId],
     queryFn: async () => {
       const path = snippetPaths.getRecordingSnippetUrl(teamId, meetingId, recordingSnippetId);
-      return (await instance.get<ApiResponse<string>>(path)).data.data;
+      return (await instance.get(path)).data.data;
     },
     ...FRESH_ADDRESS,
   });
@@ -129,7 +129,7 @@ export const useSnippetThumbnail = (teamId: string, snippet: RecordingSnippet) =
     queryKey: ['snippet-thumbnail', teamId, snippet.meetingId, snippet.$id],
     queryFn: async () => {
       const path = snippetPaths.getSnippetThumbnail(teamId, snippet.meetingId, snippet.$id);
-      return URL.createObjectURL((await instance.get<Blob>(path, { responseType: 'blob' })).data);
+      return URL.createObjectURL((await instance.get(path, { responseType: 'blob' })).data);
     },
     staleTime: Number.POSITIVE_INFINITY,
     enabled: snippet.mediaType === 'video' && snippet.status === 'completed',

@@ -1,6 +1,6 @@
 import { type QueryClient, queryOptions, skipToken, useQuery } from '@tanstack/react-query';
 import { accountDetailsKey } from '../core/account.tsx';
-import { type ApiResponse, instance } from '../core/api/client.ts';
+import { instance } from '../core/api/client.ts';
 import { endpoints } from '../core/api/endpoints.ts';
 import { useChange } from '../core/change.ts';
 import { useFailureAlert } from '../core/failure-alert.ts';
@@ -26,7 +26,7 @@ export interface CallerId {
 }
 
 export async function getCallerId({ teamId }: { teamId: string }) {
-  return (await instance.get<ApiResponse<CallerId>>(endpoints.v1.teams.dialer.getCallerId(teamId))).data;
+  return (await instance.get(endpoints.v1.teams.dialer.getCallerId(teamId))).data;
 }
 
 /** Time after which the numbers of a member who has none are read again. */
@@ -81,10 +81,10 @@ const numberOf = ({ phoneNumber, extension }: NewCallerId) => ({
 });
 
 export async function registerCallerId(callerId: NewCallerId): Promise<CallerIdRegistration> {
-  const { status, data } = await instance.post<ApiResponse<CallerIdRegistration>>(
-    endpoints.v1.teams.registerCallerId(callerId.teamId),
-    { ...numberOf(callerId), scope: callerId.scope },
-  );
+  const { status, data } = await instance.post(endpoints.v1.teams.registerCallerId(callerId.teamId), {
+    ...numberOf(callerId),
+    scope: callerId.scope,
+  });
   // Status 201 means that the number needs no verification, whatever else the answer holds.
   return status === 201 ? {} : data.data;
 }

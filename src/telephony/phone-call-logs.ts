@@ -1,5 +1,5 @@
 import { queryOptions, skipToken, useQuery } from '@tanstack/react-query';
-import { type ApiResponse, instance } from '../core/api/client.ts';
+import { instance } from '../core/api/client.ts';
 import { endpoints } from '../core/api/endpoints.ts';
 import { useFailureAlert } from '../core/failure-alert.ts';
 
@@ -29,7 +29,7 @@ const REREAD_MS = 60_000;
 async function getPhoneCallLogs({ teamId, accountId }: { teamId: string; accountId: string }) {
   const path = endpoints.v1.teams.getPhoneCallLog(teamId, accountId);
   const params = { limit: '100' };
-  return (await instance.get<ApiResponse<{ phoneCallLogs?: PhoneCallLog[] }>>(path, { params })).data;
+  return (await instance.get(path, { params })).data;
 }
 
 /** Beginning of the query keys of call logs. */

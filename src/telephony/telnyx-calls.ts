@@ -1,6 +1,6 @@
 import { queryOptions, skipToken } from '@tanstack/react-query';
 import type { INotification, TelnyxRTC } from '@telnyx/webrtc';
-import { type ApiResponse, instance } from '../core/api/client.ts';
+import { instance } from '../core/api/client.ts';
 import { endpoints } from '../core/api/endpoints.ts';
 import { getStoredEnvironmentKey } from '../core/environments.ts';
 import { Logger } from '../ui/logger.ts';
@@ -27,7 +27,7 @@ export const telnyxSipCredentialsQuery = (accountId?: string) =>
     queryFn: accountId
       ? async () => {
           const path = endpoints.v1.accounts.telnyxSipCredentials(accountId);
-          return (await instance.get<ApiResponse<TelnyxSipCredentials>>(path)).data.data;
+          return (await instance.get(path)).data.data;
         }
       : skipToken,
     staleTime: Number.POSITIVE_INFINITY,

@@ -1,4 +1,4 @@
-import { type ApiResponse, instance } from '../core/api/client.ts';
+import { instance } from '../core/api/client.ts';
 import { endpoints } from '../core/api/endpoints.ts';
 import { queryClient } from '../core/query-client.ts';
 import { getMeetings } from '../meetings/meetings.ts';
@@ -21,12 +21,12 @@ import { followPreferredDevices } from './preferred-devices.ts';
 import { getAnnouncementUrl, keepAnnouncing, playRecordingAnnouncement } from './recording-announcement.ts';
 
 async function initializeDeviceJwt(accountId: string): Promise<string> {
-  return (await instance.get<ApiResponse<string>>(endpoints.v1.accounts.getDeviceJwt(accountId))).data.data;
+  return (await instance.get(endpoints.v1.accounts.getDeviceJwt(accountId))).data.data;
 }
 
 async function initializeCallJwt(teamId: string, phoneNumberId: string): Promise<string> {
   const path = endpoints.v1.teams.dialer.getDeviceJwt(teamId);
-  return (await instance.get<ApiResponse<string>>(path, { params: { phoneNumberId } })).data.data;
+  return (await instance.get(path, { params: { phoneNumberId } })).data.data;
 }
 
 /** Switches a call's recording on or off; false when the service refuses. */
@@ -37,7 +37,7 @@ async function setRecordingState(
   recording: boolean,
 ): Promise<boolean> {
   const path = endpoints.v1.teams.meetings.functions.setRecordingState(teamId, meetingId);
-  const { data } = await instance.post<ApiResponse<{ status?: string }>>(path, { callSid, recording });
+  const { data } = await instance.post(path, { callSid, recording });
   return data.data.status === 'success';
 }
 

@@ -1,5 +1,5 @@
 import { queryOptions, skipToken, useQuery } from '@tanstack/react-query';
-import { type ApiResponse, instance } from '../core/api/client.ts';
+import { instance } from '../core/api/client.ts';
 import { endpoints } from '../core/api/endpoints.ts';
 import { sendFile } from '../core/api/send-file.ts';
 import { useChange } from '../core/change.ts';
@@ -16,19 +16,12 @@ export interface GreetingOwner {
 
 /** Path of the greeting in the service; an empty text when there is none. */
 async function getVoicemailGreeting({ teamId, accountId }: GreetingOwner): Promise<string> {
-  return (await instance.get<ApiResponse<string>>(paths.getVoicemailGreeting(teamId, accountId))).data.data;
-}
-
-interface GreetingAudio {
-  /** Address that plays the greeting. */
-  url: string;
-  /** Bytes. */
-  size: number;
+  return (await instance.get(paths.getVoicemailGreeting(teamId, accountId))).data.data;
 }
 
 async function getVoicemailGreetingAudioUrl({ teamId, accountId }: GreetingOwner) {
   const path = paths.getVoicemailGreetingAudioUrl(teamId, accountId);
-  return (await instance.get<ApiResponse<GreetingAudio>>(path)).data.data;
+  return (await instance.get(path)).data.data;
 }
 
 const greetingKey = (teamId: string, accountId?: string) => ['voicemail-greeting', teamId, accountId];
@@ -59,7 +52,7 @@ export const getFileExtension = (name: string): string => name.match(/\.([a-z0-9
 
 async function upload(owner: GreetingOwner, file: File, fileExtension: string): Promise<void> {
   const path = paths.getVoicemailGreetingUploadUrl(owner.teamId, owner.accountId);
-  const { data } = await instance.get<ApiResponse<string>>(path, { params: { fileExtension } });
+  const { data } = await instance.get(path, { params: { fileExtension } });
   // Browsers may give a file named ".mp3" any type, or none.
   const type = file.type === 'audio/wav' ? file.type : 'audio/mpeg';
   const answer = await sendFile(data.data, file, type);

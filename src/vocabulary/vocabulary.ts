@@ -1,7 +1,7 @@
 import { queryOptions, skipToken, useQuery } from '@tanstack/react-query';
 import type { AxiosRequestConfig } from 'axios';
 import { changeStored } from '../core/api/change-stored.ts';
-import { type ApiResponse, instance } from '../core/api/client.ts';
+import { instance } from '../core/api/client.ts';
 import { endpoints } from '../core/api/endpoints.ts';
 import { type ChangeOptions, useChange } from '../core/change.ts';
 
@@ -20,8 +20,6 @@ export interface CustomSpelling {
 
 const { teams } = endpoints.v1;
 
-const readList = async <Entry>(path: string) => (await instance.get<ApiResponse<Entry[]>>(path)).data.data;
-
 /** A team's list, which the service reads and stores only as a whole. */
 export interface TeamList<Entry> {
   queryKey: string;
@@ -31,13 +29,13 @@ export interface TeamList<Entry> {
 
 export const VOCABULARY: TeamList<VocabularyEntry> = {
   queryKey: 'vocabulary-list',
-  read: (teamId) => readList(teams.getVocabularyList(teamId)),
+  read: async (teamId) => (await instance.get(teams.getVocabularyList(teamId))).data.data,
   write: (teamId, entries, options) => instance.put(teams.setVocabularyList(teamId), entries, options),
 };
 
 export const SPELLINGS: TeamList<CustomSpelling> = {
   queryKey: 'custom-spellings',
-  read: (teamId) => readList(teams.getCustomSpellings(teamId)),
+  read: async (teamId) => (await instance.get(teams.getCustomSpellings(teamId))).data.data,
   write: (teamId, customSpellings, options) =>
     instance.put(teams.setCustomSpellings(teamId), { customSpellings }, options),
 };

@@ -1,5 +1,5 @@
 import { queryOptions, skipToken, useQuery } from '@tanstack/react-query';
-import { type ApiResponse, instance } from '../core/api/client.ts';
+import { instance } from '../core/api/client.ts';
 import { endpoints } from '../core/api/endpoints.ts';
 import type { ReadConfig } from '../core/api/read-config.ts';
 import { useChange } from '../core/change.ts';
@@ -47,7 +47,7 @@ export interface VoipBillingDetail {
 /** The team's calling subscription; null when it has none. */
 async function getVoIPBillingDetails({ teamId }: { teamId: string }) {
   const path = endpoints.v1.teams.billing.voip(teamId);
-  return (await instance.get<ApiResponse<VoipBillingDetail | null>>(path)).data;
+  return (await instance.get(path)).data;
 }
 
 export const voipBillingQuery = (teamId?: string) =>
@@ -63,7 +63,7 @@ export function useGetVoIPBillingDetails(teamId?: string, enabled = true, config
 
 /** Address of the page on which the team manages its payments. */
 async function createBillingPortal({ teamId }: { teamId: string }) {
-  return (await instance.post<ApiResponse<string>>(endpoints.v1.teams.createBillingPortal(teamId))).data.data;
+  return (await instance.post(endpoints.v1.teams.createBillingPortal(teamId))).data.data;
 }
 
 export const useCreateBillingPortal = () => useChange(createBillingPortal);

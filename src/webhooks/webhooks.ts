@@ -1,6 +1,6 @@
 import { queryOptions, useQuery } from '@tanstack/react-query';
 import { changeStored } from '../core/api/change-stored.ts';
-import { type ApiResponse, instance } from '../core/api/client.ts';
+import { instance } from '../core/api/client.ts';
 import { endpoints } from '../core/api/endpoints.ts';
 import { useChange } from '../core/change.ts';
 
@@ -29,11 +29,6 @@ export interface WebhookDelivery {
   $updatedAt: string;
 }
 
-interface WebhookEvent {
-  $createdAt: string;
-  payload: unknown;
-}
-
 interface SubscriptionIds {
   teamId: string;
   subscriptionId: string;
@@ -44,16 +39,9 @@ const FIRST_PAGE = { page: 0, limit: 100 };
 
 const { subscriptions: paths, deliveries: deliveryPaths, events: eventPaths } = endpoints.v1.teams.webhooks;
 
-async function read<Payload>(path: string, params?: object): Promise<Payload> {
-  return (await instance.get<ApiResponse<Payload>>(path, { params })).data.data;
-}
-
 async function listWebhookSubscriptions(teamId: string): Promise<WebhookSubscription[]> {
-  const { subscriptions = [] } = await read<{ subscriptions?: WebhookSubscription[] }>(
-    paths.listSubscriptions(teamId),
-    FIRST_PAGE,
-  );
-  return subscriptions;
+  return (await instance.get(paths.listSubscriptions(teamId), { params: FIRST_PAGE })).data.data
+    .subscriptions;
 }
 
 const LIST_SUBSCRIPTIONS_QUERY_KEY = 'list-webhook-subscriptions';
@@ -68,8 +56,12 @@ const webhookSubscriptionsQuery = (teamId: string) =>
 export const useWebhookSubscriptions = (teamId: string) =>
   useQuery({ ...webhookSubscriptionsQuery(teamId), refetchOnMount: 'always' });
 
-const getWebhookSubscription = ({ teamId, subscriptionId }: SubscriptionIds) =>
-  read<WebhookSubscription>(paths.getSubscription(teamId, subscriptionId));
+async function getWebhookSubscription({
+  teamId,
+  subscriptionId,
+}: SubscriptionIds): Promise<WebhookSubscription> {
+  return (await instance.get(paths.getSubscription(teamId, subscriptionId))).data.data;
+}
 
 const subscriptionKey = (teamId: string, subscriptionId: string) => [
   'webhook-subscription',
@@ -85,9 +77,12 @@ export const useGetWebhookSubscriptionById = (ids: SubscriptionIds) =>
     gcTime: 0,
   });
 
-async function listWebhookDeliveries({ teamId, subscriptionId }: SubscriptionIds) {
+async function listWebhookDeliveries({
+  teamId,
+  subscriptionId,
+}: SubscriptionIds): Promise<WebhookDelivery[]> {
   const path = deliveryPaths.listDeliveries(teamId);
-  return (await read<{ deliveries: WebhookDelivery[] }>(path, { ...FIRST_PAGE, subscriptionId })).deliveries;
+  return (await instance.get(path, { params: { ...FIRST_PAGE, subscriptionId } })).data.data.deliveries;
 }
 
 const deliveriesKey = ({ teamId, subscriptionId }: SubscriptionIds) => [
@@ -108,7 +103,7 @@ export const useListWebhooksDeliveries = (ids: SubscriptionIds) =>
 export const useGetWebhookDeliveryEvent = (teamId: string, eventId: string) =>
   useQuery({
     queryKey: ['webhook-event', teamId, eventId],
-    queryFn: () => read<WebhookEvent>(eventPaths.getEvent(teamId, eventId)),
+    queryFn: async () => (await instance.get(eventPaths.getEvent(teamId, eventId))).data.data,
     staleTime: 'static',
   });
 
@@ -116,7 +111,8 @@ export const useGetWebhookDeliveryEvent = (teamId: string, eventId: string) =>
 export const useGetPayloadSample = (teamId: string, eventType = '') =>
   useQuery({
     queryKey: ['event-payload-sample', teamId, eventType],
-    queryFn: () => read<unknown>(eventPaths.getSamplePayload(teamId), { eventType }),
+    queryFn: async () =>
+      (await instance.get(eventPaths.getSamplePayload(teamId), { params: { eventType } })).data.data,
     enabled: eventType !== '',
     staleTime: 'static',
   });
@@ -177,7 +173,7 @@ export const useDeleteWebhookSubscription = () =>
 
 async function retryWebhookDelivery({ teamId, deliveryId }: SubscriptionIds & { deliveryId: string }) {
   const path = deliveryPaths.retryDelivery(teamId, deliveryId);
-  const { data } = await instance.post<ApiResponse<WebhookDelivery> | undefined>(path);
+  const { data } = await instance.post(path);
   if (data?.data?.state === 'failed') throw new Error('delivery_failed');
 }
 

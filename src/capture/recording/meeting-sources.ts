@@ -1,5 +1,5 @@
 import { skipToken, useMutation, useQuery, useQueryClient } from '@tanstack/react-query';
-import { type ApiResponse, instance } from '../../core/api/client.ts';
+import { instance } from '../../core/api/client.ts';
 import { endpoints } from '../../core/api/endpoints.ts';
 import type { ReadConfig } from '../../core/api/read-config.ts';
 import type { ActiveSource, MeetingIds } from '../../meetings/meeting.ts';
@@ -31,7 +31,7 @@ export const runningSource = (active: ActiveSource | null | undefined): CallSour
 
 export async function getActiveSource(teamId: string, meetingId: string) {
   const path = sources.getActiveSource(teamId, meetingId);
-  return (await instance.get<ApiResponse<ActiveSource | null>>(path)).data.data;
+  return (await instance.get(path)).data.data;
 }
 
 const activeSourceKey = (teamId: string, meetingId: string) => ['meeting-active-source', teamId, meetingId];
@@ -90,6 +90,6 @@ export async function getUploadSourceUrl(
   createIfNotExists: boolean,
 ): Promise<string> {
   const path = sources.getUploadSourceUrl(teamId, meetingId, type, createIfNotExists);
-  const { data } = await instance.get<ApiResponse<string>>(path, { responseType: 'json' });
+  const { data } = await instance.get(path, { responseType: 'json' });
   return data.data;
 }

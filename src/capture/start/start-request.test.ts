@@ -1,10 +1,11 @@
+import type { AxiosInstance } from 'axios';
 import { expect, it, vi } from 'vitest';
 import { instance } from '../../core/api/client.ts';
 import { getNumbersToCall } from '../recording/sources/phone-numbers-to-call.ts';
 import { getCreationQuery, getDefaultMeetingName } from './start-request.ts';
 
 const team = { $id: 't', name: 'Team' };
-const get = vi.spyOn(instance, 'get');
+const get = vi.spyOn(instance as AxiosInstance, 'get');
 
 it('takes over what an outside link gives, and completes it from the record', async () => {
   get.mockResolvedValue({

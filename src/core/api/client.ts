@@ -20,6 +20,7 @@ import {
 } from '../session.ts';
 import { settings } from '../settings.ts';
 import { askToSignInAgain, whenSignedInAgain } from '../sign-in-again.ts';
+import type { ServiceClient } from './answers.ts';
 import { noteLatestChange } from './change-stored.ts';
 import { endpoints } from './endpoints.ts';
 import { ServiceError } from './errors.ts';
@@ -42,7 +43,7 @@ function getInitialBaseUrl(): string {
 }
 
 /** Client for the Noterra service, the only one. Requests to signed storage addresses don't use it. */
-export const instance = axios.create({
+export const instance: ServiceClient = axios.create({
   baseURL: getInitialBaseUrl(),
   timeout: 60_000,
   headers: { 'App-Key': settings.appKey, 'App-Version': APP_VERSION },

@@ -1,4 +1,4 @@
-import { type ApiResponse, instance } from '../../core/api/client.ts';
+import { instance } from '../../core/api/client.ts';
 import { endpoints } from '../../core/api/endpoints.ts';
 import { useChange } from '../../core/change.ts';
 import { createMeetingType } from '../meeting-type-changes.ts';
@@ -26,12 +26,11 @@ async function createDraft({ teamId, name, trainingDataId, file, signal }: NewTy
     const form = new FormData();
     for (const [part, value] of Object.entries({ file, ...draft })) form.append(part, value);
     const path = functions.generateMeetingTypeFromJobDescription(teamId);
-    return (await instance.post<ApiResponse<string>>(path, form, { signal })).data.data;
+    return (await instance.post(path, form, { signal })).data.data;
   }
   if (trainingDataId) {
     const path = functions.generateMeetingTypeFromTrainingData(teamId);
-    return (await instance.post<ApiResponse<string>>(path, { ...draft, trainingDataId }, { signal })).data
-      .data;
+    return (await instance.post(path, { ...draft, trainingDataId }, { signal })).data.data;
   }
   return createMeetingType({ teamId, ...draft }, signal);
 }

@@ -1,4 +1,4 @@
-import { type ApiResponse, instance } from '../../core/api/client.ts';
+import { instance } from '../../core/api/client.ts';
 import { endpoints } from '../../core/api/endpoints.ts';
 
 interface GenerateRequest {
@@ -9,11 +9,11 @@ interface GenerateRequest {
 /** Generates a script page, as HTML. */
 export async function generateScript({ teamId, prompt }: GenerateRequest) {
   const path = endpoints.v1.teams.meetingTypes.generateScript(teamId);
-  return (await instance.post<ApiResponse<{ script: string }>>(path, { prompt })).data.data.script;
+  return (await instance.post(path, { prompt })).data.data.script;
 }
 
 /** Generates a follow-up template, as HTML. */
 export async function generateDocumentTemplate({ teamId, prompt }: GenerateRequest) {
   const path = endpoints.v2.teams.meetingTypes.generateDocumentTemplate(teamId);
-  return (await instance.post<ApiResponse<{ template: string }>>(path, { prompt })).data.data.template;
+  return (await instance.post(path, { prompt })).data.data.template;
 }

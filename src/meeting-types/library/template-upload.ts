@@ -1,8 +1,7 @@
-import { type ApiResponse, instance } from '../../core/api/client.ts';
+import { instance } from '../../core/api/client.ts';
 import { endpoints } from '../../core/api/endpoints.ts';
 import { useChange } from '../../core/change.ts';
 import { formatErrorMessage } from '../../ui/error-texts.ts';
-import type { TrainingData } from '../content-library.ts';
 
 interface UploadRequest {
   teamId: string;
@@ -15,7 +14,7 @@ async function generateDocumentTemplateFromPDF({ teamId, file, onProgress }: Upl
   const path = endpoints.v1.teams.meetingTypes.functions.generateDocumentTemplateFromPDF(teamId);
   const form = new FormData();
   form.append('file', file);
-  const { data } = await instance.post<ApiResponse<TrainingData['documentTemplates'][number]>>(path, form, {
+  const { data } = await instance.post(path, form, {
     onUploadProgress: ({ loaded, total = 1 }) => onProgress(Math.round((loaded * 100) / total)),
   });
   return data.data;

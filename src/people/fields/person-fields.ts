@@ -1,6 +1,6 @@
 import { queryOptions, useQuery } from '@tanstack/react-query';
 import { changeStored } from '../../core/api/change-stored.ts';
-import { type ApiResponse, instance } from '../../core/api/client.ts';
+import { instance } from '../../core/api/client.ts';
 import { endpoints } from '../../core/api/endpoints.ts';
 import { useChange } from '../../core/change.ts';
 import { useFailureAlert } from '../../core/failure-alert.ts';
@@ -11,7 +11,7 @@ import type { PersonField } from '../field-types.ts';
 const paths = endpoints.v1.teams;
 
 async function getFields(teamId: string) {
-  return (await instance.get<{ fields: PersonField[] }>(paths.getFields(teamId))).data;
+  return (await instance.get(paths.getFields(teamId))).data;
 }
 
 const fieldsQuery = (teamId: string) =>
@@ -29,7 +29,7 @@ export function useFields(teamId: string) {
 
 /** Fields that the service suggests. */
 async function getPreConfiguredFields(teamId: string) {
-  return (await instance.get<ApiResponse<PersonField[]>>(paths.getPreConfiguredFields(teamId))).data;
+  return (await instance.get(paths.getPreConfiguredFields(teamId))).data;
 }
 
 export function usePreConfiguredFields(teamId: string) {

@@ -1,4 +1,4 @@
-import { type ApiResponse, instance } from '../../core/api/client.ts';
+import { instance } from '../../core/api/client.ts';
 import { endpoints } from '../../core/api/endpoints.ts';
 import { sendFile } from '../../core/api/send-file.ts';
 import { useChange } from '../../core/change.ts';
@@ -31,7 +31,7 @@ interface FieldIds extends PersonIds {
 
 async function getUploadUrl({ teamId, personId, fieldKey, filename }: FieldIds & { filename: string }) {
   const path = paths.getUploadUrl(teamId, personId, fieldKey);
-  return (await instance.get<{ referenceId: string; fileUrl: string }>(path, { params: { filename } })).data;
+  return (await instance.get(path, { params: { filename } })).data;
 }
 
 /** Failure of an upload to storage. Its message is shown to the member. */
@@ -67,9 +67,7 @@ export const useSetFile = () =>
   });
 
 async function openDocument({ teamId, personId, fieldKey }: FieldIds): Promise<void> {
-  const { data } = await instance.get<ApiResponse<{ url: string }>>(
-    paths.getFileUrl(teamId, personId, fieldKey),
-  );
+  const { data } = await instance.get(paths.getFileUrl(teamId, personId, fieldKey));
   downloadFile(data.data.url);
 }
 

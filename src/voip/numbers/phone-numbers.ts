@@ -1,5 +1,5 @@
 import { queryOptions, skipToken, useMutationState, useQuery } from '@tanstack/react-query';
-import { type ApiResponse, instance } from '../../core/api/client.ts';
+import { instance } from '../../core/api/client.ts';
 import { endpoints } from '../../core/api/endpoints.ts';
 import { useChange } from '../../core/change.ts';
 import { callerIdKeys } from '../../telephony/caller-ids.ts';
@@ -35,7 +35,7 @@ export interface PhoneNumberPurchaseResult {
 const paths = endpoints.v1.teams.phoneNumbers;
 
 async function getPhoneNumbers({ teamId }: { teamId: string }) {
-  return (await instance.get<ApiResponse<TeamPhoneNumber[]>>(paths.getPhoneNumbers(teamId))).data;
+  return (await instance.get(paths.getPhoneNumbers(teamId))).data;
 }
 
 const phoneNumbersQuery = (teamId?: string) =>
@@ -59,7 +59,7 @@ interface OfferSearch {
 
 async function getAvailablePhoneNumbers({ teamId, ...params }: OfferSearch) {
   const path = paths.availablePhoneNumbers(teamId);
-  return (await instance.get<ApiResponse<AvailablePhoneNumber[]>>(path, { params })).data;
+  return (await instance.get(path, { params })).data;
 }
 
 const offersKey = (teamId: string) => ['available-phone-numbers', teamId];
@@ -107,7 +107,7 @@ interface Claim {
 
 async function purchasePhoneNumbers({ teamId, ...claim }: Claim) {
   const path = paths.purchasePhoneNumbers(teamId);
-  return (await instance.post<ApiResponse<PhoneNumberPurchaseResult[]>>(path, claim)).data.data;
+  return (await instance.post(path, claim)).data.data;
 }
 
 const numberKeys = ({ teamId }: { teamId: string }) => [

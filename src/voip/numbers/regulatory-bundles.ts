@@ -1,5 +1,5 @@
 import { queryOptions, skipToken, useQuery } from '@tanstack/react-query';
-import { type ApiResponse, instance } from '../../core/api/client.ts';
+import { instance } from '../../core/api/client.ts';
 import { endpoints } from '../../core/api/endpoints.ts';
 import { useChange } from '../../core/change.ts';
 import { settings } from '../../core/settings.ts';
@@ -30,7 +30,7 @@ const isInquiry = (data: unknown): data is ComplianceInquiry => {
 const toInquiry = (data: unknown) => (isInquiry(data) ? data : undefined);
 
 async function getRegulatoryBundles({ teamId }: { teamId: string }) {
-  return (await instance.get<ApiResponse<RegulatoryBundle[]>>(paths.getRegulatoryBundles(teamId))).data;
+  return (await instance.get(paths.getRegulatoryBundles(teamId))).data;
 }
 
 const regulatoryBundlesQuery = (teamId?: string) =>
@@ -54,9 +54,7 @@ export const useGetRegulatoryBundle = (teamId: string, { isFollowed = false } = 
   });
 
 async function resumeRegulatoryBundle({ teamId, sid }: { teamId: string; sid: string }) {
-  return toInquiry(
-    (await instance.get<ApiResponse<unknown>>(paths.resumeRegulatoryBundle(teamId, sid))).data.data,
-  );
+  return toInquiry((await instance.get(paths.resumeRegulatoryBundle(teamId, sid))).data.data);
 }
 
 interface BundleRequest {
@@ -68,11 +66,11 @@ interface BundleRequest {
 
 /** Starts a bundle; status 204 means that this region and type need none. */
 async function initializeBundle({ teamId, ...bundle }: BundleRequest) {
-  const { status, data } = await instance.put<ApiResponse<unknown>>(paths.initializeBundle(teamId), {
+  const { status, data } = await instance.put(paths.initializeBundle(teamId), {
     ...bundle,
     statusNotificationEmail: settings.supportEmail,
   });
-  return { status, inquiry: status === 204 ? undefined : toInquiry(data.data) };
+  return { status, inquiry: toInquiry(data?.data) };
 }
 
 interface RegistrationRequest {
@@ -83,7 +81,7 @@ interface RegistrationRequest {
 /** Starts or continues the team's trust registration, or returns a message with its state. */
 async function configureCustomerProfile({ teamId, notificationEmail }: RegistrationRequest) {
   const path = paths.configureCustomerProfile(teamId);
-  const { status, data } = await instance.post<ApiResponse<unknown>>(path, { notificationEmail });
+  const { status, data } = await instance.post(path, { notificationEmail });
   return { status, inquiry: toInquiry(data.data), message: typeof data.data === 'string' ? data.data : '' };
 }
 

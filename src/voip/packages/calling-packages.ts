@@ -1,5 +1,5 @@
 import { queryOptions, skipToken, useQuery } from '@tanstack/react-query';
-import { type ApiResponse, instance } from '../../core/api/client.ts';
+import { instance } from '../../core/api/client.ts';
 import { endpoints } from '../../core/api/endpoints.ts';
 import { useChange } from '../../core/change.ts';
 
@@ -49,7 +49,7 @@ export const packagesOf = (packages: readonly CallingPackage[], accountId: strin
 const paths = endpoints.v1.teams.productSubscription;
 
 async function getCallingPackages({ teamId }: { teamId: string }) {
-  return (await instance.get<ApiResponse<CallingPackage[]>>(paths.getCallingPackages(teamId))).data;
+  return (await instance.get(paths.getCallingPackages(teamId))).data;
 }
 
 const callingPackagesQuery = (teamId?: string) =>

@@ -1,3 +1,4 @@
+import type { AxiosInstance } from 'axios';
 // @vitest-environment happy-dom
 import { beforeEach, expect, it, vi } from 'vitest';
 import { instance } from '../../../core/api/client.ts';
@@ -15,7 +16,7 @@ const FIRST_SOUND = '\x1fC\xb6u';
 vi.stubGlobal('navigator', { locks: { request: (_: string, work: () => unknown) => work() } });
 vi.spyOn(console, 'warn').mockReturnValue();
 vi.spyOn(console, 'error').mockReturnValue();
-vi.spyOn(instance, 'get').mockImplementation(async (path) => ({
+vi.spyOn(instance as AxiosInstance, 'get').mockImplementation(async (path) => ({
   data: { data: path.endsWith('/status') ? 'started' : 'https://storage.example/recording?sig=1' },
 }));
 
@@ -91,14 +92,14 @@ it('sends only what the service has not heard when it has discarded the rest', a
   await record('ab');
   await upload.finish();
   blob = undefined;
-  const addresses = vi.mocked(instance.get).getMockImplementation()!;
-  vi.mocked(instance.get).mockImplementation(async (path, ...options) => {
+  const addresses = vi.mocked((instance as AxiosInstance).get).getMockImplementation()!;
+  vi.mocked((instance as AxiosInstance).get).mockImplementation(async (path, ...options) => {
     if (path.includes('type=local')) throw new ServiceError('recording_discarded', 404);
     return addresses(path, ...options);
   });
   await record('cd');
   await upload.finish();
-  vi.mocked(instance.get).mockImplementation(addresses);
+  vi.mocked((instance as AxiosInstance).get).mockImplementation(addresses);
   expect(blob).toBe(`${HEAD}cd`);
 });
 
