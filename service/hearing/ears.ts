@@ -96,7 +96,7 @@ const PAUSES_MS = [0, 2000, 10_000];
 /** Failure at a piece, by which the process ends or hangs though it can hear others. */
 export class PieceFailure extends ModelFailure {
   constructor() {
-    super(503, 'piece_failed');
+    super(503, 'model_away', 'piece_failed');
   }
 }
 

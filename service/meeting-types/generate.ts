@@ -34,7 +34,7 @@ const PROBLEMS = {
   scan: 'file_is_scan',
   long: 'file_too_long',
   unknown: 'file_unreadable',
-};
+} as const;
 
 async function readLines(file: File): Promise<Line[]> {
   const found = await readDocument(new Uint8Array(await file.arrayBuffer()));

@@ -102,7 +102,7 @@ const listenTo = (cut: () => Promise<void>, heard = NOTHING_HEARD) => {
 it('loses no more than the piece that is damaged, or with which the process ends again and again', async () => {
   vi.mocked(hearPiece).mockResolvedValue(hello);
   const rest = ['Hello', PART_REFUSED, 'Hello'];
-  expect(await listenTo(() => Promise.reject(new ModelFailure(422, 'recording_damaged')))).toEqual(rest);
+  expect(await listenTo(() => Promise.reject(new ModelFailure(422, 'recording_unreadable')))).toEqual(rest);
 
   const fail = () => Promise.reject(new PieceFailure());
   let tries = 0;

@@ -17,7 +17,7 @@ const REFUSAL_PAUSE_MS = 600_000;
 /** Ends the work on a text for now, so that other meetings have their turn. */
 export class TurnOver extends ModelFailure {
   constructor() {
-    super(503, 'turn_over');
+    super(503, 'model_away', 'turn_over');
   }
 }
 

@@ -44,8 +44,8 @@ async function hear(
       if (isOfStorage(error)) throw error;
       console.warn(`A part of ${file} can't be read:`, error);
       throw isOutOfMemory(error)
-        ? new ModelFailure(503, 'out_of_memory')
-        : new ModelFailure(422, 'recording_damaged');
+        ? new ModelFailure(503, 'model_away', 'out_of_memory')
+        : new ModelFailure(422, 'recording_unreadable');
     }
   };
   const recording = { duration, cut, signal: turn.signal };

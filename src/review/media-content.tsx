@@ -4,13 +4,14 @@ import { useAddressRenewal } from '../media/address-renewal.ts';
 import { MediaPlayer } from '../media/media-player.tsx';
 import type { Meeting } from '../meetings/meeting.ts';
 import { useGetRecordingUrl } from '../meetings/recordings.ts';
+import { formatErrorCode } from '../ui/error-texts.ts';
 import { NotLoaded } from '../ui/not-loaded.tsx';
 
 export const MEDIA_HEIGHT = 165;
 
 /** Reasons for a missing recording, by the service's error code. */
 const MISSING: Record<string, string> = {
-  recording_lost: "This recording is gone: its file can't be found any more.",
+  recording_lost: formatErrorCode('recording_lost'),
   recording_discarded: 'This recording was discarded after processing.',
 };
 

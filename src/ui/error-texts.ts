@@ -158,7 +158,37 @@ const ERROR_TEXTS = new Map([
   ['no_connection', "Noterra can't be reached. Please check your connection and try again."],
   ['content_too_large', 'This is too large to be sent.'],
   ['too_many_requests', 'Too many requests. Please try again later.'],
-]);
+  ['recording_lost', "This recording is gone: its file can't be found any more."],
+  ['recording_not_found', 'This meeting has no recording.'],
+  ['invalid_meeting_platform', 'Meeting platform not supported'],
+  ['bot_not_recording', 'The bot is not recording right now, so it can’t be paused or resumed.'],
+  ['data_exceeds_max_size', 'The recording was too long.'],
+  ['documents_not_accepted', 'The connected ATS takes no documents from Noterra.'],
+  [
+    'document_not_predefined',
+    'This document was not written from a template of the meeting’s type, so it can’t be written again.',
+  ],
+  ['document_too_large', TOO_LARGE],
+  ['document_in_use', 'This document was added already.'],
+  ['training_data_not_found', 'The Content Library is no longer there.'],
+  ['preference_not_found', 'This setting is no longer there.'],
+  ['greeting_not_found', 'There is no greeting. Please record or upload it again.'],
+  ['call_not_found', 'This call is over.'],
+  ['call_over', 'This call is over.'],
+  ['bundle_already_exists', 'A bundle with this configuration already exists.'],
+  ['integration_unknown', 'There is no such integration.'],
+  ['invalid_or_expired_code', 'This connection was not completed in time. Please connect again.'],
+  ['client_not_found', 'Noterra doesn’t know this application.'],
+  ['share_link_refused', 'This link is not valid, or its time is over.'],
+  ['visit_over', 'This page is no longer open. Please open it again from Noterra.'],
+  ['inquiry_not_found', 'This form is no longer open. Please open it again from Noterra.'],
+  ['request_given_up', 'This took too long, so nothing was saved. Please try again.'],
+  ['unknown_host', 'Noterra can’t be used at this address.'],
+  ['unknown_origin', 'Only pages of Noterra can do this.'],
+] as const);
+
+/** Code of a failure that has words for people; the service refuses with no other. */
+export type ErrorCode = typeof ERROR_TEXTS extends Map<infer Code, string> ? Code : never;
 
 /** Warning after a text was saved in which a colleague has changed the same words. */
 export const BOTH_VERSIONS_STAND =
@@ -177,7 +207,7 @@ export class ChangedMeanwhile extends Error {
 
 /** Text for people about the failure with this code; `otherwise` is used for unknown ones. */
 export const formatErrorCode = (code: string, otherwise?: string): string =>
-  ERROR_TEXTS.get(code) ?? otherwise ?? `Something went wrong. Please try again. (${code})`;
+  ERROR_TEXTS.get(code as ErrorCode) ?? otherwise ?? `Something went wrong. Please try again. (${code})`;
 
 /** Text for people about a failure; `otherwise` is used for unknown ones. */
 export const formatErrorMessage = (error: unknown, otherwise?: string): string =>

@@ -3,7 +3,7 @@ import { instance } from '../../core/api/client.ts';
 import { endpoints } from '../../core/api/endpoints.ts';
 import { useChange } from '../../core/change.ts';
 import { settings } from '../../core/settings.ts';
-import { formatErrorMessage } from '../../ui/error-texts.ts';
+import { formatErrorCode, formatErrorMessage } from '../../ui/error-texts.ts';
 
 /** Identity and address details, filed with the provider; some countries activate no numbers without them. */
 export interface RegulatoryBundle {
@@ -91,7 +91,7 @@ export const useInitializeBundle = () =>
   useChange(initializeBundle, {
     failure: (reason) =>
       reason.message.includes('bundle_already_exists')
-        ? 'A bundle with this configuration already exists.'
+        ? formatErrorCode('bundle_already_exists')
         : formatErrorMessage(reason),
     refresh: ({ teamId }) => [regulatoryBundlesQuery(teamId).queryKey],
   });
