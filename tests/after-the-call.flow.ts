@@ -190,7 +190,7 @@ test('documents are written, rewritten, sent and deleted, and nothing typed is l
   const text = dialog.getByRole('textbox', { name: 'Profile' });
 
   await card('Profile').getByRole('button', { name: 'Edit' }).click();
-  await expect(text).toHaveText('Ada Byron“I want $170,000.”');
+  await expect(text).toHaveText('Ada Byron$170,000');
   await dialog.getByPlaceholder('Ask Noterra AI').fill('Sing it');
   await page.keyboard.press('Enter');
   await expectAlert(page, 'Noterra could not change the text this way');
@@ -237,7 +237,7 @@ test('documents are written, rewritten, sent and deleted, and nothing typed is l
   expect((await download).suggestedFilename()).toBe('Offer – 1_2_.pdf');
   await card('Offer').getByRole('button', { name: 'Email this document to yourself.' }).click();
   await expectAlert(page, 'Follow-up material sent to your email');
-  expect(store.first(mails, { to: team.owner.email })?.text).toBe('Asks for: “I want $170,000.”');
+  expect(store.first(mails, { to: team.owner.email })?.text).toBe('Asks for: $170,000');
   await card('Offer').getByRole('button', { name: 'Publish' }).click();
   await expect.poll(() => store.find(publishedDocuments, { meetingId: $id })).toHaveLength(1);
   store.update(meetings, $id, { private: true });
