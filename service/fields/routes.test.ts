@@ -66,6 +66,32 @@ it('shows what was written as the present value, and does not propose it again',
   expect((await readFields()).get('desiredSalary')?.suggested).toEqual(salary(180_000));
 });
 
+it('proposes amounts in the money of the country from which the guest calls, unless they name another', async () => {
+  store.update(meetings, ids[1], { phoneNumbers: ['+442079460018'] });
+  const said = [
+    'What are you on?',
+    'Forty two thousand.',
+    'And what would you like?',
+    'Fifty thousand euros.',
+  ];
+  const tell = (lines: string[]) => ({
+    meetingNotes: [],
+    speechData: lines.map((text, index) => ({
+      speaker: '',
+      text,
+      start: index * 900,
+      end: index * 900 + 800,
+    })),
+  });
+  store.update(meetingContents, ids[1], tell(said.slice(0, 2)));
+  expect((await readFields()).get('salary')?.suggested).toMatchObject({ amount: 42_000, currency: 'GBP' });
+  store.update(meetingContents, ids[1], tell(said));
+  expect((await readFields()).get('desiredSalary')?.suggested).toMatchObject({
+    amount: 50_000,
+    currency: 'EUR',
+  });
+});
+
 it('proposes what was typed in a meeting with a sample talk, and nothing of that', async () => {
   store.update(meetings, ids[1], { hasSampleTalk: true });
   const speechData = [{ speaker: 'Dan', text: 'My notice period is four weeks.', start: 0, end: 900 }];
