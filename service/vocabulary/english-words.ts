@@ -9,6 +9,14 @@ const ENDINGS: [RegExp, string][] = [
   [/s$/, ''],
 ];
 
+/** British spellings, and what the dictionary has in their place. */
+const BRITISH: [RegExp, string][] = [
+  [/our/, 'or'],
+  [/is(?=e|ing|ation)/, 'iz'],
+  [/tre(?=s?$)/, 'ter'],
+  [/ll(?=ed|ing|er)/, 'l'],
+];
+
 let words: Set<string> | undefined;
 
 /** Entries of the English dictionary, names with a capital. It is read when it is first needed. */
@@ -20,7 +28,10 @@ function dictionary(): Set<string> {
 /** Whether a word in small letters is English and no name. */
 export function isEnglish(word: string): boolean {
   const all = dictionary();
-  return all.has(word) || ENDINGS.some(([ending, stem]) => all.has(word.replace(ending, stem)));
+  const american = BRITISH.reduce((text, [british, other]) => text.replace(british, other), word);
+  return [word, american].some(
+    (text) => all.has(text) || ENDINGS.some(([ending, stem]) => all.has(text.replace(ending, stem))),
+  );
 }
 
 /** Whether a word is a well-known name of somebody or something. */

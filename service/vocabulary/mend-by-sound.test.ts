@@ -25,6 +25,7 @@ const TERMS = [
     'O*NET code',
     '東京',
   ],
+  ...['Kesselbrook Foods', 'Stellaris Labs'],
   // Somebody has added one twice, and two people with names that sound the same.
   ...['noterra', 'Hoffmann', 'Hofmann'],
 ];
@@ -41,6 +42,10 @@ test.each([
   ['I guard for iron-clad security.', 'I guard for Ironclad Security.'],
   ['The reference is Wojciech Kawalski', 'The reference is Wojciech Kowalski'],
   ['Then Francois Du Bois called Bjorn Lindquist', 'Then François Dubois called Björn Lindqvist'],
+  ["I'm a planner at castle rip foods.", "I'm a planner at Kesselbrook Foods."],
+  ["I've been with Kessel-brick since May.", "I've been with Kesselbrook since May."],
+  ['Then I was with Tidewalker Energy', 'Then I was with Tidewater Energy'],
+  ['I was at Stellaris Lambs.', 'I was at Stellaris Labs.'],
   ['I trained as a flabbotomist.', 'I trained as a phlebotomist.'],
 ])('finds a term by its sound: %s', (heard, mended) => {
   expect(mendBySound([heard], TERMS)).toEqual([mended]);
@@ -62,6 +67,8 @@ it('leaves what people may well have said', () => {
     'There are three main points, and there wasn’t any law.',
     'Your notice period is in series before that.',
     'Ask Mr Hoffman.',
+    'In the harbour, the harbour master has a postgrad diploma and sells frozen foods.',
+    'I was with Prairie Logistics, at Marlow Foods and at renewable energy.',
     'Write to olivia@tidewater-energy.com or look at notera.com/jobs.',
   ];
   expect(mendBySound(said, TERMS)).toEqual(said);

@@ -7,8 +7,11 @@ const [MOST_WORDS, MOST_LETTERS] = [6, 30];
 /** Most terms with the same consonants. Where there are more, none is certain. */
 const MOST_ALIKE = 50;
 
-/** Difference for each sound of a term with which it's still the same. */
-const MOST_DIFFERENCE = 0.1;
+/** Difference for each sound of a term with which it's still the same, and the same in place of a word that nobody knows. */
+const [MOST_DIFFERENCE, MOST_OF_RARE] = [0.1, 0.12];
+
+/** The same beside another word of the term, and if the first consonants are the same there, too. */
+const [MOST_OF_PART, MOST_OF_PART_WITH_START] = [0.3, 0.5];
 
 /** Share of English words, names aside, below which a talk is in a language whose spellings sound otherwise. */
 const LEAST_ENGLISH = 0.6;
@@ -26,7 +29,7 @@ const LINKS = new Set(
 
 /** Words after which names stand. After others, such as "we" or "to", ordinary words are more likely what they seem. */
 const BEFORE_NAMES = new Set(
-  'and are at be by called for from in into is of on or over use used uses using via was were with'.split(
+  'and are ask at be by call called for from in into is joined of on or over tell use used uses using via was were with'.split(
     ' ',
   ),
 );
@@ -38,6 +41,7 @@ interface Word {
   hasCapital: boolean;
   /** Whether it is English or a name that many have. Others are rare, or nobody said them. */
   isKnown: boolean;
+  isCommonName: boolean;
 }
 
 interface Term {
@@ -46,6 +50,8 @@ interface Term {
   sounds: string;
   /** Whether each word has a capital. */
   isName: boolean;
+  /** Whether it's only a word of a term, by which people call the whole. */
+  isHalf: boolean;
 }
 
 /** Words of which a word is made, as "PyTorch" and "Tidewater" are. Of the latter, only a silent "e" matters. */
@@ -60,8 +66,9 @@ function readWord(text: string): Word {
   const letters = lettersOf(text);
   const sounds = letters.length > MOST_LETTERS ? '' : speak(partsOf(text).map(soundsOf));
   const hasCapital = /^\p{Lu}/u.test(text);
-  const isKnown = isEnglish(text.toLowerCase().replace('’', "'")) || (hasCapital && isKnownName(text));
-  return { letters, sounds, consonants: consonantsOf(sounds), hasCapital, isKnown };
+  const isCommonName = hasCapital && isKnownName(text);
+  const isKnown = isCommonName || isEnglish(text.toLowerCase().replace('’', "'"));
+  return { letters, sounds, consonants: consonantsOf(sounds), hasCapital, isKnown, isCommonName };
 }
 
 type Read = (text: string) => Word;
@@ -84,17 +91,23 @@ function withoutSame(heard: Word[], term: Word[]): [Word[], Word[]] {
 /** Whether people may well have said these words rather than the term, however much they sound alike. */
 function makeSense(said: Word[], meant: Word[], isPart: boolean, isNamesPlace: boolean): boolean {
   // A common name is nobody's misspelling of another: "Daniel Brooks" is not "Danielle Brooks".
-  const areKnown = meant.every(hasCapital) && !meant.some(isRare) && said.length === meant.length;
+  const areKnown = meant.every(({ isCommonName }) => isCommonName) && said.length === meant.length;
   if (said.some(isRare)) return areKnown && !isPart;
   return areKnown || !isNamesPlace || said.some(isSmall) || (said.length === 1 && !isPart);
 }
 
 /** How far a term may be from what was heard, if it can be certain at all. */
-function mostDistance(said: Word[], meant: Word[], isPart: boolean): number | undefined {
+function mostDistance(said: Word[], meant: Word[], term: Term): number | undefined {
+  const isPart = meant.length < term.words.length;
   const size = soundsOfAll(meant).length;
   if (!isPart && size < (said.length > 1 ? 6 : 5)) return;
-  const isExact = said.some(isSmall) || (!isPart && !said.some(isRare)) || size < (isPart ? 5 : 7);
-  return isExact ? 0 : size * MOST_DIFFERENCE;
+  // After the telling word of a name, hardly anything else can follow.
+  const isToldBefore = isPart && term.words.some((word) => isRare(word) && !meant.includes(word));
+  const isShort = !isToldBefore && size < (isPart ? 5 : 7);
+  if (said.some(isSmall) || (!isPart && !said.some(isRare)) || isShort) return 0;
+  if (![...said, ...meant].some(isRare) && !isToldBefore) return size * MOST_DIFFERENCE;
+  const [start, other] = [said, meant].map((words) => consonantsOf(soundsOfAll(words)).slice(0, 2));
+  return size * (isPart ? (start === other ? MOST_OF_PART_WITH_START : MOST_OF_PART) : MOST_OF_RARE);
 }
 
 /** How far a term is from what was heard after another word, if it's certain that the term was said. */
@@ -104,11 +117,12 @@ function compare(heard: Word[], term: Term, before: Word | undefined): number | 
   const haveCapitals = heard.every(hasCapital);
   const isNamesPlace = term.isName && (haveCapitals || (before ? BEFORE_NAMES.has(before.letters) : isPart));
   if (said.length === 0 && meant.length === 0) {
+    if (term.isHalf) return;
     return heard.some(isRare) || (heard.length > 1 && isNamesPlace) ? 0 : undefined;
   }
   if (said.length === 0 || meant.length === 0) return;
   if (makeSense(said, meant, isPart, said.length > 1 ? isNamesPlace : haveCapitals)) return;
-  const most = mostDistance(said, meant, isPart);
+  const most = mostDistance(said, meant, term);
   if (most === undefined) return;
   const sounds = soundsOfAll(heard);
   if (sounds === term.sounds || lettersOfAll(said) === lettersOfAll(meant)) return 0;
@@ -116,25 +130,62 @@ function compare(heard: Word[], term: Term, before: Word | undefined): number | 
   return far && far <= most ? far : undefined;
 }
 
-/** Terms by their consonants, which are the same in all that sounds like them. */
-type Terms = Map<string, Term[]>;
+/** Terms by what they have in common with all that sounds like them. */
+interface Terms {
+  byConsonants: Map<string, Term[]>;
+  /** Those of several words, by the letters of the first and the last one, of which one is often heard rightly. */
+  byWord: Map<string, Term[]>;
+  /** Those that are rare, by their first consonants. */
+  byStart: Map<string, Term[]>;
+}
+
+function put(terms: Map<string, Term[]>, key: string, term: Term): void {
+  const alike = terms.get(key) ?? [];
+  alike.push(term);
+  terms.set(key, alike);
+}
+
+/** Least number of sounds of a word by which people call something that has more words. */
+const SHORTEST_HALF = 5;
 
 function readTerms(texts: string[], read: Read): Terms {
-  const terms: Terms = new Map();
-  const spoken = texts.filter((text) => /^[\p{Script=Latin}\p{M}'’ -]+$/u.test(text));
+  const terms: Terms = { byConsonants: new Map(), byWord: new Map(), byStart: new Map() };
+  const spoken = texts
+    .filter((text) => /^[\p{Script=Latin}\p{M}'’ -]+$/u.test(text))
+    .map((text) => text.trim());
+  const wordsOf = (text: string) => text.split(/[ -]+/);
+  // People say half of a name, if it tells enough.
+  const halves = spoken.flatMap((text) => {
+    const words = wordsOf(text).map((word) => [word, read(word)] as const);
+    const isName = words.length > 1 && words.every(([, word]) => hasCapital(word));
+    const telling = words.filter(([, word]) => isRare(word) && word.sounds.length >= SHORTEST_HALF);
+    return isName ? telling.map(([word]) => word) : [];
+  });
+  const own = new Set(spoken);
   // Lists may hold a term several times, in other letter cases too. The first one counts.
-  const different = new Map(spoken.reverse().map((text) => [lettersOf(text), text.trim()]));
+  const different = new Map([...spoken, ...halves].reverse().map((text) => [lettersOf(text), text]));
   for (const text of different.values()) {
-    const parts = text.split(/[ -]+/);
+    const parts = wordsOf(text);
     if (parts.length > MOST_WORDS) continue;
     const words = parts.map(read);
     const sounds = soundsOfAll(words);
     const consonants = consonantsOf(sounds);
-    const alike = terms.get(consonants) ?? [];
-    alike.push({ text, words, sounds, isName: words.every(hasCapital) });
-    terms.set(consonants, alike);
+    const term = { text, words, sounds, isName: words.every(hasCapital), isHalf: !own.has(text) };
+    put(terms.byConsonants, consonants, term);
+    if (words.length > 1)
+      for (const { letters } of [words[0]!, words.at(-1)!]) put(terms.byWord, letters, term);
+    else if (isRare(words[0]!)) put(terms.byStart, consonants.slice(0, 2), term);
   }
   return terms;
+}
+
+/** Terms that may have been said in the place of some words. */
+function findAlike({ byConsonants, byWord, byStart }: Terms, heard: Word[], consonants: string): Term[] {
+  const same = byConsonants.get(consonants) ?? [];
+  const more = heard.length > 1 ? [heard[0]!, heard.at(-1)!].map(({ letters }) => byWord.get(letters)) : [];
+  if (heard.length <= 2 && heard.some(isRare)) more.push(byStart.get(consonants.slice(0, 2)));
+  const few = [same, ...more].filter((terms) => terms && terms.length <= MOST_ALIKE);
+  return [...new Set(few.flatMap((terms) => terms ?? []))];
 }
 
 interface Place {
@@ -178,9 +229,7 @@ function findTerms(terms: Terms, places: Place[]): Found[] {
       if ((last > first && !follows) || word.letters.length < 2) break;
       heard.push(word);
       consonants += word.consonants.slice(consonants.at(-1) === word.consonants[0] ? 1 : 0);
-      const alike = terms.get(consonants);
-      if (!alike || alike.length > MOST_ALIKE) continue;
-      const [best, second] = alike
+      const [best, second] = findAlike(terms, heard, consonants)
         .map((term) => ({ term: term.text, far: compare(heard, term, before) ?? Infinity, first, last }))
         .sort((one, other) => one.far - other.far);
       // Of two that sound the same, neither is certain.
