@@ -1,5 +1,5 @@
 import { array, boolean, number, object, string } from 'yup';
-import type { PersonField } from '../../src/people/field-types.ts';
+import type { FieldType, PersonField } from '../../src/people/field-types.ts';
 import { aLine } from '../server/a-line.ts';
 import { newId } from '../server/ids.ts';
 import { Refusal } from '../server/refusal.ts';
@@ -44,7 +44,7 @@ const someFields = array(
     disabled: aFlag,
     lock: aFlag,
     validation: object({
-      type: string().required(),
+      type: string<FieldType>().required(),
       nullable: boolean().required(),
       min: number(),
       max: number(),

@@ -1,5 +1,5 @@
 import { type ChildNode, type Element, isTag, Text } from 'domhandler';
-import { BULLETS, PARAGRAPH } from '../../src/meeting-types/note-category.ts';
+import { BULLETS, type NoteStyle, PARAGRAPH } from '../../src/meeting-types/note-category.ts';
 import { hasText } from '../../src/ui/text.ts';
 import { beside } from '../server/beside.ts';
 import { askForHtml } from './ask-model.ts';
@@ -43,11 +43,18 @@ export function toParagraphs(html: string): string {
     .join('');
 }
 
+/** How a note gets each style: by plain rules, or by words that tell a model of it. */
+const STYLES: Record<NoteStyle, { give: (html: string) => string; words: string }> = {
+  [BULLETS]: { give: toBullets, words: 'Write short bullet points.' },
+  [PARAGRAPH]: { give: toParagraphs, words: 'Write whole sentences in paragraphs, no lists.' },
+};
+
+const styleOf = (detailLevel: number) =>
+  Object.hasOwn(STYLES, detailLevel) ? STYLES[detailLevel as NoteStyle] : undefined;
+
 /** Text in the style of a detail level. Levels without a style leave it as it is. */
-export function inStyle(html: string, detailLevel: number): string {
-  if (detailLevel === BULLETS) return toBullets(html);
-  return detailLevel === PARAGRAPH ? toParagraphs(html) : html;
-}
+export const inStyle = (html: string, detailLevel: number): string =>
+  styleOf(detailLevel)?.give(html) ?? html;
 
 const thread = beside<typeof import('./restyle.ts')>(new URL(import.meta.url));
 
@@ -56,10 +63,7 @@ export const toStyle = (html: string, detailLevel: number): Promise<string> =>
   changeText(inStyle, thread.inStyle, html, detailLevel);
 
 /** Words that tell a model of a style. */
-export function styleWords(detailLevel: number): string {
-  if (detailLevel === BULLETS) return 'Write short bullet points.';
-  return detailLevel === PARAGRAPH ? 'Write whole sentences in paragraphs, no lists.' : '';
-}
+export const styleWords = (detailLevel: number): string => styleOf(detailLevel)?.words ?? '';
 
 /** Limit for the model, as nobody waits longer for what the rules do at once. */
 const LONGEST_WAIT_MS = 20_000;

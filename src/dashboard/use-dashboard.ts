@@ -7,7 +7,8 @@ import { useAccountContext } from '../core/account.tsx';
 import { joinPages, LIST_READS, useListProgress } from '../core/api/paged-lists.ts';
 import type { Account } from '../core/records.ts';
 import { useTeamStore } from '../core/selected-team.ts';
-import type { Meeting, MeetingStatus } from '../meetings/meeting.ts';
+import type { Meeting } from '../meetings/meeting.ts';
+import { statusesWith } from '../meetings/meeting-states.ts';
 import { useMeetings, useScheduledMeetings } from '../meetings/meetings.ts';
 import { MEMBER_OPTIONS_LIMIT } from '../members/member-options.ts';
 import { type TeamMember, useListTeamMembers } from '../members/team-members.ts';
@@ -18,16 +19,22 @@ import { useDashboardStore } from './dashboard-store.ts';
 /** Start of the list without a date range. It stays the same while the interface is open. */
 const DEAFULT_FROM = subYears(new Date(), 5).toISOString();
 
-const LIST_STATUSES: MeetingStatus[] = [
-  'completed',
-  'pending',
-  'intents',
-  'transcrpt',
-  'summarize',
-  'doc-gen',
-  'failed',
-  'created',
-];
+/** Statuses that the list shows. */
+const LIST_STATUSES = statusesWith(
+  {
+    completed: true,
+    pending: true,
+    intents: true,
+    transcrpt: true,
+    summarize: true,
+    'doc-gen': true,
+    failed: true,
+    created: true,
+    started: false,
+    cancelled: false,
+  },
+  true,
+);
 
 /**
  * Members whose meetings are listed: the chosen ones, or the signed-in one. Undefined for everybody, when all are

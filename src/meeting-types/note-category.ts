@@ -23,6 +23,8 @@ export const DETAIL_BUTTONS = [
   { value: PARAGRAPH, label: 'Paragraph', icon: 'material-symbols:notes' },
 ] as const;
 
+export type NoteStyle = (typeof DETAIL_BUTTONS)[number]['value'];
+
 export const EMPTY_CATEGORY: NoteCategoryTemplate = {
   name: '',
   prompt: '',

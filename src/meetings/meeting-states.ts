@@ -1,21 +1,33 @@
 import type { Meeting, MeetingStatus } from './meeting.ts';
 
+/** Statuses that have a value in a table, in its order. The compiler asks each table for every new status. */
+export const statusesWith = <Value>(
+  table: Record<MeetingStatus, Value>,
+  value: Value,
+): readonly MeetingStatus[] =>
+  (Object.keys(table) as MeetingStatus[]).filter((status) => table[status] === value);
+
+/** What a meeting does in each status. The service processes it in this order; "transcrpt" is its own spelling. */
+const PHASES: Record<MeetingStatus, 'live' | 'processing' | 'over'> = {
+  created: 'live',
+  started: 'live',
+  pending: 'processing',
+  transcrpt: 'processing',
+  intents: 'processing',
+  summarize: 'processing',
+  'doc-gen': 'processing',
+  completed: 'over',
+  failed: 'over',
+  cancelled: 'over',
+};
+
 /** Statuses in which a meeting can still be recorded. */
-export const LIVE_STATUSES: readonly MeetingStatus[] = ['created', 'started'];
+export const LIVE_STATUSES = statusesWith(PHASES, 'live');
 
 export const isLive = ({ status }: { status: MeetingStatus }) => LIVE_STATUSES.includes(status);
 
-/**
- * Statuses in which the service works on the recording, in this order. "transcrpt" is the service's own
- * spelling.
- */
-export const PROCESSING_STATUSES: readonly MeetingStatus[] = [
-  'pending',
-  'transcrpt',
-  'intents',
-  'summarize',
-  'doc-gen',
-];
+/** Statuses in which the service works on the recording, in this order. */
+export const PROCESSING_STATUSES = statusesWith(PHASES, 'processing');
 
 /** Time after which the service has ended a meeting that its call has left. */
 const LEFT_MS = 60_000;

@@ -7,7 +7,7 @@ it('writes a length of time in the unit that fits', () => {
 });
 
 it('names what feeds a meeting that is not over', () => {
-  const bot = (status: string) => ({ type: 'bot', options: { status } });
+  const bot = (status: string) => ({ type: 'bot', options: { status: status as 'paused' } }) as const;
   const cases: [Parameters<typeof findStatusChip>[0], string | undefined][] = [
     [{ meetingStatus: 'created', activeSource: bot('recording') }, 'Recording'],
     [{ meetingStatus: 'created', activeSource: bot('waitingRoom') }, 'Bot Waiting'],

@@ -1,7 +1,7 @@
 import { Chip, Tooltip } from '@mui/material';
 import type { ReactNode } from 'react';
 import { AppIcon, type IconName } from '../ui/app-icon.tsx';
-import type { Meeting } from './meeting.ts';
+import type { ActiveSource, Meeting, MeetingStatus } from './meeting.ts';
 import { PROCESSING_STATUSES } from './meeting-states.ts';
 
 const PINK = { bgcolor: 'pinkBase.96', color: 'pinkBase.30', borderColor: 'pinkBase.30' };
@@ -50,36 +50,29 @@ const NEVER_HELD: Record<NonNullable<Meeting['neverHeld']>, StatusChip> = {
   },
 };
 
-const BOT_CHIPS = new Map<string | undefined, StatusChip>([
-  ['recording', IN_MEETING],
-  [
-    'waitingRoom',
-    {
-      label: 'Bot Waiting',
-      icon: 'fluent:bot-24-regular',
-      color: 'warning',
-      tooltip: 'Noterra Bot is waiting to join the meeting.',
-    },
-  ],
-  [
-    'connecting',
-    {
-      label: 'Connecting',
-      icon: 'tabler:dots',
-      color: 'info',
-      tooltip: 'Noterra bot is connecting to the meeting. Recording will start shortly.',
-    },
-  ],
-  [
-    'paused',
-    {
-      label: 'Paused',
-      icon: 'fluent:bot-24-regular',
-      color: 'warning',
-      tooltip: 'Noterra bot is paused and recording has stopped',
-    },
-  ],
-]);
+type BotStatus = NonNullable<NonNullable<ActiveSource['options']>['status']>;
+
+const BOT_CHIPS: Record<BotStatus, StatusChip> = {
+  recording: IN_MEETING,
+  waitingRoom: {
+    label: 'Bot Waiting',
+    icon: 'fluent:bot-24-regular',
+    color: 'warning',
+    tooltip: 'Noterra Bot is waiting to join the meeting.',
+  },
+  connecting: {
+    label: 'Connecting',
+    icon: 'tabler:dots',
+    color: 'info',
+    tooltip: 'Noterra bot is connecting to the meeting. Recording will start shortly.',
+  },
+  paused: {
+    label: 'Paused',
+    icon: 'fluent:bot-24-regular',
+    color: 'warning',
+    tooltip: 'Noterra bot is paused and recording has stopped',
+  },
+};
 
 const PENDING: StatusChip = {
   label: 'Processing',
@@ -95,21 +88,21 @@ const FAILED: StatusChip = {
 };
 
 interface Props {
-  meetingStatus: string;
+  meetingStatus: MeetingStatus;
   /** Length of the recording in seconds. */
   duration?: number | null;
   /** Null while no source is attached. */
-  activeSource?: { type?: string; options?: { status?: string } } | null;
+  activeSource?: ActiveSource | null;
   neverHeld?: Meeting['neverHeld'];
 }
 
 export function findStatusChip({ meetingStatus, activeSource, neverHeld }: Props): StatusChip | undefined {
-  if (PROCESSING_STATUSES.some((status) => status === meetingStatus)) return PENDING;
+  if (PROCESSING_STATUSES.includes(meetingStatus)) return PENDING;
   if (meetingStatus === 'failed') return FAILED;
   if (meetingStatus !== 'created' || activeSource === undefined) return undefined;
   if (activeSource === null) return neverHeld ? NEVER_HELD[neverHeld] : READY;
   const { type, options } = activeSource;
-  if (type === 'bot') return BOT_CHIPS.get(options?.status) ?? READY;
+  if (type === 'bot') return (options?.status && BOT_CHIPS[options.status]) || READY;
   if (type === 'phone' || type === 'telnyx') return options?.status === 'paused' ? UNRECORDED_CALL : IN_CALL;
   return type === 'conference' ? IN_MEETING : undefined;
 }

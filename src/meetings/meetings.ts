@@ -21,7 +21,7 @@ import { meetingsKey, scheduledMeetingsKey } from '../core/shared-query-keys.ts'
 import { useAlertContext } from '../ui/alerts.tsx';
 import { formatErrorMessage } from '../ui/error-texts.ts';
 import type { Meeting, MeetingIds, MeetingStatus } from './meeting.ts';
-import { isUnderWay, PROCESSING_STATUSES } from './meeting-states.ts';
+import { isUnderWay, PROCESSING_STATUSES, statusesWith } from './meeting-states.ts';
 
 /** Filters of a meeting list. An absent one lets every meeting pass. */
 interface MeetingFilters {
@@ -108,13 +108,21 @@ export function useMeetings({ config, ...filters }: MeetingsOfTeam & { config?: 
 }
 
 /** Statuses that the calendar shows; meetings being analysed are left out. */
-const CALENDAR_STATUSES: readonly MeetingStatus[] = [
-  'created',
-  'completed',
-  'cancelled',
-  'failed',
-  'pending',
-];
+const CALENDAR_STATUSES = statusesWith(
+  {
+    created: true,
+    completed: true,
+    cancelled: true,
+    failed: true,
+    pending: true,
+    started: false,
+    transcrpt: false,
+    intents: false,
+    summarize: false,
+    'doc-gen': false,
+  },
+  true,
+);
 
 /** Statuses that are read for the calendar. While a meeting is being analysed, the next read follows soon. */
 const READ_STATUSES = [...new Set([...CALENDAR_STATUSES, ...PROCESSING_STATUSES])];

@@ -7,7 +7,7 @@ interface FieldOption {
 
 /** A field's type and its limits. */
 export interface FieldValidation {
-  type: string;
+  type: FieldType;
   /** Whether the value may be left empty. */
   nullable: boolean;
   /** Bounds: of a text's length or of a number. */
@@ -66,15 +66,17 @@ export const FIELD_TYPE_OPTIONS = [
   { value: 'multiSelectPicklist', label: 'Multi Select Dropdown' },
   { value: 'multiText', label: 'Multi Text' },
   { value: 'number', label: 'Number' },
-];
+] as const;
 
 /** Type that only suggested fields have. */
-export const PHONE_OPTION = { value: 'phoneNumber', label: 'Phone Number' };
+export const PHONE_OPTION = { value: 'phoneNumber', label: 'Phone Number' } as const;
 
-export const getTypeChipLabel = (type: string): string =>
+export type FieldType = (typeof FIELD_TYPE_OPTIONS | [typeof PHONE_OPTION])[number]['value'];
+
+export const getTypeChipLabel = (type: FieldType): string =>
   [...FIELD_TYPE_OPTIONS, PHONE_OPTION].find(({ value }) => value === type)?.label ?? '';
 
-export const isDropdown = (type: string) => type === 'picklist' || type === 'multiSelectPicklist';
+export const isDropdown = (type: FieldType) => type === 'picklist' || type === 'multiSelectPicklist';
 
 const getLines = (text: string) =>
   text
@@ -93,7 +95,7 @@ const parseCurrencyTickers = (text = 'USD') => getLines(text).map((line) => line
 
 /** Limits of a new field. Options and currency codes are given one per line. */
 export function createFieldValidation(
-  type: string,
+  type: FieldType,
   nullable: boolean,
   optionText?: string,
   tickerText?: string,
@@ -116,8 +118,6 @@ export function createFieldValidation(
     case 'file':
     case 'phoneNumber':
       return { type, nullable };
-    default:
-      return { type: 'text', nullable: true, min: 0, max: 100 };
   }
 }
 

@@ -1,10 +1,10 @@
 import { isValidPhoneNumber } from 'libphonenumber-js/max';
 import { expect, test } from 'vitest';
-import { createFieldValidation, keepStoredOptions } from './field-types.ts';
+import { createFieldValidation, type FieldType, keepStoredOptions } from './field-types.ts';
 import { findFault, splitCurrency, toStored } from './field-values.ts';
 
 test('a value is kept only within its rule', () => {
-  const cases: [type: string, typed: string, fault?: string][] = [
+  const cases: [type: FieldType, typed: string, fault?: string][] = [
     ['text', 'x'.repeat(101), 'Maximum 100 characters'],
     ['text', ''],
     ['multiText', '   '],
@@ -23,11 +23,11 @@ test('a value is kept only within its rule', () => {
     ['phoneNumber', '+1202', 'The phone number you entered is invalid'],
     ['currency', ''],
   ];
-  const faultOf = (type: string, nullable: boolean, typed: string) =>
+  const faultOf = (type: FieldType, nullable: boolean, typed: string) =>
     findFault(createFieldValidation(type, nullable), toStored(type, typed), isValidPhoneNumber);
   for (const [type, typed, fault] of cases)
     expect(faultOf(type, true, typed), `${type} ${typed}`).toBe(fault);
-  for (const type of ['text', 'multiText', 'currency']) {
+  for (const type of ['text', 'multiText', 'currency'] as const) {
     expect(faultOf(type, false, ' '), type).toBe('This field requires a value');
   }
 });

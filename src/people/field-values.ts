@@ -1,4 +1,4 @@
-import type { FieldValidation, PersonField } from './field-types.ts';
+import type { FieldType, FieldValidation, PersonField } from './field-types.ts';
 
 /** Most characters of a first or last name. */
 export const LONGEST_NAME = 100;
@@ -42,7 +42,7 @@ export function toInput({ value = '', validation }: Pick<PersonField, 'value' | 
 }
 
 /** An input's value as a person stores it. */
-export function toStored(type: string, input: string): string {
+export function toStored(type: FieldType, input: string): string {
   if (type === 'multiText') return JSON.stringify(getWords(input));
   if (type === 'number' && input.trim() !== '') return String(Number(input));
   return input;
@@ -50,48 +50,55 @@ export function toStored(type: string, input: string): string {
 
 const REQUIRED = 'This field requires a value';
 
+type Rule = (
+  value: string,
+  limits: FieldValidation,
+  isPhoneNumber: (text: string) => boolean,
+) => string | undefined;
+
+const checkFilled: Rule = (value, { nullable }) => (value.trim() === '' && !nullable ? REQUIRED : undefined);
+
+/** Why a value of each type isn't allowed, or undefined if it is. */
+const RULES: Record<FieldType, Rule> = {
+  text: (value, limits, ...others) => {
+    const { min = 0, max = Number.POSITIVE_INFINITY } = limits;
+    if (value.length < min) return `Minimum ${min} characters`;
+    if (value.length > max) return `Maximum ${max} characters`;
+    return checkFilled(value, limits, ...others);
+  },
+  multiText: (value, { nullable, minItems = 0, maxItems = Number.POSITIVE_INFINITY }) => {
+    const words = value === '' ? [] : parseTexts(value);
+    if (!words) return 'Enter words';
+    const { length } = words;
+    if (length < minItems) return `Minimum ${minItems} words required`;
+    if (length > maxItems) return `Maximum ${maxItems} words allowed`;
+    return length === 0 && !nullable ? REQUIRED : undefined;
+  },
+  number: (value, { min = 0, max = Number.POSITIVE_INFINITY }) => {
+    const number = value.trim() === '' ? Number.NaN : Number(value);
+    if (!Number.isFinite(number)) return 'Enter a number';
+    if (number < min) return `Enter ${min} or more`;
+    return number > max ? `Enter ${max} or less` : undefined;
+  },
+  boolean: (value) => (value === 'true' || value === 'false' ? undefined : 'Please select an option'),
+  date: (value) => (Number.isNaN(Date.parse(value)) ? 'Choose a date' : undefined),
+  picklist: (value) => (value === '' ? 'Select at least one option' : undefined),
+  multiSelectPicklist: (value) =>
+    parseMultiSelectValue(value).length === 0 ? 'Select at least one option' : undefined,
+  phoneNumber: (value, _, isPhoneNumber) => {
+    if (value === '') return 'Phone number is required';
+    return isPhoneNumber(value) ? undefined : 'The phone number you entered is invalid';
+  },
+  currency: checkFilled,
+  file: checkFilled,
+};
+
 /**
  * Why a value isn't allowed, or undefined if it is. Runs in the service too, so the caller passes its own
- * check of phone numbers.
+ * check of phone numbers. Fields of an unknown type take any text.
  */
-export function findFault(
-  { type, nullable, min = 0, max = Number.POSITIVE_INFINITY, ...limits }: FieldValidation,
+export const findFault = (
+  validation: FieldValidation,
   value: string,
   isPhoneNumber: (text: string) => boolean,
-): string | undefined {
-  const needed = nullable ? undefined : REQUIRED;
-  switch (type) {
-    case 'text':
-      if (value.length < min) return `Minimum ${min} characters`;
-      if (value.length > max) return `Maximum ${max} characters`;
-      return value.trim() === '' ? needed : undefined;
-    case 'multiText': {
-      const { minItems = 0, maxItems = Number.POSITIVE_INFINITY } = limits;
-      const words = value === '' ? [] : parseTexts(value);
-      if (!words) return 'Enter words';
-      const { length } = words;
-      if (length < minItems) return `Minimum ${minItems} words required`;
-      if (length > maxItems) return `Maximum ${maxItems} words allowed`;
-      return length === 0 ? needed : undefined;
-    }
-    case 'number': {
-      const number = value.trim() === '' ? Number.NaN : Number(value);
-      if (!Number.isFinite(number)) return 'Enter a number';
-      if (number < min) return `Enter ${min} or more`;
-      return number > max ? `Enter ${max} or less` : undefined;
-    }
-    case 'boolean':
-      return value === 'true' || value === 'false' ? undefined : 'Please select an option';
-    case 'date':
-      return Number.isNaN(Date.parse(value)) ? 'Choose a date' : undefined;
-    case 'picklist':
-      return value === '' ? 'Select at least one option' : undefined;
-    case 'multiSelectPicklist':
-      return parseMultiSelectValue(value).length === 0 ? 'Select at least one option' : undefined;
-    case 'phoneNumber':
-      if (value === '') return 'Phone number is required';
-      return isPhoneNumber(value) ? undefined : 'The phone number you entered is invalid';
-    default:
-      return value.trim() === '' ? needed : undefined;
-  }
-}
+): string | undefined => (RULES[validation.type] ?? checkFilled)(value, validation, isPhoneNumber);

@@ -29,80 +29,63 @@ import {
 } from './notification-preferences.ts';
 import { type NotificationType, notificationTypeMap } from './notification-types.ts';
 
+const SECTIONS = ['Meetings', 'Integrations', 'Smart Notifications', 'VoIP & Phone'] as const;
+
 interface Row {
-  type: NotificationType;
+  section: (typeof SECTIONS)[number];
   title: string;
   subtitle: string;
 }
 
-const SECTIONS: { title: string; rows: Row[] }[] = [
-  {
-    title: 'Meetings',
-    rows: [
-      {
-        type: 'MeetingTypeAutoAssigned',
-        title: 'Meeting Type Predicted',
-        subtitle: 'Get notified when we auto-assign a meeting type.',
-      },
-      {
-        type: 'MeetingFollowUpMaterial',
-        title: 'Follow-up Materials',
-        subtitle:
-          'Automatically deliver selected follow-up materials once meetings are processed. They are selected in the meeting types.',
-      },
-      {
-        type: 'MeetingDatabaseNotes',
-        title: 'Database Notes',
-        subtitle:
-          'Receive your database notes by email once your meeting finishes processing. Meetings that have a type follow its setting.',
-      },
-      {
-        type: 'MeetingPrivacyChanged',
-        title: 'Meeting Privacy Changed',
-        subtitle:
-          'Get notified when the privacy setting of a meeting is changed (from private to team-wide visibility or vice versa).',
-      },
-    ],
+/** Where each type of e-mails stands, and its texts. */
+const ROWS: Record<NotificationType, Row> = {
+  MeetingTypeAutoAssigned: {
+    section: 'Meetings',
+    title: 'Meeting Type Predicted',
+    subtitle: 'Get notified when we auto-assign a meeting type.',
   },
-  {
-    title: 'Integrations',
-    rows: [
-      {
-        type: 'IntegrationValidationFailed',
-        title: 'Integration Disconnected',
-        subtitle:
-          'Get notified when an integration stops working or needs to be reconnected. This applies to your calendar, ATS, VOIP and other integrations.',
-      },
-    ],
+  MeetingFollowUpMaterial: {
+    section: 'Meetings',
+    title: 'Follow-up Materials',
+    subtitle:
+      'Automatically deliver selected follow-up materials once meetings are processed. They are selected in the meeting types.',
   },
-  {
-    title: 'Smart Notifications',
-    rows: [
-      {
-        type: 'MeetingFollowUpReminder',
-        title: 'Smart Reminders',
-        subtitle:
-          'Our system detects commitments and follow-ups mentioned in your meetings and delivers them as reminders you can act on.',
-      },
-    ],
+  MeetingDatabaseNotes: {
+    section: 'Meetings',
+    title: 'Database Notes',
+    subtitle:
+      'Receive your database notes by email once your meeting finishes processing. Meetings that have a type follow its setting.',
   },
-  {
-    title: 'VoIP & Phone',
-    rows: [
-      {
-        type: 'VoipVoicemail',
-        title: 'Voicemail Received',
-        subtitle:
-          'Get notified when a voicemail is left on your Noterra number, including the transcript and a link to the meeting.',
-      },
-      {
-        type: 'VoipMissedCall',
-        title: 'Missed Call',
-        subtitle: 'Get notified when an inbound call to your Noterra number goes unanswered.',
-      },
-    ],
+  MeetingPrivacyChanged: {
+    section: 'Meetings',
+    title: 'Meeting Privacy Changed',
+    subtitle:
+      'Get notified when the privacy setting of a meeting is changed (from private to team-wide visibility or vice versa).',
   },
-];
+  IntegrationValidationFailed: {
+    section: 'Integrations',
+    title: 'Integration Disconnected',
+    subtitle:
+      'Get notified when an integration stops working or needs to be reconnected. This applies to your calendar, ATS, VOIP and other integrations.',
+  },
+  MeetingFollowUpReminder: {
+    section: 'Smart Notifications',
+    title: 'Smart Reminders',
+    subtitle:
+      'Our system detects commitments and follow-ups mentioned in your meetings and delivers them as reminders you can act on.',
+  },
+  VoipVoicemail: {
+    section: 'VoIP & Phone',
+    title: 'Voicemail Received',
+    subtitle:
+      'Get notified when a voicemail is left on your Noterra number, including the transcript and a link to the meeting.',
+  },
+  VoipMissedCall: {
+    section: 'VoIP & Phone',
+    title: 'Missed Call',
+    subtitle: 'Get notified when an inbound call to your Noterra number goes unanswered.',
+  },
+};
 
 /** The settings tab in which members choose the e-mails that they get from the team. */
 export function NotificationsTab() {
@@ -122,7 +105,7 @@ export function NotificationsTab() {
   useUnsavedText(hasChanges);
   const isPredicted =
     findTeamPreference(teamPreferences, 'isMeetingTypeAutoAssignPredictionEnabled') === 'true';
-  const isShown = ({ type }: Row) => type !== 'MeetingTypeAutoAssigned' || isPredicted;
+  const shown = notificationTypeMap.filter((type) => type !== 'MeetingTypeAutoAssigned' || isPredicted);
 
   const submit = () => {
     if (!accountId) return;
@@ -160,16 +143,18 @@ export function NotificationsTab() {
               </Typography>
             </div>
           )}
-          {SECTIONS.map(({ title, rows }) => (
+          {SECTIONS.map((title) => (
             <NotificationSection key={title} title={title}>
-              {rows.filter(isShown).map((row) => (
-                <NotificationRow
-                  key={row.type}
-                  {...row}
-                  isOn={stored && isOn(row.type)}
-                  onChange={(email) => setChanges((known) => ({ ...known, [row.type]: email }))}
-                />
-              ))}
+              {shown
+                .filter((type) => ROWS[type].section === title)
+                .map((type) => (
+                  <NotificationRow
+                    key={type}
+                    {...ROWS[type]}
+                    isOn={stored && isOn(type)}
+                    onChange={(email) => setChanges((known) => ({ ...known, [type]: email }))}
+                  />
+                ))}
             </NotificationSection>
           ))}
         </Stack>

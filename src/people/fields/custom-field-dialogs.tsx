@@ -7,6 +7,7 @@ import { RHFTextField } from '../../ui/form/rhf-text-field.tsx';
 import {
   createFieldValidation,
   FIELD_TYPE_OPTIONS,
+  type FieldType,
   type FieldValidation,
   isDropdown,
   keepStoredOptions,
@@ -21,7 +22,7 @@ export const REQUIRED_LABEL = 'Prevent users from removing the value';
 
 interface FieldForm {
   fieldLabel: string;
-  fieldType: string;
+  fieldType: FieldType;
   prompt: string;
   /** Options, one per line, as are the currency codes. */
   picklistOptions: string;
