@@ -8,6 +8,7 @@ import type { HeardLine, Who } from '../writing/hear-recording.ts';
 import { splitSentences } from '../writing/html.ts';
 import { wasSaid } from '../writing/notices.ts';
 import { isNamed, numberedSpeaker } from '../writing/speakers.ts';
+import { writeLater } from './due-texts.ts';
 import { feedingSources, heldCall } from './feeding-sources.ts';
 import { meetingContents } from './meetings.ts';
 import { isOwnText, rememberOwnTexts } from './own-texts.ts';
@@ -78,7 +79,10 @@ export function nameSpeakers(
   );
 }
 
-/** Has the transcript name the person whom the meeting is linked to now, in place of the one before, or of somebody unknown. */
+/**
+ * Has the transcript name the person whom the meeting is linked to now, in place of the one before, or of somebody unknown.
+ * Notes and documents quote it, so they are written anew.
+ */
 export function renameGuest(store: Store, before: Meeting, meeting: Meeting): void {
   const { speechData } = store.get(meetingContents, meeting.$id) ?? {};
   const lines = speechData?.filter(wasSaid) ?? [];
@@ -90,7 +94,9 @@ export function renameGuest(store: Store, before: Meeting, meeting: Meeting): vo
   if (place < 0 || !speechData || !isOwnText(store, meeting.$id, 'transcript', JSON.stringify(speechData)))
     return;
   const speaker = guestOf(store, meeting) ?? numberedSpeaker(place + 1);
+  if (speaker === speakers[place]) return;
   const renamed = speechData.map((line) => (line.speaker === speakers[place] ? { ...line, speaker } : line));
   store.update(meetingContents, meeting.$id, { speechData: renamed });
   rememberOwnTexts(store, meeting.$id, [['transcript', JSON.stringify(renamed)]]);
+  writeLater(store, meeting.$id, 'summarize');
 }

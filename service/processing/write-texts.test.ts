@@ -1,8 +1,12 @@
 import { expect, it, vi } from 'vitest';
 import { endpoints } from '../../src/core/api/endpoints.ts';
+import { makeNote } from '../../tests/make-note.ts';
 import { serviceInMemory } from '../../tests/service-in-memory.ts';
+import { trackingRecords } from '../integrations/tracking-system.ts';
 import { makeMeetingType } from '../meeting-types/meeting-types.ts';
+import { writeLater } from '../meetings/due-texts.ts';
 import { makeMeeting, meetingContents } from '../meetings/meetings.ts';
+import { rememberOwnTexts } from '../meetings/own-texts.ts';
 import { noteCategory } from '../writing/type-contents.ts';
 import { startLateWriters } from './write-texts.ts';
 
@@ -29,4 +33,28 @@ it('writes notes and documents of a type that is chosen after the meeting', asyn
   stop();
   expect(contents().meetingNotes?.[0]?.combinedNote).toContain('ninety thousand');
   expect(contents().documents[0]?.text).toBe('<p>90,000</p>');
+});
+
+it('has notes name the person whom their meeting is linked to afterwards', async () => {
+  const owner = add('Contributor');
+  const { teamId } = owner;
+  const [emails, phoneNumbers] = [['ada@example.com'], []];
+  const record = { system: 'bullhorn', type: 'candidate', number: '7', name: 'Ada Byron' } as const;
+  store.insert(trackingRecords, { ...record, teamId, emails, phoneNumbers });
+  const said = ['What would you like to earn?', 'I would want ninety thousand.'];
+  const speechData = said.map((text, place) => {
+    return { speaker: ['Contributor', 'Speaker 2'][place]!, text, start: place * 9000, end: place * 9000 };
+  });
+  const contents = { speechData, meetingNotes: [makeNote('Pay')] };
+  const { $id } = makeMeeting(store, owner, { meeting: { status: 'completed' }, contents });
+  rememberOwnTexts(store, $id, [['transcript', JSON.stringify(speechData)]]);
+  writeLater(store, $id, 'summarize');
+  const stop = startLateWriters(service);
+  const read = () => store.get(meetingContents, $id)?.meetingNotes?.[0]?.combinedNote;
+  await vi.waitFor(() => expect(read()).toContain('ninety thousand'));
+  expect(read()).not.toContain('Ada');
+  const path = endpoints.v1.teams.meetings.functions.linkContact(teamId, $id);
+  await ask(owner, 'POST', path, { contactId: 'candidate-7', noteLinks: [] });
+  await vi.waitFor(() => expect(read()).toContain('In the words of Ada Byron'), 20_000);
+  stop();
 });
