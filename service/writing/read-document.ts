@@ -105,8 +105,16 @@ function findItems(lines: Piece[], size: number): Set<Piece> {
   return items;
 }
 
+/** Where the text ends on the right, for lines by their places on the left: columns have an end each. */
+function findEnds(lines: Piece[], size: number): (line: Piece) => number {
+  const ends = new Map<number, number>();
+  const placeOf = ({ x }: Piece) => Math.floor(x / (MOST_INDENT * size));
+  for (const line of lines) ends.set(placeOf(line), Math.max(ends.get(placeOf(line)) ?? 0, line.end));
+  return (line) => Math.max(ends.get(placeOf(line)) ?? 0, ends.get(placeOf(line) - 1) ?? 0);
+}
+
 /** Puts what stands at one height of a page into one line. */
-function linesOfPage(pieces: Piece[], size: number, font: string, right: number): RawLine[] {
+function linesOfPage(pieces: Piece[], size: number, font: string): RawLine[] {
   const lines: Piece[][] = [];
   for (const piece of pieces) {
     const last = lines.at(-1);
@@ -128,17 +136,19 @@ function linesOfPage(pieces: Piece[], size: number, font: string, right: number)
     };
   });
   const items = findItems(whole, size);
+  const endOf = findEnds(whole, size);
   return whole.map((line, index) => {
     const above = whole[index - 1];
     const step = above ? Math.abs(above.y - line.y) : Number.POSITIVE_INFINITY;
-    const isItem = items.has(line) && !/^\p{Ll}/u.test(line.text);
     const isAlike = above?.font === line.font && above.size === line.size;
     const firstWord = (line.text.indexOf(' ') + 1 || line.text.length) * (line.size / 2);
+    const goesOn = isAlike && above.end + firstWord > endOf(line);
+    const isItem = items.has(line) && !(goesOn && /^\p{Ll}/u.test(line.text));
     return {
       text: isItem ? `- ${line.text}` : line.text,
       isStrong: line.size > size * 1.1 || line.font !== font,
       isApart: step > Math.max(size, line.size) * 1.8,
-      goesOn: isAlike && !isItem && !BULLET.test(line.text) && above.end + firstWord > right,
+      goesOn: goesOn && !isItem && !BULLET.test(line.text),
     };
   });
 }
@@ -153,8 +163,7 @@ async function readPdf(content: Uint8Array): Promise<RawLine[] | 'long'> {
     for (let page = 1; page <= document.numPages; page++) pages.push(await piecesOf(document, page));
     const all = pages.flat();
     const [size = 0, font = ''] = [usual(all, 'size'), usual(all, 'font')];
-    const right = all.reduce((most, { end }) => Math.max(most, end), 0);
-    return pages.flatMap((pieces) => linesOfPage(pieces, size, font, right));
+    return pages.flatMap((pieces) => linesOfPage(pieces, size, font));
   } finally {
     await document.loadingTask.destroy();
   }
@@ -174,17 +183,20 @@ function decode(content: Uint8Array): string | undefined {
   }
 }
 
+/** Length above which no line of a text has been broken by hand or by a program. */
+const LONGEST_BROKEN = 120;
+
 function readPlainText(content: Uint8Array): RawLine[] | 'long' | undefined {
   if (content.length > 2 * LONGEST_TEXT) return 'long';
+  const lines = decode(content)?.split(/\r?\n/);
+  const isWhole = lines?.some((line) => line.length > LONGEST_BROKEN);
   let isApart = true;
-  return decode(content)
-    ?.split(/\r?\n/)
-    .flatMap((line) => {
-      const text = line.trim();
-      const found = text ? [{ text, isStrong: false, isApart }] : [];
-      isApart = text === '';
-      return found;
-    });
+  return lines?.flatMap((line) => {
+    const text = line.trim();
+    const found = text ? [{ text, isStrong: false, isApart, isWhole }] : [];
+    isApart = text === '';
+    return found;
+  });
 }
 
 const READERS = {

@@ -1,6 +1,7 @@
 import { capitalizeFirstLetter } from '../../src/ui/text.ts';
 import { askForHtml } from './ask-model.ts';
 import { asList, escapeHtml, splitSentences } from './html.ts';
+import { JOB_TITLE } from './job-titles.ts';
 import type { Models } from './model-server.ts';
 import { type Line, textOf } from './read-document.ts';
 import { namedSubjects } from './sorting/subjects.ts';
@@ -132,9 +133,8 @@ async function fromLetter(lines: Line[], addressee: string): Promise<string[]> {
   });
 }
 
-/** Headings that name somebody's position or place, and not what is to be written there. */
-const IS_FACT =
-  /[,|\d]|\b(?:accountant|analyst|assistant|clerk|consultant|coordinator|designer|developer|director|driver|engineer|head of|lead|manager|nurse|officer|specialist|teacher|technician)\b/i;
+/** Whether a heading names somebody's position or place, and not what is to be written there. */
+const isFactHeading = (text: string) => /[,|\d]/.test(text) || JOB_TITLE.test(text);
 
 /** Template from any other document, which keeps its headings and labels: they tell what is to be written there. */
 async function fromSections(lines: Line[]): Promise<string[]> {
@@ -157,7 +157,7 @@ async function fromSections(lines: Line[]): Promise<string[]> {
     if (index === 0 && isPerson(text)) return '<h2>[Name]</h2>';
     if (index === 0 && people.some((name) => text.includes(name)) && !/[.!?]$/.test(text))
       return `<h2>${escapeHtml(replaceDetails(text, names))}</h2>`;
-    if (isHeading && !IS_FACT.test(text)) {
+    if (isHeading && !isFactHeading(text)) {
       heading = nameless(text);
       return `<h3>${escapeHtml(heading)}</h3>`;
     }

@@ -8,6 +8,7 @@ import { capitalizeFirstLetter } from '../../src/ui/text.ts';
 import { askForHtmlIfAny } from './ask-model.ts';
 import { INTERVIEW, type Section, toScript } from './conversations.ts';
 import { asList, blocksOf, escapeHtml, parseHtml, plainText, splitSentences, toHtml } from './html.ts';
+import { JOB_TITLE } from './job-titles.ts';
 import type { Models } from './model-server.ts';
 import { type Line, textOf } from './read-document.ts';
 import { noteCategory, type TypeContents } from './type-contents.ts';
@@ -19,15 +20,15 @@ const [MOST_LINES, LONGEST_LINE] = [8, 250];
 const PARTS: [part: 'tasks' | 'requirements' | 'others', heading: RegExp][] = [
   [
     'tasks',
-    /^(?:\S+ ){0,3}(?:accountabilities|duties|responsibilities|tasks)\b|^(?:about )?(?:the|this|your) (?:job|mission|position|role|work)$|^(?:job|position|role) (?:description|purpose|summary)$|^purpose of|day.to.day|^a day\b|^what you(?:['’]ll| will)?(?: be)? do|^(?:in this (?:position|role),? )?you(?:['’]ll| will)(?: be)?\b(?! get\b)|^how you/i,
+    /^(?:\S+ ){0,3}(?:accountabilities|duties|responsibilities|tasks)\b|^(?:about )?(?:the|this|your) (?:job|mission|position|role|work)$|^(?:job|position|role) (?:description|overview|purpose|summary)$|^purpose of|day.to.day|^a day\b|^what you(?:['’]ll| will)?(?: be)? do|^(?:in this (?:position|role),? )?you(?:['’]ll| will)(?: be)?\b(?! get\b)|^how you/i,
   ],
   [
     'requirements',
-    /^(?:\S+ ){0,3}(?:attributes|competenc(?:ies|y)|criteria|must.haves?|qualifications?|requirements?|specification)\b|^(?:core|essential|key|required|soft|technical|your) skills|^skills\b|^(?:desirable|desired|essentials?|nice to have|preferred|required)\b|^what (?:we['’]re looking for|we are looking for|we (?:ask|expect|look for|need|want)|you(?:['’]ll| will| should)? (?:bring|have|know|need))|^who (?:we['’]re|we are) looking for|^who you are|^(?:about )?you$|^you(?: are| bring| have| need| should|['’]re)\b|^your (?:background|experience|profile|strengths)|^(?:our|the) ideal|^(?:candidate )?profile$|^(?:education|experience|knowledge)(?:,| and| &|$)/i,
+    /^(?:\S+ ){0,3}(?:attributes|competenc(?:ies|y)|criteria|must.haves?|qualifications?|requirements?|specification)\b|^(?:core|essential|key|required|soft|technical|your) skills|^skills\b|^(?:desirable|desired|essentials?|(?:good|nice) to have|preferred|required)\b|^we(?:['’]re| are) looking for (?:people|somebody|someone)\b|^what (?:we['’]re looking for|we are looking for|we (?:ask|expect|look for|need|want)|you(?:['’]ll| will| should)? (?:bring|have|know|need))|^who (?:we['’]re|we are) looking for|^who you are|^(?:about )?you$|^you(?: are| bring| have| need| should|['’]re)\b|^your (?:background|experience|profile|strengths)|^(?:our|the) ideal|^(?:candidate )?profile$|^(?:education|experience|knowledge)(?:,| and| &|$)/i,
   ],
   [
     'others',
-    /^(?:\S+ ){0,2}(?:benefits|compensation|offer|package|perks|remuneration|salary)\b|^(?:about|apply|application|conditions|contact|equal|how to|interested|location|next steps|our|we|what['’]s in it|what you(?:['’]ll| will)? get|who we are|why|working (?:at|for|hours))\b/i,
+    /^(?:\S+ ){0,2}(?:benefits|compensation|offer|package|perks|remuneration|salary)\b|^(?:about|apply|application|conditions|contact|equal|how to|interested|life at|location|next steps|our|we|what happens|what['’]s in it|what you(?:['’]ll| will)? get|who we are|why|working (?:at|for|hours))\b/i,
   ],
 ];
 /** Most words of a heading that isn't marked as one. */
@@ -47,7 +48,8 @@ const TITLE_LEAD =
   /^.{0,60}\b(?:hiring|join (?:our team|us)|looking for|seeking|wanted)\b(?: (?:a|an|as|for|our|the|your next)\b)*(?:\s*[:–-])?\s*/i;
 /** Signs of other lines: addresses, facts with their names, sentences, and several facts in a row. */
 const NO_TITLE = /@|https?:|^[^:]{1,30}:|[.?,;]$|[·|•]|^(?:about|for|job description|our|vacancy|we)\b/i;
-const GENDERS = /\s*\((?:[dfhmwx]|all genders)(?:[/|, ]+[dfhmwx])*\)/gi;
+/** Genders and working hours behind a title. */
+const TITLE_ENDS = /\s*\((?:(?:[dfhmwx]|all genders)(?:[/|, ]+[dfhmwx])*|[\d –-]+%)\)/gi;
 const [LONGEST_TITLE, MOST_LINES_BEFORE_TITLE] = [80, 8];
 
 interface Job {
@@ -56,20 +58,23 @@ interface Job {
   requirements: string[];
 }
 
-/** Title of a job: the line that says so, or else the first marked one, or the first that could be one. */
+/** Title of a job: the line that says so, or else the first with the most signs of one. */
 function findTitle(lines: Line[]): string {
   const found = lines.slice(0, MOST_LINES_BEFORE_TITLE).flatMap(({ text, isHeading, isItem }) => {
     const title = text
       .replace(TITLE_LABEL, '')
       .replace(TITLE_LEAD, '')
-      .replace(GENDERS, '')
+      .replace(TITLE_ENDS, '')
       .replace(/!$/, '')
       .trim();
     const couldBe = /^\p{Lu}/u.test(title) && title.length > 2 && title.length <= LONGEST_TITLE;
     if (!couldBe || isItem || NO_TITLE.test(title) || partOf(title)) return [];
-    return [{ title, rank: TITLE_LABEL.test(text) ? 0 : isHeading || TITLE_LEAD.test(text) ? 1 : 2 }];
+    const signs = [isHeading, TITLE_LEAD.test(text), JOB_TITLE.test(title)].filter(Boolean).length;
+    return [{ title, signs: TITLE_LABEL.test(text) ? Number.POSITIVE_INFINITY : signs }];
   });
-  return found.sort((one, other) => one.rank - other.rank)[0]?.title ?? '';
+  return (
+    found.sort((one, other) => (one.signs === other.signs ? 0 : other.signs - one.signs))[0]?.title ?? ''
+  );
 }
 
 /** Lines under their headings, also where these are only known by their words, or stand in the same line. */
