@@ -56,7 +56,7 @@ const isLeft = (meetingId: string) =>
 it('erases a deleted meeting after 30 days, wherever something of it is kept', async () => {
   const owner = add('Owner');
   const { teamId } = owner;
-  const webhook = { name: 'CRM', url: 'https://crm.example', eventTypes: ['meeting.completed'] };
+  const webhook = { name: 'CRM', url: 'https://crm.example', eventTypes: ['meeting.completed' as const] };
   store.insert(webhooks, { ...webhook, teamId, status: 'enabled', secret: '' });
   const $id = holdMeeting(owner);
   const remove = () => ask(owner, 'DELETE', calls.deleteMeeting(teamId, $id));

@@ -19,7 +19,11 @@ export const writtenFields = kind<{
   values: Record<string, FieldValue>;
 }>('written-fields');
 
-const field = (id: string, type: string, schema: FieldSchema): RecordField => ({ id, type, schema });
+const field = (id: string, type: RecordField['type'], schema: FieldSchema): RecordField => ({
+  id,
+  type,
+  schema,
+});
 const optional = (description: string): FieldSchema => ({ description, nullable: true });
 const oneOf = (description: string, ...names: string[]): FieldSchema => ({
   ...optional(description),
@@ -99,7 +103,5 @@ export function fits({ type, schema }: RecordField, value: unknown): boolean {
         (type === 'money' || isOneOf(properties?.timeframe?.enum, timeframe))
       );
     }
-    default:
-      return false;
   }
 }

@@ -35,7 +35,7 @@ it('knows everybody again with whom a meeting was held', async () => {
     value: '+12025550199',
     type: 'callerId',
     scope: 'team',
-  };
+  } as const;
   store.insert(callerIds, number);
   const unknown = hold({
     phoneNumbers: ['+1 (202) 555-0123', '+1 202 555 0199'],

@@ -104,7 +104,7 @@ it('deletes a meeting that its owner finds too short, and writes its notes once 
   const meetingNotes = [makeNote('A', { manualNote: '<p>Four weeks.</p>', detailLevel: 0 })];
   store.update(meetingContents, $id, { meetingNotes });
   const [teamId] = ids;
-  const webhook = { name: 'CRM', url: 'https://crm.example', eventTypes: ['meeting.completed'] };
+  const webhook = { name: 'CRM', url: 'https://crm.example', eventTypes: ['meeting.completed' as const] };
   store.insert(webhooks, { ...webhook, teamId, status: 'enabled', secret: '' });
   const told = () => store.find(webhookEvents, { teamId }).map(({ payload }) => payload.notes[0]?.text);
   await end();

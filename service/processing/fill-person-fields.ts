@@ -2,7 +2,7 @@ import { format } from 'date-fns/format';
 import { isValidPhoneNumber } from 'libphonenumber-js/max';
 import type { FieldValue } from '../../src/fields/fields.ts';
 import type { Meeting } from '../../src/meetings/meeting.ts';
-import { isDropdown, type PersonField } from '../../src/people/field-types.ts';
+import { type FieldType, isDropdown, type PersonField } from '../../src/people/field-types.ts';
 import { findFault, parseMultiSelectValue, toStored } from '../../src/people/field-values.ts';
 import { meetings } from '../meetings/meetings.ts';
 import { teamTextsOf } from '../meetings/team-texts.ts';
@@ -14,14 +14,19 @@ import type { Models } from '../writing/model-server.ts';
 import { type AskedField, findNamedValues } from '../writing/named-values.ts';
 import { proposeValues } from '../writing/propose-values.ts';
 
-/** Field types that are named to the model; all others are asked for as text. */
-const ASKED_TYPES = new Map([
-  ['number', 'number'],
-  ['boolean', 'boolean'],
-  ['picklist', 'select'],
-  ['multiSelectPicklist', 'multi-select'],
-  ['currency', 'money'],
-]);
+/** Types under which the fields' values are asked for. */
+const ASKED_TYPES: Record<FieldType, AskedField['type']> = {
+  text: 'text',
+  multiText: 'text',
+  number: 'number',
+  boolean: 'boolean',
+  picklist: 'select',
+  multiSelectPicklist: 'multi-select',
+  currency: 'money',
+  date: 'text',
+  phoneNumber: 'text',
+  file: 'text',
+};
 
 const ISO_DAY = /^\d{4}-\d\d-\d\d$/;
 /** Day with the month's name, such as "1 March 2027", which can't be mistaken for another. */
@@ -33,7 +38,7 @@ function toQuestion({ key, label, prompt, validation }: PersonField): AskedField
   return {
     id: key,
     label,
-    type: ASKED_TYPES.get(type) ?? 'text',
+    type: ASKED_TYPES[type] ?? 'text',
     schema: {
       description: `${label}${form}: ${prompt}`,
       options: options?.map((option) => ({ label: option.label, value: option.value })),

@@ -165,7 +165,7 @@ test('the onboarding follows from what is there', async () => {
   expect(await read()).toEqual(nothing);
 
   // Numbers of others and connections that have ended don't count.
-  const number = { teamId, value: '+12025550143', type: 'callerId', scope: 'account' };
+  const number = { teamId, value: '+12025550143', type: 'callerId', scope: 'account' } as const;
   store.insert(callerIds, { ...number, accountId: ben.accountId });
   store.insert(connections, { teamId, key: 'aircallTeam' });
   store.insert(connections, { teamId, key: 'aircallMember', accountId: ben.accountId });

@@ -11,7 +11,7 @@ const OWN_NUMBER = '+12025550177';
 
 /** Adds the numbers from which the owner calls, and the one under which the owner is called. */
 export function addSampleCallerIds(store: Store, { teamId, accountId }: Member): void {
-  const own = { teamId, accountId, scope: 'account' };
+  const own = { teamId, accountId, scope: 'account' } as const;
   store.insert(callerIds, { ...own, value: '+12025550143', type: 'callerId' });
   store.insert(callerIds, { ...own, value: OWN_NUMBER, type: 'native' });
 }

@@ -58,7 +58,7 @@ function keepNumber(
   more: Pick<CallerIdNumber, 'scope' | 'voipSystem'>,
 ): void {
   store.transaction(() => {
-    const own = { teamId, accountId, value: phoneNumber, type: 'callerId' };
+    const own = { teamId, accountId, value: phoneNumber, type: 'callerId' } as const;
     for (const earlier of store.find(callerIds, own)) {
       if ((earlier.extension ?? '') === (extension ?? '')) store.remove(callerIds, earlier.$id);
     }

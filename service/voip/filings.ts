@@ -1,4 +1,4 @@
-import type { ComplianceInquiry } from '../../src/voip/numbers/regulatory-bundles.ts';
+import type { ComplianceInquiry, RegulatoryBundle } from '../../src/voip/numbers/regulatory-bundles.ts';
 import { newId } from '../server/ids.ts';
 import { kind, type Store, type Stored } from '../server/store.ts';
 
@@ -22,7 +22,7 @@ const NOTICED_MS = 4000;
 const REVIEWED_MS = 8000;
 
 /** State of a filing in the provider's words. A submitted one is reviewed for a while, then approved. */
-export function stateOf({ status, submittedAt = 0 }: Filing): string {
+export function stateOf({ status, submittedAt = 0 }: Filing): RegulatoryBundle['status'] {
   if (status === 'draft') return 'draft';
   if (status === 'rejected') return 'twilio-rejected';
   const waited = Date.now() - submittedAt;

@@ -15,7 +15,7 @@ export function addSampleVoip(store: Store, { teamId, accountId }: Member, colle
   const numbers = [
     { value: '+12125550107', accountId: marcus },
     { value: '+14155550114', accountId: priya },
-    { value: '+13125550121', accountId: tom, scope: 'forwarded' },
+    { value: '+13125550121', accountId: tom, scope: 'forwarded' as const },
     { value: '+447700900107' },
     { value: '+12065550128' },
   ];
@@ -30,15 +30,15 @@ export function addSampleVoip(store: Store, { teamId, accountId }: Member, colle
     });
   }
 
-  const seatOf = (id: string | null) => ({ scope: 'member', accountId: id ?? undefined });
-  const active = { teamId, status: 'ACTIVE', isCurrent: true };
+  const seatOf = (id: string | null) => ({ scope: 'member' as const, accountId: id ?? undefined });
+  const active = { teamId, status: 'ACTIVE' as const, isCurrent: true };
   const packages = [
     {
       ...active,
       subscriptionName: 'Inbound Calls',
       totalLicenseCount: 1,
       price: 19,
-      assignments: [{ scope: 'team' }],
+      assignments: [{ scope: 'team' as const }],
     },
     {
       ...active,
@@ -56,7 +56,7 @@ export function addSampleVoip(store: Store, { teamId, accountId }: Member, colle
     },
     {
       ...active,
-      status: 'CANCELED',
+      status: 'CANCELED' as const,
       isCurrent: false,
       subscriptionName: 'US Starter',
       totalLicenseCount: 3,

@@ -1,6 +1,7 @@
 import { array, boolean, object, string } from 'yup';
 import { paths } from '../../src/core/api/paths.ts';
 import { LONGEST_WEBHOOK_NAME } from '../../src/core/text-limits.ts';
+import type { WebhookEventType } from '../../src/webhooks/webhooks.ts';
 import { aLine } from '../server/a-line.ts';
 import { Refusal } from '../server/refusal.ts';
 import { anyone, type Context, del, get, may, post, put } from '../server/routing.ts';
@@ -12,7 +13,7 @@ const { subscriptions, deliveries: deliveryPaths, events } = paths.v1.teams.webh
 
 const owner = may('*');
 
-const WEBHOOK_EVENT_TYPES = ['meeting.completed'];
+const WEBHOOK_EVENT_TYPES: WebhookEventType[] = ['meeting.completed'];
 
 const isSafeAddress = (url = '') => URL.parse(url)?.protocol === 'https:';
 

@@ -211,7 +211,7 @@ it('asks about a meeting of which nothing is known without an empty message, whi
 });
 
 it('proposes what a model reads out of a meeting, and finds it by rules when there is no telling', async () => {
-  const fields = [{ id: 'pay', type: 'text', schema: { description: 'Notice Period' } }];
+  const fields = [{ id: 'pay', type: 'text' as const, schema: { description: 'Notice Period' } }];
   const texts = {
     ...meeting,
     speechData: [{ speaker: '', text: 'Notice period of four weeks', start: 0, end: 9 }],

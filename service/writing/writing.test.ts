@@ -303,7 +303,7 @@ test.each([
   ],
 ] as [string, object, 'contact'?][])('proposes values: %s', async (text, expected, side) => {
   const salary = { currency: { enum: ['EUR', 'USD'] }, timeframe: { enum: ['yearly'] } };
-  const field = (id: string, description: string, type = 'salary') => ({
+  const field = (id: string, description: string, type: 'salary' | 'text' = 'salary') => ({
     id,
     type,
     schema: { description, properties: salary },

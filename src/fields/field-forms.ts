@@ -129,7 +129,8 @@ export function rulesFor(field: FieldSuggestion): FormRules {
         schema: object({ values: array(oneOf(optionsOf(field)).defined()).min(nullable ? 0 : 1, missing) }),
         read: (form) => form.values ?? [],
       };
-    default:
+    case 'money':
+    case 'salary':
       return moneyRules(field);
   }
 }

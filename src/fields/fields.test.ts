@@ -14,7 +14,7 @@ const options = [
 const properties = { currency: { enum: ['EUR', 'USD'] }, timeframe: { enum: ['yearly'] } };
 const field = (type: string, more: Partial<FieldSuggestion> = {}, nullable = true): FieldSuggestion => ({
   id: 'a',
-  type,
+  type: type as FieldSuggestion['type'],
   schema: { description: 'Pay', nullable, options, properties },
   ...more,
 });

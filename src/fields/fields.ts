@@ -35,9 +35,12 @@ export interface FieldSchema {
   properties?: { currency: { enum: string[] }; timeframe?: { enum: string[] } };
 }
 
+/** Types that can be shown and written; fields of others are left out. */
+const FIELD_TYPES = ['text', 'boolean', 'number', 'money', 'select', 'multi-select', 'salary'] as const;
+
 export interface RecordField {
   id: string;
-  type: string;
+  type: (typeof FIELD_TYPES)[number];
   schema: FieldSchema;
 }
 
@@ -57,9 +60,6 @@ interface WrittenField extends FieldSuggestion {
 interface LinkedRecord extends MeetingIds {
   externalContactId: string;
 }
-
-/** Types that can be shown and written; fields of others are left out. */
-const FIELD_TYPES = ['text', 'boolean', 'number', 'money', 'select', 'multi-select', 'salary'];
 
 async function getMeetingFieldSuggestions({ teamId, meetingId }: MeetingIds) {
   const path = fieldPaths.getFieldSuggestions(teamId, meetingId);

@@ -17,17 +17,24 @@ export function formatValue(
   const labelOf = (one: unknown) =>
     schema.options?.find((option) => option.value === one)?.label ??
     (typeof one === 'string' ? one : undefined);
-  const format = () => {
+  const format = (): string | undefined => {
     if (value === null || value === undefined) return undefined;
-    if (type === 'text') return typeof value === 'string' ? value : undefined;
-    if (type === 'number') return typeof value === 'number' ? JSON.stringify(value) : undefined;
-    if (type === 'boolean') return formatFlag(value);
-    if (type === 'select') return formatFlag(value) ?? labelOf(value);
-    if (type === 'multi-select') {
-      if (!Array.isArray(value) || value.length === 0) return undefined;
-      return value.map((one) => labelOf(one ?? none)).join(', ');
+    switch (type) {
+      case 'text':
+        return typeof value === 'string' ? value : undefined;
+      case 'number':
+        return typeof value === 'number' ? JSON.stringify(value) : undefined;
+      case 'boolean':
+        return formatFlag(value);
+      case 'select':
+        return formatFlag(value) ?? labelOf(value);
+      case 'multi-select':
+        if (!Array.isArray(value) || value.length === 0) return undefined;
+        return value.map((one) => labelOf(one ?? none)).join(', ');
+      case 'money':
+      case 'salary':
+        return formatAmount(value, type === 'money');
     }
-    return formatAmount(value, type === 'money');
   };
   return format() ?? none;
 }

@@ -11,7 +11,7 @@ export interface IntegrationConnection {
   connected: boolean;
   status: 'connected' | 'disconnected' | 'configuration_pending' | 'error';
   /** "ats" for applicant-tracking systems. */
-  type?: string;
+  type?: 'ats';
   /** Whether the signed-in member may connect or disconnect it. */
   editable?: boolean;
 }

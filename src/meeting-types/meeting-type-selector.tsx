@@ -10,7 +10,7 @@ export interface MeetingTypeOption {
   id: string;
   name: string;
   /** "account" marks a personal type. */
-  scope: string;
+  scope: MeetingType['scope'];
   /** Name of the member who made the type, for types that the reader's own list lacks. */
   owner?: string;
   disabled?: boolean;

@@ -54,7 +54,8 @@ export interface FollowUpDocument {
   name: string;
   updatedAt: string;
   size: number;
-  type: string;
+  /** "predefined" when it was written from a template of the meeting's type. */
+  type: 'predefined' | 'adhoc';
   /** Whether it still asks for something in brackets, which keeps it from being sent by itself. */
   hasGaps?: boolean;
 }

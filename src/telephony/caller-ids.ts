@@ -11,12 +11,12 @@ export interface CallerIdNumber {
   $id: string;
   value: string;
   extension?: string;
-  /** "callerId" for a member's own verified number. */
-  type: string;
-  /** "team" for everyone in the team, "account" for the member alone. */
-  scope: string;
-  /** "telnyx" selects Telnyx, anything else Twilio. */
-  voipSystem?: string;
+  /** "callerId" for a member's own verified number, "native" for one that the team has claimed. */
+  type: 'callerId' | 'native';
+  /** "team" for everyone in the team, "account" for the member alone, "forwarded" when calls to it go elsewhere. */
+  scope: 'team' | 'account' | 'forwarded';
+  /** Without it, Twilio. */
+  voipSystem?: 'twilio' | 'telnyx';
 }
 
 export interface CallerId {

@@ -3,6 +3,7 @@ import { instance } from '../core/api/client.ts';
 import { endpoints } from '../core/api/endpoints.ts';
 import type { ReadConfig } from '../core/api/read-config.ts';
 import { useChange } from '../core/change.ts';
+import type { NumberType } from './numbers/regions.ts';
 
 /** The price of something that the team pays for every billing term. */
 export interface Recurring {
@@ -19,7 +20,7 @@ export interface Recurring {
 export interface VoipNumberLicense extends Recurring {
   countryCode: string;
   region: string;
-  numberType: string;
+  numberType: NumberType;
 }
 
 export interface BilledPackage extends Recurring {

@@ -57,7 +57,11 @@ test.each([
 });
 
 test('a package that was bought again is named once among those of a member', () => {
-  const bought = (subscriptionId: string, subscriptionName: string, scope: string): CallingPackage => ({
+  const bought = (
+    subscriptionId: string,
+    subscriptionName: string,
+    scope: 'team' | 'member',
+  ): CallingPackage => ({
     subscriptionId,
     subscriptionName,
     status: 'ACTIVE',
@@ -67,7 +71,7 @@ test('a package that was bought again is named once among those of a member', ()
     assignments: [{ scope, accountId: 'ada' }],
   });
   const packages = [
-    { ...bought('1', 'Unlimited', 'member'), status: 'CANCELED', isCurrent: false },
+    { ...bought('1', 'Unlimited', 'member'), status: 'CANCELED' as const, isCurrent: false },
     bought('2', 'Unlimited', 'member'),
     bought('3', 'Inbound', 'team'),
   ];
@@ -78,10 +82,15 @@ test('a package that was bought again is named once among those of a member', ()
 test('numbers that were not claimed stand together by their reason', () => {
   const failed = (phoneNumber: string, errorMessage?: string) => ({
     phoneNumber,
-    status: 'error',
+    status: 'error' as const,
     errorMessage,
   });
-  const results = [failed('1', 'a'), { phoneNumber: '2', status: 'success' }, failed('3'), failed('4', 'a')];
+  const results = [
+    failed('1', 'a'),
+    { phoneNumber: '2', status: 'success' as const },
+    failed('3'),
+    failed('4', 'a'),
+  ];
   expect(groupFailures(results)).toEqual([
     ['a', ['1', '4']],
     ['Unknown error', ['3']],

@@ -83,7 +83,7 @@ function WebhooksTable({ teamId, webhooks, onDelete }: TableProps) {
       label: 'Webhook Type',
       width: 'minmax(138px, 18fr)',
       from: 'sm',
-      cell: ({ eventTypes }) => eventTitle[eventTypes[0] ?? ''],
+      cell: ({ eventTypes }) => eventTypes[0] && eventTitle[eventTypes[0]],
     },
     { label: 'Webhook URL', width: 'minmax(0, 30fr)', from: 'lg', cell: ({ url }) => url },
     {

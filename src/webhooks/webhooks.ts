@@ -4,15 +4,17 @@ import { instance } from '../core/api/client.ts';
 import { endpoints } from '../core/api/endpoints.ts';
 import { useChange } from '../core/change.ts';
 
-/** Titles of the events that a webhook can receive. */
-export const eventTitle: Record<string, string> = { 'meeting.completed': 'Meeting Completed' };
+/** An event that a webhook can receive. */
+export type WebhookEventType = 'meeting.completed';
+
+export const eventTitle: Record<WebhookEventType, string> = { 'meeting.completed': 'Meeting Completed' };
 
 /** An address of the team that receives a message when something happens. */
 export interface WebhookSubscription {
   $id: string;
   name: string;
   url: string;
-  eventTypes: string[];
+  eventTypes: WebhookEventType[];
   status: 'enabled' | 'disabled';
   /** Proves to the receiver that a message comes from Noterra. */
   secret: string;

@@ -142,19 +142,19 @@ const AssigneePicker = memo(({ teamId, number, members, ask }: PickerProps) => {
   );
 });
 
-const statusStyles: Record<string, ChipProps['color']> = {
+const statusStyles = {
   Loading: 'default',
   Forwarded: 'default',
   Assigned: 'success',
   Suspended: 'warning',
   Unassigned: 'error',
-};
+} as const satisfies Record<string, ChipProps['color']>;
 
 /** State of a number. That of a suspended member reaches nobody. */
 const NumberStatus = memo(({ number, members }: Pick<PickerProps, 'number' | 'members'>) => {
   const { accountId, scope, isAssigning } = useChangingNumber(number);
   const holder = members.find((member) => member.accountId === accountId);
-  let status = accountId ? 'Assigned' : 'Unassigned';
+  let status: keyof typeof statusStyles = accountId ? 'Assigned' : 'Unassigned';
   if (holder?.inactive) status = 'Suspended';
   if (scope === 'forwarded') status = 'Forwarded';
   if (isAssigning) status = 'Loading';

@@ -2,8 +2,9 @@ import { queryOptions, skipToken, useMutationState, useQuery } from '@tanstack/r
 import { instance } from '../../core/api/client.ts';
 import { endpoints } from '../../core/api/endpoints.ts';
 import { useChange } from '../../core/change.ts';
-import { callerIdKeys } from '../../telephony/caller-ids.ts';
+import { type CallerIdNumber, callerIdKeys } from '../../telephony/caller-ids.ts';
 import { voipBillingQuery } from '../billing.ts';
+import type { NumberType } from './regions.ts';
 
 /** A number that the team owns. */
 export interface TeamPhoneNumber {
@@ -13,7 +14,7 @@ export interface TeamPhoneNumber {
   /** The member who has the number. */
   accountId: string | null;
   /** "forwarded" when calls to it go elsewhere; anything else counts as "account". */
-  scope: string;
+  scope: CallerIdNumber['scope'];
 }
 
 /** A number that can be claimed. */
@@ -28,7 +29,7 @@ export interface AvailablePhoneNumber {
 /** Result of the claim of one number. */
 export interface PhoneNumberPurchaseResult {
   phoneNumber: string;
-  status: string;
+  status: 'success' | 'error';
   errorMessage?: string;
 }
 
@@ -52,7 +53,7 @@ export const useGetPhoneNumbers = (teamId?: string) => useQuery(phoneNumbersQuer
 interface OfferSearch {
   teamId: string;
   countryCode: string;
-  type: string;
+  type: NumberType;
   /** Digits, with or without an asterisk before them. */
   contains?: string;
 }
@@ -101,7 +102,7 @@ async function releasePhoneNumber({ teamId, pnId }: NumberRequest) {
 interface Claim {
   teamId: string;
   numbers: string[];
-  type: string;
+  type: NumberType;
   countryCode: string;
 }
 

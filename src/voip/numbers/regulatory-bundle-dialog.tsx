@@ -35,7 +35,7 @@ const Rows = styled('ul')(({ theme }) => ({
   '& .capitalized': { textTransform: 'capitalize' },
 }));
 
-const STATES: Record<string, { label: string; color: ChipProps['color'] }> = {
+const STATES: Record<RegulatoryBundle['status'], { label: string; color: ChipProps['color'] }> = {
   draft: { label: 'Draft', color: 'default' },
   'twilio-rejected': { label: 'Rejected', color: 'error' },
   'pending-review': { label: 'Pending', color: 'warning' },

@@ -10,7 +10,14 @@ export interface RegulatoryBundle {
   sid: string;
   /** The country's name, a hyphen, the number type and the end-user type. */
   friendlyName: string;
-  status: string;
+  /** State of the review, in the provider's words. */
+  status:
+    | 'draft'
+    | 'twilio-rejected'
+    | 'pending-review'
+    | 'in-review'
+    | 'twilio-approved'
+    | 'provisionally-approved';
 }
 
 /** Id and key with which the provider's form opens one filing. */

@@ -5,7 +5,7 @@ import { useChange } from '../../core/change.ts';
 
 /** The right to use a package, of one member or, with the scope "team", of everybody. */
 export interface CallingPackageAssignment {
-  scope: string;
+  scope: 'team' | 'member';
   accountId?: string;
   /** A disabled assignment has no effect. */
   isDisabled?: boolean;
@@ -15,15 +15,14 @@ export interface CallingPackageAssignment {
 export interface CallingPackage {
   subscriptionId: string;
   subscriptionName: string;
-  /** "ACTIVE" while it can be used. */
-  status: string;
+  status: 'ACTIVE' | 'CANCELED';
   isCurrent: boolean;
   totalLicenseCount: number;
   assignedLicenseCount: number;
   assignments?: CallingPackageAssignment[];
 }
 
-const isInForce = (scope: string) => (assignment: CallingPackageAssignment) =>
+const isInForce = (scope: CallingPackageAssignment['scope']) => (assignment: CallingPackageAssignment) =>
   assignment.scope === scope && !assignment.isDisabled;
 
 export const isTeamWide = ({ assignments = [] }: CallingPackage) => assignments.some(isInForce('team'));
