@@ -1,6 +1,6 @@
 import { readFileSync } from 'node:fs';
 import path from 'node:path';
-import type { Browser, Page } from '@playwright/test';
+import type { Browser, Locator, Page } from '@playwright/test';
 import { BufferTarget } from 'mediabunny';
 import { findBrowser } from '../scripts/browser.ts';
 import { meetingContents, meetings } from '../service/meetings/meetings.ts';
@@ -447,9 +447,13 @@ test('a file is uploaded once its member has signed in again', async ({ page, te
   await upload.click({ trial: true });
   for (const { $id } of store.find(sessions, { accountId: team.owner.accountId }))
     store.remove(sessions, $id);
+  // On a busy machine, another request may have asked for the sign-in before the press.
+  const signInAgain = async (password: Locator) => {
+    await password.fill(PASSWORD);
+    await page.getByRole('button', { name: 'Login', exact: true }).click();
+  };
+  await page.addLocatorHandler(page.getByPlaceholder('Enter password'), signInAgain, { times: 1 });
   await upload.click();
-  await page.getByPlaceholder('Enter password').fill(PASSWORD);
-  await page.getByRole('button', { name: 'Login', exact: true }).click();
   await isCompleted(page);
   expect((await readRecording(page, store, meetingId)).duration).toBeCloseTo(SECONDS);
 });
