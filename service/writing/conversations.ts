@@ -104,7 +104,7 @@ export const CONVERSATIONS: { words: RegExp; sections: Section[] }[] = [
   },
   {
     words: new RegExp(
-      `${NO_CANDIDATE}.*\\b(?:(?:cold|discovery|sales) call|acquire|convince|new business|pitch|prospects?|win)\\b`,
+      `${NO_CANDIDATE}.*\\b(?:(?:business development|cold|discovery|sales) call|acquire|convince|new business|pitch|prospects?|win)\\b`,
       'is',
     ),
     sections: [
@@ -132,7 +132,7 @@ export const CONVERSATIONS: { words: RegExp; sections: Section[] }[] = [
   },
   {
     words: new RegExp(
-      `^(?=.*${CLIENT}).*\\b(?:debrief\\w*|feedback|introduc\\w*|present\\w*|reviews?|shortlist)\\b`,
+      `^(?=.*${CLIENT}).*\\b(?:debrief\\w*|feedback|think|thought|introduc\\w*|present\\w*|reviews?|shortlist)\\b`,
       'is',
     ),
     sections: [
@@ -158,7 +158,7 @@ export const CONVERSATIONS: { words: RegExp; sections: Section[] }[] = [
   },
   {
     words: new RegExp(
-      `\\b(?:intake|job orders?|kick-?off|briefing)\\b|${NO_CANDIDATE}.*(?:${CLIENT}|\\b(?:hiring needs?|(?:open|their) positions?|vacanc(?:y|ies)|what they need)\\b)`,
+      `\\b(?:intake|job (?:briefs?|orders?)|kick-?off|briefing|tak(?:e|ing) (?:a|the) brief)\\b|${NO_CANDIDATE}.*(?:${CLIENT}|\\b(?:hiring needs?|(?:open|their) positions?|vacanc(?:y|ies)|looking for|(?:that|who) (?:is hiring|needs?|wants? to hire)|what they need)\\b)`,
       'is',
     ),
     sections: [
@@ -224,7 +224,7 @@ export const CONVERSATIONS: { words: RegExp; sections: Section[] }[] = [
   },
   {
     words:
-      /\b(?:check-?in|one-on-one|1:1|first (?:day|week|month)|performance review)\b|\b(?:feedback|onboarding) (?:call|talk|meeting|session)/i,
+      /\b(?:check-?in|one-on-one|1:1|first (?:day|week|month)|just started|started (?:last|this)|settl(?:ed|ing) in|performance review)\b|\b(?:feedback|onboarding) (?:call|talk|meeting|session)/i,
     sections: [
       {
         heading: 'How It Goes',

@@ -6,9 +6,16 @@ import { escapeHtml, plainText } from './html.ts';
 import { findNamedLines } from './named-values.ts';
 import type { TeamTexts } from './passages.ts';
 import { joinNeighbours } from './quote.ts';
-import { bestOnSubjects, type Remark, remarksOf } from './remarks.ts';
+import { bestOnSubjects, type Remark, remarksOf, shareOf } from './remarks.ts';
 import { type SaidValues, saidValuesOf } from './said-values.ts';
-import { bareName, isSummary, MAIN_SUBJECTS, namedSubjects, subjectAt } from './sorting/subjects.ts';
+import {
+  bareName,
+  isSummary,
+  kinOfNotes,
+  MAIN_SUBJECTS,
+  namedSubjects,
+  subjectAt,
+} from './sorting/subjects.ts';
 import { isNamed } from './speakers.ts';
 
 /** Facts that a document can tell. */
@@ -76,6 +83,9 @@ const [NEXT_STEPS, SALARY, PROCESS] = [subjectAt('Next steps'), subjectAt('Salar
 
 const ON_START = new Set([subjectAt('Notice period'), subjectAt('Availability')]);
 const isOnStart = (prompt: string) => [...namedSubjects(prompt)].some((subject) => ON_START.has(subject));
+
+/** Share of the process with which a sentence on what comes next tells of it. */
+const LEAST_ON_PROCESS = 0.3;
 
 /** Words of a host who tells what they will do, where speakers are not told apart: a guest says "my" and "send me". */
 const BY_HOST =
@@ -173,19 +183,32 @@ class Answers {
   /** What the host said they would do, or how it goes on. */
   #sayOfHost(subjects: Set<number>): string | undefined {
     if (!this.#ofGuest || !(subjects.has(NEXT_STEPS) || subjects.has(PROCESS))) return undefined;
-    const found = bestOnSubjects(findRemarksOfHost(this.#facts, this.#remarks), subjects, MOST_SENTENCES);
+    const remarks = findRemarksOfHost(this.#facts, this.#remarks);
+    // Both are told in one breath: "There'd be a call first, and then you'd see the plant."
+    const onProcess = remarks.filter((remark) => shareOf(remark, [PROCESS]) > LEAST_ON_PROCESS);
+    const found = subjects.has(NEXT_STEPS)
+      ? bestOnSubjects(remarks, subjects, MOST_SENTENCES)
+      : bestOnSubjects(onProcess, new Set([PROCESS, NEXT_STEPS]), MOST_SENTENCES);
     return found.map(({ text }) => text).join(' ') || undefined;
   }
 
-  /** What the guest said on a subject, if possible what isn't quoted yet. */
+  /** What the guest said on a subject, if possible what isn't quoted yet, or else what tells of it, too. */
   #quote(subjects: Set<number>, isListed: boolean, most = MOST_SENTENCES): string | undefined {
     // What people earn today is theirs to tell, not for others to read.
     const isTheirs = subjects.has(SALARY) || subjects.has(NEXT_STEPS);
     if (!this.#ofGuest || isTheirs || (this.#isLetter && !isListed)) return undefined;
     const fresh = this.#ofGuest.filter((remark) => !this.#quoted.has(remark));
-    const [found = []] = [fresh, this.#ofGuest]
-      .map((remarks) => bestOnSubjects(remarks, subjects, most))
-      .filter((remarks) => remarks.length > 0);
+    const kin = new Set(
+      [...subjects].flatMap((subject) => [
+        subject,
+        ...((!ON_START.has(subject) && kinOfNotes.get(subject)) || []),
+      ]),
+    );
+    const [found = []] = [
+      bestOnSubjects(fresh, subjects, most),
+      bestOnSubjects(this.#ofGuest, subjects, most),
+      bestOnSubjects(fresh, kin, most),
+    ].filter((remarks) => remarks.length > 0);
     for (const remark of found) this.#quoted.add(remark);
     const texts = joinNeighbours(found).map(({ text }) => `“${text}”`);
     return texts.join(' ') || undefined;

@@ -12,6 +12,7 @@ const DEEDS = [
   'invite|return|deliver|review|sign|submit|draft|pass|put you in touch|find out|be in touch',
   'keep you posted|report back|organi[sz]e|text|message|connect you|chase|reach out',
   'do (?:it|that|this|so)',
+  'find you|get (?:you|it|them)|give \\S+ a (?:bell|call|ring|shout)|have (?:[^ .]+ ){1,6}for you|put (?:you|him|her|them) forward',
 ].join('|');
 const WILL = `(?:['’]ll| will| shall|(?:['’]m| am|['’]re| are) going to)(?: (?:also|then|just|definitely))?`;
 

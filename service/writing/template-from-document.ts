@@ -94,13 +94,15 @@ const SPOKEN = /\b(?:I|me|my|our|us|we|you|your)\b/i;
 const OF_SOMEBODY = /\b(?:he|hers?|his|she)\b/i;
 /** What a position is called, which the next letter is not about. */
 const POSITION = /\b(our|the|your) [^.,;:?!]{2,40}? (?=(?:job|opening|position|role|vacancy)\b)/gi;
+/** What is told of somebody behind their name. */
+const WHO_THEY_ARE = /(name[^[\]]{0,20}\]), (?:an?|the|who|whose) [^.;:!?]*/gi;
 const SUMMARY = prompt('Summary of the candidate');
 
 /** Text about somebody, which keeps what would also be said of others. */
 function withoutFacts(text: string, names: Names, isFact: (sentence: string) => boolean): string {
   const kept = splitSentences(text).map((sentence) => {
     const ofAnybody = sentence.replace(POSITION, '$1 ').replace(/\b(?:her|him)(?=[.,;!?]|$)/g, 'them');
-    const changed = replaceDetails(ofAnybody, names);
+    const changed = replaceDetails(ofAnybody, names).replace(WHO_THEY_ARE, '$1');
     // An address alone is no sentence.
     const isAddress = !/\p{L}/u.test(changed.replace(/\[[^[\]]*\]/g, ''));
     return isAddress || !isFact(sentence) ? changed : SUMMARY;
@@ -110,7 +112,7 @@ function withoutFacts(text: string, names: Names, isFact: (sentence: string) => 
 
 /** Words with which a letter brings somebody else to its reader. */
 const INTRODUCES =
-  /\b(?:candidate|introduce|present|recommend|suggest|(?:her|his|their) (?:cv|profile|r[ée]sum[ée]))\b/i;
+  /\b(?:candidate|introduce|present|recommend|suggest|(?<!your )(?:cv|profile|r[ée]sum[ée]))\b/i;
 
 /** Template from a letter, which keeps its words; only details give way, and all that it tells of somebody else. */
 async function fromLetter(lines: Line[], addressee: string): Promise<string[]> {
@@ -157,7 +159,7 @@ async function fromSections(lines: Line[]): Promise<string[]> {
     if (index === 0 && isPerson(text)) return '<h2>[Name]</h2>';
     if (index === 0 && people.some((name) => text.includes(name)) && !/[.!?]$/.test(text))
       return `<h2>${escapeHtml(replaceDetails(text, names))}</h2>`;
-    if (isHeading && !isFactHeading(text)) {
+    if ((isHeading && !isFactHeading(text)) || (!isItem && namedSubjects(text).size > 0)) {
       heading = nameless(text);
       return `<h3>${escapeHtml(heading)}</h3>`;
     }

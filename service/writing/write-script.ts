@@ -13,7 +13,7 @@ const NO_ROLE =
 
 /** Whom a talk is with, or for what, which is no topic of its own. */
 const NO_TOPIC =
-  /\b(?:candidates?|clients?|compan(?:y|ies)|customers?|managers?|needs?|positions?|search|vacanc(?:y|ies))\b/i;
+  /\b(?:candidates?|clients?|compan(?:y|ies)|customers?|looking for|managers?|needs?|positions?|search|vacanc(?:y|ies))\b/i;
 
 /** Job that a prompt names, as in "for a software engineer interview" or "to interview beekeepers". */
 function roleOf(prompt: string): string | undefined {

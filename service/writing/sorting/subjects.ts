@@ -146,7 +146,7 @@ export const MAIN_SUBJECTS = [subjectAt('Current job'), subjectAt('Position'), s
 
 /** Words of a name that only tell how the answer should look, or whose it is. */
 const FORM = new RegExp(
-  `\\b(?:(?:${NUMBER_WORD}|\\d+) (?:short )?sentences?|about|an?|candidates?|clients?|contacts?|for|guests?|her|his|in|my|of|on|our|participants?|recipients?|short|summary|the|their|what|your)\\b|['’]s\\b`,
+  `\\b(?:(?:${NUMBER_WORD}|\\d+) (?:short )?sentences?|about|an?|candidates?|clients?|contacts?|for|guests?|her|his|in|my|of|on|our|overview|participants?|recipients?|short|summary|the|their|what|your)\\b|['’]s\\b`,
   'gi',
 );
 
@@ -168,7 +168,8 @@ const NAMES = SUBJECTS.map(({ names }) => new Set(names.split(',').map(bareName)
 const WHOLE = new Set(['', 'call', 'conversation', 'interview', 'meeting', 'profile', 'talk']);
 
 /** Whether a text asks for a summary of all. */
-export const isSummary = (text: string) => /\bsummary\b/i.test(text) && WHOLE.has(bareName(text));
+export const isSummary = (text: string) =>
+  /\b(?:overview|profile|summary)\b/i.test(text) && WHOLE.has(bareName(text));
 
 /** Subjects that a text names, and says nothing besides: "agreed salary" is not the salary that somebody wants. */
 export function namedSubjects(text: string): Set<number> {
