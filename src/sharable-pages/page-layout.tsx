@@ -1,6 +1,7 @@
 import { Box, Typography } from '@mui/material';
 import type { SxProps, Theme } from '@mui/material/styles';
 import { Fragment, type ReactNode } from 'react';
+import type { LayoutId } from '../sharing/page-tables.ts';
 
 interface Cell<Item> {
   /** Width in columns of 12, by the window's width. In windows below "sm" every cell takes the full width. */
@@ -40,22 +41,25 @@ const toMixed = <Item,>(items: Numbered<Item>): Cell<Item>[] =>
     return { width: { sm: isNarrow ? 4 : 6 }, items: [each], isNarrow, isFirst: place === 0 || place === 3 };
   });
 
+type Arrange = <Item>(items: Numbered<Item>, splitFrom: 'md' | 'lg') => Cell<Item>[];
+
+const LAYOUTS: Record<LayoutId, Arrange> = {
+  stacked: (items) => items.map((each) => ({ width: { sm: 12 }, items: [each] })),
+  uniform: (items) => items.map((each) => ({ width: { sm: 6 }, items: [each] })),
+  feature: toFeature,
+  mixed: toMixed,
+};
+
 /** A page's items in the cells of its layout; none for an unknown layout. */
-export function arrange<Item>(layoutId: string, all: Item[], splitFrom: 'md' | 'lg' = 'md'): Cell<Item>[] {
-  const items = all.map((item, index) => ({ item, index }));
-  switch (layoutId) {
-    case 'stacked':
-      return items.map((each) => ({ width: { sm: 12 }, items: [each] }));
-    case 'uniform':
-      return items.map((each) => ({ width: { sm: 6 }, items: [each] }));
-    case 'feature':
-      return toFeature(items, splitFrom);
-    case 'mixed':
-      return toMixed(items);
-    default:
-      return [];
-  }
-}
+export const arrange = <Item,>(
+  layoutId: LayoutId,
+  all: Item[],
+  splitFrom: 'md' | 'lg' = 'md',
+): Cell<Item>[] =>
+  LAYOUTS[layoutId]?.(
+    all.map((item, index) => ({ item, index })),
+    splitFrom,
+  ) ?? [];
 
 /** CSS grid columns of a cell, by the window's width. */
 function toColumns({ width, isFirst }: Cell<unknown>): Record<string, string> {
@@ -66,7 +70,7 @@ function toColumns({ width, isFirst }: Cell<unknown>): Record<string, string> {
 }
 
 interface Props<Item> {
-  layoutId: string;
+  layoutId: LayoutId;
   items: Item[];
   /** Smallest window in which "feature" has wide and narrow cells. */
   splitFrom?: 'md' | 'lg';
@@ -107,7 +111,7 @@ export function PageLayout<Item>({ layoutId, items, splitFrom, keyOf, renderItem
 interface HeadingProps {
   title: string;
   description: string;
-  layoutId: string;
+  layoutId: LayoutId;
 }
 
 export function PageHeading({ title, description, layoutId }: HeadingProps) {

@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest';
 import type { MeetingDetails } from '../meetings/meeting-details.ts';
+import type { LayoutId } from '../sharing/page-tables.ts';
 import { datasourceKey, type SharablePageRecord } from '../sharing/sharable-pages.ts';
 import { EMPTY_DRAFT, moveItem, toggleItem, toPage } from './page-draft.ts';
 import { matchItems, type PageItem } from './page-items.ts';
@@ -9,7 +10,7 @@ const LETTERS = ['a', 'b', 'c', 'd', 'e', 'f'];
 
 /** The cells from left to right, with their widths in the widest windows. */
 const cellsOf = (layout: string, count: number) =>
-  arrange(layout, LETTERS.slice(0, count)).map(
+  arrange(layout as LayoutId, LETTERS.slice(0, count)).map(
     ({ width, items }) => `${items.map(({ item }) => item).join('')}${width.md ?? width.sm}`,
   );
 

@@ -2,6 +2,7 @@ import { queryOptions } from '@tanstack/react-query';
 import { instance } from '../core/api/client.ts';
 import { endpoints } from '../core/api/endpoints.ts';
 import { FRESH_ADDRESS } from '../meetings/recordings.ts';
+import type { LayoutId } from './page-tables.ts';
 
 /** An item as people outside the team see it. */
 export interface PublicItem {
@@ -18,7 +19,7 @@ export interface PublicPage {
   referenceId: string;
   title: string;
   description: string;
-  layoutId: string;
+  layoutId: LayoutId;
   datasources: PublicItem[];
 }
 
