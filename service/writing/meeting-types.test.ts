@@ -38,6 +38,7 @@ test('a script asks what the prompt’s conversation is about', async () => {
 test.each([
   ['First call with a new client about their hiring needs', 'The Position'],
   ['Meeting with a company that wants to hire nurses', 'The Position'],
+  ['First talk with a hospital that needs radiographers', 'The Position'],
   ['Call to win a new client', 'Opening'],
   ['Feedback call with the client after the interviews', 'Candidates'],
   ['Interview a candidate for our client', 'Welcome'],
