@@ -179,7 +179,7 @@ it('leaves members’ own documents alone when it writes the others anew', async
   await upload('Profile', '<p>By hand</p>');
   store.update(meetingTypes, typeId, { documentTemplates: [{ ...template, value: '<p>New [Notice]</p>' }] });
   await ask(owner, 'POST', regenerateAllDocuments(...ids));
-  expect([textOf('Profile'), textOf('Mine')]).toEqual(['<p>New Four weeks</p>', '<p>By hand</p>']);
+  expect([textOf('Profile'), textOf('Mine')]).toEqual(['<p>New four weeks</p>', '<p>By hand</p>']);
 
   // A document of the type that the meeting had before is still there.
   store.update(meetings, ids[1], { meetingTypeId: null });
@@ -188,7 +188,7 @@ it('leaves members’ own documents alone when it writes the others anew', async
     textOf('Profile'),
   );
   await ask(owner, 'POST', regenerateAllDocuments(...ids));
-  expect(textOf('Profile')).toBe('<p>New Four weeks</p>');
+  expect(textOf('Profile')).toBe('<p>New four weeks</p>');
   await ask(owner, 'DELETE', calls.deleteMeetingDocument(...ids, 'Profile'));
   expect(await ask(owner, 'POST', regenerateAllDocuments(...ids))).toMatchObject({
     code: 'no_document_templates',

@@ -132,6 +132,23 @@ function findRemarksOfHost({ contactType = 'job' }: DocumentFacts, remarks: Rema
 const GREETING =
   /^(?:dear|good (?:morning|afternoon|day|evening)|hello|hey|hi)\b[^[\n]{0,10}\[([^\]]{0,40}name\b[^\]]{0,40})\]/im;
 
+/** Place of a bracket. */
+interface Place {
+  /** Whether it stands behind a colon. */
+  isListed: boolean;
+  /** Word before it in the same sentence. */
+  wordBefore?: string;
+}
+
+/** A time as it goes on with the word before it: "start on [Start date]" has its "on" already. */
+function fitTime(time: string, wordBefore?: string): string {
+  if (!wordBefore) return capitalizeFirstLetter(time);
+  const isDouble = time.toLowerCase().startsWith(`${wordBefore.toLowerCase()} `);
+  // What began a sentence there doesn't here.
+  const words = time.replace(/^(?:after|from|in|next|on|the)\b/i, (word) => word.toLowerCase());
+  return isDouble ? words.slice(wordBefore.length + 1) : words;
+}
+
 /** Answers to what a document asks for, from notes, and from what was said by the person who may say it there. */
 class Answers {
   readonly #facts: DocumentFacts;
@@ -159,7 +176,7 @@ class Answers {
   #isOfAnother = (prompt: string) => OTHERS[this.#facts.contactType ?? 'job'].test(prompt);
 
   /** Answer on a subject. It is looked for once, however many brackets a template has. */
-  #onSubject(prompt: string, isListed: boolean): string | undefined {
+  #onSubject(prompt: string, { isListed, wordBefore }: Place): string | undefined {
     const key = `${isListed} ${prompt}`;
     if (!this.#found.has(key)) {
       const subjects = namedSubjects(prompt);
@@ -167,7 +184,9 @@ class Answers {
       const said = () => (this.#isLetter && this.#sayOfHost(subjects)) || this.#quote(subjects, isListed);
       this.#found.set(key, findNamedLines(this.#facts, prompt) ?? known ?? said() ?? this.#saved(prompt));
     }
-    return this.#found.get(key);
+    const answer = this.#found.get(key);
+    const { notice, start } = this.#values;
+    return answer && (answer === notice || answer === start) ? fitTime(answer, wordBefore) : answer;
   }
 
   /** Value that people have saved in the linked record. What somebody earns today is theirs to tell. */
@@ -229,14 +248,14 @@ class Answers {
   }
 
   /** Answer to a prompt; undefined where nothing fits. Several subjects are told apart by their names. */
-  find(prompt: string, isListed: boolean): string | undefined {
+  find(prompt: string, place: Place): string | undefined {
     const fact = FACTS.get(bareName(prompt));
     if (fact) return fact(this.#facts);
     if (isSummary(prompt)) return this.#summarize();
-    const whole = this.#findName(prompt) ?? this.#onSubject(prompt, isListed);
+    const whole = this.#findName(prompt) ?? this.#onSubject(prompt, place);
     const parts = prompt.split(/\s*(?:,|&|\band\b)\s*/i);
     if (whole || parts.length === 1) return whole;
-    const answers = parts.map((part) => this.#onSubject(part, isListed));
+    const answers = parts.map((part) => this.#onSubject(part, { isListed: place.isListed }));
     if (!parts.every((part) => namedSubjects(part).size > 0) || !answers.some(Boolean)) return undefined;
     // Who has named a notice period or a start date has said when they can begin.
     const isStartKnown = parts.some((part, index) => answers[index] && isOnStart(part));
@@ -257,7 +276,7 @@ function isWellFormed(html: string): boolean {
   return [...open.values()].every((count) => count === 0);
 }
 
-/** Length of the place before a bracket in which a colon says that it stands in a list. */
+/** Length of the place before a bracket that tells whether it stands in a list or goes on with a sentence. */
 const LONGEST_LABEL_END = 50;
 
 /** Template with its brackets answered. One without an answer stays, for people to see. */
@@ -265,8 +284,10 @@ export function fillFromWords(template: string, facts: DocumentFacts): string {
   const answers = new Answers(plainText(template), facts);
   return template.replace(TAG_OR_BRACKET, (place, prompt: string | undefined, at: number) => {
     if (!prompt || !isWellFormed(prompt)) return place;
-    const isListed = /: ?(?:<[^<>]*>)*$/.test(template.slice(Math.max(0, at - LONGEST_LABEL_END), at));
-    const text = answers.find(plainText(prompt), isListed);
+    const before = template.slice(Math.max(0, at - LONGEST_LABEL_END), at);
+    const isListed = /: ?(?:<[^<>]*>)*$/.test(before);
+    const [, wordBefore] = /([\p{L}\p{N}]+),? (?:<[^<>]*>)*$/u.exec(before) ?? [];
+    const text = answers.find(plainText(prompt), { isListed, wordBefore });
     if (text === undefined) return place;
     const goesOn = /[.,:;!?]/.test(template.charAt(at + place.length));
     return escapeHtml(goesOn ? text.replace(/\.(”?)$/, '$1') : text);

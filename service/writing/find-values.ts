@@ -1,4 +1,5 @@
 import type { FieldSuggestion, FieldValue } from '../../src/fields/fields.ts';
+import { capitalizeFirstLetter } from '../../src/ui/text.ts';
 import type { Pay, Period } from './amounts.ts';
 import { findNamedValues } from './named-values.ts';
 import { notesOf, type TeamTexts } from './passages.ts';
@@ -57,7 +58,7 @@ const ASKED: [RegExp, (values: SaidValues) => Pay | string | undefined | 0][] = 
 function toValue({ type, schema, value: held }: FieldSuggestion, said: SaidValues): FieldValue | undefined {
   const found = ASKED.find(([words]) => words.test(schema.description))?.[1](said);
   if (!found) return undefined;
-  if (typeof found === 'string') return type === 'text' ? found : undefined;
+  if (typeof found === 'string') return type === 'text' ? capitalizeFirstLetter(found) : undefined;
   const { properties } = schema;
   const heldCurrency = held && typeof held === 'object' && 'currency' in held ? held.currency : undefined;
   const currency = found.currency ?? heldCurrency ?? properties?.currency.enum[0];

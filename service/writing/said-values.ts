@@ -1,4 +1,3 @@
-import { capitalizeFirstLetter } from '../../src/ui/text.ts';
 import type { Pay } from './amounts.ts';
 import { findCurrency } from './currencies.ts';
 import { findMentions, type Mention } from './mentions.ts';
@@ -107,14 +106,12 @@ export function readSaidValues(sentences: Spoken[], isClient: boolean, countries
   // Who names no currency means the one of the last amount that had one, or else that of the country.
   const named = mentions.findLast(({ pay }) => pay?.currency)?.pay?.currency;
   const inMoney = (pay?: Pay) => pay && { ...pay, currency: findCurrency(pay.currency ?? named, countries) };
-  const inWords = (words?: string) => words && capitalizeFirstLetter(words);
-  // Who is busy until a day is free after it.
-  const inTime = (words?: string) => inWords(words?.replace(/^(?:till|until)\b/i, 'after'));
   return {
     now: inMoney(choose(told('now'))?.pay),
     wanted: inMoney(choose(told('wanted'))?.pay),
-    notice: inWords(choose(told('notice'))?.time?.duration),
-    start: inTime(choose(told('start'))?.time?.text),
+    notice: choose(told('notice'))?.time?.duration?.toLowerCase(),
+    // Who is busy until a day is free after it.
+    start: choose(told('start'))?.time?.text.replace(/^(?:till|until)\b/i, 'after'),
     pays: inMoney(joinPays(told('pays'))),
     fee: inMoney(choose(told('fee'))?.pay),
   };

@@ -250,6 +250,7 @@ test.each([
   ['<p>[Salary expectation]. [Agreed salary]</p>', '<p>170,000. [Agreed salary]</p>'],
   ['<p>[Their reason for leaving]</p>', '<p>“The road map is frozen.”</p>'],
   ['<p>[Notice period and start date]</p>', '<p>Notice period: Four weeks</p>'],
+  ['<p>Notice: [notice]. Bound for [notice]</p>', '<p>Notice: Four weeks. Bound for four weeks</p>'],
   // A letter holds its writer's words, and doesn't quote its reader.
   [
     '<p>Dear [first name], [Next steps] [Experience]</p>',
