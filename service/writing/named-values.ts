@@ -39,13 +39,20 @@ function readValue(
       const found = text.split(/\s*(?:[,;/]|\band\b)\s*/i).map(findOption);
       return found.every((value) => typeof value === 'string') ? found : undefined;
     }
-    case 'money': {
+    case 'money':
+    case 'salary': {
       const [amount, ...others] = findAmounts(text);
       const pay = amount?.isSure && others.length === 0 ? readPay(amount) : undefined;
       const heldCurrency = held && typeof held === 'object' && 'currency' in held ? held.currency : undefined;
       const currency = pay?.currency ? findCurrency(pay.currency, countries) : heldCurrency;
       if (!pay || !currency || pay.to) return undefined;
-      return schema.properties?.currency.enum.includes(currency) ? { amount: pay.from, currency } : undefined;
+      const { properties } = schema;
+      if (!properties?.currency.enum.includes(currency)) return undefined;
+      const money = { amount: pay.from, currency };
+      if (type === 'money') return money;
+      return properties.timeframe?.enum.includes(pay.period)
+        ? { ...money, timeframe: pay.period }
+        : undefined;
     }
     default:
       return undefined;
