@@ -1,3 +1,4 @@
+import { meantCurrency } from './currencies.ts';
 import { type FoundNumber, findNumbers } from './numbers.ts';
 
 /** Time for which somebody is paid an amount. Nothing can be made of one by the week or by the piece. */
@@ -34,9 +35,25 @@ const CURRENCIES: [RegExp, string][] = [
   [/^(?:sek|kronor|swedish crowns?|swedish kron[ae])$/, 'SEK'],
   [/^(?:nok|norwegian (?:kroner?|crowns?))$/, 'NOK'],
   [/^(?:dkk|danish (?:kroner?|crowns?))$/, 'DKK'],
-  [/^(?:kroner?|kron[ae]|crowns?)$/, 'kr'],
+  [/^(?:kroner?|kr[oó]n[ae]|kr[oó]nur|crowns?)$/, 'kr'],
   [/^(?:pln|zlot(?:y|ys|ies))$/, 'PLN'],
-  [/^(?:₹|inr|rupees?)$/, 'INR'],
+  [/^(?:₹|inr)$/, 'INR'],
+  [/^rupees?$/, 'rupee'],
+  [/^pesos?$/, 'peso'],
+  [/^dinars?$/, 'dinar'],
+  [/^riyals?$/, 'riyal'],
+  [/^shillings?$/, 'shilling'],
+  [/^shekels?$/, 'ILS'],
+  [/^forints?$/, 'HUF'],
+  [/^baht$/, 'THB'],
+  [/^naira$/, 'NGN'],
+  [/^reais$/, 'BRL'],
+  [/^cedis?$/, 'GHS'],
+  [/^birr$/, 'ETB'],
+  [/^pula$/, 'BWP'],
+  [/^kwacha$/, 'ZMW'],
+  [/^ringgit$/, 'MYR'],
+  [/^lei$/, 'RON'],
   [/^(?:zar|rands?)$/, 'ZAR'],
   [/^(?:aed|dirhams?)$/, 'AED'],
   [/^(?:¥|jpy|yen)$/, 'JPY'],
@@ -44,7 +61,7 @@ const CURRENCIES: [RegExp, string][] = [
 const SIGN =
   '(?:(?:US|CA?|AU?|NZ|S|HK)?\\$|[€£₹¥]|\\b(?:USD|CAD|AUD|NZD|SGD|HKD|EUR|GBP|CHF|SEK|NOK|DKK|PLN|INR|ZAR|AED|JPY)\\b)';
 const NAME =
-  '(?:(?:US|Canadian|Aussie|Australian|New Zealand|Kiwi|Sing(?:apore)?|Hong Kong|Swiss|Swedish|Norwegian|Danish) (?:dollars?|francs?|kron[ae]|kroner|crowns?)|Canadian|Aussie|Sing|dollars?|bucks?|euros?|pounds?(?: sterling)?|quid|francs?|kron(?:e|a|er|or)|crowns?|zlot(?:y|ys|ies)|rupees?|rands?|dirhams?|yen)';
+  '(?:(?:US|Canadian|Aussie|Australian|New Zealand|Kiwi|Sing(?:apore)?|Hong Kong|Swiss|Swedish|Norwegian|Danish) (?:dollars?|francs?|kron[ae]|kroner|crowns?)|Canadian|Aussie|Sing|dollars?|bucks?|euros?|pounds?(?: sterling)?|quid|francs?|kr[oó]n(?:e|a|er|or|ur)|crowns?|zlot(?:y|ys|ies)|rupees?|rands?|dirhams?|yen|pesos?|dinars?|riyals?|shillings?|shekels?|forints?|baht|naira|reais|cedis?|birr|pula|kwacha|ringgit|lei)';
 const SIGN_BEFORE = new RegExp(`(${SIGN})\\s?$`, 'i');
 const SCALE = /^(?:\s?(k|m)\b|[ -](grand|lakhs?|lpa|crores?)\b)(?:[ -]a year)?/i;
 const SCALES = new Map([
@@ -70,12 +87,15 @@ const PERIODS: [RegExp, Period][] = [
 ];
 const TIME =
   '(?:hour|hr|day|week|month|year|annum|shift|night|session|visit|class|lesson|mile|job|case|piece|head|trip|evening|weekend|call|kilometre|pop|go|call[- ]?out)\\b';
+/** Anything else that is paid one by one, as in "eighty five pounds a tuning". */
+const PIECE =
+  '(?:an?|each|every|for (?:an?|each|every|one)|per) (?!bit\\b|bonus\\b|couple\\b|few\\b|little\\b|lot\\b|half\\b|minimum\\b|start\\b)(\\p{L}+)(?=$|[.,;:!?]| (?:and|but|for|if|in|of|on|or|plus|to|with)\\b)';
 /** Words that may stand between an amount and its time. */
 const FILLERS =
   '(?:(?:,? ?(?:about|after tax|all in|and change|before tax|base|basic|cash|fixed|flat|gross|in the hand|net|odd|on average|or so|plus \\w+|pre tax|roughly|straight|take home|plus expenses|as well))*)';
 const PERIOD_AFTER = new RegExp(
-  `^${FILLERS},? ?(?:(?:an?|by the|each|every|for (?:an?|the)|in the|on the|per|the|/) ?(${TIME})|((?:hour|dai|week|month|year|annual)ly|p\\.?a\\b))`,
-  'i',
+  `^${FILLERS},? ?(?:(?:an?|by the|each|every|for (?:an?|each|every|the)|in the|on the|per|the|/) ?(${TIME})|((?:hour|dai|week|month|year|annual)ly|p\\.?a\\b)|${PIECE})`,
+  'iu',
 );
 const PERIOD_NAMED =
   /(?:(?<!s |\b(?:one|once|twice) )\b(?:an?|by the|each|every|for (?:an?|the)|on the|per) (hour|day|week|month|year|annum)\b(?=$|[.,?!]| (?:and|are|at|before|do|for|gross|here|if|in|now|on|or|right|roughly|then|there|up|with|would|you)\b)|\b(hourly|daily|weekly|monthly|yearly|annual(?:ly)?|day)(?= (?:figure|now|pay|rate|right|salary|wage)|[.?!,]?$))/gi;
@@ -120,7 +140,7 @@ function inRows(text: string): FoundNumber[][] {
 /** Time for which an amount is paid, from the words behind it, and where these end. */
 function periodAfter(text: string, end: number): [period?: Period, end?: number] {
   const words = PERIOD_AFTER.exec(text.slice(end));
-  return words ? [readPeriod(words[1] ?? words[2]!), end + words[0].length] : [];
+  return words ? [readPeriod(words[1] ?? words[2] ?? 'piece'), end + words[0].length] : [];
 }
 
 /** Amount that begins with a row of numbers; undefined where these are something else. */
@@ -213,12 +233,38 @@ function join([first = 0, second, ...others]: number[], period?: Period): number
   return period && period !== 'yearly' ? first * 100 + last : undefined;
 }
 
-/** Currencies in which people name their pay by the month, with the most that is one month's. */
-const MONTHLY = new Map([
-  ...['SEK', 'NOK', 'DKK', 'PLN', 'ZAR', 'AED', 'HKD', 'kr'].map((currency) => [currency, 200_000] as const),
-  ['INR', 300_000],
-  ['JPY', 1_500_000],
-]);
+/** Currencies in which people name their pay by the year. */
+const YEARLY = ['USD', 'EUR', 'GBP', 'CHF', 'CAD', 'AUD', 'NZD', 'SGD'];
+/** Most that is one month's pay in the others, and in those in which money is counted in large numbers. */
+const MOST_MONTHLY = 200_000;
+const LARGE_MONTHLY: Record<string, number> = {
+  ...{ INR: 300_000, PHP: 300_000, THB: 300_000, CZK: 300_000, KES: 900_000, PKR: 1_000_000, LKR: 1_000_000 },
+  ...{ RSD: 900_000, JPY: 1_500_000, ISK: 2_500_000, HUF: 3_000_000, NGN: 5_000_000, CLP: 6_000_000 },
+  ...{
+    TZS: 10_000_000,
+    KRW: 15_000_000,
+    UGX: 20_000_000,
+    COP: 30_000_000,
+    IDR: 100_000_000,
+    VND: 200_000_000,
+  },
+};
+const mostMonthly = (currency?: string) =>
+  !currency || YEARLY.includes(currency) ? 0 : (LARGE_MONTHLY[currency] ?? MOST_MONTHLY);
+
+/**
+ * What a number alone means where people name their pay by the year: up to the first of these an hour's, from the second to
+ * the third thousands. "Fifty" in Australia may be either.
+ */
+const ALONE: Record<string, [hourly: number, thousands: number, most: number]> = {
+  USD: [44, 45, 450],
+  AUD: [45, 70, 250],
+  CAD: [45, 55, 250],
+  NZD: [45, 60, 250],
+  GBP: [19.99, 20, 130],
+  EUR: [19.99, 30, 150],
+  CHF: [40, 55, 250],
+};
 
 /** Amount that is understood: its values, and the time for which they are paid. */
 export interface Pay {
@@ -247,8 +293,9 @@ const toCents = (value: number) => Math.round(value * 100) / 100;
 
 /** What "six" is beside an amount that is known: 6000 a month after five thousand, and 1700 is "seventeen" after 1300. */
 function scaleLike(value: number, { from, period, currency }: Pay): number | undefined {
+  if (value >= 1000) return value > from * 0.6 && value < from * 1.8 ? 1 : undefined;
   const isAlike = (factor: number, most = 1.8) => value * factor > from * 0.6 && value * factor < from * most;
-  if (isAlike(1, period === 'hourly' && value < 60 ? 3 : 1.8)) return 1;
+  if (isAlike(1, period === 'hourly' ? 1.45 : 1.8)) return 1;
   if (isAlike(1000)) return 1000;
   if (currency === 'INR' && isAlike(100_000)) return 100_000;
   return from > 1000 && from < 2000 && isAlike(100) ? 100 : undefined;
@@ -277,17 +324,20 @@ export function readPay(amount: Amount, { asked, known, home = '' }: Context = {
       const isShort = (own === 'yearly' && from < 1000) || (own === 'monthly' && from < 100);
       return [isShort ? 1000 : 1, own];
     }
+    const isForeign = Boolean(currency) && currency !== (known?.currency ?? home);
+    const like =
+      known && !isForeign && (!asked || asked === known.period) ? scaleLike(from, known) : undefined;
     // Nobody says "twenty nine bucks" of thousands.
-    if (currency && scale === 1 && from < 100 && !asked) return [1, 'hourly'];
-    const like = known && (!asked || asked === known.period) ? scaleLike(from, known) : undefined;
-    if (known && like) return [like, known.period];
+    const isWhole = currency !== undefined && scale === 1 && from < 1000;
+    if (known && like && !(isWhole && like > 1)) return [like, known.period];
+    if (isWhole && !asked) return from < 100 ? [1, 'hourly'] : undefined;
     // Something else than what was asked and answered
     if (known && known.period === asked) asked = undefined;
-    if (asked === 'hourly' && from > MOST_HOURLY && !MONTHLY.has(currency ?? home)) return undefined;
-    if (from >= 10_000) {
-      const mostMonthly = MONTHLY.get(currency ?? known?.currency ?? home) ?? 0;
-      return [1, asked === 'monthly' || from < mostMonthly ? 'monthly' : 'yearly'];
-    }
+    const money = meantCurrency(currency ?? known?.currency, [home]);
+    const most = mostMonthly(money);
+    if (asked === 'hourly' && from > MOST_HOURLY && most === 0) return undefined;
+    if (from >= 10_000 && asked === 'daily' && most > 0) return [1, asked];
+    if (from >= 10_000) return [1, asked === 'monthly' || from < most ? 'monthly' : 'yearly'];
     // Somebody who is asked for an hour may tell what comes together in a month.
     if (from >= 1000) return [1, asked && asked !== 'hourly' && asked !== 'yearly' ? asked : 'monthly'];
     if (asked === 'daily' && from < LEAST_DAILY) return undefined;
@@ -296,6 +346,9 @@ export function readPay(amount: Amount, { asked, known, home = '' }: Context = {
     // People in India count their yearly pay in lakhs.
     if (home === 'INR' && from < 100) return [100_000, 'yearly'];
     if (from < 13) return undefined;
-    return [1000, MONTHLY.has(known?.currency ?? home) ? 'monthly' : 'yearly'];
+    if (most > 0) return from < 100 ? [1000, 'monthly'] : undefined;
+    const [hourly, thousands, mostYearly] = ALONE[money ?? ''] ?? [0, 30, 130];
+    if (from <= hourly && !asked) return [1, 'hourly'];
+    return (asked || from >= thousands) && from <= mostYearly ? [1000, 'yearly'] : undefined;
   }
 }

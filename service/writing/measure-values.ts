@@ -1,4 +1,4 @@
-import type { FieldValue, Money, Salary } from '../../src/fields/fields.ts';
+import type { FieldValue, Money, RecordField, Salary } from '../../src/fields/fields.ts';
 import { RECORD_FIELDS } from '../integrations/record-fields.ts';
 import { findCurrency } from './currencies.ts';
 import { findValues } from './find-values.ts';
@@ -27,7 +27,10 @@ const FIELDS: Record<string, Role> = {
 };
 
 /** Values that will do for a field; none where nothing is to be proposed. */
-function expectedFor(id: string, { values, country }: ValueTalk): (Partial<Salary> | string)[] {
+function expectedFor(
+  { id, schema }: RecordField,
+  { values, country }: ValueTalk,
+): (Partial<Salary> | string)[] {
   const rates = id === 'dayRate' ? [...(values.now ?? []), ...(values.wanted ?? [])] : values[FIELDS[id]!];
   return (rates ?? []).flatMap((value) => {
     if (FIELDS[id] === 'notice' || FIELDS[id] === 'start') return value;
@@ -36,6 +39,7 @@ function expectedFor(id: string, { values, country }: ValueTalk): (Partial<Salar
     const timeframe = words.slice(1).find((word) => /ly$|^other$/.test(word)) ?? 'yearly';
     const currency =
       words.slice(1).find((word) => /^[A-Z]{3}$/.test(word)) ?? findCurrency(undefined, [country]);
+    if (!currency || !schema.properties?.currency.enum.includes(currency)) return [];
     if (id === 'salaryLow' && !to) return [];
     if (/weekly|other/.test(timeframe) || (id === 'dayRate' && timeframe !== 'daily')) return [];
     return { amount: id === 'salaryHigh' ? (to ?? from) : from, currency, timeframe };
@@ -75,8 +79,9 @@ export function proposeAfter(talk: ValueTalk, teller: Teller): Outcome[] {
     teamNames: [RECRUITER],
     countries: [talk.country],
   });
-  return fields.flatMap(({ id, schema }) => {
-    const expected = expectedFor(id, talk);
+  return fields.flatMap((field) => {
+    const { id, schema } = field;
+    const expected = expectedFor(field, talk);
     const proposed = values[id];
     if (proposed === undefined && expected.length === 0) return [];
     const isFine = proposed !== undefined && expected.some((value) => isRight(proposed, value));

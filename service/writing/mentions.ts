@@ -1,4 +1,5 @@
 import { askedPeriod, findAmounts, type Pay, type Period, readPay } from './amounts.ts';
+import { findCurrency } from './currencies.ts';
 import { findNumbers } from './numbers.ts';
 import { findTimes, type Time } from './times.ts';
 
@@ -59,8 +60,10 @@ function findShortAnswer(text: string, question: string): Time[] {
   return [{ start: number.start, end: number.end, text: duration, duration }];
 }
 
-/** Money and times in the sentences of a talk, each read in the light of what was said before. */
-export function findMentions(sentences: string[], home?: string): Mention[] {
+/** Money and times in the sentences of a talk from these countries, each read in the light of what was said before. */
+export function findMentions(sentences: string[], countries: string[]): Mention[] {
+  // "Cost to company" is an Indian term.
+  const home = sentences.some((text) => /\bCTC\b/.test(text)) ? 'INR' : findCurrency(undefined, countries);
   let asked: { period: Period; place: number } | undefined;
   let known: Pay | undefined;
   return sentences.flatMap((text, place) => {
@@ -73,7 +76,11 @@ export function findMentions(sentences: string[], home?: string): Mention[] {
     const period = asked && place - asked.place <= LONGEST_ANSWER ? asked.period : undefined;
     const pays = amounts.flatMap((amount) => {
       if (!times.every(isApart(amount))) return [];
-      const pay = readPay(amount, { asked: period, known, home });
+      // "By the day, two hundred and forty"
+      const named = amount.period
+        ? undefined
+        : askedPeriod(text.slice(0, amount.start).replace(/[\s,:]+$/, ''));
+      const pay = readPay(amount, { asked: named ?? period, known, home });
       const isExtra = pay && known && perYear(pay) < perYear(known) * LEAST_SHARE;
       const isLarge = !known || (pay && pay.from >= 1000);
       const isClear = pay && (amount.period || pay.from % 1 > 0 || (amount.isSure && isLarge));

@@ -16,7 +16,7 @@ const SCALES = new Map([
 /** Pattern of any word that stands for a number. */
 export const NUMBER_WORD = [...ONES.slice(1), ...TENS, ...SCALES.keys()].join('|');
 
-const DIGITS = "\\d+(?:[.,’']\\d+)*";
+const DIGITS = "(?:\\d{1,3}(?: \\d{3})+\\b|\\d+(?:[.,’']\\d+)*)";
 const SMALL = `(?:(?:${TENS.join('|')})(?:[ -](?:${ONES.slice(1, 10).join('|')})\\b)?|${ONES.join('|')}|oh)`;
 const BELOW_THOUSAND = `(?:(?:(?:${SMALL}|an?) )?hundred(?:(?: and)? ${SMALL})?|${SMALL})`;
 const HALF = '(?: and (?:(?:a )?half|a quarter))?';
@@ -31,7 +31,7 @@ const NUMBER = new RegExp(
 
 /** Number with separators: one before three digits parts thousands, any other is a decimal point. */
 function readDigits(digits: string): number {
-  const isWhole = /^\d{1,3}(?:[.,’']\d{3})+$/.test(digits);
+  const isWhole = /^\d{1,3}(?:[.,’' ]\d{3})+$/.test(digits);
   return Number(
     isWhole ? digits.replace(/\D/g, '') : digits.replace(/[,’'](?=\d{3}\b)/g, '').replace(',', '.'),
   );
@@ -69,7 +69,7 @@ export interface FoundNumber {
  */
 export const findNumbers = (text: string): FoundNumber[] =>
   [...text.matchAll(NUMBER)].map(({ 0: words, index }) => {
-    const [digits = '', thousand] = words.split(' ');
+    const [digits = '', thousand] = words.split(/ (?=thousand)/i);
     const value = /^\d/.test(words) ? readDigits(digits) * (thousand ? 1000 : 1) : readWords(words);
     return { value, start: index, end: index + words.length };
   });

@@ -4,7 +4,7 @@ import { findMentions, type Mention } from './mentions.ts';
 import type { TeamTexts } from './passages.ts';
 import { sentencesOf } from './remarks.ts';
 import { readValueWeights } from './sorting/knowledge.ts';
-import { readRoles, type Spoken } from './sorting/read-values.ts';
+import { partSpoken, readRoles, type Spoken } from './sorting/read-values.ts';
 import { ROLES, type Role } from './sorting/values.ts';
 
 /** What a talk tells of somebody's pay and dates. What isn't sure is missing. */
@@ -25,7 +25,14 @@ export interface SaidValues {
 const MOST_PAID = 2_000_000;
 
 /** How probable a value has to be. */
-const LEAST: Record<Role, number> = { now: 0.6, wanted: 0.6, notice: 0.5, start: 0.6, pays: 0.5, fee: 0.5 };
+const LEAST: Record<Role, number> = {
+  now: 0.85,
+  wanted: 0.85,
+  notice: 0.8,
+  start: 0.85,
+  pays: 0.85,
+  fee: 0.85,
+};
 /** Share of the highest probability with which a later mention still corrects an earlier one. */
 const CORRECTS = 0.7;
 
@@ -88,8 +95,7 @@ function joinPays(candidates: Candidate[]): Pay | undefined {
 export function readSaidValues(sentences: Spoken[], isClient: boolean, countries: string[] = []): SaidValues {
   const mentions = findMentions(
     sentences.map(({ text }) => text),
-    // "Cost to company" is an Indian term.
-    sentences.some(({ text }) => /\bCTC\b/.test(text)) ? 'INR' : findCurrency(undefined, countries),
+    countries,
   );
   const roles = readRoles(readValueWeights(), sentences, mentions, isClient);
   const places = Map.groupBy(mentions, ({ place }) => place);
@@ -104,8 +110,14 @@ export function readSaidValues(sentences: Spoken[], isClient: boolean, countries
       return isBest && chance >= LEAST[role] ? [{ ...mention, chance }] : [];
     });
   // Who names no currency means the one of the last amount that had one, or else that of the country.
-  const named = mentions.findLast(({ pay }) => pay?.currency)?.pay?.currency;
-  const inMoney = (pay?: Pay) => pay && { ...pay, currency: findCurrency(pay.currency ?? named, countries) };
+  const named = mentions.map(({ pay }) => pay?.currency);
+  const inMoney = (pay?: Pay) => {
+    const at = mentions.findIndex((mention) => mention.pay?.from === pay?.from);
+    const name = pay?.currency ?? named.slice(0, at).findLast(Boolean);
+    const currency = findCurrency(name, countries);
+    // "Kroner" may be those of several countries.
+    return pay && (currency || !name) ? { ...pay, currency } : undefined;
+  };
   return {
     now: inMoney(choose(told('now'))?.pay),
     wanted: inMoney(choose(told('wanted'))?.pay),
@@ -119,9 +131,8 @@ export function readSaidValues(sentences: Spoken[], isClient: boolean, countries
 
 /** What was said of pay and dates. */
 export function saidValuesOf(meeting: TeamTexts, isClient: boolean): SaidValues {
-  // Some recognisers write small letters only.
   const sentences = sentencesOf(meeting).flatMap(({ text, ...others }) =>
-    text.split(/(?<=\p{L}{2}[.?!]) (?=\p{Ll})/u).map((part) => ({ ...others, text: part })),
+    partSpoken(text).map((part) => ({ ...others, text: part })),
   );
   return readSaidValues(sentences, isClient, meeting.countries);
 }

@@ -2,6 +2,7 @@ import { readFileSync, writeFileSync } from 'node:fs';
 import { deserialize, serialize } from 'node:v8';
 import { gunzipSync, gzipSync } from 'node:zlib';
 import type { Learned } from './network.ts';
+import type { ValueWeights } from './read-values.ts';
 import { SUBJECTS } from './subjects.ts';
 import type { Weights } from './weights.ts';
 
@@ -66,16 +67,23 @@ export function saveKnowledge({ talks, categories }: Knowledge): void {
   writeFileSync(LABELS, labelsNow());
 }
 
+const packWeights = ({ outputs, places, values }: Weights) => ({
+  outputs,
+  known: [...places.keys()].join('\n'),
+  values: pack(values, places.size + 1),
+});
+
+function unpackWeights({ outputs, known, values }: ReturnType<typeof packWeights>): Weights {
+  const places = new Map(known.split('\n').map((trace, index) => [trace, index + 1]));
+  return { outputs, places, values: unpack(values) };
+}
+
 /** Saves what was learned from the values of marked talks. */
-export const saveValueWeights = ({ outputs, places, values }: Weights) =>
-  write(VALUES_FILE, {
-    outputs,
-    known: [...places.keys()].join('\n'),
-    values: pack(values, places.size + 1),
-  });
+export const saveValueWeights = ({ alone, among }: ValueWeights) =>
+  write(VALUES_FILE, [alone, among].map(packWeights));
 
 let knowledge: Knowledge | undefined;
-let valueWeights: Weights | undefined;
+let valueWeights: ValueWeights | undefined;
 
 /** What was learned. It is read once it is needed. */
 export function readKnowledge(): Knowledge {
@@ -91,13 +99,10 @@ export function readKnowledge(): Knowledge {
   return knowledge;
 }
 
-export function readValueWeights(): Weights {
+export function readValueWeights(): ValueWeights {
   if (!valueWeights) {
-    const { outputs, known, values } = readFile(VALUES_FILE);
-    const places = new Map<string, number>(
-      known.split('\n').map((trace: string, index: number) => [trace, index + 1]),
-    );
-    valueWeights = { outputs, places, values: unpack(values) };
+    const [alone, among] = readFile(VALUES_FILE).map(unpackWeights);
+    valueWeights = { alone, among };
   }
   return valueWeights;
 }

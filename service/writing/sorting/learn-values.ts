@@ -2,34 +2,60 @@ import { findMentions } from '../mentions.ts';
 import { composeTalks } from './compose-talks.ts';
 import { saveValueWeights } from './knowledge.ts';
 import { readMarked } from './marked.ts';
-import { type Spoken, tracesOfMentions } from './read-values.ts';
+import { type Spoken, tracesAmong, tracesOfMentions } from './read-values.ts';
 import { readValueTalks, sentencesOf, type Teller } from './value-talks.ts';
-import { isMentionOf, ROLES, type Values } from './values.ts';
-import { learnWeights, type WeighedExample } from './weights.ts';
+import { isMentionOf, isReadAs, ROLES, type Values } from './values.ts';
+import { learnWeights, type WeighedExample, weigh } from './weights.ts';
 
-// Learns which amounts and times are values of fields, from the marked talks in `talks` and `values`, which takes half a
+// Learns which amounts and times are values of fields, from the marked talks in `talks` and `values`, which takes a
 // minute: `npx node service/writing/sorting/learn-values.ts`. Then `npx node service/writing/measure-values.ts` tells how many are
 // found in talks that aren't among them.
 
 interface Taught {
   isClient: boolean;
+  /** Country of the guest's phone number, where it is known. */
+  country?: string;
   sentences: Spoken[];
   values: Values;
 }
 
-function toExamples({ isClient, sentences, values }: Taught): WeighedExample[] {
-  const mentions = findMentions(sentences.map(({ text }) => text));
+interface Example extends WeighedExample {
+  /** Place of its talk among all. */
+  talk: number;
+}
+
+function toExamples({ isClient, country, sentences, values }: Taught, talk: number) {
+  const mentions = findMentions(
+    sentences.map(({ text }) => text),
+    country ? [country] : [],
+  );
   const traces = tracesOfMentions(sentences, mentions, isClient);
-  return mentions.map((mention, place) => ({
-    traces: traces[place]!,
-    wanted: ROLES.map((role) => values[role]?.some((value) => isMentionOf(mention, role, value)) ?? false),
-  }));
+  const examples = mentions.map(
+    (mention, place): Example => ({
+      talk,
+      traces: traces[place]!,
+      wanted: ROLES.map((role) => values[role]?.some((value) => isMentionOf(mention, role, value)) ?? false),
+    }),
+  );
+  // Amounts that were misread are not to be proposed, though their words are like those of others.
+  const isRight = mentions.map((mention) =>
+    ROLES.map(
+      (role) =>
+        values[role]?.some(
+          (value) => isMentionOf(mention, role, value) && (!country || isReadAs(mention, role, value)),
+        ) ?? false,
+    ),
+  );
+  return { mentions, examples, isRight };
 }
 
 const folder = (name: string) => new URL(`./${name}/`, import.meta.url);
 
 /** Talks as they are heard: with speakers told apart, and without. */
 const TELLERS: Teller[] = ['nobody', 'names'];
+
+/** Parts of the talks, each of which is judged by what was learned from the others. */
+const PARTS = 4;
 
 /** Talks that are put together from phrases. */
 const COMPOSED = 900;
@@ -41,7 +67,29 @@ const marked = readMarked(folder('talks'))
     sentences: sentences.map(({ line, text }) => ({ line, text, speaker: '', isTeam: false })),
     values,
   }));
-const others = [...readValueTalks(folder('values')), ...composeTalks(COMPOSED)].flatMap((talk) =>
-  TELLERS.map((teller) => ({ ...talk, sentences: sentencesOf(talk, teller) })),
+const others = [...readValueTalks(folder('values')), ...composeTalks(COMPOSED)];
+const talks = [
+  ...marked.map((talk, index) => toExamples(talk, index)),
+  ...others.flatMap((talk, index) =>
+    TELLERS.map((teller) => toExamples({ ...talk, sentences: sentencesOf(talk, teller) }, index)),
+  ),
+];
+const examples = talks.flatMap((talk) => talk.examples);
+
+// How sure the first look is in talks from which it has learned tells nothing, so each part is judged by the others.
+const parts = Array.from({ length: PARTS }, (_, part) =>
+  learnWeights(
+    examples.filter(({ talk }) => talk % PARTS !== part),
+    1,
+  ),
 );
-saveValueWeights(learnWeights([...marked, ...others].flatMap(toExamples), 3));
+const among = talks.flatMap(({ mentions, examples: own, isRight }) => {
+  const chances = own.map(({ talk, traces }) => weigh(parts[talk % PARTS]!, traces));
+  const traces = tracesAmong(
+    mentions,
+    own.map((example) => example.traces),
+    chances,
+  );
+  return traces.map((found, place) => ({ traces: found, wanted: isRight[place]! }));
+});
+saveValueWeights({ alone: learnWeights(examples, 3), among: learnWeights(among, 3) });

@@ -1,6 +1,6 @@
 import { readdirSync, readFileSync } from 'node:fs';
 import { splitSentences } from '../html.ts';
-import type { Spoken } from './read-values.ts';
+import { partSpoken, type Spoken } from './read-values.ts';
 import { parseValues, type Values } from './values.ts';
 
 // Talks with the values that people would write down after them:
@@ -67,10 +67,12 @@ export const speechOfTalk = ({ lines }: ValueTalk, teller: Teller) =>
 
 export const sentencesOf = (talk: ValueTalk, teller: Teller): Spoken[] =>
   speechOfTalk(talk, teller).flatMap(({ speaker, text }, line) =>
-    splitSentences(text).map((sentence) => ({
-      line,
-      speaker,
-      isTeam: speaker === RECRUITER,
-      text: sentence.trim(),
-    })),
+    splitSentences(text)
+      .flatMap(partSpoken)
+      .map((sentence) => ({
+        line,
+        speaker,
+        isTeam: speaker === RECRUITER,
+        text: sentence.trim(),
+      })),
   );

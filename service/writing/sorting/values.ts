@@ -42,6 +42,14 @@ export function isSameTime(one: string, other: string): boolean {
   return first !== '' && second !== '' && (first.includes(second) || second.includes(first));
 }
 
+/** Whether an amount was also read for the right time: "sixty" is no year's pay where an hour's is written down. */
+export function isReadAs({ pay }: Mention, role: Role, value: string): boolean {
+  if (!pay || role === 'fee') return true;
+  const [amounts = '', ...words] = value.split(' ');
+  const period = words.find((word) => /ly$|^other$/.test(word)) ?? 'yearly';
+  return pay.period === period && amounts.split('-').some((end) => [pay.from, pay.to].includes(Number(end)));
+}
+
 /** Whether a mention tells a value that is written down for a role, whatever the form of either. */
 export function isMentionOf({ pay, time }: Mention, role: Role, value: string): boolean {
   if (role === 'notice') return Boolean(time?.duration) && telling(time!.duration!) === telling(value);
