@@ -229,10 +229,7 @@ export function noteFromTalk(note: Category, meeting: TeamTexts): string {
   if (found.length === 0) return NOTHING_FOUND;
   const speakers = new Set(found.map(({ speaker }) => speaker));
   const [only] = speakers.size === 1 && !meeting.isSample ? speakers : [];
-  const lines = found.map((remark) => {
-    const source = only === undefined && remark.speaker ? `${remark.speaker}: ` : '';
-    return escapeHtml(source + quote(remark));
-  });
+  const lines = found.map((remark) => escapeHtml(quote(remark, only === undefined ? remark.speaker : '')));
   const title =
     only && isNamed(only) ? `<p>In the words of ${escapeHtml(only)}:</p>` : '<p>From the transcript:</p>';
   const content =

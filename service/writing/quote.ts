@@ -15,13 +15,15 @@ const REFERS =
 /** Words near the beginning of an answer that stand for what was asked. */
 const STANDS_FOR = /^(?:that|these|this|those)\b|^(?:\S+ ){0,3}(?:it|one|ones|them)\b/i;
 
-/** Remark as it is quoted. */
-export function quote({ text, question }: Pick<Remark, 'text' | 'question'>): string {
+/** Remark as it is quoted, with the name of whoever made it where several people are quoted. */
+export function quote({ text, question }: Pick<Remark, 'text' | 'question'>, speaker = ''): string {
   const words = text.replace(FILLERS, '');
   const isShort = countWords(words) <= FEW_WORDS || REFERS.test(text) || STANDS_FOR.test(words);
   const isAsked = question && isShort && countWords(question) <= LONGEST_QUESTION;
   const answer = isAsked ? text : words;
-  return `${isAsked ? `“${question}” ` : ''}“${answer.charAt(0).toUpperCase()}${answer.slice(1)}”`;
+  // The question is somebody else's.
+  const before = `${isAsked ? `“${question}” ` : ''}${speaker && `${speaker}: `}`;
+  return `${before}“${answer.charAt(0).toUpperCase()}${answer.slice(1)}”`;
 }
 
 const LONGEST_QUOTE = 40;

@@ -221,7 +221,7 @@ test.each([
 test('a sample talk is named in notes, and no document holds any of it', async () => {
   const sample = { ...screening(), isSample: true };
   expect(plainText(await writeNote(RULES, makeNote('Notice'), sample))).toBe(
-    'From a sample talk, which stays in Noterra:\nDan: “And your notice period?” “Four weeks.”',
+    'From a sample talk, which stays in Noterra:\n“And your notice period?” Dan: “Four weeks.”',
   );
   const facts = { ...sample, hostName: 'Eva', startTime: '2026-03-05T12:00:00Z' };
   expect(await fillTemplate(RULES, '<p>[Notice]</p>', facts)).toBe('<p>[Notice]</p>');
