@@ -65,7 +65,8 @@ const LARGEST_BODY = { form: MAX_FILE_SIZE_MB + 1, text: 1, strangersText: 0.1 }
 
 function route<Method extends string>(method: Method) {
   return <Path extends string, Found, Result>(
-    path: Path,
+    // A path that is only known as a text would hide the answers of all others from the interface.
+    path: string extends Path ? never : Path,
     access: Access<Found>,
     answer: (context: Context<NoInfer<Path>> & NoInfer<Found>) => Result,
     options: Pick<Route, 'megabytes' | 'seconds'> = {},
