@@ -26,4 +26,16 @@ test('finds the type for the people with whom somebody talked, and none where th
   expect(compareTypes([INTAKE, INTERVIEW], ofClient)?.index).toBe(0);
   expect(compareTypes([INTERVIEW], ofClient)).toBeUndefined();
   expect(compareTypes([INTERVIEW, INTAKE], ['Hello, can you hear me?', 'Yes, I can.'])).toBeUndefined();
+  const voicemail = [
+    "Kowalski here. I'm calling about the drivers you sent us on Monday.",
+    "One of them didn't turn up today. Please call me back before four.",
+  ];
+  expect(compareTypes([INTERVIEW, INTAKE], voicemail)).toBeUndefined();
+});
+
+test('a long script for another job finds no talk by its many words', () => {
+  const script = `${ofCandidate.join(' ').split(' ').slice(0, 40).join(' ')} forklift pallets scanner pickers shelves ramps
+    drums crates labels loaders freight customs docks seals straps trucks trailers tyres brakes axles cranes hooks`;
+  const ofJob = { ...INTERVIEW, name: 'Warehouse Lead', script };
+  expect(compareTypes([ofJob, INTERVIEW, INTAKE], ofCandidate)?.index).toBe(1);
 });

@@ -24,6 +24,9 @@ const [LEAST_LIKENESS, LEAST_PERCENT] = [0.3, 60];
 /** Nothing is quite certain that was only compared. */
 const MOST_PERCENT = 95;
 
+/** Least that must have been told. A voicemail or a call that broke off is of no type. */
+const LEAST_TOLD = 2;
+
 const SMALL_TALK = subjectAt('Small talk');
 
 const sum = (numbers: number[]) => numbers.reduce((all, number) => all + number, 0);
@@ -48,7 +51,10 @@ function wantedBy({ name, notes }: TypeWords): number[] {
   return SUBJECTS.map((_, place) => Math.max(...asked.map((subjects) => subjects[place]!)));
 }
 
-/** How many of its own words a type shares with what was said. Words that most types have tell nothing. */
+/**
+ * Share of a type's own words that were said, so that a long script is worth no more than a short one. Words that most types
+ * have tell nothing.
+ */
 function compareWords(types: TypeWords[], said: string): number[] {
   const known = tellingWords(said);
   const words = types.map(({ name, notes, script }) =>
@@ -59,7 +65,7 @@ function compareWords(types: TypeWords[], said: string): number[] {
   return words.map((own) => {
     const telling = [...own].filter((word) => counts.get(word)! <= types.length / 2);
     const shared = telling.filter((word) => known.has(word)).length;
-    return shared / Math.sqrt(telling.length || 1);
+    return shared / (telling.length || 1);
   });
 }
 
@@ -77,7 +83,7 @@ export function compareTypes(types: TypeWords[], lines: string[]): FoundType | u
   const told = SUBJECTS.map((_, place) =>
     place === SMALL_TALK ? 0 : sum(sorted.map(({ shares }, index) => shares[place]! * weights[index]!)),
   );
-  const side = sideOf(told);
+  const side = sum(told) >= LEAST_TOLD ? sideOf(told) : undefined;
   if (!side) return undefined;
   const words = compareWords(types, lines.join('\n'));
   const scores = types.map((type, index) => {

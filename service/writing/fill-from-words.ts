@@ -79,7 +79,9 @@ const TOPICS = new Map(
   ).map(([label, words]) => [subjectAt(label), words]),
 );
 
-const [NEXT_STEPS, SALARY, PROCESS] = [subjectAt('Next steps'), subjectAt('Salary'), subjectAt('Process')];
+const [NEXT_STEPS, SALARY, PROCESS, OUR_TERMS] = (
+  ['Next steps', 'Salary', 'Process', 'Our terms'] as const
+).map(subjectAt) as [number, number, number, number];
 
 const ON_START = new Set([subjectAt('Notice period'), subjectAt('Availability')]);
 const isOnStart = (prompt: string) => [...namedSubjects(prompt)].some((subject) => ON_START.has(subject));
@@ -213,8 +215,8 @@ class Answers {
 
   /** What the guest said on a subject, if possible what isn't quoted yet, or else what tells of it, too. */
   #quote(subjects: Set<number>, isListed: boolean, most = MOST_SENTENCES): string | undefined {
-    // What people earn today is theirs to tell, not for others to read.
-    const isTheirs = subjects.has(SALARY) || subjects.has(NEXT_STEPS);
+    // What people earn today is theirs to tell, not for others to read, and what a client would like to pay an agency is no fee.
+    const isTheirs = subjects.has(SALARY) || subjects.has(NEXT_STEPS) || subjects.has(OUR_TERMS);
     if (!this.#ofGuest || isTheirs || (this.#isLetter && !isListed)) return undefined;
     const fresh = this.#ofGuest.filter((remark) => !this.#quoted.has(remark));
     const kin = new Set(

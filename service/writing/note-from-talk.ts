@@ -5,7 +5,7 @@ import { asList, escapeHtml, plainText } from './html.ts';
 import { FROM_SAMPLE } from './kept-parts.ts';
 import { NOTHING_FOUND, type TeamTexts } from './passages.ts';
 import { joinNeighbours, quote } from './quote.ts';
-import { thingsIn } from './read-question.ts';
+import { namesPay, thingsIn } from './read-question.ts';
 import { type Remark, remarksOf, shareOf, worthOf } from './remarks.ts';
 import { readCategory } from './sorting/read-talk.ts';
 import { kinOfNotes, MAIN_SUBJECTS, SIDES, type Side, SUBJECTS, subjectAt } from './sorting/subjects.ts';
@@ -171,16 +171,27 @@ function withoutChat(remarks: Remark[]): Remark[] {
   return remarks.slice(Math.max(first, 0));
 }
 
+const [SALARY, OUR_TERMS, NEXT_STEPS] = [
+  subjectAt('Salary'),
+  subjectAt('Our terms'),
+  subjectAt('Next steps'),
+];
+
 /** What the categories of a meeting ask for, that of a note first. */
 function readAll(note: Category, { meetingNotes }: TeamTexts, remarks: Remark[]): Wanted[] {
   const side = sideOf(remarks);
   const read = ({ name, prompt }: Category): Wanted => {
     const things = new Set(thingsIn(name).keys());
+    const asksForThing = things.size > 0 && !hasText(prompt);
+    const isMentioned = remarks.some(({ words }) => hasAny(words, things));
+    const wanted = readPrompt(name, plainText(prompt), side);
+    // What somebody earns says nothing of a company car or a uniform.
+    if (asksForThing && !isMentioned && !namesPay(name)) wanted.subjects[SALARY] = 0;
     return {
-      ...readPrompt(name, plainText(prompt), side),
+      ...wanted,
       words: tellingWords(name),
       things,
-      isThingAlone: !hasText(prompt) && remarks.some(({ words }) => hasAny(words, things)),
+      isThingAlone: asksForThing && isMentioned,
       tone: TONES.find(([title]) => title.test(name))?.[1],
     };
   };
@@ -222,8 +233,9 @@ function remarksFor(all: Remark[], note: Category, meeting: TeamTexts): Remark[]
  * transcript.
  */
 export function noteFromTalk(note: Category, meeting: TeamTexts): string {
-  const nextSteps = [subjectAt('Next steps')];
-  const remarks = remarksOf(meeting).filter((remark) => !remark.isTeam || shareOf(remark, nextSteps) > 0.5);
+  // The team's own words count where it tells what it will do, or what it charges.
+  const ofTeam = [NEXT_STEPS, OUR_TERMS];
+  const remarks = remarksOf(meeting).filter((remark) => !remark.isTeam || shareOf(remark, ofTeam) > 0.5);
   if (remarks.length === 0) return '';
   const found = joinNeighbours(remarksFor(remarks, note, meeting));
   if (found.length === 0) return NOTHING_FOUND;

@@ -91,8 +91,9 @@ function composeTemplate(prompt: string): string | undefined {
   const isLetter = before.startsWith(GREETING);
   const parts = namedTopics(prompt)
     .filter((topic) => !words.test(topic))
-    .map((topic) => {
-      const heading = escapeHtml(capitalizeFirstLetter(topic.replace(/[[\]]/g, '')));
+    .map((topic) => escapeHtml(capitalizeFirstLetter(topic.replace(/[[\]]/g, ''))))
+    .filter((heading) => !`${before}${after}`.includes(`[${heading}]`))
+    .map((heading) => {
       return isLetter ? `<p>${heading}: [${heading}]</p>` : `<h3>${heading}</h3><p>[${heading}]</p>`;
     });
   return before + parts.join('') + after;

@@ -211,11 +211,30 @@ test.each([
     ],
     [/^(?!.*Spanish).*licence/s, /^(?!.*licence).*Spanish/s],
   ],
+  [
+    'a thing of which nobody spoke',
+    ['Company car', 'Uniform'],
+    ['What do you earn?', 'Ninety thousand.'],
+    [/^Nothing/, /^Nothing/],
+  ],
 ])('each note has its part: %s', async (_, names, said, texts) => {
   const meetingNotes = names.map((name) => makeNote(name, { $id: name }));
   const talk = { ...meeting({}, ...said.map((text): [string, string] => ['', text])), meetingNotes };
   const notes = await Promise.all(meetingNotes.map((note) => writeNote(RULES, note, talk)));
   for (const [place, text] of texts.entries()) expect(plainText(notes[place]!)).toMatch(text);
+});
+
+test('a note on the fee tells what the team charges, not only what the client hopes for', async () => {
+  const talk = meeting(
+    {},
+    ['Eva', 'Our fee is eighteen percent.'],
+    ['Dan', "I'd hoped for fifteen percent."],
+  );
+  expect(plainText(await writeNote(RULES, makeNote('Our fee'), talk))).toMatch(
+    /Eva: .+eighteen.+Dan: .+fifteen/s,
+  );
+  const facts = { ...talk, hostName: 'Eva', startTime: '2026-03-05T12:00:00Z' };
+  expect(await fillTemplate(RULES, '<p>Fee: [Fee]</p>', facts)).toBe('<p>Fee: [Fee]</p>');
 });
 
 test('a sample talk is named in notes, and no document holds any of it', async () => {
