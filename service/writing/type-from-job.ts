@@ -24,7 +24,7 @@ const PARTS: [part: 'tasks' | 'requirements' | 'others', heading: RegExp][] = [
   ],
   [
     'requirements',
-    /^(?:\S+ ){0,3}(?:attributes|competenc(?:ies|y)|criteria|must.haves?|qualifications?|requirements?|specification)\b|^(?:core|essential|key|required|soft|technical|your) skills|^skills\b|^(?:desirable|desired|essentials?|(?:good|nice) to have|preferred|required)\b|^we(?:['’]re| are) looking for (?:people|somebody|someone)\b|^what (?:we['’]re looking for|we are looking for|we (?:ask|expect|look for|need|want)|you(?:['’]ll| will| should)? (?:bring|have|know|need))|^who (?:we['’]re|we are) looking for|^who you are|^(?:about )?you$|^you(?: are| bring| have| need| should|['’]re)\b|^your (?:background|experience|profile|strengths)|^(?:our|the) ideal|^(?:candidate )?profile$|^(?:education|experience|knowledge)(?:,| and| &|$)/i,
+    /^(?:\S+ ){0,3}(?:attributes|competenc(?:ies|y)|criteria|must.haves?|qualifications?|requirements?|person spec\w*)\b|^(?:core|essential|key|required|soft|technical|your) skills|^skills\b|^(?:desirable|desired|essentials?|(?:good|nice) to have|preferred|required)\b|^we(?:['’]re| are) looking for (?:people|somebody|someone)\b|^what (?:we['’]re looking for|we are looking for|we (?:ask|expect|look for|need|want)|you(?:['’]ll| will| should)? (?:bring|have|know|need))|^who (?:we['’]re|we are) looking for|^who you are|^(?:about )?you$|^you(?: are| bring| have| need| should|['’]re)\b|^your (?:background|experience|profile|strengths)|^(?:our|the) ideal|^(?:candidate )?profile$|^(?:education|experience|knowledge)(?:,| and| &|$)/i,
   ],
   [
     'others',
