@@ -117,8 +117,11 @@ const AFTER_BARE =
   /^(?:$|[.,;:!?…–-]|['’]s\b| (?:a|after|all|an|and|as|at|base|basic|because|before|but|by|cash|fixed|flat|for|from|gross|here|I(?:['’]d|['’]m)?|if|in|including|is|minimum|net|no|now|odd|on|or|per|plus|right|so|something|that|then|there|to|today|too|when|where|which|with|without|would|yeah|yes|you)\b)/i;
 /** What stands before a number that is none. */
 const BEFORE_OTHER =
-  /\b(?:age|aged|band|chapter|grade|half|level|number|page|quarter|room|since|step|turned|version|year|years|[ap]m)[ -]$/i;
+  /\b(?:age|aged|band|chapter|grade|half|level|number|page|point|quarter|room|since|step|turned|version|year|years|[ap]m)[ -]$/i;
 const YEAR = /^(?:19|20)\d\d$/;
+/** Things that are counted: "six thousand boxes" are no money. */
+const COUNTED =
+  /^ (?!(?:across|always|as|bonus|gross|includes|is|less|minus|perhaps|plus|sometimes|thanks|this|unless|was|yes)\b)\p{L}{2,}s\b/iu;
 
 /** The few words before a place, so that a long text costs no more than a short one. */
 const wordsBefore = (text: string, end: number) => text.slice(Math.max(0, end - 30), end);
@@ -162,7 +165,7 @@ function readAmount(text: string, row: FoundNumber[]): Amount | undefined {
 
   const isNamed = Boolean(currency) || scale > 1;
   const isYear = numbers.length === 1 && YEAR.test(text.slice(start, end));
-  const isLarge = numbers.length === 1 && numbers[0]! >= 1000;
+  const isLarge = numbers.length === 1 && numbers[0]! >= 1000 && !COUNTED.test(text.slice(end));
   const isMoney = isNamed || isLarge || period !== undefined || AFTER_BARE.test(text.slice(end));
   const isOther = !isNamed && (isYear || BEFORE_OTHER.test(wordsBefore(text, start)));
   if (!isMoney || isOther || /^\s?(?:%|per ?cent)/i.test(text.slice(end))) return undefined;
@@ -235,6 +238,8 @@ function join([first = 0, second, ...others]: number[], period?: Period): number
 
 /** Currencies in which people name their pay by the year. */
 const YEARLY = ['USD', 'EUR', 'GBP', 'CHF', 'CAD', 'AUD', 'NZD', 'SGD'];
+/** Those in which hardly anybody names a month's pay without saying so. */
+const BY_YEAR_ALONE = ['USD', 'GBP', 'CAD', 'AUD', 'NZD'];
 /** Most that is one month's pay in the others, and in those in which money is counted in large numbers. */
 const MOST_MONTHLY = 200_000;
 const LARGE_MONTHLY: Record<string, number> = {
@@ -339,7 +344,9 @@ export function readPay(amount: Amount, { asked, known, home = '' }: Context = {
     if (from >= 10_000 && asked === 'daily' && most > 0) return [1, asked];
     if (from >= 10_000) return [1, asked === 'monthly' || from < most ? 'monthly' : 'yearly'];
     // Somebody who is asked for an hour may tell what comes together in a month.
-    if (from >= 1000) return [1, asked && asked !== 'hourly' && asked !== 'yearly' ? asked : 'monthly'];
+    if (from >= 1000 && asked && asked !== 'hourly' && asked !== 'yearly') return [1, asked];
+    // Where nobody is paid by the month, some thousands are a fee, a bonus or the like.
+    if (from >= 1000) return [1, BY_YEAR_ALONE.includes(money ?? '') ? 'other' : 'monthly'];
     if (asked === 'daily' && from < LEAST_DAILY) return undefined;
     if (asked && asked !== 'yearly') return [asked === 'monthly' && from < 100 ? 1000 : 1, asked];
     if (isSpokenPrice || (currency && from % 1 > 0.001 && from < 60)) return [1, 'hourly'];

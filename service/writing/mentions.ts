@@ -83,7 +83,7 @@ export function findMentions(sentences: string[], countries: string[]): Mention[
       const pay = readPay(amount, { asked: named ?? period, known, home });
       const isExtra = pay && known && perYear(pay) < perYear(known) * LEAST_SHARE;
       const isLarge = !known || (pay && pay.from >= 1000);
-      const isClear = pay && (amount.period || pay.from % 1 > 0 || (amount.isSure && isLarge));
+      const isClear = pay && (amount.period || named || pay.from % 1 > 0 || (amount.isSure && isLarge));
       if (isClear && !isExtra) known = pay;
       return pay ? [{ place, start: amount.start, end: amount.end, pay, isSure: amount.isSure }] : [];
     });

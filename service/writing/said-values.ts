@@ -27,40 +27,14 @@ const MOST_PAID = 2_000_000;
 /** How probable a value has to be. */
 const LEAST: Record<Role, number> = {
   now: 0.85,
-  wanted: 0.85,
-  notice: 0.8,
-  start: 0.85,
+  wanted: 0.8,
+  notice: 0.75,
+  start: 0.8,
   pays: 0.85,
   fee: 0.85,
 };
 /** Share of the highest probability with which a later mention still corrects an earlier one. */
-const CORRECTS = 0.7;
-
-/** How far an answer may be from what it corrects, in sentences. */
-const FURTHEST_REPLY = 2;
-const IS_NO = /^(?:(?:ah|oh|sorry|well),? )?(?:no|nope|not)\b/i;
-const IS_YES =
-  /^(?:(?:ah|oh|well),? )?(?:correct|exactly|okay|right|sure|that['’]?s (?:it|right)|yeah|yep|yes)\b/i;
-
-const kindOf = ({ pay, time }: Mention) => (pay ? 'amount' : time?.duration ? 'duration' : 'date');
-const wordsOf = ({ pay, time }: Mention) => pay?.from ?? time?.text.toLowerCase();
-
-/** Whether a value was only asked for, or corrected at once: "Two weeks. No, hang on, it's a month." */
-function isDenied(mention: Mention, sentences: Spoken[], mentions: Map<number, Mention[]>): boolean {
-  const { place } = mention;
-  let isAsked = sentences[place]!.text.endsWith('?');
-  for (let at = place + 1; at <= place + FURTHEST_REPLY && at < sentences.length; at++) {
-    const { text } = sentences[at]!;
-    const kin = (mentions.get(at) ?? []).filter((other) => kindOf(other) === kindOf(mention));
-    if (IS_NO.test(text)) return isAsked || kin.length > 0;
-    if (!text.endsWith('?')) return isAsked && kin.length > 0 && !IS_YES.test(text);
-    // "Thirty?", or "Is that right?"
-    isAsked =
-      kin.some((other) => wordsOf(other) === wordsOf(mention)) || /\b(?:correct|right|still)\b/i.test(text);
-    if (!isAsked) return false;
-  }
-  return false;
-}
+const CORRECTS = 0.95;
 
 /** Whether an amount may be somebody's pay, and a time lies ahead. */
 function isPossible({ pay, time }: Mention): boolean {
@@ -98,11 +72,9 @@ export function readSaidValues(sentences: Spoken[], isClient: boolean, countries
     countries,
   );
   const roles = readRoles(readValueWeights(), sentences, mentions, isClient);
-  const places = Map.groupBy(mentions, ({ place }) => place);
-  const isOpen = mentions.map((mention) => isPossible(mention) && !isDenied(mention, sentences, places));
   const told = (role: Role) =>
     mentions.flatMap((mention, index): Candidate[] => {
-      if (!isOpen[index]) return [];
+      if (!isPossible(mention)) return [];
       const chance = roles[index]![role];
       const isBest = ROLES.every((other) => roles[index]![other] <= chance);
       // "Can you do twenty?" asks for a share.

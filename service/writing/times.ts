@@ -21,7 +21,7 @@ const MONTH =
   '(?:January|February|March|April|May|June|July|August|September|October|November|December|Jan|Feb|Aug|Sept?|Oct|Nov|Dec)';
 const WEEKDAY = '(?:(?:Mon|Tues|Wednes|Thurs|Fri|Satur|Sun)day)';
 const FEAST =
-  "(?:(?:(?:the )?(?:autumn|Christmas|Easter|school|spring|summer|winter) )?(?:break|holidays|vacation)|(?:Chinese |Lunar )?New Year(?:[’']s)?|Christmas|Diwali|Easter(?: (?:Monday|Sunday))?|Eid|half[ -]term|Labou?r Day|Memorial Day|Midsummer|Pentecost|Ramadan|Thanksgiving|Whitsun)";
+  "(?:(?:(?:the )?(?:autumn|Christmas|Easter|school|spring|summer|winter) )?(?:break|holidays|vacation)|(?:Chinese |Lunar )?New Year(?:[’']s)?|Advent|(?:the )?(?:bank holiday|long weekend)|Christmas|Diwali|Easter(?: (?:Monday|Sunday))?|Eid|half[ -]term|Golden Week|Labou?r Day|Mardi Gras|Memorial Day|(?:Mother|Valentine)[’']s(?: Day)?|Midsummer|Pentecost|Ramadan|Thanksgiving|Whitsun)";
 const DATE = `(?:${[
   `${ORDINAL}(?: day)?(?: of)? ${MONTH}\\b(?:,? \\d{4})?`,
   `\\d{1,2} ${MONTH}\\b(?: \\d{4})?`,
@@ -32,7 +32,8 @@ const DATE = `(?:${[
   `${FEAST}\\b`,
   `(?:(?:spring|summer|autumn|fall|winter)(?: \\d{4})?)\\b`,
   `${ORDINAL}(?! (?:\\w+ )?(?:and|aid|agency|call|child|class|day|degree|job|interview|language|one|name|part|people|person|place|quarter|question|round|shift|step|thing|thought|time|two|week|weekend|year)\\b)\\b`,
-  `(?:the )?(?:new|next|coming|following|this) (?:year|month|week|term|school year|quarter|season)\\b`,
+  `(?:the )?week after next\\b`,
+  `(?:the )?(?:new|next|coming|following|this) (?:year|month|week|weekend|term|school year|quarter|season)\\b`,
   `(?:the )?(?:month|quarter|season|term|year)\\b`,
 ].join('|')})`;
 const PART =
@@ -40,7 +41,7 @@ const PART =
 const AT =
   '(?:(?:(?:not |never )?(?:about|after|around|at|before|by|for|from|in|on|since|till|until|within)(?: about| around)? )?)';
 const IMMEDIATE =
-  '(?:immediately|right away|straight ?away|at once|as soon as (?:possible|(?:you|they|we) (?:can|like))|asap|tomorrow|any ?time(?! (?:after|from))|whenever(?: you (?:like|want|need(?: me)?))?|right now)';
+  '(?:immediate(?:ly)?|right away|straight ?away|at once|as soon as (?:possible|(?:you|they|we) (?:can|like))|asap|tomorrow|any ?time(?! (?:after|from))|whenever(?: you (?:like|want|need(?: me)?))?|right now)';
 
 const TIME = new RegExp(
   `\\b(?:${AT}(?:the )?(?:${PART}(?:the )?)?${DATE}(?: onwards?| at the (?:earliest|latest))?|${DURATION} from (?:now|today|${WEEKDAY})|(?:in |within |after )?(?:about |around )?(${DURATION})|${IMMEDIATE}\\b)`,
@@ -60,7 +61,7 @@ export const findTimes = (sentence: string): Time[] =>
     const after = sentence.slice(index + text.length);
     const isNone =
       (!duration && NO_DATE.test(text)) ||
-      /^ (?:ago|old)\b/.test(after) ||
+      /^ (?:ago|contract|course|job|old|project|tour|trip)\b/.test(after) ||
       (text === 'May' && /^ (?:I|we)\b/.test(after));
     // "I couldn't come before August"
     const isNot =

@@ -195,6 +195,9 @@ export interface ValueWeights {
   among: Weights;
 }
 
+/** How many amounts or times on either side count, so that long texts take no longer for each of theirs. */
+const FURTHEST_MATE = 60;
+
 /** Probability in steps, which are small where it is high or low. */
 const stepOf = (chance: number) => Math.max(-4, Math.min(4, Math.round(Math.log(chance / (1 - chance)))));
 const sureness = (chances: number[]) => {
@@ -216,14 +219,16 @@ export function tracesAmong(mentions: Mention[], traces: string[][], chances: nu
       undefined,
     ),
   );
+  const places = new Map([...pays.entries(), ...times.entries()].map(([place, { at }]) => [at, place]));
   return all.map(({ mention, at, value, own }) => {
-    const mates = mention.pay ? pays : times;
+    const kin = mention.pay ? pays : times;
+    const place = places.get(at)!;
+    const mates = kin.slice(Math.max(0, place - FURTHEST_MATE), place + FURTHEST_MATE);
     const others = mates.filter((one) => one.value !== value);
     const same = mates.filter((one) => one.value === value && one.at !== at);
-    const found = traces[at]!.filter((trace) => !/ \+ |words:|asked/.test(trace));
-    const place = mates.findIndex((one) => one.at === at);
+    const found = traces[at]!.filter((trace) => !/words:|asked/.test(trace));
     const nearby = [-1, 1].flatMap((step) => {
-      const mate = mates[place + step];
+      const mate = kin[place + step];
       if (!mate) return [];
       const far = Math.min(3, Math.abs(mate.mention.place - mention.place));
       const [pay, other] = [mention.pay, mate.mention.pay];

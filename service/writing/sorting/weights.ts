@@ -34,7 +34,7 @@ export const weigh = (weights: Weights, traces: string[]): number[] =>
   [...sumUp(weights, [0, ...traces.flatMap((trace) => weights.places.get(trace) ?? [])])].map(toProbability);
 
 /** Fewest texts with a trace that is worth knowing. */
-const FEWEST = 2;
+const FEWEST = 3;
 const ROUNDS = 12;
 /** Pace of the first round. The last one is the slowest. */
 const PACE = 0.15;
