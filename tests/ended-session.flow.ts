@@ -107,6 +107,32 @@ test('words are dropped behind the sign-in only where their own member says so',
   await expect.poll(saved).toBe('<p>Third</p>');
 });
 
+test('logging out waits for words that are being saved', async ({ page, team, store, signIn }) => {
+  await signIn(page, team.owner);
+  await button(page, 'Start A Meeting').click();
+  const text = page.getByRole('textbox', { name: /^Notes for/ });
+  await expect(text).toBeVisible();
+  const meetingId = new URL(page.url()).pathname.split('/').at(-1)!;
+  const saved = () => store.get(meetingContents, meetingId)?.meetingNotes?.[0]?.manualNote;
+  const loggingOut = Promise.withResolvers<void>();
+  await page.route(/\/notes\/\w+$/, async (route) => {
+    await loggingOut.promise;
+    await route.continue();
+  });
+  let savedAtEnd: ReturnType<typeof saved>;
+  await page.route(/session/, (route) => {
+    if (route.request().method() === 'DELETE') savedAtEnd = saved();
+    return route.continue();
+  });
+  await text.fill('Knows Ada');
+  await page.getByRole('link', { name: 'Logo' }).click();
+  await button(page, team.owner.name).click();
+  await page.getByRole('menuitem', { name: 'Logout' }).click();
+  loggingOut.resolve();
+  await expect(page).toHaveURL('/login');
+  expect(savedAtEnd).toBe('<p>Knows Ada</p>');
+});
+
 test('the sign-in can be put off while something is recorded', async ({ page, team, store, signIn }) => {
   await signIn(page, team.owner);
   await button(page, 'Start A Meeting').click();

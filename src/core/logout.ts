@@ -16,12 +16,27 @@ export function atLogout(step: Step): void {
   steps.push(step);
 }
 
+const sendings: Step[] = [];
+
+/** Registers what an area has to send before a member's session ends. */
+export function beforeLogout(send: Step): void {
+  sendings.push(send);
+}
+
 async function attempt(step: Step): Promise<void> {
   try {
     await step();
   } catch (error) {
     console.error('A step of the logout failed:', error);
   }
+}
+
+const LONGEST_SENDING_MS = 5000;
+
+/** Waits a moment for what is still being sent. The rest stays here until its member signs in again. */
+export async function sendBeforeLogout(): Promise<void> {
+  const isOver = new Promise((resolve) => setTimeout(resolve, LONGEST_SENDING_MS));
+  await Promise.race([Promise.all(sendings.map(attempt)), isOver]);
 }
 
 /** Ends the session and clears all that it left here. The screen stays; the caller moves on. */

@@ -9,7 +9,7 @@ import { deleteCurrentSession, useAccountContext } from '../core/account.tsx';
 import { appPaths } from '../core/app-paths.ts';
 import { appRoutes, exactly } from '../core/app-routes.ts';
 import { ErrorFallback } from '../core/error-fallback.tsx';
-import { performLogout } from '../core/logout.ts';
+import { performLogout, sendBeforeLogout } from '../core/logout.ts';
 import { useIsWorkOngoing } from '../core/ongoing-work.ts';
 import { PermissionsProvider } from '../core/permissions.tsx';
 import { useTeamStore } from '../core/selected-team.ts';
@@ -34,6 +34,7 @@ function useLogout(): () => Promise<void> {
   const navigate = useNavigate();
   const queryClient = useQueryClient();
   return useCallback(async () => {
+    await sendBeforeLogout();
     await deleteCurrentSession().catch(() => {});
     await performLogout();
     navigate(appRoutes.login, { replace: true });

@@ -1,4 +1,5 @@
 import { isContentTooLarge, isForbidden, isRefused, ServiceError } from '../core/api/errors.ts';
+import { beforeLogout } from '../core/logout.ts';
 import { getSignedInAccountId } from '../core/session.ts';
 import type { MeetingIds } from '../meetings/meeting.ts';
 import type { MeetingNote } from '../meetings/meeting-details.ts';
@@ -131,6 +132,7 @@ export async function resumeNotes(accountId: string): Promise<void> {
 globalThis.addEventListener?.('beforeunload', (event) => {
   if ([...opened.values()].some((notes) => notes.isWarningDue)) event.preventDefault();
 });
+beforeLogout(() => Promise.all([...opened.values()].map((notes) => notes.send())));
 // Notes typed without a network are saved as soon as it is back.
 globalThis.addEventListener?.('online', () => {
   for (const notes of opened.values()) notes.send().catch(Logger.warn);

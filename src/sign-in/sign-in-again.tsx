@@ -191,7 +191,10 @@ function SignInCover({ email, mayWait, onDiscard }: CoverProps) {
                 Login
               </LoadingButton>
               {!isDesktopApp && (
-                <OtherWayIn startIcon={<AppIcon icon="ph:magic-wand" />} onClick={mailLink}>
+                <OtherWayIn
+                  startIcon={<AppIcon icon="ph:magic-wand" />}
+                  onClick={({ detail }) => detail < 2 && mailLink()}
+                >
                   Login with Magic Link
                 </OtherWayIn>
               )}

@@ -1,5 +1,6 @@
 import { createStore } from 'zustand/vanilla';
 import { isNotFound, isOutsideTeam, isRefused } from '../../../core/api/errors.ts';
+import { beforeLogout } from '../../../core/logout.ts';
 import { queryClient } from '../../../core/query-client.ts';
 import { meetingDetailsQuery } from '../../../meetings/meeting-details.ts';
 import { isLive } from '../../../meetings/meeting-states.ts';
@@ -301,6 +302,8 @@ export function uploadOf(teamId: string, meetingId: string): RecordingUpload {
   uploads.set(meetingId, upload);
   return upload;
 }
+
+beforeLogout(() => Promise.all([...uploads.values()].map((upload) => upload.finish())));
 
 /** Sends the pieces that earlier pages left unsent, of all meetings. */
 export async function resumeUploads(showAlert: ShowAlert): Promise<void> {
