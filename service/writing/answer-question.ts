@@ -19,8 +19,9 @@ import {
   type WrittenSentence,
 } from './passages.ts';
 import { asksForThing, isOnSubject, thingsIn } from './read-question.ts';
-import { worthOf } from './remarks.ts';
-import { sortTalk } from './sorting/read-talk.ts';
+import { remarksOf, shareOf, worthOf } from './remarks.ts';
+import { type Sorted, sortTalk } from './sorting/read-talk.ts';
+import { MAIN_SUBJECTS } from './sorting/subjects.ts';
 import { besideTalk } from './talk-threads.ts';
 import { tellingWords } from './telling-words.ts';
 
@@ -48,10 +49,21 @@ const SUMMARY_FORM = new RegExp(
 const isAboutAll = (question: string) =>
   SUMMARY.test(question) && !isAboutSomething(question.replace(SUMMARY_FORM, ''));
 
-/** Sentences that matter most, each on another subject as long as there are any, in their own order. */
-function chooseBest(sentences: WrittenSentence[], count: number): WrittenSentence[] {
-  const sorted = sortTalk(sentences.map(({ text }, line) => ({ line, text })));
-  const places = [...sentences.keys()].toSorted((a, b) => worthOf(sorted[b]!) - worthOf(sorted[a]!));
+/**
+ * Sentences that matter most, each on another subject as long as there are any, in their own order. First of all comes who
+ * somebody is, or what the talk is about.
+ */
+function chooseBest(meeting: TeamTexts, sentences: WrittenSentence[], count: number): WrittenSentence[] {
+  const alone = sortTalk(sentences.map(({ text }, line) => ({ line, text })));
+  const remarks = remarksOf(meeting);
+  // What a quote is about shows best among the words around it.
+  const sorted = sentences.map(
+    (sentence, place) => remarks.find(({ text }) => sentence.text.includes(text)) ?? alone[place]!,
+  );
+  const sortBy = (weigh: (one: Pick<Sorted, 'shares' | 'worth'>) => number) =>
+    [...sentences.keys()].toSorted((a, b) => weigh(sorted[b]!) - weigh(sorted[a]!));
+  const [main] = sortBy((one) => shareOf(one, MAIN_SUBJECTS) * worthOf(one));
+  const places = [...new Set([...(main === undefined ? [] : [main]), ...sortBy(worthOf)])];
   const subjects = new Set<number>();
   const isFirst = (place: number) => {
     const { shares } = sorted[place]!;
@@ -74,7 +86,7 @@ function summarise(meeting: TeamTexts, question: string): WrittenSentence[] {
   const categories = [...Map.groupBy(notes, ({ category }) => category).values()];
   const summary = notes.filter(({ category }) => categories.length === 1 || SUMMARY.test(category));
   const count = countIn(question, 'bullets?|points?|lines?|sentences?');
-  if (count) return chooseBest(summary.length > 0 ? summary : notes, count);
+  if (count) return chooseBest(meeting, summary.length > 0 ? summary : notes, count);
   return summary.length > 0 ? summary : categories.map(([first]) => first!);
 }
 

@@ -142,6 +142,7 @@ test.each([
   ['Who is Kowalski?', /^(?!Nothing).+Peter Kowalski/s],
   ['What does he earn?', /155 thousand/],
   ['When will they get back to him?', /profile to the client/],
+  ['Summarize the call in one sentence', /^\*\*Summary\*\*\n\n- .*I (?:run R&D|lead four).+$/],
   ['Summarize the call in two sentences', /^\*\*Summary\*\*\n\n- (?!.*Kowalski).+\n- .+$/],
 ])('answers “%s” with what was said on it alone, or says that nobody did', async (question, answer) => {
   const { speechData, ...talk } = screening();
