@@ -25,7 +25,7 @@ const TERMS = [
     'O*NET code',
     '東京',
   ],
-  ...['Kesselbrook Foods', 'Stellaris Labs'],
+  ...['Kesselbrook Foods', 'Stellaris Labs', 'Drablowski'],
   // Somebody has added one twice, and two people with names that sound the same.
   ...['noterra', 'Hoffmann', 'Hofmann'],
 ];
@@ -46,6 +46,7 @@ test.each([
   ["I've been with Kessel-brick since May.", "I've been with Kesselbrook since May."],
   ['Then I was with Tidewalker Energy', 'Then I was with Tidewater Energy'],
   ['I was at Stellaris Lambs.', 'I was at Stellaris Labs.'],
+  ['with our director, Mr. Drablovsky', 'with our director, Mr. Drablowski'],
   ['I trained as a flabbotomist.', 'I trained as a phlebotomist.'],
 ])('finds a term by its sound: %s', (heard, mended) => {
   expect(mendBySound([heard], TERMS)).toEqual([mended]);

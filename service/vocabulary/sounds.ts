@@ -9,6 +9,8 @@ const RULES = (
     [/^ps/, 's'],
     [/^wr/, 'r'],
     [/^x/, 'z'],
+    // Polish names end so.
+    [/(?<=[eo])w(?=sk[aiy]$)/, 'v'],
     [/[ts]ion/, 'Sun'],
     [/sch(?![aeiou])|sh|sz/, 'S'],
     [/sch/, 'sk'],

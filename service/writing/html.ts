@@ -57,7 +57,9 @@ export function blocksOf(nodes: ChildNode[]): Element[] {
 
 /** Sentences of a text. Quoted ones stay together, so that no quotation mark loses the other. */
 export const splitSentences = (text: string): string[] =>
-  text.split(/(?<=[.!?]["”]?)[^\S\u00a0]+(?=["“\p{Lu}]|$)(?![^“”]{0,500}”)/u);
+  text.split(
+    /(?<=[.!?]["”]?)(?<!\b(?:Dr|Mr|Mrs|Ms|Prof|St)\.)[^\S\u00a0]+(?=["“\p{Lu}]|$)(?![^“”]{0,500}”)/u,
+  );
 
 /** Sentences of a paragraph that can stand alone. One that ends within bold words, say, stays with the next. */
 export function sentencesOf(words: ChildNode[]): ChildNode[][] {

@@ -113,6 +113,11 @@ test.each([
       What you'll need: experience with leather. Good Portuguese\nWhat you'll get: 20 years of shoes.`,
   ],
   [
+    'an ad that names the job within a sentence',
+    `We are looking for a passionate Shoe Designer to join our studio in Lisbon!\n\nYour mission\n- You draw shoes
+      - You visit factories in Porto\n\nWhat you bring\n- Experience with leather\n- Good Portuguese`,
+  ],
+  [
     'a PDF with bold headings, and bullets that are no letters',
     makePdf(
       ...['Lisbon Shoes - Careers', 'Shoe Designer'].map((text, isBold) => ({ text, isBold: isBold > 0 })),

@@ -28,7 +28,7 @@ const PARTS: [part: 'tasks' | 'requirements' | 'others', heading: RegExp][] = [
   ],
   [
     'others',
-    /^(?:\S+ ){0,2}(?:benefits|compensation|offer|package|perks|remuneration|salary)\b|^(?:about|apply|application|conditions|contact|equal|how to|interested|life at|location|next steps|our|we|what happens|what['’]s in it|what you(?:['’]ll| will)? get|who we are|why|working (?:at|for|hours))\b/i,
+    /^(?:\S+ ){0,2}(?:benefits|compensation|offer|package|perks|remuneration|salary)\b|^(?:about|apply|application|conditions|contact|equal|how to|interested|life at|location|next steps|our|we(?!(?: are|['’]re) hiring)|what happens|what['’]s in it|what you(?:['’]ll| will)? get|who we are|why|working (?:at|for|hours))\b/i,
   ],
 ];
 /** Most words of a heading that isn't marked as one. */
@@ -40,12 +40,14 @@ const partOf = (heading: string) =>
 
 /** Words by which a line without a heading is known as a requirement. */
 const REQUIRED =
-  /\b(?:experience|knowledge|degree|fluent|familiar|certificat\w+|licen[cs]e|ability to|years)\b/i;
+  /\b(?:experience|knowledge|degree|fluent|familiar|certificat\w+|licen[cs]e|ability to|years|you (?:must|need|should))\b/i;
 
 /** What stands before a job's title. */
 const TITLE_LABEL = /^(?:job title|position|role|title|vacancy|job description)\s*[:–-]\s*/i;
 const TITLE_LEAD =
   /^.{0,60}\b(?:hiring|join (?:our team|us)|looking for|seeking|wanted)\b(?: (?:a|an|as|for|our|the|your next)\b)*(?:\s*[:–-])?\s*/i;
+/** Words around a title in a sentence, as in "We're looking for a friendly Dental Nurse to join our practice". */
+const AROUND_TITLE = /^(?:\p{Ll}[\p{L}-]*,? )+(?=\p{Lu})| (?:(?:at|for|in) our|to|who)\b.*$/gu;
 /** Signs of other lines: addresses, facts with their names, sentences, and several facts in a row. */
 const NO_TITLE = /@|https?:|^[^:]{1,30}:|[.?,;]$|[·|•]|^(?:about|for|job description|our|vacancy|we)\b/i;
 /** Genders and working hours behind a title. */
@@ -61,12 +63,9 @@ interface Job {
 /** Title of a job: the line that says so, or else the first with the most signs of one. */
 function findTitle(lines: Line[]): string {
   const found = lines.slice(0, MOST_LINES_BEFORE_TITLE).flatMap(({ text, isHeading, isItem }) => {
-    const title = text
-      .replace(TITLE_LABEL, '')
-      .replace(TITLE_LEAD, '')
-      .replace(TITLE_ENDS, '')
-      .replace(/!$/, '')
-      .trim();
+    const words = text.replace(TITLE_LABEL, '').replace(TITLE_LEAD, '').replace(TITLE_ENDS, '');
+    const inSentence = TITLE_LEAD.test(text) ? words.replace(AROUND_TITLE, '') : words;
+    const title = (JOB_TITLE.test(inSentence) ? inSentence : words).replace(/!$/, '').trim();
     const couldBe = /^\p{Lu}/u.test(title) && title.length > 2 && title.length <= LONGEST_TITLE;
     if (!couldBe || isItem || NO_TITLE.test(title) || partOf(title)) return [];
     const signs = [isHeading, TITLE_LEAD.test(text), JOB_TITLE.test(title)].filter(Boolean).length;
@@ -102,9 +101,10 @@ function readJob(lines: Line[]): Job {
     found[part ?? (heading ? 'unnamed' : 'others')]!.push(...texts);
   }
   let { tasks = [], requirements = [], unnamed = [] } = found;
-  if (tasks.length === 0 && requirements.length > 0) tasks = unnamed.filter((text) => !text.endsWith('.'));
+  if (tasks.length === 0 && requirements.length > 0)
+    tasks = unnamed.filter((text) => !text.endsWith('.') && !TITLE_LEAD.test(text));
   if (tasks.length + requirements.length === 0)
-    requirements = lines.map(({ text }) => text).filter((text) => REQUIRED.test(text));
+    requirements = lines.flatMap(({ text }) => splitSentences(text)).filter((text) => REQUIRED.test(text));
   const tidy = (texts: string[]) =>
     texts
       .filter((text) => text.length <= LONGEST_LINE)

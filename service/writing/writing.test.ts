@@ -218,6 +218,12 @@ test.each([
     ['What do you earn?', 'Ninety thousand.'],
     [/^Nothing/, /^Nothing/],
   ],
+  [
+    'a name with its title',
+    ['Hiring process'],
+    ['How do you choose people?', 'There are two interviews, one of them with Mr. Drablowski.'],
+    [/with Mr\. Drablowski\./],
+  ],
 ])('each note has its part: %s', async (_, names, said, texts) => {
   const meetingNotes = names.map((name) => makeNote(name, { $id: name }));
   const talk = { ...meeting({}, ...said.map((text): [string, string] => ['', text])), meetingNotes };
