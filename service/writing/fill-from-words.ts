@@ -230,8 +230,11 @@ class Answers {
       bestOnSubjects(this.#ofGuest, subjects, most),
       bestOnSubjects(fresh, kin, most),
     ].filter((remarks) => remarks.length > 0);
-    for (const remark of found) this.#quoted.add(remark);
-    const texts = joinNeighbours(found).map(({ text }) => `“${text}”`);
+    // Without its question, a mere "Yes" tells nothing beside other words.
+    const whole = found.filter(({ text }) => text.includes(' '));
+    const quoted = whole.length > 0 ? whole : found;
+    for (const remark of quoted) this.#quoted.add(remark);
+    const texts = joinNeighbours(quoted).map(({ text }) => `“${text}”`);
     return texts.join(' ') || undefined;
   }
 

@@ -22,7 +22,7 @@ export const SUBJECTS = [
     label: 'Position',
     side: 'client',
     names:
-      'position, open position, vacancy, role, job, tasks, duties, responsibilities, reason for the opening',
+      'position, open position, vacancy, role, job, tasks, duties, responsibilities, reason for the opening, hiring needs',
   },
   { label: 'Team and company', side: 'client', names: 'team, company' },
   {
