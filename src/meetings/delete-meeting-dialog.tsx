@@ -1,5 +1,6 @@
 import { Box, Divider, Stack, Typography } from '@mui/material';
 import { useNavigate } from 'react-router';
+import { isNotFound } from '../core/api/errors.ts';
 import { appRoutes } from '../core/app-routes.ts';
 import { ContentPanel } from '../ui/content-panel.tsx';
 import { getLongDateTime } from '../ui/dates.ts';
@@ -16,11 +17,12 @@ interface Props {
 export function DeleteMeetingDialog({ meeting, onClose }: Props) {
   const navigate = useNavigate();
   const { mutate } = useDeleteMeeting();
-  const remove = () =>
-    mutate(
-      { teamId: meeting.teamId, meetingId: meeting.$id },
-      { onSuccess: () => navigate(appRoutes.dashboard, { replace: true }), onSettled: onClose },
-    );
+  const leave = (_answer: unknown, error: unknown) => {
+    // A colleague may have been quicker.
+    if (!error || isNotFound(error)) navigate(appRoutes.dashboard, { replace: true });
+    onClose();
+  };
+  const remove = () => mutate({ teamId: meeting.teamId, meetingId: meeting.$id }, { onSettled: leave });
   return (
     <DialogFrame
       title="Delete Meeting"
