@@ -182,16 +182,16 @@ function readAll(note: Category, { meetingNotes }: TeamTexts, remarks: Remark[])
   const side = sideOf(remarks);
   const read = ({ name, prompt }: Category): Wanted => {
     const things = new Set(thingsIn(name).keys());
-    const asksForThing = things.size > 0 && !hasText(prompt);
     const isMentioned = remarks.some(({ words }) => hasAny(words, things));
     const wanted = readPrompt(name, plainText(prompt), side);
     // What somebody earns says nothing of a company car or a uniform.
-    if (asksForThing && !isMentioned && !namesPay(name)) wanted.subjects[SALARY] = 0;
+    if (things.size > 0 && !isMentioned && !namesPay(`${name} ${plainText(prompt)}`))
+      wanted.subjects[SALARY] = 0;
     return {
       ...wanted,
       words: tellingWords(name),
       things,
-      isThingAlone: asksForThing && isMentioned,
+      isThingAlone: !hasText(prompt) && isMentioned,
       tone: TONES.find(([title]) => title.test(name))?.[1],
     };
   };
