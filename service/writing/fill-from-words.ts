@@ -122,12 +122,17 @@ const FROM_GUESTS = {
   job: /(?!)/,
 };
 
-/** What the writer of a letter said. Where the team's words aren't told apart, they are known by whom they speak to. */
+/**
+ * What the writer of a letter said. Where no name of the team stands at any line, it's among what nobody's name stands at: all
+ * that the only other voice said beside a guest with a name, or else what is said to a guest.
+ */
 function findRemarksOfHost({ contactType = 'job' }: DocumentFacts, remarks: Remark[]): Remark[] {
   const ofTeam = remarks.filter(({ isTeam }) => isTeam);
-  const isMixed = remarks.every(({ isTeam, speaker }) => !isTeam && !isNamed(speaker));
-  const isByHost = ({ text }: Remark) => BY_HOST.test(text) && !FROM_GUESTS[contactType].test(text);
-  return isMixed ? remarks.filter(isByHost) : ofTeam;
+  if (ofTeam.length > 0) return ofTeam;
+  const unnamed = remarks.filter(({ speaker }) => !isNamed(speaker));
+  const [voice, ...others] = new Set(unnamed.map(({ speaker }) => speaker));
+  if (voice && others.length === 0 && unnamed.length < remarks.length) return unnamed;
+  return unnamed.filter(({ text }) => BY_HOST.test(text) && !FROM_GUESTS[contactType].test(text));
 }
 
 /** Greeting of a letter, with what it calls its reader. */

@@ -34,7 +34,8 @@ function findSentences(meeting: TeamTexts): string[] {
   const isTeamKnown = lines.some(({ speaker }) => isOfTeam(speaker));
   const [own, awaited]: [string[], string[]] = [[], []];
   for (const { speaker, text } of lines) {
-    const isAwaited = isTeamKnown && speaker !== '' && !isOfTeam(speaker);
+    // Whoever has a name and isn't of the team is a guest, and beside a member's name everybody else is.
+    const isAwaited = !isOfTeam(speaker) && (isNamed(speaker) || (isTeamKnown && speaker !== ''));
     const source = isAwaited
       ? `To expect from ${isNamed(speaker) ? speaker : 'your guest'}: `
       : speaker && `${speaker}: `;

@@ -92,5 +92,9 @@ test('what a guest promised is not the team’s', async () => {
     "Eva: And I'll send you some profiles by Friday.",
     "To expect from your guest: I'll send you the job description today.",
   ]);
+  expect(await promises(['Ada', 'Speaker 1'])).toEqual([
+    "Speaker 1: And I'll send you some profiles by Friday.",
+    "To expect from Ada: I'll send you the job description today.",
+  ]);
   expect(await promises(['', ''])).toHaveLength(2);
 });

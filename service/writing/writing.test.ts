@@ -293,6 +293,8 @@ test.each([
 
 test.each([
   ['the guest', { Dan: 'Speaker 2' }],
+  ['the team', { Eva: 'Speaker 1', Marc: 'Speaker 1' }],
+  ['the team, of whom one speaks but once', { Eva: 'Speaker 1', Marc: 'Speaker 3' }],
   ['anybody', { Eva: 'Speaker 1', Dan: 'Speaker 2', Marc: 'Speaker 3' }],
   ['anybody, nor are voices told apart', { Eva: '', Dan: '', Marc: '' }],
 ])('documents are as full where nobody knows %s', async (_, names: Record<string, string>) => {
