@@ -4,7 +4,7 @@ import type { MeetingNote, MeetingScript } from '../../src/meetings/meeting-deta
 import { hasText } from '../../src/ui/text.ts';
 import { newId } from '../server/ids.ts';
 import type { Store } from '../server/store.ts';
-import { NOTHING_FOUND } from '../writing/passages.ts';
+import { saysNothing } from '../writing/passages.ts';
 import { meetingTypes } from './meeting-types.ts';
 
 const GENERAL_CATEGORY = { ...EMPTY_CATEGORY, name: 'General' };
@@ -32,7 +32,7 @@ function changesOf(note: MeetingNote, given?: NoteCategoryTemplate): Partial<Not
 }
 
 const isWritten = ({ manualNote, combinedNote }: MeetingNote) =>
-  hasText(manualNote ?? '') || (hasText(combinedNote ?? '') && combinedNote !== NOTHING_FOUND);
+  hasText(manualNote ?? '') || (hasText(combinedNote ?? '') && !saysNothing(combinedNote));
 
 /**
  * Script and note categories that a meeting gets from its type. What members have added, changed, removed or written
@@ -54,7 +54,7 @@ export function contentsOfType(
     if (place >= 0) {
       const [note] = others.splice(place, 1) as [MeetingNote];
       // The new prompt may find what the earlier one didn't.
-      const combinedNote = note.combinedNote === NOTHING_FOUND ? null : note.combinedNote;
+      const combinedNote = saysNothing(note.combinedNote) ? null : note.combinedNote;
       return [{ ...note, ...category, ...changesOf(note, before), combinedNote }];
     }
     // Members have removed or renamed it.

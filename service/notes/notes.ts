@@ -23,7 +23,7 @@ import { plainText } from '../writing/html.ts';
 import { keepMark, withoutKeptParts } from '../writing/kept-parts.ts';
 import { mergeSent } from '../writing/merge-sent.ts';
 import type { Models } from '../writing/model-server.ts';
-import { NOTHING_FOUND } from '../writing/passages.ts';
+import { saysNothing } from '../writing/passages.ts';
 import { restyle } from '../writing/restyle.ts';
 import { rewrite } from '../writing/rewrite.ts';
 import { typedNote } from '../writing/write-note.ts';
@@ -158,7 +158,7 @@ export async function updateNote({
 export async function styled(models: Models, note: MeetingNote): Promise<MeetingNote> {
   if (note.manualOnly) return note;
   const before = note.combinedNote ?? '';
-  if (before === NOTHING_FOUND) return note;
+  if (saysNothing(before)) return note;
   return { ...note, combinedNote: keepMark(before, await restyle(models, before, note.detailLevel)) };
 }
 
@@ -193,7 +193,7 @@ export async function followPrompt(context: MeetingContext): Promise<{ name: str
 
 function notesMail(store: Store, meeting: Meeting): MailText {
   const texts = withoutKeptParts(store.get(meetingContents, meeting.$id)?.meetingNotes)
-    .filter(({ combinedNote }) => hasText(combinedNote) && combinedNote !== NOTHING_FOUND)
+    .filter(({ combinedNote }) => hasText(combinedNote) && !saysNothing(combinedNote))
     .map(({ name, combinedNote }) => `${name}\n${plainText(combinedNote)}`);
   return mailTexts.notes(nameOfMeeting(meeting), texts.join('\n\n'));
 }

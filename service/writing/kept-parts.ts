@@ -2,13 +2,22 @@ import { type ChildNode, isTag } from 'domhandler';
 import type { MeetingNote } from '../../src/meetings/meeting-details.ts';
 import { hasText } from '../../src/ui/text.ts';
 import { escapeHtml, parseHtml, plainText, toHtml } from './html.ts';
-import { NOTHING_FOUND, type TeamTexts } from './passages.ts';
+import { saysNothing, type TeamTexts } from './passages.ts';
 
 const STAYS = ', which stays in Noterra';
 const SAMPLE_MARK = `From a sample talk${STAYS}`;
 
+const CHECK_MARK = 'Noterra doesn’t know what is meant by';
+
 /** First line of notes that were made of a sample talk. */
 export const FROM_SAMPLE = `<p>${SAMPLE_MARK}:</p>`;
+
+/** First line of a note that may hold what was to be left out. It goes to nobody's record before somebody has read it. */
+export const checkFirst = (names: string[]): string =>
+  `<p>${CHECK_MARK} “${escapeHtml(names.join('”, “'))}”, which was to be left out. Please check this note${STAYS} until you delete this line:</p>`;
+
+/** Line that keeps a whole note in Noterra. */
+const MARK_OF_ALL = new RegExp(`<p>(?:${SAMPLE_MARK}|${CHECK_MARK})[^<>]*</p>`);
 
 /** Part of a note that stays in Noterra, and says so. What people type before or after it is theirs. */
 export const keptHere = (source: string, html: string): string =>
@@ -31,7 +40,8 @@ const countMarks = (html: string) => html.split(STAYS).length;
 
 /** Rewritten text, marked again if it lost the mark of a sample talk or of documents. */
 export function keepMark(before: string, after: string): string {
-  if (before.includes(SAMPLE_MARK)) return after.includes(SAMPLE_MARK) ? after : FROM_SAMPLE + after;
+  const [line] = MARK_OF_ALL.exec(before) ?? [];
+  if (line) return MARK_OF_ALL.test(after) ? after : line + after;
   if (!before.includes(STAYS)) return after;
   const isLost = countMarks(withoutKept(after)) > 1 || countMarks(after) < countMarks(before);
   const isMoved = !hasText(withoutKept(before)) && hasText(withoutKept(after));
@@ -42,7 +52,7 @@ export function keepMark(before: string, after: string): string {
 export function ownText({ manualNote, combinedNote }: MeetingNote): string {
   const text = withoutKept(combinedNote ?? '');
   if (text.includes(STAYS)) return manualNote ?? '';
-  return text === NOTHING_FOUND ? '' : text;
+  return saysNothing(text) ? '' : text;
 }
 
 /**

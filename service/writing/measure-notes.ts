@@ -1,5 +1,6 @@
 import { BULLETS, EMPTY_CATEGORY } from '../../src/meeting-types/note-category.ts';
 import { plainText } from './html.ts';
+import { readRequest } from './read-request.ts';
 import { type MarkedSentence, type MarkedTalk, OVERVIEW, readMarked } from './sorting/marked.ts';
 import { writeNote } from './write-note.ts';
 
@@ -47,7 +48,11 @@ const endOf = ({ text }: MarkedSentence) => text.slice(-20);
 /** What notes hold of a talk's facts, and which of their lines nobody would write where they stand. */
 export async function measure(talk: MarkedTalk) {
   const lines = await writeLines(talk);
-  const facts = talk.sentences.filter(({ worth, categories }) => worth > 1 && categories.length > 0);
+  // A note of three lines can't hold all that would fit in it.
+  const isShort = talk.categories.map(({ prompt }) => readRequest(prompt).most.lines !== undefined);
+  const facts = talk.sentences.filter(
+    ({ worth, categories }) => worth > 1 && categories.some((place) => !isShort[place]),
+  );
   const isIn = (sentence: MarkedSentence, { category, text }: NoteLine) =>
     text.includes(endOf(sentence)) && sentence.categories.includes(category);
   const missing = facts.filter((fact) => !lines.some((line) => isIn(fact, line)));

@@ -4,12 +4,12 @@ import { askForHtmlIfAny, FAITHFUL } from './ask-model.ts';
 import { plainText } from './html.ts';
 import { FROM_SAMPLE } from './kept-parts.ts';
 import type { Models } from './model-server.ts';
-import { attachedText, NOTHING_FOUND, type TeamTexts, transcriptText } from './passages.ts';
+import { attachedText, saysNothing, type TeamTexts, transcriptText } from './passages.ts';
 import { styleWords, toStyle } from './restyle.ts';
 import { besideTalk, unlessTooLong } from './talk-threads.ts';
 
-const { noteFromTalk } = besideTalk<typeof import('./note-from-talk.ts')>(
-  new URL('./note-from-talk.ts', import.meta.url),
+const { noteAsAsked } = besideTalk<typeof import('./note-as-asked.ts')>(
+  new URL('./note-as-asked.ts', import.meta.url),
 );
 
 /** Typed words of a category, in its style. */
@@ -38,8 +38,8 @@ export async function writeNote(models: Models, note: MeetingNote, meeting: Team
   if (note.manualOnly || (meeting.isSample && hasText(note.manualNote ?? ''))) return typedNote(note);
   if (!models.settings.languageModel) {
     const typed = await typedNote(note);
-    const heard = await unlessTooLong(noteFromTalk(note, meeting), '');
-    return typed && heard === NOTHING_FOUND ? typed : typed + heard;
+    const heard = await unlessTooLong(noteAsAsked(note, meeting), '');
+    return typed && saysNothing(heard) ? typed : typed + heard;
   }
   const others = (meeting.meetingNotes ?? []).filter(({ $id }) => $id !== note.$id);
   const material = {

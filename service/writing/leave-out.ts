@@ -1,0 +1,123 @@
+import { type ChildNode, isTag } from 'domhandler';
+import { findAmounts } from './amounts.ts';
+import { hideNames } from './hide-names.ts';
+import { isBlock, parseHtml, plainText, sentencesOf, splitSentences, toHtml } from './html.ts';
+import { NEVER_WRITTEN, TOPICS } from './left-out-topics.ts';
+import { wasSaid } from './notices.ts';
+import type { TeamTexts } from './passages.ts';
+import { thingsIn } from './read-question.ts';
+import { sortTalk } from './sorting/read-talk.ts';
+import { namedSubjects, subjectAt } from './sorting/subjects.ts';
+import { tellingWords } from './telling-words.ts';
+
+/** What is to be left out: subjects, words of those who speak of it, and things by their names. */
+interface LeftOut {
+  subjects: Set<number>;
+  said: RegExp[];
+  things: Set<string>;
+  isAnonymous: boolean;
+  /** What these rules can't tell from the rest, as it was named. */
+  unknown: string[];
+}
+
+const SALARY = subjectAt('Salary');
+/** Share of a subject with which a sentence may tell of it. What is to be left out is better missed than told. */
+const LEAST_SHARE = 0.2;
+/** The same for the salary where an amount is named, which may as well be somebody's turnover. */
+const LEAST_SHARE_OF_AMOUNT = 0.05;
+
+/** Words of those who describe what is to be left out instead of naming it. */
+const DESCRIBES =
+  /\b(?:he|how|it|she|that|them|these|they|this|those|too|what|when|where|which|who|whose|why|you)\b|(?:\S+ ){4}\S/i;
+
+/** How each thing is known that is to be left out. */
+export function readLeftOut(names: string[]): LeftOut {
+  const topics = new Map(names.map((name) => [name, TOPICS.filter((topic) => topic.names.test(name))]));
+  const found = [...topics.values()].flat();
+  const others = names.filter((name) => topics.get(name)!.length === 0 && !NEVER_WRITTEN.test(name));
+  const unnamed = others.filter((name) => namedSubjects(name).size === 0);
+  const thingsOf = (name: string) => (DESCRIBES.test(name) ? [] : [...thingsIn(name).keys()]);
+  return {
+    subjects: new Set([
+      ...found.flatMap(({ subjects = [] }) => subjects.map(subjectAt)),
+      ...others.flatMap((name) => [...namedSubjects(name)]),
+    ]),
+    said: found.flatMap(({ said }) => said ?? []),
+    things: new Set(unnamed.flatMap(thingsOf)),
+    isAnonymous: found.some(({ isNames }) => isNames),
+    unknown: unnamed.filter((name) => thingsOf(name).length === 0),
+  };
+}
+
+const tellsOf = ({ subjects, said, things }: LeftOut, text: string, shares: number[] = []) =>
+  [...subjects].some((subject) => shares[subject]! > LEAST_SHARE) ||
+  said.some((words) => words.test(text)) ||
+  (subjects.has(SALARY) && shares[SALARY]! > LEAST_SHARE_OF_AMOUNT && findAmounts(text).length > 0) ||
+  (things.size > 0 && [...tellingWords(text)].some((word) => things.has(word)));
+
+/** Beginning of a sentence that goes on with the one before. */
+const GOES_ON =
+  /^(?:(?:and|but|so|well|yeah|yes|no|actually|though),? )*(?:because|he|it|she|so|that|these|they|this|those|which)\b/i;
+
+/** Talk without what is to be left out: neither the questions on it, nor what follows from the answers. */
+function withoutSaid(speechData: TeamTexts['speechData'], left: LeftOut): TeamTexts['speechData'] {
+  const lines = speechData ?? [];
+  const sentences = lines.flatMap(({ text, isNotice }, line) =>
+    isNotice ? [] : splitSentences(text).map((sentence) => ({ line, text: sentence })),
+  );
+  const sorted = sortTalk(sentences);
+  const isLeft = sentences.map(({ text }, place) => tellsOf(left, text, sorted[place]!.shares));
+  let question: number | undefined;
+  for (const [place, { line, text }] of sentences.entries()) {
+    if (sorted[place]!.isQuestion) {
+      question = place;
+      continue;
+    }
+    const isAnswer = question !== undefined && line <= sentences[question]!.line + 1;
+    if (isAnswer && isLeft[question!]) isLeft[place] = true;
+    if (sentences[place - 1]?.line === line && isLeft[place - 1] && GOES_ON.test(text)) isLeft[place] = true;
+    // Else the question would get the next answer.
+    if (isLeft[place] && question === place - 1) isLeft[question] = true;
+  }
+  return lines.flatMap((segment, line) => {
+    if (!wasSaid(segment)) return [segment];
+    const text = sentences
+      .flatMap((sentence, place) => (sentence.line === line && !isLeft[place] ? [sentence.text] : []))
+      .join(' ');
+    return text ? [{ ...segment, text }] : [];
+  });
+}
+
+/** Text (HTML) without the sentences that tell of what is to be left out. */
+function withoutWritten(html: string, left: LeftOut, title = ''): string {
+  const isKept = (words: ChildNode[]) => {
+    const text = plainText(words);
+    const [sorted] = sortTalk([{ line: 0, text }]);
+    return !tellsOf(left, `${title}: ${text}`, sorted!.shares);
+  };
+  const clean = (nodes: ChildNode[]): ChildNode[] =>
+    nodes.flatMap((node) => {
+      if (!isTag(node) || !isBlock(node)) return [node];
+      const isBlocks = node.children.some((child) => isTag(child) && isBlock(child));
+      node.children = isBlocks ? clean(node.children) : sentencesOf(node.children).filter(isKept).flat();
+      return node.children.length > 0 ? [node] : [];
+    });
+  return toHtml(clean(parseHtml(html)));
+}
+
+/** Meeting without what a prompt leaves out, in its talk as in its notes. */
+export function leaveOut<Texts extends TeamTexts>(meeting: Texts, names: string[]): Texts {
+  const left = readLeftOut(names);
+  const isAnyTopic = left.subjects.size + left.said.length + left.things.size > 0;
+  const rest = isAnyTopic
+    ? {
+        ...meeting,
+        speechData: withoutSaid(meeting.speechData, left),
+        meetingNotes: (meeting.meetingNotes ?? []).map((note) => ({
+          ...note,
+          combinedNote: note.combinedNote && withoutWritten(note.combinedNote, left, note.name),
+        })),
+      }
+    : meeting;
+  return left.isAnonymous ? hideNames(rest) : rest;
+}

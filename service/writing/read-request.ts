@@ -1,0 +1,123 @@
+import { isTopic } from './left-out-topics.ts';
+import { findNumbers, NUMBER_WORD } from './numbers.ts';
+
+/** What a prompt asks for, whatever it is a prompt for. */
+export interface Request {
+  /** Its words without those on what is to be left out. */
+  wanted: string;
+  /** What is to be left out, each as it is named there: "salary", "names". */
+  excluded: string[];
+  /** How much is asked for at most: lines, whether as bullets or sentences, words, questions. */
+  most: { lines?: number; words?: number; questions?: number };
+  /** Whether it asks for what only a language model can do, such as another language or a rating. */
+  isBeyondRules: boolean;
+  /** Whether it wants a letter or the like to be written, and not something noted or answered. */
+  isLetter: boolean;
+}
+
+const UNITS = {
+  lines: 'bullets?|(?:bullet )?points?|lines?|sentences?|statements',
+  words: 'words',
+  questions: 'questions?',
+};
+const NUMBER = `(?:\\d{1,4}|(?:${NUMBER_WORD})(?:[ -](?:${NUMBER_WORD})){0,3})`;
+
+/** Number of things that a prompt asks for, as in "three or four short bullets". "Two lines each" limit no whole. */
+function readMost(prompt: string, unit: string): number | undefined {
+  const pattern = new RegExp(
+    `\\b(${NUMBER})(?: ?(?:-|–|or|to) ?(${NUMBER}))?[ -](?:\\p{L}+ )?(?:${unit})\\b(?! (?:about|each|for (?:all|each|every)|on|per)\\b)`,
+    'iu',
+  );
+  const [, first, last] = pattern.exec(prompt) ?? [];
+  return findNumbers(last ?? first ?? '')[0]?.value;
+}
+
+/** Words that give something to a text; "don't" before them keeps it out. */
+const WRITE =
+  `(?:add|ask|bring|copy|cover|describ|disclos|discuss|giv|go into|includ|list|mention|nam|not|print|put|quot|refer|
+repeat|report|reveal|say|shar|show|speak|stat|talk|tell|touch|us|writ)(?:e|es|ing)?`.replace(/\s+/g, '');
+const LEADS_ON = '(?: (?:about|any ?thing|down|for|in|of|on|to|up))*';
+
+/** Words of those who have something left out. */
+const LEAVE_OUT = [
+  `(?:(?:do|must|should|shall) ?n(?:o|['’])t|never|please not|not to|instead of|rather than) (?:ever |even )?${WRITE}\\b${LEADS_ON}`,
+  '(?:leav|keep|cut|strip)(?:e|ing)? (?:out|away)(?: of it)?',
+  '(?:omit|exclud|redact|skip)(?:e|ing|ting|ping)?',
+  '(?:nothing|not a word|no (?:word|questions?|talk|details?|information|mention)) (?:about|of|on|regarding)',
+].join('|');
+/** Words that do so before something that has a name, and else tell what somebody lacks: "what they can do without help". */
+const WITHOUT = `without(?: ${WRITE}\\b${LEADS_ON})?|except(?:ing)?(?: for)?|apart from|other than|aside from|minus|free of|avoid(?:ing)?|ignor(?:e|ing)|hid(?:e|ing)`;
+const NO = '(?:no|not|nor)(?! (?:fewer|just|later|less|longer|more|only|too)\\b)';
+/** Where "no" may stand for "without". */
+const PART = '(?:^|[,;:.(–-]|\\b(?:and|but|or|please|with))\\s*';
+
+/** Where the words on what is left out end: with the sentence, or with what the text is to hold after all. */
+const END = [
+  '[.;:!?()\\n]|$',
+  `,? (?:and|then|so) (?:(?:please|also|just|only|then|rather|instead) )*(?:${WRITE}|begin|end|focus|keep|make|start|stick|summari[sz]e)\\b`,
+  ',? (?:because|but|for (?:an?|our|the)|in (?:an?|\\d+|bullets?|one|short|three|two)|just|only|please|since|when|where|while|with)\\b',
+].join('|');
+
+const EXCLUDES = new RegExp(
+  `(?:(?<!\\b(?:can['’]t|cannot|did|not|to|we) )\\b(?:${LEAVE_OUT})|(?<weak>(?<!\\bor )\\b(?:${WITHOUT})|${PART}${NO})) (?<after>[^.;:!?()\\n]{1,200}?)(?=${END})|\\b(?:leave|keep|cut|strip) (?<within>[^.;:!?()\\n]{1,80}?) (?:out|away)\\b(?: of (?:it|this|the \\w+))?`,
+  'gi',
+);
+
+/** Words before a thing that don't tell it from others. */
+const BEFORE_NAMES =
+  /^(?:(?:about|all|also|an?|any|anything|details?|either|even|every|everything|for|her|his|info|information|its|mention|no|nor|not|nothing|of|on|our|parts?|please|questions?|references?|regarding|related to|stuff|talk|that are|that is|the|their|things?|to do with|whatever|which is|without|words?)\b\s*)+/i;
+
+/** Sentences that leave nothing out: they tell what to do where something is missing, or ask about the talk. */
+const LEAVES_NOTHING =
+  /\b(?:if|in case|unless|whether)\b|^(?!\W*(?:can|could|please|will|would)\b.*\byou\b).*\?$/i;
+
+const LANGUAGE =
+  '(?:arabic|chinese|czech|danish|dutch|farsi|finnish|french|german|greek|hebrew|hindi|hungarian|italian|japanese|korean|mandarin|norwegian|polish|portuguese|romanian|russian|spanish|swedish|tagalog|turkish|ukrainian|urdu|vietnamese|welsh)';
+/** Words of those who want what no rules can write, however the text is put together. */
+const BEYOND_RULES = new RegExp(
+  [
+    `\\btranslat(?:e|ion) (?:\\w+ ){0,4}(?:in)?to\\b`,
+    `\\b(?:answer|put|summar(?:y|i[sz]e)|write|written)\\b[^.?!\\n]{0,60}\\bin(?:to)? ${LANGUAGE}\\b`,
+    `(?:^|[.,;]\\s*)in ${LANGUAGE}(?: please)?(?:[.,;!]|$)`,
+    '\\b(?:as|in) (?:an? )?(?:csv|haiku|html table|json|limerick|poem|rap|rhymes?|song|verses?|xml)\\b',
+    '\\b(?:grade|rank|rate|score) (?:(?:each|every|him|her|his|how|the|their|them|this)\\b|(?:\\w+ ){1,4}(?:from|on|out of))',
+    '\\b(?:give|assign|award)\\b[^.?!\\n]{0,40}\\b(?:marks|\\d+ points|ratings?|scores?|stars)\\b',
+    '\\b(?:from|scale of) (?:0|1|one|zero) to (?:5|6|10|100|five|six|ten)\\b|\\bout of (?:5|10|100|five|ten)\\b',
+  ].join('|'),
+  'i',
+);
+
+const WRITES_LETTER =
+  /(?:^|[.!?\n]|\b(?:can|could|would) you|\band|\bplease)\s*(?:please )?(?:compose|create|draft|prepare|send|word|write)\b(?! (?:down|what|whether|who|why|if))[^.?!\n]{0,60}\b(?:advert(?:isement)?|e-?mail|job ad|letter|linkedin (?:message|post)|message|(?:blog|social media) post|press release|sms|text message|tweet)\b/i;
+
+/** Reads what a prompt asks for. */
+export function readRequest(prompt: string): Request {
+  const excluded = /\b(?:anonym\w+|blind (?:cv|profile|resume|résumé|summary))\b/i.test(prompt)
+    ? ['names']
+    : [];
+  const wanted = prompt
+    .split(/(?<=[.;!?\n])/)
+    .map((sentence) => {
+      if (LEAVES_NOTHING.test(sentence)) return sentence;
+      return sentence.replace(EXCLUDES, (whole, ...found) => {
+        const { weak, after = '', within = '' } = found.at(-1) as Record<string, string | undefined>;
+        const names = (after || within)
+          .split(/\s*(?:,|\/|&|\b(?:and|or|nor|as well as)\b)\s*/i)
+          .map((name) => name.replace(BEFORE_NAMES, '').trim())
+          .filter((name) => name && (!weak || isTopic(name)));
+        excluded.push(...names);
+        return names.length > 0 ? ' ' : whole;
+      });
+    })
+    .join('')
+    .replace(/[^\S\n]+/g, ' ')
+    .trim();
+  const most = Object.entries(UNITS).map(([kind, unit]) => [kind, readMost(wanted, unit)]);
+  return {
+    wanted,
+    excluded,
+    most: Object.fromEntries(most),
+    isBeyondRules: BEYOND_RULES.test(wanted),
+    isLetter: WRITES_LETTER.test(wanted),
+  };
+}
