@@ -9,7 +9,8 @@ import { trackingRecords } from './integrations/tracking-system.ts';
 import { makeMeetingType, meetingTypes } from './meeting-types/meeting-types.ts';
 import { deletions } from './meetings/deletions.ts';
 import { makeMeeting, meetingContents, meetings } from './meetings/meetings.ts';
-import { pushedNotes, sendDueNotes } from './meetings/notes-push.ts';
+import { pushedNotes } from './meetings/notes-push.ts';
+import { settleRecords } from './meetings/settle-records.ts';
 import { renewOlderData } from './older-data.ts';
 import { persons } from './people/persons.ts';
 import { discardedRecordings, recordings } from './recordings/recordings.ts';
@@ -87,13 +88,13 @@ it('compares notes with what an earlier version has pushed, and sends none of th
   renewOlderData(store);
   expect(store.get(trackingRecords, recordId)?.system).toBe('bullhorn');
   expect(store.get(discardedRecordings, meetingId)?.seconds).toBe(60);
-  sendDueNotes(store, meetingId);
+  settleRecords(store, meetingId);
   expect(store.find(pushedNotes, { meetingId })).toHaveLength(2);
 
   store.update(meetingContents, meetingId, {
     meetingNotes: [makeNote('Pay', { combinedNote: '<p>160k</p>' })],
   });
-  sendDueNotes(store, meetingId);
+  settleRecords(store, meetingId);
   const texts = store.find(pushedNotes, { meetingId }).map(({ notes }) => notes[0]?.text);
   expect(texts).toEqual(['<p>150k</p>', '<p>160k</p>']);
 });

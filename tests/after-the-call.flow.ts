@@ -1,11 +1,11 @@
 import type { Page } from '@playwright/test';
-import { publishedDocuments } from '../service/documents/deliver.ts';
 import { writeDocuments } from '../service/documents/documents.ts';
 import { recordValues } from '../service/integrations/record-fields.ts';
 import { connections } from '../service/integrations/team-integrations.ts';
 import { contactIdOf, trackingRecords } from '../service/integrations/tracking-system.ts';
 import { makeMeetingType } from '../service/meeting-types/meeting-types.ts';
 import { makeMeeting, meetingContents, meetings } from '../service/meetings/meetings.ts';
+import { publishedDocuments } from '../service/meetings/published-documents.ts';
 import { mails } from '../service/server/mail.ts';
 import type { Store } from '../service/server/store.ts';
 import { expect, expectAlert, type TestTeam, test } from './fixtures.ts';

@@ -8,14 +8,10 @@ import { connections } from '../integrations/team-integrations.ts';
 import { contactIdOf, trackingRecords } from '../integrations/tracking-system.ts';
 import { makeMeetingType, meetingTypes } from '../meeting-types/meeting-types.ts';
 import { makeMeeting, meetingContents, meetings } from '../meetings/meetings.ts';
+import { publishedDocuments, publishWaitingDocuments } from '../meetings/published-documents.ts';
 import { mails } from '../server/mail.ts';
 import type { Member } from '../teams/make-team.ts';
-import {
-  mailFirstDocuments,
-  publishedDocuments,
-  publishWaitingDocuments,
-  writeFirstDocuments,
-} from './deliver.ts';
+import { mailFirstDocuments, writeFirstDocuments } from './deliver.ts';
 import { writeText } from './documents.ts';
 
 const { service, store, app, ask, add } = serviceInMemory();

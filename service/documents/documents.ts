@@ -8,17 +8,10 @@ import { meetingContents, type StoredDocument } from '../meetings/meetings.ts';
 import { isOwnText, rememberOwnTexts, wasWritten } from '../meetings/own-texts.ts';
 import { teamTextsOf } from '../meetings/team-texts.ts';
 import { letOthersWork } from '../server/let-others-work.ts';
-import { Refusal } from '../server/refusal.ts';
 import type { Service } from '../server/routing.ts';
 import type { Store } from '../server/store.ts';
 import { fillTemplate } from '../writing/fill-template.ts';
 import type { Models } from '../writing/model-server.ts';
-
-export function findDocument(store: Store, meetingId: string, name: string): StoredDocument {
-  const document = store.get(meetingContents, meetingId)?.documents.find((each) => each.name === name);
-  if (!document) throw new Refusal(404, 'document_not_found');
-  return document;
-}
 
 /** Changes the stored documents of a meeting. */
 export function changeDocuments(

@@ -2,6 +2,7 @@ import { object, string } from 'yup';
 import { paths } from '../../src/core/api/paths.ts';
 import { brandings } from '../branding/routes.ts';
 import { type MeetingContext, mayEdit, mayView } from '../meetings/meeting-access.ts';
+import { findDocument, publishDocument } from '../meetings/published-documents.ts';
 import { refuseTooLong } from '../meetings/text-limit.ts';
 import { aLine } from '../server/a-line.ts';
 import { savedAs } from '../server/files.ts';
@@ -11,8 +12,8 @@ import { readUpload } from '../server/uploads.ts';
 import { plainText } from '../writing/html.ts';
 import { mergeSent } from '../writing/merge-sent.ts';
 import { rewrite } from '../writing/rewrite.ts';
-import { mailDocument, publishDocument } from './deliver.ts';
-import { changeDocuments, findDocument, templateOf, writeDocuments, writeText } from './documents.ts';
+import { mailDocument } from './deliver.ts';
+import { changeDocuments, templateOf, writeDocuments, writeText } from './documents.ts';
 import { makePdf } from './make-pdf.ts';
 
 const { documents, regenerateAllDocuments } = paths.v1.teams.meetings;

@@ -10,6 +10,7 @@ import { requireTrackingRecord, systemIn } from '../integrations/tracking-system
 import { type MeetingContext, mayEdit, mayView } from '../meetings/meeting-access.ts';
 import { meetingContents } from '../meetings/meetings.ts';
 import { teamTextsOf } from '../meetings/team-texts.ts';
+import { takenBackValues } from '../meetings/written-fields.ts';
 import { digest } from '../server/digest.ts';
 import { Refusal } from '../server/refusal.ts';
 import { get, put } from '../server/routing.ts';
@@ -61,6 +62,15 @@ async function proposalsFor(context: MeetingContext, models: Models = context): 
   return found;
 }
 
+/** Proposals, with what a member has saved from the meeting in another record by mistake. */
+function withTakenBack({ store, meeting }: MeetingContext, proposals: Proposals): Proposals {
+  const { fields } = findRecord(store, meeting);
+  const saved = Object.entries(takenBackValues(store, meeting.$id)).filter(
+    ([id, value]) => value !== null && fields.some((field) => field.id === id && fits(field, value)),
+  );
+  return { ...proposals, ...Object.fromEntries(saved) };
+}
+
 /** Limit for a model, since people wait to see the record's fields. */
 const LONGEST_WAIT_MS = 10_000;
 
@@ -89,7 +99,7 @@ interface FieldOfRecord extends FieldSuggestion {
 
 async function suggestValues(context: MeetingContext): Promise<FieldOfRecord[]> {
   const { store, meeting } = context;
-  const proposals = await proposalsSoon(context);
+  const proposals = withTakenBack(context, await proposalsSoon(context));
   const { contactId, fields, values, decided } = findRecord(store, meeting);
   const updated: string[] = JSON.parse(
     String(flagValue(store, meeting.teamId, systemIn(contactId), 'updatedFields') ?? '[]'),
@@ -122,7 +132,7 @@ async function updateFields(context: MeetingContext): Promise<void> {
     }),
   );
   // People who save have seen their proposals and wait for no new ones.
-  const proposals = await proposalsFor(context, { settings: {} });
+  const proposals = withTakenBack(context, await proposalsFor(context, { settings: {} }));
   store.transaction(() => {
     const { $id, contactId, values, decided, fields } = findRecord(store, meeting);
     if (sent.some(({ recordId }) => recordId !== contactId)) throw new Refusal(409, 'linked_record_changed');
@@ -153,6 +163,7 @@ async function updateFields(context: MeetingContext): Promise<void> {
       meetingId: meeting.$id,
       contactId,
       values: written,
+      before: Object.fromEntries(changed.map(({ id }) => [id, values[id] ?? null])),
     });
   });
 }

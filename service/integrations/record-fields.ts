@@ -17,6 +17,10 @@ export const writtenFields = kind<{
   meetingId: string;
   contactId: string;
   values: Record<string, FieldValue>;
+  /** Values of the same fields until then. Entries of earlier versions lack them. */
+  before?: Record<string, FieldValue>;
+  /** Whether the record has lost the values, because the meeting doesn't belong to it. */
+  isTakenBack?: boolean;
 }>('written-fields');
 
 const field = (id: string, type: RecordField['type'], schema: FieldSchema): RecordField => ({

@@ -1,4 +1,5 @@
 import { array, object, string } from 'yup';
+import { isLive } from '../../src/meetings/meeting-states.ts';
 import {
   requireTrackingRecord,
   searchTrackingRecords,
@@ -6,12 +7,14 @@ import {
   systemIn,
   toContact,
 } from '../integrations/tracking-system.ts';
+import { writeLater } from './due-texts.ts';
 import type { MeetingContext } from './meeting-access.ts';
 import { meetingContents, meetings } from './meetings.ts';
 import { renameGuest } from './name-speakers.ts';
 import { noteLinksOf } from './note-links.ts';
-import { sendDueNotes } from './notes-push.ts';
+import { hasOwnTexts } from './own-texts.ts';
 import { setPersonsMet } from './persons-met.ts';
+import { settleRecords } from './settle-records.ts';
 
 /**
  * Links the meeting to a record of the tracking system, or to none, together with its notes' further links.
@@ -26,9 +29,9 @@ export async function linkRecord({ store, meeting, body }: MeetingContext): Prom
   );
   const externalContactId = contactId ? storedContactId(store, teamId, contactId) : null;
   if (externalContactId) requireTrackingRecord(store, teamId, externalContactId);
+  const isOther = externalContactId !== meeting.externalContactId;
   store.transaction(() => {
     // The outcome of a push belongs to the earlier record.
-    const isOther = externalContactId !== meeting.externalContactId;
     store.update(meetings, meeting.$id, { externalContactId, ...(isOther && { statusNotesPush: null }) });
     store.update(meetingContents, meeting.$id, {
       noteLinks: externalContactId ? noteLinksOf(store, meeting, noteLinks) : [],
@@ -36,7 +39,10 @@ export async function linkRecord({ store, meeting, body }: MeetingContext): Prom
   });
   setPersonsMet(store, meeting.$id);
   renameGuest(store, meeting, store.get(meetings, meeting.$id) ?? meeting);
-  sendDueNotes(store, meeting.$id);
+  // Letters name the linked person, of whom the talk may tell values, too.
+  if (isOther && !isLive(meeting) && hasOwnTexts(store, meeting.$id))
+    writeLater(store, meeting.$id, 'doc-gen');
+  settleRecords(store, meeting.$id);
 }
 
 /** Open positions that the meeting's notes can be linked to as well: those of the system that holds its record. */

@@ -15,8 +15,8 @@ import { tagAutoJoin } from './follow-calendars.ts';
 import type { MeetingContext } from './meeting-access.ts';
 import { giveType } from './meeting-type.ts';
 import { meetings, nameOfMeeting } from './meetings.ts';
-import { sendDueNotes } from './notes-push.ts';
 import { setPersonsMet } from './persons-met.ts';
+import { settleRecords } from './settle-records.ts';
 
 export async function renameMeeting({ store, meeting, body }: MeetingContext): Promise<void> {
   const { name } = await body(object({ name: aMeetingName.max(LONGEST_MEETING_NAME) }));
@@ -35,7 +35,7 @@ export async function changeMeetingType({ store, caller, meeting, body }: Meetin
     if (!isLive(meeting)) writeNewNotes(store, meeting.$id);
   });
   // Another type can file the notes elsewhere.
-  sendDueNotes(store, meeting.$id);
+  settleRecords(store, meeting.$id);
 }
 
 /** Sets whether a bot joins the meeting by itself. */
@@ -59,7 +59,7 @@ export async function changePrivacy(context: MeetingContext): Promise<void> {
     notify(store, meeting, 'MeetingPrivacyChanged', { ...mail, link });
   });
   setPersonsMet(store, meeting.$id);
-  sendDueNotes(store, meeting.$id);
+  settleRecords(store, meeting.$id);
 }
 
 /** Deletes the meeting in such a way that it can be restored. */
@@ -70,5 +70,5 @@ export function deleteMeeting({ store, meeting }: MeetingContext): void {
 
 export function restoreMeeting({ store, meeting }: MeetingContext): void {
   store.update(meetings, meeting.$id, { deletionId: null });
-  sendDueNotes(store, meeting.$id);
+  settleRecords(store, meeting.$id);
 }

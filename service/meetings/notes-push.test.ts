@@ -10,7 +10,8 @@ import { makeMeetingType, meetingTypes } from '../meeting-types/meeting-types.ts
 import type { Member } from '../teams/make-team.ts';
 import { FROM_SAMPLE } from '../writing/kept-parts.ts';
 import { makeMeeting, meetingContents, meetings } from './meetings.ts';
-import { pushedNotes, sendWaitingNotes } from './notes-push.ts';
+import { pushedNotes } from './notes-push.ts';
+import { settleWaitingRecords } from './settle-records.ts';
 
 const { store, ask, add } = serviceInMemory();
 const { meetings: calls } = endpoints.v1.teams;
@@ -61,7 +62,10 @@ it('sends what a record lacks once the meeting is linked to it or made public', 
     ask(owner, 'POST', linkContact(teamId, meetingId), { contactId, noteLinks: [] });
   const setPrivate = (isPrivate: boolean) =>
     ask(owner, 'POST', privacySetupForMeetings(teamId, meetingId), { private: isPrivate });
-  const received = () => store.find(pushedNotes, { meetingId }).map(({ contactId }) => contactId.slice(-1));
+  const received = () =>
+    store
+      .find(pushedNotes, { meetingId })
+      .flatMap(({ contactId, notes }) => (notes.length > 0 ? contactId.slice(-1) : []));
   const state = async () => {
     const { data } = await ask(owner, 'GET', calls.meetingDetails(teamId, meetingId));
     return [Boolean(data.meeting.notesPushedAt), data.isPushDue];
@@ -74,14 +78,13 @@ it('sends what a record lacks once the meeting is linked to it or made public', 
   await setPrivate(true);
   expect(await state()).toEqual([false, false]);
   await link('candidate-7');
-  expect(received()).toEqual(['8']);
+  expect(received()).toEqual([]);
   expect(await state()).toEqual([false, false]);
   await setPrivate(false);
-  expect(received()).toEqual(['8', '7']);
+  expect(received()).toEqual(['7']);
+  // Whom the meeting isn't linked to any more loses the notes.
   await link('candidate-8');
-  await link('candidate-7');
-  await link('candidate-8');
-  expect(received()).toEqual(['8', '7']);
+  expect(received()).toEqual(['8']);
   const noteCategory = { ...EMPTY_CATEGORY, name: 'Still empty' };
   await ask(owner, 'POST', calls.noteCategories.createNoteCategory(teamId, meetingId), { noteCategory });
   expect(await state()).toEqual([true, false]);
@@ -102,15 +105,16 @@ it('sends what a record lacks once the meeting is linked to it or made public', 
   store.update(meetingContents, meetingId, {
     meetingNotes: [{ ...note, combinedNote: '<p>Wants 180k.</p>' }],
   });
-  const textsIn = () =>
-    JSON.stringify(store.find(pushedNotes, { meetingId, contactId: 'bullhorn-candidate-7' }));
-  await link('candidate-7');
-  expect(textsIn()).not.toContain('180k');
+  const texts = () => JSON.stringify(store.find(pushedNotes, { meetingId }));
+  await choose('Screening Call');
+  expect(texts()).not.toContain('180k');
   expect(await state()).toEqual([true, true]);
-  // What was taken back from a record returns to it all the same.
+  // What was taken back returns all the same, to whichever record is the right one.
   await setPrivate(true);
   await setPrivate(false);
-  expect(textsIn()).toContain('180k');
+  expect(texts()).toContain('180k');
+  await link('candidate-7');
+  expect(received()).toEqual(['7']);
 });
 
 it('takes the notes of a private meeting back, as soon as their system can be reached', async () => {
@@ -120,18 +124,18 @@ it('takes the notes of a private meeting back, as soon as their system can be re
   await ask(owner, 'POST', calls.functions.privacySetupForMeetings(teamId, meetingId), { private: true });
   expect(received()).toContain('Earns 155k.');
   store.update(connections, connection.$id, { status: 'connected' });
-  sendWaitingNotes(store);
+  settleWaitingRecords(store);
   expect(received()).not.toContain('155k');
 });
 
 it('sends what was saved while the system was disconnected once it is connected again', async () => {
   const connection = store.insert(connections, { teamId, key: 'bullhorn', status: 'error' });
   expect((await ask(owner, 'POST', calls.functions.pushDealNotes(teamId, meetingId))).status).toBe(409);
-  sendWaitingNotes(store);
+  settleWaitingRecords(store);
   expect(store.find(pushedNotes, { meetingId })).toEqual([]);
   await ask(owner, 'DELETE', calls.deleteMeeting(teamId, meetingId));
   store.update(connections, connection.$id, { status: 'connected' });
-  sendWaitingNotes(store);
+  settleWaitingRecords(store);
   expect(store.find(pushedNotes, { meetingId })).toEqual([]);
   await ask(owner, 'POST', calls.restoreMeeting(teamId, meetingId));
   expect(store.find(pushedNotes, { meetingId })).toHaveLength(1);

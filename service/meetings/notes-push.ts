@@ -2,12 +2,14 @@ import { isDeepStrictEqual } from 'node:util';
 import type { Meeting, MeetingStatus } from '../../src/meetings/meeting.ts';
 import { hasText } from '../../src/ui/text.ts';
 import { flagValue } from '../integrations/integration-flags.ts';
-import { findSendable, isCutOff, requireTrackingRecord, systemIn } from '../integrations/tracking-system.ts';
+import { requireTrackingRecord, systemIn } from '../integrations/tracking-system.ts';
 import { meetingTypes } from '../meeting-types/meeting-types.ts';
 import { kind, type Store } from '../server/store.ts';
 import { ownText } from '../writing/kept-parts.ts';
 import { transcriptText } from '../writing/passages.ts';
+import { dueTexts } from './due-texts.ts';
 import { meetingContents, meetings } from './meetings.ts';
+import { isOutOfReach } from './out-of-reach.ts';
 
 /** Notes that the applicant-tracking system received: a meeting has one entry in a record, which is brought up to date. */
 export const pushedNotes = kind<{
@@ -23,15 +25,12 @@ export const pushedNotes = kind<{
   meetingTypeId: string | null;
   /** Note destination of that type. */
   destination: string | null;
-  /** Whether the notes were taken back, because the meeting became private. */
+  /** Whether the notes were taken back, because the record may not have them any more. */
   isTakenBack?: boolean;
 }>('pushed-notes');
 
 /** Entry of a meeting's notes in a record, by the ids of both. Earlier versions have made one for each push. */
 export const latestPushes = kind<{ pushId: string }>('latest-pushes');
-
-/** Meetings, by their ids, whose notes could not be sent or taken back because their tracking system was disconnected. */
-const waitingNotes = kind<{ teamId: string; system: string }>('waiting-notes', { isOfMeeting: true });
 
 /** Id of the latest push of a meeting's notes to a record. */
 export const placeOf = (meetingId: string, contactId: string) => `${meetingId} ${contactId}`;
@@ -103,8 +102,7 @@ export function pushNotes(store: Store, meetingId: string): void {
     requireTrackingRecord(store, meeting.teamId, contactId);
   } catch (refusal) {
     store.update(meetings, meetingId, { statusNotesPush: 'failed' });
-    const place = { teamId: meeting.teamId, system: systemIn(contactId) };
-    if (isCutOff(store, place.teamId, place.system)) store.save(waitingNotes, meetingId, place);
+    isOutOfReach(store, meeting, contactId);
     throw refusal;
   }
   store.transaction(() => {
@@ -124,45 +122,41 @@ export function pushNotes(store: Store, meetingId: string): void {
   });
 }
 
-/** Takes a private meeting's notes back from the records that have received them, once their systems can be reached. */
-function takeBackNotes(store: Store, { $id: meetingId, teamId }: Meeting): void {
-  for (const { $id, contactId, isTakenBack } of store.find(pushedNotes, { meetingId })) {
-    const system = systemIn(contactId);
-    if (isTakenBack) continue;
-    if (isCutOff(store, teamId, system)) store.save(waitingNotes, meetingId, { teamId, system });
-    else store.update(pushedNotes, $id, { notes: [], links: [], transcript: undefined, isTakenBack: true });
+/** Takes a meeting's notes back from the records that may not have them any more. */
+export function takeBackNotes(
+  store: Store,
+  meeting: Meeting,
+  isWrongIn: (contactId: string) => boolean,
+): void {
+  for (const { $id, contactId, isTakenBack } of store.find(pushedNotes, { meetingId: meeting.$id })) {
+    if (isTakenBack || !isWrongIn(contactId) || isOutOfReach(store, meeting, contactId)) continue;
+    store.update(pushedNotes, $id, { notes: [], links: [], transcript: undefined, isTakenBack: true });
   }
 }
 
 /** Whether the team pushes notes with a button instead of automatically. What was taken back returns by itself. */
-const isPushedByHand = (store: Store, meeting: Meeting): boolean =>
-  flagValue(store, meeting.teamId, systemIn(meeting.externalContactId ?? ''), 'notesPushMode') === 'manual' &&
-  !findLatest(store, meeting)?.isTakenBack;
+function isPushedByHand(store: Store, { $id: meetingId, teamId, externalContactId }: Meeting): boolean {
+  if (flagValue(store, teamId, systemIn(externalContactId ?? ''), 'notesPushMode') !== 'manual') return false;
+  const pushed = store.find(pushedNotes, { meetingId });
+  return pushed.length === 0 || pushed.some(({ isTakenBack }) => !isTakenBack);
+}
 
 /** States in which a meeting's notes are written. */
 const WRITTEN: MeetingStatus[] = ['doc-gen', 'completed'];
 
-/**
- * Sends the notes that a meeting's record lacks, if the team sends them automatically. Those of deleted meetings stay, and
- * those of private ones are taken back.
- */
-export function sendDueNotes(store: Store, meetingId: string): void {
-  const meeting = store.get(meetings, meetingId);
-  if (meeting?.private) takeBackNotes(store, meeting);
-  if (!meeting || meeting.deletionId || !WRITTEN.includes(meeting.status) || isPushedByHand(store, meeting))
-    return;
-  if (!comparePushed(store, meeting).isPushDue) return;
-  try {
-    pushNotes(store, meetingId);
-  } catch {
-    // The meeting is not affected, and its page offers to try again.
-  }
+/** Whether the notes are sent later, since a change of who is who has them written anew. */
+function areToChange(store: Store, { $id, status }: Meeting): boolean {
+  const due = store.get(dueTexts, $id);
+  return status === 'completed' && due?.from === 'summarize' && !due.isOnlyNew && !due.isGivenUp;
 }
 
-/** Sends or takes back notes that wait for a tracking system which is connected again. */
-export function sendWaitingNotes(store: Store): void {
-  for (const { $id } of findSendable(store, waitingNotes)) {
-    store.remove(waitingNotes, $id);
-    sendDueNotes(store, $id);
+/** Sends the notes that a meeting's record lacks, if the team sends them automatically. */
+export function sendDueNotes(store: Store, meeting: Meeting): void {
+  if (!WRITTEN.includes(meeting.status) || areToChange(store, meeting)) return;
+  if (isPushedByHand(store, meeting) || !comparePushed(store, meeting).isPushDue) return;
+  try {
+    pushNotes(store, meeting.$id);
+  } catch {
+    // The meeting is not affected, and its page offers to try again.
   }
 }

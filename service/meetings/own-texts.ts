@@ -24,3 +24,7 @@ export const wasWritten = (store: Store, meetingId: string, name: string): boole
 /** Whether a text is still as the service wrote it. */
 export const isOwnText = (store: Store, meetingId: string, name: string, text: string): boolean =>
   store.get(ownTexts, meetingId)?.digests[name] === digest(text);
+
+/** Whether the service has written any texts of a meeting. Those of samples were there from the beginning. */
+export const hasOwnTexts = (store: Store, meetingId: string): boolean =>
+  store.get(ownTexts, meetingId) !== undefined;

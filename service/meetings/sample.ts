@@ -14,7 +14,7 @@ import type { Store } from '../server/store.ts';
 import type { Member } from '../teams/make-team.ts';
 import { makeMeeting } from './meetings.ts';
 import { noteLinksOf } from './note-links.ts';
-import { sendDueNotes } from './notes-push.ts';
+import { settleRecords } from './settle-records.ts';
 
 type Kind = 'interview' | 'intake' | 'reference' | 'general';
 
@@ -160,7 +160,7 @@ class SampleMeetings {
           person && type ? noteLinksOf(this.#store, { teamId: owner.teamId, meetingTypeId: type.$id }) : [],
       },
     });
-    sendDueNotes(this.#store, $id);
+    settleRecords(this.#store, $id);
   }
 }
 

@@ -2,11 +2,11 @@ import { html, raw } from 'hono/html';
 import { formatValue } from '../../src/fields/format-value.ts';
 import { findPart } from '../../src/integrations/integration-catalog.ts';
 import { capitalizeFirstLetter, hasText, NULL_DISPLAY_VALUE } from '../../src/ui/text.ts';
-import { publishedDocuments } from '../documents/deliver.ts';
 import { RECORD_FIELDS, recordValues, writtenFields } from '../integrations/record-fields.ts';
 import { contactIdOf, type TrackingRecord, trackingRecords } from '../integrations/tracking-system.ts';
 import { meetings } from '../meetings/meetings.ts';
 import { pushedNotes } from '../meetings/notes-push.ts';
+import { publishedDocuments } from '../meetings/published-documents.ts';
 import { ownPage, time } from '../server/own-pages.ts';
 import type { Context } from '../server/routing.ts';
 import type { Store } from '../server/store.ts';
@@ -18,6 +18,7 @@ interface Delivery {
   meetingId: string;
   at: string;
   content: unknown;
+  isTakenBack?: boolean;
 }
 
 /** Most meetings whose notes the page shows. */
@@ -32,29 +33,41 @@ function deliveriesTo(store: Store, record: TrackingRecord): Delivery[] {
       what: 'Notes',
       meetingId,
       at,
-      content: html`${isTakenBack ? 'Noterra has taken them back, since the meeting became private.' : ''}
-      ${destination ? html`<small>Note Destination: ${destination}</small><br />` : ''}
+      isTakenBack,
+      content: html`${destination ? html`<small>Note Destination: ${destination}</small><br />` : ''}
       ${links.map(({ label, name }) => html`<small>${label}: ${name}</small><br />`)}
       ${notes
         .filter(({ text }) => hasText(text))
         .map(({ name, text }) => html`<h4>${name}</h4>${raw(cleanText(text))}`)}
       ${transcript ? html`<details><summary>Transcript</summary><p>${transcript}</p></details>` : ''}`,
     }));
-  const fields = store.find(writtenFields, place).map(({ meetingId, $createdAt: at, values }) => ({
-    what: 'Fields',
-    meetingId,
-    at,
-    content: fieldsTable(record, values),
-  }));
+  const fields = store
+    .find(writtenFields, place)
+    .map(({ meetingId, $createdAt: at, values, isTakenBack }) => ({
+      what: 'Fields',
+      meetingId,
+      at,
+      isTakenBack,
+      content: fieldsTable(record, values),
+    }));
   const documents = store
     .find(publishedDocuments, place)
-    .map(({ meetingId, $updatedAt: at, name, text }) => ({
+    .map(({ meetingId, $updatedAt: at, name, text, isTakenBack }) => ({
       what: 'Document',
       meetingId,
       at,
+      isTakenBack,
       content: html`<details><summary>${name}</summary>${raw(cleanText(text))}</details>`,
     }));
   return [...notes, ...fields, ...documents].sort((a, b) => b.at.localeCompare(a.at));
+}
+
+function whyTakenBack(store: Store, record: TrackingRecord, meetingId: string): string {
+  const { private: isPrivate, externalContactId } = store.get(meetings, meetingId) ?? {};
+  if (isPrivate) return 'Noterra has taken this back, since the meeting became private.';
+  return externalContactId === contactIdOf(record)
+    ? 'Noterra has taken this back, and will send it corrected.'
+    : 'Noterra has taken this back, since the meeting belongs to another record.';
 }
 
 const fieldsTable = ({ type }: TrackingRecord, values: Record<string, unknown>) => html`<table>
@@ -84,10 +97,10 @@ export function trackingRecordPage({ store, params }: Context<'{recordId}'>): Pr
       <h2>Received from Noterra</h2>
       ${deliveries.length === 0 ? html`<p>Nothing has come yet.</p>` : ''}
       ${deliveries.map(
-        ({ what, meetingId, at, content }) => html`<article>
+        ({ what, meetingId, at, content, isTakenBack }) => html`<article>
           <h3>${what} of “${store.get(meetings, meetingId)?.description ?? 'a deleted meeting'}”</h3>
           <small>${time(at)}</small>
-          ${content}
+          ${isTakenBack ? whyTakenBack(store, record, meetingId) : content}
         </article>`,
       )}
       <small>This page stands for that of ${system}. Nothing leaves this computer.</small>

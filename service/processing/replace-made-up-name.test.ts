@@ -40,6 +40,8 @@ it.each<[string, Partial<Meeting>, string, string?]>([
   ['ai_generated', { hasSampleTalk: true }, MADE_UP],
   ['ai_generated', { description: 'Talk with Ada' }, 'Talk with Ada'],
   ['contact_name', {}, 'Ada Byron'],
+  ['contact_name', { description: 'Tom Berg', isDescriptionGenerated: true }, 'Ada Byron'],
+  ['contact_name', { description: 'Tom Berg' }, 'Tom Berg'],
   ['contact_name', { externalContactId: null }, 'Data engineer at Halden Labs'],
   ['off', {}, MADE_UP],
 ])('with "%s", %o is named %j', async (behaviour, more, name, words?: string) => {

@@ -28,13 +28,13 @@ export async function replaceMadeUpName(service: Service & Models, { $id }: Meet
   const { store, settings } = service;
   const meeting = store.get(meetings, $id);
   if (!meeting) return;
-  const isPlain = settings.languageModel && isOwnText(store, $id, PLAIN_NAME, meeting.description);
-  if (!isPlain && !meeting.description.startsWith(MADE_UP)) return;
   const behaviour = preferenceOf(store, meeting, 'meetingTitleBehaviour');
-  if (behaviour === 'off') return;
-  const name =
-    (behaviour === 'contact_name' && nameOfContact(store, meeting)) ||
-    (await nameMeeting(service, shareable(teamTextsOf(store, meeting))));
+  const contact = behaviour === 'contact_name' ? nameOfContact(store, meeting) : undefined;
+  const isPlain = settings.languageModel && isOwnText(store, $id, PLAIN_NAME, meeting.description);
+  // It was named for whom it was linked to before.
+  const isOfAnother = contact && meeting.isDescriptionGenerated && meeting.description !== contact;
+  if (behaviour === 'off' || !(isPlain || isOfAnother || meeting.description.startsWith(MADE_UP))) return;
+  const name = contact || (await nameMeeting(service, shareable(teamTextsOf(store, meeting))));
   if (!name) return;
   if (!settings.languageModel) rememberOwnTexts(store, $id, [[PLAIN_NAME, name]]);
   store.update(meetings, $id, ({ description }) =>

@@ -9,7 +9,7 @@ import {
   writeLater,
 } from '../meetings/due-texts.ts';
 import { meetings } from '../meetings/meetings.ts';
-import { sendDueNotes } from '../meetings/notes-push.ts';
+import { settleRecords } from '../meetings/settle-records.ts';
 import { isStorageAway } from '../server/files.ts';
 import { inTurn } from '../server/in-turn.ts';
 import { letOthersWork } from '../server/let-others-work.ts';
@@ -43,7 +43,7 @@ const STEPS: Record<WritingStatus, Step[]> = {
   'doc-gen': [
     replaceMadeUpName,
     writeFirstDocuments,
-    ({ store }, { $id }) => sendDueNotes(store, $id),
+    ({ store }, { $id }) => settleRecords(store, $id),
     fillPersonFields,
     rememberPromises,
     (service, meeting) => inTurn(meeting.$id, () => discardOnceHeard(service, meeting)),
@@ -97,7 +97,7 @@ async function writeDueText(service: Service, meetingId: string, byRules = false
     // A type that is chosen after the meeting brings documents along with its notes.
     await writeNotes(service, meeting, true);
     await writeFirstDocuments(service, meeting, true);
-    sendDueNotes(store, meetingId);
+    settleRecords(store, meetingId);
     await writeAttachmentsNote(service, meetingId);
   } else await write(service, meeting, due.from);
   store.transaction(() => {

@@ -1,0 +1,112 @@
+import { DOCUMENT_PUBLISH_KEYS } from '../../src/integrations/integration-catalog.ts';
+import type { Meeting } from '../../src/meetings/meeting.ts';
+import { findSendable, isCutOff, requireTrackingRecord, systemIn } from '../integrations/tracking-system.ts';
+import { Refusal } from '../server/refusal.ts';
+import { type Condition, kind, type Store } from '../server/store.ts';
+import { hasGaps } from '../writing/brackets.ts';
+import { meetingContents, meetings, type StoredDocument } from './meetings.ts';
+import { isOutOfReach } from './out-of-reach.ts';
+
+/** Published documents: the latest form of each, as the applicant-tracking system got it. */
+export const publishedDocuments = kind<{
+  teamId: string;
+  meetingId: string;
+  contactId: string;
+  name: string;
+  text: string;
+  /** Whether the document was taken back, because the record may not have it any more. */
+  isTakenBack?: boolean;
+}>('published-documents');
+
+/** Documents that can't be published by themselves yet. */
+const waitingDocuments = kind<{ teamId: string; system: string; meetingId: string; name: string }>(
+  'waiting-documents',
+  { isOfMeeting: true },
+);
+
+export function findDocument(store: Store, meetingId: string, name: string): StoredDocument {
+  const document = store.get(meetingContents, meetingId)?.documents.find((each) => each.name === name);
+  if (!document) throw new Refusal(404, 'document_not_found');
+  return document;
+}
+
+/** Sends a document to the meeting's linked record. */
+export function publishDocument(store: Store, meeting: Meeting, name: string): void {
+  const { text } = findDocument(store, meeting.$id, name);
+  const { teamId, private: isPrivate, externalContactId: contactId } = meeting;
+  if (isPrivate) throw new Refusal(409, 'meeting_private');
+  if (!contactId) throw new Refusal(404, 'contact_not_found');
+  requireTrackingRecord(store, teamId, contactId);
+  if (!DOCUMENT_PUBLISH_KEYS.some((key) => contactId.startsWith(key)))
+    throw new Refusal(409, 'documents_not_accepted');
+  store.transaction(() => {
+    const place = { teamId, meetingId: meeting.$id, contactId, name };
+    const before = store.first(publishedDocuments, place);
+    if (before) store.update(publishedDocuments, before.$id, { text, isTakenBack: false });
+    else store.insert(publishedDocuments, { ...place, text });
+  });
+}
+
+/**
+ * Publishes a document that its template sends by itself. It waits while its meeting is deleted or the tracking system
+ * disconnected. If it fails otherwise, its card still offers it.
+ */
+export function publishOrWait(store: Store, meetingId: string, name: string): void {
+  // The meeting may have changed while the document was written.
+  const meeting = store.get(meetings, meetingId);
+  if (!meeting?.externalContactId || meeting.private) return;
+  const { teamId } = meeting;
+  const system = systemIn(meeting.externalContactId);
+  if (meeting.deletionId || isCutOff(store, teamId, system)) {
+    store.save(waitingDocuments, `${meetingId} ${name}`, { teamId, system, meetingId, name });
+    return;
+  }
+  try {
+    publishDocument(store, meeting, name);
+  } catch {
+    // The meeting is not affected.
+  }
+}
+
+/** Condition that a waiting document's meeting is neither deleted nor private, which can both be undone. */
+const IS_SHOWN: Condition = [
+  `EXISTS (SELECT 1 FROM records AS meeting WHERE meeting.kind = ? AND meeting.id = json_extract(records.data, '$.meetingId')
+     AND json_extract(meeting.data, '$.deletionId') IS NULL AND json_extract(meeting.data, '$.private') IS NOT TRUE)`,
+  meetings.name,
+];
+
+/** Publishes documents that have waited and can be sent now. */
+export function publishWaitingDocuments(store: Store): void {
+  for (const { $id, meetingId, name } of findSendable(store, waitingDocuments, IS_SHOWN)) {
+    store.remove(waitingDocuments, $id);
+    publishOrWait(store, meetingId, name);
+  }
+}
+
+/** Takes a meeting's documents back from the records that may not have them any more. */
+export function takeBackDocuments(
+  store: Store,
+  meeting: Meeting,
+  isWrongIn: (contactId: string) => boolean,
+): void {
+  for (const { $id, contactId, isTakenBack } of store.find(publishedDocuments, { meetingId: meeting.$id })) {
+    if (isTakenBack || !isWrongIn(contactId) || isOutOfReach(store, meeting, contactId)) continue;
+    store.update(publishedDocuments, $id, { text: '', isTakenBack: true });
+  }
+}
+
+/** Where a document was last, if it was published and is in no record now. */
+export function placeLeft(store: Store, meetingId: string, name: string): string | undefined {
+  const published = store.find(publishedDocuments, { meetingId }).filter((one) => one.name === name);
+  if (!published.every(({ isTakenBack }) => isTakenBack)) return undefined;
+  return published.sort((a, b) => a.$updatedAt.localeCompare(b.$updatedAt)).at(-1)?.contactId;
+}
+
+/** Publishes the documents again that the linked record has lost. Those with gaps wait for a member. */
+export function returnDocuments(store: Store, { $id: meetingId, externalContactId }: Meeting): void {
+  if (!externalContactId) return;
+  for (const { name, text } of store.get(meetingContents, meetingId)?.documents ?? []) {
+    const isLost = placeLeft(store, meetingId, name) === externalContactId;
+    if (isLost && !hasGaps(text)) publishOrWait(store, meetingId, name);
+  }
+}

@@ -1,0 +1,38 @@
+import type { Meeting } from '../../src/meetings/meeting.ts';
+import type { Store } from '../server/store.ts';
+import { dueTexts } from './due-texts.ts';
+import { meetings } from './meetings.ts';
+import { sendDueNotes, takeBackNotes } from './notes-push.ts';
+import { takeReachable } from './out-of-reach.ts';
+import { returnDocuments, takeBackDocuments } from './published-documents.ts';
+import { takeBackFields } from './written-fields.ts';
+
+/** Whether documents are still going to be written, which publishes them. */
+const areDocumentsDue = (store: Store, { $id }: Meeting) => store.get(dueTexts, $id)?.isGivenUp === false;
+
+/**
+ * Brings the records of tracking systems in line with a meeting, whenever its link, privacy, type or texts have changed:
+ * records to which it doesn't belong lose whatever they have received of it, and the linked one gets what it lacks. With
+ * `isWrong`, that one loses the notes and documents too, until they are written anew. Done again, it changes nothing.
+ */
+export function settleRecords(store: Store, meetingId: string, { isWrong = false } = {}): void {
+  const meeting = store.get(meetings, meetingId);
+  if (!meeting) return;
+  const isElsewhere = (contactId: string) => contactId !== meeting.externalContactId;
+  const isWrongIn = (contactId: string) => isWrong || meeting.private || isElsewhere(contactId);
+  store.transaction(() => {
+    takeBackNotes(store, meeting, isWrongIn);
+    takeBackDocuments(store, meeting, isWrongIn);
+    // Values are a member's own choice, which only somebody else's record may not keep.
+    takeBackFields(store, meeting, isElsewhere);
+  });
+  // What a deleted meeting has sent stays as it is.
+  if (meeting.deletionId) return;
+  sendDueNotes(store, meeting);
+  if (!areDocumentsDue(store, meeting)) returnDocuments(store, meeting);
+}
+
+/** Settles the records of a tracking system that is connected again. */
+export function settleWaitingRecords(store: Store): void {
+  for (const meetingId of takeReachable(store)) settleRecords(store, meetingId);
+}
