@@ -10,7 +10,7 @@ import {
 import { writeLater } from './due-texts.ts';
 import type { MeetingContext } from './meeting-access.ts';
 import { meetingContents, meetings } from './meetings.ts';
-import { renameGuest } from './name-speakers.ts';
+import { renameSpeakersLater } from './name-speakers.ts';
 import { noteLinksOf } from './note-links.ts';
 import { hasOwnTexts } from './own-texts.ts';
 import { setPersonsMet } from './persons-met.ts';
@@ -38,10 +38,10 @@ export async function linkRecord({ store, meeting, body }: MeetingContext): Prom
     });
   });
   setPersonsMet(store, meeting.$id);
-  renameGuest(store, meeting, store.get(meetings, meeting.$id) ?? meeting);
   // Letters name the linked person, of whom the talk may tell values, too.
   if (isOther && !isLive(meeting) && hasOwnTexts(store, meeting.$id))
     writeLater(store, meeting.$id, 'doc-gen');
+  renameSpeakersLater(store, meeting.$id);
   settleRecords(store, meeting.$id);
 }
 

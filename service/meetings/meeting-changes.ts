@@ -15,6 +15,7 @@ import { tagAutoJoin } from './follow-calendars.ts';
 import type { MeetingContext } from './meeting-access.ts';
 import { giveType } from './meeting-type.ts';
 import { meetings, nameOfMeeting } from './meetings.ts';
+import { renameSpeakersLater } from './name-speakers.ts';
 import { setPersonsMet } from './persons-met.ts';
 import { settleRecords } from './settle-records.ts';
 
@@ -33,6 +34,8 @@ export async function changeMeetingType({ store, caller, meeting, body }: Meetin
   store.transaction(() => {
     giveType(store, meeting, meetingTypeId);
     if (!isLive(meeting)) writeNewNotes(store, meeting.$id);
+    // A reference check isn't held with the person whom it is about.
+    renameSpeakersLater(store, meeting.$id);
   });
   // Another type can file the notes elsewhere.
   settleRecords(store, meeting.$id);

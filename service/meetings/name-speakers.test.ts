@@ -1,33 +1,39 @@
 import { expect, it } from 'vitest';
 import type { Meeting } from '../../src/meetings/meeting.ts';
+import { CANDIDATE, heard, RECRUITER } from '../../tests/heard-lines.ts';
 import { serviceInMemory } from '../../tests/service-in-memory.ts';
 import { contactIdOf, trackingRecords } from '../integrations/tracking-system.ts';
+import { meetingTypes } from '../meeting-types/meeting-types.ts';
 import type { HeardLine, Who } from '../writing/hear-recording.ts';
+import { dueTexts } from './due-texts.ts';
 import { feedingSources } from './feeding-sources.ts';
-import { makeMeeting, meetingContents } from './meetings.ts';
-import { nameSpeakers, renameGuest } from './name-speakers.ts';
+import { makeMeeting, meetingContents, meetings } from './meetings.ts';
+import { nameSpeakers, rememberVoices, renameSpeakersLater } from './name-speakers.ts';
 import { rememberOwnTexts } from './own-texts.ts';
 
 const { store, add } = serviceInMemory();
-const QUESTIONS = 'And where do you work today? Tell me about your team. How long is your notice?';
 
-const heard = (...said: [who: Who | undefined, text: string][]): HeardLine[] =>
-  said.map(([who, text], index) => ({
-    speaker: '',
-    who,
-    text,
-    start: index * 1000,
-    end: index * 1000 + 900,
-  }));
+const REFEREE = `She worked for me for four years, she looked after our accounts and she was very thorough. She never missed a
+  deadline, and the others liked her. She could be more patient. I would hire her again, I was sorry when she left us.`;
 
 const anna = add('Contributor');
 const record = { teamId: anna.teamId, system: 'bullhorn', name: 'Ada Byron (Halden Labs)' } as const;
 for (const [number, type] of [['7', 'candidate'] as const, ['8', 'job'] as const])
   store.insert(trackingRecords, { ...record, number, type, emails: [], phoneNumbers: [] });
 const linked = { externalContactId: contactIdOf({ ...record, number: '7', type: 'candidate' }) };
+const referenceCheck = store.insert(meetingTypes, {
+  ...store.find(meetingTypes)[0]!,
+  teamId: anna.teamId,
+  name: 'Reference Check',
+}).$id;
 
 it.each<[string, Partial<Meeting>, HeardLine[], string[], Map<Who, string>?]>([
-  ['the sides of a call', linked, heard(['member', 'Hello.'], ['guest', 'Hi.']), ['member', 'Ada Byron']],
+  [
+    'the sides of a call',
+    linked,
+    heard(['member', RECRUITER], ['guest', CANDIDATE]),
+    ['member', 'Ada Byron'],
+  ],
   [
     'a side behind which several people may sit',
     { ...linked, personIds: ['a', 'b'] },
@@ -35,39 +41,48 @@ it.each<[string, Partial<Meeting>, HeardLine[], string[], Map<Who, string>?]>([
     ['member', 'Speaker 2'],
   ],
   [
-    'the member who asks, and the only other person',
+    'a recruiter and a candidate',
     linked,
-    heard([1, 'At a bank. Is that fine?'], [2, QUESTIONS], [undefined, 'Mm.']),
+    heard([1, CANDIDATE], [2, RECRUITER], [undefined, 'Mm.']),
     ['Ada Byron', 'member', ''],
   ],
   [
     'several guests',
     linked,
-    heard([1, QUESTIONS], [2, 'At a bank.'], [3, 'I do, too.']),
-    ['member', 'Speaker 2', 'Speaker 3'],
+    heard([1, RECRUITER], [2, CANDIDATE], [3, CANDIDATE]),
+    ['Speaker 1', 'Speaker 2', 'Speaker 3'],
   ],
-  [
-    'people who ask alike',
-    linked,
-    heard([1, QUESTIONS], [2, 'Who asks? And why? Do you know?']),
-    ['Speaker 1', 'Speaker 2'],
-  ],
+  ['people who talk alike', linked, heard([1, RECRUITER], [2, RECRUITER]), ['Speaker 1', 'Speaker 2']],
+  ['too few words', linked, heard([1, 'How are you?'], [2, 'Fine.']), ['Speaker 1', 'Speaker 2']],
   [
     'a member whose voice is known',
     linked,
-    heard([1, QUESTIONS], [2, 'At a bank.']),
+    heard([1, CANDIDATE], [2, RECRUITER]),
     ['Ada Byron', 'Bea'],
     new Map([[2, 'Bea']]),
+  ],
+  ['a reference', linked, heard([1, RECRUITER], [2, REFEREE]), ['member', 'Speaker 2']],
+  [
+    'a reference by phone',
+    linked,
+    heard(['member', 'How was she?'], ['guest', REFEREE]),
+    ['member', 'Speaker 2'],
+  ],
+  [
+    'a meeting whose type says that it is a reference check',
+    { ...linked, meetingTypeId: referenceCheck },
+    heard([1, `Hi Ada. ${RECRUITER}`], [2, CANDIDATE]),
+    ['member', 'Speaker 2'],
   ],
   [
     'a talk on a job order',
     { externalContactId: contactIdOf({ ...record, number: '8', type: 'job' }) },
-    heard([1, QUESTIONS], [2, 'A nurse.']),
+    heard([1, RECRUITER], [2, CANDIDATE]),
     ['member', 'Speaker 2'],
   ],
-])('names %s', (_, about, lines, names, known?: Map<Who, string>) => {
+])('names %s', (_, about, lines, names, known: Map<Who, string> = new Map()) => {
   const meeting = makeMeeting(store, anna, { meeting: about });
-  const named = nameSpeakers(store, meeting, lines, known);
+  const named = nameSpeakers(store, meeting, lines, { known, absent: [] });
   const expected = names.map((name) => (name === 'member' ? meeting.hostName : name));
   expect(named.map(({ speaker }) => speaker)).toEqual(expected);
   expect(named[0]).not.toHaveProperty('who');
@@ -81,20 +96,28 @@ it('leaves open which of two members speaks who have both recorded', () => {
       ...{ teamId, accountId, meetingId: meeting.$id, type: 'local', details: {}, hasRecorded: true },
     });
   }
-  const named = nameSpeakers(store, meeting, heard([1, QUESTIONS], [2, 'At a bank.']));
-  expect(named.map(({ speaker }) => speaker)).toEqual(['Speaker 1', 'Speaker 2']);
+  const named = nameSpeakers(store, meeting, heard([1, RECRUITER], [2, CANDIDATE]));
+  expect(named.map(({ speaker }) => speaker)).toEqual(['Speaker 1', 'Ada Byron']);
 });
 
-it('names the person whom a meeting is linked to afterwards, and nobody once the link is gone', () => {
+it('names the speakers again when the linked record or the type changes, and has what quotes them written anew', () => {
   const meeting = makeMeeting(store, anna, {});
   const { $id } = meeting;
-  const read = () => store.get(meetingContents, $id)?.speechData?.map(({ speaker }) => speaker);
-  const speechData = nameSpeakers(store, meeting, heard([1, QUESTIONS], [2, 'At a bank.']));
+  const lines = heard([1, RECRUITER], [2, CANDIDATE]);
+  const nobody = { known: new Map(), absent: [] };
+  const speechData = nameSpeakers(store, meeting, lines, nobody);
   store.update(meetingContents, $id, { speechData });
+  rememberVoices(store, $id, 0, lines, speechData, nobody);
   rememberOwnTexts(store, $id, [['transcript', JSON.stringify(speechData)]]);
-  expect(read()).toEqual([meeting.hostName, 'Speaker 2']);
-  renameGuest(store, meeting, { ...meeting, ...linked });
-  expect(read()).toEqual([meeting.hostName, 'Ada Byron']);
-  renameGuest(store, { ...meeting, ...linked }, meeting);
-  expect(read()).toEqual([meeting.hostName, 'Speaker 2']);
+  const renamed = (change: Partial<Meeting>) => {
+    store.remove(dueTexts, $id);
+    store.update(meetings, $id, change);
+    renameSpeakersLater(store, $id);
+    const names = store.get(meetingContents, $id)?.speechData?.map(({ speaker }) => speaker);
+    return [...names!, store.get(dueTexts, $id)?.from];
+  };
+  const { hostName } = meeting;
+  expect(renamed(linked)).toEqual([hostName, 'Ada Byron', 'summarize']);
+  expect(renamed({ meetingTypeId: referenceCheck })).toEqual([hostName, 'Speaker 2', 'summarize']);
+  expect(renamed({ externalContactId: null })).toEqual([hostName, 'Speaker 2', undefined]);
 });

@@ -1,77 +1,112 @@
 import type { Meeting } from '../../src/meetings/meeting.ts';
 import type { TranscriptSegment } from '../../src/meetings/meeting-details.ts';
 import { findLinkedRecord } from '../integrations/tracking-system.ts';
+import { meetingTypes } from '../meeting-types/meeting-types.ts';
 import { persons } from '../people/persons.ts';
-import { accounts } from '../server/records.ts';
-import type { Store } from '../server/store.ts';
+import { accounts, memberships } from '../server/records.ts';
+import { kind, type Store } from '../server/store.ts';
+import { nameVoices, type People } from '../speakers/name-voices.ts';
 import type { HeardLine, Who } from '../writing/hear-recording.ts';
-import { splitSentences } from '../writing/html.ts';
 import { wasSaid } from '../writing/notices.ts';
-import { isNamed, numberedSpeaker } from '../writing/speakers.ts';
+import { numberedSpeaker } from '../writing/speakers.ts';
 import { writeLater } from './due-texts.ts';
 import { feedingSources, heldCall } from './feeding-sources.ts';
-import { meetingContents } from './meetings.ts';
+import { meetingContents, meetings } from './meetings.ts';
 import { isOwnText, rememberOwnTexts } from './own-texts.ts';
+import { settleRecords } from './settle-records.ts';
 
-/** Name of the member whose microphone or telephone has recorded the meeting; of two, nobody knows which one speaks. */
-function recordedMember(store: Store, { $id, accountId, hostName }: Meeting): string | undefined {
-  const sources = store.find(feedingSources, { meetingId: $id });
-  const members = new Set(sources.map((source) => source.accountId));
-  if (members.size > 1) return undefined;
-  const [memberId = accountId] = members;
-  return store.get(accounts, memberId)?.name || (memberId === accountId ? hostName : undefined);
+/** What voice samples tell of a talk. */
+export interface HeardMembers {
+  /** Names of the members whose voices are known. */
+  known: Map<Who, string>;
+  /** Names of the members whose samples are like none of the voices. */
+  absent: string[];
 }
 
-/** Name of the person with whom the meeting was held: of the linked record, or else of the only one who is known. */
-function guestOf(store: Store, { teamId, externalContactId, personIds }: Meeting): string | undefined {
+const NOBODY_KNOWN: HeardMembers = { known: new Map(), absent: [] };
+
+/** Lines that were heard together, by whose voices they are named again once more is known of the meeting. */
+interface HeardPart {
+  /** Millisecond at which they begin. Earlier ones were heard before. */
+  start: number;
+  voices: { who: Who; speaker: string }[];
+  known: [Who, string][];
+  absent: string[];
+}
+
+/** Voices of the transcripts; the id is the meeting's. */
+const heardVoices = kind<{ parts: HeardPart[] }>('heard-voices', { isOfMeeting: true });
+
+/** Id of the member whose microphone or telephone has recorded the meeting; of two, nobody knows which one speaks. */
+function recordedMember(store: Store, { $id, accountId }: Meeting): string | undefined {
+  const sources = store.find(feedingSources, { meetingId: $id });
+  const [memberId = accountId, ...others] = new Set(sources.map((source) => source.accountId));
+  return others.length > 0 ? undefined : memberId;
+}
+
+const nameOfPerson = (store: Store, personId: string) => {
+  const { firstName = '', lastName = '' } = store.get(persons, personId) ?? {};
+  return `${firstName} ${lastName}`.trim();
+};
+
+/** The person with whom the meeting was held: of the linked record, or else the only one who is known. */
+function guestOf(store: Store, { teamId, externalContactId, personIds }: Meeting): People['guest'] {
   const record = findLinkedRecord(store, teamId, externalContactId ?? '');
   // A company may follow the name in brackets.
-  if (record && record.type !== 'job') return record.name.replace(/ \(.*/, '');
-  const person = personIds.length === 1 ? store.get(persons, personIds[0]!) : undefined;
-  return `${person?.firstName ?? ''} ${person?.lastName ?? ''}`.trim() || undefined;
+  if (record && record.type !== 'job')
+    return { name: record.name.replace(/ \(.*/, ''), isCandidate: record.type === 'candidate' };
+  const [personId = '', ...others] = personIds;
+  const name = others.length === 0 ? nameOfPerson(store, personId) : '';
+  const tags = store.get(persons, personId)?.tags ?? [];
+  return name ? { name, isCandidate: tags.includes('candidate') } : undefined;
 }
 
-/** Words with which people ask without a question mark. */
-const ASKS = /\?$|^(?:(?:and|great|okay|right|so|then|well),? )*(?:talk|tell|walk) me\b/i;
+/** Types of talks about somebody who isn't there. */
+const ABOUT_OTHERS = /\breferences?\b/i;
 
-/** Fewest questions by which a member is known, and how many times as many they ask as anybody else. */
-const [FEWEST_QUESTIONS, TIMES_AS_MANY] = [3, 2.5];
-
-/** The voice that asks clearly more than any other, as members do in their meetings. */
-function findAsker(lines: readonly HeardLine[]): number | undefined {
-  const asked = new Map<number, number>();
-  for (const { who, text } of lines) {
-    if (typeof who !== 'number') continue;
-    const questions = splitSentences(text).filter((sentence) => ASKS.test(sentence.trim())).length;
-    asked.set(who, (asked.get(who) ?? 0) + questions);
-  }
-  const [most, second] = [...asked].sort(([, a], [, b]) => b - a);
-  const isClear = most && second && most[1] >= Math.max(FEWEST_QUESTIONS, TIMES_AS_MANY * second[1]);
-  return isClear ? most[0] : undefined;
+function peopleOf(store: Store, meeting: Meeting): People {
+  const { $id, teamId, accountId, hostName, meetingTypeId, personIds, emails } = meeting;
+  const recorderId = recordedMember(store, meeting);
+  const members = store
+    .find(memberships, { teamId })
+    .flatMap(({ accountId: memberId }) => store.get(accounts, memberId) ?? [])
+    .filter((member) => member.$id !== recorderId);
+  const guest = guestOf(store, meeting);
+  const isInvited = ({ $id: memberId, email = '' }: (typeof members)[number]) =>
+    // Whoever owns a meeting that somebody else has recorded may be there, too.
+    memberId === accountId || emails.includes(email) || recorderId === undefined;
+  const invited = members.filter(isInvited).map(({ name = '' }) => name);
+  const others = personIds
+    .map((personId) => nameOfPerson(store, personId) || '?')
+    .filter((name) => name !== guest?.name);
+  const { name = '', activityType } = store.get(meetingTypes, meetingTypeId ?? '') ?? {};
+  return {
+    member:
+      recorderId &&
+      (store.get(accounts, recorderId)?.name || (recorderId === accountId ? hostName : undefined)),
+    guest,
+    // A call has two ends only, whoever was invited.
+    invited: heldCall(store, $id) ? [] : [...invited, ...others].filter(Boolean),
+    colleagues: members
+      .filter((member) => !isInvited(member))
+      .map(({ name: own = '' }) => own)
+      .filter(Boolean),
+    isAboutGuest: guest?.isCandidate === true && ABOUT_OTHERS.test(`${name} ${activityType ?? ''}`),
+  };
 }
 
 /**
- * Writes in each line who speaks. `known` holds the members whose voices are known from their samples. In one recording of
- * everybody, the member is else known by their questions, and the guest where only one other person speaks.
+ * Writes in each line who speaks, as far as that is known. A wrong name would put somebody's words into another one's record,
+ * so that everybody else is numbered.
  */
 export function nameSpeakers(
   store: Store,
   meeting: Meeting,
   lines: readonly HeardLine[],
-  known: ReadonlyMap<Who, string> = new Map(),
+  { known, absent }: HeardMembers = NOBODY_KNOWN,
 ): TranscriptSegment[] {
   const speaking = [...new Set(lines.flatMap(({ who }) => who ?? []))];
-  const names = new Map(known);
-  const nameIfKnown = (who: Who | undefined, name: string | undefined) =>
-    who !== undefined && name && names.set(who, name);
-  const member = recordedMember(store, meeting);
-  if (names.size === 0) nameIfKnown(findAsker(lines), member);
-  const others = speaking.filter((who) => typeof who === 'number' && !names.has(who));
-  if (names.size > 0 && others.length === 1) nameIfKnown(others[0], guestOf(store, meeting));
-  nameIfKnown('member', member);
-  // Behind the computer's sound, all may sit who were invited.
-  if (meeting.personIds.length < 2 || heldCall(store, meeting.$id))
-    nameIfKnown('guest', guestOf(store, meeting));
+  const names = nameVoices(lines, { ...peopleOf(store, meeting), known, absent });
   return lines.map(({ who, ...line }) =>
     who === undefined
       ? line
@@ -79,24 +114,79 @@ export function nameSpeakers(
   );
 }
 
+/** Remembers whose voices a transcript names, from the millisecond `start` on. */
+export function rememberVoices(
+  store: Store,
+  meetingId: string,
+  start: number,
+  lines: readonly HeardLine[],
+  named: TranscriptSegment[],
+  { known, absent }: HeardMembers,
+): void {
+  const speakers = new Map(
+    lines.flatMap(({ who }, index) => (who === undefined ? [] : [[who, named[index]!.speaker]])),
+  );
+  const voices = [...speakers].map(([who, speaker]) => ({ who, speaker }));
+  const before = store.get(heardVoices, meetingId)?.parts.filter((part) => part.start < start) ?? [];
+  store.save(heardVoices, meetingId, { parts: [...before, { start, voices, known: [...known], absent }] });
+}
+
 /**
- * Has the transcript name the person whom the meeting is linked to now, in place of the one before, or of somebody unknown.
- * Notes and documents quote it, so they are written anew.
+ * Voices of a transcript from before they were remembered. Of a call with two people, the member's side is known by its
+ * name.
  */
-export function renameGuest(store: Store, before: Meeting, meeting: Meeting): void {
-  const { speechData } = store.get(meetingContents, meeting.$id) ?? {};
-  const lines = speechData?.filter(wasSaid) ?? [];
-  const speakers = [...new Set(lines.map(({ speaker }) => speaker))].filter(Boolean);
-  const unknown = speakers.filter((speaker) => !isNamed(speaker));
-  const isOneUnknown = unknown.length === 1 && speakers.length > 1;
-  const named = speakers.indexOf(guestOf(store, before) ?? '');
-  const place = named < 0 && isOneUnknown ? speakers.indexOf(unknown[0]!) : named;
-  if (place < 0 || !speechData || !isOwnText(store, meeting.$id, 'transcript', JSON.stringify(speechData)))
-    return;
-  const speaker = guestOf(store, meeting) ?? numberedSpeaker(place + 1);
-  if (speaker === speakers[place]) return;
-  const renamed = speechData.map((line) => (line.speaker === speakers[place] ? { ...line, speaker } : line));
-  store.update(meetingContents, meeting.$id, { speechData: renamed });
-  rememberOwnTexts(store, meeting.$id, [['transcript', JSON.stringify(renamed)]]);
-  writeLater(store, meeting.$id, 'summarize');
+function guessPart(store: Store, { $id }: Meeting, lines: TranscriptSegment[], member?: string): HeardPart {
+  const speakers = [...new Set(lines.filter(wasSaid).flatMap(({ speaker }) => speaker || []))];
+  const isCall = heldCall(store, $id) && speakers.length === 2 && speakers.includes(member ?? '');
+  const sideOf = (speaker: string) => (speaker === member ? ('member' as const) : ('guest' as const));
+  const voices = speakers.map((speaker, index) => ({ who: isCall ? sideOf(speaker) : index + 1, speaker }));
+  return { start: 0, voices, known: [], absent: [] };
+}
+
+/**
+ * Names the speakers of a transcript again, as its meeting's type or linked record may tell more than when it was written.
+ * Tells whether that has changed it. What people have written themselves stays.
+ */
+export function renameSpeakers(store: Store, meetingId: string): boolean {
+  const meeting = store.get(meetings, meetingId);
+  const { speechData } = store.get(meetingContents, meetingId) ?? {};
+  if (!meeting || !speechData || !isOwnText(store, meetingId, 'transcript', JSON.stringify(speechData)))
+    return false;
+  const { parts } = store.get(heardVoices, meetingId) ?? {
+    parts: [guessPart(store, meeting, speechData, peopleOf(store, meeting).member)],
+  };
+  let renamed = speechData;
+  const newParts = parts.map((part, index) => {
+    const end = parts[index + 1]?.start ?? Number.POSITIVE_INFINITY;
+    const isOfPart = (line: TranscriptSegment) =>
+      wasSaid(line) && line.start >= part.start && line.start < end;
+    const whoOf = new Map(part.voices.map(({ who, speaker }) => [speaker, who]));
+    const lines = renamed
+      .filter(isOfPart)
+      .map((line): HeardLine => ({ ...line, who: whoOf.get(line.speaker) }));
+    const named = nameSpeakers(store, meeting, lines, { known: new Map(part.known), absent: part.absent });
+    const nameOf = new Map(lines.map(({ speaker }, place) => [speaker, named[place]!.speaker]));
+    renamed = renamed.map((line) =>
+      isOfPart(line) ? { ...line, speaker: nameOf.get(line.speaker)! } : line,
+    );
+    return {
+      ...part,
+      voices: part.voices.map(({ who, speaker }) => ({ who, speaker: nameOf.get(speaker) ?? speaker })),
+    };
+  });
+  const transcript = JSON.stringify(renamed);
+  if (transcript === JSON.stringify(speechData)) return false;
+  store.transaction(() => {
+    store.update(meetingContents, meetingId, { speechData: renamed });
+    store.save(heardVoices, meetingId, { parts: newParts });
+    rememberOwnTexts(store, meetingId, [['transcript', transcript]]);
+  });
+  return true;
+}
+
+/** Names the speakers again. Whatever quotes them is taken back from records, written anew, and sent then. */
+export function renameSpeakersLater(store: Store, meetingId: string): void {
+  if (!renameSpeakers(store, meetingId)) return;
+  writeLater(store, meetingId, 'summarize');
+  settleRecords(store, meetingId, { isWrong: true });
 }

@@ -3,6 +3,7 @@ import { hearVoice, whoAre } from '../hearing/known-voices.ts';
 import { readVoiceSamples } from '../hearing/voice-samples.ts';
 import type { Voice } from '../hearing/voices.ts';
 import { feedingSources } from '../meetings/feeding-sources.ts';
+import type { HeardMembers } from '../meetings/name-speakers.ts';
 import { accounts, memberships } from '../server/records.ts';
 import type { Service } from '../server/routing.ts';
 import type { Store } from '../server/store.ts';
@@ -21,13 +22,9 @@ function findMembers(store: Store, { $id, teamId, accountId, emails }: Meeting) 
 }
 
 /** Names of the members whose voices are known from their samples, by the voices of the talk. */
-export async function knowVoices(
-  service: Service,
-  meeting: Meeting,
-  voices: Voice[],
-): Promise<Map<Who, string>> {
+export async function knowVoices(service: Service, meeting: Meeting, voices: Voice[]): Promise<HeardMembers> {
   const names = new Map<Who, string>();
-  if (voices.length < 2) return names;
+  if (voices.length < 2) return { known: names, absent: [] };
   const known: { name: string; voice: Voice }[] = [];
   for (const { $id, name } of findMembers(service.store, meeting)) {
     try {
@@ -44,5 +41,5 @@ export async function knowVoices(
     known.map(({ voice }) => voice),
   );
   for (const [index, who] of places.entries()) if (who !== undefined) names.set(who, known[index]!.name);
-  return names;
+  return { known: names, absent: [] };
 }

@@ -1,5 +1,6 @@
 import { expect, it, vi } from 'vitest';
 import { endpoints } from '../../src/core/api/endpoints.ts';
+import { CANDIDATE, RECRUITER } from '../../tests/heard-lines.ts';
 import { makeNote } from '../../tests/make-note.ts';
 import { serviceInMemory } from '../../tests/service-in-memory.ts';
 import { trackingRecords } from '../integrations/tracking-system.ts';
@@ -20,7 +21,7 @@ it('writes notes and documents of a type that is chosen after the meeting', asyn
     noteTemplate: { email: false, categories: [noteCategory('Terms', '')] },
     documentTemplates: [{ name: 'Profile', ...template }],
   });
-  const said = ['What would you like to earn?', 'I would want ninety thousand.'];
+  const said = [RECRUITER, `${CANDIDATE} I would want ninety thousand.`];
   const meeting = makeMeeting(store, owner, {
     meeting: { status: 'completed' },
     contents: { speechData: said.map((text, place) => ({ speaker: '', text, start: place * 9000, end: 0 })) },
@@ -41,7 +42,7 @@ it('has notes name the person whom their meeting is linked to afterwards', async
   const [emails, phoneNumbers] = [['ada@example.com'], []];
   const record = { system: 'bullhorn', type: 'candidate', number: '7', name: 'Ada Byron' } as const;
   store.insert(trackingRecords, { ...record, teamId, emails, phoneNumbers });
-  const said = ['What would you like to earn?', 'I would want ninety thousand.'];
+  const said = [RECRUITER, `${CANDIDATE} I would want ninety thousand.`];
   const speechData = said.map((text, place) => {
     return { speaker: ['Contributor', 'Speaker 2'][place]!, text, start: place * 9000, end: place * 9000 };
   });

@@ -9,6 +9,7 @@ import {
   writeLater,
 } from '../meetings/due-texts.ts';
 import { meetings } from '../meetings/meetings.ts';
+import { renameSpeakers } from '../meetings/name-speakers.ts';
 import { settleRecords } from '../meetings/settle-records.ts';
 import { isStorageAway } from '../server/files.ts';
 import { inTurn } from '../server/in-turn.ts';
@@ -36,6 +37,8 @@ const STEPS: Record<WritingStatus, Step[]> = {
   transcrpt: [(service, { $id }) => writeTranscript(service, $id)],
   summarize: [
     predictType,
+    // The type may tell who can't have spoken.
+    ({ store }, { $id }) => renameSpeakers(store, $id),
     (service, { $id }) => readNewAttachments(service, $id),
     (service, meeting) => writeNotes(service, meeting),
     (service, { $id }) => writeAttachmentsNote(service, $id),

@@ -1,9 +1,8 @@
 import { BufferTarget } from 'mediabunny';
-import type { TranscriptSegment } from '../../src/meetings/meeting-details.ts';
 import { listen } from '../hearing/listen.ts';
 import type { Talk } from '../hearing/settle-speakers.ts';
 import { meetingContents, meetings } from '../meetings/meetings.ts';
-import { nameSpeakers } from '../meetings/name-speakers.ts';
+import { type HeardMembers, nameSpeakers, rememberVoices } from '../meetings/name-speakers.ts';
 import { isOwnText, rememberOwnTexts } from '../meetings/own-texts.ts';
 import { cutRecording, DECODED } from '../recordings/cut-recording.ts';
 import { type FinishedRecording, recordings } from '../recordings/recordings.ts';
@@ -13,7 +12,7 @@ import { isOutOfMemory } from '../server/out-of-memory.ts';
 import type { Service } from '../server/routing.ts';
 import { BUILT_IN } from '../server/settings.ts';
 import { mendSpellings } from '../vocabulary/mend-spellings.ts';
-import { type Heard, hearRecording } from '../writing/hear-recording.ts';
+import { type Heard, type HeardLine, hearRecording } from '../writing/hear-recording.ts';
 import { ModelFailure, type Models } from '../writing/model-server.ts';
 import { notice, wasSaid } from '../writing/notices.ts';
 import { endLiveHearing } from './hear-live-meetings.ts';
@@ -66,7 +65,7 @@ async function hear(
   }
 }
 
-const moveLines = (lines: TranscriptSegment[], by: number) =>
+const moveLines = (lines: HeardLine[], by: number) =>
   lines.map((line) => ({ ...line, start: line.start + by, end: line.end + by }));
 
 /**
@@ -87,15 +86,18 @@ export async function writeTranscript(
   const isHeard = store.get(meetingContents, meetingId)?.speechData?.some(wasSaid);
   // No notice replaces a transcript.
   if (reason && isHeard && start === 0) return;
-  let lines: TranscriptSegment[];
+  let lines: HeardLine[];
+  let members: HeardMembers | undefined;
   // The words of a sample talk are known.
   if (recording.isSample) lines = readSampleTranscript(recording);
   else if (reason) lines = [notice(reason, 0, recording.duration)];
   else {
     const talk = await hear(service, meetingId, recording);
-    lines = nameSpeakers(store, meeting, talk.lines, await knowVoices(service, meeting, talk.voices));
+    lines = talk.lines;
+    members = await knowVoices(service, meeting, talk.voices);
   }
-  const written = await mendSpellings(store, meetingId, moveLines(lines, start));
+  // Names are spelled as the team does before people are known by them.
+  const heard: HeardLine[] = await mendSpellings(store, meetingId, moveLines(lines, start));
   // Sound that has arrived meanwhile belongs to it.
   if (store.get(recordings, meetingId)?.name !== recording.name) {
     return writeTranscript(service, meetingId, standIn);
@@ -105,6 +107,10 @@ export async function writeTranscript(
     const before = store.get(meetingContents, meetingId)?.speechData ?? [];
     const isOwn = !before.some(wasSaid) || isOwnText(store, meetingId, 'transcript', JSON.stringify(before));
     if (!isOwn && start === 0) return;
+    // The meeting may have been linked to somebody meanwhile.
+    const current = store.get(meetings, meetingId) ?? meeting;
+    const written = members ? nameSpeakers(store, current, heard, members) : heard;
+    if (members) rememberVoices(store, meetingId, start, heard, written, members);
     // Earlier lines stay: their sound was discarded, so that nothing else is left of it.
     const transcript = [...before.filter((line) => line.start < start), ...written];
     store.update(meetingContents, meetingId, { speechData: transcript });

@@ -78,7 +78,11 @@ function mend(spellings: Spellings, text: string): string {
 }
 
 /** Transcript with the spellings that the meeting's team wants, and its terms where something like them was heard. */
-export async function mendSpellings(store: Store, meetingId: string, transcript: TranscriptSegment[]) {
+export async function mendSpellings<Line extends TranscriptSegment>(
+  store: Store,
+  meetingId: string,
+  transcript: Line[],
+): Promise<Line[]> {
   const teamId = store.get(meetings, meetingId)?.teamId ?? '';
   const terms = [
     ...spellingsOf(store, teamId).map(({ to }) => to),

@@ -52,11 +52,11 @@ function unpackAll({ known, traces, weights, ...others }: ReturnType<typeof pack
   return { ...others, places, traces: unpack(traces), weights: unpack(weights) };
 }
 
-const write = (file: string, content: unknown) =>
-  writeFileSync(new URL(file, import.meta.url), gzipSync(serialize(content)));
-const readFile = (file: string) => deserialize(gunzipSync(readFileSync(new URL(file, import.meta.url))));
+const write = (file: URL, content: unknown) => writeFileSync(file, gzipSync(serialize(content)));
+const read = (file: URL) => deserialize(gunzipSync(readFileSync(file)));
 
-const [SUBJECTS_FILE, VALUES_FILE] = ['./learned.bin', './learned-values.bin'];
+const SUBJECTS_FILE = new URL('./learned.bin', import.meta.url);
+const VALUES_FILE = new URL('./learned-values.bin', import.meta.url);
 
 /** The subjects as they were learned, one a line. What was learned knows them by their places alone. */
 const LABELS = new URL('./learned-subjects.txt', import.meta.url);
@@ -78,9 +78,11 @@ function unpackWeights({ outputs, known, values }: ReturnType<typeof packWeights
   return { outputs, places, values: unpack(values) };
 }
 
+export const writeWeights = (file: URL, weights: Weights[]) => write(file, weights.map(packWeights));
+export const readWeights = (file: URL): Weights[] => read(file).map(unpackWeights);
+
 /** Saves what was learned from the values of marked talks. */
-export const saveValueWeights = ({ alone, among }: ValueWeights) =>
-  write(VALUES_FILE, [alone, among].map(packWeights));
+export const saveValueWeights = ({ alone, among }: ValueWeights) => writeWeights(VALUES_FILE, [alone, among]);
 
 let knowledge: Knowledge | undefined;
 let valueWeights: ValueWeights | undefined;
@@ -93,7 +95,7 @@ export function readKnowledge(): Knowledge {
         'The subjects have changed since they were learned: run `npx node service/writing/sorting/learn.ts`.',
       );
     }
-    const [talks, categories] = readFile(SUBJECTS_FILE).map(unpackAll);
+    const [talks, categories] = read(SUBJECTS_FILE).map(unpackAll);
     knowledge = { talks, categories };
   }
   return knowledge;
@@ -101,8 +103,8 @@ export function readKnowledge(): Knowledge {
 
 export function readValueWeights(): ValueWeights {
   if (!valueWeights) {
-    const [alone, among] = readFile(VALUES_FILE).map(unpackWeights);
-    valueWeights = { alone, among };
+    const [alone, among] = readWeights(VALUES_FILE);
+    valueWeights = { alone: alone!, among: among! };
   }
   return valueWeights;
 }

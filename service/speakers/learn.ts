@@ -1,0 +1,48 @@
+import { splitSentences } from '../writing/html.ts';
+import { readMarked } from '../writing/sorting/marked.ts';
+import { tracesIn } from '../writing/sorting/traces.ts';
+import { readValueTalks, type ValueTalk } from '../writing/sorting/value-talks.ts';
+import { learnWeights, type WeighedExample } from '../writing/sorting/weights.ts';
+import { saveManners, wordsIn } from './manners.ts';
+
+// Learns how recruiters talk and how their guests do, and what is said in talks with candidates, with clients, and about
+// somebody else: `npx node service/speakers/learn.ts`, which takes seconds. The talks in `talks` are those in which the
+// others don't help: guests ask there, too, or speak of a third person. They are written like the ones in
+// `../writing/sorting/values`, without values.
+
+const values = readValueTalks(new URL('../writing/sorting/values/', import.meta.url));
+const own = readValueTalks(new URL('./talks/', import.meta.url));
+
+/** How many times as much talks count of which there are few. */
+const FEW = 4;
+
+const repeated = (examples: WeighedExample[]) => Array.from({ length: FEW }, () => examples).flat();
+
+/** Lines of which is known whether the recruiter says them. */
+const linesOf = (talk: ValueTalk): WeighedExample[] =>
+  talk.lines.filter(({ by }) => by).map(({ by, text }) => ({ traces: tracesIn(text), wanted: [by === 'R'] }));
+
+/** Sentences of a talk with what it is, from the first word of its title. */
+const sentencesOf = (title: string, sentences: string[]): WeighedExample[] =>
+  sentences.map((text) => ({
+    traces: wordsIn(text),
+    wanted: ['candidate', 'reference'].map((kind) => title.startsWith(kind)),
+  }));
+const allOf = ({ title, lines }: ValueTalk) =>
+  sentencesOf(
+    title,
+    lines.flatMap(({ text }) => splitSentences(text)),
+  );
+
+const marked = readMarked(new URL('../writing/sorting/talks/', import.meta.url)).flatMap(
+  ({ side, sentences }) =>
+    sentencesOf(
+      side,
+      sentences.map(({ text }) => text),
+    ),
+);
+
+saveManners({
+  recruiters: learnWeights([...values.flatMap(linesOf), ...repeated(own.flatMap(linesOf))], 3),
+  kinds: learnWeights([...marked, ...values.flatMap(allOf), ...repeated(own.flatMap(allOf))], 1),
+});
