@@ -10,6 +10,7 @@ import { kind } from '../server/store.ts';
 import { answerQuestion } from '../writing/answer-question.ts';
 import type { TeamTexts } from '../writing/passages.ts';
 import { suggestQuestions } from '../writing/suggest-questions.ts';
+import { partUnwritten } from '../writing/unwritten.ts';
 
 const { chat } = paths.v1.teams.meetings;
 
@@ -27,7 +28,8 @@ const aMessage = object({ role: string().oneOf(['user', 'model']).required(), te
 /** Texts of the meeting for the chat, with what was heard so far of a recording that is still being heard. */
 function textsSoFar({ store, meeting }: MeetingContext): TeamTexts {
   const texts = teamTextsOf(store, meeting);
-  return { ...texts, speechData: transcriptSoFar(store, meeting, texts.speechData) };
+  const soFar = transcriptSoFar(store, meeting, texts.speechData);
+  return soFar === texts.speechData || !soFar ? texts : { ...texts, ...partUnwritten(soFar) };
 }
 
 /** Answer to the messages that the request brings. No conversation is kept here. */

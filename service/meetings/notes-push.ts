@@ -7,6 +7,7 @@ import { meetingTypes } from '../meeting-types/meeting-types.ts';
 import { kind, type Store } from '../server/store.ts';
 import { ownText } from '../writing/kept-parts.ts';
 import { transcriptText } from '../writing/passages.ts';
+import { partUnwritten } from '../writing/unwritten.ts';
 import { dueTexts } from './due-texts.ts';
 import { meetingContents, meetings } from './meetings.ts';
 import { isOutOfReach } from './out-of-reach.ts';
@@ -86,7 +87,8 @@ function attachedTranscript(store: Store, { $id, teamId, externalContactId, hasS
   const isWanted =
     !hasSampleTalk && flagValue(store, teamId, systemIn(externalContactId ?? ''), 'attachTranscript');
   const contents = isWanted && store.get(meetingContents, $id);
-  return contents ? transcriptText(contents) : undefined;
+  const { speechData } = contents ? partUnwritten(contents.speechData ?? []) : {};
+  return speechData && transcriptText({ speechData, meetingNotes: null });
 }
 
 /**

@@ -2,11 +2,15 @@ import type { Meeting } from '../../src/meetings/meeting.ts';
 import { accounts, memberships } from '../server/records.ts';
 import type { Store } from '../server/store.ts';
 import type { TeamTexts } from '../writing/passages.ts';
+import { partUnwritten } from '../writing/unwritten.ts';
 import { attachedDocuments } from './attached-documents.ts';
 import { countriesOf } from './countries.ts';
 import { meetingContents } from './meetings.ts';
 
-/** Texts of a meeting, with the names by which the team's own words are known in them. */
+/**
+ * Texts of a meeting, with the names by which the team's own words are known in them. What somebody asked not to be written
+ * down is kept apart.
+ */
 export function teamTextsOf(store: Store, meeting: Meeting): TeamTexts {
   const { $id, teamId, hostName, hasSampleTalk } = meeting;
   const { meetingNotes = null, speechData = null } = store.get(meetingContents, $id) ?? {};
@@ -14,5 +18,6 @@ export function teamTextsOf(store: Store, meeting: Meeting): TeamTexts {
   const teamNames = [hostName, ...members.map((account) => account?.name ?? '')].filter(Boolean);
   const attached = attachedDocuments(store, meeting);
   const countries = countriesOf(store, meeting);
-  return { meetingNotes, speechData, teamNames, attached, countries, isSample: hasSampleTalk };
+  const talk = speechData ? partUnwritten(speechData) : { speechData };
+  return { ...talk, meetingNotes, teamNames, attached, countries, isSample: hasSampleTalk };
 }

@@ -1,4 +1,5 @@
 import { EMPTY_CATEGORY } from '../../src/meeting-types/note-category.ts';
+import type { TranscriptSegment } from '../../src/meetings/meeting-details.ts';
 import { formatTime } from '../../src/ui/dates.ts';
 import { askModel, FAITHFUL } from './ask-model.ts';
 import { countIn } from './count-in.ts';
@@ -31,6 +32,11 @@ const MOST_LINES = 8;
 
 const NO_ANSWER =
   'Nothing in the notes, the transcript or the attachments of this meeting shares a word with your question. Try it with the words that were used in the meeting.';
+
+/** Says where people find what was not to be written down, without writing it. */
+const pointTo = (lines: TranscriptSegment[]) =>
+  `Something was said on this at ${LIST.format(lines.map(({ start }) => formatTime(start / 1000)))} that was not to be written down. It stands in the transcript alone.`;
+const LIST = new Intl.ListFormat('en');
 
 const NOT_ALL_HEARD = 'Noterra is still listening to the recording, so there may be more.';
 
@@ -113,7 +119,7 @@ function denyThings(meeting: TeamTexts, written: WrittenSentence[], question: st
   const things = thingsIn(question);
   const texts = [
     ...written.map(({ category, text }) => `${category} ${text}`),
-    ...speechOf(meeting).map(({ text }) => text),
+    ...[...speechOf(meeting), ...(meeting.unwritten ?? [])].map(({ text }) => text),
   ];
   if (things.size === 0 || texts.some((text) => mentions(text, things))) return undefined;
   if (isOnSubject(question) && !asksForThing(question, things)) return undefined;
@@ -156,7 +162,12 @@ export function findAnswer(meeting: TeamTexts, { question, history }: Question):
   const transcript = rows.length > 0 ? [[toRow(...titles), toRow(...titles.map(() => '---')), ...rows]] : [];
   const found = [...categories, ...transcript].map((lines) => lines.join('\n'));
   const isHearing = meeting.speechData?.at(-1)?.text === STILL_LISTENING;
-  const answer = [...(denial ? [denial] : []), ...found];
+  const unwritten = asked ? findSentences(meeting.unwritten ?? [], asked) : [];
+  const answer = [
+    ...(denial ? [denial] : []),
+    ...found,
+    ...(unwritten.length > 0 ? [pointTo(unwritten)] : []),
+  ];
   return [...(answer.length > 0 ? answer : [NO_ANSWER]), ...(isHearing ? [NOT_ALL_HEARD] : [])].join('\n\n');
 }
 
@@ -181,5 +192,8 @@ export async function answerQuestion(
     attached: attachedText(meeting),
     conversation: conversation.join('\n\n'),
   };
-  return askModel(models, `${TASK}\nThe question is: ${asked.question}`, material, stopped);
+  const unwritten = meeting.unwritten?.length
+    ? `\nThe transcript lacks some lines. ${pointTo(meeting.unwritten)} Say so where the question may be about them.`
+    : '';
+  return askModel(models, `${TASK}${unwritten}\nThe question is: ${asked.question}`, material, stopped);
 }

@@ -22,7 +22,7 @@ const words = (...patterns: string[]) => new RegExp(`\\b(?:${patterns.join('|')}
 
 const HEALTH = words(
   `${OWN} (?:${BODY}|diagnosis|disability|doctor|medication|pills|therap(?:ist|y)|treatment)`,
-  "(?:i|he|she|they)(?:['’](?:m|s|re|ve)| am| is| are| was| were| had| have| has| got)(?: \\w+)? (?:an? (?:accident|burn-?out|diagnosis|disability|heart attack|operation|stroke|slipped disc)|asthma|cancer|deaf|diabetes|diabetic|dyslexi[ac]|epilep\\w+|ill|injured|in hospital|in rehab|off sick|on medication|operated on|poorly|sick|unwell)",
+  "(?:i|he|she|they)(?:['’](?:m|s|re|ve)| am| is| are| was| were| had| have| has| got)(?: \\w+)? (?:an? (?:accident|burn-?out|diagnosis|disability|heart attack|operation|stroke|slipped disc)|asthma|cancer|deaf|diabetes|diabetic|dyslexi[ac]|epilep\\w+|ill|injured|in (?:a clinic|hospital)|in rehab|off sick|on medication|operated on|poorly|sick|unwell)",
   'adhd|anxiety|arthritis|asthma|autis(?:m|tic)|burn(?:ed|t)?[ -]?out|chemo\\w*|chronic|covid|depress(?:ed|ion)|diabet(?:es|ic)|diagnosed|disabilit(?:y|ies)|disabled|dyslexi[ac]|epilep(?:sy|tic)|hernia|hearing aids?|ill health|illness(?:es)?|long covid|medical (?:condition|leave|reasons?)|mental health|migraines?|multiple sclerosis|pacemaker|panic attacks?|pregnan(?:cy|t)|rehab|sick (?:days?|leave|note)|signed off|slipped disc|surgery on|tumou?r|wheelchair',
 );
 const FAMILY = words(
@@ -44,6 +44,9 @@ const HOBBIES = words(
 const CONTACT = words(
   '(?:my|his|her|their|your|the) (?:(?:private|personal|home|mobile|work|new|postal) )*(?:address|e-?mail|linkedin|mobile|number|phone)|e-?mail me at|gmail|hotmail|outlook\\.com|post ?code|reach me (?:on|at)|zip code',
 );
+
+/** Words of those who speak of private matters, each kind by itself. */
+export const PRIVATE = [HEALTH, FAMILY, BELIEFS];
 
 const PAY =
   '(?:bonus(?:es)?|compensation|earnings|income|money|package|pay|payments?|remuneration|salar(?:y|ies)|wages?)';

@@ -20,6 +20,8 @@ export interface TeamTexts extends MeetingTexts {
   attached?: AttachedDocument[];
   /** Countries in which the meeting may be at home, the likeliest first. They tell which money is meant. */
   countries?: string[];
+  /** What somebody asked not to be written down. It stands in the transcript alone, and not in `speechData`. */
+  unwritten?: TranscriptSegment[];
   /** Whether the talk is a sample, in which nobody speaks who was in the meeting. */
   isSample?: boolean;
 }
