@@ -62,21 +62,28 @@ function keepMost(html: string, meeting: TeamTexts, most: Request['most'], isOve
   return toHtml(nodes);
 }
 
+const isOverview = ({ name, prompt }: MeetingNote) => readCategory(name, plainText(prompt)).overview > 0.5;
+const isLimited = ({ most }: Request) => most.lines !== undefined || most.words !== undefined;
+
+/** The other notes, without short overviews: what has no room there belongs into the notes beside them. */
+const besideShort = (note: MeetingNote, notes: MeetingNote[] | null) =>
+  (notes ?? []).filter(
+    (other) =>
+      other.$id === note.$id || !isLimited(readRequest(plainText(other.prompt))) || !isOverview(other),
+  );
+
 /**
  * Note made of what was said, without what its prompt leaves out, and as long as it wants it. Says so where it asks for
  * something that quotes can't give.
  */
 export function noteAsAsked(note: MeetingNote, meeting: TeamTexts): string {
-  const prompt = plainText(note.prompt);
-  const { excluded, most, isBeyondRules, isLetter } = readRequest(prompt);
-  const allowed = leaveOut(meeting, excluded);
-  const html = noteFromTalk(note, allowed);
-  if (html && (isBeyondRules || isLetter)) return NEEDS_MODEL;
+  const request = readRequest(plainText(note.prompt));
+  const allowed = leaveOut(meeting, request.excluded);
+  const meetingNotes = besideShort(note, allowed.meetingNotes);
+  const html = noteFromTalk(note, { ...allowed, meetingNotes });
+  if (html && (request.isBeyondRules || request.isLetter)) return NEEDS_MODEL;
   if (!html || saysNothing(html)) return html;
-  const isLimited = most.lines !== undefined || most.words !== undefined;
-  const kept = isLimited
-    ? keepMost(html, allowed, most, readCategory(note.name, prompt).overview > 0.5)
-    : html;
-  const { unknown } = readLeftOut(excluded);
+  const kept = isLimited(request) ? keepMost(html, allowed, request.most, isOverview(note)) : html;
+  const { unknown } = readLeftOut(request.excluded);
   return unknown.length > 0 && !meeting.isSample ? checkFirst(unknown) + kept : kept;
 }
