@@ -22,6 +22,9 @@ const PROMISE = new RegExp(
   'i',
 );
 
+/** Whether somebody takes on a task in a sentence. */
+export const isPromise = (sentence: string): boolean => PROMISE.test(sentence) && !sentence.endsWith('?');
+
 /**
  * Sentences of the talk, or else of the notes, in which somebody takes on a task. The team's own come first, since what a
  * guest sends is only to be waited for.
@@ -40,8 +43,7 @@ function findSentences(meeting: TeamTexts): string[] {
       ? `To expect from ${isNamed(speaker) ? speaker : 'your guest'}: `
       : speaker && `${speaker}: `;
     for (const sentence of text.split(/(?<=[.!?])\s+/).map((part) => part.trim()))
-      if (PROMISE.test(sentence) && !sentence.endsWith('?'))
-        (isAwaited ? awaited : own).push(source + sentence);
+      if (isPromise(sentence)) (isAwaited ? awaited : own).push(source + sentence);
   }
   return [...new Set([...own, ...awaited])].slice(0, MOST_PROMISES);
 }

@@ -1,8 +1,9 @@
 import { type ChildNode, isTag } from 'domhandler';
 import type { MeetingNote } from '../../src/meetings/meeting-details.ts';
 import { hasText } from '../../src/ui/text.ts';
+import { saysNothing } from './empty-notes.ts';
 import { escapeHtml, parseHtml, plainText, toHtml } from './html.ts';
-import { saysNothing, type TeamTexts } from './passages.ts';
+import type { TeamTexts } from './passages.ts';
 
 const STAYS = ', which stays in Noterra';
 const SAMPLE_MARK = `From a sample talk${STAYS}`;

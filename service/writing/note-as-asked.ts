@@ -1,10 +1,11 @@
 import { type Element, isTag } from 'domhandler';
 import type { MeetingNote } from '../../src/meetings/meeting-details.ts';
+import { NEEDS_MODEL, saysNothing } from './empty-notes.ts';
 import { blocksOf, parseHtml, plainText, toHtml } from './html.ts';
 import { checkFirst } from './kept-parts.ts';
 import { leaveOut, readLeftOut } from './leave-out.ts';
 import { noteFromTalk } from './note-from-talk.ts';
-import { NEEDS_MODEL, saysNothing, type TeamTexts } from './passages.ts';
+import type { TeamTexts } from './passages.ts';
 import { type Request, readRequest } from './read-request.ts';
 import { remarksOf, shareOf, worthOf } from './remarks.ts';
 import { readCategory } from './sorting/read-talk.ts';

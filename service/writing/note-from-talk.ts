@@ -1,22 +1,20 @@
 import { PARAGRAPH } from '../../src/meeting-types/note-category.ts';
-import type { MeetingNote } from '../../src/meetings/meeting-details.ts';
-import { hasText } from '../../src/ui/text.ts';
-import { asList, escapeHtml, plainText } from './html.ts';
+import { NOTHING_FOUND, withPointer } from './empty-notes.ts';
+import { type Category, type Fit, fitsOf, isOverview, readAll, type Wanted } from './fit-notes.ts';
+import { asList, escapeHtml } from './html.ts';
 import { FROM_SAMPLE } from './kept-parts.ts';
-import { NOTHING_FOUND, type TeamTexts } from './passages.ts';
-import { joinNeighbours, quote } from './quote.ts';
-import { namesPay, thingsIn } from './read-question.ts';
-import { type Remark, remarksOf, shareOf, worthOf } from './remarks.ts';
-import { readCategory } from './sorting/read-talk.ts';
-import { kinOfNotes, MAIN_SUBJECTS, SIDES, type Side, SUBJECTS, subjectAt } from './sorting/subjects.ts';
+import type { TeamTexts } from './passages.ts';
+import { joinNeighbours, quoteAll } from './quote.ts';
+import { chooseBest, lengthOf, type Remark, readTalk, shareOf } from './remarks.ts';
+import { MAIN_SUBJECTS, subjectAt } from './sorting/subjects.ts';
 import { isNamed } from './speakers.ts';
-import { tellingWords } from './telling-words.ts';
+import { findHome, findKnown, listAll, UNSORTED } from './unsorted.ts';
 
 /**
  * Limits in words for the remarks in all notes together. A short talk has room for nearly all that matters, and the notes of
  * an hour are read in three minutes.
  */
-const [MOST_WORDS, MOST_WORDS_OF_LONG_TALK] = [450, 560];
+const [MOST_WORDS, MOST_WORDS_OF_LONG_TALK] = [450, 520];
 /** Words that an overview has for who somebody is. */
 const MOST_WORDS_OF_MAIN = 25;
 /** Number of remarks up to which all are taken for notes. */
@@ -33,107 +31,10 @@ const LEAST_WORTH_OF_REST = 0.3;
 const [LEAST_FIT, LEAST_FIT_OF_NEAREST] = [0.5, 0.35];
 /** How nearly a remark has to fit another note as well as the best one to stand in both. */
 const AS_GOOD = 0.9;
+/** How certain a talk has to be, counted with a third of the share that finds a note. Interviews have 0.75 and more. */
+const LEAST_KNOWN = 0.63;
 /** Fit below which a remark may well belong elsewhere, so that an overview tells it, too. */
 const SURE_FIT = 0.8;
-
-type Category = Pick<MeetingNote, '$id' | 'name' | 'prompt' | 'detailLevel'>;
-
-const lengthOf = (remarks: Remark[]) => remarks.reduce((sum, { text }) => sum + text.split(' ').length, 0);
-
-/** The remarks that are worth most, as many as have room. */
-function chooseBest(remarks: Remark[], mostWords: number): Remark[] {
-  let room = mostWords;
-  return remarks
-    .toSorted((a, b) => worthOf(b) - worthOf(a))
-    .filter((remark) => {
-      room -= lengthOf([remark]);
-      return room >= 0;
-    });
-}
-
-/** What a category asks for. */
-interface Wanted {
-  subjects: number[];
-  overview: number;
-  /** Words of what is said in the way that it asks for. */
-  tone?: RegExp;
-  /** Words of the title, and those of them for things that no subject covers, as "Uniform" is. */
-  words: Set<string>;
-  things: Set<string>;
-  /** Whether it asks for such a thing alone, and somebody spoke of it. */
-  isThingAlone: boolean;
-}
-
-const hasAny = (words: Set<string>, wanted: Set<string>) => [...wanted].some((word) => words.has(word));
-
-/** Titles that ask only for what is said in a certain way, with the words of those who say it so. */
-const TONES: [title: RegExp, said: RegExp][] = [
-  [
-    /\b(?:bonus|desirables?|extras?|nice|on top|optional|plus|pluses|preferred|wish ?list|would (?:help|love))\b/i,
-    /\b(?:advantage|bonus|gold|great|handy|help|helps|ideally|love|nice|plus|prefer)\b/i,
-  ],
-  [
-    /\b(?:deal ?breakers?|don['’]t|knock ?outs?|never|no[ -]?gos?|rules? out|won['’]t)\b/i,
-    /\b(?:anybody who|can['’]t|don['’]t want|never|no|nobody|not|say no|won['’]t)\b/i,
-  ],
-];
-/** How much better or worse a remark fits where its tone is asked for. */
-const [IN_TONE, OUT_OF_TONE] = [2, 0.3];
-
-/** How well a remark fits under a title that names it, and under one that names a thing like "Uniform" that it is about. */
-const [FIT_OF_NAMED, FIT_OF_THING] = [0.5, 0.6];
-/** Least probability with which a category asks for a subject. */
-const ASKED = 0.3;
-
-/** How well a category suits a remark: by itself, and compared with others that ask for its subject, too. */
-interface Fit {
-  alone: number;
-  compared: number;
-}
-
-function fitsOf({ shares, words, question, text }: Remark, categories: Wanted[]): Fit[] {
-  const asked = shares.map((_, place) => categories.reduce((sum, { subjects }) => sum + subjects[place]!, 0));
-  return categories.map((category) => {
-    if (isOverview(category)) return { alone: 0, compared: 0 };
-    const { subjects, tone, words: title, things, isThingAlone } = category;
-    const named = [...title].filter((word) => words.has(word)).length;
-    const isOfThing = hasAny(words, things);
-    if (isThingAlone && !isOfThing) return { alone: 0, compared: 0 };
-    const isNamed = named > 0 && named * 2 >= title.size;
-    const least = isOfThing ? FIT_OF_THING : isNamed ? FIT_OF_NAMED : 0;
-    const ofTone = tone && (tone.test(`${question} ${text}`) ? IN_TONE : OUT_OF_TONE);
-    const suits = (weigh: (place: number) => number) => {
-      const sum = shares.reduce((all, share, place) => all + share * subjects[place]! * weigh(place), 0);
-      return Math.max(sum * (ofTone ?? 1), least);
-    };
-    return { alone: suits(() => 1), compared: suits((place) => 1 / (asked[place]! || 1)) };
-  });
-}
-
-/** Whose talk it is, by the subjects of what is said. */
-function sideOf(remarks: Remark[]): Side {
-  const sizes = SIDES.map((side) => {
-    const subjects = [...SUBJECTS.keys()].filter(
-      (place) => 'side' in SUBJECTS[place]! && SUBJECTS[place].side === side,
-    );
-    return remarks.reduce((sum, remark) => sum + shareOf(remark, subjects), 0);
-  });
-  return SIDES[sizes.indexOf(Math.max(...sizes))]!;
-}
-
-/** Has categories also take what belongs to their subjects and no other category asks for. */
-function adopt(categories: Wanted[]): Wanted[] {
-  const isAsked = (subject: number) => categories.some(({ subjects }) => subjects[subject]! > ASKED);
-  return categories.map((category) => {
-    const subjects = [...category.subjects];
-    for (const [subject, others] of kinOfNotes)
-      for (const other of others)
-        if (!isAsked(other)) subjects[other] = Math.max(subjects[other]!, category.subjects[subject]!);
-    return { ...category, subjects };
-  });
-}
-
-const isOverview = ({ overview }: Pick<Wanted, 'overview'>) => overview > 0.5;
 
 /** What matters most of what stands in other notes: who it is about, what may have been sorted wrongly, and then the best. */
 function repeatBest(unsure: Remark[], sure: Remark[]): Remark[] {
@@ -151,16 +52,6 @@ function repeatBest(unsure: Remark[], sure: Remark[]): Remark[] {
   return repeated;
 }
 
-/** What a category asks for. Each of several questions asks for subjects of its own, which together would hide each other. */
-function readPrompt(name: string, prompt: string, side: Side): Pick<Wanted, 'subjects' | 'overview'> {
-  const whole = readCategory(name, prompt, side);
-  const questions = prompt.split(/\n|(?<=[?;])\s+/).filter((line) => line.includes(' '));
-  if (questions.length < 2) return whole;
-  const each = questions.map((question) => readCategory('', question, side).subjects);
-  const subjects = whole.subjects.map((chance, place) => Math.max(chance, ...each.map((own) => own[place]!)));
-  return { ...whole, subjects };
-}
-
 /** Share of small talk with which a remark still opens an overview. */
 const MOST_SMALL_TALK = 0.3;
 
@@ -171,41 +62,44 @@ function withoutChat(remarks: Remark[]): Remark[] {
   return remarks.slice(Math.max(first, 0));
 }
 
-const [SALARY, OUR_TERMS, NEXT_STEPS] = [
-  subjectAt('Salary'),
-  subjectAt('Our terms'),
-  subjectAt('Next steps'),
-];
+/** Subjects on which the team's own words count, and those on which they do where it makes an offer. */
+const [OF_TEAM, OF_OFFER] = [
+  ['Next steps', 'Our terms'] as const,
+  [
+    'Next steps',
+    'Our terms',
+    'Job on offer',
+    'Salary',
+    'Working hours',
+    'Place of work',
+    'Availability',
+  ] as const,
+].map((labels) => labels.map(subjectAt)) as [number[], number[]];
 
-/** What the categories of a meeting ask for, that of a note first. */
-function readAll(note: Category, { meetingNotes }: TeamTexts, remarks: Remark[]): Wanted[] {
-  const side = sideOf(remarks);
-  const read = ({ name, prompt }: Category): Wanted => {
-    const things = new Set(thingsIn(name).keys());
-    const isMentioned = remarks.some(({ words }) => hasAny(words, things));
-    const wanted = readPrompt(name, plainText(prompt), side);
-    // What somebody earns says nothing of a company car or a uniform.
-    if (things.size > 0 && !isMentioned && !namesPay(`${name} ${plainText(prompt)}`))
-      wanted.subjects[SALARY] = 0;
-    return {
-      ...wanted,
-      words: tellingWords(name),
-      things,
-      isThingAlone: !hasText(prompt) && isMentioned,
-      tone: TONES.find(([title]) => title.test(name))?.[1],
-    };
-  };
-  const others = (meetingNotes ?? []).filter(({ $id, manualOnly }) => $id !== note.$id && !manualOnly);
-  return adopt([note, ...others].map(read));
+/** Titles of notes on what the team offers: "The Offer", but not "Other offers". */
+const OFFERS = /^(?!.*\b(?:any|competing|counter|other|rival)[ -]?offers?\b).*\boffer(?:ed|ing)?\b/i;
+
+/** Remarks that may stand in notes. The team's own words count on few subjects, unless it's by itself. */
+function remarksForNotes(all: Remark[], notes: Category[]): Remark[] {
+  if (all.every(({ isTeam }) => isTeam)) return all;
+  const ofTeam = notes.some(({ name }) => OFFERS.test(name)) ? OF_OFFER : OF_TEAM;
+  return all.filter((remark) => !remark.isTeam || shareOf(remark, ofTeam) > 0.5);
 }
 
-/** Remarks for a note. Each remark stands where it fits best, and what matters most in an overview, too. */
-function remarksFor(all: Remark[], note: Category, meeting: TeamTexts): Remark[] {
-  const categories = readAll(note, meeting, all);
-  const hasOverview = categories.some(isOverview);
-  const least = hasOverview ? LEAST_FIT : LEAST_FIT_OF_NEAREST;
-  const byNote = categories.map((): Remark[] => []);
-  const [rest, unsure, sure]: [Remark[], Remark[], Remark[]] = [[], [], []];
+/** Remarks by the notes in which they fit, that of the first category first. */
+interface Sorting {
+  byNote: Remark[][];
+  /** What fits in some note, and what fits there without a doubt. */
+  unsure: Remark[];
+  sure: Remark[];
+  /** What fits in none but an overview. */
+  rest: Remark[];
+}
+
+/** Sorts remarks into notes, each where it fits best. */
+function sortIntoNotes(all: Remark[], categories: Wanted[]): Sorting {
+  const least = categories.some(isOverview) ? LEAST_FIT : LEAST_FIT_OF_NEAREST;
+  const sorting: Sorting = { byNote: categories.map(() => []), unsure: [], sure: [], rest: [] };
   // Whoever says hardly a word means it.
   const isTry = all.length <= FEW_REMARKS;
   for (const remark of isTry ? all : all.filter(({ worth }) => worth[1] >= LEAST_WORTH)) {
@@ -214,37 +108,60 @@ function remarksFor(all: Remark[], note: Category, meeting: TeamTexts): Remark[]
     if (best.alone > least) {
       // Notes that ask for the same, as "Pay" and "Compensation" do, both hold it.
       for (const [place, { compared }] of fits.entries())
-        if (compared > best.compared * AS_GOOD) byNote[place]!.push(remark);
-      (best.alone < SURE_FIT ? unsure : sure).push(remark);
-    } else if (isTry || remark.worth[1] > LEAST_WORTH_OF_REST) rest.push(remark);
+        if (compared > best.compared * AS_GOOD) sorting.byNote[place]!.push(remark);
+      sorting[best.alone < SURE_FIT ? 'unsure' : 'sure'].push(remark);
+    } else if (isTry || remark.worth[1] > LEAST_WORTH_OF_REST) sorting.rest.push(remark);
   }
+  return sorting;
+}
+
+function mostWordsFor(all: Remark[]): number {
   const more = MORE_WORDS * Math.max(0, all.length - LONG_TALK);
-  const mostWords = Math.min(MOST_WORDS + more, MOST_WORDS_OF_LONG_TALK);
-  const chosen = new Set(chooseBest([...new Set([...byNote, hasOverview ? rest : []].flat())], mostWords));
-  const [own, left, likely, certain] = [byNote[0]!, rest, unsure, sure].map((remarks) =>
-    remarks.filter((remark) => chosen.has(remark)),
-  ) as [Remark[], Remark[], Remark[], Remark[]];
-  if (!isOverview(categories[0]!)) return own;
-  return withoutChat([...left, ...repeatBest(likely, certain)].sort((a, b) => a.place - b.place));
+  return Math.min(MOST_WORDS + more, MOST_WORDS_OF_LONG_TALK);
+}
+
+/** Remarks for the first of some categories. An overview also has what matters most in the others. */
+function chooseForNote(all: Remark[], categories: Wanted[], { byNote, rest, unsure, sure }: Sorting) {
+  const left = categories.some(isOverview) ? rest : [];
+  const chosen = new Set(chooseBest([...new Set([...byNote, left].flat())], mostWordsFor(all)));
+  const choose = (remarks: Remark[]) => remarks.filter((remark) => chosen.has(remark));
+  if (!isOverview(categories[0]!)) return choose(byNote[0]!);
+  const overview = [...choose(rest), ...repeatBest(choose(unsure), choose(sure))];
+  return withoutChat(overview.sort((a, b) => a.place - b.place));
+}
+
+/** Remarks as lines of a note, under words that tell from where they are. */
+function writeLines(remarks: Remark[], { detailLevel }: Category, isSample = false, title = ''): string {
+  const found = joinNeighbours(remarks);
+  const speakers = new Set(found.map(({ speaker }) => speaker));
+  const [only] = speakers.size === 1 && !isSample ? speakers : [];
+  const lines = quoteAll(found, only === undefined, title === '').map(escapeHtml);
+  const source = only && isNamed(only) ? `In the words of ${escapeHtml(only)}:` : 'From the transcript:';
+  const content = detailLevel === PARAGRAPH ? lines.map((line) => `<p>${line}</p>`).join('') : asList(lines);
+  return (isSample ? FROM_SAMPLE : '') + (title || (isSample ? '' : `<p>${source}</p>`)) + content;
+}
+
+/** Whether a talk is of a kind that can be sorted, by how certain its subjects are, and how much of it finds a note. */
+function isOfKnownKind(all: Remark[], certainty: number, { sure, unsure }: Sorting): boolean {
+  const worthy = all.filter(({ worth }) => worth[1] >= LEAST_WORTH).length;
+  const placed = (sure.length + unsure.length) / Math.max(1, worthy);
+  return certainty + placed / 3 > LEAST_KNOWN;
 }
 
 /**
  * Note made of what was said on a category's subject, marked as quotes. Says so where nothing was found; empty without a
- * transcript.
+ * transcript. Talks of an unknown kind are not sorted: the first note has all that is worth one, and the others point there.
  */
 export function noteFromTalk(note: Category, meeting: TeamTexts): string {
-  // The team's own words count where it tells what it will do, or what it charges.
-  const ofTeam = [NEXT_STEPS, OUR_TERMS];
-  const remarks = remarksOf(meeting).filter((remark) => !remark.isTeam || shareOf(remark, ofTeam) > 0.5);
-  if (remarks.length === 0) return '';
-  const found = joinNeighbours(remarksFor(remarks, note, meeting));
-  if (found.length === 0) return NOTHING_FOUND;
-  const speakers = new Set(found.map(({ speaker }) => speaker));
-  const [only] = speakers.size === 1 && !meeting.isSample ? speakers : [];
-  const lines = found.map((remark) => escapeHtml(quote(remark, only === undefined ? remark.speaker : '')));
-  const title =
-    only && isNamed(only) ? `<p>In the words of ${escapeHtml(only)}:</p>` : '<p>From the transcript:</p>';
-  const content =
-    note.detailLevel === PARAGRAPH ? lines.map((line) => `<p>${line}</p>`).join('') : asList(lines);
-  return (meeting.isSample ? FROM_SAMPLE : title) + content;
+  const { remarks: all, certainty } = readTalk(meeting);
+  if (all.length === 0) return '';
+  const remarks = remarksForNotes(all, [note, ...(meeting.meetingNotes ?? [])]);
+  const categories = readAll(note, meeting, remarks);
+  const sorting = sortIntoNotes(remarks, categories);
+  const home = isOfKnownKind(remarks, certainty, sorting) ? undefined : findHome(note, meeting.meetingNotes);
+  if (home?.$id === note.$id)
+    return writeLines(listAll(all, mostWordsFor(all)), note, meeting.isSample, UNSORTED);
+  const found = home ? findKnown(note, all) : chooseForNote(remarks, categories, sorting);
+  const text = found.length > 0 ? writeLines(found, note, meeting.isSample) : '';
+  return home ? withPointer(text, home.name) : text || NOTHING_FOUND;
 }

@@ -1,6 +1,6 @@
 import type { MeetingDetails, TranscriptSegment } from '../../src/meetings/meeting-details.ts';
 import { formatTime } from '../../src/ui/dates.ts';
-import { MODEL_HELPS } from '../../src/ui/model-helps.ts';
+import { saysNothing } from './empty-notes.ts';
 import { blocksOf, parseHtml, plainText, sentencesOf, splitSentences } from './html.ts';
 import { wasSaid } from './notices.ts';
 import { type Line, textOf } from './read-document.ts';
@@ -25,15 +25,6 @@ export interface TeamTexts extends MeetingTexts {
   /** Whether the talk is a sample, in which nobody speaks who was in the meeting. */
   isSample?: boolean;
 }
-
-/** Note in which plain rules had nothing to write. */
-export const NOTHING_FOUND = '<p>Nothing was found on this in the transcript.</p>';
-
-/** Note whose prompt asks for what plain rules can't write. */
-export const NEEDS_MODEL = `<p>Noterra can’t write this by itself: it quotes what was said on a subject, as in “Reasons for leaving, in three bullets, without names”. ${MODEL_HELPS}</p>`;
-
-/** Whether a note only says why it is empty. */
-export const saysNothing = (html: string | null): boolean => html === NOTHING_FOUND || html === NEEDS_MODEL;
 
 export interface WrittenSentence {
   category: string;

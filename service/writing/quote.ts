@@ -15,15 +15,75 @@ const REFERS =
 /** Words near the beginning of an answer that stand for what was asked. */
 const STANDS_FOR = /^(?:that|these|this|those)\b|^(?:\S+ ){0,3}(?:it|one|ones|them)\b/i;
 
-/** Remark as it is quoted, with the name of whoever made it where several people are quoted. */
-export function quote({ text, question }: Pick<Remark, 'text' | 'question'>, speaker = ''): string {
+/** Somebody who does something, or what they would do if it were as was asked. */
+const [SUBJECT, WOULD] = [
+  /\b(?:he|i|it|she|that|there|they|we|who|you)\b|\p{L}['’](?:m|re|s|ve)\b/iu,
+  /^(?:he|i|she|they|we)(?:['’]d| would)\b(?! (?:like|love|need|say|want)\b)/i,
+];
+
+/** Whether an answer tells little to whoever doesn't know what was asked. */
+function needsQuestion(text: string, words: string): boolean {
+  const [start = ''] = words.split(/[,.;:!?]/);
+  const isWhole = countWords(words) > FEW_WORDS && countWords(start) > 2 && SUBJECT.test(start);
+  return !isWhole || [REFERS.test(text), STANDS_FOR.test(words), WOULD.test(words)].some(Boolean);
+}
+
+/** The last part of a long question, which is what was asked: "Before we go on, what are you on now?" */
+const LAST_PART =
+  /[,.;–] (?:(?:and|but|or|so),? )?((?:(?:are|can|could|did|do|have|were|will|would) you|how|what|when|where|which|who|why)\b[^,;–]+\?)$/i;
+
+/** Signs of a question. Other sentences that led to an answer are no help to whoever reads it. */
+const ASKS = /\?$|\b(?:describe|(?:give|run|take|talk|tell|walk) (?:me|us))\b/i;
+
+/** Question as it is quoted; empty where it is too long. */
+function shortenQuestion(question: string): string {
+  if (!ASKS.test(question)) return '';
+  const short = countWords(question) > LONGEST_QUESTION ? (LAST_PART.exec(question)?.[1] ?? '') : question;
+  return countWords(short) > LONGEST_QUESTION ? '' : short;
+}
+
+/** Beginning of a short sentence that says little without the one before it. */
+const GOES_ON =
+  /^(?:both|instead|neither|so (?:do|does|is|will)|(?:in )?that case|that['’](?:d|s|ll)|then|these|those|this|that)\b/i;
+/** Most words of such a sentence, and fewest and most of the one before it. */
+const [LONGEST_REPLY, SHORTEST_BEFORE, LONGEST_BEFORE] = [9, 4, 20];
+
+/** Length of a sentence's end by which it is found again, whatever fillers were left out. */
+const LONGEST_END = 20;
+
+const quoted = (text: string) => `“${text.charAt(0).toUpperCase()}${text.slice(1)}”`;
+
+/**
+ * Remark as it is quoted, with the name of whoever made it where several people are quoted. What says little by itself has the
+ * question that it answers with it, or else the sentence before. Where no title tells what it is about, any answer has its question.
+ */
+export function quote(
+  { text, question, before }: Pick<Remark, 'text' | 'question' | 'before'>,
+  { speaker = '', hasTitle = true } = {},
+): string {
   const words = text.replace(FILLERS, '');
-  const isShort = countWords(words) <= FEW_WORDS || REFERS.test(text) || STANDS_FOR.test(words);
-  const isAsked = question && isShort && countWords(question) <= LONGEST_QUESTION;
-  const answer = isAsked ? text : words;
+  const name = speaker && `${speaker}: `;
+  const asked = (!hasTitle || needsQuestion(text, words)) && shortenQuestion(question);
   // The question is somebody else's.
-  const before = `${isAsked ? `“${question}” ` : ''}${speaker && `${speaker}: `}`;
-  return `${before}“${answer.charAt(0).toUpperCase()}${answer.slice(1)}”`;
+  if (asked) return `${quoted(asked)} ${name}“${text}”`;
+  const length = countWords(before.text);
+  const goesOn = GOES_ON.test(words) && countWords(words) <= LONGEST_REPLY;
+  if (!goesOn || length < SHORTEST_BEFORE || length > LONGEST_BEFORE) return name + quoted(words);
+  const first = before.text.replace(FILLERS, '');
+  return before.isOwn ? name + quoted(`${first} ${text}`) : `${quoted(first)} ${name}${quoted(words)}`;
+}
+
+/** Remarks as they are quoted one below the other. What stands above already is not repeated. */
+export function quoteAll(remarks: Remark[], isNamed: boolean, hasTitle: boolean): string[] {
+  let above = '';
+  const unlessAbove = (text: string) => (text && above.includes(text.slice(-LONGEST_END)) ? '' : text);
+  return remarks.map((remark) => {
+    const question = unlessAbove(remark.question);
+    const before = { ...remark.before, text: unlessAbove(remark.before.text) };
+    const line = quote({ ...remark, question, before }, { speaker: isNamed ? remark.speaker : '', hasTitle });
+    above = question === remark.question ? line : above + line;
+    return line;
+  });
 }
 
 const LONGEST_QUOTE = 40;

@@ -17,6 +17,8 @@ export interface Remark extends Pick<Sorted, 'shares' | 'worth'> {
   text: string;
   /** Question that it answers. */
   question: string;
+  /** Sentence before it, which it may go on from: in the same line, or the last of whoever spoke before. */
+  before: { text: string; isOwn: boolean };
   /** Telling words of the question and the answer. */
   words: Set<string>;
 }
@@ -50,15 +52,23 @@ function linesOf(meeting: TeamTexts): Said[] {
   return lines;
 }
 
-/** The talk that was sorted last, since all notes of a meeting are made of the same. */
-let last: { talk: string; remarks: Remark[] } | undefined;
-
-/** What was said in a talk, without questions and small talk. Where speakers are not told apart, all count as guests. */
-export function remarksOf(meeting: TeamTexts): Remark[] {
-  const talk = JSON.stringify([meeting.teamNames, meeting.speechData]);
-  if (last?.talk !== talk) last = { talk, remarks: findRemarks(meeting) };
-  return last.remarks;
+interface Talk {
+  /** What was said, without questions and small talk. Where speakers are not told apart, all count as guests. */
+  remarks: Remark[];
+  /** How surely the subjects of the talk are told, up to 1. Where it is of an unknown kind, each could be several. */
+  certainty: number;
 }
+
+/** The talk that was sorted last, since all notes of a meeting are made of the same. */
+let last: (Talk & { text: string }) | undefined;
+
+export function readTalk(meeting: TeamTexts): Talk {
+  const text = JSON.stringify([meeting.teamNames, meeting.speechData]);
+  if (last?.text !== text) last = { text, ...sortRemarks(meeting) };
+  return last;
+}
+
+export const remarksOf = (meeting: TeamTexts): Remark[] => readTalk(meeting).remarks;
 
 /** All that was said in a talk, questions included. */
 export const sentencesOf = (meeting: TeamTexts): Spoken[] =>
@@ -69,18 +79,36 @@ export const sentencesOf = (meeting: TeamTexts): Spoken[] =>
       .map((text) => ({ ...line, isTeam: meeting.teamNames.includes(line.speaker), text })),
   );
 
-function findRemarks(meeting: TeamTexts): Remark[] {
+/** Fewest sentences by which a talk's kind can be told. */
+const FEWEST_SENTENCES = 8;
+
+/** How much likelier the best subject of each sentence is than small talk, for which the unknown is taken. */
+function certaintyOf(sorted: Sorted[]): number {
+  const telling = sorted.filter(({ worth, isQuestion }) => isQuestion || worth[0] > LEAST_WORTH);
+  if (telling.length < FEWEST_SENTENCES) return 1;
+  const leads = telling.map(({ shares }) => {
+    const others = shares.filter((_, subject) => subject !== SMALL_TALK);
+    return Math.max(...others) - shares[SMALL_TALK]!;
+  });
+  return leads.reduce((sum, lead) => sum + lead, 0) / leads.length;
+}
+
+function sortRemarks(meeting: TeamTexts): Talk {
   const sentences = sentencesOf(meeting);
   const sorted = sortTalk(sentences);
+  return { remarks: findRemarks(sentences, sorted), certainty: certaintyOf(sorted) };
+}
+
+function findRemarks(sentences: Spoken[], sorted: Sorted[]): Remark[] {
   const mostSmallTalk = sentences.length > LONGEST_TRY ? MOST_SMALL_TALK : MOST_SMALL_TALK_OF_TRY;
   let asked: (Said & { answerLine?: number }) | undefined;
   return sentences.flatMap((sentence, place) => {
     const { shares, worth, isQuestion } = sorted[place]!;
     const { line, speaker, isTeam, text } = sentence;
-    // An answer ends with its line, as the next one may be somebody else's.
-    if (asked && !isQuestion) asked.answerLine ??= line;
-    const isAnswer = asked?.answerLine === line && !(speaker && asked.speaker === speaker);
-    const answered = isAnswer ? asked : undefined;
+    const previous = sentences[place - 1];
+    // An answer is somebody else's, and ends with its line, as the next one may be anybody's.
+    if (asked && !isQuestion && !(speaker && asked.speaker === speaker)) asked.answerLine ??= line;
+    const answered = asked?.answerLine === line ? asked : undefined;
     if (isQuestion) asked = { ...sentence };
     const isChat = shares[SMALL_TALK]! > mostSmallTalk && worth[0] < LEAST_WORTH;
     if (isQuestion || isChat) return [];
@@ -94,6 +122,7 @@ function findRemarks(meeting: TeamTexts): Remark[] {
       isTeam,
       text,
       question,
+      before: { text: previous?.text ?? '', isOwn: previous?.line === line },
       words,
       shares,
       worth,
@@ -115,3 +144,18 @@ export const bestOnSubjects = (remarks: Remark[], subjects: Set<number>, most: n
     .sort((a, b) => worthOf(b) - worthOf(a))
     .slice(0, most)
     .sort((a, b) => a.place - b.place);
+
+/** Words of some remarks together. */
+export const lengthOf = (remarks: Remark[]) =>
+  remarks.reduce((sum, { text }) => sum + text.split(' ').length, 0);
+
+/** The remarks that are worth most, as many as have room. */
+export function chooseBest(remarks: Remark[], mostWords: number): Remark[] {
+  let room = mostWords;
+  return remarks
+    .toSorted((a, b) => worthOf(b) - worthOf(a))
+    .filter((remark) => {
+      room -= lengthOf([remark]);
+      return room >= 0;
+    });
+}

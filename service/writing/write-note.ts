@@ -1,10 +1,11 @@
 import type { MeetingNote } from '../../src/meetings/meeting-details.ts';
 import { hasText } from '../../src/ui/text.ts';
 import { askForHtmlIfAny, FAITHFUL } from './ask-model.ts';
+import { saysNothing } from './empty-notes.ts';
 import { plainText } from './html.ts';
 import { FROM_SAMPLE } from './kept-parts.ts';
 import type { Models } from './model-server.ts';
-import { attachedText, saysNothing, type TeamTexts, transcriptText } from './passages.ts';
+import { attachedText, type TeamTexts, transcriptText } from './passages.ts';
 import { styleWords, toStyle } from './restyle.ts';
 import { besideTalk, unlessTooLong } from './talk-threads.ts';
 

@@ -231,6 +231,39 @@ test.each([
   for (const [place, text] of texts.entries()) expect(plainText(notes[place]!)).toMatch(text);
 });
 
+test('a talk of another kind is not sorted: its first note has all, and the others point there', async () => {
+  const talk = meeting(
+    {},
+    ['Eva', 'So, when did you first think about leaving us?'],
+    ['Dan', 'In spring, when they merged the two desks. Nobody had asked me.'],
+    ['Eva', 'What would you change tomorrow?'],
+    ['Dan', 'The booking system, it crashes every afternoon. And new people get no induction at all.'],
+    ['Eva', 'How was it with your manager?'],
+    ['Dan', "Denise is fair. But she's never there, I had two talks with her in three years."],
+    ['Eva', 'And would you come back?'],
+    ['Dan', 'If there were two of us on the desk, maybe.'],
+    ['Eva', "I'll send you the certificate by the end of next week."],
+    ['Dan', 'My keys and the badge are with the porter.'],
+  );
+  const notes = [
+    makeNote('Reasons', { $id: '1', detailLevel: BULLETS }),
+    makeNote('Looking back', { $id: '2' }),
+    makeNote('Next steps', { $id: '3' }),
+    makeNote('Goodbye', { $id: '4', manualNote: '<p>Cake</p>' }),
+  ];
+  const written = await Promise.all(
+    notes.map((note) => writeNote(RULES, note, { ...talk, meetingNotes: notes })),
+  );
+  const [first, second, steps, typed] = written.map(plainText);
+  expect(first).toMatch(
+    /^Not sorted.+merged.+crashes.+“And would you come back\?” Dan: “If there.+Eva: “I'll/s,
+  );
+  expect(second).toBe('What was said stands under “Reasons”, in the order of the talk.');
+  expect(ownText(makeNote('Looking back', { combinedNote: written[1] }))).toBe('');
+  expect(steps).toMatch(/certificate.+\nThe rest stands under “Reasons”/s);
+  expect(typed).toBe('Cake');
+});
+
 test('a note on the fee tells what the team charges, not only what the client hopes for', async () => {
   const talk = meeting(
     {},

@@ -64,7 +64,7 @@ export function toShares(outputs: Float32Array): number[] {
 
 /** Words without which nothing is a question, not even where a recogniser left out the mark. */
 const ASKS =
-  /\?$|\b(?:how|what|when|where|which|who|why|describe|give|let|run|take|talk|tell|walk)\b|\b(?:are|can|could|did|do|does|had|has|have|is|was|were|will|would) (?:he|it|she|that|the|there|they|this|you|your)\b/i;
+  /\?$|\b(?:how|what|when|where|which|who|why|describe|give|let|run|take|talk|tell|walk)\b|(?:^|[,;] |\b(?:and|but|or|so) )(?:are|can|could|did|do|does|had|has|have|is|was|were|will|would) (?:he|it|she|that|the|there|they|this|you|your)\b/i;
 
 export interface Sorted {
   /** Share of each subject, in the order of `SUBJECTS`; together 1. */

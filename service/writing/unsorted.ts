@@ -1,0 +1,68 @@
+import type { MeetingNote } from '../../src/meetings/meeting-details.ts';
+import { isPromise } from './find-promises.ts';
+import type { Category } from './fit-notes.ts';
+import { chooseBest, type Remark, shareOf } from './remarks.ts';
+import { namedSubjects, subjectAt } from './sorting/subjects.ts';
+
+// Talks of an unknown kind, such as exit talks and rounds among colleagues, are not sorted, since two of five remarks would
+// stand in the wrong note. The first note has them all, and the others point there.
+
+/** Words above remarks that are not sorted. */
+export const UNSORTED =
+  '<p>Not sorted by title, as Noterra doesn’t know this kind of talk. In the order in which it was said:</p>';
+
+const NEXT_STEPS = subjectAt('Next steps');
+/** Subjects that are the same in any talk. */
+const IN_ANY_TALK = new Set(
+  (['Salary', 'Notice period', 'Availability', 'Place of work', 'Working hours', 'Next steps'] as const).map(
+    subjectAt,
+  ),
+);
+
+/** Subjects that a title names, and that are the same in any talk. */
+function knownSubjects(title: string): Set<number> {
+  const named = namedSubjects(title);
+  return new Set([...named].filter((subject) => IN_ANY_TALK.has(subject)));
+}
+
+/** The note that has what isn't sorted: the first whose title isn't understood anyway. Undefined where all are. */
+export function findHome(note: Category, notes: MeetingNote[] | null): Category | undefined {
+  const isOpen = ({ name }: Category) => knownSubjects(name).size === 0;
+  const written = (notes ?? []).filter(({ manualOnly }) => !manualOnly);
+  return written.some(({ $id }) => $id === note.$id) ? written.find(isOpen) : note;
+}
+
+/** Least probability with which a remark may stand in a note that has all of a talk. */
+const LEAST_WORTH = 0.15;
+
+/** Beginning of a sentence that speaks of whom or what the one before it names. */
+const OF_SOMEBODY = /^(?:(?:and|but|so|then),? )?(?:he|her|his|it|its|she|their|they|this)\b/i;
+/** Fewest words of a sentence that may name somebody. */
+const SHORTEST_BEFORE = 3;
+
+/** All that is worth a note, in the order of the talk, with the words by which it is understood. */
+export function listAll(remarks: Remark[], mostWords: number): Remark[] {
+  const worthy = remarks.filter(({ worth }) => worth[0] >= LEAST_WORTH);
+  const chosen = new Map(chooseBest(worthy, mostWords).map((remark) => [remark.place, remark]));
+  const isBeside = ({ place, lines }: Remark, step: number) =>
+    chosen.get(place + step)?.lines[1] === lines[1];
+  const all = remarks.filter(
+    (remark) => chosen.has(remark.place) || (isBeside(remark, -1) && isBeside(remark, 1)),
+  );
+  const places = new Set(all.map(({ place }) => place));
+  return all.map((remark) => {
+    const { text, place, before } = remark;
+    const isNamedBefore =
+      before.isOwn && !places.has(place - 1) && before.text.split(' ').length >= SHORTEST_BEFORE;
+    return isNamedBefore && OF_SOMEBODY.test(text) ? { ...remark, text: `${before.text} ${text}` } : remark;
+  });
+}
+
+/** What belongs under a title whatever kind of talk it is. */
+export function findKnown({ name }: Category, remarks: Remark[]): Remark[] {
+  const subjects = knownSubjects(name);
+  const isTask = ({ text }: Remark) => subjects.has(NEXT_STEPS) && isPromise(text);
+  return remarks.filter(
+    (remark) => isTask(remark) || (remark.worth[0] >= LEAST_WORTH && shareOf(remark, subjects) > 0.5),
+  );
+}
