@@ -261,7 +261,7 @@ class Answers {
   find(prompt: string, place: Place): string | undefined {
     const fact = FACTS.get(bareName(prompt));
     if (fact) return fact(this.#facts);
-    if (isSummary(prompt)) return this.#summarize();
+    if (isSummary(prompt)) return this.#isOfAnother(prompt) ? undefined : this.#summarize();
     const whole = this.#findName(prompt) ?? this.#onSubject(prompt, place);
     const parts = prompt.split(/\s*(?:,|&|\band\b)\s*/i);
     if (whole || parts.length === 1) return whole;

@@ -60,8 +60,8 @@ const fromText = async (text: string) => {
 
 test.each([
   [
-    'Dear Ada,\n\nit was good to meet you and Adam, Ada. [My impression] You ask for $120,000.\n\nKind regards,\nOlivia Hart',
-    '<p>Dear [First name],</p><p>it was good to meet you and Adam, [First name]. [My impression] You ask for [Amount].</p><p>Kind regards,</p><p>[My name]</p>',
+    'Dear Ada,\n\nit was good to meet you, Ada. Adam liked you, too. [My impression] You ask for $120,000.\n\nKind regards,\nOlivia Hart',
+    '<p>Dear [First name],</p><p>it was good to meet you, [First name]. [My impression]</p><p>Kind regards,</p><p>[My name]</p>',
   ],
   [
     'Ada Byron\nLocation: London\n\nExperience\n- Python\n- SQL',
@@ -69,15 +69,31 @@ test.each([
   ],
   [
     'Summary: Ada Byron\n\nAda is a programmer with ten years at Analytical Engines.\n\nWhy Ada wants to move\nNo engine was built.\n\nSalary: £90,000\nPresented by Olivia Hart, Harbour Talent',
-    '<h2>Summary: [Name]</h2><p>[Summary of the candidate]</p><h3>Why the candidate wants to move</h3><p>[Why the candidate wants to move]</p><p>Salary: [Salary]</p><p>Presented by [My name], Harbour Talent</p>',
+    '<h2>Summary: [Name]</h2><p>[Summary of the candidate]</p><h3>Why the candidate wants to move</h3><p>[Why the candidate wants to move]</p><p>Salary: [Salary]</p><p>Presented by [My name]</p>',
   ],
   [
     'ADA BYRON\nProgrammer\nada@mail.example\n\nEXPERIENCE\nProgrammer, Analytical Engines\n- Wrote the first program\n- Ten notes\nTranslator, Taylor Press\n- One paper',
-    '<h2>[Name]</h2><p>[Summary of the candidate]</p><p>[Email address]</p><h3>EXPERIENCE</h3><p>[EXPERIENCE]</p>',
+    '<h2>[Name]</h2><p>[Summary of the candidate]</p><h3>EXPERIENCE</h3><p>[EXPERIENCE]</p>',
   ],
   [
     "Dear Tom,\n\nI'd like to introduce Ada Byron for your programming position. Ada wrote the first program. She has ten years of experience. Shall I arrange a call with her?\n\nBest regards,\nOlivia Hart",
     "<p>Dear [First name of the client],</p><p>I'd like to introduce [Name of the candidate] for your position. [Summary of the candidate] Shall I arrange a call with them?</p><p>Best regards,</p><p>[My name]</p>",
+  ],
+  [
+    `14 Park Row, Leeds\n\nDear Mr Okonkwo,\n\nOffer of employment: Payroll Manager\n
+Following your interview on 5 March, I am delighted to offer you the position of Payroll Manager at Dunmore Textiles. Your salary will be £52,000 per annum, and you will have 27 days of holiday. As you have a notice period of three months, you will start on Monday 15 June.\n
+Please sign and return this letter by 20 March. If you have any questions, please call me on 0113 496 0000.\n
+Yours sincerely,\nOlivia Hart\nSenior Consultant`,
+    '<p>Dear [Name],</p><p>Offer of employment</p><p>Following your interview on [Date], I am delighted to offer you the position of [Name of the position].</p><p>Salary: [Agreed salary]</p><p>Start: [Start date]</p><p>Please sign and return this letter by [Deadline]. If you have any questions, please call me.</p><p>Yours sincerely,</p><p>[My name]</p>',
+  ],
+  [
+    `Subject: Interview - Sales Manager\n\nHi Will,\n\nWill you be free? I'm pleased to confirm your interview with Brightwater Foods:\n
+Date: Tuesday, April 14\nLocation: 1200 Lakeview Drive\n\nPlease bring:\n- a photo ID\n- the garden plans\n\nThanks! Liv x\n\nFrom: Will Ames\nHi Liv, my wife is thrilled.`,
+    "<p>Interview</p><p>Hi [First name],</p><p>Will you be free? I'm pleased to confirm your interview:</p><p>Date: [Date of the interview]</p><p>Location: [Location of the interview]</p><p>Please bring: [Documents]</p><p>Thanks!</p><p>[My name]</p>",
+  ],
+  [
+    'Dear Kofi,\n\nthe manager was ill, so everything has moved back a week. They are still keen, and so am I. Good luck at the dentist!\n\nBest,\nOlivia',
+    undefined,
   ],
   ['Bread, milk', undefined],
   ['', 'unknown'],

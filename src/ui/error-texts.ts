@@ -117,7 +117,7 @@ const ERROR_TEXTS = new Map([
   ['file_unreadable', "This file can't be read. Please choose a PDF that holds text, or a DOCX or TXT file."],
   [
     'no_template_in_file',
-    'Nothing in this file would change from one meeting to the next. Please add a template, copy the text into it and put what is to be written between square brackets.',
+    'Noterra can’t tell what in this file would suit the next meeting, too. Please add a template, copy the text into it and put what is to be written between square brackets.',
   ],
   [
     'no_job_in_file',

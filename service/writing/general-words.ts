@@ -1,0 +1,165 @@
+/**
+ * Words that tell nothing of anybody, so that a sentence of these alone would do for the next reader, too. Any other word is
+ * taken for a fact: one that is missing here costs a sentence, one too many sends somebody what was meant for another.
+ */
+const GENERAL_WORDS = `
+  a able aboard about above absolutely accept acceptance acknowledge across addition additional advance
+  advise afraid after again agenda ago agree ahead all allow along already also although always am among an
+  another answer any anybody anyone anything anytime anywhere apologies apologise apologize appear applicant
+  application apply appointment appreciate approach appropriate are area arise around arrange arrive ask
+  assessment assist assure at attach attachment attend attention available await aware away back background
+  based be because become been before began begin begun behalf believe below beside best better between big
+  bit book both bought brief bring brought busy but by ca call came can cancel candidacy candidate cannot
+  career careful case catch certain chance change chat check choose chose chosen clarify clear click client
+  close colleague come comfortable comment competitive complete concern conclusion conditional confidence
+  confident confidential confirm congratulations connect consider consideration consult contact continue
+  contract convenient conversation copy cordially correct correspondence could couple course cross current
+  cv d data day deal dear decide decision decline definitely delay delighted depend describe description
+  detail did different difficult directly disappointing discuss discussion do document done down drop during
+  e each earlier easier easy effort either else email employer employment enclose encourage end enjoy enough
+  enquire enquiry ensure entire especially even event ever every everybody everyone everything exact
+  excellent exchange excited exciting exercise expect experience expertise explain explore express extend
+  extremely fact fairly faith fantastic favor favour favourable feedback feel feeling felt few field file
+  fill final find finding fine fingers first fit follow for forget form forward found free friend from full
+  fully further future gather gave general genuinely get give given glad go gone good got grateful gratitude
+  great greeting guidance guide had hand happen happy hard has have hear held hello help helpful here
+  hesitate hesitation hi high hold honest hope hopeful how however i idea if immediate important impressed
+  impressive improve in include inform informal information initial inquiry insight instead instruction
+  intend interest interview interviewer into introduce invitation invite issue it item itself job join
+  journey just keen keep kept kind knew know known last late later latest learn least less let letter like
+  line link list listen ll long look lot love luck m made mail main make many match material matter may
+  maybe me mean meant meantime meanwhile meet meeting mention message met might mind mine minute miss
+  misunderstood moment more most much must my myself name near need neither never new next nice no nobody
+  none nor not note nothing now number occasion of off offer often on once one onto open opening opinion
+  opportunity option or order original other otherwise our ourselves out outcome outline over own page panel
+  part particular pass patience patient people per perform perhaps person personal phone place plan please
+  pleasure point polite pool position possibility possible post potential prefer preference prepare present
+  presentation previous problem proceed process profile progress promise promptly proposal proud provide
+  pursue put qualification query question questionnaire quick quite rather re reach read ready real reason
+  receipt receive recommend record refer referee reference referral regard regardless registration regret
+  relevant remain remind reminder reply report request require requirement respective respond response rest
+  result resume return review right role round résumé s safe said sake same satisfactory save say schedule
+  search see seem select selection send sent separate settle several shall share short shortlist should
+  shout show shown side sign similar simply since sincere skill slot so some somebody someone something
+  sometimes soon sorry sought speak special specific speedy spend spent spoke spoken stage standing stay
+  step still story straight strong subject submit succeed success successful such suggest suggestion suit
+  suitable summary super support sure surprise swift t take taken talk team telephone tell terrific than
+  thank that the their them themselves then there therefore these they thing think this thorough those
+  though thought thoughtful thrilled through throughout till time tip to together told too took top touch
+  toward treat trouble true truly trust try unable unclear under understand understood unfortunate unless
+  unlikely unsuccessful until up upcoming update upload upon urgent us use useful vacancy valuable value
+  various ve versa very via view volume wait want warm was way we website week weekend welcome well went
+  were what whatever when whenever where wherever whether which while who whoever whole whom whose why will
+  wish with within without wo wonder wonderful word work world worry worth worthwhile would write written
+  wrong wrote yes yesterday yet you your yourself yourselves`;
+
+/** What a letter may ask for, though it would tell a fact in any other sentence. */
+const ASKED_WORDS = `
+  absent account address adjustment attendance attendees attire availability bank benefits camera capacity
+  certificate commitment communication company competence conduct consent date development dress driving
+  duration duty employ employee expectation flexibility floor format honesty hours id identity improvement
+  integrity interviewers judgement language level licence license location manage manager microphone
+  motivation move notice parking passport pay performance period permission permit photo portfolio practice
+  proof punctuality quality rate recommendation rehire relationship reliability reliable resign
+  responsibility room salary sample shift start strength style topics training transcript valid venue visa
+  weakness working years`;
+
+const toSet = (words: string) => new Set(words.trim().split(/\s+/));
+const [GENERAL, ASKED] = [toSet(GENERAL_WORDS), toSet(ASKED_WORDS)];
+
+/** Ends of words, with what stands in their place in the lists. */
+const ENDINGS: [ending: RegExp, base: string][] = [
+  [/s$/, ''],
+  [/es$/, ''],
+  [/ie[sd]$/, 'y'],
+  [/d$/, ''],
+  [/(?:ed|est|ing|ly)$/, ''],
+  [/ing$/, 'e'],
+  [/ly$/, 'le'],
+  [/(.)\1(?:ed|ing)$/, '$1'],
+];
+
+const holds = (words: Set<string>, word: string) =>
+  words.has(word) ||
+  ENDINGS.some(([ending, base]) => ending.test(word) && words.has(word.replace(ending, base)));
+
+/** Expressions whose words would tell something elsewhere. */
+const EXPRESSIONS =
+  /\b(?:mov(?:e|ed|ing) (?:ahead|forward|on)|put a face to|on ?board|hiring (?:managers?|team)|a stranger)\b/gi;
+
+/** Words that ask for something. */
+const ASKS =
+  /\?["”]?$|^(?:do|kindly|let|make sure)\b|\b(?:please|could you|would you|(?:grateful|great|helpful) if you|let (?:me|us) know)\b/i;
+
+const NOW = '(?:also|already|always|currently|just|now|really|still|then)';
+const IS = "(?:['’](?:re|s|ve|d)|are|is|was|were|has|have|had)";
+/** Words before "you" in what is no statement: "if you have any questions", "are you", "thank you". */
+const BEFORE_YOU =
+  'after|answer|anything|are|before|can|could|did|do|everything|have|hope|how|if|news|once|outcome|questions?|should|soon as|thank|unless|until|were|what|when|whenever|where|whether|who|will|would';
+/** What people do, in the forms that tell of it. */
+const YOU_DO =
+  '(?:accept|agre|appli|ask|decid|explain|like|mention|need|offer|plan|prefer|seem|show|suggest|want|work)(?:e?d)?|asks?|feel|felt|find|found|gave|knew|know(?! (?:how|where)\\b)|made|met|said|sent|spoke|think|thought|told|took|wrote';
+const I_DID =
+  'asked|called|found|gave|given|heard|met|passed|presented|said|sent|spoke|spoken|submitted|talked|thought|told|tried|worked|wrote';
+const PLEASANT = '(?:really |so |very )?(?:a pleasure|good|great|lovely|nice|wonderful)';
+
+/** Sentences that tell something of this reader or this case, though each of their words may stand in any letter. */
+const TELLS = [
+  // "You have decided to stay"
+  new RegExp(
+    `(?<!\\b(?:${BEFORE_YOU})\\s)\\byou(?:\\s${NOW})*\\s?(?:${IS}|${YOU_DO})\\b(?! (?:not )?been (?:selected|shortlisted|successful|unsuccessful)\\b)`,
+    'i',
+  ),
+  // "Your notice period is short", "The position has been filled"
+  new RegExp(
+    `(?:^the|^this|\\bmy|\\bour|\\byour) (?!(?:call|chat|conversation|decision|interview|meeting|next steps?|talk)\\b)(?:[\\p{L}-]+ ){1,3}${IS}\\b(?! (?:not )?(?:been )?(?:below|successful|unsuccessful)\\b)`,
+    'iu',
+  ),
+  // "The client liked you", "They want to see you again"
+  new RegExp(
+    `^(?:(?:and|but|however|so|unfortunately),? )?(?:(?:my|our|the|your) (?:candidate|client|colleague|company|manager|panel|team)s?|it|their|they|this one)\\b(?! (?:is|was|would be) ${PLEASANT})`,
+    'i',
+  ),
+  /\b(?:he|her|hers|herself|him|himself|his|she)\b/i,
+  // "I have spoken to the client", "We have another candidate", "I think you would like it"
+  new RegExp(
+    `(?<!\\b(?:as|if|once|until|what|when) )\\b(?:I|we)(?:['’]ve| have| had)?(?: ${NOW})* (?:${I_DID})\\b`,
+    'i',
+  ),
+  /\b(?:I|we)(?:['’]ve| have) (?:just|(?:an?|another|no) (?!(?:\w+ )?(?:idea|proposal|question|suggestion)))/i,
+  /\b(?:I|we) (?:believe|feel|felt|know|think|thought) (?:that )?(?:they|the|you)\b/i,
+  // Names that are words, too
+  /^(?:May|Will)\b.*[^?]$|^Hope (?:and|can|has|is|was|will|would)\b/,
+];
+
+/** Words that have a capital letter anywhere. */
+const CAPITALIZED = /^(?:CV|HR|I|ID|PS)$/;
+/** What stands before the first word of a sentence. */
+const AT_START = /(?:^|[.!?:] )["“(]?$/;
+
+/** Most characters of a sentence that is looked at. */
+export const LONGEST_SENTENCE = 500;
+
+/**
+ * Whether a sentence would be as true in a letter to somebody else: it names nobody and no place, time or number, and tells
+ * nothing of its reader. Square brackets may hold anything.
+ */
+export function isGeneral(sentence: string, isAsked = ASKS.test(sentence)): boolean {
+  if (sentence.length > LONGEST_SENTENCE) return false;
+  const text = sentence
+    .replace(/\[[^[\]]*\]/g, ' ')
+    .replace(EXPRESSIONS, 'go')
+    .replace(/n['’]t\b/g, ' not')
+    .trim();
+  if (/[\d@%$€£]/.test(text)) return false;
+  const isKnown = ({ 0: word, index }: RegExpExecArray) => {
+    if (CAPITALIZED.test(word)) return true;
+    const isName = /^\p{Lu}/u.test(word) && !AT_START.test(text.slice(0, index));
+    const small = word.toLowerCase();
+    return !isName && (holds(GENERAL, small) || (isAsked && holds(ASKED, small)));
+  };
+  const isQuestion = /\?["”]?$/.test(text);
+  return (
+    [...text.matchAll(/\p{L}+/gu)].every(isKnown) && (isQuestion || !TELLS.some((told) => told.test(text)))
+  );
+}
