@@ -8,7 +8,7 @@ import type { HeardLine, Who } from '../writing/hear-recording.ts';
 import { dueTexts } from './due-texts.ts';
 import { feedingSources } from './feeding-sources.ts';
 import { makeMeeting, meetingContents, meetings } from './meetings.ts';
-import { nameSpeakers, rememberVoices, renameSpeakersLater } from './name-speakers.ts';
+import { nameForGood, nameSpeakers, renameSpeakersLater } from './name-speakers.ts';
 import { rememberOwnTexts } from './own-texts.ts';
 
 const { store, add } = serviceInMemory();
@@ -105,9 +105,8 @@ it('names the speakers again when the linked record or the type changes, and has
   const { $id } = meeting;
   const lines = heard([1, RECRUITER], [2, CANDIDATE]);
   const nobody = { known: new Map(), absent: [] };
-  const speechData = nameSpeakers(store, meeting, lines, nobody);
+  const speechData = nameForGood(store, meeting, 0, lines, nobody);
   store.update(meetingContents, $id, { speechData });
-  rememberVoices(store, $id, 0, lines, speechData, nobody);
   rememberOwnTexts(store, $id, [['transcript', JSON.stringify(speechData)]]);
   const renamed = (change: Partial<Meeting>) => {
     store.remove(dueTexts, $id);

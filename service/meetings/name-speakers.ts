@@ -32,6 +32,8 @@ interface HeardPart {
   voices: { who: Who; speaker: string }[];
   known: [Who, string][];
   absent: string[];
+  /** Whether the linked person is only spoken of. */
+  isAboutGuest: boolean;
 }
 
 /** Voices of the transcripts; the id is the meeting's. */
@@ -95,41 +97,53 @@ function peopleOf(store: Store, meeting: Meeting): People {
   };
 }
 
+function nameLines(
+  store: Store,
+  meeting: Meeting,
+  lines: readonly HeardLine[],
+  { known, absent }: HeardMembers,
+) {
+  const speaking = [...new Set(lines.flatMap(({ who }) => who ?? []))];
+  const { names, isAboutGuest } = nameVoices(lines, { ...peopleOf(store, meeting), known, absent });
+  const speakerOf = (who: Who) => names.get(who) ?? numberedSpeaker(speaking.indexOf(who) + 1);
+  return {
+    named: lines.map(({ who, ...line }) => (who === undefined ? line : { ...line, speaker: speakerOf(who) })),
+    voices: speaking.map((who) => ({ who, speaker: speakerOf(who) })),
+    isAboutGuest,
+  };
+}
+
 /**
  * Writes in each line who speaks, as far as that is known. A wrong name would put somebody's words into another one's record,
  * so that everybody else is numbered.
  */
-export function nameSpeakers(
+export const nameSpeakers = (
   store: Store,
   meeting: Meeting,
   lines: readonly HeardLine[],
-  { known, absent }: HeardMembers = NOBODY_KNOWN,
-): TranscriptSegment[] {
-  const speaking = [...new Set(lines.flatMap(({ who }) => who ?? []))];
-  const names = nameVoices(lines, { ...peopleOf(store, meeting), known, absent });
-  return lines.map(({ who, ...line }) =>
-    who === undefined
-      ? line
-      : { ...line, speaker: names.get(who) ?? numberedSpeaker(speaking.indexOf(who) + 1) },
-  );
-}
+  members = NOBODY_KNOWN,
+): TranscriptSegment[] => nameLines(store, meeting, lines, members).named;
 
-/** Remembers whose voices a transcript names, from the millisecond `start` on. */
-export function rememberVoices(
+/** Names the speakers of a transcript, or of its part from the millisecond `start` on, and remembers their voices. */
+export function nameForGood(
   store: Store,
-  meetingId: string,
+  meeting: Meeting,
   start: number,
   lines: readonly HeardLine[],
-  named: TranscriptSegment[],
   { known, absent }: HeardMembers,
-): void {
-  const speakers = new Map(
-    lines.flatMap(({ who }, index) => (who === undefined ? [] : [[who, named[index]!.speaker]])),
-  );
-  const voices = [...speakers].map(([who, speaker]) => ({ who, speaker }));
-  const before = store.get(heardVoices, meetingId)?.parts.filter((part) => part.start < start) ?? [];
-  store.save(heardVoices, meetingId, { parts: [...before, { start, voices, known: [...known], absent }] });
+): TranscriptSegment[] {
+  const { named, ...heard } = nameLines(store, meeting, lines, { known, absent });
+  const before = store.get(heardVoices, meeting.$id)?.parts.filter((part) => part.start < start) ?? [];
+  store.save(heardVoices, meeting.$id, {
+    parts: [...before, { start, ...heard, known: [...known], absent }],
+  });
+  return named;
 }
+
+/** Whether a meeting's linked person is only spoken of in it. */
+export const isGuestAbsent = (store: Store, meeting: Meeting): boolean =>
+  peopleOf(store, meeting).isAboutGuest === true ||
+  (store.get(heardVoices, meeting.$id)?.parts.some(({ isAboutGuest }) => isAboutGuest) ?? false);
 
 /**
  * Voices of a transcript from before they were remembered. Of a call with two people, the member's side is known by its
@@ -140,7 +154,7 @@ function guessPart(store: Store, { $id }: Meeting, lines: TranscriptSegment[], m
   const isCall = heldCall(store, $id) && speakers.length === 2 && speakers.includes(member ?? '');
   const sideOf = (speaker: string) => (speaker === member ? ('member' as const) : ('guest' as const));
   const voices = speakers.map((speaker, index) => ({ who: isCall ? sideOf(speaker) : index + 1, speaker }));
-  return { start: 0, voices, known: [], absent: [] };
+  return { start: 0, voices, known: [], absent: [], isAboutGuest: false };
 }
 
 /**
@@ -155,30 +169,31 @@ export function renameSpeakers(store: Store, meetingId: string): boolean {
   const { parts } = store.get(heardVoices, meetingId) ?? {
     parts: [guessPart(store, meeting, speechData, peopleOf(store, meeting).member)],
   };
-  let renamed = speechData;
-  const newParts = parts.map((part, index) => {
+  const placesOf = ({ start }: HeardPart, index: number) => {
     const end = parts[index + 1]?.start ?? Number.POSITIVE_INFINITY;
-    const isOfPart = (line: TranscriptSegment) =>
-      wasSaid(line) && line.start >= part.start && line.start < end;
-    const whoOf = new Map(part.voices.map(({ who, speaker }) => [speaker, who]));
-    const lines = renamed
-      .filter(isOfPart)
-      .map((line): HeardLine => ({ ...line, who: whoOf.get(line.speaker) }));
-    const named = nameSpeakers(store, meeting, lines, { known: new Map(part.known), absent: part.absent });
-    const nameOf = new Map(lines.map(({ speaker }, place) => [speaker, named[place]!.speaker]));
-    renamed = renamed.map((line) =>
-      isOfPart(line) ? { ...line, speaker: nameOf.get(line.speaker)! } : line,
+    return speechData.flatMap((line, place) =>
+      wasSaid(line) && line.start >= start && line.start < end ? [place] : [],
     );
-    return {
-      ...part,
-      voices: part.voices.map(({ who, speaker }) => ({ who, speaker: nameOf.get(speaker) ?? speaker })),
-    };
+  };
+  const renamed = [...speechData];
+  const newParts = parts.map((part, index) => {
+    const places = placesOf(part, index);
+    const whoOf = new Map(part.voices.map(({ who, speaker }) => [speaker, who]));
+    const lines = places.map(
+      (place): HeardLine => ({ ...speechData[place]!, who: whoOf.get(speechData[place]!.speaker) }),
+    );
+    const { named, ...heard } = nameLines(store, meeting, lines, {
+      known: new Map(part.known),
+      absent: part.absent,
+    });
+    for (const [at, place] of places.entries()) renamed[place] = named[at]!;
+    return { ...part, ...heard };
   });
   const transcript = JSON.stringify(renamed);
+  store.save(heardVoices, meetingId, { parts: newParts });
   if (transcript === JSON.stringify(speechData)) return false;
   store.transaction(() => {
     store.update(meetingContents, meetingId, { speechData: renamed });
-    store.save(heardVoices, meetingId, { parts: newParts });
     rememberOwnTexts(store, meetingId, [['transcript', transcript]]);
   });
   return true;

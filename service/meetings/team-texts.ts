@@ -6,6 +6,7 @@ import { partUnwritten } from '../writing/unwritten.ts';
 import { attachedDocuments } from './attached-documents.ts';
 import { countriesOf } from './countries.ts';
 import { meetingContents } from './meetings.ts';
+import { isGuestAbsent } from './name-speakers.ts';
 
 /**
  * Texts of a meeting, with the names by which the team's own words are known in them. What somebody asked not to be written
@@ -19,5 +20,13 @@ export function teamTextsOf(store: Store, meeting: Meeting): TeamTexts {
   const attached = attachedDocuments(store, meeting);
   const countries = countriesOf(store, meeting);
   const talk = speechData ? partUnwritten(speechData) : { speechData };
-  return { ...talk, meetingNotes, teamNames, attached, countries, isSample: hasSampleTalk };
+  return {
+    ...talk,
+    meetingNotes,
+    teamNames,
+    attached,
+    countries,
+    isGuestAbsent: isGuestAbsent(store, meeting),
+    isSample: hasSampleTalk,
+  };
 }

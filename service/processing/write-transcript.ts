@@ -2,7 +2,7 @@ import { BufferTarget } from 'mediabunny';
 import { listen } from '../hearing/listen.ts';
 import type { Talk } from '../hearing/settle-speakers.ts';
 import { meetingContents, meetings } from '../meetings/meetings.ts';
-import { type HeardMembers, nameSpeakers, rememberVoices } from '../meetings/name-speakers.ts';
+import { type HeardMembers, nameForGood } from '../meetings/name-speakers.ts';
 import { isOwnText, rememberOwnTexts } from '../meetings/own-texts.ts';
 import { cutRecording, DECODED } from '../recordings/cut-recording.ts';
 import { type FinishedRecording, recordings } from '../recordings/recordings.ts';
@@ -109,8 +109,7 @@ export async function writeTranscript(
     if (!isOwn && start === 0) return;
     // The meeting may have been linked to somebody meanwhile.
     const current = store.get(meetings, meetingId) ?? meeting;
-    const written = members ? nameSpeakers(store, current, heard, members) : heard;
-    if (members) rememberVoices(store, meetingId, start, heard, written, members);
+    const written = members ? nameForGood(store, current, start, heard, members) : heard;
     // Earlier lines stay: their sound was discarded, so that nothing else is left of it.
     const transcript = [...before.filter((line) => line.start < start), ...written];
     store.update(meetingContents, meetingId, { speechData: transcript });

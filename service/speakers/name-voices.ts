@@ -1,6 +1,6 @@
 import type { HeardLine, Who } from '../writing/hear-recording.ts';
 import { judgeTalk, talksLikeRecruiter } from './manners.ts';
-import { findSpokenNames } from './spoken-names.ts';
+import { findSpokenNames, type SpokenNames } from './spoken-names.ts';
 
 /** What is known of the people who may speak in a talk, beside what is said. */
 export interface People {
@@ -12,12 +12,18 @@ export interface People {
   invited?: string[];
   /** All other members of the team. They may have held a talk that somebody else uploads. */
   colleagues?: string[];
-  /** Whether the talk is about the linked person, as a reference check is, so that they aren't there. */
+  /** Whether the meeting's type says that the talk is about the linked person, as a reference check is. */
   isAboutGuest?: boolean;
   /** Members whose voices are known from their samples. */
   known?: ReadonlyMap<Who, string>;
   /** Members whose samples are like none of the voices. */
   absent?: string[];
+}
+
+interface NamedVoices {
+  names: Map<Who, string>;
+  /** Whether the linked person is surely only spoken of, as in a reference check. */
+  isAboutGuest: boolean;
 }
 
 /** How much more like a recruiter one of two people talks where it is sure that they are. */
@@ -26,86 +32,89 @@ const CLEARLY = 2.5;
 /** Words without which nobody's manner of talking is known. */
 const FEWEST_WORDS = 40;
 
-/** How much a talk is like one with a reference, or unlike one with a candidate, where candidates may not be there. */
-const [MOST_OF_REFERENCE, LEAST_OF_CANDIDATE] = [-1.5, -0.4];
-
 /** How much more one of two voices talks like a recruiter than the other; 0 where it can't be told. */
 function compareManners(lines: readonly HeardLine[], [one, other]: Who[]): number {
-  const [first, second] = [one, other].map((voice) =>
+  const [first = [], second = []] = [one, other].map((voice) =>
     lines.flatMap(({ who, text }) => (who === voice ? [text] : [])),
   );
-  const areShort = [first!, second!].some((own) => own.join(' ').split(' ').length < FEWEST_WORDS);
-  return areShort ? 0 : talksLikeRecruiter(first!) - talksLikeRecruiter(second!);
+  const areShort = [first, second].some((own) => own.join(' ').split(' ').length < FEWEST_WORDS);
+  return areShort ? 0 : talksLikeRecruiter(first) - talksLikeRecruiter(second);
+}
+
+/** How much a talk is like one with a reference where it probably is one. */
+const LIKE_REFERENCE = -1.5;
+
+/** How much a talk has to be like one with a candidate, by how often the candidate is spoken of in it. */
+const [LEAST_OF_CANDIDATE, LEAST_IF_SPOKEN_OF] = [-0.4, 0.2];
+
+/** Whether somebody may be only spoken of in a talk, as by a client who has met them. */
+function maybeAbsent(
+  { name, isCandidate }: NonNullable<People['guest']>,
+  talk: ReturnType<typeof judgeTalk>,
+  { mentions, named }: SpokenNames,
+): boolean {
+  const often = mentions.get(name) ?? 0;
+  if ([...named.values()].includes(name)) return false;
+  const least = often > 0 ? LEAST_IF_SPOKEN_OF : LEAST_OF_CANDIDATE;
+  return often > 1 || (isCandidate && talk.candidate < least);
 }
 
 /**
  * Names the voices of a talk by evidence, the strongest first: a voice sample, the channel, names that are spoken, and how
  * somebody talks. Where that contradicts itself, a voice has no name.
  */
-export function nameVoices(lines: readonly HeardLine[], people: People): Map<Who, string> {
+export function nameVoices(lines: readonly HeardLine[], people: People): NamedVoices {
   const {
     member,
     guest,
     invited = [],
     colleagues = [],
-    isAboutGuest = false,
-    known = new Map(),
+    known = new Map<Who, string>(),
     absent = [],
   } = people;
   const voices = [...new Set(lines.flatMap(({ who }) => who ?? []))];
-  const texts = lines.filter(({ who }) => who !== undefined).map(({ text }) => text);
-  const talk = judgeTalk(texts);
-  const isHeldWithGuest =
-    guest !== undefined &&
-    !isAboutGuest &&
-    talk.reference < MOST_OF_REFERENCE &&
-    (!guest.isCandidate || talk.candidate > LEAST_OF_CANDIDATE);
-
   const expected = [member, guest?.name, ...invited].filter((name) => name !== undefined);
   const spoken = findSpokenNames(lines, expected, colleagues);
+  const talk = judgeTalk(lines.map(({ text }) => text));
+  const isAboutGuest =
+    guest !== undefined && (people.isAboutGuest === true || talk.reference > LIKE_REFERENCE);
+  const isGuestAbsent = isAboutGuest || (guest !== undefined && maybeAbsent(guest, talk, spoken));
+
   const names = new Map<Who, string>();
-  const isOpen = (who: Who | undefined, name: string | undefined): boolean =>
-    who !== undefined &&
-    name !== undefined &&
-    !names.has(who) &&
-    ![...names.values()].includes(name) &&
-    !spoken.strangers.has(who) &&
-    !spoken.absent.has(name) &&
-    !absent.includes(name) &&
-    (spoken.named.get(who) ?? name) === name &&
-    [...spoken.named].every(([other, own]) => own !== name || other === who);
-  const give = (who: Who | undefined, name: string | undefined) => {
-    if (isOpen(who, name)) names.set(who!, name!);
+  const give = (who: Who, name: string | undefined) => {
+    const isOpen = name && !names.has(who) && ![...names.values()].includes(name);
+    const isSomebodyElse =
+      spoken.strangers.has(who) ||
+      [...spoken.named].some(([other, own]) => (other === who) !== (own === name));
+    const isElsewhere =
+      name === guest?.name ? isGuestAbsent : absent.includes(name ?? '') || spoken.mentions.has(name ?? '');
+    if (isOpen && !isSomebodyElse && !isElsewhere) names.set(who, name);
   };
 
   for (const [who, name] of known) if ((spoken.named.get(who) ?? name) === name) names.set(who, name);
   if (voices.includes('member')) give('member', member);
   const [one, other, ...more] = voices;
-  const difference = other !== undefined && more.length === 0 ? compareManners(lines, voices) : 0;
+  const areTwo = one !== undefined && other !== undefined && more.length === 0;
+  const difference = areTwo ? compareManners(lines, voices) : 0;
   const recruiter = difference >= CLEARLY ? one : difference <= -CLEARLY ? other : undefined;
   for (const [who, name] of spoken.named) {
-    if (name === guest?.name && (isAboutGuest || talk.reference >= MOST_OF_REFERENCE)) continue;
     // A guest may have the first name of a member who isn't there.
-    if (colleagues.includes(name) && who !== recruiter) continue;
-    give(who, name);
+    if (!colleagues.includes(name) || who === recruiter) give(who, name);
   }
-  if (more.length > 0 || other === undefined) return names;
-  const isMember = (who: Who) => names.has(who) && names.get(who) !== guest?.name;
-  const isGuest = (who: Who) => names.get(who) === guest?.name;
-  const others = new Map([
-    [one!, other],
-    [other, one!],
-  ]);
-  for (const [who, partner] of others) {
-    // Any of the invited may sit in the member's or the guest's place.
-    const isPartnerKnown = invited.length === 0 && (isMember(partner) || partner === recruiter);
-    if (who !== recruiter && isHeldWithGuest && (isPartnerKnown || partner === recruiter))
-      give(who, guest?.name);
+  if (!areTwo) return { names, isAboutGuest };
+  const pairs = [
+    [one, other],
+    [other, one],
+  ] as const;
+  // Any of the invited may sit in the guest's place, or in the member's.
+  const isAlone = invited.length === 0;
+  for (const [who, partner] of pairs) {
+    const isPartnerOurs = names.has(partner) && names.get(partner) !== guest?.name;
+    if (partner === recruiter || (isAlone && isPartnerOurs && who !== recruiter)) give(who, guest?.name);
   }
-  for (const [who, partner] of others) {
-    const isPartnerKnown = isGuest(partner) && partner !== recruiter;
-    if (invited.length === 0 && typeof who === 'number' && (who === recruiter || isPartnerKnown))
-      give(who, member);
+  for (const [who, partner] of pairs) {
+    const isPartnerGuest = names.has(partner) && names.get(partner) === guest?.name;
+    if (isAlone && (who === recruiter || (isPartnerGuest && partner !== recruiter))) give(who, member);
   }
-  return names;
+  return { names, isAboutGuest };
 }

@@ -118,5 +118,5 @@ it.each<[said: [number, string][], who: Record<number, string>, strangers?: numb
   const found = findSpokenNames(heard(...said), PEOPLE, ['Marcus Bell', 'Marcus Reed']);
   expect(Object.fromEntries(found.named)).toEqual(who);
   if (strangers.length > 0) expect([...found.strangers]).toEqual(strangers);
-  if (absent.length > 0) expect([...found.absent]).toEqual(absent);
+  if (absent.length > 0) expect([...found.mentions.keys()]).toEqual(absent);
 });

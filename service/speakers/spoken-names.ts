@@ -139,13 +139,13 @@ function findBearer({ own, address, mention }: Users, voices: Who[]): Who | unde
 }
 
 /** What the voices of a talk tell by the names that they speak. */
-interface SpokenNames {
+export interface SpokenNames {
   /** Voices that can only be those of people who are known. */
   named: Map<Who, string>;
   /** Voices of people with other names. */
   strangers: Set<Who>;
-  /** People who are spoken of. */
-  absent: Set<string>;
+  /** How often people are spoken of. */
+  mentions: Map<string, number>;
 }
 
 /**
@@ -159,12 +159,14 @@ export function findSpokenNames(
 ): SpokenNames {
   const voices = [...new Set(lines.flatMap(({ who }) => who ?? []))];
   const users = new Map<string, Users>();
+  const mentions = new Map<string, number>();
   const add = (spoken: SpokenName, who: Who) => {
     const called = [expected, others].map((people) => people.filter((name) => fits(spoken, name)));
     const [name, second] = called.find((people) => people.length > 0) ?? [];
     if (!name && (spoken.use === 'mention' || spoken.isFirst || !isName(spoken.first))) return;
     if (!name && expected.some((one) => mayBeMisheard(spoken.first, one))) return;
     const key = name && !second ? name : UNKNOWN + spoken.first;
+    if (name && !second && spoken.use === 'mention') mentions.set(name, (mentions.get(name) ?? 0) + 1);
     const known = users.get(key) ?? { own: new Set(), address: new Set(), mention: new Set() };
     known[spoken.use].add(who);
     users.set(key, known);
@@ -180,12 +182,9 @@ export function findSpokenNames(
   // Who has two names has none.
   const sure = bearers.filter(({ who }) => bearers.filter((one) => one.who === who).length === 1);
   const named = new Map(sure.flatMap(({ who, name, isKnown }) => (isKnown ? [[who, name]] : [])));
-  const isSpokenOf = (name: string) => (users.get(name)?.mention.size ?? 0) > 0;
   return {
     named,
     strangers: new Set(bearers.flatMap(({ who, isKnown }) => (isKnown ? [] : [who]))),
-    absent: new Set(
-      [...expected, ...others].filter((name) => isSpokenOf(name) && ![...named.values()].includes(name)),
-    ),
+    mentions,
   };
 }

@@ -173,7 +173,9 @@ class Answers {
     this.#facts = facts;
     this.#remarks = remarksOf(facts);
     this.#guest = nameOfGuest(facts, this.#remarks);
-    this.#ofGuest = findRemarksOfGuest(this.#guest, this.#remarks);
+    // What a reference tells belongs into no profile, in which it would be the candidate's.
+    const isQuoted = !facts.isGuestAbsent || /\breference/i.test(template);
+    this.#ofGuest = isQuoted ? findRemarksOfGuest(this.#guest, this.#remarks) : undefined;
     this.#values = saidValuesOf(facts, facts.contactType === 'contact');
     const reader = GREETING.exec(template)?.[1];
     this.#isLetter = reader !== undefined && !this.#isOfAnother(reader);
@@ -253,7 +255,9 @@ class Answers {
 
   #findName(prompt: string): string | undefined {
     const part = NAME_PARTS.get(bareName(prompt.replace(HOST, '')));
-    const name = HOST.test(prompt) ? this.#facts.hostName : this.#guest;
+    // Letters after a reference check go to the reference, whose name nobody knows.
+    const guest = this.#facts.isGuestAbsent && this.#isLetter ? undefined : this.#guest;
+    const name = HOST.test(prompt) ? this.#facts.hostName : guest;
     return part && name && !this.#isOfAnother(prompt) ? part(name) : undefined;
   }
 

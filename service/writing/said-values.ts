@@ -103,6 +103,8 @@ export function readSaidValues(sentences: Spoken[], isClient: boolean, countries
 
 /** What was said of pay and dates. */
 export function saidValuesOf(meeting: TeamTexts, isClient: boolean): SaidValues {
+  // A reference's own pay is not the candidate's.
+  if (meeting.isGuestAbsent) return {};
   const sentences = sentencesOf(meeting).flatMap(({ text, ...others }) =>
     partSpoken(text).map((part) => ({ ...others, text: part })),
   );
