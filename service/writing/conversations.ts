@@ -42,11 +42,23 @@ export const INTERVIEW: Section[] = [
   },
 ];
 
+/** Words for a talk that tell nothing of its purpose. */
+const NEUTRAL =
+  '\\b(?:an?|call|chat|conversation|first|for|initial|intro\\w*|kick-?off|meeting|new|our|phone|script|short|talk|the|video|with)\\b';
+
+/** Beginning of a prompt for a talk with a candidate, not with somebody who looks for one. */
+const TO_CANDIDATE =
+  '^(?!.*\\b(?:ask|call|meet(?:ing)?|to|(?<!interviews? )with) (?:(?:an?|our|the) )?(?:clients?|compan(?:y|ies)|customers?|employers?|hiring managers?)\\b(?! interview))(?=.*\\b(?:applicants?|candidates?|her|him|people|somebody|someone|them)\\b)';
+
 /** Beginning of a prompt that names nobody who is interviewed. */
 const NO_CANDIDATE = '^(?!.*\\b(?:applicants?|candidates?|interview(?:ing)?|screen(?:ing)?)\\b)';
 /** Words for people who look for somebody, but not for whom a candidate would work, or in the name of a job. */
 const CLIENT =
-  '(?<!\\b(?:at|for) (?:an? |one of our |our |the )?)\\b(?:clients?|compan(?:y|ies)|customers?|employers?|hiring managers?)\\b(?! (?:advis[eo]r|care|car|manager|partner|relations|secretary|services?|success|support))';
+  '(?<!\\b(?:at|for) (?:an? |one of our |our |the )?)\\b(?:clients?|compan(?:y|ies)|customers?|employers?|hiring managers?)\\b(?! (?:advis[eo]r|care|car|manager|partner|interviews?|relations|secretary|services?|success|support))';
+
+/** Interviews that are to be held, not those after which or for which a talk is. */
+const IS_INTERVIEW =
+  /(?<!\b(?:after|before|cancel|confirm|following|her|his|invit\w+ \w+ to|move|postpone|reschedule|since|their)\b(?: (?:an?|client|final|first|his|her|next|our|second|the|their))*) (?:phone )?(?:interview\w*|screen(?:ing|s)?)\b|^\W*(?:phone )?(?:interview\w*|screen(?:ing|s)?)\b|\bhir(?:e|ing)\b|\babout (?:(?:an?|new|our|the) )+(?:job|opening|position|role|vacancy)\b|^\W*(?:(?:an?|first|for|initial|intro\w*|new|phone|quick|script|short|the|video) )*(?:call|chat|conversation|meeting|talk) with (?:(?:an?|new|our|the) )*(?:applicants?|candidates?)\W*$/i;
 
 /** Kinds of conversations. A prompt means the first whose words it holds. */
 export const CONVERSATIONS: { words: RegExp; sections: Section[] }[] = [
@@ -104,6 +116,94 @@ export const CONVERSATIONS: { words: RegExp; sections: Section[] }[] = [
   },
   {
     words: new RegExp(
+      `${TO_CANDIDATE}.*\\b(?:bad news|declin(?:e|ing)|(?:did|do|does|will|won)['’]?(?: ?not|n['’]t|t)? get|not (?:be|been|chosen|getting|go|going|selected|successful)|reject\\w*|said no|say no|turn(?:ed|ing)? (?:\\w+ ){0,3}down|unsuccessful)\\b`,
+      'is',
+    ),
+    sections: [
+      {
+        heading: 'The Decision',
+        lines: [
+          'Say at once that it won’t be this position, and thank them for their time.',
+          'Name one thing that spoke for them, and the reason for the decision as far as you may tell it.',
+          'Give them time to answer, and promise nothing that you can’t keep.',
+        ],
+      },
+      {
+        heading: 'Their View',
+        lines: ['How do you feel about it?', 'What would you have liked to know earlier?'],
+      },
+      {
+        heading: 'What Comes Next',
+        lines: [
+          'What are you looking for now?',
+          'May I call you when another position fits?',
+          'Say when they will hear from you, if at all.',
+        ],
+      },
+    ],
+  },
+  {
+    words: new RegExp(
+      `${TO_CANDIDATE}.*\\b(?:interview prep\\w*|(?:brief|coach|prep|prepar)(?:e|ing)? (?:(?:an?|her|our|the) )?(?:applicants?|candidates?|her|him|somebody|someone|them)\\b)`,
+      'is',
+    ),
+    sections: [
+      {
+        heading: 'The Interview',
+        lines: [
+          'Say when and where it is, how long it takes, and whom they will meet.',
+          'Tell what the client needs most, and what convinced them so far.',
+          'What do you know about the company already?',
+        ],
+      },
+      {
+        heading: 'Practice',
+        lines: [
+          'How would you tell in two minutes who you are?',
+          'Which of your results fits this position best, and what was your part in it?',
+          'Which question would you rather not hear, and how will you answer it?',
+          'What do you want to ask them?',
+        ],
+      },
+      {
+        heading: 'On the Day',
+        lines: ['What could keep you from being on time?', 'Agree on a call right after the interview.'],
+      },
+    ],
+  },
+  {
+    words: new RegExp(
+      `${TO_CANDIDATE}.*\\b(?:debrief\\w*|feedback|how (?:it|the \\w+) went)\\b(?=.*\\b(?:interview|round|trial|visit))`,
+      'is',
+    ),
+    sections: [
+      {
+        heading: 'How It Went',
+        lines: [
+          'How was it, and how long did it take?',
+          'Whom did you meet, and what did they want to know?',
+          'Was there a question that you would answer differently now?',
+        ],
+      },
+      {
+        heading: 'Their View',
+        lines: [
+          'What do you like about the position and the team?',
+          'What makes you hesitate?',
+          'If they made an offer tomorrow, what would you say?',
+        ],
+      },
+      {
+        heading: 'Next Steps',
+        lines: [
+          'Has anything changed in your other talks?',
+          'Say what the client told you, and when you will call again.',
+        ],
+      },
+    ],
+  },
+  {
+    words: new RegExp(
       `${NO_CANDIDATE}.*\\b(?:(?:business development|cold|discovery|sales) call|acquire|convince|new business|pitch|prospects?|win)\\b`,
       'is',
     ),
@@ -132,7 +232,7 @@ export const CONVERSATIONS: { words: RegExp; sections: Section[] }[] = [
   },
   {
     words: new RegExp(
-      `^(?=.*${CLIENT}).*\\b(?:debrief\\w*|feedback|think|thought|introduc\\w*|present\\w*|reviews?|shortlist)\\b`,
+      `^(?=.*${CLIENT}).*\\b(?:debrief\\w*|feedback|think|thought|introduc\\w*|present\\w*|reject\\w*|reviews?|shortlist)\\b`,
       'is',
     ),
     sections: [
@@ -158,7 +258,7 @@ export const CONVERSATIONS: { words: RegExp; sections: Section[] }[] = [
   },
   {
     words: new RegExp(
-      `\\b(?:intake|job (?:briefs?|orders?)|kick-?off|briefing|tak(?:e|ing) (?:a|the) brief)\\b|${NO_CANDIDATE}.*(?:${CLIENT}|\\b(?:hiring needs?|(?:open|their) positions?|vacanc(?:y|ies)|looking for|(?:that|who) (?:is hiring|needs?|wants? to hire)|what they need)\\b)`,
+      `\\b(?:intake|job (?:briefs?|orders?)|kick-?off|briefing|tak(?:e|ing) (?:a|the) brief)\\b|${NO_CANDIDATE}(?:(?:\\W|${NEUTRAL})*${CLIENT}\\W*$|.*\\b(?:hiring needs?|(?:open|their) positions?|vacanc(?:y|ies)|looking for|(?:that|who) (?:is hiring|needs?|wants? to hire)|what they need)\\b)`,
       'is',
     ),
     sections: [
@@ -198,7 +298,8 @@ export const CONVERSATIONS: { words: RegExp; sections: Section[] }[] = [
     ],
   },
   {
-    words: /\boffer (?:call|talk|meeting|conversation)|\bjob offer\b|\bnegotiat/i,
+    words:
+      /(?<!counter[ -]?)\boffer (?:call|talk|meeting|conversation)|\bjob offer\b|\bnegotiat\w+ (?:(?:an?|her|his|the|their) )?(?:offer|package|pay|salary)/i,
     sections: [
       {
         heading: 'The Offer',
@@ -244,14 +345,14 @@ export const CONVERSATIONS: { words: RegExp; sections: Section[] }[] = [
       },
     ],
   },
-  { words: /\b(?:interview\w*|screen\w*|candidates?|applicants?|hir(?:e|ing))\b/i, sections: INTERVIEW },
+  { words: IS_INTERVIEW, sections: INTERVIEW },
 ];
 
 /** Questions on skills, by the line of work that a prompt names. */
 export const SKILLS: { words: RegExp; lines: string[] }[] = [
   {
     words:
-      /\b(?:software|developers?|programmers?|devops|front-?end|back-?end|full-?stack|web|mobile|qa|sre)\b/i,
+      /\b(?:software|developers?|programmers?|devops|front-?end|back-?end|full-?stack|web|mobile (?:app|developers?)|qa|sre)\b/i,
     lines: [
       'Which languages and tools do you work with every day, and which of them do you know best?',
       'Describe a system that you built: what were its parts, and why did you cut it that way?',
@@ -261,7 +362,7 @@ export const SKILLS: { words: RegExp; lines: string[] }[] = [
     ],
   },
   {
-    words: /\b(?:data|machine learning|ml|ai|analysts?|analytics|scientists?|statistic\w*)\b/i,
+    words: /\b(?:data (?!entry)|machine learning|ml|ai|analysts?|analytics|scientists?|statistic\w*)\b/i,
     lines: [
       'Which data do you work with, and how large is it?',
       'Tell me about an analysis that changed a decision.',
@@ -288,7 +389,8 @@ export const SKILLS: { words: RegExp; lines: string[] }[] = [
     ],
   },
   {
-    words: /\b(?:account(?:ants?|ing)|controllers?|finance|financial|audit\w*|bookkeep\w*|tax|payroll)\b/i,
+    words:
+      /\b(?:account(?:ants?|ing)|controllers?|finance|financial|audit(?:ors?|s)?|bookkeep(?:ers?|ing)|tax|payroll)\b/i,
     lines: [
       'Which standards and systems do you work with?',
       'What is your part in the monthly and yearly closing?',
@@ -297,7 +399,7 @@ export const SKILLS: { words: RegExp; lines: string[] }[] = [
     ],
   },
   {
-    words: /\b(?:design\w*|ux|ui|creative|art)\b/i,
+    words: /\b(?:design(?:ers?)?|ux|ui|creative|art)\b/i,
     lines: [
       'Show me a piece of work that you like. What was the problem, and which ways did you drop?',
       'How do you learn what people need?',
@@ -315,7 +417,7 @@ export const SKILLS: { words: RegExp; lines: string[] }[] = [
     ],
   },
   {
-    words: /\b(?:hr|human resources|recruit\w*|talent|people partner)\b/i,
+    words: /\b(?:hr|human resources|recruiters?|talent|people partners?)\b/i,
     lines: [
       'Which positions did you fill last year, and how did you find the people?',
       'How do you tell a manager that a wish can’t be met?',
@@ -333,7 +435,8 @@ export const SKILLS: { words: RegExp; lines: string[] }[] = [
     ],
   },
   {
-    words: /\b(?:nurs\w*|doctors?|physicians?|care\w*|medical|clinical|health\w*|therapists?|pharmac\w*)\b/i,
+    words:
+      /\b(?:nurses?|doctors?|physicians?|care(?:givers?|rs?)|care (?:assistants?|workers?)|medical|clinical|healthcare|therapists?|pharmacists?|midwi(?:fe|ves)|paramedics?)\b/i,
     lines: [
       'Which patients do you look after, and how many at a time?',
       'Which licences and certificates do you hold, and until when?',
@@ -342,7 +445,8 @@ export const SKILLS: { words: RegExp; lines: string[] }[] = [
     ],
   },
   {
-    words: /\b(?:operations?|logistics?|warehouse|supply|procurement|buyers?|production|drivers?)\b/i,
+    words:
+      /\b(?:operations?|logistics?|warehouse|supply|procurement|buyers?|production|drivers?|operators?|operatives?|pickers?|packers?)\b/i,
     lines: [
       'What has to run every day so that your area works?',
       'Tell me about a delay or a breakdown. What did you do first?',
@@ -369,7 +473,7 @@ export const SKILLS: { words: RegExp; lines: string[] }[] = [
     ],
   },
   {
-    words: /\b(?:teach\w*|tutors?|trainers?|lecturers?|education\w*)\b/i,
+    words: /\b(?:teachers?|teaching|tutors?|trainers?|lecturers?|education)\b/i,
     lines: [
       'Whom do you teach, and in which subjects?',
       'How do you plan a lesson for people who know different amounts?',

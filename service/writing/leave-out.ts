@@ -11,7 +11,7 @@ import { namedSubjects, subjectAt } from './sorting/subjects.ts';
 import { tellingWords } from './telling-words.ts';
 
 /** What is to be left out: subjects, words of those who speak of it, and things by their names. */
-interface LeftOut {
+export interface LeftOut {
   subjects: Set<number>;
   said: RegExp[];
   things: Set<string>;
@@ -54,6 +54,12 @@ const tellsOf = ({ subjects, said, things }: LeftOut, text: string, shares: numb
   said.some((words) => words.test(text)) ||
   (subjects.has(SALARY) && shares[SALARY]! > LEAST_SHARE_OF_AMOUNT && findAmounts(text).length > 0) ||
   (things.size > 0 && [...tellingWords(text)].some((word) => things.has(word)));
+
+/** Which of the lines of a script tell of what is to be left out. */
+export function tellsOfAny(left: LeftOut, lines: string[]): boolean[] {
+  const sorted = sortTalk(lines.map((text, line) => ({ line, text })));
+  return lines.map((text, place) => tellsOf(left, text, sorted[place]!.shares));
+}
 
 /** Beginning of a sentence that goes on with the one before. */
 const GOES_ON =

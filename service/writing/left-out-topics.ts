@@ -134,4 +134,4 @@ export const isTopic = (name: string): boolean =>
 
 /** What no text of quotes has of its own, such as opinions, so that leaving it out takes nothing. */
 export const NEVER_WRITTEN =
-  /\b(?:abbreviations?|add(?:ing)?|assum\w+|buzz ?words?|clich[ée]s?|comments?|commentary|duplicates?|embellish\w*|emojis?|exaggerat\w+|fillers?|flattery|flowery|fluff|greetings?|guess\w*|hallucinat\w+|headings?|interpret\w*|intro(?:duction)?s?|invent\w*|irrelevant|jargon|judg\w+|made[ -]up|markdown|opinions?|paraphras\w+|phrases|politeness|praise|preamble|repetitions?|repeat\w*|signature|speculat\w+|titles?|trivial\w*|unimportant|unnecessary|unrelated|waffle)\b|^["“]/i;
+  /\b(?:abbreviations?|add(?:ing)?|assum\w+|buzz ?words?|clich[ée]s?|closed|comments?|commentary|duplicates?|embellish\w*|emojis?|exaggerat\w+|fillers?|flattery|flowery|fluff|greetings?|guess\w*|hallucinat\w+|headings?|illegal|interpret\w*|intro(?:duction)?s?|invent\w*|irrelevant|jargon|judg\w+|leading|made[ -]up|markdown|opinions?|paraphras\w+|phrases|politeness|praise|preamble|repetitions?|repeat\w*|signature|speculat\w+|titles?|trick|trivial\w*|unimportant|unnecessary|unrelated|waffle)\b|^["“]/i;

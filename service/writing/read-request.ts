@@ -11,6 +11,8 @@ export interface Request {
   most: { lines?: number; words?: number; questions?: number };
   /** Whether it asks for what only a language model can do, such as another language or a rating. */
   isBeyondRules: boolean;
+  /** Language that it names for the text, other than English. */
+  language?: string;
   /** Whether it wants a letter or the like to be written, and not something noted or answered. */
   isLetter: boolean;
 }
@@ -67,6 +69,8 @@ const EXCLUDES = new RegExp(
 const BEFORE_NAMES =
   /^(?:(?:about|all|also|an?|any|anything|details?|either|even|every|everything|for|her|his|info|information|its|mention|no|nor|not|nothing|of|on|our|parts?|please|questions?|references?|regarding|related to|stuff|talk|that are|that is|the|their|things?|to do with|whatever|which is|without|words?)\b\s*)+/i;
 
+const AFTER_NAMES = /\s+(?:details?|information|parts?|questions?|sections?|topics?)$/i;
+
 /** Sentences that leave nothing out: they tell what to do where something is missing, or ask about the talk. */
 const LEAVES_NOTHING =
   /\b(?:if|in case|unless|whether)\b|^(?!\W*(?:can|could|please|will|would)\b.*\byou\b).*\?$/i;
@@ -87,6 +91,7 @@ const BEYOND_RULES = new RegExp(
   'i',
 );
 
+const IN_LANGUAGE = new RegExp(`(?<!\\b(?:experience|fluent|native|skills) )\\bin (${LANGUAGE})\\b`, 'i');
 const WRITES_LETTER =
   /(?:^|[.!?\n]|\b(?:can|could|would) you|\band|\bplease)\s*(?:please )?(?:compose|create|draft|prepare|send|word|write)\b(?! (?:down|what|whether|who|why|if))[^.?!\n]{0,60}\b(?:advert(?:isement)?|e-?mail|job ad|letter|linkedin (?:message|post)|message|(?:blog|social media) post|press release|sms|text message|tweet)\b/i;
 
@@ -101,22 +106,25 @@ export function readRequest(prompt: string): Request {
       if (LEAVES_NOTHING.test(sentence)) return sentence;
       return sentence.replace(EXCLUDES, (whole, ...found) => {
         const { weak, after = '', within = '' } = found.at(-1) as Record<string, string | undefined>;
-        const names = (after || within)
-          .split(/\s*(?:,|\/|&|\b(?:and|or|nor|as well as)\b)\s*/i)
-          .map((name) => name.replace(BEFORE_NAMES, '').trim())
-          .filter((name) => name && (!weak || isTopic(name)));
-        excluded.push(...names);
-        return names.length > 0 ? ' ' : whole;
+        const parts = (after || within).split(/\s*(?:,|\/|&|\b(?:and|or|nor|as well as)\b)\s*/i);
+        const names = parts.map((part) => part.replace(BEFORE_NAMES, '').replace(AFTER_NAMES, '').trim());
+        const isLeft = names.map((name) => name !== '' && (!weak || isTopic(name)));
+        if (!isLeft.some(Boolean)) return whole;
+        excluded.push(...names.filter((_, place) => isLeft[place]));
+        // "No salary, ten questions": what isn't left out is wanted.
+        const rest = parts.filter((_, place) => names[place] && !isLeft[place]);
+        return ` ${rest.join(', ')} `;
       });
     })
     .join('')
     .replace(/[^\S\n]+/g, ' ')
     .trim();
-  const most = Object.entries(UNITS).map(([kind, unit]) => [kind, readMost(wanted, unit)]);
+  const most = Object.entries(UNITS).map(([kind, unit]) => [kind, readMost(prompt, unit)]);
   return {
     wanted,
     excluded,
     most: Object.fromEntries(most),
+    language: IN_LANGUAGE.exec(wanted)?.[1],
     isBeyondRules: BEYOND_RULES.test(wanted),
     isLetter: WRITES_LETTER.test(wanted),
   };

@@ -7,6 +7,7 @@ import { ownText } from './kept-parts.ts';
 import { readRequest } from './read-request.ts';
 import { partUnwritten } from './unwritten.ts';
 import { writeNote } from './write-note.ts';
+import { writeScript } from './write-script.ts';
 
 /** No model is set. */
 const RULES = { settings: {} };
@@ -76,6 +77,30 @@ test.each([
   expect(plainText(note)).toMatch(/language model.+README/);
   expect(ownText(makeNote('Summary', { combinedNote: note }))).toBe('');
 });
+
+test.each([
+  [
+    'Interview with a truck driver for our Denver depot',
+    /truck driver position/,
+    /Denver|experience with truck/,
+  ],
+  ['Nurse interview without questions about salary', /nurse position.+Notice\n.+start/s, /salary/i],
+  ['Interview a pianist', /pianist position.+tools and methods/s, /closing|books/],
+  ['Call to tell a candidate that she didn’t get the job', /The Decision/, /proud|salary/i],
+  ['Phone screen, six questions, nothing about other talks', /^(?:\D+\?){6}\D*$/, /other talks/],
+])('a script follows its prompt: %s', async (prompt, holds, lacks) => {
+  const text = plainText((await writeScript(RULES, prompt))!);
+  expect(text).toMatch(holds);
+  expect(text).not.toMatch(lacks);
+});
+
+test.each([
+  'Call to apologise to a candidate for the delay',
+  'Interview with a waiter in Spanish',
+  'A poem about recruiting',
+])('no script is better than another one: %s', async (prompt) =>
+  expect(await writeScript(RULES, prompt)).toBeUndefined(),
+);
 
 const talkOf = (lines: string) =>
   lines.split('\n').map((line, index) => {

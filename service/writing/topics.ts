@@ -1,6 +1,7 @@
 const LONGEST_TOPIC = 60;
 const MOST_TOPICS = 8;
-const LEAD = /\b(?:about|cover(?:s|ing)?|focus(?:ed|ing|ses)? on|including|mention(?:s|ing)?|with)\s+/i;
+const LEAD =
+  /\b(?:about|cover(?:s|ing)?|focus(?:ed|ing|ses)? on|including|mention(?:s|ing)?|with(?! (?:(?:an?|both|her|his|my|one|our|some|the|their|three|two) (?!few |focus|headings|questions?|parts?|sections?)|colleagues|people)))\s+/i;
 /** Words about a text's form, or such as only lead to a topic. */
 const FORM =
   /^(?:(?:clear|short|some|a few|\d+|questions?|sections?|parts?|headings?|bullets?|bullet points?|on|about|for|the|a|an|their|his|her|our|its)\s+)+/i;

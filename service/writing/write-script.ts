@@ -1,25 +1,26 @@
 import { capitalizeFirstLetter } from '../../src/ui/text.ts';
 import { askForHtml } from './ask-model.ts';
-import { ANY_SKILLS, CONVERSATIONS, LEADERSHIP, type Section, SKILLS, toScript } from './conversations.ts';
-import { countIn } from './count-in.ts';
+import {
+  ANY_SKILLS,
+  CONVERSATIONS,
+  INTERVIEW,
+  LEADERSHIP,
+  type Section,
+  SKILLS,
+  toScript,
+} from './conversations.ts';
+import { type LeftOut, readLeftOut, tellsOfAny } from './leave-out.ts';
 import type { Models } from './model-server.ts';
+import { namedJob } from './named-job.ts';
+import { readRequest } from './read-request.ts';
+import { besideTalk } from './talk-threads.ts';
 import { namedTopics } from './topics.ts';
 
-/** Job in a prompt: it stands between a word such as "for" and the next that can't belong to it. */
-const ROLE =
-  /\b(?:for|with|of|interview|interviewing|hire|hiring)\s+(?:(?:with|for|an?|the|our|new|some)\s+)*([\w/+#-]+(?: [\w/+#-]+){0,5}?)(?=\s+(?:interview|screen|position|role|candidate|applicant|job|phone|call|about|cover|with|on|who|and|includ|for)|[.,;:!?]|$)/gi;
-const NO_ROLE =
-  /^(?:candidates?|applicants?|clients?|compan(?:y|ies)|customers?|people|person|somebody|someone|job|first|second|final|phone|call|script|questions?|headings?|with|for|on)$/i;
+const thread = besideTalk<typeof import('./write-script.ts')>(new URL(import.meta.url));
 
 /** Whom a talk is with, or for what, which is no topic of its own. */
 const NO_TOPIC =
-  /\b(?:candidates?|clients?|compan(?:y|ies)|customers?|looking for|managers?|needs?|positions?|search|vacanc(?:y|ies))\b/i;
-
-/** Job that a prompt names, as in "for a software engineer interview" or "to interview beekeepers". */
-function roleOf(prompt: string): string | undefined {
-  const roles = [...prompt.matchAll(ROLE)].map(([, role = '']) => role).filter((role) => !NO_ROLE.test(role));
-  return roles[0]?.replace(/(er|or|ant|ian|ist|yst|nurse)s$/i, '$1');
-}
+  /\b(?:candidates?|clients?|compan(?:y|ies)|customers?|looking for|jobs?|managers?|needs?|positions?|roles?|search|vacanc(?:y|ies))\b/i;
 
 /** Keeps the given number of questions, from every section as long as there are enough. */
 function limit(sections: Section[], count: number): Section[] {
@@ -35,44 +36,64 @@ function limit(sections: Section[], count: number): Section[] {
   return sections.map(({ heading, lines }, index) => ({ heading, lines: lines.slice(0, kept[index]) }));
 }
 
-function skillsFor(prompt: string): string[] {
-  const known = SKILLS.find(({ words }) => words.test(prompt))?.lines ?? ANY_SKILLS;
-  return LEADERSHIP.words.test(prompt) ? [...known, ...LEADERSHIP.lines] : known;
+/** Questions on a line of work, which the last words of a job's name tell: a mobile crane operator writes no software. */
+function skillsFor(job: string): string[] {
+  const line = job.split(' ').slice(-2).join(' ');
+  const lines = SKILLS.find(({ words }) => words.test(line))?.lines ?? ANY_SKILLS;
+  return LEADERSHIP.words.test(job) ? [...lines, ...LEADERSHIP.lines] : lines;
 }
 
-const topicSection = (topic: string): Section => ({
+const topicSection = (topic: string, isInterview: boolean): Section => ({
   heading: capitalizeFirstLetter(topic),
-  lines: [
-    `What is your experience with ${topic}? Ask for an example.`,
-    `What would you do differently about ${topic} today?`,
-  ],
+  lines: isInterview
+    ? [
+        `What is your experience with ${topic}? Ask for an example.`,
+        `What would you do differently about ${topic} today?`,
+      ]
+    : [`What can you tell me about ${topic}? Ask for an example.`],
 });
 
-/** Puts a script together from what recruiters talk about; undefined when the prompt names no conversation. */
-function composeScript(prompt: string): string | undefined {
-  const isJob = SKILLS.some(({ words }) => words.test(prompt));
-  const conversation =
-    CONVERSATIONS.find(({ words }) => words.test(prompt)) ?? (isJob ? CONVERSATIONS.at(-1) : undefined);
-  if (!conversation) return undefined;
+/** Sections without what is to be left out, which is taken out of their headings, too. */
+function leaveOutOf(sections: Section[], left: LeftOut): Section[] {
+  return sections.flatMap(({ heading, lines }) => {
+    const parts = heading.split(' and ').filter((part) => !tellsOfAny(left, [part])[0]);
+    const isLeft = tellsOfAny(left, lines);
+    return parts.length > 0
+      ? [{ heading: parts.join(' and '), lines: lines.filter((_, place) => !isLeft[place]) }]
+      : [];
+  });
+}
 
-  const role = roleOf(prompt);
-  const topics = namedTopics(prompt).filter(
-    (topic) => topic !== role && !NO_TOPIC.test(topic) && !conversation.words.test(topic),
+/** Puts a script together from what recruiters talk about; undefined when the prompt names no conversation. */
+export function composeScript(prompt: string): string | undefined {
+  const { wanted, excluded, most, isBeyondRules, language } = readRequest(prompt);
+  const named = namedJob(wanted);
+  const conversation =
+    CONVERSATIONS.find(({ words }) => words.test(wanted)) ??
+    (named && /^\W*\S+(?: \S+){0,3}\W*$/.test(wanted) ? CONVERSATIONS.at(-1) : undefined);
+  const left = readLeftOut(excluded);
+  if (!conversation || isBeyondRules || language || left.unknown.length > 0) return undefined;
+
+  const isInterview = conversation.sections === INTERVIEW;
+  const besideJob = named ? `${wanted.slice(0, named.start)}.${wanted.slice(named.end)}` : wanted;
+  const topics = namedTopics(besideJob).filter(
+    (topic) => !NO_TOPIC.test(topic) && !conversation.words.test(topic),
   );
   const sections = conversation.sections.map(({ heading, lines }) => ({
     heading,
-    lines: heading === 'Skills' ? skillsFor(prompt) : lines,
+    lines: heading === 'Skills' ? skillsFor(named?.job ?? '') : lines,
   }));
   // Topics that the prompt names come before the talk about money and next steps.
-  sections.splice(-2, 0, ...topics.map(topicSection));
+  sections.splice(-2, 0, ...topics.map((topic) => topicSection(topic, isInterview)));
+  const allowed = excluded.length > 0 ? leaveOutOf(sections, left) : sections;
 
-  const count = countIn(prompt, 'questions?');
-  const questions = sections.map(({ heading, lines }) => ({
+  const count = most.questions ?? most.lines;
+  const questions = allowed.map(({ heading, lines }) => ({
     heading,
     lines: lines.filter((line) => count === undefined || line.includes('?')),
   }));
   const hasHeadings = !/\b(?:without|no) (?:headings|sections|titles)\b/i.test(prompt);
-  return toScript(count === undefined ? sections : limit(questions, count), role, hasHeadings);
+  return toScript(count === undefined ? allowed : limit(questions, count), named?.job, hasHeadings);
 }
 
 const TASK = `You write the script from which a recruiter holds a conversation: short headings, and under each a list of
@@ -80,5 +101,7 @@ what to ask or say, in its order. It fits on one page. The recruiter tells you w
 
 /** Writes a page of a script (HTML). Undefined when the prompt names no conversation. */
 export async function writeScript(models: Models, prompt: string): Promise<string | undefined> {
-  return models.settings.languageModel ? await askForHtml(models, TASK, prompt) : composeScript(prompt);
+  return models.settings.languageModel
+    ? await askForHtml(models, TASK, prompt)
+    : thread.composeScript(prompt);
 }

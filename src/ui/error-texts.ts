@@ -1,4 +1,5 @@
 import { MOST_PAGES, TOO_LARGE } from './chosen-file.ts';
+import { MODEL_HELPS } from './model-helps.ts';
 
 const ERROR_TEXTS = new Map([
   ['unauthorized', 'You have been signed out. Please sign in again.'],
@@ -65,7 +66,7 @@ const ERROR_TEXTS = new Map([
   ],
   [
     'prompt_not_followed',
-    'Noterra could not change the text this way. It can replace or remove words, make bullets or paragraphs, and shorten.',
+    `Noterra could not change the text this way. It can replace words, remove words or topics, make bullets or paragraphs, and shorten. ${MODEL_HELPS}`,
   ],
   [
     'prompt_changed_nothing',
@@ -125,11 +126,11 @@ const ERROR_TEXTS = new Map([
   ],
   [
     'script_not_written',
-    'Noterra could not write a script for this. Please name the conversation, such as an interview, a client intake or a reference check, and the job.',
+    `Noterra can’t write this script by itself. It knows interviews, client intakes, reference checks, offers, rejections and the like, for any job, with topics that you name, and without those that you leave out. ${MODEL_HELPS}`,
   ],
   [
     'template_not_written',
-    'Noterra could not write a template for this. Please name the document, such as a candidate submittal, a thank you email or a job ad.',
+    `Noterra can’t write this template by itself. It knows candidate submittals, job ads, references and the usual emails, with topics that you name, and without those that you leave out. ${MODEL_HELPS}`,
   ],
   [
     'content_library_exists',
