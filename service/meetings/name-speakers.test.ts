@@ -75,6 +75,12 @@ it.each<[string, Partial<Meeting>, HeardLine[], string[], Map<Who, string>?]>([
     ['member', 'Speaker 2'],
   ],
   [
+    'a message on the voicemail',
+    { ...linked, tags: ['voicemail'] },
+    heard([undefined, 'Hi Olivia, please call me back.']),
+    ['Ada Byron'],
+  ],
+  [
     'a talk on a job order',
     { externalContactId: contactIdOf({ ...record, number: '8', type: 'job' }) },
     heard([1, RECRUITER], [2, CANDIDATE]),

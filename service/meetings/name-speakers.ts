@@ -100,12 +100,17 @@ function peopleOf(store: Store, meeting: Meeting): People {
 function nameLines(
   store: Store,
   meeting: Meeting,
-  lines: readonly HeardLine[],
+  heard: readonly HeardLine[],
   { known, absent }: HeardMembers,
 ) {
+  // Only the caller speaks on a voicemail.
+  const isMessage = meeting.tags.includes('voicemail') && heard.every(({ who }) => who === undefined);
+  const lines = isMessage ? heard.map((line) => ({ ...line, who: 'guest' as const })) : heard;
   const speaking = [...new Set(lines.flatMap(({ who }) => who ?? []))];
   const { names, isAboutGuest } = nameVoices(lines, { ...peopleOf(store, meeting), known, absent });
-  const speakerOf = (who: Who) => names.get(who) ?? numberedSpeaker(speaking.indexOf(who) + 1);
+  // Who speaks alone needs no number.
+  const speakerOf = (who: Who) =>
+    names.get(who) ?? (isMessage ? '' : numberedSpeaker(speaking.indexOf(who) + 1));
   return {
     named: lines.map(({ who, ...line }) => (who === undefined ? line : { ...line, speaker: speakerOf(who) })),
     voices: speaking.map((who) => ({ who, speaker: speakerOf(who) })),

@@ -44,8 +44,14 @@ export const talksLikeRecruiter = (lines: string[]): number =>
     lines.map((line) => tracesIn(line)),
   )[0]!;
 
-/** What a whole talk is by what is said in it. */
-export function judgeTalk(lines: string[]): { candidate: number; reference: number } {
+/** Words without which nobody's manner of talking is known, nor what is talked about. */
+const FEWEST_WORDS = 40;
+
+export const isTooShort = (lines: string[]): boolean => lines.join(' ').split(' ').length < FEWEST_WORDS;
+
+/** What a whole talk is by what is said in it. Undefined where that can't be told. */
+export function judgeTalk(lines: string[]): { candidate: number; reference: number } | undefined {
+  if (isTooShort(lines)) return undefined;
   const [candidate, reference] = judge(readManners().kinds, lines.flatMap(splitSentences).map(wordsIn));
   return { candidate: candidate!, reference: reference! };
 }

@@ -1,5 +1,5 @@
 import type { HeardLine, Who } from '../writing/hear-recording.ts';
-import { judgeTalk, talksLikeRecruiter } from './manners.ts';
+import { isTooShort, judgeTalk, talksLikeRecruiter } from './manners.ts';
 import { findSpokenNames, type SpokenNames } from './spoken-names.ts';
 
 /** What is known of the people who may speak in a talk, beside what is said. */
@@ -29,16 +29,12 @@ interface NamedVoices {
 /** How much more like a recruiter one of two people talks where it is sure that they are. */
 const CLEARLY = 2.5;
 
-/** Words without which nobody's manner of talking is known. */
-const FEWEST_WORDS = 40;
-
 /** How much more one of two voices talks like a recruiter than the other; 0 where it can't be told. */
 function compareManners(lines: readonly HeardLine[], [one, other]: Who[]): number {
   const [first = [], second = []] = [one, other].map((voice) =>
     lines.flatMap(({ who, text }) => (who === voice ? [text] : [])),
   );
-  const areShort = [first, second].some((own) => own.join(' ').split(' ').length < FEWEST_WORDS);
-  return areShort ? 0 : talksLikeRecruiter(first) - talksLikeRecruiter(second);
+  return isTooShort(first) || isTooShort(second) ? 0 : talksLikeRecruiter(first) - talksLikeRecruiter(second);
 }
 
 /** How much a talk is like one with a reference where it probably is one. */
@@ -56,7 +52,7 @@ function maybeAbsent(
   const often = mentions.get(name) ?? 0;
   if ([...named.values()].includes(name)) return false;
   const least = often > 0 ? LEAST_IF_SPOKEN_OF : LEAST_OF_CANDIDATE;
-  return often > 1 || (isCandidate && talk.candidate < least);
+  return often > 1 || (isCandidate && talk !== undefined && talk.candidate < least);
 }
 
 /**
@@ -77,7 +73,8 @@ export function nameVoices(lines: readonly HeardLine[], people: People): NamedVo
   const spoken = findSpokenNames(lines, expected, colleagues);
   const talk = judgeTalk(lines.map(({ text }) => text));
   const isAboutGuest =
-    guest !== undefined && (people.isAboutGuest === true || talk.reference > LIKE_REFERENCE);
+    guest !== undefined &&
+    (people.isAboutGuest === true || (talk?.reference ?? Number.NEGATIVE_INFINITY) > LIKE_REFERENCE);
   const isGuestAbsent = isAboutGuest || (guest !== undefined && maybeAbsent(guest, talk, spoken));
 
   const names = new Map<Who, string>();
@@ -93,6 +90,8 @@ export function nameVoices(lines: readonly HeardLine[], people: People): NamedVo
 
   for (const [who, name] of known) if ((spoken.named.get(who) ?? name) === name) names.set(who, name);
   if (voices.includes('member')) give('member', member);
+  // Whoever leaves a message speaks alone.
+  if (voices.length === 1 && voices[0] === 'guest') give('guest', guest?.name);
   const [one, other, ...more] = voices;
   const areTwo = one !== undefined && other !== undefined && more.length === 0;
   const difference = areTwo ? compareManners(lines, voices) : 0;
