@@ -5,7 +5,7 @@ import { nameValue } from './find-values.ts';
 import { escapeHtml, plainText } from './html.ts';
 import { findNamedLines } from './named-values.ts';
 import type { TeamTexts } from './passages.ts';
-import { joinNeighbours } from './quote.ts';
+import { quoteAnswer, withoutFillers } from './quote.ts';
 import { bestOnSubjects, type Remark, remarksOf, shareOf } from './remarks.ts';
 import { type SaidValues, saidValuesOf } from './said-values.ts';
 import {
@@ -17,6 +17,7 @@ import {
   subjectAt,
 } from './sorting/subjects.ts';
 import { isNamed } from './speakers.ts';
+import { bestAnswers, speakingFor } from './whole-answers.ts';
 
 /** Facts that a document can tell. */
 export interface DocumentFacts extends TeamTexts {
@@ -135,6 +136,21 @@ function findRemarksOfHost({ contactType = 'job' }: DocumentFacts, remarks: Rema
   return unnamed.filter(({ text }) => BY_HOST.test(text) && !FROM_GUESTS[contactType].test(text));
 }
 
+/** Task on something that was named before: "I'll send it to you on Monday." */
+const ON_SOMETHING =
+  /\b(?:i|we)\b(?:(?!\b(?:an?|her|his|my|our|some|the|their|your)\b)[^,;])*?\b(?:arrange|ask|bring|change|check|confirm|do|fix|forward|get|give|look into|mail|prepare|send|share|write)(?: (?:him|her|them|you))? (?:it|one|that|those)(?=[.,;]|$| (?:after|as|before|by|for|in|next|on|over|right|straight|this|through|to|today|tomorrow|tonight|up|when)\b)/i;
+
+/** What a host will do, as a letter tells it: with what it is about. Undefined where that isn't known. */
+function tellTask({ text, question, before }: Remark, found: Remark[]): string | undefined {
+  const words = withoutFillers(text);
+  if (!ON_SOMETHING.test(words) || found.some(({ place }) => place === before?.place)) return words;
+  if (question) return `You asked: “${withoutFillers(question)}” ${words}`;
+  if (before?.isOwn) return `${withoutFillers(before.text)} ${text}`;
+  return (
+    before && `You ${before.text.endsWith('?') ? 'asked' : 'said'}: “${withoutFillers(before.text)}” ${words}`
+  );
+}
+
 /** Greeting of a letter, with what it calls its reader. */
 const GREETING =
   /^(?:dear|good (?:morning|afternoon|day|evening)|hello|hey|hi)\b[^[\n]{0,10}\[([^\]]{0,40}name\b[^\]]{0,40})\]/im;
@@ -217,7 +233,7 @@ class Answers {
     const found = subjects.has(NEXT_STEPS)
       ? bestOnSubjects(remarks, subjects, MOST_SENTENCES)
       : bestOnSubjects(onProcess, new Set([PROCESS, NEXT_STEPS]), MOST_SENTENCES);
-    return found.map(({ text }) => text).join(' ') || undefined;
+    return found.flatMap((remark) => tellTask(remark, found) ?? []).join(' ') || undefined;
   }
 
   /** What the guest said on a subject, if possible what isn't quoted yet, or else what tells of it, too. */
@@ -225,7 +241,8 @@ class Answers {
     // What people earn today is theirs to tell, not for others to read, and what a client would like to pay an agency is no fee.
     const isTheirs = subjects.has(SALARY) || subjects.has(NEXT_STEPS) || subjects.has(OUR_TERMS);
     if (!this.#ofGuest || isTheirs || (this.#isLetter && !isListed)) return undefined;
-    const fresh = this.#ofGuest.filter((remark) => !this.#quoted.has(remark));
+    const ofGuest = speakingFor(this.#ofGuest, subjects);
+    const fresh = ofGuest.filter((remark) => !this.#quoted.has(remark));
     const kin = new Set(
       [...subjects].flatMap((subject) => [
         subject,
@@ -233,16 +250,13 @@ class Answers {
       ]),
     );
     const [found = []] = [
-      bestOnSubjects(fresh, subjects, most),
-      bestOnSubjects(this.#ofGuest, subjects, most),
-      bestOnSubjects(fresh, kin, most),
-    ].filter((remarks) => remarks.length > 0);
-    // Without its question, a mere "Yes" tells nothing beside other words.
-    const whole = found.filter(({ text }) => text.includes(' '));
-    const quoted = whole.length > 0 ? whole : found;
-    for (const remark of quoted) this.#quoted.add(remark);
-    const texts = joinNeighbours(quoted).map(({ text }) => `“${text}”`);
-    return texts.join(' ') || undefined;
+      bestAnswers(fresh, subjects, kin),
+      bestAnswers(ofGuest, subjects, kin),
+      bestAnswers(fresh, kin),
+    ].filter((answers) => answers.length > 0);
+    const told = found.slice(0, most);
+    for (const remark of told.flat()) this.#quoted.add(remark);
+    return told.map(quoteAnswer).join(' ') || undefined;
   }
 
   /** Who somebody is or what they need, or in a letter what was talked about. */

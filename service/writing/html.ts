@@ -55,10 +55,13 @@ export function blocksOf(nodes: ChildNode[]): Element[] {
   return blocks;
 }
 
-/** Sentences of a text. Quoted ones stay together, so that no quotation mark loses the other. */
+/**
+ * Sentences of a text. Quoted ones stay together, so that no quotation mark loses the other, and so does a quoted question with
+ * its answer.
+ */
 export const splitSentences = (text: string): string[] =>
   text.split(
-    /(?<=[.!?]["”]?)(?<!\b(?:Dr|Mr|Mrs|Ms|Prof|St)\.)[^\S\u00a0]+(?=["“\p{Lu}]|$)(?![^“”]{0,500}”)/u,
+    /(?<=[.!?]["”]?)(?<!\b(?:Dr|Mr|Mrs|Ms|Prof|St)\.)(?!(?<=\?”)\s(?:[^“”.!?]{1,60}: )?“)[^\S\u00a0]+(?=["“\p{Lu}]|$)(?![^“”]{0,500}”)/u,
   );
 
 /** Sentences of a paragraph that can stand alone. One that ends within bold words, say, stays with the next. */

@@ -32,23 +32,25 @@ Ada: First a call with me, then half a day on site with the team.
 Eva: Great. I'll send you the first profiles by Friday.`,
 };
 
-const write = async (side: keyof typeof TALKS, prompt: string) => {
-  const speechData = TALKS[side].split('\n').map((line, index) => {
+const fill = async (talk: string, template: string, contactType: keyof typeof TALKS = 'candidate') => {
+  const speechData = talk.split('\n').map((line, index) => {
     const [speaker = '', text = ''] = line.split(': ');
     return { speaker, text, start: index * 9000, end: index * 9000 + 8000 };
   });
-  const template = await writeTemplate(RULES, prompt);
-  const html = await fillTemplate(RULES, template!, {
+  const html = await fillTemplate(RULES, template, {
     speechData,
     meetingNotes: [],
     teamNames: ['Eva'],
     hostName: 'Eva',
     startTime: '2026-03-05T12:00:00Z',
     contactName: 'Ada Byron (Dunmore Textiles)',
-    contactType: side,
+    contactType,
   });
   return plainText(html);
 };
+
+const write = async (side: keyof typeof TALKS, prompt: string) =>
+  fill(TALKS[side], (await writeTemplate(RULES, prompt))!, side);
 
 test.each([
   ['candidate', 'Thank you email', /about your current work.+send your profile/s],
@@ -69,6 +71,33 @@ test.each([
   const written = await write(side, prompt);
   expect(written).not.toMatch(/\[/);
   expect(written).toMatch(text);
+});
+
+test.each([
+  [
+    'Could I see the case study first?\nEva: Sure. I’ll send it to you on Monday.',
+    'You asked: “Could I see the case study first?” I’ll send it to you on Monday.',
+  ],
+  [
+    'I like that.\nEva: There’s a case study, too. I’ll send it to you on Monday.',
+    'There’s a case study, too. I’ll send it to you on Monday.',
+  ],
+])('a letter says what its writer will send: %s', async (said, expected) =>
+  expect(await fill(`${TALKS.candidate}\nAda: ${said}`, '<p>Dear [First name], [Next steps]</p>')).toContain(
+    expected,
+  ),
+);
+
+test('a profile has whole answers, and none that tells a weakness', async () => {
+  const talk = `Eva: What are you proud of?
+Ada: When I started we threw away nine percent of the milk. That was a lot of money. Now we're at three and a half.
+Eva: Which tools do you use?
+Ada: I do the planning in SAP every day. I'm slow with Excel, I never learned it.
+Eva: What else can you do?
+Ada: I speak French and Polish.`;
+  expect(await fill(talk, '<p>[Achievements]</p><p>[Skills]</p>')).toBe(
+    "“When I started we threw away nine percent of the milk. That was a lot of money. Now we're at three and a half.”\n“I speak French and Polish.”",
+  );
 });
 
 test('what nobody said stays open', async () =>

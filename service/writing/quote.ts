@@ -45,8 +45,14 @@ function shortenQuestion(question: string): string {
 /** Beginning of a short sentence that says little without the one before it. */
 const GOES_ON =
   /^(?:both|instead|neither|so (?:do|does|is|will)|(?:in )?that case|that['’](?:d|s|ll)|then|these|those|this|that)\b/i;
-/** Most words of such a sentence, and fewest and most of the one before it. */
-const [LONGEST_REPLY, SHORTEST_BEFORE, LONGEST_BEFORE] = [9, 4, 20];
+/** Most words of such a sentence, and of the one before it. */
+const [LONGEST_REPLY, LONGEST_BEFORE] = [9, 20];
+
+/** Sentence without the words with which people begin to speak. */
+export function withoutFillers(text: string): string {
+  const words = text.replace(FILLERS, '');
+  return `${words.charAt(0).toUpperCase()}${words.slice(1)}`;
+}
 
 /** Length of a sentence's end by which it is found again, whatever fillers were left out. */
 const LONGEST_END = 20;
@@ -66,20 +72,28 @@ export function quote(
   const asked = (!hasTitle || needsQuestion(text, words)) && shortenQuestion(question);
   // The question is somebody else's.
   if (asked) return `${quoted(asked)} ${name}“${text}”`;
-  const length = countWords(before.text);
   const goesOn = GOES_ON.test(words) && countWords(words) <= LONGEST_REPLY;
-  if (!goesOn || length < SHORTEST_BEFORE || length > LONGEST_BEFORE) return name + quoted(words);
+  if (!before || !goesOn || countWords(before.text) > LONGEST_BEFORE) return name + quoted(words);
   const first = before.text.replace(FILLERS, '');
   return before.isOwn ? name + quoted(`${first} ${text}`) : `${quoted(first)} ${name}${quoted(words)}`;
+}
+
+/** Answer of several sentences as a document quotes it, with its question where it speaks of that. */
+export function quoteAnswer(answer: Remark[]): string {
+  const [{ text, question }] = answer as [Remark];
+  const words = text.replace(FILLERS, '');
+  const whole = [words, ...answer.slice(1).map((remark) => remark.text)].join(' ');
+  const asked = REFERS.test(words) || STANDS_FOR.test(words) ? shortenQuestion(question) : '';
+  return asked ? `${quoted(asked)} ${quoted(whole)}` : quoted(whole);
 }
 
 /** Remarks as they are quoted one below the other. What stands above already is not repeated. */
 export function quoteAll(remarks: Remark[], isNamed: boolean, hasTitle: boolean): string[] {
   let above = '';
-  const unlessAbove = (text: string) => (text && above.includes(text.slice(-LONGEST_END)) ? '' : text);
+  const isAbove = (text = '') => text !== '' && above.includes(text.slice(-LONGEST_END));
   return remarks.map((remark) => {
-    const question = unlessAbove(remark.question);
-    const before = { ...remark.before, text: unlessAbove(remark.before.text) };
+    const question = isAbove(remark.question) ? '' : remark.question;
+    const before = isAbove(remark.before?.text) ? undefined : remark.before;
     const line = quote({ ...remark, question, before }, { speaker: isNamed ? remark.speaker : '', hasTitle });
     above = question === remark.question ? line : above + line;
     return line;

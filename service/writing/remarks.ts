@@ -17,8 +17,8 @@ export interface Remark extends Pick<Sorted, 'shares' | 'worth'> {
   text: string;
   /** Question that it answers. */
   question: string;
-  /** Sentence before it, which it may go on from: in the same line, or the last of whoever spoke before. */
-  before: { text: string; isOwn: boolean };
+  /** Sentence before it, which it may speak of. Mere words such as "Sure, thanks." are none. */
+  before?: { text: string; place: number; isOwn: boolean };
   /** Telling words of the question and the answer. */
   words: Set<string>;
 }
@@ -99,13 +99,25 @@ function sortRemarks(meeting: TeamTexts): Talk {
   return { remarks: findRemarks(sentences, sorted), certainty: certaintyOf(sorted) };
 }
 
+/** Fewest words of a sentence of which the next one may speak, and how far before it may stand. */
+const [SHORTEST_BEFORE, FURTHEST_BEFORE] = [4, 3];
+
+function sentenceBefore(sentences: Spoken[], place: number): Remark['before'] {
+  const { line, speaker } = sentences[place]!;
+  for (let at = place - 1; at >= Math.max(0, place - FURTHEST_BEFORE); at--) {
+    const { text, ...other } = sentences[at]!;
+    const isOwn = other.line === line || (speaker !== '' && other.speaker === speaker);
+    if (text.split(' ').length >= SHORTEST_BEFORE) return { text, place: at, isOwn };
+  }
+  return undefined;
+}
+
 function findRemarks(sentences: Spoken[], sorted: Sorted[]): Remark[] {
   const mostSmallTalk = sentences.length > LONGEST_TRY ? MOST_SMALL_TALK : MOST_SMALL_TALK_OF_TRY;
   let asked: (Said & { answerLine?: number }) | undefined;
   return sentences.flatMap((sentence, place) => {
     const { shares, worth, isQuestion } = sorted[place]!;
     const { line, speaker, isTeam, text } = sentence;
-    const previous = sentences[place - 1];
     // An answer is somebody else's, and ends with its line, as the next one may be anybody's.
     if (asked && !isQuestion && !(speaker && asked.speaker === speaker)) asked.answerLine ??= line;
     const answered = asked?.answerLine === line ? asked : undefined;
@@ -122,13 +134,16 @@ function findRemarks(sentences: Spoken[], sorted: Sorted[]): Remark[] {
       isTeam,
       text,
       question,
-      before: { text: previous?.text ?? '', isOwn: previous?.line === line },
+      before: sentenceBefore(sentences, place),
       words,
       shares,
       worth,
     };
   });
 }
+
+/** Beginning of a sentence that speaks of whom or what the one before it names. */
+export const SPEAKS_OF_LAST = /^(?:(?:and|but|so|then),? )?(?:he|her|his|it|its|she|their|they|this)\b/i;
 
 /** How much a remark is worth in a note. */
 export const worthOf = ({ worth }: Pick<Remark, 'worth'>): number => worth[1] + worth[2];

@@ -1,7 +1,7 @@
 import type { MeetingNote } from '../../src/meetings/meeting-details.ts';
 import { isPromise } from './find-promises.ts';
 import type { Category } from './fit-notes.ts';
-import { chooseBest, type Remark, shareOf } from './remarks.ts';
+import { chooseBest, type Remark, SPEAKS_OF_LAST, shareOf } from './remarks.ts';
 import { namedSubjects, subjectAt } from './sorting/subjects.ts';
 
 // Talks of an unknown kind, such as exit talks and rounds among colleagues, are not sorted, since two of five remarks would
@@ -35,11 +35,6 @@ export function findHome(note: Category, notes: MeetingNote[] | null): Category 
 /** Least probability with which a remark may stand in a note that has all of a talk. */
 const LEAST_WORTH = 0.15;
 
-/** Beginning of a sentence that speaks of whom or what the one before it names. */
-const OF_SOMEBODY = /^(?:(?:and|but|so|then),? )?(?:he|her|his|it|its|she|their|they|this)\b/i;
-/** Fewest words of a sentence that may name somebody. */
-const SHORTEST_BEFORE = 3;
-
 /** All that is worth a note, in the order of the talk, with the words by which it is understood. */
 export function listAll(remarks: Remark[], mostWords: number): Remark[] {
   const worthy = remarks.filter(({ worth }) => worth[0] >= LEAST_WORTH);
@@ -51,10 +46,9 @@ export function listAll(remarks: Remark[], mostWords: number): Remark[] {
   );
   const places = new Set(all.map(({ place }) => place));
   return all.map((remark) => {
-    const { text, place, before } = remark;
-    const isNamedBefore =
-      before.isOwn && !places.has(place - 1) && before.text.split(' ').length >= SHORTEST_BEFORE;
-    return isNamedBefore && OF_SOMEBODY.test(text) ? { ...remark, text: `${before.text} ${text}` } : remark;
+    const { text, before } = remark;
+    const isLost = before?.isOwn && !places.has(before.place) && SPEAKS_OF_LAST.test(text);
+    return isLost ? { ...remark, text: `${before.text} ${text}` } : remark;
   });
 }
 

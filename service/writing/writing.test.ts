@@ -49,6 +49,11 @@ test.each([
   ['Replace jon@a.example with jo@a.example', '<p>jon@a.example</p>', '<p>jo@a.example</p>'],
   ['remove an', '<p>Dan has an offer</p>', '<p>Dan has  offer</p>'],
   ['Make it shorter', '<p>One. Two.</p>', '<p>One.</p>'],
+  [
+    'Shorten it',
+    '<p>“And your notice?” Dan: “Four weeks.” “I earn 90.”</p>',
+    '<p>“And your notice?” Dan: “Four weeks.”</p>',
+  ],
   ['as bullets please', '<p>One</p>', '<ul><li><p>One</p></li></ul>'],
   ['Change it to a short list', '<p>Likes it. Waits.</p>', '<ul><li><p>Likes it.</p></li></ul>'],
   ['Turn the list into paragraphs', '<ul><li><p>One</p></li></ul>', '<p>One.</p>'],
