@@ -14,8 +14,9 @@ const some = (words: string, after = '') =>
   new RegExp(`(?<!\\p{L})(?:${words.replaceAll("'", "['’]")})(?!\\p{L})${after}`, 'iu');
 
 /** Small words with which a sentence begins. */
-const OPENING =
-  /^(?:(?:ah|all ?right|alright|and|anyway|aye|but|fine|good|great|lovely|no|now|oh|okay|ok|perfect|right|so|sure|thanks|um|uh|well|yeah|yep|yes)[,.]? )*$/i;
+const SMALL =
+  '(?:(?:ah|all ?right|and|anyway|aye|but|fine|good|great|lovely|no|now|oh|okay|ok|perfect|right|so|sure|thanks|um|uh|well|yeah|yep|yes)[,.]? )*';
+const OPENING = new RegExp(`^${SMALL}$`, 'i');
 
 const SAYS_OWN = some("this is|my name is|my name's|it's", ' $');
 const SAYS_I = /(?:^|[.,] )i(?:['’]m| am) $/i;
@@ -28,9 +29,9 @@ const ASKS_WHO = some(
   "is this|is that|am i speaking (?:to|with)|am i talking to|you must be|you're|are you",
   ' $',
 );
-const GREETS = some(
-  '(?:hi|hiya|hello|hey|morning|afternoon|evening|good day|goodbye|bye|thanks|thank you|cheers|welcome|sorry)(?: (?:again|there|so much|very much))?',
-  ',? $',
+const GREETS = new RegExp(
+  `(?:^|[,.!?] )${SMALL}(?:hi|hiya|hello|hey|(?:good )?(?:morning|afternoon|evening)|good day|goodbye|bye|thanks|thank you|cheers|welcome|sorry)(?: (?:again|there|so much|very much))?,? $`,
+  'i',
 );
 /** How a sentence goes on behind the name of whoever is greeted, where nobody pauses. */
 const GOES_ON = /^(?: (?:and|can|good|great|how|i['’]m|is|it['’]s|my|nice|thank|thanks|this)\b)/i;
@@ -119,9 +120,10 @@ function findNames(sentence: string): SpokenName[] {
 
 /** Whether a word is somebody's name, and not "There" or "Both". */
 const isName = (word: string) =>
-  isKnownName(word[0]!.toUpperCase() + word.slice(1))
+  word.length > 2 &&
+  (isKnownName(word[0]!.toUpperCase() + word.slice(1))
     ? !/day$|^(?:april|august|june|may|march)$/.test(word)
-    : !isEnglish(word);
+    : !isEnglish(word));
 
 /** Begins the key of somebody who is none of the people asked for. */
 const UNKNOWN = '? ';
