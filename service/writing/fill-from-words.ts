@@ -3,9 +3,11 @@ import { capitalizeFirstLetter } from '../../src/ui/text.ts';
 import { TAG_OR_BRACKET } from './brackets.ts';
 import { nameValue } from './find-values.ts';
 import { escapeHtml, plainText } from './html.ts';
+import { leaveOut, readLeftOut } from './leave-out.ts';
 import { findNamedLines } from './named-values.ts';
 import type { TeamTexts } from './passages.ts';
 import { quoteAnswer, withoutFillers } from './quote.ts';
+import { readRequest } from './read-request.ts';
 import { bestOnSubjects, type Remark, remarksOf, shareOf } from './remarks.ts';
 import { type SaidValues, saidValuesOf } from './said-values.ts';
 import {
@@ -309,15 +311,25 @@ const LONGEST_LABEL_END = 50;
 
 /** Template with its brackets answered. One without an answer stays, for people to see. */
 export function fillFromWords(template: string, facts: DocumentFacts): string {
-  const answers = new Answers(plainText(template), facts);
+  const text = plainText(template);
+  const answersTo = new Map<string, Answers>();
+  /** Answers without what a bracket leaves out: "[Experience, without names]". */
+  const answersWithout = (names: string[]): Answers => {
+    const key = names.join();
+    const answers = answersTo.get(key) ?? new Answers(text, leaveOut(facts, names));
+    answersTo.set(key, answers);
+    return answers;
+  };
   return template.replace(TAG_OR_BRACKET, (place, prompt: string | undefined, at: number) => {
     if (!prompt || !isWellFormed(prompt)) return place;
     const before = template.slice(Math.max(0, at - LONGEST_LABEL_END), at);
     const isListed = /: ?(?:<[^<>]*>)*$/.test(before);
     const [, wordBefore] = /([\p{L}\p{N}]+),? (?:<[^<>]*>)*$/u.exec(before) ?? [];
-    const text = answers.find(plainText(prompt), { isListed, wordBefore });
-    if (text === undefined) return place;
+    const { wanted, excluded } = readRequest(plainText(prompt));
+    if (readLeftOut(excluded).unknown.length > 0) return place;
+    const answer = answersWithout(excluded).find(wanted, { isListed, wordBefore });
+    if (answer === undefined) return place;
     const goesOn = /[.,:;!?]/.test(template.charAt(at + place.length));
-    return escapeHtml(goesOn ? text.replace(/\.(”?)$/, '$1') : text);
+    return escapeHtml(goesOn ? answer.replace(/\.(”?)$/, '$1') : answer);
   });
 }

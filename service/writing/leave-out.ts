@@ -1,13 +1,13 @@
 import { type ChildNode, isTag } from 'domhandler';
 import { findAmounts } from './amounts.ts';
 import { hideNames } from './hide-names.ts';
-import { isBlock, parseHtml, plainText, sentencesOf, splitSentences, toHtml } from './html.ts';
+import { isBlock, parseHtml, plainText, sentencesOf, toHtml } from './html.ts';
 import { NEVER_WRITTEN, TOPICS } from './left-out-topics.ts';
-import { wasSaid } from './notices.ts';
 import type { TeamTexts } from './passages.ts';
 import { thingsIn } from './read-question.ts';
-import { sortTalk } from './sorting/read-talk.ts';
+import { readCategory, sortTalk } from './sorting/read-talk.ts';
 import { namedSubjects, subjectAt } from './sorting/subjects.ts';
+import { keepSentences, sentencesOfTalk } from './talk-sentences.ts';
 import { tellingWords } from './telling-words.ts';
 
 /** What is to be left out: subjects, words of those who speak of it, and things by their names. */
@@ -23,8 +23,20 @@ export interface LeftOut {
 const SALARY = subjectAt('Salary');
 /** Share of a subject with which a sentence may tell of it. What is to be left out is better missed than told. */
 const LEAST_SHARE = 0.2;
-/** The same for the salary where an amount is named, which may as well be somebody's turnover. */
-const LEAST_SHARE_OF_AMOUNT = 0.05;
+/** Words of those who name amounts that nobody earns. */
+const OTHER_MONEY =
+  /\b(?:budgets?|contracts?|deals?|invoic\w+|margin|million|profit|quota|revenue|sales|sav(?:e|ed|es|ings?)|sold|stock|turnover|worth)\b/i;
+
+/** Words of those who name their own pay, however short: "She's making two thirty five." */
+const PAID =
+  /\b(?:get(?:s|ting)?|earn\w*|mak(?:e|es|ing)|paid|pay\w*|take home|(?:am|are|is|was|['’](?:m|re|s)) (?:at|on))\b/i;
+/** What follows an amount of other things, as in "forty thousand hours". */
+const COUNTED = /^ (?!(?:bucks|dollars|euros|francs|pounds)\b)\p{L}{3,}s\b/u;
+
+/** Whether a text may name what somebody is paid. */
+const namesPay = (text: string) =>
+  !OTHER_MONEY.test(text) &&
+  findAmounts(text).some(({ isSure, end }) => (isSure || PAID.test(text)) && !COUNTED.test(text.slice(end)));
 
 /** Words of those who describe what is to be left out instead of naming it. */
 const DESCRIBES =
@@ -52,13 +64,22 @@ export function readLeftOut(names: string[]): LeftOut {
 const tellsOf = ({ subjects, said, things }: LeftOut, text: string, shares: number[] = []) =>
   [...subjects].some((subject) => shares[subject]! > LEAST_SHARE) ||
   said.some((words) => words.test(text)) ||
-  (subjects.has(SALARY) && shares[SALARY]! > LEAST_SHARE_OF_AMOUNT && findAmounts(text).length > 0) ||
+  (subjects.has(SALARY) && namesPay(text)) ||
   (things.size > 0 && [...tellingWords(text)].some((word) => things.has(word)));
 
 /** Which of the lines of a script tell of what is to be left out. */
 export function tellsOfAny(left: LeftOut, lines: string[]): boolean[] {
   const sorted = sortTalk(lines.map((text, line) => ({ line, text })));
   return lines.map((text, place) => tellsOf(left, text, sorted[place]!.shares));
+}
+
+/** Whether a title, or a line of a template, asks for what is to be left out. */
+export function asksForAny(left: LeftOut, text: string): boolean {
+  const { subjects } = readCategory(text);
+  return (
+    [...left.subjects].some((subject) => subjects[subject]! > 0.5) ||
+    tellsOf({ ...left, subjects: new Set() }, text)
+  );
 }
 
 /** Beginning of a sentence that goes on with the one before. */
@@ -68,9 +89,7 @@ const GOES_ON =
 /** Talk without what is to be left out: neither the questions on it, nor what follows from the answers. */
 function withoutSaid(speechData: TeamTexts['speechData'], left: LeftOut): TeamTexts['speechData'] {
   const lines = speechData ?? [];
-  const sentences = lines.flatMap(({ text, isNotice }, line) =>
-    isNotice ? [] : splitSentences(text).map((sentence) => ({ line, text: sentence })),
-  );
+  const sentences = sentencesOfTalk(lines);
   const sorted = sortTalk(sentences);
   const isLeft = sentences.map(({ text }, place) => tellsOf(left, text, sorted[place]!.shares));
   let question: number | undefined;
@@ -85,13 +104,7 @@ function withoutSaid(speechData: TeamTexts['speechData'], left: LeftOut): TeamTe
     // Else the question would get the next answer.
     if (isLeft[place] && question === place - 1) isLeft[question] = true;
   }
-  return lines.flatMap((segment, line) => {
-    if (!wasSaid(segment)) return [segment];
-    const text = sentences
-      .flatMap((sentence, place) => (sentence.line === line && !isLeft[place] ? [sentence.text] : []))
-      .join(' ');
-    return text ? [{ ...segment, text }] : [];
-  });
+  return keepSentences(lines, sentences, (place) => !isLeft[place]);
 }
 
 /** Text (HTML) without the sentences that tell of what is to be left out. */

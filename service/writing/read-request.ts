@@ -1,6 +1,9 @@
 import { isTopic } from './left-out-topics.ts';
 import { findNumbers, NUMBER_WORD } from './numbers.ts';
 
+/** People for whom texts are written. */
+export type Reader = 'candidate' | 'client' | 'colleague' | 'referee';
+
 /** What a prompt asks for, whatever it is a prompt for. */
 export interface Request {
   /** Its words without those on what is to be left out. */
@@ -11,6 +14,8 @@ export interface Request {
   most: { lines?: number; words?: number; questions?: number };
   /** Whether it asks for what only a language model can do, such as another language or a rating. */
   isBeyondRules: boolean;
+  /** For whom the text is, where it says so. */
+  reader?: Reader;
   /** Language that it names for the text, other than English. */
   language?: string;
   /** Whether it wants a letter or the like to be written, and not something noted or answered. */
@@ -91,6 +96,25 @@ const BEYOND_RULES = new RegExp(
   'i',
 );
 
+const READERS: [Reader, string][] = [
+  ['candidate', 'applicants?|candidates?'],
+  ['client', 'clients?|compan(?:y|ies)|customers?|employers?|hiring managers?'],
+  ['referee', 'referees?|references?'],
+  ['colleague', 'boss|colleagues?|managers?|team'],
+];
+
+/** For whom a text is: "to the client", or else "client email". */
+function readReader(prompt: string): Reader | undefined {
+  const isFor = (before: string, after: string) =>
+    READERS.find(([, names]) => new RegExp(`${before}(?:${names})\\b${after}`, 'i').test(prompt))?.[0];
+  return (
+    isFor(
+      '\\b(?:ask|convinc|inform|invit|remind|tell|thank|to)(?:e|ing)? (?:(?:an?|all|each|every|my|our|the|\\w+ed) ){0,3}',
+      '',
+    ) ?? isFor('\\b', ' (?:e-?mail|follow-?up|letter|message|update)\\b')
+  );
+}
+
 const IN_LANGUAGE = new RegExp(`(?<!\\b(?:experience|fluent|native|skills) )\\bin (${LANGUAGE})\\b`, 'i');
 const WRITES_LETTER =
   /(?:^|[.!?\n]|\b(?:can|could|would) you|\band|\bplease)\s*(?:please )?(?:compose|create|draft|prepare|send|word|write)\b(?! (?:down|what|whether|who|why|if))[^.?!\n]{0,60}\b(?:advert(?:isement)?|e-?mail|job ad|letter|linkedin (?:message|post)|message|(?:blog|social media) post|press release|sms|text message|tweet)\b/i;
@@ -122,8 +146,9 @@ export function readRequest(prompt: string): Request {
   const most = Object.entries(UNITS).map(([kind, unit]) => [kind, readMost(prompt, unit)]);
   return {
     wanted,
-    excluded,
+    excluded: [...new Set(excluded)],
     most: Object.fromEntries(most),
+    reader: readReader(wanted),
     language: IN_LANGUAGE.exec(wanted)?.[1],
     isBeyondRules: BEYOND_RULES.test(wanted),
     isLetter: WRITES_LETTER.test(wanted),

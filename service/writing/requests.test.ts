@@ -2,12 +2,14 @@ import { expect, test } from 'vitest';
 import { BULLETS } from '../../src/meeting-types/note-category.ts';
 import { makeNote } from '../../tests/make-note.ts';
 import { answerQuestion } from './answer-question.ts';
+import { fillTemplate } from './fill-template.ts';
 import { plainText } from './html.ts';
 import { ownText } from './kept-parts.ts';
 import { readRequest } from './read-request.ts';
 import { partUnwritten } from './unwritten.ts';
 import { writeNote } from './write-note.ts';
 import { writeScript } from './write-script.ts';
+import { writeTemplate } from './write-template.ts';
 
 /** No model is set. */
 const RULES = { settings: {} };
@@ -100,6 +102,44 @@ test.each([
   'A poem about recruiting',
 ])('no script is better than another one: %s', async (prompt) =>
   expect(await writeScript(RULES, prompt)).toBeUndefined(),
+);
+
+const fill = async (prompt: string) =>
+  plainText(
+    await fillTemplate(RULES, (await writeTemplate(RULES, prompt))!, {
+      ...TALK,
+      hostName: 'Eva Winter',
+      startTime: '2026-03-05T12:00:00Z',
+      contactName: 'Ada Byron (Dunmore Textiles)',
+      contactType: 'candidate',
+    }),
+  );
+
+test.each([
+  ['Recap email to the candidate', /^Hi Ada,.+We spoke about.+Eva Winter$/s, /“/],
+  [
+    'Anonymous profile, no names and no salary',
+    /^Candidate\n“I'm a payroll manager at ….+three months/is,
+    /Ada|Dunmore|sixty|seventy|68|70|Salary/,
+  ],
+  [
+    'Reminder to the client to send their feedback',
+    /of the client\].+reminder to send your feedback\./s,
+    /Ada/,
+  ],
+  ['Candidate submittal without health', /^Ada Byron\n/, /operation|heal/],
+])('a document follows its prompt, also once it is filled: %s', async (prompt, holds, lacks) => {
+  const text = await fill(prompt);
+  expect(text).toMatch(holds);
+  expect(text).not.toMatch(lacks);
+});
+
+test.each([
+  'Congratulate a candidate on the first day',
+  'Email to a candidate to apologise',
+  'Offer letter in French',
+])('no template is better than another one: %s', async (prompt) =>
+  expect(await writeTemplate(RULES, prompt)).toBeUndefined(),
 );
 
 const talkOf = (lines: string) =>

@@ -1,9 +1,9 @@
 import type { TranscriptSegment } from '../../src/meetings/meeting-details.ts';
-import { splitSentences } from './html.ts';
 import { PRIVATE } from './left-out-topics.ts';
 import { wasSaid } from './notices.ts';
 import { findNumbers } from './numbers.ts';
 import { thingsIn } from './read-question.ts';
+import { keepSentences, sentencesOfTalk, type TalkSentence } from './talk-sentences.ts';
 import { tellingWords } from './telling-words.ts';
 
 // "Please don't write that down": what somebody said so of stays in the transcript, and stands in no other text.
@@ -59,13 +59,7 @@ function findRequest(text: string): { before: string; after: string } | undefine
     : undefined;
 }
 
-interface Sentence {
-  /** Place of its line in the transcript. */
-  line: number;
-  text: string;
-}
-
-const isQuestion = ({ text }: Sentence) => /\?\W*$/.test(text);
+const isQuestion = ({ text }: TalkSentence) => /\?\W*$/.test(text);
 /** Beginning of a sentence that goes on with the one before, or a mere "Of course not." */
 const GOES_ON =
   /^(?:(?:and|but|no|of course|oh|okay|so|sure|well|yeah|yes),? )*(?:because|he|it|she|that|they|this|which)\b|^\W*(?:\S+ ?){1,4}$/i;
@@ -78,7 +72,7 @@ const FURTHEST = 30;
 const FEWEST_THINGS = 2;
 
 /** Number of sentences before a request that it is about: those of the last answer that tells something, and its question. */
-function countMeant(before: Sentence[]): number {
+function countMeant(before: TalkSentence[]): number {
   let [things, telling] = [0, 0];
   for (const [index, sentence] of before.toReversed().entries()) {
     if (isQuestion(sentence)) {
@@ -94,7 +88,7 @@ function countMeant(before: Sentence[]): number {
 }
 
 /** Places of the sentences that a request is about. */
-function findMeant(sentences: Sentence[], request: number): number[] {
+function findMeant(sentences: TalkSentence[], request: number): number[] {
   const { before, after } = findRequest(sentences[request]!.text)!;
   const last = sentences[request - 1];
   // "Please don't write that I'm an expert" is about these words alone.
@@ -127,7 +121,7 @@ const namesIn = (text: string) => text.match(/(?<=\b(?:at|joined) )\p{Lu}\p{Ll}{
 const wordsIn = (text: string) => text.match(/\p{L}+/gu) ?? [];
 
 /** Places of all that is not to be written down, wherever in the talk somebody comes back to it. */
-function findUnwritten(sentences: Sentence[]): Set<number> {
+function findUnwritten(sentences: TalkSentence[]): Set<number> {
   const requests = sentences.flatMap(({ text }, place) => (findRequest(text) ? [place] : []));
   const unwritten = new Set(requests.flatMap((request) => findMeant(sentences, request)));
   if (unwritten.size === 0) return unwritten;
@@ -161,18 +155,10 @@ interface Parted {
 export function partUnwritten(lines: TranscriptSegment[]): Parted {
   if (!lines.some((line) => wasSaid(line) && findRequest(line.text)))
     return { speechData: lines, unwritten: [] };
-  const sentences = lines.flatMap((segment, line) =>
-    wasSaid(segment) ? splitSentences(segment.text).map((text) => ({ line, text })) : [],
-  );
+  const sentences = sentencesOfTalk(lines);
   const unwritten = findUnwritten(sentences);
-  const byLine = Map.groupBy(sentences.entries(), ([, { line }]) => line);
-  const pick = (isWanted: (place: number) => boolean) =>
-    lines.map((segment, line) => {
-      const own = (byLine.get(line) ?? []).filter(([place]) => isWanted(place));
-      return wasSaid(segment) ? { ...segment, text: own.map(([, { text }]) => text).join(' ') } : segment;
-    });
   return {
-    speechData: pick((place) => !unwritten.has(place)).filter(({ text }) => text),
-    unwritten: pick((place) => unwritten.has(place)).filter((line) => line.text && wasSaid(line)),
+    speechData: keepSentences(lines, sentences, (place) => !unwritten.has(place)),
+    unwritten: keepSentences(lines, sentences, (place) => unwritten.has(place)).filter(wasSaid),
   };
 }

@@ -1,103 +1,102 @@
 import { capitalizeFirstLetter } from '../../src/ui/text.ts';
 import { askForHtml } from './ask-model.ts';
+import { DOCUMENTS, type Kind, LETTERS, type Part } from './documents-by-kind.ts';
 import { asList, escapeHtml } from './html.ts';
+import { asksForAny, type LeftOut, readLeftOut } from './leave-out.ts';
 import type { Models } from './model-server.ts';
+import { type Reader, readRequest } from './read-request.ts';
+import { besideTalk } from './talk-threads.ts';
 import { namedTopics } from './topics.ts';
 
-/** Document in two parts. Topics that a prompt names go between them. */
-interface Outline {
-  words: RegExp;
-  before: string;
-  after?: string;
+const thread = besideTalk<typeof import('./write-template.ts')>(new URL(import.meta.url));
+
+const LETTER = /\b(?:e-?mails?|letters?|messages?|notes? to|remind\w*|sms|text(?: message)?s?)\b/i;
+
+/** Words that tell a letter's form and reader, and nothing of what is in it. */
+const FORM =
+  /\b(?:after|and|an?|brief|call|candidates?|clients?|contacts?|conversation|create|customers?|draft|e-?mails?|for|formal|friendly|hiring managers?|interview|letters?|make|me|meeting|messages?|my|nice|of|our|personal|phone|please|polite|professional|quick|screen|send|short|simple|standard|talk|template|text|that|the|them|to|video|warm|write)\b/gi;
+
+/** The last letter that fits: one that only sums up what was said. */
+const RECAP = LETTERS.at(-1)!;
+
+/** What a letter reminds of, or asks for, in words to its reader: "to send your feedback". */
+function purposeOf(wanted: string): string | undefined {
+  const [, deed, thing] =
+    /\b(?:remind|ask)\w*\b.*?\b(?:(to (?!(?:an?|all|our|the) )(?!(?:candidate|client)s?\b)\w+ [^.;]+)|(?:about|for|of) ([^.;]+))/i.exec(
+      wanted,
+    ) ?? [];
+  const words = deed ?? (thing && (/\bremind/i.test(wanted) ? `of ${thing}` : thing));
+  return words
+    ?.replace(/\b(?:her|his|their)\b/gi, 'your')
+    .replace(/ (?:by|in|via) (?:an )?(?:e-?mail|letter|message)\b.*/i, '')
+    .trim();
 }
 
-const p = (...lines: string[]) => lines.map((line) => `<p>${line}</p>`).join('');
-const GREETING = '<p>Hi [First name],</p>';
-const GOODBYE = '<p>Kind regards,<br>[My name]</p>';
+/** Kind of letter or document that a prompt means; undefined for one that isn't known. */
+function findKind(wanted: string, isLetter: boolean): Kind | undefined {
+  const kind = (isLetter ? LETTERS : [...DOCUMENTS, ...LETTERS]).find(({ words }) => words.test(wanted));
+  if (kind || !isLetter) return kind;
+  // "Letter about their hiring needs"
+  const [form = ''] = wanted.split(/\b(?:about|cover|includ|mention|with)/i);
+  return /[\p{L}\p{N}]/u.test(form.replace(FORM, '')) ? undefined : RECAP;
+}
 
-/** Kinds of documents; a prompt means the first whose words it holds. Square brackets are filled after a meeting. */
-const OUTLINES: Outline[] = [
-  {
-    words: /\b(?:thank\w*)\b/i,
-    before:
-      GREETING + p('Thank you for taking the time to speak with me on [Date]. [Summary of the conversation]'),
-    after:
-      p('This is what happens next: [Next steps]', 'If you have any questions, just reply to this email.') +
-      GOODBYE,
-  },
-  {
-    words: /\b(?:reject\w*|declin\w*|turn(?:ing)? down)\b/i,
-    before:
-      GREETING +
-      p(
-        'Thank you for the open conversation on [Date].',
-        'We have decided to go on with other candidates. What spoke for you: [Strengths]. What this position needs more of: [Missing requirements]',
-      ),
-    after: p('I would like to stay in touch and write to you when a position fits better.') + GOODBYE,
-  },
-  {
-    words: /\b(?:job (?:ads?|advert\w*|posts?|postings?|descriptions?)|vacanc\w+)\b/i,
-    before:
-      '<h2>[Name of the position]</h2><p>[About the company]</p><h3>What You Will Do</h3><p>[Responsibilities]</p><h3>What You Bring</h3><p>[Must-have requirements]</p>',
-    after:
-      '<h3>What We Offer</h3><p>[Salary range]</p><p>[Place of work]</p><p>Write to [My name] to learn more.</p>',
-  },
-  {
-    words: /\b(?:offers?)\b/i,
-    before:
-      GREETING +
-      p('We would love to have you on the team. This is what we offer:') +
-      asList(['Position: [Name of the position]', 'Salary: [Agreed salary]', 'Start: [Start date]']),
-    after: p('Please let me know by [Date of the decision] whether you accept.') + GOODBYE,
-  },
-  {
-    words: /\b(?:invit\w*|confirm\w*|schedul\w*)\b/i,
-    before:
-      GREETING +
-      p('I would like to invite you to the next interview. This is how it goes: [Interview process]'),
-    after: p('Do let me know if the time does not suit you.') + GOODBYE,
-  },
-  {
-    words: /\b(?:references?)\b/i,
-    before:
-      '<h2>Reference for [Name of the candidate]</h2><p>[Working relationship]</p><h3>Strengths</h3><p>[Strengths]</p><h3>Weaknesses</h3><p>[Weaknesses]</p>',
-    after: '<h3>Would They Hire Them Again?</h3><p>[Recommendation]</p>',
-  },
-  {
-    words: /\b(?:client|project|search|status|progress)\b.*\b(?:updates?|reports?)\b|\bstatus\b/i,
-    before:
-      GREETING +
-      p('Here is where we stand with the search for [Name of the position].', '[Summary of the progress]'),
-    after: p('What I need from you: [Open questions]', 'Next steps: [Next steps]') + GOODBYE,
-  },
-  {
-    words: /\b(?:submittals?|submissions?|profiles?|present\w*|candidates?|cv|résumés?|resumes?)\b/i,
-    before:
-      '<h2>[Name of the candidate]</h2><p>[Summary of the candidate]</p><h3>Experience</h3><p>[Experience]</p><h3>Motivation</h3><p>[Motivation]</p>',
-    after: '<h3>Salary and Availability</h3><p>[Salary expectation]</p><p>[Notice period and start date]</p>',
-  },
-  {
-    words: /\b(?:follow-?up|recap|summar\w+|minutes|notes|e-?mails?|letters?|messages?)\b/i,
-    before: GREETING + p('Thank you for our conversation on [Date]. [Summary of the conversation]'),
-    after: p('What we agreed on: [Next steps]') + GOODBYE,
-  },
-];
+/** Parts without what is to be left out, which is taken out of their headings, too. */
+const withoutParts = (parts: Part[], left: LeftOut): Part[] =>
+  parts.flatMap(({ heading, lines }) => {
+    const words = heading?.split(' and ').filter((word) => !asksForAny(left, word));
+    const rest = lines.filter((line) => !asksForAny(left, line));
+    return rest.length > 0 && words?.length !== 0 ? [{ heading: words?.join(' and '), lines: rest }] : [];
+  });
 
-/** Puts a template together from its usual parts; undefined when the prompt names no kind of document. */
-function composeTemplate(prompt: string): string | undefined {
-  const outline = OUTLINES.find(({ words }) => words.test(prompt));
-  if (!outline) return undefined;
-  const { words, before, after = '' } = outline;
-  const isLetter = before.startsWith(GREETING);
-  const parts = namedTopics(prompt)
-    .filter((topic) => !words.test(topic))
+/** Bracket that is answered with what somebody said, and so may hold what is to be left out. */
+const TOLD = /\[(?![^\]]*\b(?:agreed|date|name|notice|position|salary)\b)([^\]]+)\]/gi;
+
+function toHtml(parts: Part[]): string {
+  return parts
+    .map(({ heading, lines }, place) => {
+      const title = heading && (place === 0 ? `<h2>${heading}</h2>` : `<h3>${heading}</h3>`);
+      const text = lines.map((line) => (line.startsWith('• ') ? asList([line.slice(2)]) : `<p>${line}</p>`));
+      return (title ?? '') + text.join('');
+    })
+    .join('')
+    .replaceAll('</ul><ul>', '');
+}
+
+const greet = (reader?: Reader) => `Hi [First name${reader ? ` of the ${reader}` : ''}],`;
+
+/** Puts a template together from its usual parts; undefined when the prompt names no kind of document that is known. */
+export function composeTemplate(prompt: string): string | undefined {
+  const { wanted, excluded, reader, language, isBeyondRules } = readRequest(prompt);
+  const kind = findKind(wanted, LETTER.test(wanted));
+  const left = readLeftOut(excluded);
+  if (!kind || language || isBeyondRules || left.unknown.length > 0) return undefined;
+
+  const isLetter = LETTERS.includes(kind);
+  const usual = [...kind.before, ...kind.after];
+  const needsPurpose = usual.some(({ lines }) => lines.some((line) => line.includes('{purpose}')));
+  const purpose = needsPurpose ? purposeOf(wanted) : '';
+  if (purpose === undefined) return undefined;
+  const topics = (needsPurpose ? [] : namedTopics(wanted))
+    .filter((topic) => !kind.words.test(topic))
     .map((topic) => escapeHtml(capitalizeFirstLetter(topic.replace(/[[\]]/g, ''))))
-    .filter((heading) => !`${before}${after}`.includes(`[${heading}]`))
-    .map((heading) => {
-      return isLetter ? `<p>${heading}: [${heading}]</p>` : `<h3>${heading}</h3><p>[${heading}]</p>`;
+    .filter((heading) => !usual.some(({ lines }) => lines.some((line) => line.includes(`[${heading}]`))))
+    .map((heading): Part => {
+      return isLetter ? { lines: [`${heading}: [${heading}]`] } : { heading, lines: [`[${heading}]`] };
     });
-  return before + parts.join('') + after;
+  const parts = withoutParts([...kind.before, ...topics, ...kind.after], left);
+  const greeting = says(greet(reader));
+  const html = toHtml(isLetter ? [...greeting, ...parts, ...GOODBYE] : parts);
+  const named = left.isAnonymous
+    ? html.replaceAll('[Name of the candidate]', isLetter ? 'a candidate' : 'Candidate')
+    : html;
+  const without = escapeHtml(excluded.join(', '));
+  const told = without ? named.replace(TOLD, `[$1, without ${without}]`) : named;
+  return told.replace('{purpose}', () => escapeHtml(purpose));
 }
+
+const says = (line: string): Part[] => [{ lines: [line] }];
+const GOODBYE = says('Kind regards,<br>[My name]');
 
 /** Words that tell a model what a template is. */
 export const TEMPLATE_WORDS = `A template holds the words that are the same after every meeting. Whatever differs from one
@@ -106,7 +105,7 @@ sentences]. Answer with the template as HTML.`;
 
 /** A follow-up template (HTML) for a prompt; undefined when it names no kind of document. */
 export async function writeTemplate(models: Models, prompt: string): Promise<string | undefined> {
-  if (!models.settings.languageModel) return composeTemplate(prompt);
+  if (!models.settings.languageModel) return thread.composeTemplate(prompt);
   const task = `You write the template of a document that a recruiter sends after a meeting. ${TEMPLATE_WORDS}`;
   return askForHtml(models, task, prompt);
 }
