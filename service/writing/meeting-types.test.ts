@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { capitalizeFirstLetter } from '../../src/ui/text.ts';
 import { makePdf } from '../../tests/make-pdf.ts';
 import { plainText } from './html.ts';
 import { readDocument } from './read-document.ts';
@@ -108,7 +109,7 @@ Date: Tuesday, April 14\nLocation: 1200 Lakeview Drive\n\nPlease bring:\n- a pho
 
 const SHOES = {
   title: 'Shoe Designer',
-  tasks: ['You draw shoes', 'You visit factories in Porto'],
+  tasks: ['Draw shoes', 'Visit factories in Porto'],
   requirements: ['Experience with leather', 'Good Portuguese'],
 };
 test.each([
@@ -134,6 +135,23 @@ test.each([
       - You visit factories in Porto\n\nWhat you bring\n- Experience with leather\n- Good Portuguese`,
   ],
   [
+    'a forwarded mail',
+    `From: Ana Costa\nSubject: FW: Shoe Designer\n\nHi Liv,\n\nsee below, we need somebody by June.\n\nCheers\nAna Costa\nFactory Manager
+      \n-----Original Message-----\nFrom: Head Office\n
+Our client, a maker of shoes, is looking for a Shoe Designer. Reporting to the Factory Manager, you will draw shoes, and visit factories in Porto. You must have experience with leather. You need good Portuguese.\n
+Closing date: 1 June. To apply, send your CV to Ana.`,
+  ],
+  [
+    'lists under playful headings',
+    `Lisbon Shoes\n\nThe gig: Shoe Designer\n\nWhat's on your plate\n- Draw shoes\n- Visit factories in Porto
+      \nYour superpowers\n- Experience with leather\n- Good Portuguese\n\nThe good stuff\n- 30 days off\n- A dog in the office`,
+  ],
+  [
+    'tables',
+    `Job title | Shoe Designer\nReports to | Factory Manager\nTask | Share of time\nDraw shoes | 80 %\nVisit factories in Porto | 20 %
+Criteria | Essential | Desirable | Assessed by\nMaterials | Experience with leather | - | Interview\nLanguages | - | Good Portuguese | Test`,
+  ],
+  [
     'a PDF with bold headings, and bullets that are no letters',
     makePdf(
       ...['Lisbon Shoes - Careers', 'Shoe Designer'].map((text, isBold) => ({ text, isBold: isBold > 0 })),
@@ -152,7 +170,17 @@ test.each([
   const type = 'lines' in found ? await typeFromJob(RULES, found.lines) : undefined;
   const categories = type?.noteTemplate?.categories ?? [];
   const [summary, requirements, tasks] = categories.map(({ prompt }) => plainText(prompt ?? ''));
-  const itemsOf = (prompt = '') => [...prompt.matchAll(/• (.+)/g)].map(([, item]) => item);
+  const itemsOf = (prompt = '') =>
+    [...prompt.matchAll(/• (?:You )?(.+)/g)].map(([, item = '']) => capitalizeFirstLetter(item));
   expect(summary).toContain(`“${SHOES.title}”`);
   expect({ ...SHOES, tasks: itemsOf(tasks), requirements: itemsOf(requirements) }).toEqual(SHOES);
+});
+
+test.each([
+  'Ada Byron\nProgrammer\n\nExperience\nProgrammer, Analytical Engines, 2015 - today\n- Managed a team\n\nSkills\nPython',
+  'Dear Ada,\n\nwe were impressed by your experience. Unfortunately, the team needs more knowledge of looms.\n\nBest,\nLiv',
+  'Invoice 2231\nPlacement fee: £11,440\nPlease pay within 14 days.',
+])('document %# is no job description', async (text) => {
+  const found = await readDocument(new TextEncoder().encode(text));
+  expect('lines' in found && (await typeFromJob(RULES, found.lines))).toBeUndefined();
 });

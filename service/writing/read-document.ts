@@ -1,6 +1,6 @@
 import type { getDocumentProxy } from 'unpdf';
 import { MOST_PAGES, type ReadableEnding } from '../../src/ui/chosen-file.ts';
-import { readDocx } from './read-docx.ts';
+import { CELL_END, readDocx } from './read-docx.ts';
 
 /** Most characters of a document. */
 const LONGEST_TEXT = 100_000;
@@ -13,6 +13,8 @@ export interface Line {
   text: string;
   isItem: boolean;
   isHeading: boolean;
+  /** Space above the line is larger than usual. */
+  isApart?: boolean;
 }
 
 export const textOf = (lines: Line[]): string =>
@@ -30,7 +32,9 @@ export interface RawLine {
   goesOn?: boolean;
 }
 
-const BULLET = /^\s*(?:[•◦▪●–*-]|\d{1,2}[.)])\s+/;
+const BULLET = /^\s*(?:[•◦▪●·‣▸►▶➤✓✔✅☑☐–*-]\ufe0f?|\(?(?:\d{1,2}|[a-z])[.)])\s+/u;
+/** Pictures before a heading. */
+const DECORATION = /^(?:\p{Extended_Pictographic}\ufe0f?\s*)+/u;
 const LABEL = /^\p{L}[^:]{1,30}:\s+\S/u;
 const [LONGEST_HEADING, SHORTEST_BROKEN] = [60, 40];
 
@@ -45,18 +49,21 @@ function isHeading(line: RawLine, next: RawLine | undefined): boolean {
 
 function toLines(raw: RawLine[]): Line[] {
   const whole: RawLine[] = [];
-  for (const line of raw) {
+  for (const decorated of raw) {
+    const text = decorated.text.replace(DECORATION, (signs) => (BULLET.test(signs) ? signs : ''));
+    const line = { ...decorated, text: text || decorated.text };
     const last = whole.at(-1);
     const isLong = last && last.text.length > SHORTEST_BROKEN && /^\p{Ll}/u.test(line.text);
     const isBroken =
       last && !line.isWhole && !line.isApart && !/[.!?:]$/.test(last.text) && (isLong || line.goesOn);
     if (isBroken) last.text += ` ${line.text}`;
-    else whole.push({ ...line });
+    else whole.push(line);
   }
   return whole.map((line, index) => ({
     text: line.text.replace(BULLET, '').replace(/:$/, ''),
     isItem: BULLET.test(line.text),
     isHeading: isHeading(line, whole[index + 1]),
+    isApart: line.isApart,
   }));
 }
 
@@ -113,6 +120,9 @@ function findEnds(lines: Piece[], size: number): (line: Piece) => number {
   return (line) => Math.max(ends.get(placeOf(line)) ?? 0, ends.get(placeOf(line) - 1) ?? 0);
 }
 
+/** Widest space within a text, in sizes of its letters. Behind a wider one begins the next cell of a table. */
+const WIDEST_BLANK = 1;
+
 /** Puts what stands at one height of a page into one line. */
 function linesOfPage(pieces: Piece[], size: number, font: string): RawLine[] {
   const lines: Piece[][] = [];
@@ -123,8 +133,8 @@ function linesOfPage(pieces: Piece[], size: number, font: string): RawLine[] {
   }
   const whole = lines.map((line): Piece => {
     const text = line.reduce((all, piece, index) => {
-      const isApart = index > 0 && piece.x - line[index - 1]!.end > size / 6;
-      return all + (isApart ? ' ' : '') + piece.text;
+      const gap = index > 0 ? piece.x - line[index - 1]!.end : 0;
+      return all + (gap > size * WIDEST_BLANK ? CELL_END : gap > size / 6 ? ' ' : '') + piece.text;
     }, '');
     const isUsual = line.some((piece) => piece.font === font);
     const [first, last] = [line[0]!, line.at(-1)!];
@@ -142,12 +152,14 @@ function linesOfPage(pieces: Piece[], size: number, font: string): RawLine[] {
     const step = above ? Math.abs(above.y - line.y) : Number.POSITIVE_INFINITY;
     const isAlike = above?.font === line.font && above.size === line.size;
     const firstWord = (line.text.indexOf(' ') + 1 || line.text.length) * (line.size / 2);
-    const goesOn = isAlike && above.end + firstWord > endOf(line);
+    const isRow = line.text.includes(CELL_END);
+    const goesOn = isAlike && !isRow && !above.text.includes(CELL_END) && above.end + firstWord > endOf(line);
     const isItem = items.has(line) && !(goesOn && /^\p{Ll}/u.test(line.text));
     return {
       text: isItem ? `- ${line.text}` : line.text,
       isStrong: line.size > size * 1.1 || line.font !== font,
       isApart: step > Math.max(size, line.size) * 1.8,
+      isWhole: isRow,
       goesOn: goesOn && !isItem && !BULLET.test(line.text),
     };
   });
@@ -193,7 +205,9 @@ function readPlainText(content: Uint8Array): RawLine[] | 'long' | undefined {
   let isApart = true;
   return lines?.flatMap((line) => {
     const text = line.trim();
-    const found = text ? [{ text, isStrong: false, isApart, isWhole }] : [];
+    // "## Your tasks" is a heading of a text in Markdown.
+    const words = text.replace(/^#{1,6} +/, '');
+    const found = words ? [{ text: words, isStrong: words !== text, isApart, isWhole }] : [];
     isApart = text === '';
     return found;
   });

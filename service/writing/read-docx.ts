@@ -5,6 +5,9 @@ import type { RawLine } from './read-document.ts';
 /** Largest size to which a document is unpacked. Its markup takes many times the space of its words. */
 const MOST_UNPACKED = 20_000_000;
 
+/** What stands between the cells of a row. */
+export const CELL_END = ' | ';
+
 /** Limit for elements within each other. No document of people comes near it, and reading takes longer with each. */
 const MOST_LEVELS = 1000;
 
@@ -89,7 +92,7 @@ class Lines {
   #endRow(): void {
     const cells = this.#rows.pop()!.filter((cell) => cell.length > 0);
     const isLine = cells.length > 1 && cells.every((cell) => cell.length === 1);
-    const text = cells.map(([line]) => line!.text).join(' | ');
+    const text = cells.map(([line]) => line!.text).join(CELL_END);
     if (isLine) this.#push({ text, isStrong: false, isApart: false, isWhole: true });
     else for (const cell of cells) this.#push(...cell);
   }

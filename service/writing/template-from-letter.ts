@@ -18,7 +18,7 @@ const TIME_OR_PLACE =
   /\d|\b(?:address|building|desk|floor|located|location|office|parking|reception|room|street|studio|takes? place)\b/i;
 const WHEN_AND_WHERE = 'Date, time and place: [Date, time and place of the interview]';
 const FEEDBACK: Kind['asks'][number] = [
-  /\b(?:feedback|felt|impressed|less sure|liked|loved)\b/i,
+  /\b(?:client|manager|panel|team|their|they)\b.*\b(?:feedback|felt|impressed|less sure|liked|loved)\b/i,
   'Feedback: [Feedback of the client]',
 ];
 const REJECTS =
