@@ -5,7 +5,7 @@ import { readGoodbye, readGreeting } from './letter-frame.ts';
 import type { Line } from './read-document.ts';
 
 /** What a job description says that an interview can ask about. */
-export interface Job {
+interface Job {
   title: string;
   tasks: string[];
   requirements: string[];
