@@ -1,10 +1,11 @@
 import { EMPTY_CATEGORY } from '../../src/meeting-types/note-category.ts';
 import type { TranscriptSegment } from '../../src/meetings/meeting-details.ts';
 import { formatTime } from '../../src/ui/dates.ts';
+import { MODEL_HELPS } from '../../src/ui/model-helps.ts';
 import { askModel, FAITHFUL } from './ask-model.ts';
-import { countIn } from './count-in.ts';
 import { findSentences, findSpeech, isAboutSomething, mentions } from './find-passages.ts';
 import { withoutKeptParts } from './kept-parts.ts';
+import { leaveOut, readLeftOut } from './leave-out.ts';
 import type { Models } from './model-server.ts';
 import { noteFromTalk } from './note-from-talk.ts';
 import { STILL_LISTENING } from './notices.ts';
@@ -20,6 +21,7 @@ import {
   type WrittenSentence,
 } from './passages.ts';
 import { asksForThing, isOnSubject, thingsIn } from './read-question.ts';
+import { type Request, readRequest } from './read-request.ts';
 import { remarksOf, shareOf, worthOf } from './remarks.ts';
 import { type Sorted, sortTalk } from './sorting/read-talk.ts';
 import { MAIN_SUBJECTS } from './sorting/subjects.ts';
@@ -91,8 +93,8 @@ function summarise(meeting: TeamTexts, question: string): WrittenSentence[] {
   const notes = written.length > 0 ? written : say();
   const categories = [...Map.groupBy(notes, ({ category }) => category).values()];
   const summary = notes.filter(({ category }) => categories.length === 1 || SUMMARY.test(category));
-  const count = countIn(question, 'bullets?|points?|lines?|sentences?');
-  if (count) return chooseBest(meeting, summary.length > 0 ? summary : notes, count);
+  const { lines } = readRequest(question).most;
+  if (lines) return chooseBest(meeting, summary.length > 0 ? summary : notes, lines);
   return summary.length > 0 ? summary : categories.map(([first]) => first!);
 }
 
@@ -127,11 +129,30 @@ function denyThings(meeting: TeamTexts, written: WrittenSentence[], question: st
   return `Nothing in the notes, the transcript or the attachments of this meeting mentions ${names}.`;
 }
 
+const CANT_WRITE = `Noterra can’t write this by itself: here it answers with what was noted and said. Emails and other documents are written from the templates of the meeting’s type, under Follow-up Material. ${MODEL_HELPS}`;
+
+/** Says why a question can't be answered as it asks to be; undefined where it can. */
+function refuse({ isBeyondRules, isLetter, excluded }: Request): string | undefined {
+  if (isBeyondRules || isLetter) return CANT_WRITE;
+  const { unknown } = readLeftOut(excluded);
+  if (unknown.length === 0) return undefined;
+  return `Noterra doesn’t know what is meant by “${unknown.join('”, “')}”, which is to be left out. Please name it, as in “without salary and health”. ${MODEL_HELPS}`;
+}
+
+/** Answer to a question, without what it leaves out. */
+export function findAnswer(meeting: TeamTexts, { question, history }: Question): string {
+  const request = readRequest(question);
+  const refusal = refuse(request);
+  if (refusal) return refusal;
+  const asked = request.excluded.length > 0 ? request.wanted : question;
+  return answerFrom(leaveOut(meeting, request.excluded), { question: asked, history });
+}
+
 /**
  * Answer made of the sentences in notes, attached documents and transcript that share words with the question. A question
  * without a word of its own, such as "And then?", goes on with the one before.
  */
-export function findAnswer(meeting: TeamTexts, { question, history }: Question): string {
+function answerFrom(meeting: TeamTexts, { question, history }: Question): string {
   const before = history.filter(({ role }) => role === 'user').map(({ text }) => text);
   const isSummary = isAboutAll(question);
   const asked = isSummary ? '' : ([...before, question].findLast(isAboutSomething) ?? '');

@@ -61,7 +61,7 @@ function findNames(texts: string[]): Set<string> {
 
 /** Meeting in which nobody is named, neither people nor companies. */
 export function hideNames<Texts extends TeamTexts>(meeting: Texts): Texts {
-  const { speechData, meetingNotes, teamNames } = meeting;
+  const { speechData, meetingNotes, attached, teamNames } = meeting;
   const speakers = [...new Set((speechData ?? []).map(({ speaker }) => speaker))];
   const written = (meetingNotes ?? []).map(({ combinedNote }) => plainText(combinedNote ?? ''));
   const names = findNames([...(speechData ?? []).map(({ text }) => text), ...written]);
@@ -82,6 +82,10 @@ export function hideNames<Texts extends TeamTexts>(meeting: Texts): Texts {
       for (const text of DomUtils.filter(isText, nodes)) text.data = hide(text.data);
       return { ...note, combinedNote: note.combinedNote && toHtml(nodes) };
     }),
+    attached: attached?.map((document) => ({
+      ...document,
+      lines: document.lines.map((line) => ({ ...line, text: hide(line.text) })),
+    })),
     teamNames: [...teamNames, ...teamNames.flatMap((name) => numbers.get(name) ?? [])],
   };
 }

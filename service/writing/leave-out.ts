@@ -136,6 +136,13 @@ export function leaveOut<Texts extends TeamTexts>(meeting: Texts, names: string[
           ...note,
           combinedNote: note.combinedNote && withoutWritten(note.combinedNote, left, note.name),
         })),
+        attached: meeting.attached?.map((document) => {
+          const isLeft = tellsOfAny(
+            left,
+            document.lines.map(({ text }) => text),
+          );
+          return { ...document, lines: document.lines.filter((_, place) => !isLeft[place]) };
+        }),
       }
     : meeting;
   return left.isAnonymous ? hideNames(rest) : rest;

@@ -119,12 +119,14 @@ const IN_LANGUAGE = new RegExp(`(?<!\\b(?:experience|fluent|native|skills) )\\bi
 const WRITES_LETTER =
   /(?:^|[.!?\n]|\b(?:can|could|would) you|\band|\bplease)\s*(?:please )?(?:compose|create|draft|prepare|send|word|write)\b(?! (?:down|what|whether|who|why|if))[^.?!\n]{0,60}\b(?:advert(?:isement)?|e-?mail|job ad|letter|linkedin (?:message|post)|message|(?:blog|social media) post|press release|sms|text message|tweet)\b/i;
 
+/** Words for a text that tells nobody who somebody is. */
+const ANONYMOUS = /\b(?:anonym\w+|blind(?= (?:cv|profile|resume|résumé|summary)\b))/i;
+
 /** Reads what a prompt asks for. */
 export function readRequest(prompt: string): Request {
-  const excluded = /\b(?:anonym\w+|blind (?:cv|profile|resume|résumé|summary))\b/i.test(prompt)
-    ? ['names']
-    : [];
+  const excluded = ANONYMOUS.test(prompt) ? ['names'] : [];
   const wanted = prompt
+    .replace(ANONYMOUS, '')
     .split(/(?<=[.;!?\n])/)
     .map((sentence) => {
       if (LEAVES_NOTHING.test(sentence)) return sentence;

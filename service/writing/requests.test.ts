@@ -104,6 +104,21 @@ test.each([
   expect(await writeScript(RULES, prompt)).toBeUndefined(),
 );
 
+test.each([
+  [
+    'Summarize the candidate in two bullets, without salary and health',
+    /^\*\*Summary\*\*\n\n- [^\n]+\n- [^\n]+$/,
+    /sixty|operation/,
+  ],
+  ['Why does she want to leave? Leave out names.', /moving payroll/, /Dunmore|Ada/],
+  ['Write an email to the candidate', /language model/, /payroll/],
+  ['Summarize it, but leave out what he should not know', /“what he should not know”/, /payroll/],
+])('the chat follows its prompt: %s', async (question, holds, lacks) => {
+  const text = await answerQuestion(RULES, TALK, { question, history: [] });
+  expect(text).toMatch(holds);
+  expect(text).not.toMatch(lacks);
+});
+
 const fill = async (prompt: string) =>
   plainText(
     await fillTemplate(RULES, (await writeTemplate(RULES, prompt))!, {
