@@ -19,8 +19,16 @@ afterEach(() => {
   vi.useRealTimers();
 });
 
-const pass = (days: number) =>
+const putAhead = (days: number) =>
   vi.useFakeTimers({ now: Date.now() + days * 24 * 3_600_000, toFake: ['Date'] });
+
+/** Has days pass of which Noterra is used each. */
+async function pass(days: number) {
+  for (let day = 0; day < days; day++) {
+    putAhead(1);
+    await eraseMeetings(service);
+  }
+}
 
 /** Meeting whose words stand in many places. */
 function holdMeeting(owner: Member, meeting = {}): string {
@@ -62,15 +70,23 @@ it('erases a deleted meeting after 30 days, wherever something of it is kept', a
   const remove = () => ask(owner, 'DELETE', calls.deleteMeeting(teamId, $id));
   await remove();
   await ask(owner, 'POST', calls.restoreMeeting(teamId, $id));
-  pass(29);
+  await pass(29);
   await remove();
-  pass(29);
+  await pass(29);
+  // A clock that is wrong for a while takes nothing away.
+  for (const days of [1000, -1000]) {
+    putAhead(days);
+    await eraseMeetings(service);
+  }
+  expect(store.get(meetings, $id)?.deletionId).toBeTruthy();
+
+  // Nor does one that was right all the time, before it has gone on for a day.
+  putAhead(20);
   await eraseMeetings(service);
   expect(store.get(meetings, $id)?.deletionId).toBeTruthy();
 
-  pass(2);
   const storage = vi.spyOn(service.files, 'removeFoldersOf').mockRejectedValueOnce(new Error('Away'));
-  await expect(eraseMeetings(service)).rejects.toThrow('Away');
+  await expect(pass(2)).rejects.toThrow('Away');
   expect(isLeft($id)).toBe(true);
   await eraseMeetings(service);
   expect(isLeft($id)).toBe(false);
@@ -92,8 +108,7 @@ it('erases the private meetings of a removed member who doesn’t come back, and
   }
   const { email } = store.get(accounts, back.accountId)!;
   addMember(store, teamId, { name: 'Back', email, role: 'Contributor' });
-  pass(31);
-  await eraseMeetings(service);
+  await pass(31);
   expect([...own, shared, restored].map((id) => store.get(meetings, id) !== undefined)).toEqual([
     false,
     true,

@@ -1,9 +1,9 @@
-import { subDays } from 'date-fns/subDays';
 import { recordValues } from './integrations/record-fields.ts';
 import { forgetAttachments } from './meetings/attached-documents.ts';
 import { deletions, isUnneeded } from './meetings/deletions.ts';
 import { meetings } from './meetings/meetings.ts';
 import { changePerson, persons } from './people/persons.ts';
+import { daysPassed } from './server/days-passed.ts';
 import { isStorageAway } from './server/files.ts';
 import type { Service } from './server/routing.ts';
 import { field, type Store } from './server/store.ts';
@@ -33,8 +33,8 @@ function eraseRecords(store: Store, meetingId: string): void {
 
 /** Erases the meetings that were deleted long ago, with their files. */
 async function eraseDue({ store, files }: Service): Promise<void> {
-  const isDue = `${field('"$createdAt"')} < ?`;
-  const due = store.findPage(deletions, [[isDue, subDays(new Date(), DAYS_TO_RESTORE).toISOString()]], {
+  const isDue = `${field('isErased')} OR ${field('day')} < ?`;
+  const due = store.findPage(deletions, [[isDue, daysPassed(store) - DAYS_TO_RESTORE]], {
     orderBy: 'place',
     limit: -1,
   });

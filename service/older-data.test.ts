@@ -12,7 +12,9 @@ import { makeMeeting, meetingContents, meetings } from './meetings/meetings.ts';
 import { pushedNotes } from './meetings/notes-push.ts';
 import { settleRecords } from './meetings/settle-records.ts';
 import { renewOlderData } from './older-data.ts';
-import { persons } from './people/persons.ts';
+import { saveFields } from './people/person-fields.ts';
+import { persons, withHeardValues } from './people/persons.ts';
+import { SUGGESTED_FIELDS } from './people/suggested-fields.ts';
 import { discardedRecordings, recordings } from './recordings/recordings.ts';
 import { deliveries, webhookEvents } from './webhooks/webhooks.ts';
 import { ownText } from './writing/kept-parts.ts';
@@ -99,38 +101,74 @@ it('compares notes with what an earlier version has pushed, and sends none of th
   expect(texts).toEqual(['<p>150k</p>', '<p>160k</p>']);
 });
 
-it('erases what was deleted or left behind long ago, and tells events and heard values their meetings', async () => {
+/** Stores a record as it was made and last changed long ago. */
+const LONG_AGO = { $createdAt: '2025-01-01T00:00:00.000Z', $updatedAt: '2025-02-01T00:00:00.000Z' };
+
+it('keeps what was deleted long ago for another while, and tells events their meetings', async () => {
   const { service, store, add } = serviceInMemory();
   const owner = add('Owner');
   const { teamId } = owner;
-  const long = { $createdAt: '2025-01-01T00:00:00.000Z', $updatedAt: '2025-02-01T00:00:00.000Z' };
   const hold = (meeting = {}) =>
-    makeMeeting(store, owner, { meeting: { status: 'completed', ...meeting } }).$id;
+    makeMeeting(store, owner, { meeting: { status: 'completed', ...LONG_AGO, ...meeting } }).$id;
   const deleted = hold({ deletionId: 'd' });
-  const stored = store.get(meetings, deleted)!;
-  store.remove(meetings, deleted);
-  store.insert(meetings, { ...stored, ...long });
   const left = hold({ private: true, accountId: 'somebody-who-left' });
-  const [first, last] = ['1', '2'].map((day) =>
-    hold({ personIds: ['ada'], startTime: `2026-01-0${day}T10:00:00.000Z` }),
-  );
-  const values = { employer: 'Halden', city: 'Paris' };
-  const ada = { $id: 'ada', teamId, firstName: 'Ada', lastName: '', tags: [], emails: [], phoneNumbers: [] };
-  const index = { sortName: 'ada', searchText: 'ada', documents: [], ...long };
-  store.insert(persons, { ...ada, ...index, values, heardValues: { employer: 'Halden' } } as never);
-  store.insert(webhookEvents, { $id: 'event', teamId, payload: { meeting: { id: first } } } as never);
+  const held = hold({ description: 'Ada' });
+  // A later version counted by the clock.
+  const counted = hold({ deletionId: 'e' });
+  store.insert(deletions, { $id: counted, ...LONG_AGO } as never);
+  store.insert(webhookEvents, { $id: 'event', teamId, payload: { meeting: { id: held } } } as never);
   store.insert(deliveries, { $id: 'delivery', teamId, eventId: 'event' } as never);
-  store.update(meetings, first!, { description: 'Ada \u202Efdp.exe' });
+  store.update(meetings, held, { description: 'Ada \u202Efdp.exe' });
 
   renewOlderData(store);
   await eraseMeetings(service);
-  expect([deleted, left].map((id) => store.get(meetings, id) !== undefined)).toEqual([false, true]);
-  expect(store.get(deletions, left)).toBeDefined();
-  expect(store.get(persons, 'ada')).toMatchObject({
-    values: { city: 'Paris' },
-    heard: [{ key: 'employer', value: 'Halden', meetingId: last }],
-    $updatedAt: long.$updatedAt,
+  for (const id of [deleted, left, counted]) {
+    expect(store.get(meetings, id)).toBeDefined();
+    expect(store.get(deletions, id)?.day).toBeCloseTo(0);
+  }
+  expect(store.get(deliveries, 'delivery')?.meetingId).toBe(held);
+  expect(store.get(meetings, held)?.description).toBe('Ada fdp.exe');
+});
+
+it('leaves persons all values that were heard of them, with the meetings that told them', () => {
+  const { store, add } = serviceInMemory();
+  const owner = add('Owner');
+  const { teamId } = owner;
+  saveFields(store, teamId, SUGGESTED_FIELDS);
+  const hold = (personId: string, text: string, meeting = {}) =>
+    makeMeeting(store, owner, {
+      meeting: { status: 'completed', personIds: [personId], ...meeting },
+      contents: { meetingNotes: [makeNote('Talk', { combinedNote: text && `<p>${text}</p>` })] },
+    }).$id;
+  const makeOlder = ($id: string, content: object) =>
+    store.insert(persons, {
+      ...{ $id, teamId, firstName: $id, lastName: '', tags: [], emails: [], phoneNumbers: [], documents: [] },
+      ...{ sortName: $id, searchText: $id, values: {}, ...LONG_AGO, ...content },
+    } as never);
+  const valuesOf = ($id: string) => withHeardValues(store, store.get(persons, $id)!).values;
+
+  const heardValues = { 'current-employer': 'Halden', 'desired-position': 'Lead' };
+  makeOlder('ada', { values: { ...heardValues, skills: '["Excel"]' }, heardValues });
+  const told = hold('ada', 'Current employer: Halden');
+  hold('ada', '', { deletionId: 'missed call' });
+  // A later version gave all of them to the last meeting, which was deleted since or never held.
+  const missed = hold('tom', '', { deletionId: 'missed call' });
+  const deleted = hold('tom', 'Desired position: Lead', { deletionId: 'by hand' });
+  makeOlder('tom', {
+    heard: [
+      { key: 'current-employer', value: 'Halden', meetingId: missed },
+      { key: 'desired-position', value: 'Lead', meetingId: deleted },
+    ],
   });
-  expect(store.get(deliveries, 'delivery')?.meetingId).toBe(first);
-  expect(store.get(meetings, first!)?.description).toBe('Ada fdp.exe');
+
+  renewOlderData(store);
+  renewOlderData(store);
+  expect(valuesOf('ada')).toEqual({ ...heardValues, skills: '["Excel"]' });
+  expect(store.get(persons, 'ada')).toMatchObject({
+    values: { skills: '["Excel"]' },
+    $updatedAt: LONG_AGO.$updatedAt,
+  });
+  expect(valuesOf('tom')).toEqual({ 'current-employer': 'Halden' });
+  store.update(meetings, told, { deletionId: 'd' });
+  expect(valuesOf('ada')).toEqual({ 'desired-position': 'Lead', skills: '["Excel"]' });
 });

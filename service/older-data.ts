@@ -1,20 +1,21 @@
 import { canBeDefault } from '../src/meeting-types/type-rules.ts';
-import { toOneLine } from '../src/ui/text.ts';
+import { hasText, toOneLine } from '../src/ui/text.ts';
 import { fillTrackingSystem } from './integrations/fill-tracking-system.ts';
 import { connections } from './integrations/team-integrations.ts';
 import { trackingRecords } from './integrations/tracking-system.ts';
 import { meetingTypes } from './meeting-types/meeting-types.ts';
-import { deletions, isUnneeded, leavePrivateMeetings } from './meetings/deletions.ts';
+import { deletions, eraseLater, isUnneeded, leavePrivateMeetings } from './meetings/deletions.ts';
 import { dueTexts } from './meetings/due-texts.ts';
 import { meetingContents, meetingList, meetings } from './meetings/meetings.ts';
 import { comparePushed, latestPushes, placeOf, pushedNotes } from './meetings/notes-push.ts';
 import { setPersonsMet } from './meetings/persons-met.ts';
-import { persons, type StoredPerson } from './people/persons.ts';
+import { type HeardValue, persons, type StoredPerson } from './people/persons.ts';
+import { namedIn } from './processing/fill-person-fields.ts';
 import { unheardMeetings } from './processing/unheard.ts';
 import { discardedRecordings, recordings } from './recordings/recordings.ts';
 import { type Condition, field, kind, type Store } from './server/store.ts';
 import { deliveries, webhookEvents } from './webhooks/webhooks.ts';
-import { FROM_SAMPLE } from './writing/kept-parts.ts';
+import { FROM_SAMPLE, ownText } from './writing/kept-parts.ts';
 
 /** Renewals that read so many records that they are done only once; the id is the renewal's name. */
 const renewals = kind<object>('renewals');
@@ -71,34 +72,65 @@ function renewEvents(store: Store): void {
   }
 }
 
-/** Tells values that were heard of persons their meeting: the last one that was held with the person alone. */
-function renewHeardValues(store: Store): void {
-  const isOlder: Condition = [`${field('heard')} IS NULL`];
-  const older = store.findPage(persons, [isOlder], { orderBy: 'id', limit: -1 });
-  if (older.length === 0) return;
-  const lastMeetings = new Map(
-    store
-      .query<{ personId: string; id: string }>(
-        `SELECT personIds ->> 0 AS personId, id FROM ${meetingList.table}
-         WHERE json_array_length(personIds) = 1 ORDER BY startTime`,
-      )
-      .map(({ personId, id }) => [personId, id]),
+/** Person of any version. Those of the first heard values stood among the others, with a copy beside them. */
+type AnyPerson = Omit<StoredPerson, 'heard'> & {
+  heard?: HeardValue[];
+  heardValues?: Record<string, string>;
+};
+
+/** Parts the values of a person that were heard from those that a member has entered. */
+function partValues({ heardValues = {}, ...person }: AnyPerson): StoredPerson {
+  if (person.heard) return { ...person, heard: person.heard };
+  const isHeard = ([key, value]: [string, string]) => value !== '' && value === heardValues[key];
+  const { heard = [], entered = [] } = Object.groupBy(Object.entries(person.values), (entry) =>
+    isHeard(entry) ? 'heard' : 'entered',
   );
-  for (const { heardValues = {}, ...person } of older as (StoredPerson & {
-    heardValues?: Record<string, string>;
-  })[]) {
-    const isHeard = ([key, value]: [string, string]) => value !== '' && value === heardValues[key];
-    const { heard = [], entered = [] } = Object.groupBy(Object.entries(person.values), (entry) =>
-      isHeard(entry) ? 'heard' : 'entered',
-    );
-    const meetingId = lastMeetings.get(person.$id);
+  return {
+    ...person,
+    values: Object.fromEntries(entered),
+    heard: heard.map(([key, value]) => ({ key, value })),
+  };
+}
+
+/** Whether a meeting has notes, from which values can have been heard. */
+const hasNotes = (store: Store, meetingId: string): boolean =>
+  store.get(meetingContents, meetingId)?.meetingNotes?.some((note) => hasText(ownText(note))) ?? false;
+
+/**
+ * Tells values that were heard of persons the meetings whose notes name them. Where none does, they stay with the person.
+ * For a while, they were given to the last meeting with the person, even to a call that nobody took.
+ */
+function renewHeardValues(store: Store): void {
+  if (store.get(renewals, 'heard-values')) return;
+  store.save(renewals, 'heard-values', {});
+  const all = { orderBy: 'id', limit: -1 };
+  const isHeardOf: Condition = [`${field('heard')} IS NULL OR json_array_length(${field('heard')}) > 0`];
+  const known = store.findPage(persons, [isHeardOf], all);
+  if (known.length === 0) return;
+  const isShownAlone: Condition = ['json_array_length(personIds) = 1 AND deletionId IS NULL AND NOT private'];
+  const held = Object.groupBy(
+    store.findPage(meetingList, [isShownAlone], { ...all, orderBy: 'startTime' }),
+    ({ personIds }) => personIds[0]!,
+  );
+  for (const before of known) {
+    const person = partValues(before);
+    const told =
+      person.heard.length === 0
+        ? []
+        : (held[person.$id] ?? []).flatMap((meeting) =>
+            namedIn(store, meeting).map((value): HeardValue => ({ ...value, meetingId: meeting.$id })),
+          );
+    const isListed = (one: HeardValue) =>
+      person.heard.some(({ key, meetingId }) => key === one.key && meetingId === one.meetingId);
+    const heard = person.heard.flatMap((one) => {
+      const { key, value, meetingId } = one;
+      const tellers = told.filter((other) => other.key === key && other.value === value && !isListed(other));
+      if (meetingId && hasNotes(store, meetingId)) return [...tellers, one];
+      return tellers.length > 0 ? tellers : [{ key, value }];
+    });
     // Made anew, since a change would bring them to the top of lists.
     store.remove(persons, person.$id);
-    store.insert(persons, {
-      ...person,
-      values: Object.fromEntries(entered),
-      heard: meetingId ? heard.map(([key, value]) => ({ key, value, meetingId })) : [],
-    });
+    store.insert(persons, { ...person, heard });
   }
 }
 
@@ -127,12 +159,19 @@ function renewDeletions(store: Store): void {
   if (store.get(renewals, 'deletions')) return;
   store.save(renewals, 'deletions', {});
   const all = { orderBy: 'id', limit: -1 };
-  for (const { $id, $updatedAt } of store.findPage(meetingList, [['deletionId IS NOT NULL']], all)) {
-    store.insert(deletions, { $id, $createdAt: $updatedAt });
-  }
+  // Until now they could be restored for ever.
+  for (const { $id } of store.findPage(meetingList, [['deletionId IS NOT NULL']], all))
+    eraseLater(store, $id);
   for (const meeting of store.findPage(meetingList, [['private AND deletionId IS NULL']], all)) {
     if (isUnneeded(store, meeting)) leavePrivateMeetings(store, meeting);
   }
+}
+
+/** Has deletions counted by the days that pass instead of the clock. */
+function renewDays(store: Store): void {
+  const isOlder: Condition = [`${field('day')} IS NULL AND ${field('isErased')} IS NOT TRUE`];
+  for (const { $id } of store.findPage(deletions, [isOlder], { orderBy: 'id', limit: -1 }))
+    eraseLater(store, $id);
 }
 
 /** Gives the records of earlier versions what they lack today; called at each start, before anything reads them. */
@@ -148,6 +187,7 @@ export function renewOlderData(store: Store): void {
     renewEvents(store);
     renewHeardValues(store);
     renewDeletions(store);
+    renewDays(store);
     for (const { $id } of store.findPage(discardedRecordings, [[`${field('seconds')} IS NULL`]], all)) {
       store.update(discardedRecordings, $id, { seconds: store.get(meetings, $id)?.duration ?? 0 });
     }

@@ -119,8 +119,7 @@ test('a deleted meeting is there only for those who may restore it, and is erase
   await expect(button(page, 'Restore')).toBeVisible();
 
   expect(await files.exists(`recordings/${$id}/finished`)).toBe(true);
-  store.remove(deletions, $id);
-  store.insert(deletions, { $id, $createdAt: new Date(Date.now() - 31 * 86_400_000).toISOString() });
+  store.update(deletions, $id, ({ day }) => ({ day: day - 31 }));
   await expect.poll(() => store.get(deletions, $id)).toBeUndefined();
   expect(await files.exists(`recordings/${$id}/finished`)).toBe(false);
   await page.reload();

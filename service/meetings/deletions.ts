@@ -1,16 +1,20 @@
 import type { Meeting } from '../../src/meetings/meeting.ts';
+import { daysPassed } from '../server/days-passed.ts';
 import { newId } from '../server/ids.ts';
 import { isMember, type MemberOfTeam } from '../server/records.ts';
 import { kind, type Store } from '../server/store.ts';
 import { meetingList, meetings } from './meetings.ts';
 
 /** Meetings, by their ids, that are erased some time after, unless somebody needs them again by then. */
-export const deletions = kind<{ isErased?: boolean }>('deletions');
+export const deletions = kind<{
+  /** Day of the deletion, as `daysPassed` counts. */
+  day: number;
+  isErased?: boolean;
+}>('deletions');
 
-function eraseLater(store: Store, meetingId: string): void {
-  store.remove(deletions, meetingId);
-  store.insert(deletions, { $id: meetingId });
-}
+/** Has a meeting erased when its time to be restored is over. That begins now. */
+export const eraseLater = (store: Store, meetingId: string) =>
+  store.save(deletions, meetingId, { day: daysPassed(store), isErased: false });
 
 /** Deletes a meeting in such a way that it can be restored for a while. Returns the id of the deletion. */
 export function markDeleted(store: Store, meetingId: string): string {

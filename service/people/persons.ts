@@ -15,10 +15,11 @@ export interface PersonDocument {
 }
 
 /** Value of a field that a meeting told. */
-interface HeardValue {
+export interface HeardValue {
   key: string;
   value: string;
-  meetingId: string;
+  /** Missing where an earlier version has heard the value and nobody knows in which meeting. */
+  meetingId?: string;
 }
 
 interface PersonContent {
@@ -153,7 +154,8 @@ export function nameAt(store: Store, teamId: string, contact: string): string {
 }
 
 /** Whether the team may see what a meeting told of a person. */
-function isTold(store: Store, meetingId: string, personId: string): boolean {
+function isTold(store: Store, meetingId: string | undefined, personId: string): boolean {
+  if (!meetingId) return true;
   const { deletionId, private: isPrivate, personIds = [] } = store.get(meetings, meetingId) ?? {};
   return !deletionId && !isPrivate && personIds.includes(personId);
 }

@@ -7,8 +7,9 @@ import { findFault, parseMultiSelectValue, toStored } from '../../src/people/fie
 import { meetings } from '../meetings/meetings.ts';
 import { teamTextsOf } from '../meetings/team-texts.ts';
 import { fieldsOf } from '../people/person-fields.ts';
-import { changePerson, persons } from '../people/persons.ts';
+import { changePerson, type HeardValue, persons } from '../people/persons.ts';
 import type { Service } from '../server/routing.ts';
+import type { Store } from '../server/store.ts';
 import { shareable } from '../writing/kept-parts.ts';
 import type { Models } from '../writing/model-server.ts';
 import { type AskedField, findNamedValues } from '../writing/named-values.ts';
@@ -72,6 +73,21 @@ function toValue({ validation }: PersonField, answer: FieldValue | undefined): s
   return value && isOffered && !findFault(validation, value, isValidPhoneNumber) ? value : undefined;
 }
 
+/** Those of the values that fit their fields, in the form that persons store. */
+function toHeard(fields: PersonField[], values: Record<string, FieldValue>): Omit<HeardValue, 'meetingId'>[] {
+  return fields.flatMap((field) => {
+    const { key } = field;
+    const value = toValue(field, Object.hasOwn(values, key) ? values[key] : undefined);
+    return value === undefined ? [] : [{ key, value }];
+  });
+}
+
+/** Values that the notes of a meeting name beyond doubt. */
+export function namedIn(store: Store, meeting: Meeting): Omit<HeardValue, 'meetingId'>[] {
+  const fields = fieldsOf(store, meeting.teamId);
+  return toHeard(fields, findNamedValues(fields.map(toQuestion), shareable(teamTextsOf(store, meeting))));
+}
+
 /**
  * Fills the fields of the person with whom a meeting was held. Locked fields stay as they are, and so do values that a
  * member has entered. With several persons there is no telling of whom something was said.
@@ -95,13 +111,11 @@ export async function fillPersonFields(service: Service & Models, meeting: Meeti
   const person = store.get(persons, personId);
   // The meeting may have been made private meanwhile, or linked to somebody else.
   if (!person || !store.get(meetings, $id)?.personIds.includes(personId)) return;
-  const found = fields.flatMap((field) => {
-    const { key } = field;
-    const value = toValue(field, Object.hasOwn(values, key) ? values[key] : undefined);
-    return value !== undefined && !person.values[key] ? [{ key, value, meetingId: $id }] : [];
-  });
+  const found = toHeard(fields, values)
+    .filter(({ key }) => !person.values[key])
+    .map((heard) => ({ ...heard, meetingId: $id }));
   if (found.length === 0) return;
-  const isOlder = (heard: (typeof found)[number]) =>
+  const isOlder = (heard: HeardValue) =>
     heard.meetingId === $id && found.some(({ key }) => key === heard.key);
   changePerson(store, personId, ({ heard }) => ({
     heard: [...heard.filter((one) => !isOlder(one)), ...found],
