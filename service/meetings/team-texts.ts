@@ -7,6 +7,7 @@ import { attachedDocuments } from './attached-documents.ts';
 import { countriesOf } from './countries.ts';
 import { meetingContents } from './meetings.ts';
 import { isGuestAbsent } from './name-speakers.ts';
+import { isOwnText, nameOfNote } from './own-texts.ts';
 
 /**
  * Texts of a meeting, with the names by which the team's own words are known in them. What somebody asked not to be written
@@ -20,8 +21,13 @@ export function teamTextsOf(store: Store, meeting: Meeting): TeamTexts {
   const attached = attachedDocuments(store, meeting);
   const countries = countriesOf(store, meeting);
   const talk = speechData ? partUnwritten(speechData) : { speechData };
+  const changedNotes = (meetingNotes ?? []).flatMap((note) => {
+    const { combinedNote } = note;
+    return combinedNote && !isOwnText(store, $id, nameOfNote(note), combinedNote) ? [combinedNote] : [];
+  });
   return {
     ...talk,
+    changedNotes,
     meetingNotes,
     teamNames,
     attached,

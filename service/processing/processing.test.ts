@@ -60,8 +60,8 @@ test.concurrent('a finished meeting becomes complete, and its notes leave once',
     '<ul><li><p>Four weeks.</p></li><li><p>Holiday in March.</p></li></ul>',
     '<p>Four weeks. Holiday in March.</p>',
   ]);
-  // The team's notes are none of the reader's business.
-  expect(contents?.documents).toMatchObject([{ name: 'Mail', text: '<p>[Notice]</p>' }]);
+  // A typed notice period is a fact, while the rest of the team's notes is none of the reader's business.
+  expect(contents?.documents).toMatchObject([{ name: 'Mail', text: '<p>Four weeks</p>' }]);
   expect(store.find(pushedNotes, { meetingId: $id })).toHaveLength(1);
 });
 

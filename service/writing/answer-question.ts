@@ -3,6 +3,7 @@ import type { TranscriptSegment } from '../../src/meetings/meeting-details.ts';
 import { formatTime } from '../../src/ui/dates.ts';
 import { MODEL_HELPS } from '../../src/ui/model-helps.ts';
 import { askModel, FAITHFUL } from './ask-model.ts';
+import { correctTalk } from './corrections.ts';
 import { findSentences, findSpeech, isAboutSomething, mentions } from './find-passages.ts';
 import { withoutKeptParts } from './kept-parts.ts';
 import { leaveOut, readLeftOut } from './leave-out.ts';
@@ -145,7 +146,7 @@ export function findAnswer(meeting: TeamTexts, { question, history }: Question):
   const refusal = refuse(request);
   if (refusal) return refusal;
   const asked = request.excluded.length > 0 ? request.wanted : question;
-  return answerFrom(leaveOut(meeting, request.excluded), { question: asked, history });
+  return answerFrom(leaveOut(correctTalk(meeting), request.excluded), { question: asked, history });
 }
 
 /**

@@ -8,7 +8,8 @@ are in another; without one, in the language of the material or of whoever asks.
 Answer with the text alone, without a word before or after it.`;
 
 /** Rule for every task whose text tells what happened. */
-export const FAITHFUL = 'Say nothing that the material does not say.';
+export const FAITHFUL =
+  'Say nothing that the material does not say. Where notes and transcript differ, the notes are right.';
 
 /** Text without the thoughts that some models write first; their opening tag may be missing. */
 const withoutThoughts = (text: string) => text.replace(/^[\s\S]*<\/think(?:ing)?>/i, '');

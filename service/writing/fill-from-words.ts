@@ -1,7 +1,8 @@
 import { format } from 'date-fns/format';
 import { capitalizeFirstLetter } from '../../src/ui/text.ts';
 import { TAG_OR_BRACKET } from './brackets.ts';
-import { nameValue } from './find-values.ts';
+import { correctTalk } from './corrections.ts';
+import { findSaidValues, nameValue } from './find-values.ts';
 import { escapeHtml, plainText } from './html.ts';
 import { leaveOut, readLeftOut } from './leave-out.ts';
 import { findNamedLines } from './named-values.ts';
@@ -9,7 +10,7 @@ import type { TeamTexts } from './passages.ts';
 import { quoteAnswer, withoutFillers } from './quote.ts';
 import { readRequest } from './read-request.ts';
 import { bestOnSubjects, type Remark, remarksOf, shareOf } from './remarks.ts';
-import { type SaidValues, saidValuesOf } from './said-values.ts';
+import type { SaidValues } from './said-values.ts';
 import {
   bareName,
   isSummary,
@@ -194,7 +195,7 @@ class Answers {
     // What a reference tells belongs into no profile, in which it would be the candidate's.
     const isQuoted = !facts.isGuestAbsent || /\breference/i.test(template);
     this.#ofGuest = isQuoted ? findRemarksOfGuest(this.#guest, this.#remarks) : undefined;
-    this.#values = saidValuesOf(facts, facts.contactType === 'contact');
+    this.#values = findSaidValues(facts, facts.contactType === 'contact');
     const reader = GREETING.exec(template)?.[1];
     this.#isLetter = reader !== undefined && !this.#isOfAnother(reader);
   }
@@ -311,12 +312,13 @@ const LONGEST_LABEL_END = 50;
 
 /** Template with its brackets answered. One without an answer stays, for people to see. */
 export function fillFromWords(template: string, facts: DocumentFacts): string {
+  const corrected = correctTalk(facts);
   const text = plainText(template);
   const answersTo = new Map<string, Answers>();
   /** Answers without what a bracket leaves out: "[Experience, without names]". */
   const answersWithout = (names: string[]): Answers => {
     const key = names.join();
-    const answers = answersTo.get(key) ?? new Answers(text, leaveOut(facts, names));
+    const answers = answersTo.get(key) ?? new Answers(text, leaveOut(corrected, names));
     answersTo.set(key, answers);
     return answers;
   };

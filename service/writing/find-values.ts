@@ -1,6 +1,7 @@
 import type { FieldSuggestion, FieldValue } from '../../src/fields/fields.ts';
 import { capitalizeFirstLetter } from '../../src/ui/text.ts';
 import type { Pay, Period } from './amounts.ts';
+import { correctTalk } from './corrections.ts';
 import { findNamedValues } from './named-values.ts';
 import { notesOf, type TeamTexts } from './passages.ts';
 import { readSaidValues, type SaidValues, saidValuesOf } from './said-values.ts';
@@ -28,7 +29,7 @@ function typedSentences(meeting: TeamTexts): Spoken[] {
 }
 
 /** What a meeting tells of pay and dates. What people have typed comes before what was said. */
-function findSaidValues(meeting: TeamTexts, isClient: boolean): SaidValues {
+export function findSaidValues(meeting: TeamTexts, isClient: boolean): SaidValues {
   const typed = readSaidValues(typedSentences(meeting), isClient, meeting.countries);
   const known = Object.entries(typed).filter(([, value]) => value !== undefined);
   return { ...saidValuesOf(meeting, isClient), ...Object.fromEntries(known) };
@@ -73,7 +74,8 @@ function toValue({ type, schema, value: held }: FieldSuggestion, said: SaidValue
 const OF_CLIENTS = /\b(?:fee|needs|pays)\b/i;
 
 /** Finds named values, and amounts, notice periods and start dates for the fields that ask for them. */
-export function findValues(fields: FieldSuggestion[], meeting: TeamTexts): Proposals {
+export function findValues(fields: FieldSuggestion[], heard: TeamTexts): Proposals {
+  const meeting = correctTalk(heard);
   const sides = Map.groupBy(fields, ({ schema }) => OF_CLIENTS.test(schema.description));
   const found = [...sides].flatMap(([isClient, own]) => {
     const said = findSaidValues(meeting, isClient);

@@ -69,6 +69,7 @@ export function shareable<Texts extends TeamTexts>(texts: Texts): Texts {
     ...texts,
     meetingNotes,
     attached: [],
+    changedNotes: texts.changedNotes?.map(withoutKept),
     unwritten: [],
     speechData: texts.isSample ? null : texts.speechData,
   };

@@ -1,5 +1,6 @@
 import { type Element, isTag } from 'domhandler';
 import type { MeetingNote } from '../../src/meetings/meeting-details.ts';
+import { correctTalk } from './corrections.ts';
 import { NEEDS_MODEL, saysNothing } from './empty-notes.ts';
 import { blocksOf, parseHtml, plainText, toHtml } from './html.ts';
 import { checkFirst } from './kept-parts.ts';
@@ -79,7 +80,7 @@ const besideShort = (note: MeetingNote, notes: MeetingNote[] | null) =>
  */
 export function noteAsAsked(note: MeetingNote, meeting: TeamTexts): string {
   const request = readRequest(plainText(note.prompt));
-  const allowed = leaveOut(meeting, request.excluded);
+  const allowed = leaveOut(correctTalk(meeting), request.excluded);
   const meetingNotes = besideShort(note, allowed.meetingNotes);
   const html = noteFromTalk(note, { ...allowed, meetingNotes });
   if (html && (request.isBeyondRules || request.isLetter)) return NEEDS_MODEL;

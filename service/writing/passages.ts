@@ -22,6 +22,8 @@ export interface TeamTexts extends MeetingTexts {
   countries?: string[];
   /** What somebody asked not to be written down. It stands in the transcript alone, and not in `speechData`. */
   unwritten?: TranscriptSegment[];
+  /** Notes (HTML) that members have changed. They know better than the transcript. */
+  changedNotes?: string[];
   /** Whether the linked person is only spoken of, as in a reference check. What the guest tells of themselves isn't theirs. */
   isGuestAbsent?: boolean;
   /** Whether the talk is a sample, in which nobody speaks who was in the meeting. */

@@ -20,7 +20,7 @@ const TASK = `You fill in the fields of a recruiter's record from the notes and 
 them as JSON. Answer with one JSON object that holds, by the fields' ids, a value for each field of which the meeting
 says something, and no others. The value of a "text" is a short text, of a "number" a number, of a "boolean" true or
 false, of a "select" the value of one of its options, of a "multi-select" a list of such values, of "money"
-{"amount": 600, "currency": "USD"}, of a "salary" {"amount": 90000, "currency": "USD", "timeframe": "yearly"}.`;
+{"amount": 600, "currency": "USD"}, of a "salary" {"amount": 90000, "currency": "USD", "timeframe": "yearly"}. Where notes and transcript differ, the notes are right.`;
 
 async function askForValues(
   models: Models,
