@@ -9,8 +9,9 @@ const DAY =
   /\b(?:(?:by|until|before|from|since|over|during) )?(?:today|tonight|tomorrow|yesterday|(?:this|last|next|the following) (?:morning|afternoon|evening|(?:Mon|Tues|Wednes|Thurs|Fri|Satur|Sun)day|week|month|year|weekend)|\d{4}-\d\d-\d\d|\d{1,2}[./]\d{1,2}[./]\d{2,4}|the \d{1,2}(?:st|nd|rd|th))\b/gi;
 /** What stands between the parts of one time, as in "Thursday, 12 March 2026 at 10 am". */
 const BETWEEN_TIMES = /^[,\s]*(?:(?:and|at|from|of|on|or|the|to|until|–|-)[\s,]*)*$/i;
-/** Times that are none in particular. */
-const ANY_TIME = /^(?:any ?time|as soon as|asap|at once|immediate|right away|straight|whenever)/i;
+/** What tells a time in particular, unlike "any time" and "a good break". */
+const CERTAIN =
+  /\d|^(?:in|within)\b|\b(?:Mon|Tues|Wednes|Thurs|Fri|Satur|Sun)day|\b(?:January|February|March|April|May|June|July|August|September|October|November|December)\b|\b(?:coming|following|new|next|this) (?:month|week|weekend|year)\b/i;
 const DEADLINE = /^(?:by|until|till|before)\b/i;
 const NO_LATER = /\b(?:no|not) later than (?:the )?$/i;
 /** Words for the conversation after which a letter is written. */
@@ -28,7 +29,7 @@ function findWholeTimes(sentence: string): Span[] {
   const found = [
     // "Three months" alone tells how long something takes.
     ...findTimes(sentence).filter(
-      ({ text, duration }) => !ANY_TIME.test(text) && (!duration || /^(?:in|within)\b/i.test(text)),
+      ({ text, duration }) => CERTAIN.test(text) && (!duration || /^(?:in|within)\b/i.test(text)),
     ),
     ...[CLOCK, DAY].flatMap((pattern) =>
       [...sentence.matchAll(pattern)].map(({ 0: { length }, index }) => ({
@@ -73,9 +74,12 @@ const CAPITALIZED = "\\p{Lu}(?:[\\p{L}\\d'’&.-]*[\\p{L}\\d])?";
 const PROPER = `(?:the )?${CAPITALIZED}(?: (?:(?:of|and|&|for|the|de|van|von) )?${CAPITALIZED}){0,6}`;
 /** Where or with whom something is, if the sentence can do without it. */
 const PLACE = new RegExp(
-  `,? ((?<=\\b(?:apply|applying|welcome) )to|(?<=\\] )(?:from|of)|at|in|with) ${PROPER}(?:, ${PROPER})*(?=[.,;!?)]|$| (?:as|at|by|for|if|in|is|on|to|was|when|where|which|will)\\b| and (?:for|I|to|we|will|would)\\b)`,
+  `,? ((?<=\\b(?:[Aa]pply|[Aa]pplying|[Ww]elcome) )to|(?<=\\] )(?:from|of)|about|at|in|with) ${PROPER}(?:, ${PROPER})*(?=[.,;!?)]|$| (?:as|at|by|for|if|in|is|on|to|was|when|where|which|will)\\b| and (?:for|hope|I|look|thank|to|we|will|wish|would)\\b)`,
   'gu',
 );
+
+/** What somebody has applied for, where nothing but its name would be lost. */
+const APPLIED = /\b(application|applying|interest) (?:for|in|to) ([^.,;:!?[\]]{2,60}?)(?=[.,;!?]|$| and )/gi;
 
 /** Names of positions behind the word for them, and before it. */
 const OF_POSITION =
@@ -104,7 +108,10 @@ function askForPositions(sentence: string): string {
 /** Sentence in which prompts ask for what differs from one letter to the next, as far as it can be told. */
 export function askForDetails(sentence: string): string {
   let isSomewhere = false;
-  const anywhere = askForPositions(sentence.replace(CONTACT, '')).replace(PLACE, (_, word: string) => {
+  const positions = askForPositions(sentence.replace(CONTACT, '')).replace(APPLIED, (whole, word, what) =>
+    isGeneral(what) ? whole : word,
+  );
+  const anywhere = positions.replace(PLACE, (_, word: string) => {
     isSomewhere ||= word === 'at' || word === 'in';
     return '';
   });

@@ -85,7 +85,7 @@ test.each([
 Following your interview on 5 March, I am delighted to offer you the position of Payroll Manager at Dunmore Textiles. Your salary will be £52,000 per annum, and you will have 27 days of holiday. As you have a notice period of three months, you will start on Monday 15 June.\n
 Please sign and return this letter by 20 March. If you have any questions, please call me on 0113 496 0000.\n
 Yours sincerely,\nOlivia Hart\nSenior Consultant`,
-    '<p>Dear [Name],</p><p>Offer of employment</p><p>Following your interview on [Date], I am delighted to offer you the position of [Name of the position].</p><p>Salary: [Agreed salary]</p><p>Start: [Start date]</p><p>Please sign and return this letter by [Deadline]. If you have any questions, please call me.</p><p>Yours sincerely,</p><p>[My name]</p>',
+    '<p>Dear [Name],</p><p>Offer of employment</p><p>Following your interview on [Date], I am delighted to offer you the position of [Name of the position].</p><p>Salary: [Agreed salary]</p><p>Other terms: [Agreed terms]</p><p>Start: [Start date]</p><p>Please sign and return this letter by [Deadline]. If you have any questions, please call me.</p><p>Yours sincerely,</p><p>[My name]</p>',
   ],
   [
     `Subject: Interview - Sales Manager\n\nHi Will,\n\nWill you be free? I'm pleased to confirm your interview with Brightwater Foods:\n

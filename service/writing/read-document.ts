@@ -17,6 +17,9 @@ export interface Line {
   isApart?: boolean;
 }
 
+/** Most lines of a letter or job description. More are a list of something, and reading them would hold up everybody. */
+export const MOST_LINES = 1000;
+
 export const textOf = (lines: Line[]): string =>
   lines.map(({ text, isItem }) => (isItem ? `- ${text}` : text)).join('\n');
 
@@ -32,11 +35,20 @@ export interface RawLine {
   goesOn?: boolean;
 }
 
-const BULLET = /^\s*(?:[•◦▪●·‣▸►▶➤✓✔✅☑☐–*-]\ufe0f?|\(?(?:\d{1,2}|[a-z])[.)])\s+/u;
+const BULLET =
+  /^\s*(?:[•◦▪●·‣▸►▶➤✓✔✅☑☐–*-]\ufe0f?|\(?(?:\d{1,2}|[a-z])[.)]|\d{1,2}(?:\.\d{1,2}){1,3}\.?)\s+/u;
+/** Number of a chapter, as in "2. Payment". */
+const CHAPTER = /^\d{1,2}[.)] (?=\p{Lu})/u;
 /** Pictures before a heading. */
 const DECORATION = /^(?:\p{Extended_Pictographic}\ufe0f?\s*)+/u;
 const LABEL = /^\p{L}[^:]{1,30}:\s+\S/u;
 const [LONGEST_HEADING, SHORTEST_BROKEN] = [60, 40];
+
+/** Whether a numbered line is a heading, and not part of a list: others like it stand further away. */
+function isChapter({ text }: RawLine, next: RawLine | undefined, last: RawLine | undefined): boolean {
+  const isShort = text.length <= LONGEST_HEADING && !/[.!?,;]$/.test(text);
+  return isShort && CHAPTER.test(text) && [last, next].every((other) => !other || !CHAPTER.test(other.text));
+}
 
 function isHeading(line: RawLine, next: RawLine | undefined): boolean {
   const { text, isStrong, isApart } = line;
@@ -59,12 +71,16 @@ function toLines(raw: RawLine[]): Line[] {
     if (isBroken) last.text += ` ${line.text}`;
     else whole.push(line);
   }
-  return whole.map((line, index) => ({
-    text: line.text.replace(BULLET, '').replace(/:$/, ''),
-    isItem: BULLET.test(line.text),
-    isHeading: isHeading(line, whole[index + 1]),
-    isApart: line.isApart,
-  }));
+  return whole.map((line, index) => {
+    const next = whole[index + 1];
+    const isNumbered = next !== undefined && isChapter(line, next, whole[index - 1]);
+    return {
+      text: line.text.replace(BULLET, '').replace(/:$/, ''),
+      isItem: !isNumbered && BULLET.test(line.text),
+      isHeading: isNumbered || isHeading(line, next),
+      isApart: line.isApart,
+    };
+  });
 }
 
 /** Words of a PDF at one place. */

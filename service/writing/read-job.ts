@@ -2,7 +2,7 @@ import { capitalizeFirstLetter } from '../../src/ui/text.ts';
 import { splitSentences } from './html.ts';
 import { JOB_TITLE } from './job-titles.ts';
 import { readGoodbye, readGreeting } from './letter-frame.ts';
-import type { Line } from './read-document.ts';
+import { type Line, MOST_LINES } from './read-document.ts';
 
 /** What a job description says that an interview can ask about. */
 interface Job {
@@ -18,15 +18,15 @@ const PARTS: [part: Part, heading: RegExp][] = [
   ['others', /^not (?:necessary|needed|required)|^(?:what )?you don['’]t need/i],
   [
     'tasks',
-    /^(?:\S+ ){0,3}(?:accountabilities|dut(?:ies|y)|functions|responsibilities|result areas|tasks?)\b|^(?:about )?(?:the|this|your) (?:job|mission|position|role|work)$|^(?:job|position|role) (?:description|overview|purpose|summary)$|^(?:general|job|position|role) (?:purpose|summary)|^purpose of|day.to.day|^a day\b|^(?:this is|what['’]s) (?:the|your) job\b|^what (?:they|you)(?:['’]ll| will)?(?: be)? (?:do|own)|^(?:in this (?:position|role),? )?you(?:['’]ll| will)(?: be)?\b(?! (?:be perfect|fit|get|have|love|need)\b)|^how you/i,
+    /^(?:\S+ ){0,3}(?:accountabilities|dut(?:ies|y)|functions|responsibilities|result areas|tasks?)\b|^(?:about )?(?:the|this|your) (?:job|mission|position|role|work)$|^(?:job|position|role) (?:description|overview|purpose|summary)$|^(?:general|job|position|role) (?:purpose|summary)|^purpose of|day.to.day|^a day\b|^(?:this is|what['’]s) (?:the|your) job\b|^what (?:they|you)(?:['’]ll| will)?(?: be)? (?:do|own)|^(?:in this (?:position|role),? )?you(?:['’]ll| will)(?: be)?\b(?! (?:be perfect|fit|get|have|love|need)\b)|^how you(?! will be\b)/i,
   ],
   [
     'requirements',
-    /^(?:\S+ ){0,3}(?:attributes|competenc(?:ies|y)|criteria|must.haves?|qualifications?|requirements?|person spec\w*)\b|^(?:core|essential|key|required|soft|technical|your) skills|^skills\b|^(?:desirable|desired|essentials?|(?:good|nice) to have|preferred|required)\b|^we(?:['’]re| are) looking for (?:people|somebody|someone)\b|^(?:this is )?what (?:we would like|we['’]d like|we['’]re looking for|we are looking for|we (?:ask|expect|look for|need|want)|(?:they|you)(?:['’]ll| will| should)? (?:bring|have|know|need))|^(?:(?:the )?person|who) (?:we['’]re|we are) looking for|^who (?:should|will|would|you)\b|^(?:about )?you$|^you(?: are| bring| have| might be| need| should|['’]re)\b|^you(?:['’]ll| will) (?:be perfect|fit|have|need)\b|^your (?:background|experience|profile|strengths)|^(?:our|the) ideal|^(?:candidate )?profile$|^(?:education|experience|knowledge)(?:,| and| &|$)/i,
+    /^(?:\S+ ){0,3}(?:attributes|competenc(?:ies|y)|criteria|must.haves?|qualifications?|requirements?|person spec\w*)\b|^(?:core|essential|key|mandatory|required|soft|technical|your) skills|^skills\b|^(?:desirable|desired|essentials?|(?:good|nice) to have|preferred|required)\b|^we(?:['’]re| are) looking for (?:people|somebody|someone)\b|^(?:this is )?what (?:matters to us|we (?:would|['’]d) (?:like|love)|we['’]d (?:like|love)|we['’]re looking for|we are looking for|we (?:ask|expect|look for|need|want)|(?:they|you)(?:['’]ll| will| should)? (?:bring|have|know|need))|^(?:(?:the )?person|who) (?:we['’]re|we are) looking for|^who (?:should|will|would|you)\b|^(?:about )?you$|^you(?: are| bring| have| might be| need| should|['’]re)\b|^you(?:['’]ll| will) (?:be perfect|fit|have|need)\b|^your (?:background|experience|profile|strengths)|^(?:our|the) ideal|^(?:candidate )?profile$|^(?:education|experience|knowledge)(?:,| and| &|$)/i,
   ],
   [
     'others',
-    /^(?:\S+ ){0,2}(?:benefits|compensation|offer|package|perks|remuneration|salary)\b|^(?:about|apply|application|conditions|contact|equal|how (?:to|we)|interested|life at|location|next steps|our|we(?!(?: are|['’]re) hiring)|what happens|what['’]s in it|what (?:do )?(?:we|you)(?:['’]ll| will)? (?:get|offer|pay)|who we are|why|working (?:at|for|hours))\b/i,
+    /^(?:\S+ ){0,2}(?:benefits|compensation|offer|package|perks|remuneration|salary)\b|^(?:about|apply|application|contact|equal|how (?:to|we)|interested|life at|location|next steps|our|we(?!(?: are|['’]re) hiring)|what happens|what['’]s in it|what (?:do )?(?:we|you)(?:['’]ll| will)? (?:get|offer|pay)|who we are|why|working (?:at|for|hours))\b/i,
   ],
 ];
 /** Most words of a heading that isn't marked as one. */
@@ -67,7 +67,7 @@ const DOES = `(?:${TASK}e?s|carries|identifies|supplies)`;
 const WHO = `(?:you|they|s?he|she or he|he or she|(?:the|an?|our|this|your) (?:[^\\s.,;]+ ){0,6}?(?:applicants?|candidates?|employee|holder|incumbent|jobholder|postholder|role|person|${JOB_TITLE.source}))`;
 /** What stands before the tasks in a sentence: "Reporting to the owner, you will". */
 const WILL_DO = new RegExp(
-  `^(?:[^.;]{0,100}?,? )?${WHO}(?:['’](?:ll|d)| will| would)(?: (?:also|mainly|often|then))?(?: be (?:asked to|expected to|responsible for))? (?!(?:also|be|become|benefit|earn|enjoy|feel|find|fit|gain|get|grow|have|hear|join|like|love|need|receive|report to|thrive|want|work (?:for|from|in|on))\\b)`,
+  `^(?:[^.;]{0,100}?,? )?${WHO}(?:['’](?:ll|d)| may| might| will| would)(?: (?:also|mainly|often|then))?(?: be (?:asked to|expected to|responsible for))? (?!(?:also|be|become|benefit|earn|enjoy|feel|find|fit|gain|get|grow|have|hear|join|like|love|need|receive|report to|thrive|want|work (?:for|from|in|on))\\b)`,
   'iu',
 );
 const INCLUDES =
@@ -77,7 +77,9 @@ const TELLS_TASK = new RegExp(
   `^(?:you (?:also )?${TASK}|to ${TASK}|(?:[^.;]{0,100}, )?${WHO} ${DOES}|(?:under [^,]{0,60}, )?${DOES})\\b`,
   'iu',
 );
-const BEGINS_WITH_TASK = new RegExp(`^(?:${TASK}|[a-z]{2,}ing)(?: |, )`, 'i');
+const DOING =
+  '(?!(?:accounting|banking|building|ceiling|engineering|evening|marketing|morning|nursing|spring|string|training)\\b)[a-z]{2,}ing';
+const BEGINS_WITH_TASK = new RegExp(`^(?:${TASK}|${DOING})(?: |, )`, 'i');
 
 /** What a requirement begins with, and what it holds. */
 const NEEDS =
@@ -88,7 +90,7 @@ const REQUIRED =
 const BY_SOMEBODY = /^(?:he|she|unfortunately|we|your)\b/i;
 /** What begins that is neither: offers, how to apply, and what holds for everybody. */
 const OTHER =
-  /^(?:I\b|(?:all|informal) (?:applicants|applications|enquiries|posts|qualified)|appl(?:ications?|y)\b|call\b|closing\b|contact\b|deadline|drop\b|email\b|equal\b|for (?:an informal|more)|in return|interested\b|interviews?\b|our client offers|please\b|salary\b|send\b|text\b|the (?:company|council|school|trust|university) is\b|to apply\b|we (?:offer|pay|are an|don['’]t|will not)\b|why\b)|\b(?:equal opportunit|subject to)\b|[$€£]\s?\d|\b\d+ (?:days? off|days['’]? holiday)\b/i;
+  /^(?:I\b|(?:all|informal) (?:applicants|applications|enquiries|posts|qualified)|appl(?:ications?|y)\b|call\b|closing date|contact\b|deadline|drop\b|email\b|equal\b|for (?:an informal|more)|in return|interested\b|interviews?\b|our client offers|please\b|salary\b|send\b|text\b|the (?:company|council|school|trust|university) is\b|to apply\b|we (?:offer|pay|are an|don['’]t|will not)\b|why\b)|\b(?:equal opportunit|subject to)\b|[$€£]\s?\d|^\d+(?:[.–-]\d+)? (?:days?|hours?|shifts?)\b|\b\d+ (?:days? off|days['’]? holiday)\b/i;
 
 /** What people get, where no heading says so. */
 const BENEFIT =
@@ -184,7 +186,8 @@ function textsBehind(label: string, words: string): Text[] {
 
 /** Whether a line without any mark of a heading stands above others like one. */
 function isLikeHeading({ text, isItem, isApart }: Line, next: Line | undefined): boolean {
-  const couldBe = !isItem && /^\p{Lu}/u.test(text) && !/[.,;|]/.test(text) && !LABEL.test(text);
+  const couldBe =
+    !isItem && /^\p{Lu}/u.test(text) && !/[.,;|]/.test(text) && !LABEL.test(text) && !titleIn(text);
   if (!couldBe || wordsIn(text) > LONGEST_HEADING) return false;
   return partOf(text) !== undefined || (isApart === true && next?.isApart === false && !kindOf(text, true));
 }
@@ -300,12 +303,16 @@ function withoutMail(lines: Line[]): { lines: Line[]; subjects: string[] } {
 
 const TITLE_LABEL =
   /^(?:job(?: title)?|position(?: title)?|post|role(?: profile)?|title|vacancy|job description)\s*(?:[:–|]|-(?= ))\s*/i;
+/** Line below which a title stands. */
+const TITLE_ABOVE =
+  /^(?:job|position|role) (?:description|profile|specification)$|^vacancy$|\b(?:(?:position|post|role) of(?: an?)?|looking for an?)$/i;
 const NO_NAME = /^(?:contract|fixed|full|part|permanent|temporary)\b|\d/i;
 /** What stands before a job's title in a sentence, and behind it. */
 const SOUGHT =
-  /\b(?:hiring(?! (?:manager|team))|join (?:our team|us)|(?:job|position|role) is|looking for|looking to (?:appoint|hire|recruit)|needs?|recruiting|seek(?:s|ing)?|wanted)\b:?(?: (?:an?|as|for|our(?: next)?|the|your next)\b)* /i;
+  /\b(?:hiring(?! (?:manager|team))|join (?:our team|us)|(?:job|position|role) is|looking for|looking to (?:appoint|hire|recruit)|needs?|recruiting|seek(?:s|ing)?|vacancy for|wanted)\b:?(?: (?:an?|as|for|our(?: next)?|the|your next)\b)* /i;
 const NEEDED = /^(.{3,60}?)s? (?:needed|required|wanted)\b/i;
-const AFTER_TITLE = /(?:[.!?;:]| (?:at|for|in|near|now|on|to|who|with)\b).*$/s;
+const AFTER_TITLE =
+  /(?:[.!?;:]| (?:at|for|in|asap|immediately|near|now|on|starting|to|urgently|who|with)\b).*$/s;
 const PRAISE =
   /^(?:(?:dynamic|experienced|friendly|full-time|great|motivated|new|part-time|passionate|qualified|reliable|skilled|talented|versatile)(?:,| and)? )+/i;
 /** Genders, hours and terms behind a title. */
@@ -343,8 +350,12 @@ function titleIn(sentence: string): string | undefined {
 /** Title of a job: what is labelled as such, or else the first line or sentence that names a job. */
 function findTitle(lines: Line[], subjects: string[]): string {
   const labelled = lines
-    .filter(({ text }) => TITLE_LABEL.test(text))
-    .map(({ text }) => text.replace(TITLE_LABEL, ''))
+    .flatMap(({ text }, index) => {
+      if (TITLE_LABEL.test(text)) return [text.replace(TITLE_LABEL, '')];
+      const next = lines[index + 1];
+      const couldBe = next && !next.isItem && !/[:|]|[.?,;]$/.test(next.text) && !partOf(next.text);
+      return couldBe && TITLE_ABOVE.test(text) ? [next.text] : [];
+    })
     .find((text) => text.length <= LONGEST_TITLE && /^\p{L}/u.test(text) && !NO_NAME.test(text));
   const isTitle = (text: string) =>
     text.length <= LONGEST_TITLE && JOB_TITLE.test(text) && !/[@|]|[.?,;]$/.test(text) && !partOf(text);
@@ -355,7 +366,7 @@ function findTitle(lines: Line[], subjects: string[]): string {
   // "The gig: Customer Happiness Hero"
   const playful = lines.flatMap(({ text }) => {
     const [, label = '', words = ''] = /^([^:]{2,30}): (.{3,60})$/.exec(text) ?? [];
-    return label && !OF_OTHERS.test(label) && !partOf(label) ? [words] : [];
+    return label && !OF_OTHERS.test(label) && !partOf(label) && !SOUGHT.test(words) ? [words] : [];
   });
   const named = () =>
     lines
@@ -374,7 +385,8 @@ const isAboutSomebody = (lines: Line[]) =>
 
 /** Reads a job description, whoever wrote it and wherever its tasks stand. What isn't clear is left out. */
 export function readJob(document: Line[]): Job {
-  if (isAboutSomebody(document)) return { title: '', tasks: [], requirements: [] };
+  if (document.length > MOST_LINES || isAboutSomebody(document))
+    return { title: '', tasks: [], requirements: [] };
   const { lines, subjects } = withoutMail(document);
   const title = findTitle(lines, subjects);
   const isTitle = ({ text, isItem }: Line) => !isItem && title !== '' && cleanTitle(text) === title;

@@ -5,7 +5,7 @@ import { escapeHtml, splitSentences } from './html.ts';
 import { JOB_TITLE } from './job-titles.ts';
 import { findLetter } from './letter-frame.ts';
 import type { Models } from './model-server.ts';
-import { type Line, textOf } from './read-document.ts';
+import { type Line, MOST_LINES, textOf } from './read-document.ts';
 import { namedSubjects } from './sorting/subjects.ts';
 import { generalTitle, LEAST_UNDERSTOOD, nameLabel, templateFromLetter } from './template-from-letter.ts';
 import { TEMPLATE_WORDS } from './write-template.ts';
@@ -24,7 +24,7 @@ const NO_PERSON =
 /** Titles of documents about somebody. */
 const ABOUT_SOMEBODY =
   /\b(?:candidate|cv|profile|recommendation|reference|r[ée]sum[ée]|submittal|summary)\b/i;
-/** Limit for looking for names in a line, in characters. */
+/** Longest line that is looked at, in characters. */
 const LONGEST_LINE = 2000;
 const LABEL = /^(\p{L}[^:|[\]]{1,30})(?::| \|)\s+\S/u;
 
@@ -63,6 +63,7 @@ async function fromSections(lines: Line[]): Promise<string[]> {
   const isAboutSomebody = isPerson || ABOUT_SOMEBODY.test(first);
   let heading: string | undefined = '';
   return lines.map(({ text, isHeading, isItem }, index) => {
+    if (text.length > LONGEST_LINE) return '';
     if (index === 0 && isPerson) return '<h2>[Name]</h2>';
     if (index === 0 && !/[.!?]$/.test(text)) {
       const title = JOB_TITLE.test(text)
@@ -92,9 +93,6 @@ async function fromSections(lines: Line[]): Promise<string[]> {
     return kept.length > 0 ? `<p>${escapeHtml(kept.join(' '))}</p>` : '';
   });
 }
-
-/** Most lines of a document. Longer ones are lists and the like, and would hold up everybody. */
-const MOST_LINES = 1000;
 
 async function byRules(lines: Line[]): Promise<string> {
   if (lines.length > MOST_LINES) return '';

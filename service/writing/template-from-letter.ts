@@ -22,7 +22,7 @@ const FEEDBACK: Kind['asks'][number] = [
   'Feedback: [Feedback of the client]',
 ];
 const REJECTS =
-  /\b(?:another candidate|not (?:be moving|be taking|(?:been )?(?:selected|successful)|moving? (?:ahead|forward|on))|other (?:applicants|candidates)|regret|reject\w*|sorry to (?:say|tell)|unsuccessful|won['’]t be (?:moving|taking))\b/i;
+  /\b(?:another candidate|(?:chosen|decided) to (?:go|move|proceed) (?:ahead |forward |on )?with (?:an?|other)|not (?:be moving|be taking|(?:been )?(?:selected|successful)|moving? (?:ahead|forward|on))|other (?:applicants|candidates)|regret|reject\w*|sorry to (?:say|tell)|unsuccessful|won['’]t be (?:moving|taking))\b/i;
 
 const KINDS: Kind[] = [
   { words: REJECTS, asks: [[REJECTS, '[Decision]']] },
@@ -110,7 +110,7 @@ const withoutNames = (text: string, prompts: Map<string, string>) =>
     .replace(/(\[My name\])(?: \[My name\])+/g, '$1')
     .replace(TITLED, '[Name');
 
-const LABEL = /^(\p{L}[^:|[\]]{1,30})(?::| \|)\s+\S/u;
+const LABEL = /^(\p{L}[^:|[\]]{1,30})(?::\s+\S| \| [^|]+$)/u;
 /** What a label asks for. "Position" alone would ask what somebody told of theirs. */
 export const nameLabel = (label: string, name = (words: string) => words): string =>
   /^(?:job|position|role|vacancy)$/i.test(label) ? 'Name of the position' : name(label);
@@ -147,6 +147,9 @@ function paragraphsOf(lines: Line[]): Paragraph[] {
 const REFERS =
   /\b(?:it(?! (?:has been|is|was|would be) (?:an? |so |really |very )*(?:good|great|lovely|nice|pleasure)\b)|them|they|these|those|yours)\b|\b(?:this|that)(?=[.,;!?]|$| (?:is|means|was|will|would)\b)/i;
 
+/** Sentence with two halves, of which the second can stand alone. */
+const SECOND_HALF = /^((?:I|We) )(?!.*\bnot\b).{1,200}? and ((?:hope|look|will|wish|would) .*)$/;
+
 /** Beginning of a title as far as it is general: "Interview" of "Interview: Sales Manager". */
 export function generalTitle(text: string): string {
   if (text.length > LONGEST_SENTENCE) return '';
@@ -156,6 +159,9 @@ export function generalTitle(text: string): string {
 }
 
 const toParagraph = (text = '') => (text ? `<p>${escapeHtml(text)}</p>` : '');
+
+/** What only whoever sends a letter can tell. */
+const OWN_WORDS = '[Your own words]';
 
 /** Least share of a document that must be understood: the rest of one that says something else is no template. */
 export const LEAST_UNDERSTOOD = 1 / 3;
@@ -190,26 +196,33 @@ export function templateFromLetter(letter: Letter): string | undefined {
       'them',
     );
     const text = askForDetails(withoutNames(ofAnybody, prompts));
-    const isOnCandidate = /^\[[^\]]*candidate\](?!.*\?)/.test(text);
-    return !isOnCandidate && isGeneral(text, isAsked) ? text : undefined;
+    if (/^\[[^\]]*candidate\](?!.*\?)/.test(text)) return undefined;
+    // "We liked your bridge and would like to invite you"
+    const [, who = '', second = ''] = SECOND_HALF.exec(text) ?? [];
+    return [text, second && who + second].find((words) => words && isGeneral(words, isAsked));
   };
 
   const rewriteText = (text: string): string => {
+    if (!text) return '';
     const lines: string[] = [];
+    let isKnown = false;
     const words = splitSentences(text).map((sentence) => {
       const general = isLost && REFERS.test(sentence) ? undefined : generalize(sentence);
       isLost = general === undefined;
       // What people have put in brackets themselves is meant to be filled.
-      const own = sentence.match(/\[[^[\]]+\]/g)?.join(' ');
-      const [, instead] = kind.asks.find(([pattern]) => pattern.test(sentence)) ?? [];
+      const stays = general ?? sentence.match(/\[[^[\]]+\]/g)?.join(' ');
+      const asks = kind.asks.filter(([pattern]) => pattern.test(sentence)).map(([, one]) => one);
+      const isUnderstood = stays !== undefined || asks.length > 0;
+      isKnown ||= isUnderstood;
       counts.all++;
-      if (general ?? own ?? instead) counts.understood++;
-      if (general !== undefined || own) return general ?? own;
-      if (instead?.startsWith('[')) return ask(instead);
-      lines.push(ask(instead));
-      return '';
+      if (isUnderstood) counts.understood++;
+      if (stays !== undefined) return stays;
+      const inline = asks.find((one) => one.startsWith('['));
+      if (!inline) lines.push(...asks.map(ask));
+      return ask(inline);
     });
-    return [words.filter(Boolean).join(' '), ...lines].map(toParagraph).join('');
+    const kept = [words.filter(Boolean).join(' '), ...lines].map(toParagraph).join('');
+    return isKnown ? kept : toParagraph(ask(OWN_WORDS));
   };
 
   const rewriteList = (intro: string, items: string[]): string => {
