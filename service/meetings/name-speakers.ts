@@ -52,7 +52,7 @@ const nameOfPerson = (store: Store, personId: string) => {
 };
 
 /** The person with whom the meeting was held: of the linked record, or else the only one who is known. */
-function guestOf(store: Store, { teamId, externalContactId, personIds }: Meeting): People['guest'] {
+export function guestOf(store: Store, { teamId, externalContactId, personIds }: Meeting): People['guest'] {
   const record = findLinkedRecord(store, teamId, externalContactId ?? '');
   // A company may follow the name in brackets.
   if (record && record.type !== 'job')

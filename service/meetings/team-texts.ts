@@ -6,7 +6,7 @@ import { partUnwritten } from '../writing/unwritten.ts';
 import { attachedDocuments } from './attached-documents.ts';
 import { countriesOf } from './countries.ts';
 import { meetingContents } from './meetings.ts';
-import { isGuestAbsent } from './name-speakers.ts';
+import { guestOf, isGuestAbsent } from './name-speakers.ts';
 import { isOwnText, nameOfNote } from './own-texts.ts';
 
 /**
@@ -30,6 +30,7 @@ export function teamTextsOf(store: Store, meeting: Meeting): TeamTexts {
     changedNotes,
     meetingNotes,
     teamNames,
+    guestName: guestOf(store, meeting)?.name,
     attached,
     countries,
     isGuestAbsent: isGuestAbsent(store, meeting),

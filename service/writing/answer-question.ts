@@ -28,6 +28,7 @@ import { type Sorted, sortTalk } from './sorting/read-talk.ts';
 import { MAIN_SUBJECTS } from './sorting/subjects.ts';
 import { besideTalk } from './talk-threads.ts';
 import { tellingWords } from './telling-words.ts';
+import { findPromised, withoutNames } from './who-is-meant.ts';
 
 const thread = besideTalk<typeof import('./answer-question.ts')>(new URL(import.meta.url));
 
@@ -149,6 +150,10 @@ export function findAnswer(meeting: TeamTexts, { question, history }: Question):
   return answerFrom(leaveOut(correctTalk(meeting), request.excluded), { question: asked, history });
 }
 
+/** Sentences without those that stand in a later note, too, as what a summary repeats does. */
+const withoutDoubles = (sentences: WrittenSentence[]) =>
+  sentences.filter(({ text }, place) => !sentences.slice(place + 1).some((other) => other.text === text));
+
 /**
  * Answer made of the sentences in notes, attached documents and transcript that share words with the question. A question
  * without a word of its own, such as "And then?", goes on with the one before.
@@ -156,17 +161,18 @@ export function findAnswer(meeting: TeamTexts, { question, history }: Question):
 function answerFrom(meeting: TeamTexts, { question, history }: Question): string {
   const before = history.filter(({ role }) => role === 'user').map(({ text }) => text);
   const isSummary = isAboutAll(question);
-  const asked = isSummary ? '' : ([...before, question].findLast(isAboutSomething) ?? '');
+  const last = isSummary ? '' : ([...before, question].findLast(isAboutSomething) ?? '');
+  const promised = findPromised(meeting, last);
+  const asked = withoutNames(meeting, last);
   // The notes sum the documents up already.
   const written = isAboutDocuments(asked) ? notesOf(meeting) : writtenIn(meeting);
   const denial = denyThings(meeting, written, asked);
   // Of something else on the same subject, nobody has asked.
   const closest = denial && !isOnSubject(asked) ? '' : asked;
-  const notes = (isSummary ? summarise(meeting, question) : findSentences(written, closest)).slice(
-    0,
-    MOST_LINES,
-  );
-  const speech = findSpeech(meeting, closest).slice(0, MOST_LINES);
+  const told = isSummary ? summarise(meeting, question) : withoutDoubles(findSentences(written, closest));
+  // What notes quote of promises stands in the transcript, too, with whoever made them.
+  const notes = told.filter(({ text }) => !promised || !text.includes('“')).slice(0, MOST_LINES);
+  const speech = (promised ?? findSpeech(meeting, closest)).slice(0, MOST_LINES);
   const categories = [...new Set(notes.map(({ category }) => category))].map((name) => {
     const lines = notes.filter(({ category }) => category === name);
     return [`**${escapeMarkdown(name)}**`, '', ...lines.map(({ text }) => `- ${escapeMarkdown(text)}`)];

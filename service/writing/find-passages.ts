@@ -66,6 +66,9 @@ export function findSpeech(meeting: TeamTexts, question: string) {
     lines: [first, last],
   } of remarks)
     for (let line = first; line <= last; line++) lines.add(line);
+  // "Could we do Friday?" is settled by what follows.
+  for (const line of lines)
+    if (/\?$/.test(speech[line]!.text) && line + 1 < speech.length) lines.add(line + 1);
   return speech.filter((_, line) => lines.has(line));
 }
 

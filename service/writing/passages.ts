@@ -17,6 +17,8 @@ export interface AttachedDocument {
 /** Texts of a meeting with the names of the team's members, by which their words are known from a candidate's. */
 export interface TeamTexts extends MeetingTexts {
   teamNames: string[];
+  /** Name of the person with whom the meeting was held, where it is known. */
+  guestName?: string;
   attached?: AttachedDocument[];
   /** Countries in which the meeting may be at home, the likeliest first. They tell which money is meant. */
   countries?: string[];

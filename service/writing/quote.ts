@@ -91,12 +91,17 @@ export function quoteAnswer(answer: Remark[]): string {
 export function quoteAll(remarks: Remark[], isNamed: boolean, hasTitle: boolean): string[] {
   let above = '';
   const isAbove = (text = '') => text !== '' && above.includes(text.slice(-LONGEST_END));
-  return remarks.map((remark) => {
+  const nameOf = ({ speaker }: { speaker: string }) => (isNamed ? speaker : '');
+  return remarks.map((remark, place) => {
+    const { reply } = remark;
     const question = isAbove(remark.question) ? '' : remark.question;
     const before = isAbove(remark.before?.text) ? undefined : remark.before;
-    const line = quote({ ...remark, question, before }, { speaker: isNamed ? remark.speaker : '', hasTitle });
+    const line = quote({ ...remark, question, before }, { speaker: nameOf(remark), hasTitle });
     above = question === remark.question ? line : above + line;
-    return line;
+    const isToldNext = remarks[place + 1]?.text.startsWith(reply?.text ?? '');
+    return reply && !isToldNext
+      ? `${line} ${nameOf(reply) && `${reply.speaker}: `}${quoted(reply.text)}`
+      : line;
   });
 }
 
@@ -111,8 +116,8 @@ export function joinNeighbours(remarks: Remark[]): Remark[] {
     // Where nobody is named, the next line may be somebody else's.
     const isSame = isNext && (remark.speaker !== '' || last.lines[1] === remark.lines[1]);
     if (last && isSame && countWords(`${last.text} ${remark.text}`) <= LONGEST_QUOTE) {
-      const { text, place, lines } = remark;
-      const both = { ...last, text: `${last.text} ${text}`, place, lines };
+      const { text, place, lines, reply } = remark;
+      const both = { ...last, text: `${last.text} ${text}`, place, lines, reply };
       joined[joined.length - 1] = both;
     } else joined.push(remark);
   }

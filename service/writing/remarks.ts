@@ -19,6 +19,8 @@ export interface Remark extends Pick<Sorted, 'shares' | 'worth'> {
   question: string;
   /** Sentence before it, which it may speak of. Mere words such as "Sure, thanks." are none. */
   before?: { text: string; place: number; isOwn: boolean };
+  /** What somebody else says to the proposal with which it ends. */
+  reply?: { speaker: string; text: string };
   /** Telling words of the question and the answer. */
   words: Set<string>;
 }
@@ -112,6 +114,18 @@ function sentenceBefore(sentences: Spoken[], place: number): Remark['before'] {
   return undefined;
 }
 
+/** Question that proposes something: "Could we do Friday?" */
+const PROPOSES =
+  /^(?:(?:and|but|or|so|then),? )?(?:(?:can|could|may|shall|should) (?:i|we)\b|would (?:it|that)\b|(?:how|what) about\b|why don['’]t we\b).*\?$/i;
+
+/** A sentence with the proposal that follows it, and the answer to that. */
+function withProposal(sentences: Spoken[], place: number): Pick<Remark, 'text' | 'reply'> {
+  const [{ text, line }, next, answer] = sentences.slice(place, place + 3) as [Spoken, Spoken?, Spoken?];
+  if (next?.line !== line || !PROPOSES.test(next.text)) return { text };
+  const isAnswered = answer && answer.line !== line && !answer.text.endsWith('?');
+  return { text: `${text} ${next.text}`, reply: isAnswered ? answer : undefined };
+}
+
 function findRemarks(sentences: Spoken[], sorted: Sorted[]): Remark[] {
   const mostSmallTalk = sentences.length > LONGEST_TRY ? MOST_SMALL_TALK : MOST_SMALL_TALK_OF_TRY;
   let asked: (Said & { answerLine?: number }) | undefined;
@@ -132,7 +146,7 @@ function findRemarks(sentences: Spoken[], sorted: Sorted[]): Remark[] {
       lines,
       speaker,
       isTeam,
-      text,
+      ...withProposal(sentences, place),
       question,
       before: sentenceBefore(sentences, place),
       words,
