@@ -83,8 +83,9 @@ export function nameVoices(lines: readonly HeardLine[], people: People): NamedVo
     const isSomebodyElse =
       spoken.strangers.has(who) ||
       [...spoken.named].some(([other, own]) => (other === who) !== (own === name));
-    const isElsewhere =
-      name === guest?.name ? isGuestAbsent : absent.includes(name ?? '') || spoken.mentions.has(name ?? '');
+    // A member's own telephone tells more than what somebody says of them.
+    const isSpokenOf = who !== 'member' && spoken.mentions.has(name ?? '');
+    const isElsewhere = name === guest?.name ? isGuestAbsent : absent.includes(name ?? '') || isSpokenOf;
     if (isOpen && !isSomebodyElse && !isElsewhere) names.set(who, name);
   };
 

@@ -58,6 +58,8 @@ function readUse(before: string, after: string): Use | undefined {
     if (ASKS.test(after)) return 'address';
     if (/^[.!?]?$/.test(after)) return undefined;
   }
+  // A greeting that was misheard: "By Olivia, …".
+  if (/^\p{L}{1,5} $/u.test(before) && after.startsWith(',')) return undefined;
   if (before.endsWith(', ') && /^[.!?]?$/.test(after)) return WISHES.test(before) ? 'address' : undefined;
   return 'mention';
 }

@@ -131,12 +131,19 @@ function chooseForNote(all: Remark[], categories: Wanted[], { byNote, rest, unsu
 }
 
 /** Remarks as lines of a note, under words that tell from where they are. */
-function writeLines(remarks: Remark[], { detailLevel }: Category, isSample = false, title = ''): string {
+function writeLines(
+  remarks: Remark[],
+  { detailLevel }: Category,
+  { isSample = false, isGuestAbsent }: TeamTexts,
+  title = '',
+): string {
   const found = joinNeighbours(remarks);
   const speakers = new Set(found.map(({ speaker }) => speaker));
   const [only] = speakers.size === 1 && !isSample ? speakers : [];
   const lines = quoteAll(found, only === undefined, title === '').map(escapeHtml);
-  const source = only && isNamed(only) ? `In the words of ${escapeHtml(only)}:` : 'From the transcript:';
+  // In the linked person's record, quotes of others would be taken for theirs.
+  const speaker = only && isNamed(only) ? only : isGuestAbsent && 'somebody who was asked about them';
+  const source = speaker ? `In the words of ${escapeHtml(speaker)}:` : 'From the transcript:';
   const content = detailLevel === PARAGRAPH ? lines.map((line) => `<p>${line}</p>`).join('') : asList(lines);
   return (isSample ? FROM_SAMPLE : '') + (title || (isSample ? '' : `<p>${source}</p>`)) + content;
 }
@@ -159,9 +166,8 @@ export function noteFromTalk(note: Category, meeting: TeamTexts): string {
   const categories = readAll(note, meeting, remarks);
   const sorting = sortIntoNotes(remarks, categories);
   const home = isOfKnownKind(remarks, certainty, sorting) ? undefined : findHome(note, meeting.meetingNotes);
-  if (home?.$id === note.$id)
-    return writeLines(listAll(all, mostWordsFor(all)), note, meeting.isSample, UNSORTED);
+  if (home?.$id === note.$id) return writeLines(listAll(all, mostWordsFor(all)), note, meeting, UNSORTED);
   const found = home ? findKnown(note, all) : chooseForNote(remarks, categories, sorting);
-  const text = found.length > 0 ? writeLines(found, note, meeting.isSample) : '';
+  const text = found.length > 0 ? writeLines(found, note, meeting) : '';
   return home ? withPointer(text, home.name) : text || NOTHING_FOUND;
 }
