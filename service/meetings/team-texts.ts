@@ -1,4 +1,5 @@
 import type { Meeting } from '../../src/meetings/meeting.ts';
+import { findLinkedRecord } from '../integrations/tracking-system.ts';
 import { accounts, memberships } from '../server/records.ts';
 import type { Store } from '../server/store.ts';
 import type { TeamTexts } from '../writing/passages.ts';
@@ -14,13 +15,14 @@ import { isOwnText, nameOfNote } from './own-texts.ts';
  * down is kept apart.
  */
 export function teamTextsOf(store: Store, meeting: Meeting): TeamTexts {
-  const { $id, teamId, hostName, hasSampleTalk } = meeting;
+  const { $id, teamId, hostName, hasSampleTalk, externalContactId } = meeting;
   const { meetingNotes = null, speechData = null } = store.get(meetingContents, $id) ?? {};
   const members = store.find(memberships, { teamId }).map(({ accountId }) => store.get(accounts, accountId));
   const teamNames = [hostName, ...members.map((account) => account?.name ?? '')].filter(Boolean);
   const attached = attachedDocuments(store, meeting);
   const countries = countriesOf(store, meeting);
   const talk = speechData ? partUnwritten(speechData) : { speechData };
+  const record = findLinkedRecord(store, teamId, externalContactId ?? '');
   const changedNotes = (meetingNotes ?? []).flatMap((note) => {
     const { combinedNote } = note;
     return combinedNote && !isOwnText(store, $id, nameOfNote(note), combinedNote) ? [combinedNote] : [];
@@ -31,6 +33,7 @@ export function teamTextsOf(store: Store, meeting: Meeting): TeamTexts {
     meetingNotes,
     teamNames,
     guestName: guestOf(store, meeting)?.name,
+    jobName: record?.type === 'job' ? record.name : undefined,
     attached,
     countries,
     isGuestAbsent: isGuestAbsent(store, meeting),

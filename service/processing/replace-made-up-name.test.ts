@@ -29,11 +29,11 @@ function hold(
 const nameOf = ({ $id }: Meeting) => store.get(meetings, $id)?.description;
 
 it.each<[string, Partial<Meeting>, string, string?]>([
-  ['ai_generated', {}, 'Data engineer at Halden Labs'],
+  ['ai_generated', {}, 'Ada Byron, data engineer at Halden Labs'],
   [
     'ai_generated',
     {},
-    'Motivation and salary',
+    'Ada Byron',
     'I would like to lead a team of my own. I earn 90,000 with a small bonus.',
   ],
   ['ai_generated', {}, MADE_UP, 'Hello.'],
@@ -42,7 +42,7 @@ it.each<[string, Partial<Meeting>, string, string?]>([
   ['contact_name', {}, 'Ada Byron'],
   ['contact_name', { description: 'Tom Berg', isDescriptionGenerated: true }, 'Ada Byron'],
   ['contact_name', { description: 'Tom Berg' }, 'Tom Berg'],
-  ['contact_name', { externalContactId: null }, 'Data engineer at Halden Labs'],
+  ['contact_name', { externalContactId: null }, 'Ada, data engineer at Halden Labs'],
   ['off', {}, MADE_UP],
 ])('with "%s", %o is named %j', async (behaviour, more, name, words?: string) => {
   const meeting = hold(behaviour, more, words);

@@ -71,7 +71,7 @@ export function fitsOf({ shares, words, question, text }: Remark, categories: Wa
 }
 
 /** Whose talk it is, by the subjects of what is said. */
-function sideOf(remarks: Remark[]): Side {
+export function sideOf(remarks: Remark[]): Side {
   const sizes = SIDES.map((side) => {
     const subjects = [...SUBJECTS.keys()].filter(
       (place) => 'side' in SUBJECTS[place]! && SUBJECTS[place].side === side,

@@ -1,47 +1,141 @@
 import { capitalizeFirstLetter } from '../../src/ui/text.ts';
 import { askModel, FAITHFUL } from './ask-model.ts';
+import { sideOf } from './fit-notes.ts';
+import { JOB_TITLE } from './job-titles.ts';
 import type { Models } from './model-server.ts';
+import { wasSaid } from './notices.ts';
 import { notesText, speechOf, type TeamTexts, transcriptText } from './passages.ts';
-import { remarksOf, shareOf } from './remarks.ts';
-import { SUBJECTS, subjectAt } from './sorting/subjects.ts';
+import { type Remark, readTalk, sentencesOf, shareOf } from './remarks.ts';
+import { sortTalk } from './sorting/read-talk.ts';
+import { type Label, type Side, SUBJECTS, subjectAt } from './sorting/subjects.ts';
+import { isNamed } from './speakers.ts';
 import { besideTalk, unlessTooLong } from './talk-threads.ts';
 
 const thread = besideTalk<typeof import('./name-meeting.ts')>(new URL(import.meta.url));
 
 const LONGEST_NAME = 80;
 const MOST_SUBJECTS = 3;
+const LIST = new Intl.ListFormat('en-GB');
+/** How certain a talk's subjects have to be, so that its kind is known. */
+const LEAST_CERTAIN = 0.6;
 
-/** Positions that people name when they say who they are or whom they look for. */
-const POSITION =
-  /\b(?:I(?:['’]m| am)(?: currently)?|[Ww]e need|[Ww]e(?:['’]re| are) looking for) an? ((?!bit\b|little\b|lot\b)[a-z][\w-]*(?: [a-z][\w-]*){0,3}?(?: (?:at|for|in) \p{Lu}[\w&-]*(?: \p{Lu}[\w&-]*){0,2})?)(?=[,.;]| and\b| who\b| with\b|$)/u;
+/** Words within a name. Abbreviations such as "QA" keep their letters. */
+const lowerFirst = (text: string) => text.replace(/^\p{Lu}(?=\p{Ll})/u, (letter) => letter.toLowerCase());
 
-/** Subjects of those who name a position. Others say "I'm a mother". */
-const OF_POSITION = [
-  subjectAt('Current job'),
-  subjectAt('Career'),
-  subjectAt('Position'),
-  subjectAt('Requirements'),
+/** Words that belong to no job title, and end one that is read backwards. */
+const NO_PART = new Set(
+  `a about all an and another any are as at be been being but by can do either ex for former from get got had has have her his
+  i i'd i'm i've in is it its just like my need needs new no of on or other our proper really second the their them they this
+  two three four five six was we well were who with you your your're`.split(/\s+/),
+);
+const [MOST_WORDS_BEFORE, LAST_WORD] = [3, /[\p{L}'’/-]+$/u];
+
+/** Titles that say little alone. */
+const SAYS_LITTLE =
+  /^(?:assistants?|associate|executive|head|hand|lead|leader|manager|officer|operator|owner|partner|principal|trainee)$/i;
+
+/** What stands before the job that a talk is about, by the side with which it is held. */
+const BEFORE_JOB: Record<Side, RegExp> = {
+  candidate:
+    /\b(?:as|I['’]m|I am|I was|I['’]ve been|you['’]re|you are)(?: (?:currently|just|now|still|working as))*(?: (?:an?|the|one of the))?$/i,
+  client:
+    /\b(?:about|after|find(?:ing)?|for|hire|hiring|is|it['’]s|looking for|lost|need(?:s|ing)?|replac(?:e|ing)|want(?:s|ing)?)(?: (?:you|us|me))?(?: (?:an?|another|our|the|this|your))?$|^(?:(?:and|because|so|well|yeah),? )*(?:my|our)$/i,
+  reference:
+    /\b(?:as|(?:he|she|they)(?:['’]s| is| was| were| worked as| started as))(?: (?:an?|my|our|the))?$/i,
+};
+/** What stands around the job for which somebody has applied. */
+const [APPLIED, OPENING] = [
+  /\b(?:advert\w*|application|applied|applying|put in|regarding)(?: for)?(?: (?:an?|our|the|this))?$/i,
+  /^ (?:job|opening|position|role|vacancy)\b/i,
 ];
 
-/** Name made of the position that was spoken of, or else of the subjects. */
-export function findName(meeting: TeamTexts): string | undefined {
-  const remarks = remarksOf(meeting).filter(({ isTeam }) => !isTeam);
-  const position = remarks
-    .filter((remark) => shareOf(remark, OF_POSITION) > 0.3)
-    .map(({ text }) => POSITION.exec(text))
-    .find(Boolean);
-  if (position) return capitalizeFirstLetter(position[1]!);
-  const labels = SUBJECTS.filter((_, index) => remarks.some(({ shares }) => shares[index]! > 0.5)).map(
-    ({ label }) => label,
-  );
-  const [first, ...others] = labels
-    .slice(0, MOST_SUBJECTS)
-    .map((label, index) => (index === 0 ? label : label.toLowerCase()));
-  if (!first) return undefined;
-  return others.length > 0 ? `${[first, ...others.slice(0, -1)].join(', ')} and ${others.at(-1)}` : first;
+/** Job that a sentence names, with the words around it: "a senior payroll manager at Dunmore Textiles". */
+function findJob(text: string): { job: string; before: string; after: string } | undefined {
+  const found = JOB_TITLE.exec(text);
+  if (!found || /[^s]s$/i.test(found[0])) return undefined;
+  let start = found.index;
+  for (let count = 0; count < MOST_WORDS_BEFORE; count++) {
+    const before = text.slice(0, start).trimEnd();
+    const [word = ''] = LAST_WORD.exec(before) ?? [];
+    if (word === '' || before.length === start || NO_PART.has(word.toLowerCase().replace('’', "'"))) break;
+    start = before.length - word.length;
+  }
+  const end = found.index + found[0].length;
+  const [behind = ''] =
+    /^(?:(?<= of) \p{L}+| (?:at|for) \p{Lu}[\w&-]*(?: \p{Lu}[\w&-]*){0,2})/u.exec(text.slice(end)) ?? [];
+  const job = text.slice(start, end) + behind;
+  if (SAYS_LITTLE.test(job)) return undefined;
+  return { job: capitalizeFirstLetter(job), before: text.slice(0, start).trim(), after: text.slice(end) };
 }
 
-const TASK = `You name a recruiter's meeting by what was talked about, so that it is found again in a list. Answer with the
+/** Subjects on which people name the job that a talk is about. */
+const ON_JOB = {
+  candidate: ['Current job', 'Career'],
+  client: ['Position', 'Requirements'],
+  reference: ['Working together'],
+} as const satisfies Record<Side, Label[]>;
+
+/** The job that a talk is about: the one for which somebody has applied, or the first that is named on the main subject. */
+function findJobOf(meeting: TeamTexts, side: Side): string | undefined {
+  const sentences = sentencesOf(meeting);
+  const sorted = sortTalk(sentences);
+  const named = sentences.flatMap(({ text }, place) => {
+    const found = findJob(text);
+    return found ? [{ ...found, shares: sorted[place]!.shares }] : [];
+  });
+  const applied = named.find(
+    ({ before, after }) => APPLIED.test(before) || (/\bthe$/i.test(before) && OPENING.test(after)),
+  );
+  if (applied && side === 'candidate') return applied.job;
+  const meant = named.filter(({ before }) => BEFORE_JOB[side].test(before));
+  const told = ON_JOB[side].flatMap((label) => meant.filter((one) => shareOf(one, [subjectAt(label)]) > 0.3));
+  return told[0]?.job;
+}
+
+/** Person for whom somebody asks for a reference. */
+const ASKED_ABOUT =
+  /\b(?:reference (?:for|on)|(?:calling|it['’]s|ringing) about|regarding) (\p{Lu}[\p{L}'’-]+ \p{Lu}[\p{L}'’-]+)/u;
+
+/** Name of the guest, or of the person whom a reference is about, where it's known. */
+function findPerson({ guestName, teamNames, speechData }: TeamTexts): string | undefined {
+  const speakers = new Set((speechData ?? []).filter(wasSaid).map(({ speaker }) => speaker));
+  const guests = [...speakers].filter((speaker) => isNamed(speaker) && !teamNames.includes(speaker));
+  return guestName ?? (guests.length === 1 ? guests[0] : undefined);
+}
+
+/** Name for a reference. Whoever gives it is named only where nobody knows whom it is about. */
+function nameReference(meeting: TeamTexts, person?: string, job?: string): string {
+  const asked = speechOf(meeting).map(({ text }) => ASKED_ABOUT.exec(text)?.[1]);
+  const subject = meeting.isGuestAbsent && person ? person : asked.find(Boolean);
+  if (subject) return `Reference for ${subject}`;
+  if (job) return `Reference for ${/^[aeiou]/i.test(job) ? 'an' : 'a'} ${lowerFirst(job)}`;
+  return person ? `Reference from ${person}` : 'Reference check';
+}
+
+/** What was spoken of, by the subjects of the talk. */
+function nameSubjects(remarks: Remark[]): string | undefined {
+  const labels = SUBJECTS.filter((_, index) => remarks.some(({ shares }) => shares[index]! > 0.5));
+  const names = labels.slice(0, MOST_SUBJECTS).map(({ label }) => lowerFirst(label));
+  return names.length > 0 ? capitalizeFirstLetter(LIST.format(names)) : undefined;
+}
+
+/** Name made of the person and the job that a talk is about, or else of its subjects. */
+export function findName(meeting: TeamTexts): string | undefined {
+  const { remarks, certainty } = readTalk(meeting);
+  const person = findPerson(meeting);
+  if (remarks.length === 0) return undefined;
+  const { jobName } = meeting;
+  if (jobName) return person ? `${person} for ${jobName}` : jobName;
+  if (certainty < LEAST_CERTAIN) return person;
+  const side = sideOf(remarks);
+  const job = findJobOf(meeting, side);
+  if (side === 'reference') return nameReference(meeting, person, job);
+  if (person && job) return side === 'client' ? `${job} for ${person}` : `${person}, ${lowerFirst(job)}`;
+  return person ?? job ?? nameSubjects(remarks.filter(({ isTeam }) => !isTeam));
+}
+
+const TASK = `You name a recruiter's meeting by what was talked about, so that it is found again in a list: with the person or the
+job that it is about. Answer with the
 name alone, in at most eight words, without quotation marks. ${FAITHFUL} When nothing was talked about, answer with a hyphen.`;
 
 /** Names a meeting by what was talked about. Undefined when that can't be told. */

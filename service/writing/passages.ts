@@ -19,6 +19,8 @@ export interface TeamTexts extends MeetingTexts {
   teamNames: string[];
   /** Name of the person with whom the meeting was held, where it is known. */
   guestName?: string;
+  /** Name of the linked job. */
+  jobName?: string;
   attached?: AttachedDocument[];
   /** Countries in which the meeting may be at home, the likeliest first. They tell which money is meant. */
   countries?: string[];
