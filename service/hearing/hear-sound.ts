@@ -20,6 +20,8 @@ export interface Piece {
   spoken?: Spoken[];
   /** Their voices. */
   voices?: Voice[];
+  /** Whether they speak at the other end of a call. */
+  isGuest?: boolean;
 }
 
 /** What was said into a microphone without another person in between, and the voices in it. */
@@ -27,6 +29,8 @@ interface HeardTurn extends Stretch {
   voices: string;
   /** Whether the microphone is one side of a call. */
   isSide?: boolean;
+  /** Whether it was said at the other end. */
+  isGuest?: boolean;
 }
 
 /** What was heard of a piece of sound, and the second from which on the rest is heard with the piece after it. */
@@ -91,15 +95,18 @@ async function hearSides(
   // While nothing is said at the other end, there may be none, and everybody sits around the microphone.
   const isAlone = there.length + machines.length === 0;
   const microphone = await hearMicrophone(member, endAt(until, here), isAlone ? known : undefined);
-  const others = await hearTurns(guest, endAt(until, there));
+  const others = await hearMicrophone(guest, endAt(until, there));
   const lines = [
     ...microphone.lines.map((line) => ({ ...line, who: 'member' as const })),
-    ...others.flatMap((turn) => turn.lines.map((line) => ({ ...line, who: 'guest' as const }))),
+    ...others.lines.map((line) => ({ ...line, who: 'guest' as const })),
   ];
   return {
     lines: lines.sort((a, b) => a.start - b.start),
-    turns: microphone.turns.map((turn) => ({ ...turn, isSide: true })),
-    isUnclear: microphone.isUnclear || others.some((turn) => turn.lines.length === 0),
+    turns: [
+      ...microphone.turns.map((turn) => ({ ...turn, isSide: true })),
+      ...others.turns.map((turn) => ({ ...turn, isGuest: true })),
+    ],
+    isUnclear: microphone.isUnclear || others.isUnclear,
     isPhoneCall: machines.length > 0,
     until,
   };
@@ -107,20 +114,19 @@ async function hearSides(
 
 /** Hears everything that is said in a file. What it breaks off is left for the piece after it, unless it is the last. */
 export async function hearSound(piece: Piece): Promise<HeardSound> {
-  const { file, isLast, hasSides, known = [], spoken, voices = [] } = piece;
+  const { file, isLast, hasSides, known = [], spoken, voices = [], isGuest } = piece;
   const [sound, guest] = await decodeSound(file, hasSides);
   const length = sound.length / SAMPLE_RATE;
+  const machines = guest ? await findMachines(guest) : [];
+  const [member, other] = guest ? silenceEchoes(sound, guest) : [sound];
+  if (other) silenceMachines(other, machines);
   if (spoken) {
-    const turns = await hearTurns(sound, await moveBorders(sound, spoken, voices));
+    const side = (isGuest && other) || member;
+    const turns = await hearTurns(side, await moveBorders(side, spoken, voices));
     const lines = turns.flatMap(({ lines, person }) => lines.map((line) => ({ ...line, who: person })));
     return { lines, turns: [], isUnclear: false, until: length };
   }
-  if (guest) {
-    const machines = await findMachines(guest);
-    const [member, other] = silenceEchoes(sound, guest);
-    silenceMachines(other, machines);
-    return hearSides(member, other, machines, piece);
-  }
+  if (other) return hearSides(member, other, machines, piece);
   const stretches = await findSpeech(sound);
   const until = isLast ? length : findSureEnd(stretches, length);
   return { ...(await hearMicrophone(sound, endAt(until, stretches), known)), until };

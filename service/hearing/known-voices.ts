@@ -1,12 +1,18 @@
+import type { Who } from '../writing/hear-recording.ts';
+import { ModelFailure } from '../writing/model-server.ts';
 import { hearPiece } from './ears.ts';
-import { directionFrom, lengthOf, likenessOf, meanVoice, unpackVoices, type Voice } from './voices.ts';
+import { distanceBetween, lengthOf, meanVoice, unpackVoices, type Voice } from './voices.ts';
 
-/** The voice in recordings of one person; undefined where nobody speaks, or not clearly enough. */
+/** The voice in recordings of one person; undefined where nobody speaks, or not clearly enough. Damaged ones are left out. */
 export async function hearVoice(files: Uint8Array[]): Promise<Voice | undefined> {
   const pieces = [];
   for (const file of files) {
-    const { turns } = await hearPiece({ file, isLast: true });
-    pieces.push(...turns.flatMap(({ voices }) => unpackVoices(voices)));
+    try {
+      const { turns } = await hearPiece({ file, isLast: true });
+      pieces.push(...turns.flatMap(({ voices }) => unpackVoices(voices)));
+    } catch (error) {
+      if (!(error instanceof ModelFailure) || error.isPassing) throw error;
+    }
   }
   if (pieces.length === 0) return undefined;
   return meanVoice(
@@ -15,44 +21,48 @@ export async function hearVoice(files: Uint8Array[]): Promise<Voice | undefined>
   );
 }
 
-/** Middle of several people's voices, by telephone and in rooms, too. */
-const USUAL_VOICE = Float32Array.of(
-  ...[
-    -3.1, 2.4, 7.1, -1.1, 12.4, -0.4, -2.1, 5.7, 2.5, -1.3, 3.4, 1.9, 7.3, 1.9, -3.4, 0.4, -3.5, -1.4, -1.5,
-    -4.2,
-  ],
-  ...[
-    -1.4, 0.5, 0.4, -0.4, -1.8, -2.7, -5.4, -3.6, 0.3, 2.7, -0.2, 4.8, -0.1, 2.4, 2.3, 1.6, 0.6, -2.2, 0.6,
-    1.7,
-  ],
-);
+/** Member of the team whose voice is known from samples. */
+export interface Sample {
+  name: string;
+  voice: Voice;
+  /** Whether they probably speak in the talk. */
+  isExpected: boolean;
+}
 
 /**
- * Least sum of two likenesses by which a person is known: around the talk's own middle, and around all people's. Of people who
- * speak in a talk, more than nine of ten are known, and one or two of a hundred mistaken. Of others, three of ten are taken
- * for somebody, so only those may be asked for who probably speak.
+ * Most that lies between two recordings of a voice for it to be known, and for the voices of all who aren't expected, of whom
+ * there are many. One person's voices lie 3 to 7.5 apart, and those of two people more than 7.4.
  */
-const LEAST_LIKENESS = 0.5;
+const [NEAR, NEAREST] = [6, 5];
 
-/**
- * Tells who of a talk's voices belongs to each sample's person, counted from 1. Undefined where that is unsure, as in a talk
- * with one voice only. No voice belongs to two people.
- */
-export function whoAre(voices: Voice[], samples: Voice[]): (number | undefined)[] {
-  if (voices.length < 2) return samples.map(() => undefined);
-  const middle = meanVoice(voices);
-  const pairs = samples.flatMap((sample, index) => {
-    const likenesses = voices.map((voice) =>
-      [middle, USUAL_VOICE].reduce(
-        (sum, from) => sum + likenessOf(directionFrom(from, voice), directionFrom(from, sample)),
-        0,
-      ),
-    );
-    const likeness = Math.max(...likenesses);
-    return likeness < LEAST_LIKENESS ? [] : [{ index, who: likenesses.indexOf(likeness) + 1, likeness }];
-  });
-  const sure = pairs.filter((pair) =>
-    pairs.every((one) => one.who !== pair.who || one.likeness <= pair.likeness),
+/** How much further away every other voice must be, and every other member's. */
+const MARGIN = 1.5;
+
+/** Distance that nobody's own voice ever has. */
+const FAR = 9;
+
+/** What samples tell of a talk: whose voices are known, and the members whose samples are like none of them. */
+export function compareVoices(
+  voices: ReadonlyMap<Who, Voice>,
+  samples: Sample[],
+): { known: Map<Who, string>; absent: string[] } {
+  const pairs = samples.flatMap((sample) =>
+    [...voices].map(([who, voice]) => ({ who, sample, distance: distanceBetween(voice, sample.voice) })),
   );
-  return samples.map((_, index) => sure.find((pair) => pair.index === index)?.who);
+  const known = pairs.filter(
+    (pair) =>
+      pair.distance <= (pair.sample.isExpected ? NEAR : NEAREST) &&
+      pairs.every(
+        (other) =>
+          other === pair ||
+          (other.who !== pair.who && other.sample !== pair.sample) ||
+          other.distance >= pair.distance + MARGIN,
+      ),
+  );
+  const isFar = (sample: Sample) =>
+    pairs.every((pair) => pair.sample !== sample || pair.distance > FAR) && voices.size > 0;
+  return {
+    known: new Map(known.map(({ who, sample }) => [who, sample.name])),
+    absent: samples.filter(isFar).map(({ name }) => name),
+  };
 }

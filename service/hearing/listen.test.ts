@@ -6,7 +6,7 @@ import { BROUGHT_TALK, readTalk, readTalkTranscript } from '../recordings/sample
 import { type Heard, NOTHING_HEARD } from '../writing/hear-recording.ts';
 import { decodeSound, SAMPLE_RATE } from './decode-sound.ts';
 import { hearPiece } from './ears.ts';
-import { hearVoice, whoAre } from './known-voices.ts';
+import { compareVoices, hearVoice } from './known-voices.ts';
 import { hearNew, listen } from './listen.ts';
 
 // These tests hear with the real model.
@@ -65,12 +65,15 @@ it('hears a talk, each line where it was said and under its speaker, and goes on
     expect(who).toBe(speakers.indexOf(nearest!.speaker) + 1);
   }
 
-  const samples = speakers.toReversed().map(async (name) => {
+  const samples = speakers.map(async (name) => {
     const [first, second] = later.filter(({ speaker, end, start }) => speaker === name && end - start > 3000);
     const parts = [first!, second!].map(({ start, end }) => cut(start / 1000, end / 1000));
-    return (await hearVoice((await Promise.all(parts)).map((part) => part!.bytes)))!;
+    const voice = await hearVoice((await Promise.all(parts)).map((part) => part!.bytes));
+    return { name, voice: voice!, isExpected: true };
   });
-  expect(whoAre(voices, await Promise.all(samples))).toEqual([2, 1]);
+  const { known, absent } = compareVoices(voices, await Promise.all(samples));
+  expect(known).toEqual(new Map(speakers.map((name, index) => [index + 1, name])));
+  expect(absent).toEqual([]);
 });
 
 /** Sound of 20 seconds as a file, from each channel's samples between -1 and 1. */

@@ -120,17 +120,17 @@ export async function listen(
   if (!lines.some(wasSaid)) {
     const isSilent = lines.length === 0 && !isUnclear;
     const reason = lines.length > 0 ? REFUSED_TRANSCRIPT : UNCLEAR;
-    return { lines: isSilent ? [] : [notice(reason, 0, recording.duration)], voices: [] };
+    return { lines: isSilent ? [] : [notice(reason, 0, recording.duration)], voices: new Map() };
   }
   // Where nothing was left to hear, a turn of its own lasts as long as this takes, or it would begin anew for ever.
   const signal = heard.until < recording.duration ? recording.signal : undefined;
-  return settleSpeakers(whole, async (from, to, spoken, voices) => {
+  return settleSpeakers(whole, async ({ from, to, ...shared }) => {
     try {
       const sound = await recording.cut(from, to);
       const piece =
         sound &&
         (await hearPiece(
-          { file: sound.bytes, isLast: true, hasSides: sound.hasSides, spoken, voices },
+          { file: sound.bytes, isLast: true, hasSides: sound.hasSides, ...shared },
           { signal },
         ));
       return piece && toLines(piece, from, sound.timeOf);

@@ -5,19 +5,20 @@ import type { Voice } from './voices.ts';
 
 const { partTurns } = beside<typeof import('./tell-apart.ts')>(new URL('./tell-apart.ts', import.meta.url));
 
-/** A whole talk, and the voices in it: the first one belongs to the lines of speaker 1. */
+/** A whole talk, and the voices of those who say its lines, as far as they speak long enough. */
 export interface Talk {
   lines: HeardLine[];
-  voices: Voice[];
+  voices: Map<Who, Voice>;
 }
 
 /** Turns of a talk whose voices are sent along with each new piece. More would take longer the longer a talk is. */
 const MOST_KNOWN = 200;
 
-/** Voices by which new sound is parted: all that were heard, or some from everywhere in a long talk. */
+/** Voices by which a microphone's new sound is parted: all that it has heard, or some from everywhere in a long talk. */
 export function knownVoices({ turns = [] }: Heard): string[] {
-  const step = Math.ceil(turns.length / MOST_KNOWN);
-  return turns.filter((_, index) => index % step === 0).map(({ voices }) => voices);
+  const near = turns.filter(({ isGuest }) => !isGuest);
+  const step = Math.ceil(near.length / MOST_KNOWN);
+  return near.filter((_, index) => index % step === 0).map(({ voices }) => voices);
 }
 
 /** Share of the time that others speak at the other end of a call. In a room, the computer plays a sound at most. */
@@ -29,24 +30,35 @@ function isCall(lines: HeardLine[]): boolean {
   return timeOf('guest') > LEAST_CALL * timeOf('member');
 }
 
-/**
- * Settles who says each line, now that all voices of the talk are known. `hearAgain` gets the turns in which two people
- * speak after all, with what each of them says in seconds from the turn's beginning.
- */
-export async function settleSpeakers(
-  { lines, turns = [], isPhoneCall }: Heard,
-  hearAgain: (
-    from: number,
-    to: number,
-    spoken: Spoken[],
-    voices: Voice[],
-  ) => Promise<HeardLine[] | undefined>,
-): Promise<Talk> {
-  // The microphone of a call is the member's, and one in a room everybody's.
-  const isAlone = isPhoneCall || isCall(lines);
-  const open = turns.filter(({ isSide }) => !(isSide && isAlone));
-  const parted = await partTurns(open);
-  const voices = parted?.voices ?? [];
+/** Turn in which several people speak after all. */
+interface SharedTurn {
+  /** Its beginning and end in seconds. */
+  from: number;
+  to: number;
+  /** What each of them says, in seconds from its beginning. */
+  spoken: Spoken[];
+  voices: Voice[];
+  /** Whether they speak at the other end of a call. */
+  isGuest: boolean;
+}
+
+/** Hears a shared turn again, each one's words apart. */
+type HearAgain = (turn: SharedTurn) => Promise<HeardLine[] | undefined>;
+
+/** What one microphone has heard, or one side of a call. */
+interface Side {
+  who?: 'member' | 'guest';
+  lines: HeardLine[];
+  turns: NonNullable<Heard['turns']>;
+}
+
+/** Settles who says the lines of a side whose voices are told apart. `nameOf` says who a person is. */
+async function settleSide(
+  { who: side, lines, turns }: Side,
+  { spoken, voices }: Awaited<ReturnType<typeof partTurns>>,
+  nameOf: (person: number) => Who | undefined,
+  hearAgain: HearAgain,
+): Promise<HeardLine[]> {
   const settled: HeardLine[] = [];
   let next = 0;
   const takeUntil = (end: number) => {
@@ -54,19 +66,55 @@ export async function settleSpeakers(
     while (next < lines.length && lines[next]!.start < end) next += 1;
     return lines.slice(first, next);
   };
-  for (const [index, { start, end }] of open.entries()) {
+  for (const [index, { start, end }] of turns.entries()) {
     settled.push(...takeUntil(start));
     const within = takeUntil(end);
-    const own = within.filter(({ who }) => who !== 'guest');
-    const spoken = parted?.spoken[index] ?? [];
-    const persons = new Set(spoken.map(({ person }) => person));
-    const again = persons.size > 1 ? await hearAgain(start / 1000, end / 1000, spoken, voices) : undefined;
-    const [who] = persons.size === 1 ? persons : [];
+    const own = spoken[index]!;
+    const [person = 1, ...others] = new Set(own.map((piece) => piece.person));
+    const turn = { from: start / 1000, to: end / 1000, spoken: own, voices, isGuest: side === 'guest' };
+    const again = others.length > 0 ? await hearAgain(turn) : undefined;
+    const who = others.length > 0 ? undefined : nameOf(person);
     settled.push(
-      ...within.filter((line) => !own.includes(line)),
-      ...(again?.length ? again : own.map((line) => ({ ...line, who }))),
+      ...(again?.length
+        ? again.map((line) => ({ ...line, who: nameOf(Number(line.who)) }))
+        : within.map((line) => ({ ...line, who }))),
     );
   }
-  settled.push(...lines.slice(next));
+  return [...settled, ...lines.slice(next)];
+}
+
+/**
+ * Settles who says each line, now that all voices of the talk are known. A side of a call is one person's, unless clearly
+ * different voices speak there.
+ */
+export async function settleSpeakers(
+  { lines, turns = [], isPhoneCall }: Heard,
+  hearAgain: HearAgain,
+): Promise<Talk> {
+  // The microphone of a call is the member's, and one in a room everybody's.
+  const isAlone = isPhoneCall || isCall(lines);
+  const voices: Talk['voices'] = new Map();
+  const settled: HeardLine[] = [];
+  let persons = 0;
+  for (const who of [undefined, 'member', 'guest'] as const) {
+    const isOwn = (isMember = false, isGuest = false) =>
+      (isGuest ? 'guest' : isMember && isAlone ? 'member' : undefined) === who;
+    const side: Side = {
+      who,
+      lines: lines.filter((line) => isOwn(line.who === 'member', line.who === 'guest')),
+      turns: turns.filter(({ isSide, isGuest }) => isOwn(isSide, isGuest)),
+    };
+    const parted = await partTurns(side.turns, who !== undefined);
+    const { length: count } = parted.voices;
+    const before = persons;
+    // One voice in a recording of everybody may be that of several people who sound alike.
+    const nameOf = (person: number) => (count > 1 ? before + person : who);
+    for (const [index, voice] of parted.voices.entries()) {
+      const own = nameOf(index + 1);
+      if (own !== undefined) voices.set(own, voice);
+    }
+    settled.push(...(await settleSide(side, parted, nameOf, hearAgain)));
+    if (count > 1) persons += count;
+  }
   return { lines: settled.sort((a, b) => a.start - b.start), voices };
 }

@@ -1,6 +1,7 @@
 import {
   addVoice,
   directionFrom,
+  distanceBetween,
   isAfterPause,
   lengthOf,
   likenessOf,
@@ -233,24 +234,40 @@ export function tellApart(pieces: VoicePiece[]): Persons | undefined {
   return appearance.length > 1 ? course.map((person) => appearance.indexOf(person)) : undefined;
 }
 
-/** A talk whose persons are told apart: who speaks in the pieces of each turn, from the turn's beginning on, and their voices. */
+/** Turns whose persons are told apart: who speaks in the pieces of each turn, in seconds from its beginning on, and their voices. */
 interface Parted {
   spoken: { start: number; end: number; person: number }[][];
   voices: Voice[];
 }
 
-/** Tells who speaks in the turns of a talk, counted from 1. Undefined where nobody can be told apart. */
-export function partTurns(turns: { start: number; voices: string }[]): Parted | undefined {
+/**
+ * How far apart the voices of two people are at least who share a telephone. That is rare, and one voice must never become
+ * two there.
+ */
+const LEAST_DISTANCE = 8;
+
+/** Whether voices at one side of a call are several people's, and not one that has changed. */
+const areApart = (voices: Voice[]): boolean =>
+  voices.every((voice, index) =>
+    voices.slice(index + 1).every((other) => distanceBetween(voice, other) >= LEAST_DISTANCE),
+  );
+
+/**
+ * Tells who speaks in turns that one microphone has heard, counted from 1. Where nobody can be told apart, there is one voice,
+ * or none if hardly anything was said. Those of one side of a call are mostly one person's.
+ */
+export function partTurns(turns: { start: number; voices: string }[], isSide = false): Parted {
   const pieces = turns.map(({ voices }) => unpackVoices(voices));
   const all = pieces.flatMap((own, index) => {
     const from = turns[index]!.start / 1000;
     return own.map(({ start, end, voice }) => ({ start: from + start, end: from + end, voice }));
   });
-  const persons = tellApart(all);
-  if (!persons) return undefined;
+  const nobody = all.map(() => 0);
+  let persons = tellApart(all) ?? nobody;
+  if (isSide && !areApart(voicesOf(all, persons))) persons = nobody;
   let next = 0;
   const spoken = pieces.map((own) =>
     own.map(({ start, end }) => ({ start, end, person: persons[next++]! + 1 })),
   );
-  return { spoken, voices: voicesOf(all, persons) };
+  return { spoken, voices: secondsOf(all) < SHORTEST_SHARE ? [] : voicesOf(all, persons) };
 }

@@ -20,6 +20,10 @@ export const likenessOf = (one: Voice, other: Voice): number => {
   return sum;
 };
 
+/** How little two voices are alike: one person's lie 3 to 7.5 apart, those of two people mostly more than 10. */
+export const distanceBetween = (one: Voice, other: Voice): number =>
+  Math.sqrt(one.reduce((sum, number, index) => sum + (number - other[index]!) ** 2, 0));
+
 export const addVoice = (sum: Voice, voice: Voice, weight: number): void => {
   for (let index = 0; index < sum.length; index++) sum[index]! += voice[index]! * weight;
 };

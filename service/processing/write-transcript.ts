@@ -59,7 +59,7 @@ async function hear(
     if (isBuiltIn) return await listen(recording, before, keep);
     const meeting = store.get(meetings, meetingId);
     const hints = meeting && speechHints(store, meeting);
-    return { lines: await hearRecording(models, recording, before, keep, hints), voices: [] };
+    return { lines: await hearRecording(models, recording, before, keep, hints), voices: new Map() };
   } finally {
     clearTimeout(turnEnd);
   }

@@ -28,8 +28,8 @@ export interface Hints {
 type HintName = keyof Hints;
 
 /**
- * Who says a line, as far as the sound tells: a side of a call, or one of the voices in a recording of everybody, counted
- * from 1 by order of appearance.
+ * Who says a line, as far as the sound tells: a side of a call with one voice, or one of several voices that were recorded
+ * together, counted from 1.
  */
 export type Who = 'member' | 'guest' | number;
 
@@ -46,6 +46,8 @@ interface HeardTurn {
   voices: string;
   /** Whether the microphone is one side of a call. */
   isSide?: boolean;
+  /** Whether it was said at the other end of a call, or in what the computer played. */
+  isGuest?: boolean;
 }
 
 /** Transcript of a recording as far as it was heard. */

@@ -1,0 +1,86 @@
+import { expect, it } from 'vitest';
+import type { Heard, Who } from '../writing/hear-recording.ts';
+import { settleSpeakers } from './settle-speakers.ts';
+import { packVoices } from './voices.ts';
+
+/** Where a line is heard: a side of a call, or one recording of everybody. */
+type Place = 'member' | 'guest' | undefined;
+
+/** A talk of ten rounds in which each of the people speaks for some seconds, with a voice that varies a little. */
+function makeTalk(people: [place: Place, voice: number][]): Heard {
+  let state = 1;
+  const random = () => {
+    state = (state * 48_271) % 2_147_483_647;
+    return state / 2_147_483_647 - 0.5;
+  };
+  const voices = Array.from({ length: 4 }, () => Array.from({ length: 40 }, () => 6 * random()));
+  const lines: Heard['lines'] = [];
+  const turns: NonNullable<Heard['turns']> = [];
+  for (let second = 0; second < people.length * 60; second += 6) {
+    const [place, person] = people[(second / 6) % people.length]!;
+    const pieces = Array.from({ length: 4 }, (_, index) => ({
+      start: second + index * 1.2,
+      end: second + index * 1.2 + 1.2,
+      voice: Float32Array.from(voices[person]!, (number) => 10 + number + 2 * random()),
+    }));
+    const [start, end] = [second * 1000, second * 1000 + 4800];
+    lines.push({ speaker: '', text: `${place} ${person}`, start, end, who: place });
+    turns.push({
+      start,
+      end,
+      voices: packVoices(pieces, second),
+      isSide: place === 'member',
+      isGuest: place === 'guest',
+    });
+  }
+  return { lines, turns, until: 600, isTimeless: false };
+}
+
+it.each<[string, [place: Place, voice: number][], Who[]]>([
+  [
+    'a call of two people',
+    [
+      ['member', 0],
+      ['guest', 1],
+    ],
+    ['member', 'guest'],
+  ],
+  [
+    'two people at the member’s microphone',
+    [
+      ['member', 0],
+      ['guest', 1],
+      ['member', 2],
+    ],
+    [1, 'guest', 2],
+  ],
+  [
+    'two people at each end',
+    [
+      ['member', 0],
+      ['guest', 1],
+      ['member', 2],
+      ['guest', 3],
+    ],
+    [1, 3, 2, 4],
+  ],
+  [
+    'one recording of everybody',
+    [
+      [undefined, 0],
+      [undefined, 1],
+    ],
+    [1, 2],
+  ],
+])('settles who speaks in %s', async (_, people, who) => {
+  const { lines, voices } = await settleSpeakers(makeTalk(people), async () => undefined);
+  expect(lines.slice(0, people.length).map((line) => line.who)).toEqual(who);
+  expect(new Set(lines.map((line) => line.who))).toEqual(new Set(who));
+  expect(new Set(voices.keys())).toEqual(new Set(who));
+});
+
+it('names nobody in a recording of one voice, which may be that of people who sound alike', async () => {
+  const { lines, voices } = await settleSpeakers(makeTalk([[undefined, 0]]), async () => undefined);
+  expect(lines.every(({ who }) => who === undefined)).toBe(true);
+  expect(voices.size).toBe(0);
+});
