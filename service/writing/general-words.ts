@@ -4,68 +4,69 @@
  */
 const GENERAL_WORDS = `
   a able aboard about above absolutely accept acceptance accordingly acknowledge across addition additional
-  advance advice advisable advise afraid after again agenda ago agree ahead all allow along already also
-  although always am amazing amend among an another answer anticipate any anybody anymore anyone anything
-  anytime anywhere apologies apologise apologize apology appear applicant application apply appointment
-  appreciate approach appropriate are area arise around arrange arrangement arrive ask assessment assist
-  assistance assure at attach attached attachment attempt attend attention available await aware away
-  awesome back background based basis be because become been before beforehand began begin beginning begun
-  behalf believe below beside best better between big bit book both bother bought brief brilliant bring
-  brought busy but by bye ca call came can cancel candidacy candidate cannot career careful case catch
-  certain chance change chat chatting check cheers choose chose chosen circumstances clarify clear click
-  client close closer colleague come comfortable comment comments common communicate compare competitive
-  complete comprehensive concern conclusion conditional confidence confident confidential confirm confusion
-  congratulate congratulations connect consider consideration consult contact continue continued contract
-  convenient conversation cooperation copy cordially correct correspondence could couple course courtesy
-  cross curious current cv d data day deal dear decide decision decline definitely delay deliberation
-  delighted delightful depend describe description deserve detail detailed did different difficult directly
-  disappoint disappointing discuss discussion do document done down drop due during e each eager earlier
-  ease easier easy effect effort either eligible else email employer employment enclose encourage end engage
-  enjoy enough enquire enquiry ensure enthusiasm enthusiastic entire equally especially essential even
-  evening event eventually ever every everybody everyone everything exact excellent exceptional exchange
-  excited exciting exercise expect experience expertise explain explore express extend extra extremely fact
-  fairly faith familiar fantastic fault favor favour favourable feasible feedback feel feeling felt few
-  field file fill final find finding fine fingers first fit follow for forget form formality forthcoming
-  fortunate forward forwards found free friend from fruitful full fully further future gather gave general
-  generous genuinely get give given glad gladly go goal gone good goodbye got grateful gratitude great
-  greeting guidance guide had hand handle happen happy hard has have hear heart heartfelt held hello help
-  helpful here hesitate hesitation hi high hold honest honor honour hope hopeful how however hurry i idea
-  ideal identify if immediate important impressed impression impressive improve in include individual
-  individually inform informal information initial initially inquiry insight instance instead instruction
-  intend intention interest interview interviewer into introduce introduction invitation invite issue it
-  item itself job join journey just keen keep kept kind kindness knew know knowledge known last late later
-  latest learn least less let letter like limited line link list listen ll long look lot love luck m made
-  mail main make manner many match material matter may maybe me mean meant meantime meanwhile meet meeting
-  mention message met might mind mine minute miss misunderstood moment more most much must mutual my myself
-  name near necessary need neither nervous never new next nice no nobody none nor normally not note nothing
-  now number objective obliged obviously occasion of off offer often on once one onto open opening opinion
-  opportunity option optional or order original other otherwise our ourselves out outcome outline over
-  overall overview owing own page panel part participate participation particular pass patience patient
-  people per perfect perform perhaps person personal phone pity place plan pleasant please pleasure point
-  polite pool position possibility possible post potential practical precise prefer preference prepare
-  present presentation previous prior privilege problem proceed process professional profile progress
-  promise prompt promptly proper properly proposal proud provide purpose pursue put qualification quality
-  query question questionnaire quick quicker quite range rather re reach read readily ready real reason
-  reasonable reassure recall receipt receive recent recently recommend record recruitment refer referee
-  reference referral regard regardless registration regret regular relate relevant remain remember remind
-  reminder reply report request require requirement reschedule rescheduled reserve respect respective
-  respond response rest result resume retain return review right role round rush résumé s safe said sake
-  same satisfactory satisfy save say schedule search see seem select selection send sent separate serious
-  settle several shall share short shorter shortlist should shout show shown side sign similar simple simply
-  since sincere situation skill slot smooth so solution solve some somebody someone something sometimes soon
-  sooner sorry sought spare speak special specific specifically speedy spend spent spoke spoken stage
-  standard standing statement stay step still story straight strict strong strongly subject submit succeed
-  success successful such sufficient suggest suggestion suit suitable summarise summarize summary super
-  support sure surprise surprised swift t take taken talent talented talk team telephone tell terrific than
-  thank thankful that the their them themselves then there therefore these they thing think this thorough
-  thoroughly those though thought thoughtful thrilled through throughout till time tip to together told too
-  took top touch toward treat trouble true truly trust try type ultimately unable uncertain unclear under
-  understand understood unexpected unfortunate unique unless unlikely unsuccessful until up upcoming update
-  upload upon urgent us use useful usual usually vacancy valuable value valued variety various ve verify
-  versa very via view volume wait want warm was way we website week weekend welcome well went were what
-  whatever when whenever where wherever whether which while who whoever whole whom whose why will willing
-  wise wish with within without wo wonder wonderful word work world worry worth worthwhile would write
-  written wrong wrote yes yesterday yet you your yours yourself yourselves`;
+  adjust advance advice advisable advise afraid after again agenda ago agree ahead all allow along already
+  also although always am amazing amend among an another answer anticipate any anybody anymore anyone
+  anything anytime anywhere apologies apologise apologize apology appear applicant application apply
+  appointment appreciate approach appropriate are area arise around arrange arrangement arrive ask
+  assessment assist assistance assure at attach attached attachment attempt attend attention available await
+  aware away awesome back background based basis be because become been before beforehand began begin
+  beginning begun behalf believe below beside best better between big bit book both bother bought brief
+  brilliant bring brought busy but by bye ca call came can cancel candidacy candidate cannot career careful
+  case catch certain chance change chat chatting check cheers choose chose chosen circumstances clarify
+  clear click client close closer colleague come comfortable comment comments common communicate compare
+  competitive complete comprehensive concern conclusion conditional confidence confident confidential
+  confirm confusion congratulate congratulations connect consider consideration consult contact continue
+  continued contract convenient conversation cooperation copy cordially correct correspondence could couple
+  course courtesy cross curious current cv d data day deal dear decide decision decline definitely delay
+  deliberation delighted delightful depend describe description deserve detail detailed did different
+  difficult directly disappoint disappointing discuss discussion do document done down drop due during e
+  each eager earlier ease easier easy effect effort either eligible else email employer employment enclose
+  encourage end engage enjoy enough enquire enquiry ensure enthusiasm enthusiastic entire equally especially
+  essential even evening event eventually ever every everybody everyone everything exact excellent
+  exceptional exchange excited exciting exercise expect experience expertise explain explore express extend
+  extension extra extremely fab fact fairly faith familiar fantastic fault favor favour favourable feasible
+  feedback feel feeling felt few field file fill final find finding fine fingers first fit follow for forget
+  form formality forthcoming fortunate forward forwards found free friend from fruitful full fully further
+  future gather gave general generous genuinely get give given glad gladly go goal gone good goodbye got
+  grateful gratitude great greeting guidance guide had hand handle happen happy hard has have hear heart
+  heartfelt held hello help helpful here hesitate hesitation hi high hold honest honor honour hope hopeful
+  how however humor humour hurry i idea ideal identify if immediate important impressed impression
+  impressive improve in include individual individually inform informal information initial initially
+  inquiry insight instance instead instruction intend intention interest interview interviewer into
+  introduce introduction invitation invite issue it item itself job join journey just keen keep kept kind
+  kindness knew know knowledge known last late later latest learn least less let letter like limited line
+  link list listen ll long look lot love luck m made mail main make manner many match material matter may
+  maybe me mean meant meantime meanwhile meet meeting mention message met might mind mine minute miss
+  misunderstood moment more most much must mutual my myself name near necessary need neither nervous never
+  new next nice no nobody none nor normally not note nothing now number objective obliged obviously occasion
+  of off offer often on once one onto open opening opinion opportunity option optional or order original
+  other otherwise our ourselves out outcome outline over overall overview owing own page panel part
+  participate participation particular pass patience patient people per perfect perform perhaps permission
+  person personal phone ping pity place plan pleasant please pleasure point polite pool position possibility
+  possible post potential practical precise prefer preference prepare present presentation previous prior
+  privilege problem proceed process professional profile progress promise prompt promptly proper properly
+  proposal proud provide purpose pursue put qualification quality query question questionnaire quick quicker
+  quite range rather re reach read readily ready real reason reasonable reassure recall receipt receive
+  recent recently recommend record recruitment refer referee reference referral regard regardless
+  registration regret regular relate relevant remain remember remind reminder reply report request require
+  requirement reschedule rescheduled reserve respect respective respond response rest result resume retain
+  return review right role round rush résumé s safe said sake same satisfactory satisfy save say schedule
+  search sec see seem select selection send sent separate serious settle several shall share short shorter
+  shortlist should shout show shown side sign similar simple simply since sincere situation skill slot
+  smooth so solution solve some somebody someone something sometimes soon sooner sorry sought spare speak
+  special specific specifically speedy spend spent spoke spoken stage standard standing statement stay step
+  still story straight strict strong strongly subject submit succeed success successful such sufficient
+  suggest suggestion suit suitable summarise summarize summary super support sure surprise surprised swift t
+  take taken talent talented talk team telephone tell terrific than thank thankful that the their them
+  themselves then there therefore these they thing think this thorough thoroughly those though thought
+  thoughtful thrilled through throughout till time tip to together told too took top touch toward treat
+  trouble true truly trust try type ultimately unable uncertain unclear under understand understood
+  unexpected unfortunate unique unless unlikely unsuccessful until up upcoming update upload upon urgent us
+  use useful usual usually vacancy valuable value valued variety various ve verify versa very via view
+  volume wait want warm was way we website week weekend welcome well went were what whatever when whenever
+  where wherever whether which while who whoever whole whom whose why will willing wise wish with within
+  without wo wonder wonderful word work world worry worth worthwhile would write written wrong wrote yes
+  yesterday yet you your yours yourself yourselves`;
 
 /** What a letter may ask for, though it would tell a fact in any other sentence. */
 const ASKED_WORDS = `
@@ -73,10 +74,9 @@ const ASKED_WORDS = `
   certificate commitment communication company competence conduct consent date development dress driving
   duration duty employ employee expectation flexibility floor format honesty hours id identity improvement
   integrity interviewers judgement language level licence license location manage manager microphone
-  motivation move notice parking passport pay performance period permission permit photo portfolio practice
-  proof punctuality rate recommendation rehire relationship reliability reliable resign responsibility room
-  salary sample shift start strength style topics training transcript valid venue visa weakness working
-  years`;
+  motivation move notice parking passport pay performance period permit photo portfolio practice proof
+  punctuality rate recommendation rehire relationship reliability reliable resign responsibility room salary
+  sample shift start strength style topics training transcript valid venue visa weakness working years`;
 
 const toSet = (words: string) => new Set(words.trim().split(/\s+/));
 const [GENERAL, ASKED] = [toSet(GENERAL_WORDS), toSet(ASKED_WORDS)];
@@ -152,7 +152,7 @@ const TELLS = [
   /\b(?:I|we) (?:believe|feel|felt|know|think|thought) (?:that )?(?:they|the|you)\b/i,
   /^as (?:agreed|promised|requested|you)\b|^there(?:['’]s| are| has| is| was| were)\b|\bbecause\b/i,
   // Names that are words, too
-  /^(?:May|Will)\b.*[^?]$|^Hope (?:and|can|has|is|was|will|would)\b/,
+  /^(?:May|Will) (?!I\b|we\b|you\b).*[^?]$|^Hope (?:and|can|has|is|was|will|would)\b/,
 ];
 
 /** Words that have a capital letter anywhere. */

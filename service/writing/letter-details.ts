@@ -68,7 +68,7 @@ function askForTimes(sentence: string): string {
 
 /** Where somebody can be reached, with the word before it. */
 const CONTACT =
-  /\s*\(?\b(?:(?:at|by|here|on|to|under|via) )?(?:[^\s@<(]{1,64}@[^\s@]{1,200}\.\w{2,20}|(?:https?:\/\/|www\.)[^\s<>]*[\w/])\)?|\s*(?:\b(?:at|on|under) )?(?<![\w[])\(?\+?\d[\d ()./-]{7,18}\d\b/gi;
+  /\s*\(?\b(?:(?:at|by|here|on|to|under|via) )?(?:[^\s@<(]{1,64}@[^\s@]{1,200}\.\w{2,20}|(?:https?:\/\/|www\.)[^\s<>]*[\w/])\)?|\s*\bon extension \d+|\s*(?:\b(?:at|on|under) )?(?<![\w[])\(?\+?\d[\d ()./-]{7,18}\d\b/gi;
 
 const CAPITALIZED = "\\p{Lu}(?:[\\p{L}\\d'’&.-]*[\\p{L}\\d])?";
 const PROPER = `(?:the )?${CAPITALIZED}(?: (?:(?:of|and|&|for|the|de|van|von) )?${CAPITALIZED}){0,6}`;

@@ -105,6 +105,12 @@ export function findLetter(lines: Line[]): Letter | undefined {
     const sender = names || (body[end + 1]?.text ?? '');
     return { ...head, body: body.slice(0, end), goodbye, sender };
   }
-  const sender = body.length > 1 && isNames(body.at(-1)!.text) ? body.pop()!.text : undefined;
-  return { ...head, body, sender };
+  // Without a goodbye, a name below the last sentence ends it, above whatever else a signature holds.
+  const last = Math.max(
+    0,
+    body.findLastIndex(({ text }) => /[.!?]$/.test(text)),
+  );
+  const name = body.findIndex(({ text, isItem }, index) => index > last && !isItem && isNames(text));
+  if (name < 0) return { ...head, body };
+  return { ...head, body: body.slice(0, name), sender: body[name]!.text };
 }

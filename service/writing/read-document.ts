@@ -61,8 +61,13 @@ function isHeading(line: RawLine, next: RawLine | undefined): boolean {
 
 function toLines(raw: RawLine[]): Line[] {
   const whole: RawLine[] = [];
-  for (const decorated of raw) {
-    const text = decorated.text.replace(DECORATION, (signs) => (BULLET.test(signs) ? signs : ''));
+  const signs = raw.map(({ text }) => DECORATION.exec(text)?.[0].trim());
+  for (const [index, decorated] of raw.entries()) {
+    const sign = signs[index];
+    // One picture before several lines is their bullet.
+    const isBullet =
+      sign && (BULLET.test(`${sign} `) || [index - 1, index + 1].some((at) => signs[at] === sign));
+    const text = sign ? decorated.text.replace(DECORATION, isBullet ? '• ' : '') : decorated.text;
     const line = { ...decorated, text: text || decorated.text };
     const last = whole.at(-1);
     const isLong = last && last.text.length > SHORTEST_BROKEN && /^\p{Ll}/u.test(line.text);
@@ -220,7 +225,8 @@ function readPlainText(content: Uint8Array): RawLine[] | 'long' | undefined {
   const isWhole = lines?.some((line) => line.length > LONGEST_BROKEN);
   let isApart = true;
   return lines?.flatMap((line) => {
-    const text = line.trim();
+    // Columns stand apart by tabs or many blanks.
+    const text = line.trim().replace(/(?<=\S)(?:\t| {3})\s*(?=\S)/g, CELL_END);
     // "## Your tasks" is a heading of a text in Markdown.
     const words = text.replace(/^#{1,6} +/, '');
     const found = words ? [{ text: words, isStrong: words !== text, isApart, isWhole }] : [];

@@ -64,7 +64,9 @@ const TASK = `(?:${TASKS})`;
 const DOES = `(?:${TASK}e?s|carries|identifies|supplies)`;
 
 /** Who does the tasks. */
-const WHO = `(?:you|they|s?he|she or he|he or she|(?:the|an?|our|this|your) (?:[^\\s.,;]+ ){0,6}?(?:applicants?|candidates?|employee|holder|incumbent|jobholder|postholder|role|person|${JOB_TITLE.source}))`;
+const ORGANISATION =
+  'agency|authority|board|centre|center|charity|client|clinic|college|company|council|department|employer|firm|hospital|hotel|interviews?|ministry|office|programme|salary|school|service|team|trust|university';
+const WHO = `(?:you|they|s?he|she or he|he or she|the (?!(?:[^\\s.,;]+ ){0,3}(?:${ORGANISATION})\\b)(?:[^\\s.,;]+ ){0,3}[^\\s.,;]+(?= (?:will|would) ${TASK}\\b)|(?:the|an?|our|this|your) (?:[^\\s.,;]+ ){0,6}?(?:applicants?|candidates?|employee|holder|incumbent|jobholder|postholder|role|person|${JOB_TITLE.source}))`;
 /** What stands before the tasks in a sentence: "Reporting to the owner, you will". */
 const WILL_DO = new RegExp(
   `^(?:[^.;]{0,100}?,? )?${WHO}(?:['’](?:ll|d)| may| might| will| would)(?: (?:also|mainly|often|then))?(?: be (?:asked to|expected to|responsible for))? (?!(?:also|be|become|benefit|earn|enjoy|feel|find|fit|gain|get|grow|have|hear|join|like|love|need|receive|report to|thrive|want|work (?:for|from|in|on))\\b)`,
@@ -83,14 +85,14 @@ const BEGINS_WITH_TASK = new RegExp(`^(?:${TASK}|${DOING})(?: |, )`, 'i');
 
 /** What a requirement begins with, and what it holds. */
 const NEEDS =
-  /^(?:(?:you|they|applicants|candidates|(?:the )?(?:ideal|right|successful) (?:applicant|candidate|person)s?)(?:['’](?:re|ve|ll)| (?:are|can|do|don['’]t|enjoy|have|hold|know|love|must|need|should|speak|stay|will need))\b|must\b|people (?:that|who|with)\b|(?:somebody|someone) (?:that|who|with)\b|we(?:['’]d| would)? (?:are looking for|like|need|want|['’]re looking for) (?:people|somebody|someone|a person)\b|(?:an? )?(?:advanced|basic|clean|comfortable|confident|current|excellent|fluent|friendly|full(?![ -]time)|good|proven|solid|some|sound|strong|valid) )/i;
+  /^(?:(?:you|they|applicants|candidates|(?:the )?(?:ideal|right|successful) (?:applicant|candidate|person)s?)(?:['’](?:re|ve|ll)| (?:are|can|do|don['’]t|enjoy|have|hold|know|love|must|need|should|speak|stay|will need))\b|must\b|people (?:that|who|with)\b|(?:somebody|someone) (?:that|who|with)\b|whoever\b.* (?:must|needs?|should)\b|we(?:['’]d| would)? (?:are looking for|like|need|want|['’]re looking for) (?:people|somebody|someone|a person)\b|(?:an? )?(?:advanced|basic|clean|comfortable|confident|current|excellent|fluent|friendly|full(?![ -]time)|good|proven|solid|some|sound|strong|valid) )/i;
 const REQUIRED =
-  /\b(?:ability to|able to|an? (?:advantage|plus)|background in|certificat\w+|comfortable|degree|desirable|diploma|essential|experienced?|familiar\w*|fluen(?:cy|t)|gcses?|knowledge|licen[cs]es?|phd|preferred|qualifi(?:cation|ed)\w*|skills?|track record|willing(?:ness)?|years?['’]? (?:in|of))\b/i;
+  /\b(?:ability to|able to|an? (?:advantage|plus)|background in|certificat\w+|comfortable|degree|desirable|diploma|essential|experienced?|familiar\w*|fluen(?:cy|t)|gcses?|knowledge|licen[cs]es?|phd|preferred|qualifi(?:cation|ed)\w*|required|skills?|track record|willing(?:ness)?|years?['’]? (?:in|of))\b/i;
 /** Beginning of sentences that tell what somebody did or thinks. */
 const BY_SOMEBODY = /^(?:he|she|unfortunately|we|your)\b/i;
 /** What begins that is neither: offers, how to apply, and what holds for everybody. */
 const OTHER =
-  /^(?:I\b|(?:all|informal) (?:applicants|applications|enquiries|posts|qualified)|appl(?:ications?|y)\b|call\b|closing date|contact\b|deadline|drop\b|email\b|equal\b|for (?:an informal|more)|in return|interested\b|interviews?\b|our client offers|please\b|salary\b|send\b|text\b|the (?:company|council|school|trust|university) is\b|to apply\b|we (?:offer|pay|are an|don['’]t|will not)\b|why\b)|\b(?:equal opportunit|subject to)\b|[$€£]\s?\d|^\d+(?:[.–-]\d+)? (?:days?|hours?|shifts?)\b|\b\d+ (?:days? off|days['’]? holiday)\b/i;
+  /^(?:I\b|(?:all|informal) (?:applicants|applications|enquiries|posts|qualified)|if you(?:['’]re| are| would|['’]d) (?:interested|like)\b|appl(?:ications?|y)\b|call\b|closing date|contact\b|deadline|drop\b|email\b|equal\b|for (?:an informal|more)|in return|interested\b|interviews?\b|our client offers|please\b|salary\b|send\b|text\b|the (?:company|council|school|trust|university) is\b|to apply\b|we (?:offer|pay|are an|don['’]t|will not)\b|why\b)|\b(?:equal opportunit|subject to)\b|[$€£]\s?\d|^\d+(?:[.–-]\d+)? (?:days?|hours?|shifts?)\b|\b\d+ (?:days? off|days['’]? holiday)\b/i;
 
 /** What people get, where no heading says so. */
 const BENEFIT =
@@ -166,6 +168,8 @@ interface Text {
 interface Section {
   heading: string;
   texts: Text[];
+  /** Whether it goes on behind a labelled line, and may be over. */
+  isRest?: boolean;
 }
 
 const LABEL = /^([^:|]{2,60}?)(?::| [–-])\s+(\S.*)$/s;
@@ -250,7 +254,7 @@ function sectionsOf(lines: Line[]): Section[] {
         sections.push({ heading: label, texts: textsBehind(label, words) });
       else sections.at(-1)!.texts.push({ text: sentence, isItem: isLine });
     }
-    if (sections.at(-1)!.heading !== heading) sections.push({ heading, texts: [] });
+    if (sections.at(-1)!.heading !== heading) sections.push({ heading, texts: [], isRest: true });
   }
   return sections;
 }
@@ -261,7 +265,7 @@ const count = (kinds: (Part | undefined)[], kind: Part) => kinds.filter((one) =>
 const MEANS_EITHER = /^(?:about you|education|experience|knowledge|skills|you)\b/i;
 
 /** Sorts the texts of a section: by its heading, or else by what most of them tell, or each by its own words. */
-function sortSection({ heading, texts }: Section): [Text, Part | undefined][] {
+function sortSection({ heading, texts, isRest }: Section): [Text, Part | undefined][] {
   const isKnown = partOf(heading) !== undefined;
   const kinds = texts.map(({ text, isItem }) =>
     !isKnown && isItem && BENEFIT.test(text) ? 'others' : kindOf(text, isItem),
@@ -276,7 +280,7 @@ function sortSection({ heading, texts }: Section): [Text, Part | undefined][] {
     const kind = kinds[index];
     if (known === 'others' || kind === 'others') return [text, 'others'];
     // "You should be able to improvise" may stand below the tasks.
-    return [text, text.isItem ? (known ?? most ?? kind) : (kind ?? (isList ? undefined : known))];
+    return [text, text.isItem ? (known ?? most ?? kind) : (kind ?? (isList || isRest ? undefined : known))];
   });
 }
 
@@ -302,7 +306,7 @@ function withoutMail(lines: Line[]): { lines: Line[]; subjects: string[] } {
 }
 
 const TITLE_LABEL =
-  /^(?:job(?: title)?|position(?: title)?|post|role(?: profile)?|title|vacancy|job description)\s*(?:[:–|]|-(?= ))\s*/i;
+  /^(?:(?:job|position|post|role|vacancy)(?: title)?|job description|role profile|title)\s*(?:[:–|]|-(?= ))\s*/i;
 /** Line below which a title stands. */
 const TITLE_ABOVE =
   /^(?:job|position|role) (?:description|profile|specification)$|^vacancy$|\b(?:(?:position|post|role) of(?: an?)?|looking for an?)$/i;
@@ -317,7 +321,7 @@ const PRAISE =
   /^(?:(?:dynamic|experienced|friendly|full-time|great|motivated|new|part-time|passionate|qualified|reliable|skilled|talented|versatile)(?:,| and)? )+/i;
 /** Genders, hours and terms behind a title. */
 const TITLE_ENDS =
-  /\s*\((?:(?:[dfhmwx]|all genders)(?:[/|, ]+[dfhmwx])*|[\d –-]+%|(?:fixed|full|part|permanent|temporary)[^)]*)\)/gi;
+  /\s*\((?:(?:[dfhmwx]|all genders)(?:[/|, ]+[dfhmwx])*|[\d –-]+%|(?:band|fixed|full|grade|part|permanent|temporary)\b[^)]*)\)/gi;
 const [LONGEST_TITLE, MOST_LINES_BEFORE_TITLE] = [80, 8];
 
 /** Title without what else stands in its line: "Forklift Driver" of "FORKLIFT DRIVER - NIGHTS". */
@@ -327,7 +331,7 @@ function cleanTitle(text: string): string {
     .replace(TITLE_ENDS, '')
     .replace(/[!.]$/, '')
     .trim();
-  const parts = words.split(/(?=, | [–|-] )/);
+  const parts = words.split(/(?=, | [–|-] )(?![^(]*\))/);
   const last = parts.findLastIndex((part) => JOB_TITLE.test(part));
   const title = parts
     .slice(0, last + 1 || 1)
@@ -356,13 +360,20 @@ function findTitle(lines: Line[], subjects: string[]): string {
       const couldBe = next && !next.isItem && !/[:|]|[.?,;]$/.test(next.text) && !partOf(next.text);
       return couldBe && TITLE_ABOVE.test(text) ? [next.text] : [];
     })
-    .find((text) => text.length <= LONGEST_TITLE && /^\p{L}/u.test(text) && !NO_NAME.test(text));
+    .find(
+      (text) =>
+        text.length <= LONGEST_TITLE && /^\p{L}/u.test(text) && !NO_NAME.test(text.replace(TITLE_ENDS, '')),
+    );
   const isTitle = (text: string) =>
-    text.length <= LONGEST_TITLE && JOB_TITLE.test(text) && !/[@|]|[.?,;]$/.test(text) && !partOf(text);
+    text.length <= LONGEST_TITLE &&
+    JOB_TITLE.test(text) &&
+    !/[@|]|[.?,;]$|^(?:about|our|the|this|your)\b/i.test(text) &&
+    !partOf(text);
   const first = lines
     .slice(0, MOST_LINES_BEFORE_TITLE)
     .filter(({ text, isItem }) => !isItem && !/^[^:]{1,30}:/.test(text) && !SOUGHT.test(text))
-    .map(({ text }) => NEEDED.exec(text)?.[1] ?? text);
+    // "HGV Technician | Nights | Daventry"
+    .map(({ text }) => (NEEDED.exec(text)?.[1] ?? text).replace(/ \|.*/, ''));
   // "The gig: Customer Happiness Hero"
   const playful = lines.flatMap(({ text }) => {
     const [, label = '', words = ''] = /^([^:]{2,30}): (.{3,60})$/.exec(text) ?? [];

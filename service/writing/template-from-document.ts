@@ -7,7 +7,7 @@ import { findLetter } from './letter-frame.ts';
 import type { Models } from './model-server.ts';
 import { type Line, MOST_LINES, textOf } from './read-document.ts';
 import { namedSubjects } from './sorting/subjects.ts';
-import { generalTitle, LEAST_UNDERSTOOD, nameLabel, templateFromLetter } from './template-from-letter.ts';
+import { generalTitle, nameLabel, templateFromLetter } from './template-from-letter.ts';
 import { TEMPLATE_WORDS } from './write-template.ts';
 
 const NAME = "\\p{Lu}[\\p{L}'-]+";
@@ -40,13 +40,16 @@ async function findPeople(lines: Line[]): Promise<string[]> {
   return [...new Set(names)].filter((name) => name && !isGeneral(name.toLowerCase(), true));
 }
 
+/** Least share of a document's lines that must be understood: the headings of a contract alone are no template. */
+const LEAST_UNDERSTOOD = 1 / 3;
+
 /**
  * Template from a document that is no letter. Its headings and labels tell what is to be written there, and stay where they
  * name nobody.
  */
 async function fromSections(lines: Line[]): Promise<string[]> {
   const people = await findPeople(lines.filter(({ text }) => !WRITER.test(text)));
-  const first = lines[0]?.text ?? '';
+  const first = lines[0]?.text.slice(0, LONGEST_LINE) ?? '';
   const isPerson = PERSON.test(first) && !NO_PERSON.test(first) && !JOB_TITLE.test(first);
   if (isPerson) people.unshift(first);
   const named = people.map(

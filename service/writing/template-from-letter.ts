@@ -22,7 +22,7 @@ const FEEDBACK: Kind['asks'][number] = [
   'Feedback: [Feedback of the client]',
 ];
 const REJECTS =
-  /\b(?:another candidate|(?:chosen|decided) to (?:go|move|proceed) (?:ahead |forward |on )?with (?:an?|other)|not (?:be moving|be taking|(?:been )?(?:selected|successful)|moving? (?:ahead|forward|on))|other (?:applicants|candidates)|regret|reject\w*|sorry to (?:say|tell)|unsuccessful|won['’]t be (?:moving|taking))\b/i;
+  /\b(?:another (?:applicant|candidate|person)|some(?:body|one) else|(?:chosen|decided) to (?:go|move|proceed) (?:ahead |forward |on )?with (?:an?|other)|not (?:be moving|be taking|(?:been )?(?:selected|successful)|moving? (?:ahead|forward|on))|other (?:applicants|candidates)|regret|reject\w*|sorry to (?:say|tell)|unsuccessful|won['’]t be (?:moving|taking))\b/i;
 
 const KINDS: Kind[] = [
   { words: REJECTS, asks: [[REJECTS, '[Decision]']] },
@@ -46,25 +46,27 @@ const KINDS: Kind[] = [
     nameLabel: (label) => (/interview/i.test(label) ? label : `${label} of the interview`),
   },
   {
-    words: /\b(?:progress (?:on|report)|search for (?:a|an|the|your)|status (?:of|update)|update on)\b/i,
+    words:
+      /\b(?:progress (?:on|report)|search for (?:a|an|the|your)|(?:current|week['’]s) status|status (?:of|report)|(?:search|status|weekly) update|update on)\b/i,
     asks: [[/(?:)/, '[Summary of the progress]']],
   },
-  {
-    words: /(?:)/,
-    asks: [
-      [
-        /^(?:(?:and|in the meantime|so|then),? )*(?:I|we)(?:['’]ll| will| am going to| are going to)\b/i,
-        'Next steps: [Next steps]',
-      ],
-      FEEDBACK,
-      [
-        /\b(?:discussed|hear(?:ing)? about|learn(?:ing)? (?:about|more)|recap|spoke|told|you(?:['’]re| are) looking|you (?:asked|mentioned|need|said|want))\b/i,
-        '[Summary of the conversation]',
-      ],
-    ],
-    nameLabel: (label) => (/^date$/i.test(label) ? 'Date of the appointment' : label),
-  },
 ];
+/** Letter after any other conversation. */
+const OTHER: Kind = {
+  words: /(?!)/,
+  asks: [
+    [
+      /^(?:(?:and|in the meantime|so|then),? )*(?:I|we)(?:['’]ll| will| am going to| are going to)\b/i,
+      'Next steps: [Next steps]',
+    ],
+    FEEDBACK,
+    [
+      /\b(?:discussed|hear(?:ing)? about|learn(?:ing)? (?:about|more)|recap|spoke|told|you(?:['’]re| are) looking|you (?:asked|mentioned|need|said|want))\b/i,
+      '[Summary of the conversation]',
+    ],
+  ],
+  nameLabel: (label) => (/^date$/i.test(label) ? 'Date of the appointment' : label),
+};
 /** Letter that brings somebody to its reader, or tells of them. */
 const INTRODUCTION: Kind = {
   words: /(?!)/,
@@ -77,6 +79,9 @@ const INTRODUCES = new RegExp(
   `\\b(?:[Ii]ntroduc(?:e|ing)|[Pp]resent(?:ing)?|[Rr]ecommend|[Ss]uggest|[Pp]ropose|[Cc]andidate|(?:CV|cv|[Pp]rofile|[Rr][ée]sum[ée]|[Rr]eference) (?:for|of))\\b(?:,| \\p{Ll}+){0,5} (${NAME} ${NAME})`,
   'gu',
 );
+/** The same without names. */
+const BRINGS_SOMEBODY =
+  /\b(?:introduc\w+|present\w*|propos\w+|put(?:ting)? forward|recommend\w*|submit\w*|suggest\w*)\b[^.?!]{0,60}\bcandidates?\b|\battach(?:ed)? (?:both|her|his|the|their|three|two) [^.?!]{0,30}\b(?:cvs?|profiles?|r[ée]sum[ée]s?)\b/i;
 /** Who is brought to the reader of a letter, by name. */
 const findIntroduced = (text: string): string[] =>
   [...text.matchAll(INTRODUCES)].map(([, name = '']) => name).filter((name) => !JOB_TITLE.test(name));
@@ -123,7 +128,7 @@ function labelOf(text = ''): string | undefined {
 
 /** What stands for a list of which little is general, by the words above it. */
 const LISTS: [words: RegExp, ask: string][] = [
-  [/\bhappens?\b|\bnext\b|\bsteps?\b|\bwill\b/i, 'Next steps'],
+  [/\bactions?\b|\bhappens?\b|\bnext\b|\bsteps?\b|\bwill\b/i, 'Next steps'],
   [/\bneed from you\b|\bquestions?\b/i, 'Open questions'],
   [/\bdocuments?\b|\bbring\b/i, 'Documents'],
 ];
@@ -164,7 +169,9 @@ const toParagraph = (text = '') => (text ? `<p>${escapeHtml(text)}</p>` : '');
 const OWN_WORDS = '[Your own words]';
 
 /** Least share of a document that must be understood: the rest of one that says something else is no template. */
-export const LEAST_UNDERSTOOD = 1 / 3;
+const LEAST_UNDERSTOOD = 1 / 4;
+/** Fewest sentences of a letter that must be. */
+const FEWEST_UNDERSTOOD = 2;
 
 /**
  * Template (HTML) from a letter. What would be as true for the next reader stays; all else is asked for in brackets, or isn't
@@ -174,8 +181,9 @@ export function templateFromLetter(letter: Letter): string | undefined {
   const { subject, greeting, addressee, sign, goesOn, body, goodbye, sender = '' } = letter;
   const all = body.map(({ text }) => text).join('\n');
   const introduced = findIntroduced(all);
-  const kind = introduced.length > 0 ? INTRODUCTION : KINDS.find(({ words }) => words.test(all))!;
-  const reader = promptsFor(addressee, introduced.length > 0 ? ' of the client' : '');
+  const isIntroduction = introduced.length > 0 || BRINGS_SOMEBODY.test(all);
+  const kind = isIntroduction ? INTRODUCTION : (KINDS.find(({ words }) => words.test(all)) ?? OTHER);
+  const reader = promptsFor(addressee, isIntroduction ? ' of the client' : '');
   const prompts = new Map([
     ...promptsFor(sender).map(([name]) => [name, '[My name]'] as const),
     ...introduced.flatMap((name) => promptsFor(name, ' of the candidate')),
@@ -184,7 +192,7 @@ export function templateFromLetter(letter: Letter): string | undefined {
   const asked = new Set<string>();
   /** Asks for something, unless the letter does so already. */
   const ask = (text = '') => (asked.has(text) ? '' : asked.add(text) && text);
-  const counts = { all: 0, understood: 0 };
+  const counts = { all: 0, understood: 0, kept: 0 };
   /** Whether the last sentence couldn't stay. */
   let isLost = false;
 
@@ -202,22 +210,35 @@ export function templateFromLetter(letter: Letter): string | undefined {
     return [text, second && who + second].find((words) => words && isGeneral(words, isAsked));
   };
 
+  /** Sentence that tells what the letter is for, as far as it is general: "We're pleased to offer you the post". */
+  const keepCore = (sentence: string): string | undefined => {
+    if (sentence.length > LONGEST_SENTENCE) return undefined;
+    const parts = sentence.split(/(?=[,;:]\s|\s[–-]\s)/);
+    const starts = parts.map((_, index) => parts.slice(0, -1 - index).join(''));
+    const core = starts.find((start) => kind.words.test(start) && generalize(start) !== undefined);
+    if (core) asked.add(OWN_WORDS);
+    return core && `${generalize(core)}, ${OWN_WORDS}.`;
+  };
+
   const rewriteText = (text: string): string => {
     if (!text) return '';
     const lines: string[] = [];
     let isKnown = false;
     const words = splitSentences(text).map((sentence) => {
       const general = isLost && REFERS.test(sentence) ? undefined : generalize(sentence);
-      isLost = general === undefined;
       // What people have put in brackets themselves is meant to be filled.
-      const stays = general ?? sentence.match(/\[[^[\]]+\]/g)?.join(' ');
+      const stays = general ?? keepCore(sentence) ?? sentence.match(/\[[^[\]]+\]/g)?.join(' ');
       const asks = kind.asks.filter(([pattern]) => pattern.test(sentence)).map(([, one]) => one);
       const isUnderstood = stays !== undefined || asks.length > 0;
       isKnown ||= isUnderstood;
       counts.all++;
       if (isUnderstood) counts.understood++;
+      isLost = false;
+      if (stays !== undefined) counts.kept++;
       if (stays !== undefined) return stays;
       const inline = asks.find((one) => one.startsWith('['));
+      // A summary may well be what the next sentence speaks of.
+      isLost = !inline;
       if (!inline) lines.push(...asks.map(ask));
       return ask(inline);
     });
@@ -231,17 +252,18 @@ export function templateFromLetter(letter: Letter): string | undefined {
     const lead = generalize(intro);
     counts.all += 1 + items.length;
     counts.understood += stays.length;
+    counts.kept += stays.length;
     if (stays.length <= items.length / 2 && instead) {
       counts.understood += 1 + items.length - stays.length;
       return toParagraph(ask(`${lead ?? instead}: [${instead}]`));
     }
-    return stays.length > 0 ? toParagraph(lead && `${lead}:`) + asList(stays.map(escapeHtml)) : '';
+    return lead && stays.length > 0 ? toParagraph(`${lead}:`) + asList(stays.map(escapeHtml)) : '';
   };
 
   const paragraphs = paragraphsOf(body);
   const blocks = paragraphs.map(({ text, items }, index) => {
     const isBeforeLabel = labelOf(paragraphs[index + 1]?.text) !== undefined;
-    const isTitle = index === 0 && items.length === 0 && !/[.!?]|[,\]]$/.test(text);
+    const isTitle = index === 0 && items.length === 0 && !/[.!?](?:\s|$)|[,\]]$/.test(text);
     if (isTitle && !isBeforeLabel) return toParagraph(generalTitle(withoutNames(text, prompts)));
     const label = labelOf(text);
     if (label) return toParagraph(ask(`${label}: [${nameLabel(label, kind.nameLabel)}]`));
@@ -250,7 +272,8 @@ export function templateFromLetter(letter: Letter): string | undefined {
     const sentences = splitSentences(text);
     return rewriteText(sentences.slice(0, -1).join(' ')) + rewriteList(sentences.at(-1)!, items);
   });
-  const isUnderstood = blocks.some(Boolean) && counts.understood >= counts.all * LEAST_UNDERSTOOD;
+  const least = Math.max(Math.min(FEWEST_UNDERSTOOD, counts.all), counts.all * LEAST_UNDERSTOOD);
+  const isUnderstood = counts.kept > 0 && counts.understood >= least;
   if (!isUnderstood) return undefined;
 
   const name = reader.length > 1 ? reader[0]![1].replace('First name', 'Name') : reader[0]?.[1];
