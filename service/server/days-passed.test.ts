@@ -25,7 +25,8 @@ const everyDay = Array.from({ length: 10 }, (_, day) => day);
 it.each([
   ['used each day', everyDay, 9],
   ['used each week, of which the last one is not certain yet', [0, 7, 14, 21], 14],
-  ['back from a holiday', [0, 30, 31], 31],
+  ['back from a holiday, of which a week counts', [0, 30, 31], 8],
+  ['put ahead further and further', [0, 1, 400, 800, 2], 8],
   ['put ahead for an hour', [0, 1, 400, 2], 2],
   ['put ahead at each start', everyDay.flatMap((day) => [day + 400, day]), 9],
   ['put back at each start', everyDay.flatMap((day) => [day, -3000]), 9],

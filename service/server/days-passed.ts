@@ -12,11 +12,11 @@ const passedDays = kind<{
 
 const DAY_MS = 24 * 3_600_000;
 
-/** Days for which Noterra may be away without any doubt. */
-const SHORT_PAUSE = 2;
+/** Days for which Noterra may be away without any doubt, and most days of a pause that count. */
+const [SHORT_PAUSE, LONGEST_PAUSE] = [2, 7];
 
 /**
- * Counts the days that pass, for what a clock that is wrong for some hours mustn't take away. A long pause counts once the
+ * Counts the days that pass, for what a wrong clock mustn't take away: rather too few than too many. A long pause counts once the
  * clock has gone on from there for a day. Asked all the time while the service runs.
  */
 export function daysPassed(store: Store): number {
@@ -27,7 +27,7 @@ export function daysPassed(store: Store): number {
   if (now < until) [until, before] = [now, Math.max(until, before ?? until)];
   else if (before !== undefined && now >= before) [until, before] = [before, undefined];
   if (doubted !== undefined && now - doubted >= 1) {
-    days += Math.max(doubted - until, 0);
+    days += Math.min(Math.max(doubted - until, 0), LONGEST_PAUSE);
     until = Math.max(doubted, until);
     doubted = undefined;
   }

@@ -59,13 +59,16 @@ test('nothing is replaced that was changed after it was read', async () => {
   const owner = add('Owner');
   const { access } = await owner.signIn();
   const path = endpoints.v1.teams.setVocabularyList(owner.teamId);
-  const request = async (method: string, terms?: string[], known?: string) => {
+  const request = async (method: string, terms?: string[], known?: string, isCutOff = false) => {
     const headers = { 'x-access-token': access, ...(known !== undefined && { 'x-latest-change': known }) };
     const body = terms && JSON.stringify(terms.map((term) => ({ term })));
-    const answer = await app.request(path, { method, headers, body });
+    const lostLine = { body: new ReadableStream(), duplex: 'half' };
+    const answer = await app.request(path, { method, headers, body, ...(isCutOff && lostLine) });
     return { status: answer.status, known: answer.headers.get('x-latest-change')! };
   };
   const { known } = await request('GET');
+  // One that never arrives as a whole holds up nobody.
+  void request('PUT', [], known, true);
   // Both at once, made from the same list.
   const sent = await Promise.all([request('PUT', ['a'], known), request('PUT', ['b'], known)]);
   expect(sent.map(({ status }) => status)).toEqual([204, 412]);

@@ -190,6 +190,15 @@ async function readBody(request: Request, megabytes = LARGEST_BODY.text): Promis
   return content;
 }
 
+/** The same request once all of it has arrived. */
+const readWhole = async (request: Request): Promise<Request> =>
+  new Request(request.url, {
+    method: request.method,
+    headers: request.headers,
+    body: await request.arrayBuffer(),
+    signal: request.signal,
+  });
+
 export function addRoutes(app: Hono, service: Service, routes: Route[]): void {
   const inOrder = routes.toSorted((a, b) => openSegments(a).localeCompare(openSegments(b)));
   for (const { method, path, access, answer, megabytes, seconds = LONGEST_ANSWER_SECONDS } of inOrder) {
@@ -199,13 +208,14 @@ export function addRoutes(app: Hono, service: Service, routes: Route[]): void {
       const request = hono.req.raw;
       checkSize(request, { access, megabytes });
       const headers = new Headers();
-      const context = {
+      const context: Context = {
         ...service,
         params,
         query: new URL(request.url).searchParams,
         request,
         deadline: Date.now() + seconds * 1000,
-        body: async <Content>(schema: Schema<Content>) => check(await readBody(request, megabytes), schema),
+        body: async <Content>(schema: Schema<Content>) =>
+          check(await readBody(context.request, megabytes), schema),
       } as Context;
       if (access !== anyone) {
         context.caller = await identify(service.store, request, headers);
@@ -215,6 +225,8 @@ export function addRoutes(app: Hono, service: Service, routes: Route[]): void {
       }
       const work = () => workFor(context.caller?.account.$id, () => answer(context));
       const knownChange = request.headers.get('x-latest-change');
+      // A line may break off meanwhile, for which others at the same address would wait.
+      if (method !== 'GET' && knownChange !== null) context.request = await readWhole(request);
       const result = await (method === 'GET'
         ? work()
         : makeChange(new URL(request.url).pathname, knownChange, work));
