@@ -28,3 +28,21 @@ export const isOwnText = (store: Store, meetingId: string, name: string, text: s
 /** Whether the service has written any texts of a meeting. Those of samples were there from the beginning. */
 export const hasOwnTexts = (store: Store, meetingId: string): boolean =>
   store.get(ownTexts, meetingId) !== undefined;
+
+/** Notes that members have changed while the service was still to write them, by their ids: as it left them before. */
+const changedEarly = kind<{ before: Record<string, string | null> }>('changed-early', { isOfMeeting: true });
+
+const beforeChanges = (store: Store, meetingId: string) => store.get(changedEarly, meetingId)?.before ?? {};
+
+/** Text of a note as the service last left it, which members have changed if the note has another. */
+export function textLeft(store: Store, meetingId: string, { $id, combinedNote }: MeetingNote): string | null {
+  const before = beforeChanges(store, meetingId);
+  return Object.hasOwn(before, $id) ? before[$id]! : combinedNote;
+}
+
+/** Remembers how the service has left a note that a member changes although it's still due. */
+export function keepTextLeft(store: Store, meetingId: string, note: MeetingNote, text: string | null): void {
+  store.save(changedEarly, meetingId, { before: { ...beforeChanges(store, meetingId), [note.$id]: text } });
+}
+
+export const forgetTextsLeft = (store: Store, meetingId: string) => store.remove(changedEarly, meetingId);

@@ -11,7 +11,7 @@ import { meetingTypes } from '../meeting-types/meeting-types.ts';
 import { areNotesDue } from '../meetings/due-texts.ts';
 import type { MeetingContext } from '../meetings/meeting-access.ts';
 import { meetingContents, nameOfMeeting } from '../meetings/meetings.ts';
-import { isOwnText, nameOfNote, rememberOwnTexts } from '../meetings/own-texts.ts';
+import { isOwnText, keepTextLeft, nameOfNote, rememberOwnTexts, textLeft } from '../meetings/own-texts.ts';
 import { refuseTooLong } from '../meetings/text-limit.ts';
 import { notify } from '../preferences/notifications.ts';
 import { letOthersWork } from '../server/let-others-work.ts';
@@ -141,6 +141,10 @@ export async function updateNote({
       refuseTooLong(store, meeting.$id, note[kind] ?? '', changes[kind] ?? '');
     }
     let after = { ...note, ...changes };
+    if (changes.combinedNote != null && areNotesDue(store, meeting)) {
+      // What the service is going to write joins the changed text.
+      keepTextLeft(store, meeting.$id, note, textLeft(store, meeting.$id, note));
+    }
     const isLate = !isLive(meeting) && changes.manualNote != null;
     // A note that is still due will be written from these words anyway.
     const isDue = note.combinedNote === null && areNotesDue(store, meeting);

@@ -135,7 +135,7 @@ it('writes with models what was said, also when they were away at first, and lea
   const stopWriting = startLateWriters(service);
   await vi.waitFor(async () => expect(await details()).toMatchObject({ areTextsDue: false }));
   expect(contents().speechData).toEqual([{ speaker: '', text: 'I earn 150k.', start: 1000, end: 2500 }]);
-  expect(texts()).toEqual(['<p>Typed: 150k</p>', '<p>Changed</p>']);
+  expect(texts()).toEqual(['<p>Typed: 150k</p>', '<p>Typed: 150k</p><p>Changed</p>']);
 
   // The linked record gets what is written for a type that is chosen later, too.
   const ada = { teamId, number: '7', system: 'bullhorn', type: 'candidate', name: 'Ada' } as const;

@@ -1,12 +1,24 @@
 import type { Meeting } from '../../src/meetings/meeting.ts';
 import type { MeetingNote } from '../../src/meetings/meeting-details.ts';
+import { hasText } from '../../src/ui/text.ts';
+import { dueTexts } from '../meetings/due-texts.ts';
 import { meetingContents } from '../meetings/meetings.ts';
-import { isOwnText, nameOfNote, rememberOwnTexts, wasWritten } from '../meetings/own-texts.ts';
+import {
+  forgetTextsLeft,
+  isOwnText,
+  keepTextLeft,
+  nameOfNote,
+  rememberOwnTexts,
+  textLeft,
+  wasWritten,
+} from '../meetings/own-texts.ts';
 import { teamTextsOf } from '../meetings/team-texts.ts';
 import { rewriteNotes } from '../notes/notes.ts';
 import { letOthersWork } from '../server/let-others-work.ts';
 import type { Service } from '../server/routing.ts';
 import type { Store } from '../server/store.ts';
+import { saysNothing } from '../writing/empty-notes.ts';
+import { mergeSent } from '../writing/merge-sent.ts';
 import { ModelFailure, type Models } from '../writing/model-server.ts';
 import { writeNote } from '../writing/write-note.ts';
 
@@ -15,6 +27,15 @@ const sourceOf = (store: Store, meetingId: string, note: MeetingNote): [name: st
   `source of ${nameOfNote(note)}`,
   JSON.stringify([store.get(meetingContents, meetingId)?.speechData, note.manualNote, note.prompt]),
 ];
+
+/** What members have typed, and then what the service writes, like words that were typed during the meeting. */
+async function joinChange(left: string | null, changed: string, written: string): Promise<string> {
+  const typed = saysNothing(left) ? changed.replace(left!, '') : changed;
+  if (!hasText(typed)) return written;
+  if (saysNothing(written)) return typed;
+  const isFirst = !hasText(left ?? '') || saysNothing(left);
+  return isFirst ? typed + written : (await mergeSent([left!], changed, written)).text;
+}
 
 /** Writes one of the notes, unless a member has. Tells whether it has changed. */
 async function writeOneNote(
@@ -26,13 +47,17 @@ async function writeOneNote(
   const { store, settings } = service;
   const meetingId = meeting.$id;
   let text: string | undefined;
+  let written = '';
   let source: [name: string, text: string] | undefined;
   await rewriteNotes(
     store,
     meetingId,
     async (note) => {
       source = settings.languageModel && sourceOf(store, meetingId, note);
-      text = await writeNote(service, note, teamTextsOf(store, meeting));
+      written = await writeNote(service, note, teamTextsOf(store, meeting));
+      const left = textLeft(store, meetingId, note);
+      const isChanged = left !== note.combinedNote;
+      text = isChanged ? await joinChange(left, note.combinedNote ?? '', written) : written;
       return { ...note, combinedNote: text };
     },
     (note) => note.$id === before.$id && isDue(note),
@@ -40,7 +65,8 @@ async function writeOneNote(
   const notes = store.get(meetingContents, meetingId)?.meetingNotes;
   const isThere = notes?.some((note) => note.$id === before.$id && note.combinedNote === text);
   if (text === undefined || !isThere) return false;
-  rememberOwnTexts(store, meetingId, [[nameOfNote(before), text], ...(source ? [source] : [])]);
+  rememberOwnTexts(store, meetingId, [[nameOfNote(before), written], ...(source ? [source] : [])]);
+  if (text !== written) keepTextLeft(store, meetingId, before, written);
   return text !== before.combinedNote;
 }
 
@@ -59,8 +85,11 @@ export async function writeNotes(
   const { store, settings } = service;
   const { $id } = meeting;
   const isDue = (note: MeetingNote) => {
-    if (note.combinedNote === null) return true;
-    if (isOnlyNew || !isOwnText(store, $id, nameOfNote(note), note.combinedNote)) return false;
+    const left = textLeft(store, $id, note);
+    // Typed words go to people's records, so they are not mixed with a sample.
+    if (meeting.hasSampleTalk && left !== note.combinedNote && hasText(note.combinedNote ?? '')) return false;
+    if (left === null) return true;
+    if (isOnlyNew || !isOwnText(store, $id, nameOfNote(note), left)) return false;
     const source = sourceOf(store, $id, note);
     return settings.languageModel ? !isOwnText(store, $id, ...source) : !wasWritten(store, $id, source[0]);
   };
@@ -84,5 +113,8 @@ export async function writeNotes(
     }
   }
   if (refusal) throw refusal;
+  // From now on, what members change stays as they leave it.
+  const due = store.get(dueTexts, $id)?.from;
+  if (meeting.status === 'completed' ? due !== 'transcrpt' : !due) forgetTextsLeft(store, $id);
   return isAnyNew;
 }
