@@ -47,6 +47,7 @@ function RenameDialog({ onClose }: { onClose: () => void }) {
       title="Rename Role"
       onClose={onClose}
       methods={methods}
+      keptAs={undefined}
       submitLabel="Save"
       onSubmit={(role) => change.mutate(role, { onSuccess: onClose })}
       error={change.errorText}

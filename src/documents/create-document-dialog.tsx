@@ -8,7 +8,6 @@ import type { MeetingIds } from '../meetings/meeting.ts';
 import { DialogFrame } from '../ui/dialog-frame.tsx';
 import { RHFTextEditor } from '../ui/form/rhf-text-editor.tsx';
 import { RHFTextField } from '../ui/form/rhf-text-field.tsx';
-import { useKeptForm } from '../ui/typed-text/kept-text.ts';
 import { useCreateMeetingDocument } from './documents.ts';
 
 interface Props {
@@ -37,13 +36,12 @@ export function CreateDocumentDialog({ meeting, taken, onClose }: Props) {
     defaultValues: { filename: '', template: '' },
     reValidateMode: 'onSubmit',
   });
-  const { isDirty } = methods.formState;
-  useKeptForm(`new document ${meeting.meetingId}`, isDirty, methods);
   return (
     <DialogFrame
       title="Create Follow-up Material"
       onClose={onClose}
       methods={methods}
+      keptAs={`new document ${meeting.meetingId}`}
       submitLabel="Create"
       onSubmit={(values) => create.mutate({ ...meeting, ...values }, { onSuccess: onClose })}
       width={1200}

@@ -120,6 +120,7 @@ function EditDocumentDialog({ meeting, document, text, onClose }: Props & { text
       title="Edit Document"
       onClose={onClose}
       methods={methods}
+      keptAs={undefined}
       submitLabel="Update"
       canSubmit={!isWriting}
       onSubmit={(values) =>

@@ -11,13 +11,14 @@ import type { FieldSuggestion, FieldValue } from './fields.ts';
 const LONG_TEXT = 50;
 
 interface Props {
+  meetingId: string;
   field: FieldSuggestion;
   onClose: () => void;
   onUpdate: (value: FieldValue) => void;
 }
 
 /** Dialog to correct what is proposed for a field. Nothing is sent yet. */
-export function EditFieldDialog({ field, onClose, onUpdate }: Props) {
+export function EditFieldDialog({ meetingId, field, onClose, onUpdate }: Props) {
   const [rules] = useState(() => rulesFor(field));
   const methods = useForm<FieldForm>({
     mode: 'onTouched',
@@ -29,6 +30,7 @@ export function EditFieldDialog({ field, onClose, onUpdate }: Props) {
       title="Edit"
       onClose={onClose}
       methods={methods}
+      keptAs={`field ${meetingId} ${field.id}`}
       submitLabel="Update"
       onSubmit={(form) => {
         onUpdate(rules.read(form));

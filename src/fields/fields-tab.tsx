@@ -102,6 +102,7 @@ function RecordFields({ readOnly, ...record }: Props) {
       ))}
       {edited && (
         <EditFieldDialog
+          meetingId={record.meetingId}
           field={edited}
           onClose={() => setEdited(undefined)}
           onUpdate={(value) => correct(edited.id, value)}

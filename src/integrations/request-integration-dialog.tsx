@@ -23,6 +23,7 @@ export function RequestIntegrationDialog({ onClose }: { onClose: () => void }) {
       title="Request an Integration"
       onClose={onClose}
       methods={methods}
+      keptAs="requested integration"
       submitLabel="Request Integration"
       onSubmit={({ name, website, description }) => {
         openSupportMail(

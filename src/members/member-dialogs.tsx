@@ -30,6 +30,7 @@ export function AddTeamMemberDialog({ teamId, onClose }: { teamId: string; onClo
       title="Invite a Team Member"
       onClose={onClose}
       methods={methods}
+      keptAs={`invitation ${teamId}`}
       submitLabel="Invite"
       onSubmit={(invitee) => mutate({ teamId, members: [invitee] }, { onSuccess: onClose })}
     >
@@ -64,6 +65,7 @@ export function EditMemberRoleDialog({ teamId, member, onClose }: MemberDialogPr
       title="Edit Role"
       onClose={onClose}
       methods={methods}
+      keptAs={`role ${teamId} ${accountId}`}
       submitLabel="Update"
       onSubmit={(chosen) => {
         mutate({ teamId, accountId, roleId: chosen.roleId });

@@ -36,7 +36,7 @@ export function AddCategoryDialog({ meeting, success, onAdd, onClose }: AddProps
     onAdd?.();
     return mutate({ ...meeting, noteCategory }, { onSuccess: onClose });
   };
-  return <CategoryDialog onClose={onClose} onSubmit={add} />;
+  return <CategoryDialog meeting={meeting} onClose={onClose} onSubmit={add} />;
 }
 
 interface UpdateProps {
@@ -57,17 +57,18 @@ export function UpdateCategoryDialog({ meeting, category, saveDrafts, onClose }:
     if (!(await saveDrafts())) return;
     await mutate({ ...meeting, opened: category, noteCategory }, { onSuccess: onClose });
   };
-  return <CategoryDialog category={category} onClose={onClose} onSubmit={update} />;
+  return <CategoryDialog meeting={meeting} category={category} onClose={onClose} onSubmit={update} />;
 }
 
 interface Props {
+  meeting: MeetingIds;
   /** The category to change; absent for a new one. */
   category?: MeetingNote;
   onClose: () => void;
   onSubmit: (category: NoteCategoryTemplate) => Promise<unknown>;
 }
 
-function CategoryDialog({ category, onClose, onSubmit }: Props) {
+function CategoryDialog({ meeting, category, onClose, onSubmit }: Props) {
   const nameId = useId();
   const { name, prompt, manualOnly, detailLevel, externalFieldIds } = category ?? EMPTY_CATEGORY;
   const methods = useForm({
@@ -80,6 +81,7 @@ function CategoryDialog({ category, onClose, onSubmit }: Props) {
       title={category ? 'Update Note' : 'Add a Database Note'}
       onClose={onClose}
       methods={methods}
+      keptAs={`category ${meeting.meetingId} ${category?.$id ?? ''}`}
       submitLabel={category ? 'Update' : 'Add Note'}
       onSubmit={onSubmit}
       width={category ? 900 : 600}

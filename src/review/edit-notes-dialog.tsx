@@ -53,6 +53,7 @@ export function EditNotesDialog({ meeting, name, note, onClose, onSave }: Props)
       title="Edit Notes"
       onClose={onClose}
       methods={methods}
+      keptAs={`note ${meeting.meetingId} ${name}`}
       submitLabel="Save"
       canSubmit={!rewriting.isPending}
       onSubmit={(values) => {

@@ -53,6 +53,7 @@ export function FeedbackDialog({ meeting, isDialogAutoOpened, onClose, onDialogO
       onClose={onClose}
       isPersistent
       methods={methods}
+      keptAs={`feedback ${meeting.$id}`}
       submitLabel="Submit"
       canSubmit={Boolean(mode)}
       onSubmit={submit}

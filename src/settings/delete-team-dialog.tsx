@@ -31,6 +31,7 @@ export function DeleteTeamDialog({ onClose }: { onClose: () => void }) {
       width={545}
       onClose={onClose}
       methods={methods}
+      keptAs={undefined}
       submitLabel="Contact Support"
       onSubmit={writeMail}
     >

@@ -33,6 +33,7 @@ export function CreateSnippetDialog({ meeting, stretch, mediaType, onClose }: Pr
       width={492}
       dividers
       methods={methods}
+      keptAs={`new snippet ${meeting.meetingId}`}
       submitLabel="Create"
       canSubmit={methods.watch('title').trim() !== ''}
       onSubmit={(named) => {

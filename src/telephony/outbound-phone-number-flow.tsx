@@ -95,6 +95,7 @@ function AddCallerIdDialog({ mode, onClose, onSubmit }: AddProps) {
       width={DIALOG_WIDTH}
       onClose={onClose}
       methods={methods}
+      keptAs={undefined}
       submitLabel={isTelnyx ? 'Verify with Telnyx' : 'Verify'}
       onSubmit={({ teamScope, ...number }) =>
         onSubmit({ ...number, scope: isOwner && teamScope ? 'team' : 'account' })
@@ -165,6 +166,7 @@ function VerifyCallerIdCodeDialog({ target, onClose }: { target: NewCallerId; on
       width={DIALOG_WIDTH}
       onClose={onClose}
       methods={methods}
+      keptAs={undefined}
       submitLabel="Register"
       onSubmit={({ code }) => mutate({ ...target, code }, { onSuccess: onClose })}
     >

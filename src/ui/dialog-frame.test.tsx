@@ -5,6 +5,8 @@ import { useForm } from 'react-hook-form';
 import { afterEach, expect, it, vi } from 'vitest';
 import { DialogFrame } from './dialog-frame.tsx';
 import { RHFTextField } from './form/rhf-text-field.tsx';
+import { isTextHeld } from './typed-text/held-text.ts';
+import { keepUnsavedText } from './typed-text/kept-text.ts';
 
 afterEach(cleanup);
 
@@ -57,7 +59,14 @@ it('stays open when the press that has opened it was a double one', () => {
 function Form({ onSubmit }: { onSubmit: () => void }) {
   const methods = useForm({ defaultValues: { name: '' } });
   return (
-    <DialogFrame title="Rename" methods={methods} submitLabel="Save" onClose={() => {}} onSubmit={onSubmit}>
+    <DialogFrame
+      title="Rename"
+      methods={methods}
+      keptAs="name"
+      submitLabel="Save"
+      onClose={() => {}}
+      onSubmit={onSubmit}
+    >
       <RHFTextField name="name" label="Name" />
     </DialogFrame>
   );
@@ -75,4 +84,16 @@ it('lets the browser ask before the page is closed with typed words, also after 
     await expect.poll(() => onSubmit.mock.calls.length).toBe(1);
   });
   expect(asks()).toBe(true);
+});
+
+it('brings typed words back after a call has replaced the screen', async () => {
+  const { unmount } = render(<Form onSubmit={() => {}} />);
+  fireEvent.change(screen.getByRole('textbox'), { target: { value: 'Ada' } });
+  await expect.poll(isTextHeld).toBe(true);
+  keepUnsavedText();
+  unmount();
+  expect(isTextHeld()).toBe(false);
+  render(<Form onSubmit={() => {}} />);
+  expect(screen.getByRole<HTMLInputElement>('textbox').value).toBe('Ada');
+  await expect.poll(isTextHeld).toBe(true);
 });

@@ -9,6 +9,7 @@ import { LoadingButton } from './loading-button.tsx';
 import { ignoreSecondPress } from './second-press.ts';
 import { CONTENT_HEIGHT, StyledDialog } from './styled-dialog.tsx';
 import { useHeldText } from './typed-text/held-text.ts';
+import { useKeptForm } from './typed-text/kept-text.ts';
 import { guardPage, useNeededPage } from './typed-text/page-guard.ts';
 import { useStay } from './typed-text/use-unsaved-text.ts';
 import { useOneAtATime } from './use-one-at-a-time.ts';
@@ -61,7 +62,15 @@ interface FrameProps {
 type SubmitProps<Values extends FieldValues, Output> =
   | { methods?: undefined; onSubmit?: () => unknown }
   /** With a form, `onSubmit` gets its values, once they are valid. */
-  | { methods: UseFormReturn<Values, unknown, Output>; onSubmit: (values: Output) => unknown };
+  | {
+      methods: UseFormReturn<Values, unknown, Output>;
+      onSubmit: (values: Output) => unknown;
+      /**
+       * What is edited, with its id. Typed text waits there when a call or a recording replaces the screen; undefined for
+       * passwords and codes, which wait for nobody.
+       */
+      keptAs: string | undefined;
+    };
 
 /** Dialog with title, content and buttons. The main button and Enter submit. */
 export function DialogFrame<Values extends FieldValues, Output = Values>({
@@ -188,6 +197,18 @@ type FormProps<Values extends FieldValues, Output> = SubmitProps<Values, Output>
   children: ReactNode;
 };
 
+/** Keeps the form's text when something urgent replaces the screen, and brings it back. */
+function KeptForm<Values extends FieldValues, Output>({
+  place,
+  methods,
+}: {
+  place: string;
+  methods: UseFormReturn<Values, unknown, Output>;
+}) {
+  useKeptForm(place, methods.formState.isDirty, methods);
+  return null;
+}
+
 function DialogForm<Values extends FieldValues, Output>({
   submit,
   children,
@@ -201,6 +222,7 @@ function DialogForm<Values extends FieldValues, Output>({
         onSubmit={(values) => submit(() => onSubmit(values))}
         style={FORM_STYLE}
       >
+        {form.keptAs && <KeptForm place={form.keptAs} methods={methods} />}
         {children}
       </FormProvider>
     );

@@ -77,6 +77,7 @@ export function TermDialog(props: Props<VocabularyEntry>) {
       title={texts.title}
       width={545}
       methods={methods}
+      keptAs={`phrase ${props.teamId} ${known?.entry.term ?? ''}`}
       onSubmit={({ term }) => save({ ...(known?.entry ?? { isManual: true }), term })}
     >
       <RHFTextField
@@ -137,6 +138,7 @@ export function SpellingDialog(props: Props<CustomSpelling>) {
       title={texts.title}
       width={700}
       methods={methods}
+      keptAs={`spelling ${props.teamId} ${known?.entry.to ?? ''}`}
       onSubmit={({ to, from }) => save({ to, from: splitSpellings(from) })}
     >
       <Typography sx={{ mb: 3 }}>

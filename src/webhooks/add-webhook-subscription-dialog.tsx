@@ -22,6 +22,7 @@ export function AddWebhookSubscriptionDialog({ teamId, onClose }: { teamId: stri
       dividers
       onClose={onClose}
       methods={methods}
+      keptAs={`new webhook ${teamId}`}
       submitLabel="Create"
       onSubmit={(content) => mutate({ teamId, ...content }, { onSuccess: onClose })}
       error={errorText}

@@ -38,6 +38,7 @@ export function MeetingTypeSelectDialog({ teamId, meetingTypeId, onClose, onChan
       title="Change Meeting Type"
       onClose={onClose}
       methods={methods}
+      keptAs={undefined}
       submitLabel="Change Meeting Type"
       onSubmit={submit}
     >

@@ -2,6 +2,7 @@ import { yupResolver } from '@hookform/resolvers/yup';
 import { Button, CircularProgress, Fade, IconButton, InputAdornment, Typography } from '@mui/material';
 import { useId, useState } from 'react';
 import { useForm, useFormContext, useWatch } from 'react-hook-form';
+import { useLocation } from 'react-router';
 import { object, string } from 'yup';
 import { useChange } from '../../core/change.ts';
 import { AppIcon } from '../../ui/app-icon.tsx';
@@ -34,6 +35,7 @@ interface Props {
 
 /** Dialog that generates a text from a prompt and shows it before it is inserted. */
 export function GenerateDialog({ subject, placeholder, generate, onInsert, onClose }: Props) {
+  const { pathname } = useLocation();
   const methods = useForm({
     resolver: yupResolver(schema(subject)),
     mode: 'onTouched',
@@ -58,6 +60,7 @@ export function GenerateDialog({ subject, placeholder, generate, onInsert, onClo
       dividers
       onClose={onClose}
       methods={methods}
+      keptAs={`generated ${subject} ${pathname}`}
       submitLabel={isWritten && `Insert ${subject}`}
       canSubmit={!isPending}
       aside={<RegenerateButton subject={subject} isPending={isPending} onClick={write} />}

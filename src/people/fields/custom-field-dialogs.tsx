@@ -50,11 +50,12 @@ interface Texts {
 interface FrameProps {
   texts: Texts;
   start: FieldForm;
+  keptAs: string;
   onSubmit: (form: FieldForm) => Promise<void>;
   onClose: () => void;
 }
 
-function CustomFieldDialog({ texts, start, onSubmit, onClose }: FrameProps) {
+function CustomFieldDialog({ texts, start, keptAs, onSubmit, onClose }: FrameProps) {
   const methods = useForm({ defaultValues: start });
   const [label, type] = methods.watch(['fieldLabel', 'fieldType']);
   const isPhone = start.fieldType === PHONE_OPTION.value;
@@ -63,6 +64,7 @@ function CustomFieldDialog({ texts, start, onSubmit, onClose }: FrameProps) {
       title={texts.title}
       onClose={onClose}
       methods={methods}
+      keptAs={keptAs}
       dividers
       submitLabel={texts.submitLabel}
       canSubmit={label !== ''}
@@ -144,6 +146,7 @@ export function AddCustomFieldDialogFromScratchDialog({ teamId, onClose }: Props
         tickersPlaceholder: 'Enter your options (one per line)\nUSD\nCAD\nPOUND\nPrefer Not to disclose',
       }}
       start={EMPTY_FORM}
+      keptAs={`new field ${teamId}`}
       onClose={onClose}
       onSubmit={(form) => {
         const { fieldLabel: label, prompt } = form;
@@ -177,6 +180,7 @@ export function EditCustomFieldDialog({ teamId, field, onClose }: Props & { fiel
         tickersPlaceholder: 'Enter currency codes (one per line)\nUSD\nEUR\nGBP\nCAD',
       }}
       start={start}
+      keptAs={`custom field ${teamId} ${field.key}`}
       onClose={onClose}
       onSubmit={(form) => {
         const { fieldLabel: label, prompt } = form;

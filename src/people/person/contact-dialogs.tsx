@@ -92,6 +92,7 @@ function ContactsDialog({ teamId, onClose, list, ...props }: Props & { list: Lis
       title={title}
       onClose={onClose}
       methods={methods}
+      keptAs={`${list} ${person.$id}`}
       dividers
       submitLabel="Save"
       onSubmit={({ entries }) =>

@@ -42,6 +42,7 @@ function ValueDialog({ teamId, personId, field, onClose }: Props) {
       title={`Edit ${field.label}`}
       onClose={onClose}
       methods={methods}
+      keptAs={`field ${personId} ${field.key}`}
       dividers
       submitLabel="Save"
       onSubmit={() => {

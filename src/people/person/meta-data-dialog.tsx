@@ -44,6 +44,7 @@ export function MetaDataDialog({ teamId, onClose, ...props }: Props) {
       title="Meta Data"
       onClose={onClose}
       methods={methods}
+      keptAs={`names ${person.$id}`}
       dividers
       submitLabel="Save"
       onSubmit={(edited) => mutate({ teamId, person, edited }, { onSuccess: onClose })}

@@ -112,6 +112,7 @@ function ConnectDialog({ teamId, title, part, onClose }: DialogProps) {
       title={title}
       width={492}
       methods={methods}
+      keptAs={undefined}
       submitLabel="Connect"
       leadsAway={part.hasConsent}
       onClose={onClose}

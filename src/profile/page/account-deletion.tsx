@@ -72,6 +72,7 @@ function DeleteAccountDialog({ methods, onClose }: Props) {
       title="Delete Account"
       danger
       methods={methods}
+      keptAs={undefined}
       submitLabel={hasUnderstood ? 'Contact Support' : 'I Understand, Continue'}
       onClose={onClose}
       onSubmit={submit}

@@ -35,6 +35,7 @@ export function ChangePasswordDialog({ accountId, onClose }: Props) {
       width={492}
       onClose={onClose}
       methods={methods}
+      keptAs={undefined}
       submitLabel="Save"
       onSubmit={({ oldPassword, newPassword }) =>
         mutate({ accountId, oldPassword, newPassword }, { onSuccess: onClose })

@@ -89,6 +89,7 @@ function EditNameDialog({ accountId, name, onClose }: DialogProps & { name: stri
       width={492}
       onClose={onClose}
       methods={methods}
+      keptAs={`name ${accountId}`}
       submitLabel="Update"
       onSubmit={(values) => mutate({ accountId, ...values }, { onSuccess: onClose })}
     >
@@ -116,6 +117,7 @@ function RegionDialog({ accountId, code, onClose }: DialogProps & { code: string
       width={492}
       onClose={onClose}
       methods={methods}
+      keptAs={`region ${accountId}`}
       submitLabel="Change"
       canSubmit={regions !== undefined}
       onSubmit={(values) => mutate(values, { onSuccess: onClose })}

@@ -43,6 +43,7 @@ export function CollectRegulatoryInformationDialog({ teamId, onStarted, onClose 
       width={492}
       submitLabel="Next"
       methods={methods}
+      keptAs={`new bundle ${teamId}`}
       onClose={onClose}
       onSubmit={(values) =>
         start.mutate(
