@@ -31,7 +31,7 @@ test('a type is made from scratch and published, and the next meeting brings its
   const prompt = dialog.getByLabel('Prompt', { exact: true });
   await prompt.fill('asdf');
   await dialog.getByRole('button', { name: 'Send prompt' }).click();
-  await expect(dialog.getByRole('alert')).toContainText('could not write a script');
+  await expect(dialog.getByRole('alert')).toContainText('can’t write this script by itself');
   await expect(prompt).toHaveValue('asdf');
   await prompt.fill('A script for a software engineer interview with headings');
   await dialog.getByRole('button', { name: 'Send prompt' }).click();
@@ -156,7 +156,7 @@ test('a type is made from questions and a document of the content library', asyn
   const picker = dialog.locator('input[type=file]');
   const file = { name: 'thanks.txt', mimeType: 'text/plain' };
   await picker.setInputFiles({ ...file, buffer: Buffer.from('Nothing') });
-  await expect(dialog.getByRole('alert')).toContainText('Nothing in this file would change');
+  await expect(dialog.getByRole('alert')).toContainText('can’t tell what in this file would suit');
   await picker.setInputFiles({ ...file, buffer: Buffer.from('Dear Ada,\nthank you') });
   await expect(editor(page, 'Template')).toHaveText(/Dear \[First name\]/);
   await page.getByRole('button', { name: 'Submit' }).click();

@@ -61,7 +61,7 @@ export function blocksOf(nodes: ChildNode[]): Element[] {
  */
 export const splitSentences = (text: string): string[] =>
   text.split(
-    /(?<=[.!?]["”]?)(?<!\b(?:Dr|Mr|Mrs|Ms|Prof|St)\.)(?!(?<=\?”)\s(?:[^“”.!?]{1,60}: )?“)[^\S\u00a0]+(?=["“\p{Lu}]|$)(?![^“”]{0,500}”)/u,
+    /(?<=[.!?]["”]?)(?<!\b(?:Dr|Mr|Mrs|Ms|Prof|St)\.)(?!(?<=\?”)\s(?:[^“”.!?]{1,60}: )?“)[^\S\u00a0]+(?=["“…\p{Lu}]|$)(?![^“”]{0,500}”)/u,
   );
 
 /** Sentences of a paragraph that can stand alone. One that ends within bold words, say, stays with the next. */

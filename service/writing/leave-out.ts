@@ -1,7 +1,7 @@
-import { type ChildNode, isTag } from 'domhandler';
+import { type ChildNode, isTag, Text } from 'domhandler';
 import { findAmounts } from './amounts.ts';
 import { hideNames } from './hide-names.ts';
-import { isBlock, parseHtml, plainText, sentencesOf, toHtml } from './html.ts';
+import { blocksOf, isBlock, parseHtml, plainText, sentencesOf, toHtml } from './html.ts';
 import { NEVER_WRITTEN, TOPICS } from './left-out-topics.ts';
 import type { TeamTexts } from './passages.ts';
 import { thingsIn } from './read-question.ts';
@@ -42,13 +42,18 @@ const namesPay = (text: string) =>
 const DESCRIBES =
   /\b(?:he|how|it|she|that|them|these|they|this|those|too|what|when|where|which|who|whose|why|you)\b|(?:\S+ ){4}\S/i;
 
+/** Words for what one person would leave out, and another wouldn't. */
+const VAGUE =
+  /\b(?:awkward|bad|boring|confidential|critical|criticism|delicate|embarrassing|inappropriate|negative|ordinary|positive|problematic|sensitive|unfavou?rable|unhelpful|unprofessional|weak|wrong)\b/i;
+
 /** How each thing is known that is to be left out. */
 export function readLeftOut(names: string[]): LeftOut {
   const topics = new Map(names.map((name) => [name, TOPICS.filter((topic) => topic.names.test(name))]));
   const found = [...topics.values()].flat();
   const others = names.filter((name) => topics.get(name)!.length === 0 && !NEVER_WRITTEN.test(name));
   const unnamed = others.filter((name) => namedSubjects(name).size === 0);
-  const thingsOf = (name: string) => (DESCRIBES.test(name) ? [] : [...thingsIn(name).keys()]);
+  const thingsOf = (name: string) =>
+    DESCRIBES.test(name) || VAGUE.test(name) ? [] : [...thingsIn(name).keys()];
   return {
     subjects: new Set([
       ...found.flatMap(({ subjects = [] }) => subjects.map(subjectAt)),
@@ -117,11 +122,16 @@ function withoutWritten(html: string, left: LeftOut, title = ''): string {
   const clean = (nodes: ChildNode[]): ChildNode[] =>
     nodes.flatMap((node) => {
       if (!isTag(node) || !isBlock(node)) return [node];
-      const isBlocks = node.children.some((child) => isTag(child) && isBlock(child));
-      node.children = isBlocks ? clean(node.children) : sentencesOf(node.children).filter(isKept).flat();
+      if (node.children.some((child) => isTag(child) && isBlock(child))) node.children = clean(node.children);
+      else {
+        const sentences = sentencesOf(node.children);
+        const kept = sentences.filter(isKept);
+        if (kept.length < sentences.length)
+          node.children = kept.flatMap((words, place) => (place > 0 ? [new Text(' '), ...words] : words));
+      }
       return node.children.length > 0 ? [node] : [];
     });
-  return toHtml(clean(parseHtml(html)));
+  return toHtml(clean(blocksOf(parseHtml(html))));
 }
 
 /** Meeting without what a prompt leaves out, in its talk as in its notes. */

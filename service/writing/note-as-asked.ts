@@ -2,7 +2,7 @@ import { type Element, isTag } from 'domhandler';
 import type { MeetingNote } from '../../src/meetings/meeting-details.ts';
 import { correctTalk } from './corrections.ts';
 import { NEEDS_MODEL, saysNothing } from './empty-notes.ts';
-import { blocksOf, parseHtml, plainText, toHtml } from './html.ts';
+import { blocksOf, escapeHtml, parseHtml, plainText, toHtml } from './html.ts';
 import { checkFirst } from './kept-parts.ts';
 import { leaveOut, readLeftOut } from './leave-out.ts';
 import { noteFromTalk } from './note-from-talk.ts';
@@ -67,22 +67,31 @@ function keepMost(html: string, meeting: TeamTexts, most: Request['most'], isOve
 const isOverview = ({ name, prompt }: MeetingNote) => readCategory(name, plainText(prompt)).overview > 0.5;
 const isLimited = ({ most }: Request) => most.lines !== undefined || most.words !== undefined;
 
-/** The other notes, without short overviews: what has no room there belongs into the notes beside them. */
-const besideShort = (note: MeetingNote, notes: MeetingNote[] | null) =>
-  (notes ?? []).filter(
-    (other) =>
-      other.$id === note.$id || !isLimited(readRequest(plainText(other.prompt))) || !isOverview(other),
-  );
+interface Read {
+  /** Note with what its prompt wants alone: "Leave out salary" would be taken for a wish for it. */
+  note: MeetingNote;
+  request: Request;
+}
+
+function read(note: MeetingNote): Read {
+  const request = readRequest(plainText(note.prompt));
+  const { wanted, excluded } = request;
+  const prompt = /[\p{L}\p{N}]/u.test(wanted) ? escapeHtml(wanted) : '';
+  return { note: excluded.length > 0 ? { ...note, prompt } : note, request };
+}
 
 /**
  * Note made of what was said, without what its prompt leaves out, and as long as it wants it. Says so where it asks for
  * something that quotes can't give.
  */
-export function noteAsAsked(note: MeetingNote, meeting: TeamTexts): string {
-  const request = readRequest(plainText(note.prompt));
+export function noteAsAsked(asked: MeetingNote, meeting: TeamTexts): string {
+  const { note, request } = read(asked);
+  // What has no room in a short overview belongs into the notes beside it.
+  const notes = (meeting.meetingNotes ?? [])
+    .map(read)
+    .filter((one) => one.note.$id === note.$id || !isLimited(one.request) || !isOverview(one.note));
   const allowed = leaveOut(correctTalk(meeting), request.excluded);
-  const meetingNotes = besideShort(note, allowed.meetingNotes);
-  const html = noteFromTalk(note, { ...allowed, meetingNotes });
+  const html = noteFromTalk(note, { ...allowed, meetingNotes: notes.map((one) => one.note) });
   if (html && (request.isBeyondRules || request.isLetter)) return NEEDS_MODEL;
   if (!html || saysNothing(html)) return html;
   const kept = isLimited(request) ? keepMost(html, allowed, request.most, isOverview(note)) : html;

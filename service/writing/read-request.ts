@@ -49,7 +49,7 @@ const LEADS_ON = '(?: (?:about|any ?thing|down|for|in|of|on|to|up))*';
 const LEAVE_OUT = [
   `(?:(?:do|must|should|shall) ?n(?:o|['’])t|never|please not|not to|instead of|rather than) (?:ever |even )?${WRITE}\\b${LEADS_ON}`,
   '(?:leav|keep|cut|strip)(?:e|ing)? (?:out|away)(?: of it)?',
-  '(?:omit|exclud|redact|skip)(?:e|ing|ting|ping)?',
+  '(?:delet|exclud|omit|redact|remov|skip)(?:e|ing|ting|ping)?',
   '(?:nothing|not a word|no (?:word|questions?|talk|details?|information|mention)) (?:about|of|on|regarding)',
 ].join('|');
 /** Words that do so before something that has a name, and else tell what somebody lacks: "what they can do without help". */

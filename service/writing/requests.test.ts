@@ -6,6 +6,7 @@ import { fillTemplate } from './fill-template.ts';
 import { plainText } from './html.ts';
 import { ownText } from './kept-parts.ts';
 import { readRequest } from './read-request.ts';
+import { rewrite } from './rewrite.ts';
 import { partUnwritten } from './unwritten.ts';
 import { writeNote } from './write-note.ts';
 import { writeScript } from './write-script.ts';
@@ -57,6 +58,7 @@ test.each([
   ],
   ['Anonymous, please', /payroll manager at ….+“… is moving payroll to Poland/s, /Ada|Byron|Dunmore/],
   ['Two bullets without the notice period', /^[^•]+• [^•]+• [^•]+$/, /three months\./],
+  ['Without the notice period', /payroll manager.+Seventy/s, /It's three months\./],
 ])('a note follows its prompt: %s', async (prompt, holds, lacks) => {
   const text = plainText(await write(prompt));
   expect(text).toMatch(holds);
@@ -156,6 +158,21 @@ test.each([
 ])('no template is better than another one: %s', async (prompt) =>
   expect(await writeTemplate(RULES, prompt)).toBeUndefined(),
 );
+
+test.each([
+  ['Remove the salary', '<p>Leads four people. Waits.</p><ul><li><p>Sells pens.</p></li></ul>'],
+  [
+    'Leave out all names and make it bullets',
+    '<ul><li><p>Leads four people.</p></li><li><p>Earns 62k.</p></li><li><p>… waits.</p></li><li><p>Sells pens.</p></li></ul>',
+  ],
+  ['One bullet, please', '<ul><li><p>Earns 62k.</p></li></ul>'],
+])('a text is edited as its prompt says: %s', async (prompt, expected) => {
+  const text = '<p>Leads four people. Earns 62k. Dan waits.</p><ul><li><p>Sells pens.</p></li></ul>';
+  expect((await rewrite(RULES, [text], prompt))[0]!.replace('Dan waits', 'Waits')).toBe(expected);
+  await expect(rewrite(RULES, [text], `${prompt}, and nothing negative`)).rejects.toThrow(
+    'prompt_not_followed',
+  );
+});
 
 const talkOf = (lines: string) =>
   lines.split('\n').map((line, index) => {

@@ -1,9 +1,9 @@
-import { beside } from '../server/beside.ts';
 import { Refusal } from '../server/refusal.ts';
 import { askForHtml } from './ask-model.ts';
 import type { Models } from './model-server.ts';
+import { besideTalk } from './talk-threads.ts';
 
-const { followPrompt, areSame } = beside<typeof import('./follow-prompt.ts')>(
+const { followPrompt, areSame } = besideTalk<typeof import('./follow-prompt.ts')>(
   new URL('./follow-prompt.ts', import.meta.url),
 );
 

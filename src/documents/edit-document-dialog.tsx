@@ -86,15 +86,19 @@ function EditDocumentDialog({ meeting, document, text, onClose }: Props & { text
   const upload = useUploadMeetingDocument();
   const remove = useDeleteMeetingDocument();
   const sync = useRegenerateNewMeetingDoc();
-  const rewriting = useChange(async (prompt: string) => {
-    const edited = await regenerateExistingMeetingDocument({
-      ...meeting,
-      document: methods.getValues('text'),
-      prompt,
-    });
-    trackFollowUpMaterialAction('ai_edited', document.name);
-    return edited;
-  });
+  const rewriting = useChange(
+    async (prompt: string) => {
+      const edited = await regenerateExistingMeetingDocument({
+        ...meeting,
+        document: methods.getValues('text'),
+        prompt,
+      });
+      trackFollowUpMaterialAction('ai_edited', document.name);
+      return edited;
+    },
+    // A refusal tells what helps, and stays for as long as it takes to read.
+    { showsError: true },
+  );
   const isWriting = sync.isPending || rewriting.isPending;
 
   const syncText = () =>
@@ -134,6 +138,7 @@ function EditDocumentDialog({ meeting, document, text, onClose }: Props & { text
         )
       }
       width={1200}
+      error={isWriting ? undefined : rewriting.errorText}
       aside={
         <LoadingButton
           size="small"

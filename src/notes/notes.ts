@@ -1,4 +1,3 @@
-import { useMutation } from '@tanstack/react-query';
 import { changeStored } from '../core/api/change-stored.ts';
 import { instance } from '../core/api/client.ts';
 import { endpoints } from '../core/api/endpoints.ts';
@@ -149,4 +148,4 @@ export const useEmailMeetingNote = () =>
 
 /** Rewrites notes. Failures are left to the calling dialog to report. */
 export const useRegenerateExistingNoteCategories = () =>
-  useMutation({ mutationFn: regenerateExistingNoteCategories });
+  useChange(regenerateExistingNoteCategories, { showsError: true });

@@ -7,10 +7,8 @@ import type { MeetingIds } from '../meetings/meeting.ts';
 import { type NoteText, useRegenerateExistingNoteCategories } from '../notes/notes.ts';
 import { useAlertContext } from '../ui/alerts.tsx';
 import { DialogFrame } from '../ui/dialog-frame.tsx';
-import { formatErrorMessage } from '../ui/error-texts.ts';
 import { RHFPromptField } from '../ui/form/rhf-prompt-field.tsx';
 import { RHFTextEditor } from '../ui/form/rhf-text-editor.tsx';
-import { Logger } from '../ui/logger.ts';
 import { hasText } from '../ui/text.ts';
 
 const schema = object({
@@ -37,15 +35,16 @@ export function EditNotesDialog({ meeting, name, note, onClose, onSave }: Props)
     if (rewriting.isPending || !(await methods.trigger('prompt'))) return;
     const { note: current, prompt } = methods.getValues();
     if (!prompt) return showAlert('Prompt is required to AI edit document', 'error');
-    try {
-      const noteCategories = [{ name, note: current }];
-      const { data } = await rewriting.mutateAsync({ ...meeting, noteCategories, prompt });
-      methods.setValue('note', data[0]?.note ?? current, { shouldDirty: true });
-      methods.setValue('prompt', '');
-    } catch (error) {
-      Logger.error('Error regenerating document', error);
-      showAlert(formatErrorMessage(error), 'error');
-    }
+    const noteCategories = [{ name, note: current }];
+    await rewriting.mutate(
+      { ...meeting, noteCategories, prompt },
+      {
+        onSuccess: ({ data }) => {
+          methods.setValue('note', data[0]?.note ?? current, { shouldDirty: true });
+          methods.setValue('prompt', '');
+        },
+      },
+    );
   };
 
   return (
@@ -61,6 +60,8 @@ export function EditNotesDialog({ meeting, name, note, onClose, onSave }: Props)
         onClose();
       }}
       width={900}
+      // It tells what helps, and stays for as long as it takes to read.
+      error={rewriting.isPending ? undefined : rewriting.errorText}
     >
       <Typography sx={{ mb: 2, color: 'text.secondary' }}>
         Write a prompt to change any details. You can change names, misspelled words, or even the formatting
