@@ -5,6 +5,7 @@ import { shareable } from './kept-parts.ts';
 import type { Models } from './model-server.ts';
 import { notesText, transcriptText } from './passages.ts';
 import { besideTalk, unlessTooLong } from './talk-threads.ts';
+import { withoutConfidences } from './unwritten.ts';
 
 const { fillFromWords } = besideTalk<typeof import('./fill-from-words.ts')>(
   new URL('./fill-from-words.ts', import.meta.url),
@@ -17,7 +18,8 @@ them, no opinions, and nothing that concerns others than the reader. ${FAITHFUL}
 
 /** Writes a document from its template (HTML). Only square brackets are filled; all else stays. */
 export async function fillTemplate(models: Models, template: string, known: DocumentFacts): Promise<string> {
-  const facts = shareable(known);
+  const own = shareable(known);
+  const facts = { ...own, speechData: own.speechData && withoutConfidences(own.speechData) };
   if (!/\[[^[\]]+\]/.test(template)) return template;
   if (!models.settings.languageModel) return unlessTooLong(fillFromWords(template, facts), template);
   const lines = [

@@ -219,6 +219,23 @@ test.each([
   expect(speechData.map(({ speaker, text }) => `${speaker}: ${text}`)).toEqual(expected);
 });
 
+test('a document tells nothing that was said in confidence', async () => {
+  const speechData = talkOf(`Eva: What would you want to earn?
+    Ada: Seventy thousand. Between you and me, I'd take sixty thousand.
+    Eva: Why are you looking around?
+    Ada: The firm is moving to Poland. My boss doesn't know yet that I'm looking.`);
+  const facts = {
+    speechData,
+    meetingNotes: [],
+    teamNames: ['Eva'],
+    hostName: 'Eva',
+    startTime: '2026-03-05',
+  };
+  const text = await fillTemplate(RULES, '<p>[Salary expectation]. [Motivation]</p>', facts);
+  expect(text).toMatch(/70,000\. .*Poland/);
+  expect(text).not.toMatch(/60,000|boss/);
+});
+
 test('the chat says where to find what was not to be written down', async () => {
   const talk = partUnwritten(
     talkOf(`Eva: How are you?

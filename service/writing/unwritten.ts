@@ -162,3 +162,25 @@ export function partUnwritten(lines: TranscriptSegment[]): Parted {
     unwritten: keepSentences(lines, sentences, (place) => unwritten.has(place)).filter(wasSaid),
   };
 }
+
+/** Words of somebody who tells the recruiter what others needn't know: "Between you and me, I'd take less." */
+const CONFIDED = new RegExp(
+  [
+    'between (?:ourselves|you and me)',
+    '(?:^|[.,] |\\b(?:and|but|so) )between us(?=,)',
+    '(?:keep|stays?) (?:(?:it|that|this) )?(?:between us|quiet|to yourself)',
+    'in (?:strict )?confidence',
+    'not a word to',
+    "(?:do not|don['’]t) (?:mention (?:it|that|this) to|tell) (?:anybody|anyone|her|him|my|the|them)(?= \\w+[.,!?]|[.,!?])",
+    "(?:have|has)(?: not|n['’]t) told (?:anybody|anyone|her|him|my|them)",
+    "(?:do|does)(?: not|n['’]t) know (?:it |that )?yet",
+  ].join('|'),
+  'i',
+);
+
+/** Talk without what was told in confidence, which notes may hold, but nothing that others read. */
+export function withoutConfidences(lines: TranscriptSegment[]): TranscriptSegment[] {
+  if (!lines.some(({ text }) => CONFIDED.test(text))) return lines;
+  const sentences = sentencesOfTalk(lines);
+  return keepSentences(lines, sentences, (place) => !CONFIDED.test(sentences[place]!.text));
+}
