@@ -91,10 +91,11 @@ export function nameVoices(lines: readonly HeardLine[], people: People): NamedVo
 
   for (const [who, name] of known) if ((spoken.named.get(who) ?? name) === name) names.set(who, name);
   if (voices.includes('member')) give('member', member);
-  // Whoever leaves a message speaks alone.
-  if (voices.length === 1 && voices[0] === 'guest') give('guest', guest?.name);
+  // At the other end of a call, the guest is known as well where nobody else can sit there.
+  const isAlone = invited.length === 0;
   const [one, other, ...more] = voices;
   const areTwo = one !== undefined && other !== undefined && more.length === 0;
+  if (voices.includes('guest') && isAlone && !areTwo) give('guest', guest?.name);
   const difference = areTwo ? compareManners(lines, voices) : 0;
   const recruiter = difference >= CLEARLY ? one : difference <= -CLEARLY ? other : undefined;
   for (const [who, name] of spoken.named) {
@@ -107,7 +108,6 @@ export function nameVoices(lines: readonly HeardLine[], people: People): NamedVo
     [other, one],
   ] as const;
   // Any of the invited may sit in the guest's place, or in the member's.
-  const isAlone = invited.length === 0;
   for (const [who, partner] of pairs) {
     const isPartnerOurs = names.has(partner) && names.get(partner) !== guest?.name;
     if (partner === recruiter || (isAlone && isPartnerOurs && who !== recruiter)) give(who, guest?.name);
