@@ -25,7 +25,7 @@ const CURRENCIES: [RegExp, string][] = [
   [/^(?:us\$|usd|us dollars?)$/, 'USD'],
   [/^(?:c\$|ca\$|cad|canadian(?: dollars?)?)$/, 'CAD'],
   [/^(?:a\$|au\$|aud|(?:aussie|australian)(?: dollars?)?)$/, 'AUD'],
-  [/^(?:nz\$|nzd|(?:kiwi|new zealand) dollars?)$/, 'NZD'],
+  [/^(?:nz\$|nzd|(?:kiwi|new zealand)(?: dollars?)?)$/, 'NZD'],
   [/^(?:s\$|sgd|sing(?:apore)?(?: dollars?)?)$/, 'SGD'],
   [/^(?:hk\$|hkd|hong kong dollars?)$/, 'HKD'],
   [/^(?:\$|dollars?|bucks?)$/, '$'],
@@ -61,7 +61,7 @@ const CURRENCIES: [RegExp, string][] = [
 const SIGN =
   '(?:(?:US|CA?|AU?|NZ|S|HK)?\\$|[€£₹¥]|\\b(?:USD|CAD|AUD|NZD|SGD|HKD|EUR|GBP|CHF|SEK|NOK|DKK|PLN|INR|ZAR|AED|JPY)\\b)';
 const NAME =
-  '(?:(?:US|Canadian|Aussie|Australian|New Zealand|Kiwi|Sing(?:apore)?|Hong Kong|Swiss|Swedish|Norwegian|Danish) (?:dollars?|francs?|kron[ae]|kroner|crowns?)|Canadian|Aussie|Sing|dollars?|bucks?|euros?|pounds?(?: sterling)?|quid|francs?|kr[oó]n(?:e|a|er|or|ur)|crowns?|zlot(?:y|ys|ies)|rupees?|rands?|dirhams?|yen|pesos?|dinars?|riyals?|shillings?|shekels?|forints?|baht|naira|reais|cedis?|birr|pula|kwacha|ringgit|lei)';
+  '(?:(?:US|Canadian|Aussie|Australian|New Zealand|Kiwi|Sing(?:apore)?|Hong Kong|Swiss|Swedish|Norwegian|Danish) (?:dollars?|francs?|kron[ae]|kroner|crowns?)|(?:Australian|New Zealand)(?=$|[.,!?]| an?\\b| per\\b)|Canadian|Aussie|Sing|dollars?|bucks?|euros?|pounds?(?: sterling)?|quid|francs?|kr[oó]n(?:e|a|er|or|ur)|crowns?|zlot(?:y|ys|ies)|rupees?|rands?|dirhams?|yen|pesos?|dinars?|riyals?|shillings?|shekels?|forints?|baht|naira|reais|cedis?|birr|pula|kwacha|ringgit|lei)';
 const SIGN_BEFORE = new RegExp(`(${SIGN})\\s?$`, 'i');
 const SCALE = /^(?:\s?(k|m)\b|[ -](grand|lakhs?|lpa|crores?)\b)(?:[ -]a year)?/i;
 const SCALES = new Map([
@@ -76,6 +76,21 @@ const CURRENCY_AFTER = new RegExp(`^\\s?(${SIGN}|${NAME}\\b)`, 'i');
 
 const readCurrency = (words: string) =>
   CURRENCIES.find(([pattern]) => pattern.test(words.toLowerCase().trim()))?.[1];
+
+/** Names that also mean people or things. They mean money behind an amount, as in "Thirty nine an hour, Australian". */
+const OF_OTHERS = /^(?:Canadian|Aussie|Australian|New Zealand|Kiwi|Sing|crowns?|pounds?)$/i;
+const NAMED_APART = new RegExp(`\\b(?:${NAME}|Aussie|Australian|New Zealand|Kiwi)\\b`, 'gi');
+
+/** Currency that is named apart from an amount. */
+export function currencyIn(text: string, isBehindAmount = false): string | undefined {
+  const names = [...text.matchAll(NAMED_APART)].filter(({ 0: name, index }) => {
+    const isLast = /^[\s.,!?]*$/.test(text.slice(index + name.length));
+    return (
+      !OF_OTHERS.test(name) || (isBehindAmount && isLast) || /\bin pounds$/i.test(text.slice(0, index) + name)
+    );
+  });
+  return readCurrency(names.at(-1)?.[0] ?? '');
+}
 
 const PERIODS: [RegExp, Period][] = [
   [/hour|\bhr\b/, 'hourly'],
@@ -167,7 +182,9 @@ function readAmount(text: string, row: FoundNumber[]): Amount | undefined {
   const isYear = numbers.length === 1 && YEAR.test(text.slice(start, end));
   const isLarge = numbers.length === 1 && numbers[0]! >= 1000 && !COUNTED.test(text.slice(end));
   const isMoney = isNamed || isLarge || period !== undefined || AFTER_BARE.test(text.slice(end));
-  const isOther = !isNamed && (isYear || BEFORE_OTHER.test(wordsBefore(text, start)));
+  // "Ninety to thousand" lacks a part.
+  const isBroken = /^ (?:to|or) (?:hundred|thousand|million)\b/i.test(text.slice(end));
+  const isOther = isBroken || (!isNamed && (isYear || BEFORE_OTHER.test(wordsBefore(text, start))));
   if (!isMoney || isOther || /^\s?(?:%|per ?cent)/i.test(text.slice(end))) return undefined;
   return { start, end: endOfPeriod, ends: [numbers], scale, currency, period, isSure: isNamed || isLarge };
 }

@@ -1,5 +1,5 @@
-import { askedPeriod, findAmounts, type Pay, type Period, readPay } from './amounts.ts';
-import { findCurrency } from './currencies.ts';
+import { askedPeriod, currencyIn, findAmounts, type Pay, type Period, readPay } from './amounts.ts';
+import { findCurrency, meantCurrency } from './currencies.ts';
 import { findNumbers } from './numbers.ts';
 import { findTimes, type Time } from './times.ts';
 
@@ -66,21 +66,33 @@ export function findMentions(sentences: string[], countries: string[]): Mention[
   const home = sentences.some((text) => /\bCTC\b/.test(text)) ? 'INR' : findCurrency(undefined, countries);
   let asked: { period: Period; place: number } | undefined;
   let known: Pay | undefined;
+  /** Currency that was named last. It holds for all amounts to come: "What do you take for a day, in francs?" */
+  let money: string | undefined;
   return sentences.flatMap((text, place) => {
     const amounts = findAmounts(text);
+    const first = amounts[0]?.start ?? text.length;
+    money = currencyIn(text.slice(0, first), amounts.length === 0 && text.split(' ').length < 4) ?? money;
     const isApart = (one: Span) => (other: Span) => one.end <= other.start || other.end <= one.start;
     // "A week" in "six hundred a week" is no time, and "three" in "three weeks" no amount.
     const times = [...findTimes(text), ...findShortAnswer(text, sentences[place - 1] ?? '')].filter((time) =>
       amounts.every((amount) => !amount.period || isApart(time)(amount)),
     );
     const period = asked && place - asked.place <= LONGEST_ANSWER ? asked.period : undefined;
-    const pays = amounts.flatMap((amount) => {
+    const pays = amounts.flatMap((amount, index) => {
       if (!times.every(isApart(amount))) return [];
+      // "Thirty eight thousand, euros of course"
+      const behind = text.slice(amount.end, amounts[index + 1]?.start);
+      money = amount.currency ?? currencyIn(behind, true) ?? money;
       // "By the day, two hundred and forty"
       const named = amount.period
         ? undefined
         : askedPeriod(text.slice(0, amount.start).replace(/[\s,:]+$/, ''));
-      const pay = readPay(amount, { asked: named ?? period, known, home });
+      const pay = readPay(amount, {
+        asked: named ?? period,
+        known,
+        home: meantCurrency(money, [home ?? '']),
+      });
+      if (pay) pay.currency ??= money;
       const isExtra = pay && known && perYear(pay) < perYear(known) * LEAST_SHARE;
       const isLarge = !known || (pay && pay.from >= 1000);
       const isClear = pay && (amount.period || named || pay.from % 1 > 0 || (amount.isSure && isLarge));
@@ -89,7 +101,9 @@ export function findMentions(sentences: string[], countries: string[]): Mention[
     });
     // Who names a time of their own no longer answers for the one that was asked.
     if (amounts.some((amount) => amount.period)) asked = undefined;
-    const named = pays.length === 0 ? askedPeriod(text) : undefined;
+    // "A week, great" is a notice.
+    const isAnswer = !text.endsWith('?') && times.some(({ start, duration }) => duration && start === 0);
+    const named = pays.length === 0 && !isAnswer ? askedPeriod(text) : undefined;
     if (named) asked = { period: named, place };
     const all = [...pays, ...times.map((time) => ({ place, start: time.start, end: time.end, time }))];
     return all.sort((a, b) => a.start - b.start);

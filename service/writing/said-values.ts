@@ -81,14 +81,14 @@ export function readSaidValues(sentences: Spoken[], isClient: boolean, countries
       if (role === 'fee' && !mention.isSure) return [];
       return isBest && chance >= LEAST[role] ? [{ ...mention, chance }] : [];
     });
-  // Who names no currency means the one of the last amount that had one, or else that of the country.
-  const named = mentions.map(({ pay }) => pay?.currency);
-  const inMoney = (pay?: Pay) => {
-    const at = mentions.findIndex((mention) => mention.pay?.from === pay?.from);
-    const name = pay?.currency ?? named.slice(0, at).findLast(Boolean);
-    const currency = findCurrency(name, countries);
+  const later = mentions.map(({ pay }) => pay?.currency).find(Boolean);
+  /** Pay with its currency: the one that was named, or else that of the country, unless another is named later. */
+  const inMoney = (pay?: Pay): Pay | undefined => {
+    const name = pay?.currency ?? later;
+    const [currency, atHome] = [findCurrency(name, countries), findCurrency(undefined, countries)];
+    const isClear = pay?.currency || !name || !atHome || currency === atHome;
     // "Kroner" may be those of several countries.
-    return pay && (currency || !name) ? { ...pay, currency } : undefined;
+    return pay && isClear && (currency || !name) ? { ...pay, currency } : undefined;
   };
   return {
     now: inMoney(choose(told('now'))?.pay),

@@ -50,7 +50,11 @@ const TIME = new RegExp(
 
 /** "May" and "march" that are no months, and "the year" and the like that are no date by themselves. */
 const NO_DATE =
-  /^(?:may|march)$|^(?:(?:by|for|in|on) )?(?:the )?(?:month|quarter|season|term|year)$|^(?:the )?(?:first|second)$/;
+  /^(?:may|march)$|^(?:(?:by|for|in|on) )?(?:the )?(?:month|quarter|season|term|year)$|^(?:[Tt]he )?(?:[Ff]irst|[Ss]econd)$/;
+/** "Third, a clean licence": a point of a list. */
+const POINT = new RegExp(`^${ORDINAL}$`, 'i');
+/** What a time is counted from: "a week after the project ends". */
+const COUNTED_FROM = /^ (?:after|before|from|once)\b(?! (?:now|today)\b)[^,.;:!?]{0,50}/i;
 
 /** Negation of what stands behind it in the same part of a sentence. */
 const NOT = /(?:\b(?:cannot|never|not)\b|n['’]t\b)[^,.;:]*$/i;
@@ -61,11 +65,13 @@ export const findTimes = (sentence: string): Time[] =>
     const after = sentence.slice(index + text.length);
     const isNone =
       (!duration && NO_DATE.test(text)) ||
+      (POINT.test(text) && /^, /.test(after)) ||
       /^ (?:ago|contract|course|job|old|project|tour|trip)\b/.test(after) ||
       (text === 'May' && /^ (?:I|we)\b/.test(after));
     // "I couldn't come before August"
     const isNot =
       /^(?:before|till|until)\b/i.test(text) && NOT.test(sentence.slice(Math.max(0, index - 80), index));
-    const words = `${isNot ? 'not ' : ''}${text.trim()}`;
+    const [from = ''] = (duration && COUNTED_FROM.exec(after)) || [];
+    const words = `${isNot ? 'not ' : ''}${text.trim()}${from}`;
     return isNone ? [] : [{ start: index, end: index + text.length, text: words, duration }];
   });
