@@ -7,6 +7,7 @@ import { notesOf, type TeamTexts } from './passages.ts';
 import { readSaidValues, type SaidValues, saidValuesOf } from './said-values.ts';
 import type { Spoken } from './sorting/read-values.ts';
 import { subjectAt } from './sorting/subjects.ts';
+import { readTyped } from './typed-values.ts';
 
 /** Values by the ids of their fields. */
 export type Proposals = Record<string, FieldValue>;
@@ -14,24 +15,19 @@ export type Proposals = Record<string, FieldValue>;
 /** Limit for one sentence, in characters. Longer ones are no values. */
 const LONGEST_SENTENCE = 600;
 
-/** Sentences of the notes under their titles, which are read as questions. Quotes are left to the talk from which they are. */
-function typedSentences(meeting: TeamTexts): Spoken[] {
+/** What people have typed of pay and dates. Quotes are left to the talk from which they are. */
+function findTypedValues(meeting: TeamTexts, isClient: boolean): SaidValues {
   const typed = notesOf(meeting).filter(({ text }) => !text.includes('“') && text.length <= LONGEST_SENTENCE);
-  return typed.flatMap(({ category, text }, line) => {
-    const isFirst = typed[line - 1]?.category !== category;
-    return [...(isFirst ? [`${category}?`] : []), text].map((words) => ({
-      line,
-      speaker: '',
-      isTeam: false,
-      text: words,
-    }));
+  const sentences = typed.map(({ text }, line): Spoken => ({ line, speaker: '', isTeam: false, text }));
+  return readSaidValues(sentences, isClient, meeting.countries, (mention) => {
+    const { text, category } = typed[mention.place]!;
+    return readTyped(mention, text, category, isClient);
   });
 }
 
 /** What a meeting tells of pay and dates. What people have typed comes before what was said. */
 export function findSaidValues(meeting: TeamTexts, isClient: boolean): SaidValues {
-  const typed = readSaidValues(typedSentences(meeting), isClient, meeting.countries);
-  const known = Object.entries(typed).filter(([, value]) => value !== undefined);
+  const known = Object.entries(findTypedValues(meeting, isClient)).filter(([, value]) => value !== undefined);
   return { ...saidValuesOf(meeting, isClient), ...Object.fromEntries(known) };
 }
 

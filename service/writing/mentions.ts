@@ -60,18 +60,39 @@ function findShortAnswer(text: string, question: string): Time[] {
   return [{ start: number.start, end: number.end, text: duration, duration }];
 }
 
+/** The currency of which a talk is. Once it's named, it holds for all amounts to come. */
+class NamedMoney {
+  last?: string;
+  /** Pay in the last sentence whose currency may still be named: "Thirty eight thousand." "Euros." */
+  #open: Pay[] = [];
+
+  /** Hears words before an amount, or a sentence without any: "What do you take for a day, in francs?" */
+  hear(words: string, isWhole: boolean): void {
+    const isAlone = isWhole && words.split(' ').length < 4;
+    const named = currencyIn(words, isAlone);
+    if (named && isAlone) for (const pay of this.#open) pay.currency = named;
+    this.last = named ?? this.last;
+    this.#open = [];
+  }
+
+  /** Gives an amount its currency: the one that is named with it, or the last. */
+  give(pay: Pay, named?: string): void {
+    this.last = named ?? this.last;
+    pay.currency = this.last;
+    if (!named) this.#open.push(pay);
+  }
+}
+
 /** Money and times in the sentences of a talk from these countries, each read in the light of what was said before. */
 export function findMentions(sentences: string[], countries: string[]): Mention[] {
   // "Cost to company" is an Indian term.
   const home = sentences.some((text) => /\bCTC\b/.test(text)) ? 'INR' : findCurrency(undefined, countries);
   let asked: { period: Period; place: number } | undefined;
   let known: Pay | undefined;
-  /** Currency that was named last. It holds for all amounts to come: "What do you take for a day, in francs?" */
-  let money: string | undefined;
+  const money = new NamedMoney();
   return sentences.flatMap((text, place) => {
     const amounts = findAmounts(text);
-    const first = amounts[0]?.start ?? text.length;
-    money = currencyIn(text.slice(0, first), amounts.length === 0 && text.split(' ').length < 4) ?? money;
+    money.hear(text.slice(0, amounts[0]?.start), amounts.length === 0);
     const isApart = (one: Span) => (other: Span) => one.end <= other.start || other.end <= one.start;
     // "A week" in "six hundred a week" is no time, and "three" in "three weeks" no amount.
     const times = [...findTimes(text), ...findShortAnswer(text, sentences[place - 1] ?? '')].filter((time) =>
@@ -80,19 +101,14 @@ export function findMentions(sentences: string[], countries: string[]): Mention[
     const period = asked && place - asked.place <= LONGEST_ANSWER ? asked.period : undefined;
     const pays = amounts.flatMap((amount, index) => {
       if (!times.every(isApart(amount))) return [];
-      // "Thirty eight thousand, euros of course"
-      const behind = text.slice(amount.end, amounts[index + 1]?.start);
-      money = amount.currency ?? currencyIn(behind, true) ?? money;
+      const currency = amount.currency ?? currencyIn(text.slice(amount.end, amounts[index + 1]?.start), true);
       // "By the day, two hundred and forty"
       const named = amount.period
         ? undefined
         : askedPeriod(text.slice(0, amount.start).replace(/[\s,:]+$/, ''));
-      const pay = readPay(amount, {
-        asked: named ?? period,
-        known,
-        home: meantCurrency(money, [home ?? '']),
-      });
-      if (pay) pay.currency ??= money;
+      const local = meantCurrency(currency ?? money.last, [home ?? '']);
+      const pay = readPay(amount, { asked: named ?? period, known, home: local });
+      if (pay) money.give(pay, currency);
       const isExtra = pay && known && perYear(pay) < perYear(known) * LEAST_SHARE;
       const isLarge = !known || (pay && pay.from >= 1000);
       const isClear = pay && (amount.period || named || pay.from % 1 > 0 || (amount.isSure && isLarge));

@@ -6,6 +6,7 @@ import { sentencesOf } from './remarks.ts';
 import { readValueWeights } from './sorting/knowledge.ts';
 import { partSpoken, readRoles, type Spoken } from './sorting/read-values.ts';
 import { ROLES, type Role } from './sorting/values.ts';
+import type { Meant } from './typed-values.ts';
 
 /** What a talk tells of somebody's pay and dates. What isn't sure is missing. */
 export interface SaidValues {
@@ -65,8 +66,13 @@ function joinPays(candidates: Candidate[]): Pay | undefined {
   return { ...last, from, to: to > from ? to : undefined };
 }
 
-/** Reads amounts, notice and start in the sentences of a talk, or in those of notes. */
-export function readSaidValues(sentences: Spoken[], isClient: boolean, countries: string[] = []): SaidValues {
+/** Reads amounts, notice and start in the sentences of a talk, or in those of notes, where `meantBy` may tell more. */
+export function readSaidValues(
+  sentences: Spoken[],
+  isClient: boolean,
+  countries: string[] = [],
+  meantBy: (mention: Mention) => Meant | undefined = () => undefined,
+): SaidValues {
   const mentions = findMentions(
     sentences.map(({ text }) => text),
     countries,
@@ -75,6 +81,8 @@ export function readSaidValues(sentences: Spoken[], isClient: boolean, countries
   const told = (role: Role) =>
     mentions.flatMap((mention, index): Candidate[] => {
       if (!isPossible(mention)) return [];
+      const meant = meantBy(mention);
+      if (meant) return meant.role === role ? [{ ...mention, chance: meant.chance }] : [];
       const chance = roles[index]![role];
       const isBest = ROLES.every((other) => roles[index]![other] <= chance);
       // "Can you do twenty?" asks for a share.
