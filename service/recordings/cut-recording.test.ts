@@ -5,6 +5,7 @@ import {
   EncodedAudioPacketSource,
   EncodedPacket,
   EncodedPacketSink,
+  EncodedVideoPacketSource,
   Input,
   Output,
   WebMOutputFormat,
@@ -75,6 +76,38 @@ it('cuts pictures that begin with the stretch, or leaves them out', async () => 
   expect(soundAlone.contentType).toMatch(/^audio/);
   expect(await soundAlone.file.getPrimaryVideoTrack()).toBeNull();
 });
+
+it.each(['vp8', 'vp9'] as const)(
+  'lets no player dwell on what a %s video shows before the stretch',
+  async (codec) => {
+    const target = new BufferTarget();
+    const output = new Output({ format: new WebMOutputFormat(), target });
+    const [sound, picture] = [new EncodedAudioPacketSource('opus'), new EncodedVideoPacketSource(codec)];
+    output.addVideoTrack(picture);
+    output.addAudioTrack(sound);
+    await output.start();
+    const seen = { codec: codec === 'vp8' ? codec : 'vp09.00.10.08', codedWidth: 16, codedHeight: 16 };
+    const heard = { codec: 'opus', numberOfChannels: 1, sampleRate: 48_000 };
+    for (let second = 0; second < 20; second += 0.1) {
+      const data = Buffer.alloc(20, 0xfc);
+      // Whole pictures are rare.
+      const type = second === 0 ? 'key' : 'delta';
+      await picture.add(new EncodedPacket(data, type, second, 0.1), { decoderConfig: seen });
+      await sound.add(new EncodedPacket(data, 'key', second, 0.1), { decoderConfig: heard });
+    }
+    await output.finalize();
+    stored.set(codec, Buffer.from(target.buffer!));
+    const { file, contentType } = await cut(codec, { from: 9, to: 17, withPicture: true });
+    expect(contentType).toBe(codec === 'vp8' ? 'video/webm' : 'video/mp4');
+    const track = (await file.getPrimaryVideoTrack())!;
+    const times = (await Array.fromAsync(new EncodedPacketSink(track).packets())).map((one) => one.timestamp);
+    expect(times).toHaveLength(170);
+    // Some players count them as part of the video.
+    expect(Math.min(...times)).toBeCloseTo(0, 2);
+    expect(times.filter((time) => time > 0.01)).toHaveLength(79);
+    expect(await file.computeDuration()).toBeCloseTo(8, 1);
+  },
+);
 
 it('says when the recording has nothing there', async () => {
   stored.set('short', await makeRecording(10));

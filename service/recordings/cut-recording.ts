@@ -9,17 +9,18 @@ import {
   EncodedVideoPacketSource,
   Input,
   Mp3OutputFormat,
-  Mp4OutputFormat,
   OggOutputFormat,
   Output,
   type OutputFormat,
   type Target,
+  type VideoCodec,
   WavOutputFormat,
   WebMOutputFormat,
 } from 'mediabunny';
 import type { Files } from '../server/files.ts';
 import { copyPackets, type PacketCopy, startCopies } from './copy-packets.ts';
 import { hasSides, type Sides, withChannels } from './sides.ts';
+import { formatOf } from './video-format.ts';
 
 export interface Stretch {
   /** Start in seconds of the recording. */
@@ -78,6 +79,7 @@ function watchGaps(from: number) {
 
 /** A track of the recording on its way into the new file. */
 interface Copy extends PacketCopy {
+  picture?: VideoCodec;
   sound?: Pick<Cut, 'timeOf' | 'hasSides' | 'to'> & { codec: AudioCodec; hash: Hash };
   join(output: Output): void;
 }
@@ -159,7 +161,7 @@ async function readPicture(input: Input, { from, to }: Stretch): Promise<Copy | 
   if (!track || !codec) return undefined;
   const sink = new EncodedPacketSink(track);
   async function* packets() {
-    // Pictures build on the whole one before them. Players don't show packets from before the file's beginning.
+    // Pictures build on the whole one before them.
     const start = (await sink.getKeyPacket(from)) ?? (await sink.getFirstKeyPacket());
     if (!start) return;
     for await (const packet of sink.packets(start)) {
@@ -170,10 +172,15 @@ async function readPicture(input: Input, { from, to }: Stretch): Promise<Copy | 
   const source = new EncodedVideoPacketSource(codec);
   const rotation = await track.getRotation();
   const meta = { decoderConfig: (await track.getDecoderConfig()) ?? undefined };
+  let before = 0;
   return {
+    picture: codec,
     packets: packets(),
-    join: (output) => output.addVideoTrack(source, { rotation }),
-    add: (packet) => source.add(packet, meta),
+    join: (output) => {
+      if (output.format.negativeTimestampSupport === 'full') before = -ROUNDING;
+      output.addVideoTrack(source, { rotation });
+    },
+    add: (packet) => source.add(packet.timestamp < 0 ? packet.clone({ timestamp: before }) : packet, meta),
   };
 }
 
@@ -183,13 +190,12 @@ const PLAYED = [new WebMOutputFormat(), new Mp3OutputFormat(), new WavOutputForm
 /** Formats for ears, which are decoded quickly without a browser. Two sides stand apart in them. */
 export const DECODED = [new OggOutputFormat(), new Mp3OutputFormat(), new WavOutputFormat()];
 
-/** Chooses the first of the formats that knows the sound's codec, and MP4 for all else, such as pictures. */
+/** Chooses the first of the formats that knows the sound's codec. Pictures have formats of their own. */
 function chooseFormat(copies: Copy[], formats: OutputFormat[]): OutputFormat {
-  const fitting = formats.find((format) => {
-    const known: readonly string[] = format.getSupportedAudioCodecs();
-    return copies.every(({ sound }) => sound && known.includes(sound.codec));
-  });
-  return fitting ?? new Mp4OutputFormat({ fastStart: false });
+  const picture = copies.find((copy) => copy.picture)?.picture;
+  const codec = copies.find((copy) => copy.sound)?.sound?.codec;
+  const isKnown = (format: OutputFormat) => format.getSupportedAudioCodecs().some((known) => known === codec);
+  return (!picture && formats.find(isKnown)) || formatOf(picture, codec, { fastStart: false });
 }
 
 export async function copyStretch(

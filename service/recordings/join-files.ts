@@ -10,13 +10,13 @@ import {
   Input,
   type InputAudioTrack,
   type InputVideoTrack,
-  Mp4OutputFormat,
   Output,
   type VideoCodec,
   WebMOutputFormat,
 } from 'mediabunny';
 import { copyPackets, type PacketCopy, startCopies } from './copy-packets.ts';
 import { hasSides, type Sides, withChannels } from './sides.ts';
+import { formatOf } from './video-format.ts';
 
 /** Sound and picture of a file that was recorded or uploaded. */
 export interface MediaPart {
@@ -118,9 +118,11 @@ const MOST_MISSING = 3;
 export async function joinParts(parts: MediaPart[], seconds = 0): Promise<Content | undefined> {
   const soundCodec = parts.find(({ sound }) => sound)?.sound?.codec;
   const picture = parts.find((part) => part.picture)?.picture;
-  const isWebM = soundCodec === 'opus' && !picture;
+  const isOpusAlone = soundCodec === 'opus' && !picture;
   const target = new BufferTarget();
-  const format = isWebM ? new WebMOutputFormat() : new Mp4OutputFormat({ fastStart: 'in-memory' });
+  const format = isOpusAlone
+    ? new WebMOutputFormat()
+    : formatOf(picture?.codec, soundCodec, { fastStart: 'in-memory' });
   const output = new Output({ format, target });
   const sounds = soundCodec && new EncodedAudioPacketSource(soundCodec);
   const pictures = picture && new EncodedVideoPacketSource(picture.codec);
@@ -173,7 +175,7 @@ export async function joinParts(parts: MediaPart[], seconds = 0): Promise<Conten
     return undefined;
   }
   const missing = seconds - duration;
-  if (isWebM && missing > SILENCE.duration && missing < MOST_MISSING) {
+  if (isOpusAlone && missing > SILENCE.duration && missing < MOST_MISSING) {
     const start = seconds - SILENCE.duration;
     await sounds?.add(new EncodedPacket(SILENCE.data, 'key', start, SILENCE.duration));
     const last = sides.at(-1);
@@ -181,7 +183,7 @@ export async function joinParts(parts: MediaPart[], seconds = 0): Promise<Conten
     duration = seconds;
   }
   await output.finalize();
-  const contentType = isWebM ? 'audio/webm' : pictures ? 'video/mp4' : 'audio/mp4';
+  const contentType = pictures ? format.mimeType : format.mimeType.replace('video', 'audio');
   const bytes = new Uint8Array(target.buffer!);
   return { bytes, contentType, duration, hasPicture: Boolean(pictures), sides };
 }

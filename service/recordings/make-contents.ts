@@ -1,6 +1,7 @@
 import { BufferTarget, Conversion, EncodedPacketSink, MPEG_TS, Mp4OutputFormat, Output } from 'mediabunny';
 import { type Content, hasPauses, joinParts, type MediaPart, openFile, openPart } from './join-files.ts';
 import { splitRecording } from './split-recording.ts';
+import { formatOf } from './video-format.ts';
 
 /** What has arrived of a meeting's sound. */
 interface Arrived {
@@ -10,19 +11,20 @@ interface Arrived {
 }
 
 /** Takes an uploaded file as it is, but for a video that can be rewritten in a form that every browser can seek. */
-async function readUpload(file: Uint8Array, isRewritten: boolean): Promise<Content> {
+async function readUpload({ file, sound, picture }: MediaPart, isRewritten: boolean): Promise<Content> {
   const input = openFile(file);
   const [duration, contentType] = [await input.computeDuration(), await input.getMimeType()];
-  if (!(await input.getPrimaryVideoTrack())) return { bytes: file, contentType, duration, sides: [] };
+  if (!picture) return { bytes: file, contentType, duration, sides: [] };
   const asItIs = { bytes: file, contentType, duration, hasPicture: true, sides: [] };
   if (!isRewritten) return asItIs;
 
   const target = new BufferTarget();
-  const output = new Output({ format: new Mp4OutputFormat({ fastStart: 'in-memory' }), target });
+  const format = formatOf(picture.codec, sound?.codec, { fastStart: 'in-memory' });
+  const output = new Output({ format, target });
   const conversion = await Conversion.init({ input, output, showWarnings: false });
   if (!conversion.isValid || conversion.discardedTracks.length > 0) return asItIs;
   await conversion.execute();
-  return { ...asItIs, bytes: new Uint8Array(target.buffer!), contentType: 'video/mp4' };
+  return { ...asItIs, bytes: new Uint8Array(target.buffer!), contentType: format.mimeType };
 }
 
 /** Whether a file can be joined with others: MP4 holds the pictures of a joined video. */
@@ -54,7 +56,7 @@ export async function makeContents(
     // Recorders' files can't be sought before they are rewritten.
     const isRewritten = !last.picture && (last.sound?.codec === 'opus' || (await hasPauses(last)));
     const isJoined = before.length > 0 || (canRewrite && isRewritten);
-    contents.push(isJoined ? await joinParts([...before, last]) : await readUpload(last.file, canRewrite));
+    contents.push(isJoined ? await joinParts([...before, last]) : await readUpload(last, canRewrite));
   }
   const others = parts.filter((part) => !before.includes(part));
   for (const group of Map.groupBy(others, ({ sound }) => sound?.form).values()) {

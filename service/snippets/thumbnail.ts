@@ -1,9 +1,26 @@
 import { execFile } from 'node:child_process';
 import type { RecordingSnippet } from '../../src/meetings/meeting.ts';
 
-/** First frame of a video as a JPEG; undefined where this computer has no ffmpeg. */
+/**
+ * Frame of a video's beginning as a JPEG; undefined where this computer has no ffmpeg. The very first one may be of what
+ * came before a snippet.
+ */
 export function readFrame(file: string): Promise<Buffer | undefined> {
-  const order = ['-v', 'error', '-i', file, '-frames:v', '1', '-vf', 'scale=640:-2', '-f', 'mjpeg', 'pipe:1'];
+  const order = [
+    '-v',
+    'error',
+    '-ss',
+    '0.1',
+    '-i',
+    file,
+    '-frames:v',
+    '1',
+    '-vf',
+    'scale=640:-2',
+    '-f',
+    'mjpeg',
+    'pipe:1',
+  ];
   const limits = { encoding: 'buffer', maxBuffer: 5_000_000, timeout: 20_000 } as const;
   return new Promise((resolve) => {
     execFile('ffmpeg', order, limits, (error, frame) => resolve(error ? undefined : frame));
