@@ -214,14 +214,20 @@ test('documents are written, rewritten, sent and deleted, and nothing typed is l
   await expectAlert(page, 'Successfully updated');
   expect(stored()).toEqual([['Profile', expect.stringContaining('Ada Łukasz')]]);
 
-  // What is stored meanwhile takes the place of an untouched text only.
-  await card('Profile').getByRole('button', { name: 'Edit' }).click();
-  await expect(text).toContainText('Ada Łukasz');
-  await button(page, 'Sync').click();
-  await expect(text).toContainText('Ada Byron');
+  const sync = async () => {
+    await card('Profile').getByRole('button', { name: 'Edit' }).click();
+    await expect(text).toContainText('Ada Łukasz');
+    await button(page, 'Sync').click();
+    await expect(text).toContainText('Ada Byron');
+  };
+  await sync();
   await button(page, 'Cancel').click();
   await card('Profile').getByRole('button', { name: 'Copy' }).click();
-  await expect.poll(() => page.evaluate(() => navigator.clipboard.readText())).toContain('Ada Byron');
+  await expect.poll(() => page.evaluate(() => navigator.clipboard.readText())).toContain('Ada Łukasz');
+  await sync();
+  await button(page, 'Update').click();
+  await expectAlert(page, 'Successfully updated');
+  expect(stored()).toEqual([['Profile', expect.stringContaining('Ada Byron')]]);
 
   await button(page, 'create document').click();
   await dialog.getByRole('textbox', { name: 'Name' }).fill('Profile');

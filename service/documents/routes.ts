@@ -1,4 +1,4 @@
-import { object, string } from 'yup';
+import { boolean, object, string } from 'yup';
 import { paths } from '../../src/core/api/paths.ts';
 import { brandings } from '../branding/routes.ts';
 import { type MeetingContext, mayEdit, mayView } from '../meetings/meeting-access.ts';
@@ -95,12 +95,14 @@ async function uploadDocument(context: MeetingContext): Promise<{ isDisputed: tr
   return isDisputed ? { isDisputed } : undefined;
 }
 
+/** Answers with a document's text, written afresh. A draft isn't stored before the member does so. */
 async function regenerateDocument(context: DocumentContext): Promise<string> {
   const { store, meeting, params } = context;
+  const { isDraft } = await context.body(object({ isDraft: boolean().default(false) }));
   const document = findDocument(store, meeting.$id, params.filename);
   if (document.type !== 'predefined') throw new Refusal(409, 'document_not_predefined');
   const text = await writeText(context, meeting, templateOf(store, meeting, document));
-  await storeText(context, document.name, () => ({ text }));
+  if (!isDraft) await storeText(context, document.name, () => ({ text }));
   return text;
 }
 

@@ -100,7 +100,8 @@ it.each(['vp8', 'vp9'] as const)(
     const { file, contentType } = await cut(codec, { from: 9, to: 17, withPicture: true });
     expect(contentType).toBe(codec === 'vp8' ? 'video/webm' : 'video/mp4');
     const track = (await file.getPrimaryVideoTrack())!;
-    const times = (await Array.fromAsync(new EncodedPacketSink(track).packets())).map((one) => one.timestamp);
+    const times: number[] = [];
+    for await (const { timestamp } of new EncodedPacketSink(track).packets()) times.push(timestamp);
     expect(times).toHaveLength(170);
     // Some players count them as part of the video.
     expect(Math.min(...times)).toBeCloseTo(0, 2);

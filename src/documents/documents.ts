@@ -101,13 +101,13 @@ const uploadMeetingDocument = changing(
   },
 );
 
-/** Has the service write a document afresh from its template, and gives the new text. */
-const regenerateNewMeetingDocument = changing(
-  async ({ teamId, meetingId, filename }: DocumentIds): Promise<string> => {
-    const path = documentPaths.regenerateNewMeetingDocument(teamId, meetingId, filename);
-    return (await instance.post(path)).data.data;
-  },
-);
+/** Has the service write a document afresh from its template, and gives the new text. A draft isn't stored. */
+async function writeAfresh({ teamId, meetingId, filename }: DocumentIds, isDraft: boolean): Promise<string> {
+  const path = documentPaths.regenerateNewMeetingDocument(teamId, meetingId, filename);
+  return (await instance.post(path, { isDraft })).data.data;
+}
+
+const regenerateNewMeetingDocument = changing((ids: DocumentIds) => writeAfresh(ids, false));
 
 /** Has the service write all documents of the meeting's type afresh. */
 const regenerateAllDocuments = changing(async ({ teamId, meetingId }: MeetingIds): Promise<void> => {
@@ -153,6 +153,9 @@ export const useUploadMeetingDocument = () =>
 export const useRegenerateNewMeetingDoc = (
   told: Pick<ChangeOptions<DocumentIds>, 'success' | 'failure'> = {},
 ) => useChange(regenerateNewMeetingDocument, { ...told, refresh: detailsKeys });
+
+/** Gives a document's new text without storing it. */
+export const useDraftMeetingDocument = () => useChange((ids: DocumentIds) => writeAfresh(ids, true));
 
 export const useRegenerateAllDocuments = () =>
   useChange(regenerateAllDocuments, {

@@ -23,8 +23,8 @@ import { useKeptForm, useKeptText } from '../ui/typed-text/kept-text.ts';
 import {
   regenerateExistingMeetingDocument,
   useDeleteMeetingDocument,
+  useDraftMeetingDocument,
   useMeetingDocument,
-  useRegenerateNewMeetingDoc,
   useUploadMeetingDocument,
 } from './documents.ts';
 import { RegenerateDialog, regenerateDialogMetadata } from './regenerate-dialog.tsx';
@@ -85,7 +85,7 @@ function EditDocumentDialog({ meeting, document, text, onClose }: Props & { text
   const copy = useCopyAndTell();
   const upload = useUploadMeetingDocument();
   const remove = useDeleteMeetingDocument();
-  const sync = useRegenerateNewMeetingDoc();
+  const sync = useDraftMeetingDocument();
   const rewriting = useChange(
     async (prompt: string) => {
       const edited = await regenerateExistingMeetingDocument({
@@ -101,14 +101,14 @@ function EditDocumentDialog({ meeting, document, text, onClose }: Props & { text
   );
   const isWriting = sync.isPending || rewriting.isPending;
 
-  const syncText = () =>
-    sync.mutate(ids, { onSuccess: (written) => methods.resetField('text', { defaultValue: written }) });
+  const takeText = (written: string) => methods.setValue('text', written, { shouldDirty: true });
+  const syncText = () => sync.mutate(ids, { onSuccess: takeText });
   const rewrite = () => {
     const prompt = methods.getValues('prompt');
     if (!prompt) return showAlert('Prompt is required to mutate document', 'error');
     rewriting.mutate(prompt, {
       onSuccess: (edited) => {
-        methods.setValue('text', edited, { shouldDirty: true });
+        takeText(edited);
         methods.resetField('prompt');
       },
     });
