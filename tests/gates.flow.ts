@@ -81,6 +81,8 @@ test('the desktop application offers to restart into an update', async ({ page, 
   await expect(page.getByText('Update Available')).toBeHidden();
   await page.evaluate(() => window.dispatchEvent(new Event('update')));
   await expect(page.getByText('Update Available')).toBeVisible();
+  // Nothing else may take the press where there is little room.
+  await page.setViewportSize({ width: 600, height: 800 });
   await page.getByRole('button', { name: 'Restart Now' }).click();
   await expect(page.locator('body')).toHaveAttribute('data-restarted');
 });

@@ -93,7 +93,7 @@ export function AccountMenu({ account, onLogout }: AccountMenuProps) {
   const showBoosterBanner = account.emailVerification && allowsBoosters(pathname);
   useAnnounceKitRouteCleanup(showBoosterBanner);
   return (
-    <Stack direction="row" spacing={{ xs: 1, sm: 2 }} sx={{ alignItems: 'center', flexShrink: 0 }}>
+    <Stack direction="row" spacing={{ xs: 1, sm: 2 }} sx={{ alignItems: 'center', minWidth: 0 }}>
       <QuietModeSwitch />
       {settings.announcementWidgetUrl && showBoosterBanner && (
         <AnnounceKitWrapper account={account} team={selectedTeam} />

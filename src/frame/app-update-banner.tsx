@@ -12,9 +12,19 @@ export function AppUpdateBanner() {
     <Stack
       direction="row"
       role="status"
-      sx={{ gap: 2, px: 2, py: 0.5, alignItems: 'center', borderRadius: 1, bgcolor: 'info.light' }}
+      sx={{
+        gap: 2,
+        px: { xs: 0, md: 2 },
+        py: { xs: 0, md: 0.5 },
+        alignItems: 'center',
+        borderRadius: 1,
+        bgcolor: 'info.light',
+      }}
     >
-      <Typography noWrap>Update Available</Typography>
+      {/* A narrow window has room for the button alone. */}
+      <Typography noWrap sx={{ display: { xs: 'none', md: 'block' } }}>
+        Update Available
+      </Typography>
       {/* A restart would end the recording or the call. */}
       <Button
         size="small"
@@ -22,6 +32,7 @@ export function AppUpdateBanner() {
         color="info"
         disabled={isWorkOngoing}
         onClick={() => desktopBridge?.restart()}
+        sx={{ lineHeight: 1.2, width: { xs: 'min-content', sm: 'auto' }, px: { xs: 0.5, sm: 1.5 } }}
       >
         Restart Now
       </Button>

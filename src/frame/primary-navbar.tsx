@@ -7,8 +7,11 @@ import { AppUpdateBanner } from './app-update-banner.tsx';
 
 export function PrimaryNavbar({ account, onLogout }: { account: Account; onLogout: () => Promise<void> }) {
   return (
-    <Stack direction="row" sx={{ height: 72, alignItems: 'center', justifyContent: 'space-between', gap: 2 }}>
-      <Stack direction="row" spacing={4} sx={{ alignItems: 'center', minWidth: 0 }}>
+    <Stack
+      direction="row"
+      sx={{ height: 72, alignItems: 'center', justifyContent: 'space-between', gap: { xs: 1, sm: 2 } }}
+    >
+      <Stack direction="row" spacing={{ xs: 1, md: 4 }} sx={{ alignItems: 'center', flexShrink: 0 }}>
         <Logo compactOnPhones />
         <AppUpdateBanner />
       </Stack>

@@ -118,10 +118,13 @@ export function inputs({ palette, typography, customShadows }: Theme): Controls 
           padding: 3,
           transitionDuration: '300ms',
           color: grey[40],
+          // The library's takes presses beside the switch, too.
+          '& .MuiSwitch-input': { left: 0, width: 40 },
           '&.Mui-checked': {
             padding: 2,
             transform: 'translateX(16px)',
             color: '#fff',
+            '& .MuiSwitch-input': { left: -16 },
             '& .MuiSwitch-thumb': { width: 20, height: 20 },
             '& + .MuiSwitch-track': { opacity: 1, border: 0, backgroundColor: palette.primary.main },
           },
