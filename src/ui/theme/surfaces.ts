@@ -2,6 +2,7 @@ import { alpha, type CSSObject, type Theme } from '@mui/material/styles';
 import { createElement } from 'react';
 import { AppIcon } from '../app-icon.tsx';
 import type { Controls } from './names.ts';
+import { TYPED_BLANKS } from './typed-blanks.ts';
 
 const LIFTED = `0 1px 3px 1px ${alpha('#999999', 0.15)}, 0 1px 2px 0 ${alpha('#999999', 0.3)}`;
 
@@ -112,6 +113,7 @@ export function surfaces({ palette, typography, breakpoints, transitions }: Them
       },
     },
     MuiMenu: { styleOverrides: { paper: { minWidth: 180, marginTop: 8, borderRadius: 4 } } },
+    MuiMenuList: { defaultProps: TYPED_BLANKS },
     MuiMenuItem: {
       styleOverrides: {
         root: {
