@@ -70,13 +70,14 @@ const GENERAL_WORDS = `
 
 /** What a letter may ask for, though it would tell a fact in any other sentence. */
 const ASKED_WORDS = `
-  absent account address adjustment attendance attendees attire availability bank benefits camera capacity
-  certificate commitment communication company competence conduct consent date development dress driving
-  duration duty employ employee expectation flexibility floor format honesty hours id identity improvement
-  integrity interviewers judgement language level licence license location manage manager microphone
-  motivation move notice parking passport pay performance period permit photo portfolio practice proof
-  punctuality rate recommendation rehire relationship reliability reliable resign responsibility room salary
-  sample shift start strength style topics training transcript valid venue visa weakness working years`;
+  absent account address adjustment attendance attendees attire availability bank base benefits bonus camera
+  capacity certificate commitment communication company competence conduct consent date development dress
+  driving duration duty employ employee equity expectation flexibility floor format honesty hours id
+  identity improvement integrity interviewers judgement language level licence license location manage
+  manager microphone motivation move notice parking passport pay performance period permit photo portfolio
+  practice proof punctuality rate recommendation rehire relationship reliability reliable resign
+  responsibility room salary sample shift start strength style topics training transcript valid venue visa
+  weakness working years`;
 
 const toSet = (words: string) => new Set(words.trim().split(/\s+/));
 const [GENERAL, ASKED] = [toSet(GENERAL_WORDS), toSet(ASKED_WORDS)];
@@ -112,7 +113,7 @@ const BEFORE_YOU =
   'after|answer|anything|are|before|can|could|did|do|everything|have|hope|how|if|news|once|outcome|questions?|should|soon as|thank|unless|until|were|what|when|whenever|where|whether|who|will|would';
 /** What people do, in the forms that tell of it. */
 const YOU_DO =
-  '(?:accept|agre|appli|ask|decid|explain|like|mention|need|offer|plan|prefer|seem|show|suggest|want|work)(?:e?d)?|asks?|feel|felt|find|found|gave|knew|know(?! (?:how|where)\\b)|made|met|said|sent|spoke|think|thought|told|took|wrote';
+  '(?:accept|agre|appli|ask|decid|explain|like|mention|need|offer|plan|prefer|seem|show|suggest|want|work)(?:e?d)?|asks?|did|do(?! not (?:have|need) to\\b)|feel|felt|find|found|gave|knew|know(?! (?:how|where)\\b)|made|met|said|sent|spoke|think|thought|told|took|wrote';
 const I_DID =
   'agreed|asked|called|found|gave|given|heard|met|passed|presented|said|sent|spoke|spoken|submitted|talked|thought|told|tried|worked|wrote';
 /** What may well be told to anybody: "you can call me", "you will be contacted". */
@@ -148,7 +149,7 @@ const TELLS = [
     `(?<!\\b(?:as|if|once|until|what|when) )\\b(?:I|we)(?:['’]ve| have| had)?(?: ${NOW})* (?:${I_DID})\\b`,
     'i',
   ),
-  /\b(?:I|we)(?:['’]ve| have) (?:just|(?:an?|another|no) (?!(?:\w+ )?(?:idea|proposal|question|suggestion)))/i,
+  /\b(?:I|we)(?:['’]ve| have| had) (?:just|(?:an?|another|no) (?!(?:\w+ )?(?:chat|conversation|idea|pleasure|proposal|question|suggestion)))/i,
   /\b(?:I|we) (?:believe|feel|felt|know|think|thought) (?:that )?(?:they|the|you)\b/i,
   /^as (?:agreed|promised|requested|you)\b|^there(?:['’]s| are| has| is| was| were)\b|\bbecause\b/i,
   // Names that are words, too

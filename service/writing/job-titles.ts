@@ -13,7 +13,7 @@ const JOBS = `accompanist accountant actor actuary adjuster administrator advise
   pharmacist photographer physician physicist physiotherapist pianist picker pilot planner plasterer plumber porter postman
   practitioner principal producer professor programmer psychologist psychotherapist publicist purchaser quartermaster ranger
   receptionist recruiter registrar reporter representative researcher roofer saleswoman salesman salesperson scaffolder
-  scheduler scientist seamstress secretary solicitor sommelier specialist statistician steward stockperson storekeeper
+  scheduler scientist seamstress secretary shepherd solicitor sommelier specialist statistician steward stockperson storekeeper
   strategist stylist supervisor surgeon surveyor tailor teacher technician technologist telemarketer teller tester therapist
   tiler toolmaker trader trainee trainer translator treasurer trustee tutor underwriter upholsterer vet veterinarian waiter
   waitress warden warehouseman watchmaker weaver welder worker writer`;

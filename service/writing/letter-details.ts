@@ -78,6 +78,11 @@ const PLACE = new RegExp(
   'gu',
 );
 
+/** For whom somebody writes, and of which day a letter is. */
+const ON_BEHALF = new RegExp(`^[Oo]n behalf of ${PROPER}, `, 'u');
+const DATED =
+  /,? (?:dated|of) (?=(?:\d{1,2}(?:st|nd|rd|th)? )?(?:January|February|March|April|May|June|July|August|September|October|November|December)\b)/g;
+
 /** What somebody has applied for, where nothing but its name would be lost. */
 const APPLIED = /\b(application|applying|interest) (?:for|in|to) ([^.,;:!?[\]]{2,60}?)(?=[.,;!?]|$| and )/gi;
 
@@ -108,9 +113,9 @@ function askForPositions(sentence: string): string {
 /** Sentence in which prompts ask for what differs from one letter to the next, as far as it can be told. */
 export function askForDetails(sentence: string): string {
   let isSomewhere = false;
-  const positions = askForPositions(sentence.replace(CONTACT, '')).replace(APPLIED, (whole, word, what) =>
-    isGeneral(what) ? whole : word,
-  );
+  const positions = askForPositions(
+    sentence.replace(CONTACT, '').replace(ON_BEHALF, '').replace(DATED, ' on '),
+  ).replace(APPLIED, (whole, word, what) => (isGeneral(what) ? whole : word));
   const anywhere = positions.replace(PLACE, (_, word: string) => {
     isSomewhere ||= word === 'at' || word === 'in';
     return '';

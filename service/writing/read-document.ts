@@ -39,8 +39,8 @@ const BULLET =
   /^\s*(?:[•◦▪●·‣▸►▶➤✓✔✅☑☐–*-]\ufe0f?|\(?(?:\d{1,2}|[a-z])[.)]|\d{1,2}(?:\.\d{1,2}){1,3}\.?)\s+/u;
 /** Number of a chapter, as in "2. Payment". */
 const CHAPTER = /^\d{1,2}[.)] (?=\p{Lu})/u;
-/** Pictures before a heading. */
-const DECORATION = /^(?:\p{Extended_Pictographic}\ufe0f?\s*)+/u;
+/** Pictures before a heading, and signs that are bullets where several lines have them. */
+const DECORATION = /^(?:(?:\p{Extended_Pictographic}\ufe0f?\s*)+|(?:[~+»→o]|=>) +(?=\S))/u;
 const LABEL = /^\p{L}[^:]{1,30}:\s+\S/u;
 const [LONGEST_HEADING, SHORTEST_BROKEN] = [60, 40];
 
@@ -67,7 +67,9 @@ function toLines(raw: RawLine[]): Line[] {
     // One picture before several lines is their bullet.
     const isBullet =
       sign && (BULLET.test(`${sign} `) || [index - 1, index + 1].some((at) => signs[at] === sign));
-    const text = sign ? decorated.text.replace(DECORATION, isBullet ? '• ' : '') : decorated.text;
+    const isPicture = sign && /\p{Extended_Pictographic}/u.test(sign);
+    const text =
+      isBullet || isPicture ? decorated.text.replace(DECORATION, isBullet ? '• ' : '') : decorated.text;
     const line = { ...decorated, text: text || decorated.text };
     const last = whole.at(-1);
     const isLong = last && last.text.length > SHORTEST_BROKEN && /^\p{Ll}/u.test(line.text);

@@ -18,7 +18,7 @@ const PARTS: [part: Part, heading: RegExp][] = [
   ['others', /^not (?:necessary|needed|required)|^(?:what )?you don['’]t need/i],
   [
     'tasks',
-    /^(?:\S+ ){0,3}(?:accountabilities|dut(?:ies|y)|functions|responsibilities|result areas|tasks?)\b|^(?:about )?(?:the|this|your) (?:job|mission|position|role|work)$|^(?:job|position|role) (?:description|overview|purpose|summary)$|^(?:general|job|position|role) (?:purpose|summary)|^purpose of|day.to.day|^a day\b|^(?:this is|what['’]s) (?:the|your) job\b|^what (?:they|you)(?:['’]ll| will)?(?: be)? (?:do|own)|^(?:in this (?:position|role),? )?you(?:['’]ll| will)(?: be)?\b(?! (?:be perfect|fit|get|have|love|need)\b)|^how you(?! will be\b)/i,
+    /^(?:\S+ ){0,3}(?:accountabilities|dut(?:ies|y)|functions|responsibilities|result areas|tasks?)\b|^(?:about )?(?:the|this|your) (?:job|mission|position|role|work)$|^(?:job|position|role) (?:description|overview|purpose|summary)$|^(?:general|job|position|role) (?:purpose|summary)|^purpose of|day.to.day|^a day\b|^(?:this is|what['’]s) (?:the|your) job\b|^what (?:the|this) (?:job|position|role|work) (?:includes|involves|is)|^what (?:they|you)(?:['’]ll| will)?(?: be)? (?:do|own)|^(?:in this (?:position|role),? )?you(?:['’]ll| will)(?: be)?\b(?! (?:be perfect|fit|get|have|love|need)\b)|^how you(?! will be\b)/i,
   ],
   [
     'requirements',
@@ -41,22 +41,22 @@ const TASKS = `
   accompany act adapt administer advise align analyse analyze answer approve arrange assemble assess assign
   assist attract audit book bring build buy calculate care carry chair chase check clean clear close coach
   collect colour communicate compile complete compose conduct configure contribute control convert cook
-  coordinate create cut deal decorate define delegate deliver demonstrate deploy design detect develop
-  diagnose direct discuss dispatch dispense distribute document draft draw drive edit educate encourage
-  enforce engage ensure escort establish estimate evaluate examine execute expand explain facilitate feed
-  file fill film fit fix follow forecast formulate fulfil gather generate give greet groom grow guide handle
-  harvest help hire host identify implement improve inform inspect install interpret interview introduce
-  investigate invoice iron iterate keep launch lead liaise lift listen load lock log look maintain make
-  manage map mark market measure meet mentor mix monitor motivate move mow negotiate observe obtain open
-  operate optimise optimize orchestrate order organise organize oversee own pack package paint pair partner
-  patrol perform photograph pick place plan plant play polish post pour prepare prescribe present prevent
-  prioritise prioritize process procure produce program promote propose protect provide prune publish
-  purchase put raise recommend reconcile record recruit reduce refer refill refine repair report represent
-  request rescue research resolve respond restock restore review run safeguard scan schedule scrub search
-  secure select sell send serve service set sew shape ship show solve sort source speak store streamline
-  strengthen supervise supply support survey sweep take talk teach tend test tidy track train transform
-  translate transport treat troubleshoot tune turn type understand unload update upgrade uphold use verify
-  visit walk wash watch weed weigh welcome weld win wipe work wrap write`
+  coordinate cover create cut deal decorate define delegate deliver demonstrate deploy design detect develop
+  devise diagnose direct discuss dispatch dispense distribute document draft draw drive edit educate
+  encourage enforce engage ensure escort establish estimate evaluate examine execute expand explain
+  facilitate feed file fill film fit fix follow forecast formulate fulfil gather generate give greet groom
+  grow guide handle harvest help hire host identify implement improve inform inspect install interpret
+  interview introduce investigate invoice iron iterate keep launch lead liaise lift listen load lock log
+  look maintain make manage map mark market measure meet mentor mix monitor motivate move mow negotiate
+  observe obtain open operate optimise optimize orchestrate order organise organize oversee own pack package
+  paint pair partner patrol perform photograph pick place plan plant play polish post pour prepare prescribe
+  present prevent prioritise prioritize process procure produce program promote propose protect provide
+  prune publish purchase put raise recommend reconcile record recruit reduce refer refill refine repair
+  report represent request rescue research resolve respond restock restore review run safeguard scan
+  schedule scrub search secure select sell send serve service set sew shape ship show solve sort source
+  speak store streamline strengthen supervise supply support survey sweep take talk teach tend test tidy
+  track train transform translate transport treat troubleshoot tune turn type understand unload update
+  upgrade uphold use verify visit walk wash watch weed weigh welcome weld win wipe work wrap write`
   .trim()
   .split(/\s+/)
   .join('|');
@@ -73,19 +73,21 @@ const WILL_DO = new RegExp(
   'iu',
 );
 const INCLUDES =
-  /^(?:[^.;:]{0,60} )?(?:duties|job|position|responsibilities|role|tasks|work)(?: will)?(?: also| mainly)? (?:consists? of|includes?|involves?):? /i;
+  /^day.to.day,? (?:it['’]s|that['’]s|this is) |^(?:[^.;:]{0,60} )?(?:duties|job|position|responsibilities|role|tasks|work)(?: will)?(?: also| mainly)? (?:consists? of|includes?|involves?):? /i;
 /** Sentence or line that tells a task as it stands. */
 const TELLS_TASK = new RegExp(
   `^(?:you (?:also )?${TASK}|to ${TASK}|(?:[^.;]{0,100}, )?${WHO} ${DOES}|(?:under [^,]{0,60}, )?${DOES})\\b`,
   'iu',
 );
 const DOING =
-  '(?!(?:accounting|banking|building|ceiling|engineering|evening|marketing|morning|nursing|spring|string|training)\\b)[a-z]{2,}ing';
+  '(?!(?:according|accounting|banking|building|ceiling|engineering|evening|following|including|marketing|morning|nursing|spring|string|training)\\b)[a-z]{2,}ing';
+/** "Lambing outdoors, shearing, fencing" */
+const DOING_SEVERAL = new RegExp(`^${DOING}\\b[^.]*, (?:and )?${DOING}\\b`, 'i');
 const BEGINS_WITH_TASK = new RegExp(`^(?:${TASK}|${DOING})(?: |, )`, 'i');
 
 /** What a requirement begins with, and what it holds. */
 const NEEDS =
-  /^(?:(?:you|they|applicants|candidates|(?:the )?(?:ideal|right|successful) (?:applicant|candidate|person)s?)(?:['’](?:re|ve|ll)| (?:are|can|do|don['’]t|enjoy|have|hold|know|love|must|need|should|speak|stay|will need))\b|must\b|people (?:that|who|with)\b|(?:somebody|someone) (?:that|who|with)\b|whoever\b.* (?:must|needs?|should)\b|we(?:['’]d| would)? (?:are looking for|like|need|want|['’]re looking for) (?:people|somebody|someone|a person)\b|(?:an? )?(?:advanced|basic|clean|comfortable|confident|current|excellent|fluent|friendly|full(?![ -]time)|good|proven|solid|some|sound|strong|valid) )/i;
+  /^(?:(?:you|they|applicants|candidates|(?:the )?(?:ideal|right|successful) (?:applicant|candidate|person)s?)(?:['’](?:re|ve|ll)| (?:are|can|do|don['’]t|enjoy|have|hold|know|love|must|need|should|speak|stay|will need))\b|(?:got|has|have|needs?) to be\b|must\b|people (?:that|who|with)\b|(?:somebody|someone) (?:that|who|with)\b|whoever\b.* (?:must|needs?|should)\b|we(?:['’]d| would)? (?:are looking for|like|need|want|['’]re looking for) (?:people|somebody|someone|a person)\b|(?:an? )?(?:advanced|basic|clean|comfortable|confident|current|excellent|fluent|friendly|full(?![ -]time)|good|proven|solid|some|sound|strong|valid) )/i;
 const REQUIRED =
   /\b(?:ability to|able to|an? (?:advantage|plus)|background in|certificat\w+|comfortable|degree|desirable|diploma|essential|experienced?|familiar\w*|fluen(?:cy|t)|gcses?|knowledge|licen[cs]es?|phd|preferred|qualifi(?:cation|ed)\w*|required|skills?|track record|willing(?:ness)?|years?['’]? (?:in|of))\b/i;
 /** Beginning of sentences that tell what somebody did or thinks. */
@@ -107,7 +109,7 @@ function kindOf(text: string, isItem: boolean): Part | undefined {
   const isRequired =
     REQUIRED.test(text) && !BY_SOMEBODY.test(text) && !(isItem && BEGINS_WITH_TASK.test(text));
   if (NEEDS.test(text) || isRequired) return 'requirements';
-  return isItem && BEGINS_WITH_TASK.test(text) ? 'tasks' : undefined;
+  return (isItem ? BEGINS_WITH_TASK : DOING_SEVERAL).test(text) ? 'tasks' : undefined;
 }
 
 const wordsIn = (text: string) => text.split(/\s+/).length;
@@ -119,6 +121,7 @@ const SEVERAL: [lead: RegExp, between: RegExp][] = [
   [WILL_DO, new RegExp(`${BETWEEN_TASKS}[a-z]{2,}ing )`, 'gi')],
   [INCLUDES, new RegExp(`${BETWEEN_TASKS}[a-z]{2,}ing )`, 'gi')],
   [new RegExp(`^(?:[^.;]{0,100}, )?${WHO} (?=${DOES})`, 'iu'), new RegExp(`${BETWEEN_TASKS}${DOES} )`, 'gi')],
+  [new RegExp(`^(?=${DOING} )`, 'i'), new RegExp(`${BETWEEN_TASKS}${DOING}\\b)`, 'gi')],
 ];
 
 /** Tasks of a sentence: "You'll order the fish, run the pass and train two chefs" names three. */
@@ -208,10 +211,11 @@ class Table {
     const parts = cells.map(partOf);
     const isOnJob = parts[0] === 'tasks' || parts[0] === 'requirements';
     const isHead = isOnJob && cells.every((cell, column) => parts[column] || HEAD.test(cell));
-    // A row is shorter where one of its cells had several lines.
-    const isShorter = !isHead && this.#columns.some(Boolean) && cells.length < this.#columns.length;
-    if (isShorter) return cells.filter((cell) => wordsIn(cell) > 1).map((text) => ({ text, isItem: true }));
-    const isNew = this.#columns.length !== cells.length;
+    const known = this.#columns.filter(Boolean).length;
+    // The head of the first column may be missing, and a row is shorter where one of its cells had several lines.
+    const isWider = known > 1 && cells.length === this.#columns.length + 1;
+    const isOdd = !isHead && (isWider || (known > 0 && cells.length < this.#columns.length));
+    const isNew = !isOdd && this.#columns.length !== cells.length;
     if (isHead || (isOnJob && isNew)) {
       this.#columns = parts;
       return { heading: cells[0]!, texts: [] };
@@ -220,11 +224,12 @@ class Table {
       const [label = '', ...others] = cells;
       return { heading: label, texts: textsBehind(label, others.join(', ')) };
     }
-    const told = cells.filter((cell, column) => this.#columns[column] !== 'others' && wordsIn(cell) > 1);
-    // Of "Reception | Welcome patients", the second tells the task.
+    const told = cells.filter((cell, column) => cell && (isOdd || known === 1 || this.#columns[column]));
+    // Of "Reception | Welcome patients", the second tells the task, and of "Two years in payroll | E", the first.
     const tasks = this.#columns.includes('tasks') ? told.filter((cell) => BEGINS_WITH_TASK.test(cell)) : [];
-    const known = told.filter((cell) => this.#columns[cells.indexOf(cell)]);
-    return (tasks.length > 0 ? tasks : known).map((text) => ({ text, isItem: true }));
+    const behind = known > 1 ? told.slice(1).filter((cell) => /\p{L}{3}/u.test(cell)) : [];
+    const [texts = []] = [tasks, behind, told.slice(0, 1)].filter(({ length }) => length > 0);
+    return texts.map((text) => ({ text, isItem: true }));
   }
 }
 
@@ -233,7 +238,7 @@ function sectionsOf(lines: Line[]): Section[] {
   let table = new Table();
   for (const [index, line] of lines.entries()) {
     const { text, isItem, isHeading } = line;
-    const cells = text.split(/\s*\|\s*/).filter(Boolean);
+    const cells = text.split(/\s*\|\s*/).filter((cell, column) => cell || column > 0);
     if (cells.length > 1) {
       const row = table.read(cells);
       if ('heading' in row) sections.push(row);
@@ -313,7 +318,7 @@ const TITLE_ABOVE =
 const NO_NAME = /^(?:contract|fixed|full|part|permanent|temporary)\b|\d/i;
 /** What stands before a job's title in a sentence, and behind it. */
 const SOUGHT =
-  /\b(?:hiring(?! (?:manager|team))|join (?:our team|us)|(?:job|position|role) is|looking for|looking to (?:appoint|hire|recruit)|needs?|recruiting|seek(?:s|ing)?|vacancy for|wanted)\b:?(?: (?:an?|as|for|our(?: next)?|the|your next)\b)* /i;
+  /\b(?:(?:are|['’]re) after|hiring(?! (?:manager|team))|join (?:our team|us)|(?:job|position|role) is|looking for|looking to (?:appoint|hire|recruit)|needs?|recruiting|seek(?:s|ing)?|vacancy for|wanted)\b:?(?: (?:an?|as|for|our(?: next)?|the|your next)\b)* /i;
 const NEEDED = /^(.{3,60}?)s? (?:needed|required|wanted)\b/i;
 const AFTER_TITLE =
   /(?:[.!?;:]| (?:at|for|in|asap|immediately|near|now|on|starting|to|urgently|who|with)\b).*$/s;

@@ -41,7 +41,7 @@ const KINDS: Kind[] = [
   },
   {
     words:
-      /\b(?:interview(?: confirmation|ers?| is| takes)|invite|(?:confirm|for) (?:an|your) interview|(?:like|love|want) to (?:meet|see) you|trial day|your interview)\b/i,
+      /\b(?:interview(?: confirmation|ers?| is| takes)|invit\w+|(?:confirm|for) (?:an|your) interview|(?:like|love|want) to (?:meet|see) you|trial day|your interview)\b/i,
     asks: [FEEDBACK, [TIME_OR_PLACE, WHEN_AND_WHERE]],
     nameLabel: (label) => (/interview/i.test(label) ? label : `${label} of the interview`),
   },
@@ -61,7 +61,7 @@ const OTHER: Kind = {
     ],
     FEEDBACK,
     [
-      /\b(?:discussed|hear(?:ing)? about|learn(?:ing)? (?:about|more)|recap|spoke|told|you(?:['’]re| are) looking|you (?:asked|mentioned|need|said|want))\b/i,
+      /\b(?:as discussed|hear(?:ing)? about|learn(?:ing)? (?:about|more)|recap|we (?:discussed|spoke|talked)|you(?:['’]re| are) looking|you (?:asked|mentioned|need|said|told|want))\b/i,
       '[Summary of the conversation]',
     ],
   ],
@@ -150,7 +150,7 @@ function paragraphsOf(lines: Line[]): Paragraph[] {
 
 /** Words that mean what an earlier sentence named. */
 const REFERS =
-  /\b(?:it(?! (?:has been|is|was|would be) (?:an? |so |really |very )*(?:good|great|lovely|nice|pleasure)\b)|them|they|these|those|yours)\b|\b(?:this|that)(?=[.,;!?]|$| (?:is|means|was|will|would)\b)/i;
+  /^if (?:not|so)\b|\b(?:it(?! (?:has been|is|was|would be) (?:an? |so |really |very )*(?:good|great|lovely|nice|pleasure)\b)|them|they|these|those|yours)\b|\b(?:this|that)(?=[.,;!?]|$| (?:is|means|was|will|would)\b)/i;
 
 /** Sentence with two halves, of which the second can stand alone. */
 const SECOND_HALF = /^((?:I|We) )(?!.*\bnot\b).{1,200}? and ((?:hope|look|will|wish|would) .*)$/;
