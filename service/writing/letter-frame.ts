@@ -98,7 +98,8 @@ export function findLetter(lines: Line[]): Letter | undefined {
   });
   // "Thanks for your patience." may stand above "Best regards,".
   const end = body.findIndex(
-    ({ text, isItem }, index) => !isItem && readGoodbye(text) && !readGoodbye(body[index + 1]?.text ?? ''),
+    ({ text, isItem }, index) =>
+      index > 0 && !isItem && readGoodbye(text) && !readGoodbye(body[index + 1]?.text ?? ''),
   );
   if (end >= 0) {
     const { goodbye, names } = readGoodbye(body[end]!.text)!;

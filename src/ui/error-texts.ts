@@ -122,7 +122,7 @@ const ERROR_TEXTS = new Map([
   ],
   [
     'no_job_in_file',
-    'Noterra found neither tasks nor requirements in this file. Please choose a job description that lists them.',
+    'Noterra found no tasks and requirements in this file. Please choose a job description that names them, best as lists under headings such as “Tasks” and “Requirements”.',
   ],
   [
     'script_not_written',
