@@ -99,7 +99,10 @@ export function findLetter(lines: Line[]): Letter | undefined {
   // "Thanks for your patience." may stand above "Best regards,".
   const end = body.findIndex(
     ({ text, isItem }, index) =>
-      index > 0 && !isItem && readGoodbye(text) && !readGoodbye(body[index + 1]?.text ?? ''),
+      (index > 0 || body.length > 1) &&
+      !isItem &&
+      readGoodbye(text) &&
+      !readGoodbye(body[index + 1]?.text ?? ''),
   );
   if (end >= 0) {
     const { goodbye, names } = readGoodbye(body[end]!.text)!;

@@ -263,7 +263,8 @@ export function templateFromLetter(letter: Letter): string | undefined {
   const paragraphs = paragraphsOf(body);
   const blocks = paragraphs.map(({ text, items }, index) => {
     const isBeforeLabel = labelOf(paragraphs[index + 1]?.text) !== undefined;
-    const isTitle = index === 0 && items.length === 0 && !/[.!?](?:\s|$)|[,\]]$/.test(text);
+    const isTitle =
+      index === 0 && paragraphs.length > 1 && items.length === 0 && !/[.!?](?:\s|$)|[,\]]$/.test(text);
     if (isTitle && !isBeforeLabel) return toParagraph(generalTitle(withoutNames(text, prompts)));
     const label = labelOf(text);
     if (label) return toParagraph(ask(`${label}: [${nameLabel(label, kind.nameLabel)}]`));

@@ -118,11 +118,11 @@ const ERROR_TEXTS = new Map([
   ['file_unreadable', "This file can't be read. Please choose a PDF that holds text, or a DOCX or TXT file."],
   [
     'no_template_in_file',
-    'Noterra can’t tell what in this file would suit the next meeting, too. Please add a template, copy the text into it and put what is to be written between square brackets.',
+    `Noterra can’t tell what in this file would suit the next meeting, too. Please add a template, copy the text into it and put what is to be written between square brackets. ${MODEL_HELPS}`,
   ],
   [
     'no_job_in_file',
-    'Noterra found no tasks and requirements in this file. Please choose a job description that names them, best as lists under headings such as “Tasks” and “Requirements”.',
+    `Noterra can’t find tasks and requirements in this file. Please choose a job description that lists them under headings such as “Tasks” and “Requirements”. ${MODEL_HELPS}`,
   ],
   [
     'script_not_written',
