@@ -315,6 +315,14 @@ test('offers to record detected calls, and to restart into a downloaded update',
   const app = start({ mac });
   const page = await pageOf(app);
   await signIn(page, team.owner);
+  const openInvitation = async () => {
+    await page.evaluate((teamId) => {
+      location.hash = `#/app/teams/${teamId}/settings/team-members`;
+    }, team.$id);
+    await page.getByRole('button', { name: 'Invite Member' }).click();
+  };
+  await openInvitation();
+  await page.getByLabel('Name').fill('Ada Byron');
 
   mac.useMicrophone('4711', '/Applications/zoom.us.app/Contents/MacOS/zoom.us');
   await expect.poll(() => app.notifications).toHaveLength(1);
@@ -323,6 +331,10 @@ test('offers to record detected calls, and to restart into a downloaded update',
   zoom!.press('Start Meeting');
   await expect(page).toHaveURL(/\/meetings\/\w+$/);
   expect(store.find(meetings, { teamId: team.$id })).toHaveLength(1);
+  // What was typed meanwhile waits where it was typed.
+  await openInvitation();
+  await expect(page.getByLabel('Name')).toHaveValue('Ada Byron');
+  await page.getByRole('button', { name: 'Cancel' }).click();
 
   zoom!.press('Ignore These');
   zoom!.close();
