@@ -90,8 +90,12 @@ it('erases a deleted meeting after 30 days, wherever something of it is kept', a
   expect(isLeft($id)).toBe(true);
   await eraseMeetings(service);
   expect(isLeft($id)).toBe(false);
-  await eraseMeetings(service);
-  expect(storage).toHaveBeenCalledTimes(2);
+  // An address that was given out before still works for a while.
+  stored.set(`recordings/${$id}/upload`, Buffer.from(WORDS));
+  await pass(1);
+  expect(isLeft($id)).toBe(false);
+  await pass(1);
+  expect(storage).toHaveBeenCalledTimes(3);
 });
 
 it('erases the private meetings of a removed member who doesn’t come back, and keeps restored ones', async () => {

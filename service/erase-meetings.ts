@@ -4,9 +4,9 @@ import { deletions, isUnneeded } from './meetings/deletions.ts';
 import { meetings } from './meetings/meetings.ts';
 import { changePerson, persons } from './people/persons.ts';
 import { daysPassed } from './server/days-passed.ts';
-import { isStorageAway } from './server/files.ts';
+import { ADDRESS_MS, isStorageAway } from './server/files.ts';
 import type { Service } from './server/routing.ts';
-import { field, type Store } from './server/store.ts';
+import { type Condition, field, kind, type Store } from './server/store.ts';
 import { removeFromPages } from './sharable-pages/pages.ts';
 
 /** Days for which a deleted meeting can be restored. */
@@ -31,6 +31,22 @@ function eraseRecords(store: Store, meetingId: string): void {
   store.removeMeeting(meetingId);
 }
 
+/** Erased meetings, by their ids, to which a file may still be uploaded with an address that was given out before. */
+const erasedMeetings = kind<object>('erased-meetings');
+
+/** Longest time after which an upload can end that was begun with such an address. */
+const LONGEST_UPLOAD_MS = ADDRESS_MS + 3_600_000;
+
+/** Removes what has arrived for meetings after they were erased. */
+async function removeLateFiles({ store, files }: Service): Promise<void> {
+  const latest = new Date(Date.now() - LONGEST_UPLOAD_MS).toISOString();
+  const isOver: Condition = [`${field('"$createdAt"')} < ?`, latest];
+  for (const { $id } of store.findPage(erasedMeetings, [isOver], { orderBy: 'id', limit: -1 })) {
+    await files.removeFoldersOf($id);
+    store.remove(erasedMeetings, $id);
+  }
+}
+
 /** Erases the meetings that were deleted long ago, with their files. */
 async function eraseDue({ store, files }: Service): Promise<void> {
   const isDue = `${field('isErased')} OR ${field('day')} < ?`;
@@ -43,6 +59,7 @@ async function eraseDue({ store, files }: Service): Promise<void> {
     if (isErased || !meeting || isUnneeded(store, meeting)) {
       store.transaction(() => {
         eraseRecords(store, $id);
+        store.save(erasedMeetings, $id, {});
         store.update(deletions, $id, { isErased: true });
       });
       await files.removeFoldersOf($id);
@@ -59,6 +76,7 @@ export async function eraseMeetings(service: Service): Promise<void> {
   isErasing = true;
   try {
     await eraseDue(service);
+    await removeLateFiles(service);
   } catch (error) {
     if (!isStorageAway(error)) throw error;
   } finally {

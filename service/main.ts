@@ -13,7 +13,7 @@ import { resumeProcessing } from './processing/processing.ts';
 import { hearUnheard } from './processing/unheard.ts';
 import { startLateWriters } from './processing/write-texts.ts';
 import { makeSampleTeam, SAMPLE_OWNER } from './sample-team.ts';
-import { claimFolder } from './server/claim-folder.ts';
+import { claimFolder, findFolderFault } from './server/claim-folder.ts';
 import { everySecond } from './server/every-second.ts';
 import { Files } from './server/files.ts';
 import { readSettings } from './server/settings.ts';
@@ -24,19 +24,29 @@ import { endLostCalls } from './telephony/exchange.ts';
 import { openLine } from './telephony/line.ts';
 
 const settings = readSettings();
-if (!claimFolder(settings.dataFolder)) {
-  console.error(
-    `Another Noterra works with the data in ${settings.dataFolder}: end it, or set NOTERRA_DATA to another folder.`,
-  );
-  process.exit(1);
+
+/** Opens the data, brought up to date and with the sample team, and starts the file storage. */
+async function openData() {
+  if (!claimFolder(settings.dataFolder)) {
+    console.error(
+      `Another Noterra works with the data in ${settings.dataFolder}: end it, or set NOTERRA_DATA to another folder.`,
+    );
+    process.exit(1);
+  }
+  const store = new Store(path.join(settings.dataFolder, 'noterra.sqlite'));
+  renewOlderData(store);
+  const storageKey = store.secret('storage');
+  const storage = new Storage(settings, storageKey);
+  await storage.start();
+  const files = new Files(settings, storageKey);
+  const password = await makeSampleTeam({ store, files, settings });
+  return { store, storage, files, password };
 }
-const store = new Store(path.join(settings.dataFolder, 'noterra.sqlite'));
-renewOlderData(store);
-const storageKey = store.secret('storage');
-const storage = new Storage(settings, storageKey);
-await storage.start();
-const files = new Files(settings, storageKey);
-const password = await makeSampleTeam({ store, files, settings });
+
+const { store, storage, files, password } = await openData().catch((error) => {
+  console.error(findFolderFault(settings.dataFolder) ?? error);
+  process.exit(1);
+});
 
 resumeProcessing({ store, files, settings });
 startLateWriters({ store, files, settings });

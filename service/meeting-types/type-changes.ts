@@ -7,7 +7,7 @@ import {
   LONGEST_PAGE,
   TEMPLATE_NAME,
 } from '../../src/meeting-types/type-rules.ts';
-import { hasVisibleText } from '../../src/ui/text.ts';
+import { hasVisibleText, toOneLine } from '../../src/ui/text.ts';
 import { aLine } from '../server/a-line.ts';
 import { meetingList, meetings, memberships } from '../server/records.ts';
 import { Refusal } from '../server/refusal.ts';
@@ -130,7 +130,7 @@ function nameOfCopy(store: Store, teamId: string, name: string): string {
   const start = name.replace(/ \(Copy(?: \d+)?\)$/, '');
   for (let number = 1; ; number++) {
     const ending = number === 1 ? ' (Copy)' : ` (Copy ${number})`;
-    const free = start.slice(0, LONGEST_NAME - ending.length) + ending;
+    const free = toOneLine(start.slice(0, LONGEST_NAME - ending.length)) + ending;
     if (!used.has(comparableName(free))) return free;
   }
 }

@@ -1,6 +1,7 @@
 import { array, object, string } from 'yup';
 import { ALL_SCOPES, type Scope } from '../../src/core/scope-catalogue.ts';
 import { LONGEST_ROLE_NAME } from '../../src/core/text-limits.ts';
+import { toOneLine } from '../../src/ui/text.ts';
 import { endForbiddenMeetings } from '../processing/left-meetings.ts';
 import { aLine } from '../server/a-line.ts';
 import { accounts, type Membership, memberships, type Role, roles } from '../server/records.ts';
@@ -80,7 +81,7 @@ export function cloneRole({ store, caller, role }: RoleContext) {
     teamId,
     description,
     status,
-    name: role.name.slice(0, LONGEST_ROLE_NAME - ending.length) + ending,
+    name: toOneLine(role.name.slice(0, LONGEST_ROLE_NAME - ending.length)) + ending,
     scopes: scopes.includes('*') ? ALL_SCOPES : scopes,
     type: 'custom',
     createdBy: { name: caller.account.name || caller.account.email },

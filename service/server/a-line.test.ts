@@ -24,6 +24,9 @@ it('keeps names in one line that reads as it was typed, wherever they are shown'
   sendMail(store, { to: 'ada@example.com', subject: name, text: 'Two\nlines' });
   expect(store.find(mails).at(-1)).toMatchObject({ subject: shown, text: 'Two\nlines' });
   expect(decodeURIComponent(savedAs(name))).toContain(`''${shown}`);
+  // Cut within an emoji.
+  await ask(owner, 'PATCH', calls.updateMeetingName(...ids), { name: 'Plan 🎉'.slice(0, 6) });
+  expect(store.get(meetings, $id)?.description).toBe('Plan');
   expect(await ask(owner, 'PATCH', calls.updateMeetingName(...ids), { name: '\u202E\n' })).toMatchObject({
     status: 400,
   });

@@ -1,15 +1,15 @@
 import { spawn } from 'node:child_process';
 import { once } from 'node:events';
-import { mkdtempSync, rmSync } from 'node:fs';
+import { mkdtempSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import path from 'node:path';
 import { expect, onTestFinished, test } from 'vitest';
-import { claimFolder } from './claim-folder.ts';
+import { claimFolder, findFolderFault } from './claim-folder.ts';
 
 test('a folder belongs to one service, until that ends or is killed', async () => {
   const folder = mkdtempSync(path.join(tmpdir(), 'claim-'));
   onTestFinished(() => rmSync(folder, { recursive: true }));
-  const script = `import { claimFolder } from ${JSON.stringify(path.resolve('service/server/claim-folder.ts'))};
+  const script = `import { claimFolder, findFolderFault } from ${JSON.stringify(path.resolve('service/server/claim-folder.ts'))};
     console.log(claimFolder(${JSON.stringify(folder)}));
     setInterval(() => {}, 1000);`;
   const other = spawn(process.execPath, ['--input-type=module', '-e', script]);
@@ -19,4 +19,12 @@ test('a folder belongs to one service, until that ends or is killed', async () =
   other.kill('SIGKILL');
   await once(other, 'exit');
   expect(claimFolder(folder)).toBe(true);
+});
+
+test('a folder in which nothing can be stored is named, with the setting for another one', () => {
+  const folder = mkdtempSync(path.join(tmpdir(), 'claim-'));
+  onTestFinished(() => rmSync(folder, { recursive: true }));
+  expect(findFolderFault(path.join(folder, 'data'))).toBeUndefined();
+  writeFileSync(path.join(folder, 'file'), '');
+  expect(findFolderFault(path.join(folder, 'file/data'))).toMatch(/file\/data.*NOTERRA_DATA/);
 });

@@ -1,6 +1,8 @@
-import { mkdirSync } from 'node:fs';
+import { mkdirSync, rmSync, writeFileSync } from 'node:fs';
 import path from 'node:path';
 import { DatabaseSync } from 'node:sqlite';
+
+const SQLITE_BUSY = 5;
 
 /** Claims of this process. Each is held by an open file, which must not be collected as garbage. */
 const claims: DatabaseSync[] = [];
@@ -14,10 +16,31 @@ export function claimFolder(folder: string): boolean {
   const claim = new DatabaseSync(path.join(folder, 'in-use'));
   try {
     claim.exec('BEGIN EXCLUSIVE');
-  } catch {
+  } catch (error) {
     claim.close();
-    return false;
+    if ((error as { errcode?: number }).errcode === SQLITE_BUSY) return false;
+    throw error;
   }
   claims.push(claim);
   return true;
+}
+
+/** Room that a start needs at least. */
+const LEAST_BYTES = 2 ** 20;
+
+/** Says why nothing can be stored in a folder, and what to do about it. Undefined where that is possible. */
+export function findFolderFault(folder: string): string | undefined {
+  const probe = path.join(folder, 'probe');
+  try {
+    mkdirSync(folder, { recursive: true, mode: 0o700 });
+    writeFileSync(probe, new Uint8Array(LEAST_BYTES));
+    rmSync(probe);
+    return undefined;
+  } catch (error) {
+    if (!['ENOSPC', 'EDQUOT'].includes((error as NodeJS.ErrnoException).code ?? '')) {
+      return `Noterra may not write into ${folder}, where its data is: allow it, or set NOTERRA_DATA to another folder.`;
+    }
+    rmSync(probe, { force: true });
+    return `There is no room left for the data in ${folder}: make some, or set NOTERRA_DATA to a folder on another disk.`;
+  }
 }

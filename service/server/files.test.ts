@@ -6,7 +6,7 @@ import { Files, isStorageAway, savedAs } from './files.ts';
 import { readSettings } from './settings.ts';
 
 test('a name that was cut within a character still names a file', () => {
-  expect(savedAs('Plan 🎉'.slice(0, 6))).toBe("attachment; filename*=UTF-8''Plan%20%EF%BF%BD");
+  expect(savedAs('Plan 🎉'.slice(0, 6))).toBe("attachment; filename*=UTF-8''Plan");
 });
 
 test('storage that dies within an answer is away, and not the file unreadable', async () => {

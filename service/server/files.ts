@@ -64,7 +64,7 @@ export function fileEnding(contentType: string): string {
 
 /** "Content-Disposition" with which a browser saves a file under this name, whatever its letters are. */
 export const savedAs = (name: string) =>
-  `attachment; filename*=UTF-8''${encodeURIComponent(toOneLine(name).toWellFormed())}`;
+  `attachment; filename*=UTF-8''${encodeURIComponent(toOneLine(name))}`;
 
 /** Stored recordings, attachments and pictures. The interface reads and writes them through signed addresses. */
 export class Files {

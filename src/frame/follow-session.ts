@@ -6,11 +6,12 @@ import { useIsWorkOngoing } from '../core/ongoing-work.ts';
 import { queryClient } from '../core/query-client.ts';
 import { findSignedInAccount, getAccessToken, onAccessToken } from '../core/session.ts';
 import { answerSignIn, askToSignInAgain, isSignedInAgain, useIsSignInDue } from '../core/sign-in-again.ts';
+import { isTalking, useCalls } from '../telephony/calls.ts';
 import { showNotice } from '../ui/notices.ts';
 import { isPageNeeded } from '../ui/typed-text/page-guard.ts';
 
-const SESSION_ENDED =
-  'You have been signed out, but your recording goes on. Please sign in again to save it.';
+const sessionEnded = (work: 'call' | 'recording') =>
+  `You have been signed out, but your ${work} goes on. Please sign in again to save it.`;
 
 /** Lets the page go on with what it was about, now that its member has signed in again. */
 function goOn(): void {
@@ -24,15 +25,16 @@ function useSignInOffer(): void {
   const isRefused = useSessionRefusal(({ isWaiting }) => isWaiting);
   const isSignInDue = useIsSignInDue();
   const isOffered = isRefused && !isSignInDue;
+  const message = sessionEnded(useCalls((calls) => calls.some(isTalking)) ? 'call' : 'recording');
   useEffect(() => {
     if (!isOffered) return;
     const signIn = () => void askToSignInAgain(getAccessToken());
     return showNotice({
-      message: SESSION_ENDED,
+      message,
       severity: 'warning',
       action: { label: 'Sign In', onClick: signIn },
     });
-  }, [isOffered]);
+  }, [isOffered, message]);
 }
 
 /**

@@ -9,11 +9,11 @@ export const hasVisibleText = (text: string) =>
 
 /**
  * Text as one line, in the order in which it was typed: without breaks, control characters, and the signs that turn the
- * direction of others, by which a name could end in other letters than it seems to.
+ * direction of others, by which a name could end in other letters than it seems to. Halves of signs, which are left where a text was cut, go too.
  */
 export const toOneLine = (text: string) =>
   text
-    .replace(/[\u202a-\u202e\u2066-\u2069]/g, '')
+    .replace(/[\u202a-\u202e\u2066-\u2069]|\p{Cs}/gu, '')
     .replace(/[\p{Cc}\p{Zl}\p{Zp}]+/gu, ' ')
     .trim();
 
