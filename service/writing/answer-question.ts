@@ -48,7 +48,7 @@ const NOT_ALL_HEARD = 'Noterra is still listening to the recording, so there may
 const escapeMarkdown = (text: string) =>
   text.replace(/[\\`*_[\]<>&|~#]/g, '\\$&').replace(/^(\d+)([.)])|^([-+])/, '$1\\$2$3');
 
-const SUMMARY = /\b(?:summar(?:y|i[sz]e)|overview|recap)\b/i;
+const SUMMARY = /\b(?:gist|highlights|nutshell|overview|recap|summar(?:y|i[sz]e)|sum up|takeaways)\b/i;
 
 /** Words that tell how a summary should look, or that all of the meeting is meant. */
 const SUMMARY_FORM = new RegExp(
@@ -57,7 +57,7 @@ const SUMMARY_FORM = new RegExp(
 );
 
 const isAboutAll = (question: string) =>
-  SUMMARY.test(question) && !isAboutSomething(question.replace(SUMMARY_FORM, ''));
+  SUMMARY.test(question) && !isAboutSomething(question.replace(SUMMARY_FORM, '').replace(SUMMARY, ''));
 
 /**
  * Sentences that matter most, each on another subject as long as there are any, in their own order. First of all comes who

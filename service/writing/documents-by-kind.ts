@@ -51,7 +51,7 @@ export const LETTERS: Kind[] = [
       'I would like to introduce [Name of the candidate] for your position. [Summary of the candidate]',
       'Why they are looking: [Motivation]',
       'Salary expectation: [Salary expectation]',
-      'Notice period and start: [Notice period and start date]',
+      '[Notice period and start date]',
     ),
     after: says('When would you like to meet them?'),
   },

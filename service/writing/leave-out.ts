@@ -72,13 +72,13 @@ const tellsOf = ({ subjects, said, things }: LeftOut, text: string, shares: numb
   (subjects.has(SALARY) && namesPay(text)) ||
   (things.size > 0 && [...tellingWords(text)].some((word) => things.has(word)));
 
-/** Which of the lines of a script tell of what is to be left out. */
-export function tellsOfAny(left: LeftOut, lines: string[]): boolean[] {
+/** Which lines of a document tell of what is to be left out. */
+function tellsOfAny(left: LeftOut, lines: string[]): boolean[] {
   const sorted = sortTalk(lines.map((text, line) => ({ line, text })));
   return lines.map((text, place) => tellsOf(left, text, sorted[place]!.shares));
 }
 
-/** Whether a title, or a line of a template, asks for what is to be left out. */
+/** Whether a title, a question or a line of a template asks for what is to be left out. */
 export function asksForAny(left: LeftOut, text: string): boolean {
   const { subjects } = readCategory(text);
   return (

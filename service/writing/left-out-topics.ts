@@ -54,12 +54,12 @@ const PAY =
 export const TOPICS: Topic[] = [
   {
     names:
-      /\bnames?\b|\b(?:anonymous|identif\w+)\b|^(?:current |former |past |previous )*(?:companies|company|employers?|firms)$|^who (?:he|she|they|the candidate) (?:is|are)$/i,
+      /\bnames?\b|\b(?:anonymous|identif\w+)\b|^(?:current |former |past |previous )*(?:companies|company|employers?|firms)$|^(?:where|who) (?:he|she|they|the candidate) (?:is|are|works?)$/i,
     isNames: true,
   },
   {
     names: new RegExp(
-      `^(?:(?:current|desired|expected|financial|present) )*(?:${PAY}|financials|finances|figures on pay|day rates?|rates?)(?: (?:and benefits|details|discussion|expectations?|figures?|history|information|level|range|requirements?|talk))?$|^(?:what|how much) (?:he|she|they|somebody|anybody|the \\w+) (?:currently )?(?:earn|make|want|is paid|are paid|get)`,
+      `^(?:(?:current|desired|expected|financial|present) )*(?:${PAY}|financials|finances|figures on pay|day rates?|rates?)(?: (?:and benefits|details|discussion|expectations?|figures?|history|information|level|range|requirements?|talk))?$|^(?:what|how much) (?:he|she|they|somebody|anybody|the \\w+) (?:currently )?(?:earn|get paid|make|wants? to (?:be paid|earn|make)|would (?:earn|like to earn)|(?:is|are) paid)`,
       'i',
     ),
     subjects: ['Salary'],

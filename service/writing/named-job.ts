@@ -2,7 +2,7 @@ import { JOB_TITLE } from './job-titles.ts';
 
 /** What stands before a job in a prompt: "Interview with a …", "hire two …". */
 const BEFORE =
-  '(?:\\b(?:as|for|hir(?:e|ing)|interview(?:ing)?|of|screen(?:ing)?|with)\\s+|^\\W*)(?:(?:an?|another|experienced|first|five|four|good|new|our|some|ten|the|their|three|two|with|for)\\s+)*';
+  '(?:\\b(?:as|for|hir(?:e|ing)|interview(?:ing)?|of|screen(?:ing)?|with)\\s+|^\\W*|[,:–]\\s+)(?:(?:an?|another|experienced|first|five|four|good|new|our|some|ten|the|their|three|two|with|for)\\s+)*';
 /** Words with which a job's name is over. */
 const AFTER =
   '(?=\\s+(?:about|after|and|at|based|because|before|call|candidate|applicant|cover|during|for|from|in|includ|interview|job|near|on|phone|position|role|screen|so|starting|to|vacanc|video|where|which|who|whose|with|without)|[.,;:!?()–]|$)';

@@ -41,19 +41,19 @@ function readMost(prompt: string, unit: string): number | undefined {
 
 /** Words that give something to a text; "don't" before them keeps it out. */
 const WRITE =
-  `(?:add|ask|bring|copy|cover|describ|disclos|discuss|giv|go into|includ|list|mention|nam|not|print|put|quot|refer|
+  `(?:add|ask|betray|bring|copy|cover|describ|disclos|discuss|giv|go into|identify|includ|let|list|mention|nam|not|print|put|quot|refer|
 repeat|report|reveal|say|shar|show|speak|stat|talk|tell|touch|us|writ)(?:e|es|ing)?`.replace(/\s+/g, '');
-const LEADS_ON = '(?: (?:about|any ?thing|down|for|in|of|on|to|up))*';
+const LEADS_ON = '(?: (?:about|any ?thing|away|down|for|in|of|on|to|up))*';
 
 /** Words of those who have something left out. */
 const LEAVE_OUT = [
   `(?:(?:do|must|should|shall) ?n(?:o|['’])t|never|please not|not to|instead of|rather than) (?:ever |even )?${WRITE}\\b${LEADS_ON}`,
   '(?:leav|keep|cut|strip)(?:e|ing)? (?:out|away)(?: of it)?',
-  '(?:delet|exclud|omit|redact|remov|skip)(?:e|ing|ting|ping)?',
+  '(?:anonymi[sz]|censor|conceal|delet|disguis|exclud|mask|omit|redact|remov|skip)(?:e|ing|ting|ping)?|black(?:ing)? out',
   '(?:nothing|not a word|no (?:word|questions?|talk|details?|information|mention)) (?:about|of|on|regarding)',
 ].join('|');
 /** Words that do so before something that has a name, and else tell what somebody lacks: "what they can do without help". */
-const WITHOUT = `without(?: ${WRITE}\\b${LEADS_ON})?|except(?:ing)?(?: for)?|apart from|other than|aside from|minus|free of|avoid(?:ing)?|ignor(?:e|ing)|hid(?:e|ing)`;
+const WITHOUT = `without(?: ${WRITE}\\b${LEADS_ON})?|except(?:ing)?(?: for)?|apart from|other than|aside from|minus|free of|avoid(?:ing)?|ignor(?:e|ing)|hid(?:e|ing)|no need (?:for|to ${WRITE}${LEADS_ON})|(?<=\\b(?:i|we) )(?:do not|don['’]t) (?:need|want)`;
 const NO = '(?:no|not|nor)(?! (?:fewer|just|later|less|longer|more|only|too)\\b)';
 /** Where "no" may stand for "without". */
 const PART = '(?:^|[,;:.(–-]|\\b(?:and|but|or|please|with))\\s*';
@@ -62,19 +62,22 @@ const PART = '(?:^|[,;:.(–-]|\\b(?:and|but|or|please|with))\\s*';
 const END = [
   '[.;:!?()\\n]|$',
   `,? (?:and|then|so) (?:(?:please|also|just|only|then|rather|instead) )*(?:${WRITE}|begin|end|focus|keep|make|start|stick|summari[sz]e)\\b`,
-  ',? (?:because|but|for (?:an?|our|the)|in (?:an?|\\d+|bullets?|one|short|three|two)|just|only|please|since|when|where|while|with)\\b',
+  // "Skip the pay, we did that last time"
+  ", (?:he|i|it|she|that|they|this|we|you)(?:['’]\\w+)?\\b(?! (?:and|or)\\b)",
+  ',? (?:because|but|(?<!\\bneed )for (?:an?|our|the)|in (?:an?|\\d+|bullets?|one|short|three|two)|just|only|please|since|when|where|while|with)\\b',
 ].join('|');
 
 const EXCLUDES = new RegExp(
-  `(?:(?<!\\b(?:can['’]t|cannot|did|not|to|we) )\\b(?:${LEAVE_OUT})|(?<weak>(?<!\\bor )\\b(?:${WITHOUT})|${PART}${NO})) (?<after>[^.;:!?()\\n]{1,200}?)(?=${END})|\\b(?:leave|keep|cut|strip) (?<within>[^.;:!?()\\n]{1,80}?) (?:out|away)\\b(?: of (?:it|this|the \\w+))?`,
+  `(?:(?<!\\b(?:can['’]t|cannot|did|not|to|we) )\\b(?:${LEAVE_OUT})|(?<weak>(?<!\\bor )\\b(?:${WITHOUT})|${PART}${NO})) (?<after>[^.;:!?()\\n]{1,200}?)(?=${END})|\\b(?:leave|keep|cut|strip) (?<within>[^.;:!?()\\n]{1,80}?) (?:out|away)\\b(?: of (?:it|this|the \\w+))?|(?<hidden>[^,.;:!?()\\n]{1,80}?) (?:(?:is|are|be) )?(?:anonymi[sz]ed|black(?:ed)? out|censored|crossed out|deleted|excluded|hidden|left out|masked|omitted|redacted|removed|taken out)\\b`,
   'gi',
 );
 
 /** Words before a thing that don't tell it from others. */
 const BEFORE_NAMES =
-  /^(?:(?:about|all|also|an?|any|anything|details?|either|even|every|everything|for|her|his|info|information|its|mention|no|nor|not|nothing|of|on|our|parts?|please|questions?|references?|regarding|related to|stuff|talk|that are|that is|the|their|things?|to do with|whatever|which is|without|words?)\b\s*)+/i;
+  /^(?:(?:about|all|also|an?|any|anything|details?|either|even|every|everything|for|her|his|info|information|its|mention|need for|no|nor|not|nothing|of|on|our|parts?|please|questions?|references?|regarding|related to|stuff|talk|that are|that is|the|their|things?|to do with|whatever|which is|without|words?)\b\s*)+/i;
 
-const AFTER_NAMES = /\s+(?:details?|information|parts?|questions?|sections?|topics?)$/i;
+const AFTER_NAMES =
+  /\s+(?:bits?|details?|information|parts?|questions?|sections?|side|stuff|things?|topics?)$/i;
 
 /** Sentences that leave nothing out: they tell what to do where something is missing, or ask about the talk. */
 const LEAVES_NOTHING =
@@ -90,7 +93,7 @@ const BEYOND_RULES = new RegExp(
     `(?:^|[.,;]\\s*)in ${LANGUAGE}(?: please)?(?:[.,;!]|$)`,
     '\\b(?:as|in) (?:an? )?(?:csv|haiku|html table|json|limerick|poem|rap|rhymes?|song|verses?|xml)\\b',
     '\\b(?:grade|rank|rate|score) (?:(?:each|every|him|her|his|how|the|their|them|this)\\b|(?:\\w+ ){1,4}(?:from|on|out of))',
-    '\\b(?:give|assign|award)\\b[^.?!\\n]{0,40}\\b(?:marks|\\d+ points|ratings?|scores?|stars)\\b',
+    '\\b(?:give|assign|award)\\b[^.?!\\n]{0,40}\\b(?:marks|ratings?|scores?|stars)\\b',
     '\\b(?:from|scale of) (?:0|1|one|zero) to (?:5|6|10|100|five|six|ten)\\b|\\bout of (?:5|10|100|five|ten)\\b',
   ].join('|'),
   'i',
@@ -111,13 +114,13 @@ function readReader(prompt: string): Reader | undefined {
     isFor(
       '\\b(?:ask|convinc|inform|invit|remind|tell|thank|to)(?:e|ing)? (?:(?:an?|all|each|every|my|our|the|\\w+ed) ){0,3}',
       '',
-    ) ?? isFor('\\b', ' (?:e-?mail|follow-?up|letter|message|update)\\b')
+    ) ?? isFor('\\b', ' (?:(?:e-?)?mail|follow-?up|letter|message|update)\\b')
   );
 }
 
 const IN_LANGUAGE = new RegExp(`(?<!\\b(?:experience|fluent|native|skills) )\\bin (${LANGUAGE})\\b`, 'i');
 const WRITES_LETTER =
-  /(?:^|[.!?\n]|\b(?:can|could|would) you|\band|\bplease)\s*(?:please )?(?:compose|create|draft|prepare|send|word|write)\b(?! (?:down|what|whether|who|why|if))[^.?!\n]{0,60}\b(?:advert(?:isement)?|e-?mail|job ad|letter|linkedin (?:message|post)|message|(?:blog|social media) post|press release|sms|text message|tweet)\b/i;
+  /(?:^|[.!?\n]|\b(?:can|could|would) you|\band|\bplease)\s*(?:please )?(?:compose|create|draft|prepare|send|word|write)\b(?! (?:down|what|whether|who|why|if))[^.?!\n]{0,60}\b(?:advert(?:isement)?|(?:e-?)?mail|job ad|letter|linkedin (?:message|post)|message|(?:blog|social media) post|press release|sms|text message|tweet)\b/i;
 
 /** Words for a text that tells nobody who somebody is. */
 const ANONYMOUS = /\b(?:anonym\w+|blind(?= (?:cv|profile|resume|résumé|summary)\b))/i;
@@ -131,15 +134,18 @@ export function readRequest(prompt: string): Request {
     .map((sentence) => {
       if (LEAVES_NOTHING.test(sentence)) return sentence;
       return sentence.replace(EXCLUDES, (whole, ...found) => {
-        const { weak, after = '', within = '' } = found.at(-1) as Record<string, string | undefined>;
-        const parts = (after || within).split(/\s*(?:,|\/|&|\b(?:and|or|nor|as well as)\b)\s*/i);
+        const { weak, after, within, hidden = '' } = found.at(-1) as Record<string, string | undefined>;
+        // "A profile with the name blacked out"
+        const [lead = ''] = /^.*\b(?:have|want|with)\b/i.exec(hidden) ?? [];
+        const things = after ?? within ?? hidden.slice(lead.length);
+        const parts = things.split(/\s*(?:,|\/|&|\b(?:and|or|nor|as well as)\b)\s*/i);
         const names = parts.map((part) => part.replace(BEFORE_NAMES, '').replace(AFTER_NAMES, '').trim());
-        const isLeft = names.map((name) => name !== '' && (!weak || isTopic(name)));
+        const isLeft = names.map((name) => name !== '' && (!(weak || hidden) || isTopic(name)));
         if (!isLeft.some(Boolean)) return whole;
         excluded.push(...names.filter((_, place) => isLeft[place]));
         // "No salary, ten questions": what isn't left out is wanted.
         const rest = parts.filter((_, place) => names[place] && !isLeft[place]);
-        return ` ${rest.join(', ')} `;
+        return `${lead} ${rest.join(', ')} `;
       });
     })
     .join('')

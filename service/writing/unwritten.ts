@@ -25,7 +25,8 @@ const NOT_WRITTEN = new RegExp(
     `\\b(?:keep|leave|strike|take) ${THAT} (?:from|off|out of) ${NOTES}\\b`,
     `(?:^|[.!?,] |\\b(?:can|could) (?:we|you) (?:please |maybe )?|please |just )(?:keep|leave) ${THAT} out(?: please)?[.,?!]`,
     `\\bnot for ${NOTES}\\b`,
-    `\\b(?:does|may|must|need|should) not (?:appear|be|end up|go|stand) (?:in|into|on) ${NOTES}\\b`,
+    `\\b(?:does|may|must|need|should|would) not (?:(?:have|need) to )?(?:appear|be|end up|go|land|stand) (?:in|into|on) (?:it|there|${NOTES})\\b`,
+    '\\b(?:this|that|it)(?: all)? (?:stays|will stay) (?:between (?:ourselves|us|you and me)|in this room|with me)\\b|^\\W*(?:[a-z ]{1,12}, )?that stays here\\b',
     `\\b(?:not want|rather not have|not like) ${THAT} (?:(?:in|on) ${NOTES}|(?:to be )?(?:noted|written))\\b`,
     '(?<!\\b(?:anything|even|want|wanted) )\\boff the record\\b',
   ].join('|'),
@@ -71,18 +72,33 @@ const FURTHEST = 30;
 /** Fewest things that are named by whoever tells something. */
 const FEWEST_THINGS = 2;
 
+/** Beginning of what somebody adds to an answer: "And to be honest, my wife is ill. But don't write that down." */
+const ADDS =
+  /^(?:(?:and|but|so|well),? )*(?:actually|also|apart from that|besides|between (?:ourselves|us|you and me)|by the way|honestly|i should (?:add|say)|on top of that|one more thing|the other thing|to be (?:frank|honest))\b/i;
+
 /** Number of sentences before a request that it is about: those of the last answer that tells something, and its question. */
 function countMeant(before: TalkSentence[]): number {
   let [things, telling] = [0, 0];
-  for (const [index, sentence] of before.toReversed().entries()) {
+  let topic: RegExp | undefined;
+  const backwards = before.toReversed();
+  for (const [index, sentence] of backwards.entries()) {
     if (isQuestion(sentence)) {
       if (things >= FEWEST_THINGS) return index + 1;
       continue;
     }
-    const { size } = thingsIn(sentence.text);
-    if (size > 0 && telling === MOST_MEANT) return index;
-    if (size > 0) telling++;
+    const { text } = sentence;
+    const { size } = thingsIn(text);
+    if (size === 0) continue;
+    // Who tells of an illness means that alone.
+    const isOther = topic && !topic.test(text) && !GOES_ON.test(backwards[index - 1]!.text);
+    if (isOther || telling === MOST_MEANT) return index;
+    topic ??= PRIVATE.find((words) => words.test(text));
+    telling++;
     things += size;
+    if (ADDS.test(text) && things >= FEWEST_THINGS) {
+      const next = backwards[index + 1];
+      return next && isQuestion(next) ? index + 2 : index + 1;
+    }
   }
   return before.length;
 }

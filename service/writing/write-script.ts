@@ -9,7 +9,7 @@ import {
   SKILLS,
   toScript,
 } from './conversations.ts';
-import { type LeftOut, readLeftOut, tellsOfAny } from './leave-out.ts';
+import { asksForAny, type LeftOut, readLeftOut } from './leave-out.ts';
 import type { Models } from './model-server.ts';
 import { namedJob } from './named-job.ts';
 import { readRequest } from './read-request.ts';
@@ -54,15 +54,12 @@ const topicSection = (topic: string, isInterview: boolean): Section => ({
 });
 
 /** Sections without what is to be left out, which is taken out of their headings, too. */
-function leaveOutOf(sections: Section[], left: LeftOut): Section[] {
-  return sections.flatMap(({ heading, lines }) => {
-    const parts = heading.split(' and ').filter((part) => !tellsOfAny(left, [part])[0]);
-    const isLeft = tellsOfAny(left, lines);
-    return parts.length > 0
-      ? [{ heading: parts.join(' and '), lines: lines.filter((_, place) => !isLeft[place]) }]
-      : [];
+const leaveOutOf = (sections: Section[], left: LeftOut): Section[] =>
+  sections.flatMap(({ heading, lines }) => {
+    const parts = heading.split(' and ').filter((part) => !asksForAny(left, part));
+    const rest = lines.filter((line) => !asksForAny(left, line));
+    return parts.length > 0 ? [{ heading: parts.join(' and '), lines: rest }] : [];
   });
-}
 
 /** Puts a script together from what recruiters talk about; undefined when the prompt names no conversation. */
 export function composeScript(prompt: string): string | undefined {

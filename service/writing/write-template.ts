@@ -4,20 +4,36 @@ import { DOCUMENTS, type Kind, LETTERS, type Part } from './documents-by-kind.ts
 import { asList, escapeHtml } from './html.ts';
 import { asksForAny, type LeftOut, readLeftOut } from './leave-out.ts';
 import type { Models } from './model-server.ts';
-import { type Reader, readRequest } from './read-request.ts';
+import { type Reader, type Request, readRequest } from './read-request.ts';
 import { besideTalk } from './talk-threads.ts';
 import { namedTopics } from './topics.ts';
 
 const thread = besideTalk<typeof import('./write-template.ts')>(new URL(import.meta.url));
 
-const LETTER = /\b(?:e-?mails?|letters?|messages?|notes? to|remind\w*|sms|text(?: message)?s?)\b/i;
+const LETTER = /\b(?:(?:e-?)?mails?|letters?|messages?|notes? to|remind\w*|sms|text(?: message)?s?)\b/i;
 
 /** Words that tell a letter's form and reader, and nothing of what is in it. */
 const FORM =
-  /\b(?:after|and|an?|brief|call|candidates?|clients?|contacts?|conversation|create|customers?|draft|e-?mails?|for|formal|friendly|hiring managers?|interview|letters?|make|me|meeting|messages?|my|nice|of|our|personal|phone|please|polite|professional|quick|screen|send|short|simple|standard|talk|template|text|that|the|them|to|video|warm|write)\b/gi;
+  /\b(?:after|and|an?|brief|call|candidates?|clients?|contacts?|conversation|create|customers?|draft|(?:e-?)?mails?|for|formal|friendly|hiring managers?|interview|letters?|make|me|meeting|messages?|my|nice|of|our|personal|phone|please|polite|professional|quick|screen|send|short|simple|standard|talk|template|text|that|the|them|to|video|warm|write)\b/gi;
+
+const SHORT = /\b(?:brief|nothing (?:else|more)|one-liner|short)\b/i;
+
+/** Part of a short letter, which tells nothing of the conversation beside its purpose. */
+const shorten = ({ lines, ...part }: Part): Part => ({
+  ...part,
+  lines: lines.map((line) => line.replace(/(?<=\S) \[Summary of the conversation\]$/, '')),
+});
+
+/** Sentences that a prompt has ready for the letter: "thanks, we'll be in touch". */
+const statementsIn = (wanted: string): string[] =>
+  (wanted.match(/(?<=[,:] ?(?:and )?)\b(?:I|we)(?:['’](?:d|ll|m|re|ve))? [^,.;:]+/gi) ?? []).map(
+    (words) => `${capitalizeFirstLetter(escapeHtml(words.trim()))}.`,
+  );
 
 /** The last letter that fits: one that only sums up what was said. */
 const RECAP = LETTERS.at(-1)!;
+/** The letter to a client that tells of a candidate. */
+const INTRODUCTION = LETTERS.find(({ words }) => words.test('introduce'))!;
 
 /** What a letter reminds of, or asks for, in words to its reader: "to send your feedback". */
 function purposeOf(wanted: string): string | undefined {
@@ -33,12 +49,14 @@ function purposeOf(wanted: string): string | undefined {
 }
 
 /** Kind of letter or document that a prompt means; undefined for one that isn't known. */
-function findKind(wanted: string, isLetter: boolean): Kind | undefined {
+function findKind({ wanted, reader }: Request): Kind | undefined {
+  const isLetter = LETTER.test(wanted);
   const kind = (isLetter ? LETTERS : [...DOCUMENTS, ...LETTERS]).find(({ words }) => words.test(wanted));
   if (kind || !isLetter) return kind;
   // "Letter about their hiring needs"
   const [form = ''] = wanted.split(/\b(?:about|cover|includ|mention|with)/i);
-  return /[\p{L}\p{N}]/u.test(form.replace(FORM, '')) ? undefined : RECAP;
+  if (/[\p{L}\p{N}]/u.test(form.replace(FORM, ''))) return undefined;
+  return reader === 'client' && /\bcandidates?\b/i.test(wanted) ? INTRODUCTION : RECAP;
 }
 
 /** Parts without what is to be left out, which is taken out of their headings, too. */
@@ -67,8 +85,9 @@ const greet = (reader?: Reader) => `Hi [First name${reader ? ` of the ${reader}`
 
 /** Puts a template together from its usual parts; undefined when the prompt names no kind of document that is known. */
 export function composeTemplate(prompt: string): string | undefined {
-  const { wanted, excluded, reader, language, isBeyondRules } = readRequest(prompt);
-  const kind = findKind(wanted, LETTER.test(wanted));
+  const request = readRequest(prompt);
+  const { wanted, excluded, reader, language, isBeyondRules } = request;
+  const kind = findKind(request);
   const left = readLeftOut(excluded);
   if (!kind || language || isBeyondRules || left.unknown.length > 0) return undefined;
 
@@ -84,7 +103,10 @@ export function composeTemplate(prompt: string): string | undefined {
     .map((heading): Part => {
       return isLetter ? { lines: [`${heading}: [${heading}]`] } : { heading, lines: [`[${heading}]`] };
     });
-  const parts = withoutParts([...kind.before, ...topics, ...kind.after], left);
+  const isShort = isLetter && SHORT.test(prompt);
+  const before = isShort ? kind.before.map(shorten) : kind.before;
+  const typed = isLetter ? statementsIn(wanted).map((line): Part => ({ lines: [line] })) : [];
+  const parts = withoutParts([...before, ...topics, ...typed, ...(isShort ? [] : kind.after)], left);
   const greeting = says(greet(reader));
   const html = toHtml(isLetter ? [...greeting, ...parts, ...GOODBYE] : parts);
   const named = left.isAnonymous
