@@ -44,6 +44,10 @@ function isPossible({ pay, time }: Mention): boolean {
   return !pay || pay.from < MOST_PAID || pay.currency === 'INR';
 }
 
+/** Somebody who tells on which day they'll do something else: "I'll come up on Friday and have a look." */
+const APPOINTS =
+  /\b(?:i|we)['’]ll (?:be in touch|call|come (?:by|over|round|up)|drop|meet|pop|ring|see|send|speak|talk|visit)\b/i;
+
 interface Candidate extends Mention {
   chance: number;
 }
@@ -83,6 +87,7 @@ export function readSaidValues(
       if (!isPossible(mention)) return [];
       const meant = meantBy(mention);
       if (meant) return meant.role === role ? [{ ...mention, chance: meant.chance }] : [];
+      if (role === 'start' && APPOINTS.test(sentences[mention.place]!.text)) return [];
       const chance = roles[index]![role];
       const isBest = ROLES.every((other) => roles[index]![other] <= chance);
       // "Can you do twenty?" asks for a share.
