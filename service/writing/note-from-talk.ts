@@ -166,7 +166,7 @@ export function noteFromTalk(note: Category, meeting: TeamTexts): string {
   const categories = readAll(note, meeting, remarks);
   const sorting = sortIntoNotes(remarks, categories);
   const home = isOfKnownKind(remarks, certainty, sorting) ? undefined : findHome(note, meeting.meetingNotes);
-  if (home?.$id === note.$id) return writeLines(listAll(all, mostWordsFor(all)), note, meeting, UNSORTED);
+  if (home?.$id === note.$id) return writeLines(listAll(all), note, meeting, UNSORTED);
   const found = home ? findKnown(note, all) : chooseForNote(remarks, categories, sorting);
   const text = found.length > 0 ? writeLines(found, note, meeting) : '';
   return home ? withPointer(text, home.name) : text || NOTHING_FOUND;

@@ -35,10 +35,13 @@ export function findHome(note: Category, notes: MeetingNote[] | null): Category 
 /** Least probability with which a remark may stand in a note that has all of a talk. */
 const LEAST_WORTH = 0.15;
 
+/** Limit in words for all remarks of a talk. No other note repeats them. */
+const MOST_WORDS = 600;
+
 /** All that is worth a note, in the order of the talk, with the words by which it is understood. */
-export function listAll(remarks: Remark[], mostWords: number): Remark[] {
+export function listAll(remarks: Remark[]): Remark[] {
   const worthy = remarks.filter(({ worth }) => worth[0] >= LEAST_WORTH);
-  const chosen = new Map(chooseBest(worthy, mostWords).map((remark) => [remark.place, remark]));
+  const chosen = new Map(chooseBest(worthy, MOST_WORDS).map((remark) => [remark.place, remark]));
   const isBeside = ({ place, lines }: Remark, step: number) =>
     chosen.get(place + step)?.lines[1] === lines[1];
   const all = remarks.filter(
