@@ -245,6 +245,8 @@ function join([first = 0, second, ...others]: number[], period?: Period): number
     const whole = first * 100 + last;
     // "Two thirteen" an hour are 2.13, as few get 213.
     if (isHourly && whole > 150) return whole / 100;
+    // "Six five" a month are 6500.
+    if (period === 'monthly' && last < 10 && second > 0) return first * 1000 + last * 100;
     return last >= 10 || second === 0 ? whole : undefined;
   }
   if (first >= 100) return undefined;
@@ -271,6 +273,8 @@ const LARGE_MONTHLY: Record<string, number> = {
     VND: 200_000_000,
   },
 };
+/** Whether money is counted in such large numbers that a year's pay may have seven digits. */
+export const isInLargeNumbers = (currency = ''): boolean => Object.hasOwn(LARGE_MONTHLY, currency);
 const mostMonthly = (currency?: string) =>
   !currency || YEARLY.includes(currency) ? 0 : (LARGE_MONTHLY[currency] ?? MOST_MONTHLY);
 

@@ -2,12 +2,23 @@ import { BULLETS, EMPTY_CATEGORY } from '../../src/meeting-types/note-category.t
 import { plainText } from './html.ts';
 import { readRequest } from './read-request.ts';
 import { type MarkedSentence, type MarkedTalk, OVERVIEW, readMarked } from './sorting/marked.ts';
+import { type OtherTalk, readOtherTalks } from './sorting/other-talks.ts';
 import { writeNote } from './write-note.ts';
 
 // Shows which notes the plain rules write of talks from which nothing was learned, and what they miss:
 // `npx node service/writing/measure-notes.ts`.
 
 export const readUnseen = () => readMarked(new URL('./sorting/unseen/', import.meta.url));
+
+const toNote = ({ name, prompt }: { name: string; prompt: string }) => ({
+  ...EMPTY_CATEGORY,
+  $id: name,
+  name,
+  prompt,
+  detailLevel: BULLETS,
+  manualNote: null,
+  combinedNote: null,
+});
 
 /** Line of a note, with the place of its category. */
 interface NoteLine {
@@ -17,15 +28,7 @@ interface NoteLine {
 
 /** Lines of all notes of a talk as a machine hears it: nobody is named, and a line may hold the words of two people. */
 export async function writeLines({ categories, sentences }: Omit<MarkedTalk, 'values'>): Promise<NoteLine[]> {
-  const meetingNotes = categories.map(({ name, prompt }) => ({
-    ...EMPTY_CATEGORY,
-    $id: name,
-    name,
-    prompt,
-    detailLevel: BULLETS,
-    manualNote: null,
-    combinedNote: null,
-  }));
+  const meetingNotes = categories.map(toNote);
   const lines = [...Map.groupBy(sentences, ({ line }) => line).values()];
   const speechData = lines.map((own, index) => ({
     speaker: '',
@@ -66,7 +69,30 @@ export async function measure(talk: MarkedTalk) {
   return { lines, facts, missing, misplaced };
 }
 
+/** Talks of kinds that nobody has taught, whose notes are not sorted. */
+export const readUnseenOthers = () => readOtherTalks(new URL('./sorting/unseen-others/', import.meta.url));
+
+/** Notes of such a talk, and which of its facts they lack. */
+export async function measureOther({ team, notes, lines, facts }: OtherTalk) {
+  const speechData = lines.map((line, index) => ({ ...line, start: index * 9000, end: index * 9000 + 8000 }));
+  const meetingNotes = notes.map(toNote);
+  const meeting = { meetingNotes, speechData, teamNames: team };
+  const written = meetingNotes.map((note) => writeNote({ settings: {} }, note, meeting));
+  const texts = (await Promise.all(written)).map(plainText);
+  return { texts, missing: facts.filter((fact) => !texts.some((text) => text.includes(fact.slice(-20)))) };
+}
+
 if (import.meta.main) {
+  const others = { facts: 0, missing: 0 };
+  for (const talk of readUnseenOthers()) {
+    const { texts, missing } = await measureOther(talk);
+    console.log(`\n=== ${talk.title}`);
+    for (const [place, { name }] of talk.notes.entries()) console.log(`${name}\n${texts[place]}`);
+    for (const fact of missing) console.log(`Missing: ${fact}`);
+    others.facts += talk.facts.length;
+    others.missing += missing.length;
+  }
+
   const sums = { facts: 0, found: 0, lines: 0, misplaced: 0 };
   for (const talk of readUnseen()) {
     const one = await measure(talk);
@@ -88,5 +114,8 @@ if (import.meta.main) {
   const percent = (part: number, all: number) => `${Math.round((100 * part) / all)} %`;
   console.log(
     `\nFound ${percent(sums.found, sums.facts)} of ${sums.facts} facts. Misplaced: ${percent(sums.misplaced, sums.lines)} of the lines.`,
+  );
+  console.log(
+    `Of other kinds of talks: found ${percent(others.facts - others.missing, others.facts)} of ${others.facts} facts.`,
   );
 }

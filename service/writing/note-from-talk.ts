@@ -8,7 +8,7 @@ import { joinNeighbours, quoteAll } from './quote.ts';
 import { chooseBest, lengthOf, type Remark, readTalk, shareOf } from './remarks.ts';
 import { MAIN_SUBJECTS, subjectAt } from './sorting/subjects.ts';
 import { isNamed } from './speakers.ts';
-import { findHome, findKnown, listAll, UNSORTED } from './unsorted.ts';
+import { findHome, findKnown, listAll, titlesSpeakFor, UNSORTED } from './unsorted.ts';
 
 /**
  * Limits in words for the remarks in all notes together. A short talk has room for nearly all that matters, and the notes of
@@ -31,8 +31,8 @@ const LEAST_WORTH_OF_REST = 0.3;
 const [LEAST_FIT, LEAST_FIT_OF_NEAREST] = [0.5, 0.35];
 /** How nearly a remark has to fit another note as well as the best one to stand in both. */
 const AS_GOOD = 0.9;
-/** How certain a talk has to be, counted with a third of the share that finds a note. Interviews have 0.75 and more. */
-const LEAST_KNOWN = 0.63;
+/** How much has to speak for a talk that can be sorted. Interviews have 0.75 and more. */
+const LEAST_KNOWN = 0.68;
 /** Fit below which a remark may well belong elsewhere, so that an overview tells it, too. */
 const SURE_FIT = 0.8;
 
@@ -62,29 +62,14 @@ function withoutChat(remarks: Remark[]): Remark[] {
   return remarks.slice(Math.max(first, 0));
 }
 
-/** Subjects on which the team's own words count, and those on which they do where it makes an offer. */
-const [OF_TEAM, OF_OFFER] = [
-  ['Next steps', 'Our terms'] as const,
-  [
-    'Next steps',
-    'Our terms',
-    'Job on offer',
-    'Salary',
-    'Working hours',
-    'Place of work',
-    'Availability',
-  ] as const,
-].map((labels) => labels.map(subjectAt)) as [number[], number[]];
+/** Subjects on which the team's own words count: what it will do, and what it charges. */
+const OF_TEAM = [subjectAt('Next steps'), subjectAt('Our terms')];
 
-/** Titles of notes on what the team offers: "The Offer", but not "Other offers". */
-const OFFERS = /^(?!.*\b(?:any|competing|counter|other|rival)[ -]?offers?\b).*\boffer(?:ed|ing)?\b/i;
-
-/** Remarks that may stand in notes. The team's own words count on few subjects, unless it's by itself. */
-function remarksForNotes(all: Remark[], notes: Category[]): Remark[] {
-  if (all.every(({ isTeam }) => isTeam)) return all;
-  const ofTeam = notes.some(({ name }) => OFFERS.test(name)) ? OF_OFFER : OF_TEAM;
-  return all.filter((remark) => !remark.isTeam || shareOf(remark, ofTeam) > 0.5);
-}
+/** Remarks that may stand in notes. Where the team is by itself, all do. */
+const remarksForNotes = (all: Remark[]): Remark[] =>
+  all.every(({ isTeam }) => isTeam)
+    ? all
+    : all.filter((remark) => !remark.isTeam || shareOf(remark, OF_TEAM) > 0.5);
 
 /** Remarks by the notes in which they fit, that of the first category first. */
 interface Sorting {
@@ -148,11 +133,19 @@ function writeLines(
   return (isSample ? FROM_SAMPLE : '') + (title || (isSample ? '' : `<p>${source}</p>`)) + content;
 }
 
-/** Whether a talk is of a kind that can be sorted, by how certain its subjects are, and how much of it finds a note. */
-function isOfKnownKind(all: Remark[], certainty: number, { sure, unsure }: Sorting): boolean {
+/**
+ * Whether a talk is of a kind that can be sorted: by how certain its subjects are, how much of it finds a note, and the titles
+ * of the notes.
+ */
+function isOfKnownKind(
+  all: Remark[],
+  certainty: number,
+  { sure, unsure }: Sorting,
+  titles: string[],
+): boolean {
   const worthy = all.filter(({ worth }) => worth[1] >= LEAST_WORTH).length;
   const placed = (sure.length + unsure.length) / Math.max(1, worthy);
-  return certainty + placed / 3 > LEAST_KNOWN;
+  return certainty + placed / 3 + titlesSpeakFor(titles) / 5 > LEAST_KNOWN;
 }
 
 /**
@@ -162,10 +155,12 @@ function isOfKnownKind(all: Remark[], certainty: number, { sure, unsure }: Sorti
 export function noteFromTalk(note: Category, meeting: TeamTexts): string {
   const { remarks: all, certainty } = readTalk(meeting);
   if (all.length === 0) return '';
-  const remarks = remarksForNotes(all, [note, ...(meeting.meetingNotes ?? [])]);
+  const remarks = remarksForNotes(all);
   const categories = readAll(note, meeting, remarks);
   const sorting = sortIntoNotes(remarks, categories);
-  const home = isOfKnownKind(remarks, certainty, sorting) ? undefined : findHome(note, meeting.meetingNotes);
+  const titles = [note, ...(meeting.meetingNotes ?? [])].map(({ name }) => name);
+  const isKnown = isOfKnownKind(remarks, certainty, sorting, titles);
+  const home = isKnown ? undefined : findHome(note, meeting.meetingNotes);
   if (home?.$id === note.$id) return writeLines(listAll(all), note, meeting, UNSORTED);
   const found = home ? findKnown(note, all) : chooseForNote(remarks, categories, sorting);
   const text = found.length > 0 ? writeLines(found, note, meeting) : '';

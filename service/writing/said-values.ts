@@ -1,4 +1,4 @@
-import type { Pay } from './amounts.ts';
+import { isInLargeNumbers, type Pay } from './amounts.ts';
 import { findCurrency } from './currencies.ts';
 import { findMentions, type Mention } from './mentions.ts';
 import type { TeamTexts } from './passages.ts';
@@ -38,10 +38,10 @@ const LEAST: Record<Role, number> = {
 const CORRECTS = 0.95;
 
 /** Whether an amount may be somebody's pay, and a time lies ahead. */
-function isPossible({ pay, time }: Mention): boolean {
+function isPossible({ pay, time }: Mention, countries: string[]): boolean {
   const year = /\b\d{4}\b/.exec(time?.text ?? '')?.[0];
   if (year) return Number(year) >= new Date().getFullYear();
-  return !pay || pay.from < MOST_PAID || pay.currency === 'INR';
+  return !pay || pay.from < MOST_PAID || isInLargeNumbers(findCurrency(pay.currency, countries));
 }
 
 /** Somebody who tells on which day they'll do something else: "I'll come up on Friday and have a look." */
@@ -84,7 +84,7 @@ export function readSaidValues(
   const roles = readRoles(readValueWeights(), sentences, mentions, isClient);
   const told = (role: Role) =>
     mentions.flatMap((mention, index): Candidate[] => {
-      if (!isPossible(mention)) return [];
+      if (!isPossible(mention, countries)) return [];
       const meant = meantBy(mention);
       if (meant) return meant.role === role ? [{ ...mention, chance: meant.chance }] : [];
       if (role === 'start' && APPOINTS.test(sentences[mention.place]!.text)) return [];

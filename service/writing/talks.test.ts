@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { measure, readUnseen, writeLines } from './measure-notes.ts';
+import { measure, measureOther, readUnseen, readUnseenOthers, writeLines } from './measure-notes.ts';
 
 const talks = readUnseen();
 
@@ -9,6 +9,15 @@ test('notes hold what was said, where it belongs, of talks from which nothing wa
     all.reduce((sum, one) => sum + one[part].length, 0);
   expect(1 - count('missing') / count('facts')).toBeGreaterThan(0.85);
   expect(count('misplaced') / count('lines')).toBeLessThan(0.15);
+});
+
+test('talks of kinds that nobody has taught are not sorted, and their notes hold most of them', async () => {
+  const others = readUnseenOthers();
+  const all = await Promise.all(others.map(measureOther));
+  const isSorted = ({ texts }: (typeof all)[number]) => !texts.some((text) => text.startsWith('Not sorted'));
+  expect(all.filter(isSorted).length).toBeLessThan(2);
+  const facts = others.flatMap((talk) => talk.facts);
+  expect(all.flatMap(({ missing }) => missing).length / facts.length).toBeLessThan(0.25);
 });
 
 test('an hour of talk gives notes that are read in three minutes', async () => {

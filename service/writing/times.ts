@@ -31,6 +31,7 @@ const DATE = `(?:${[
   `(?:next |this |coming )?${WEEKDAY}(?: week| after ${FEAST})?\\b`,
   `${FEAST}\\b`,
   `(?:(?:spring|summer|autumn|fall|winter)(?: \\d{4})?)\\b`,
+  `${ORDINAL} of (?:next|this) month\\b`,
   `${ORDINAL}(?! (?:\\w+ )?(?:and|aid|agency|call|child|class|day|degree|job|interview|language|one|name|part|people|person|place|quarter|question|round|shift|step|thing|thought|time|two|week|weekend|year)\\b)\\b`,
   `(?:the )?week after next\\b`,
   `(?:the )?(?:new|next|coming|following|this) (?:year|month|week|weekend|term|school year|quarter|season)\\b`,
@@ -48,9 +49,11 @@ const TIME = new RegExp(
   'gi',
 );
 
-/** "May" and "march" that are no months, and "the year" and the like that are no date by themselves. */
+/** "The year" and the like, which are no date by themselves. */
 const NO_DATE =
-  /^(?:may|march)$|^(?:(?:by|for|in|on) )?(?:the )?(?:month|quarter|season|term|year)$|^(?:[Tt]he )?(?:[Ff]irst|[Ss]econd)$/;
+  /^(?:(?:by|for|in|on) )?(?:the )?(?:month|quarter|season|term|year)$|^(?:the )?(?:first|second)$/i;
+/** "May" and "march" that are no months. */
+const NO_MONTH = /^(?:may|march)$/;
 /** "Third, a clean licence": a point of a list. */
 const POINT = new RegExp(`^${ORDINAL}$`, 'i');
 /** What a time is counted from: "a week after the project ends". */
@@ -64,7 +67,7 @@ export const findTimes = (sentence: string): Time[] =>
   [...sentence.matchAll(TIME)].flatMap(({ 0: text, 1: duration, index }) => {
     const after = sentence.slice(index + text.length);
     const isNone =
-      (!duration && NO_DATE.test(text)) ||
+      (!duration && (NO_DATE.test(text) || NO_MONTH.test(text))) ||
       (POINT.test(text) && /^, /.test(after)) ||
       /^ (?:ago|contract|course|job|old|project|tour|trip)\b/.test(after) ||
       (text === 'May' && /^ (?:I|we)\b/.test(after));

@@ -2,7 +2,7 @@ import type { MeetingNote } from '../../src/meetings/meeting-details.ts';
 import { isPromise } from './find-promises.ts';
 import type { Category } from './fit-notes.ts';
 import { chooseBest, type Remark, SPEAKS_OF_LAST, shareOf } from './remarks.ts';
-import { namedSubjects, subjectAt } from './sorting/subjects.ts';
+import { isSummary, namedSubjects, subjectAt } from './sorting/subjects.ts';
 
 // Talks of an unknown kind, such as exit talks and rounds among colleagues, are not sorted, since two of five remarks would
 // stand in the wrong note. The first note has them all, and the others point there.
@@ -19,10 +19,21 @@ const IN_ANY_TALK = new Set(
   ),
 );
 
+/** Subjects that a title names: "Salary and Notice" has two. */
+const subjectsOf = (title: string) => title.split(/,|&|\band\b/i).flatMap((part) => [...namedSubjects(part)]);
+
 /** Subjects that a title names, and that are the same in any talk. */
-function knownSubjects(title: string): Set<number> {
-  const named = namedSubjects(title);
-  return new Set([...named].filter((subject) => IN_ANY_TALK.has(subject)));
+const knownSubjects = (title: string) =>
+  new Set(subjectsOf(title).filter((subject) => IN_ANY_TALK.has(subject)));
+
+/** Titles of notes on what the team offers: "The Offer", but not "Other offers". */
+const OFFERS = /^(?!.*\b(?:any|competing|counter|other|rival)[ -]?offers?\b).*\boffer(?:ed|ing)?\b/i;
+
+/** How much the titles of notes speak for a talk that can be sorted, from -1 to 1. Those of interviews name their subjects. */
+export function titlesSpeakFor(titles: string[]): number {
+  if (titles.some((title) => OFFERS.test(title))) return -1;
+  const others = titles.filter((title) => knownSubjects(title).size === 0 && !isSummary(title));
+  return others.filter((title) => subjectsOf(title).length > 0).length / Math.max(1, others.length);
 }
 
 /** The note that has what isn't sorted: the first whose title isn't understood anyway. Undefined where all are. */
