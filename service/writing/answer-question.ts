@@ -134,11 +134,11 @@ function denyThings(meeting: TeamTexts, written: WrittenSentence[], question: st
 const CANT_WRITE = `Noterra can’t write this by itself: here it answers with what was noted and said. Emails and other documents are written from the templates of the meeting’s type, under Follow-up Material. ${MODEL_HELPS}`;
 
 /** Says why a question can't be answered as it asks to be; undefined where it can. */
-function refuse({ isBeyondRules, isLetter, excluded }: Request): string | undefined {
+function refuse({ isBeyondRules, isLetter, excluded, unread }: Request): string | undefined {
   if (isBeyondRules || isLetter) return CANT_WRITE;
-  const { unknown } = readLeftOut(excluded);
+  const unknown = [...readLeftOut(excluded).unknown, ...(unread ? [unread] : [])];
   if (unknown.length === 0) return undefined;
-  return `Noterra doesn’t know what is meant by “${unknown.join('”, “')}”, which is to be left out. Please name it, as in “without salary and health”. ${MODEL_HELPS}`;
+  return `Noterra doesn’t know what is meant by “${unknown.join('”, “')}”. Please name what is to be left out, as in “without salary and health”. ${MODEL_HELPS}`;
 }
 
 /** Answer to a question, without what it leaves out. */

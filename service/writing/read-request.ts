@@ -1,4 +1,4 @@
-import { isTopic } from './left-out-topics.ts';
+import { isTopic, NEVER_WRITTEN } from './left-out-topics.ts';
 import { findNumbers, NUMBER_WORD } from './numbers.ts';
 
 /** People for whom texts are written. */
@@ -10,6 +10,8 @@ export interface Request {
   wanted: string;
   /** What is to be left out, each as it is named there: "salary", "names". */
   excluded: string[];
+  /** What may be to be left out, in words that aren't understood. */
+  unread?: string;
   /** How much is asked for at most: lines, whether as bullets or sentences, words, questions. */
   most: { lines?: number; words?: number; questions?: number };
   /** Whether it asks for what only a language model can do, such as another language or a rating. */
@@ -68,7 +70,7 @@ const END = [
 ].join('|');
 
 const EXCLUDES = new RegExp(
-  `(?:(?<!\\b(?:can['’]t|cannot|did|not|to|we) )\\b(?:${LEAVE_OUT})|(?<weak>(?<!\\bor )\\b(?:${WITHOUT})|${PART}${NO})) (?<after>[^.;:!?()\\n]{1,200}?)(?=${END})|\\b(?:leave|keep|cut|strip) (?<within>[^.;:!?()\\n]{1,80}?) (?:out|away)\\b(?: of (?:it|this|the \\w+))?|(?<hidden>[^,.;:!?()\\n]{1,80}?) (?:(?:is|are|be) )?(?:anonymi[sz]ed|black(?:ed)? out|censored|crossed out|deleted|excluded|hidden|left out|masked|omitted|redacted|removed|taken out)\\b`,
+  `(?:(?<!\\b(?:can['’]t|cannot|did|not|to|we) )\\b(?:${LEAVE_OUT})|(?<weak>(?<!\\bor )\\b(?:${WITHOUT})|${PART}${NO})) (?<after>[^.;:!?()\\n]{1,200}?)(?=${END})|\\b(?:leave|keep|cut|strip) (?<within>[^.;:!?()\\n]{1,80}?) (?:out|away|private|secret|to yourself)\\b(?: of (?:it|this|the \\w+))?|(?<hidden>[^,.;:!?()\\n]{1,80}?) (?:(?:is|are|be) )?(?:anonymi[sz]ed|black(?:ed)? out|censored|crossed out|deleted|excluded|hidden|left out|masked|omitted|redacted|removed|taken out)\\b`,
   'gi',
 );
 
@@ -81,7 +83,7 @@ const AFTER_NAMES =
 
 /** Sentences that leave nothing out: they tell what to do where something is missing, or ask about the talk. */
 const LEAVES_NOTHING =
-  /\b(?:if|in case|unless|whether)\b|^(?!\W*(?:can|could|please|will|would)\b.*\byou\b).*\?$/i;
+  /\b(?:if|in case|unless)\b.*(?:n['’]t|\b(?:missing|no|not|nothing|unclear|unknown))\b|^(?!\W*(?:can|could|please|will|would)\b.*\byou\b).*\?$/i;
 
 const LANGUAGE =
   '(?:arabic|chinese|czech|danish|dutch|farsi|finnish|french|german|greek|hebrew|hindi|hungarian|italian|japanese|korean|mandarin|norwegian|polish|portuguese|romanian|russian|spanish|swedish|tagalog|turkish|ukrainian|urdu|vietnamese|welsh)';
@@ -122,6 +124,12 @@ const IN_LANGUAGE = new RegExp(`(?<!\\b(?:experience|fluent|native|skills) )\\bi
 const WRITES_LETTER =
   /(?:^|[.!?\n]|\b(?:can|could|would) you|\band|\bplease)\s*(?:please )?(?:compose|create|draft|prepare|send|word|write)\b(?! (?:down|what|whether|who|why|if))[^.?!\n]{0,60}\b(?:advert(?:isement)?|(?:e-?)?mail|job ad|letter|linkedin (?:message|post)|message|(?:blog|social media) post|press release|sms|text message|tweet)\b/i;
 
+/** Beginning of a wish to leave something out, but not of one for a short text. */
+const UNREAD = new RegExp(
+  `${PART}(?:(?:do not|don['’]t|except|hide|never|nothing|omit|skip|without)|(?:leave|keep) (?:\\w+ ){1,5}(?:off|out|private|secret)|(?:no|not)(?! (?:fewer|just|later|less|longer|more|only|too)))\\b(?! (?:delay|else|forget|mind|more)\\b)[^.;!?\\n]{2,}`,
+  'i',
+);
+
 /** Words for a text that tells nobody who somebody is. */
 const ANONYMOUS = /\b(?:anonym\w+|blind(?= (?:cv|profile|resume|résumé|summary)\b))/i;
 
@@ -151,10 +159,13 @@ export function readRequest(prompt: string): Request {
     .join('')
     .replace(/[^\S\n]+/g, ' ')
     .trim();
+  const statements = wanted.split(/(?<=[.;!?\n])/).filter((sentence) => !LEAVES_NOTHING.test(sentence));
+  const [unread] = statements.flatMap((sentence) => UNREAD.exec(sentence)?.[0] ?? []);
   const most = Object.entries(UNITS).map(([kind, unit]) => [kind, readMost(prompt, unit)]);
   return {
     wanted,
     excluded: [...new Set(excluded)],
+    unread: unread && !NEVER_WRITTEN.test(unread) ? unread.replace(/^\W+/, '').trim() : undefined,
     most: Object.fromEntries(most),
     reader: readReader(wanted),
     language: IN_LANGUAGE.exec(wanted)?.[1],

@@ -22,9 +22,13 @@ test.each([
   ['Keep the current employer out of it', ['current employer'], {}],
   ['An anonymous profile in 50 words', ['names'], { words: 50 }],
   ['Could you skip the small talk?', ['small talk'], {}],
+  ['No need for the money part, we did that', ['money'], {}],
+  ['A CV with his name and employer blacked out', ['his name', 'employer'], {}],
+  ['Unless they ask, leave out his health', ['health'], {}],
   // None of these leaves anything out.
   ['What can they do without help, and what is not their job?', [], {}],
   ['If no salary was mentioned, write “open”', [], {}],
+  ['Don’t mention the salary if it wasn’t discussed', [], {}],
   ['No more than two lines for each job', [], {}],
 ])('reads what a prompt leaves out, and how much it wants: %s', (prompt, excluded, most) =>
   expect(readRequest(prompt)).toMatchObject({ excluded, most }),
@@ -153,6 +157,8 @@ test.each([
 
 test.each([
   'Congratulate a candidate on the first day',
+  'Profile without anything that a competitor could use',
+  'Candidate submittal, don’t let on that he is married',
   'Email to a candidate to apologise',
   'Offer letter in French',
 ])('no template is better than another one: %s', async (prompt) =>

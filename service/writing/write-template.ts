@@ -86,10 +86,12 @@ const greet = (reader?: Reader) => `Hi [First name${reader ? ` of the ${reader}`
 /** Puts a template together from its usual parts; undefined when the prompt names no kind of document that is known. */
 export function composeTemplate(prompt: string): string | undefined {
   const request = readRequest(prompt);
-  const { wanted, excluded, reader, language, isBeyondRules } = request;
+  const { wanted, excluded, unread, reader, language, isBeyondRules } = request;
   const kind = findKind(request);
   const left = readLeftOut(excluded);
-  if (!kind || language || isBeyondRules || left.unknown.length > 0) return undefined;
+  // Whoever is turned down did "not get the job".
+  const isRead = (!unread || kind?.words.test(unread)) && !/\b(?:except|without)\b/i.test(wanted);
+  if (!kind || !isRead || language || isBeyondRules || left.unknown.length > 0) return undefined;
 
   const isLetter = LETTERS.includes(kind);
   const usual = [...kind.before, ...kind.after];
