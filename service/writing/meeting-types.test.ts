@@ -96,6 +96,15 @@ Date: Tuesday, April 14\nLocation: 1200 Lakeview Drive\n\nPlease bring:\n- a pho
     'Dear Kofi,\n\nthe manager was ill, so everything has moved back a week. They are still keen, and so am I. Good luck at the dentist!\n\nBest,\nOlivia',
     undefined,
   ],
+  [
+    // What a letter is for stays, its conditions don't.
+    'Dear Dr Demir\n\nI am very pleased to offer you the above post, subject to a medical questionnaire from Leeds.\n\nProfessor Tarrant enjoyed your talk on peat.\n\nI look forward to meeting you in September.\n\nYours sincerely\nJanet Ormerod (Mrs)',
+    '<p>Dear [Name]</p><p>I am very pleased to offer you the above post, [Your own words].</p><p>I look forward to meeting you.</p><p>Yours sincerely</p><p>[My name]</p>',
+  ],
+  [
+    'Dear Mr Abernathy,\n\nI put forward two candidates for your vacancy. Hannah Quill looks after 140 buildings. Theo already lives in Hexham.\n\nWould you like to meet either of them?\n\nKind regards,\nMalcolm Reid',
+    '<p>Dear [Name of the client],</p><p>[Summary of the candidate]</p><p>Would you like to meet either of them?</p><p>Kind regards,</p><p>[My name]</p>',
+  ],
   ['Bread, milk', undefined],
   ['', 'unknown'],
   ['a'.repeat(100_001), 'long'],

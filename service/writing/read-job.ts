@@ -1,6 +1,8 @@
 import { capitalizeFirstLetter } from '../../src/ui/text.ts';
+import { cleanTitle, findTitle, titleIn } from './find-job-title.ts';
 import { splitSentences } from './html.ts';
-import { JOB_TITLE } from './job-titles.ts';
+import { LONGEST_HEADING, type Part, partOf } from './job-headings.ts';
+import { BEGINS_WITH_TASK, kindOf, MUST_HAVE, tasksIn, tellsTask, wordsIn } from './job-tasks.ts';
 import { readGoodbye, readGreeting } from './letter-frame.ts';
 import { type Line, MOST_LINES } from './read-document.ts';
 
@@ -10,139 +12,6 @@ interface Job {
   tasks: string[];
   requirements: string[];
 }
-
-type Part = 'tasks' | 'requirements' | 'others';
-
-/** What a part of a job description tells, by its heading. The first that fits counts. */
-const PARTS: [part: Part, heading: RegExp][] = [
-  ['others', /^not (?:necessary|needed|required)|^(?:what )?you don['’]t need/i],
-  [
-    'tasks',
-    /^(?:\S+ ){0,3}(?:accountabilities|dut(?:ies|y)|functions|responsibilities|result areas|tasks?)\b|^(?:about )?(?:the|this|your) (?:job|mission|position|role|work)$|^(?:job|position|role) (?:description|overview|purpose|summary)$|^(?:general|job|position|role) (?:purpose|summary)|^purpose of|day.to.day|^a day\b|^(?:this is|what['’]s) (?:the|your) job\b|^what (?:the|this) (?:job|position|role|work) (?:includes|involves|is)|^what (?:they|you)(?:['’]ll| will)?(?: be)? (?:do|own)|^(?:in this (?:position|role),? )?you(?:['’]ll| will)(?: be)?\b(?! (?:be perfect|fit|get|have|love|need)\b)|^how you(?! will be\b)/i,
-  ],
-  [
-    'requirements',
-    /^(?:\S+ ){0,3}(?:attributes|competenc(?:ies|y)|criteria|must.haves?|qualifications?|requirements?|person spec\w*)\b|^(?:core|essential|key|mandatory|required|soft|technical|your) skills|^skills\b|^(?:desirable|desired|essentials?|(?:good|nice) to have|preferred|required)\b|^we(?:['’]re| are) looking for (?:people|somebody|someone)\b|^(?:this is )?what (?:matters to us|we (?:would|['’]d) (?:like|love)|we['’]d (?:like|love)|we['’]re looking for|we are looking for|we (?:ask|expect|look for|need|want)|(?:they|you)(?:['’]ll| will| should)? (?:bring|have|know|need))|^(?:(?:the )?person|who) (?:we['’]re|we are) looking for|^who (?:should|will|would|you)\b|^(?:about )?you$|^you(?: are| bring| have| might be| need| should|['’]re)\b|^you(?:['’]ll| will) (?:be perfect|fit|have|need)\b|^your (?:background|experience|profile|strengths)|^(?:our|the) ideal|^(?:candidate )?profile$|^(?:education|experience|knowledge)(?:,| and| &|$)/i,
-  ],
-  [
-    'others',
-    /^(?:\S+ ){0,2}(?:benefits|compensation|offer|package|perks|remuneration|salary)\b|^(?:about|apply|application|contact|equal|how (?:to|we)|interested|life at|location|next steps|our|we(?!(?: are|['’]re) hiring)|what happens|what['’]s in it|what (?:do )?(?:we|you)(?:['’]ll| will)? (?:get|offer|pay)|who we are|why|working (?:at|for|hours))\b/i,
-  ],
-];
-/** Most words of a heading that isn't marked as one. */
-const LONGEST_HEADING = 8;
-const partOf = (heading: string): Part | undefined =>
-  heading.split(' ').length > LONGEST_HEADING
-    ? undefined
-    : PARTS.find(([, words]) => words.test(heading.replace(/^(?:(?:and|so),? )?(?:what about )?/i, '')))?.[0];
-
-/** What people do at work, as job descriptions name it. */
-const TASKS = `
-  accompany act adapt administer advise align analyse analyze answer approve arrange assemble assess assign
-  assist attract audit book bring build buy calculate care carry chair chase check clean clear close coach
-  collect colour communicate compile complete compose conduct configure contribute control convert cook
-  coordinate cover create cut deal decorate define delegate deliver demonstrate deploy design detect develop
-  devise diagnose direct discuss dispatch dispense distribute document draft draw drive edit educate
-  encourage enforce engage ensure escort establish estimate evaluate examine execute expand explain
-  facilitate feed file fill film fit fix follow forecast formulate fulfil gather generate give greet groom
-  grow guide handle harvest help hire host identify implement improve inform inspect install interpret
-  interview introduce investigate invoice iron iterate keep launch lead liaise lift listen load lock log
-  look maintain make manage map mark market measure meet mentor mix monitor motivate move mow negotiate
-  observe obtain open operate optimise optimize orchestrate order organise organize oversee own pack package
-  paint pair partner patrol perform photograph pick place plan plant play polish post pour prepare prescribe
-  present prevent prioritise prioritize process procure produce program promote propose protect provide
-  prune publish purchase put raise recommend reconcile record recruit reduce refer refill refine repair
-  report represent request rescue research resolve respond restock restore review run safeguard scan
-  schedule scrub search secure select sell send serve service set sew shape ship show solve sort source
-  speak store streamline strengthen supervise supply support survey sweep take talk teach tend test tidy
-  track train transform translate transport treat troubleshoot tune turn type understand unload update
-  upgrade uphold use verify visit walk wash watch weed weigh welcome weld win wipe work wrap write`
-  .trim()
-  .split(/\s+/)
-  .join('|');
-const TASK = `(?:${TASKS})`;
-const DOES = `(?:${TASK}e?s|carries|identifies|supplies)`;
-
-/** Who does the tasks. */
-const ORGANISATION =
-  'agency|authority|board|centre|center|charity|client|clinic|college|company|council|department|employer|firm|hospital|hotel|interviews?|ministry|office|programme|salary|school|service|team|trust|university';
-const WHO = `(?:you|they|s?he|she or he|he or she|the (?!(?:[^\\s.,;]+ ){0,3}(?:${ORGANISATION})\\b)(?:[^\\s.,;]+ ){0,3}[^\\s.,;]+(?= (?:will|would) ${TASK}\\b)|(?:the|an?|our|this|your) (?:[^\\s.,;]+ ){0,6}?(?:applicants?|candidates?|employee|holder|incumbent|jobholder|postholder|role|person|${JOB_TITLE.source}))`;
-/** What stands before the tasks in a sentence: "Reporting to the owner, you will". */
-const WILL_DO = new RegExp(
-  `^(?:[^.;]{0,100}?,? )?${WHO}(?:['’](?:ll|d)| may| might| will| would)(?: (?:also|mainly|often|then))?(?: be (?:asked to|expected to|responsible for))? (?!(?:also|be|become|benefit|earn|enjoy|feel|find|fit|gain|get|grow|have|hear|join|like|love|need|receive|report to|thrive|want|work (?:for|from|in|on))\\b)`,
-  'iu',
-);
-const INCLUDES =
-  /^day.to.day,? (?:it['’]s|that['’]s|this is) |^(?:[^.;:]{0,60} )?(?:duties|job|position|responsibilities|role|tasks|work)(?: will)?(?: also| mainly)? (?:consists? of|includes?|involves?):? /i;
-/** Sentence or line that tells a task as it stands. */
-const TELLS_TASK = new RegExp(
-  `^(?:you (?:also )?${TASK}|to ${TASK}|(?:[^.;]{0,100}, )?${WHO} ${DOES}|(?:under [^,]{0,60}, )?${DOES})\\b`,
-  'iu',
-);
-const DOING =
-  '(?!(?:according|accounting|banking|building|ceiling|engineering|evening|following|including|marketing|morning|nursing|spring|string|training)\\b)[a-z]{2,}ing';
-/** "Lambing outdoors, shearing, fencing" */
-const DOING_SEVERAL = new RegExp(`^${DOING}\\b[^.]*, (?:and )?${DOING}\\b`, 'i');
-const BEGINS_WITH_TASK = new RegExp(`^(?:${TASK}|${DOING})(?: |, )`, 'i');
-
-/** What a requirement begins with, and what it holds. */
-const NEEDS =
-  /^(?:(?:you|they|applicants|candidates|(?:the )?(?:ideal|right|successful) (?:applicant|candidate|person)s?)(?:['’](?:re|ve|ll)| (?:are|can|do|don['’]t|enjoy|have|hold|know|love|must|need|should|speak|stay|will need))\b|(?:got|has|have|needs?) to be\b|must\b|people (?:that|who|with)\b|(?:somebody|someone) (?:that|who|with)\b|whoever\b.* (?:must|needs?|should)\b|we(?:['’]d| would)? (?:are looking for|like|need|want|['’]re looking for) (?:people|somebody|someone|a person)\b|(?:an? )?(?:advanced|basic|clean|comfortable|confident|current|excellent|fluent|friendly|full(?![ -]time)|good|proven|solid|some|sound|strong|valid) )/i;
-const REQUIRED =
-  /\b(?:ability to|able to|an? (?:advantage|plus)|background in|certificat\w+|comfortable|degree|desirable|diploma|essential|experienced?|familiar\w*|fluen(?:cy|t)|gcses?|knowledge|licen[cs]es?|phd|preferred|qualifi(?:cation|ed)\w*|required|skills?|track record|willing(?:ness)?|years?['’]? (?:in|of))\b/i;
-/** Beginning of sentences that tell what somebody did or thinks. */
-const BY_SOMEBODY = /^(?:he|she|unfortunately|we|your)\b/i;
-/** What begins that is neither: offers, how to apply, and what holds for everybody. */
-const OTHER =
-  /^(?:I\b|(?:all|informal) (?:applicants|applications|enquiries|posts|qualified)|if you(?:['’]re| are| would|['’]d) (?:interested|like)\b|appl(?:ications?|y)\b|call\b|closing date|contact\b|deadline|drop\b|email\b|equal\b|for (?:an informal|more)|in return|interested\b|interviews?\b|our client offers|please\b|salary\b|send\b|text\b|the (?:company|council|school|trust|university) is\b|to apply\b|we (?:offer|pay|are an|don['’]t|will not)\b|why\b)|\b(?:equal opportunit|subject to)\b|[$€£]\s?\d|^\d+(?:[.–-]\d+)? (?:days?|hours?|shifts?)\b|\b\d+ (?:days? off|days['’]? holiday)\b/i;
-
-/** What people get, where no heading says so. */
-const BENEFIT =
-  /\b(?:allowance|annual leave|bonus|company car|discounts?|free|gym|health insurance|lunch|paid|parental leave|pension|perks?|remote work|share options|stock options|tickets?|time off|vacation|work from home)\b/i;
-
-/** What a line or sentence tells by its own words. */
-function kindOf(text: string, isItem: boolean): Part | undefined {
-  if (OTHER.test(text)) return 'others';
-  // "We need a Payroll Clerk with three years' experience"
-  if (titleIn(text) && !/\b(?:who|with)\b/.test(text)) return undefined;
-  if (WILL_DO.test(text) || INCLUDES.test(text) || TELLS_TASK.test(text)) return 'tasks';
-  const isRequired =
-    REQUIRED.test(text) && !BY_SOMEBODY.test(text) && !(isItem && BEGINS_WITH_TASK.test(text));
-  if (NEEDS.test(text) || isRequired) return 'requirements';
-  return (isItem ? BEGINS_WITH_TASK : DOING_SEVERAL).test(text) ? 'tasks' : undefined;
-}
-
-const wordsIn = (text: string) => text.split(/\s+/).length;
-
-const BETWEEN_TASKS = '(?:,| and|, and| as well as) (?=(?:also )?';
-/** Ways to name several tasks in one sentence: what stands before them, and between them. */
-const SEVERAL: [lead: RegExp, between: RegExp][] = [
-  [new RegExp(`${WILL_DO.source}(?![a-z]+ing\\b)`, 'iu'), new RegExp(`${BETWEEN_TASKS}${TASK} )`, 'gi')],
-  [WILL_DO, new RegExp(`${BETWEEN_TASKS}[a-z]{2,}ing )`, 'gi')],
-  [INCLUDES, new RegExp(`${BETWEEN_TASKS}[a-z]{2,}ing )`, 'gi')],
-  [new RegExp(`^(?:[^.;]{0,100}, )?${WHO} (?=${DOES})`, 'iu'), new RegExp(`${BETWEEN_TASKS}${DOES} )`, 'gi')],
-  [new RegExp(`^(?=${DOING} )`, 'i'), new RegExp(`${BETWEEN_TASKS}${DOING}\\b)`, 'gi')],
-];
-
-/** Tasks of a sentence: "You'll order the fish, run the pass and train two chefs" names three. */
-function tasksIn(sentence: string): string[] {
-  const [lead, between] = SEVERAL.find(([words]) => words.test(sentence)) ?? [];
-  if (!lead || !between) return [sentence];
-  const tasks: string[] = [];
-  let start = lead.exec(sentence)![0].length;
-  for (const { 0: sign, index } of sentence.matchAll(between)) {
-    const task = sentence.slice(start, Math.max(start, index));
-    // "Cut, colour and style hair" is one task, and so is "order linen and stock".
-    if (wordsIn(task) < (sign.startsWith(',') ? 2 : 3)) continue;
-    tasks.push(task);
-    start = index + sign.length;
-  }
-  return [...tasks, sentence.slice(start)];
-}
-
-/** Words before what somebody must have. */
-const MUST_HAVE =
-  /^(?:(?:you|applicants|candidates|(?:the )?(?:ideal|right|successful) (?:applicant|candidate|person)s?)(?: (?:must|should|will))*(?: also)? (?:have|hold|need) |we(?:['’]d| would)? (?:are looking for|like|need|want|['’]re looking for) (?:a person|people|somebody|someone) (?:who|with) )/i;
 
 /** Longest task or requirement, in characters. */
 const LONGEST_LINE = 250;
@@ -176,13 +45,10 @@ interface Section {
 }
 
 const LABEL = /^([^:|]{2,60}?)(?::| [–-])\s+(\S.*)$/s;
-/** Labels behind which other people's positions stand. */
-const OF_OTHERS = /\b(?:accountable|contact|manage[rs]|report\w*|responsible|supervis\w+|team)\b/i;
-
 /** Parts of a text that stands behind a label: sentences, or else what commas part. */
 function textsBehind(label: string, words: string): Text[] {
   const sentences = splitSentences(words);
-  const isSentence = sentences.length > 1 || WILL_DO.test(words) || TELLS_TASK.test(words);
+  const isSentence = sentences.length > 1 || tellsTask(words);
   const pieces = isSentence ? sentences : words.split(/, (?:and )?|; /);
   const isList = pieces.length > 2 && pieces.every((piece) => wordsIn(piece) <= LONGEST_HEADING);
   return (isList || partOf(label) === undefined ? pieces : sentences).map((text) => ({
@@ -266,6 +132,10 @@ function sectionsOf(lines: Line[]): Section[] {
 
 const count = (kinds: (Part | undefined)[], kind: Part) => kinds.filter((one) => one === kind).length;
 
+/** What people get, where no heading says so. */
+const BENEFIT =
+  /\b(?:allowance|annual leave|bonus|company car|discounts?|free|gym|health insurance|lunch|paid|parental leave|pension|perks?|remote work|share options|stock options|tickets?|time off|vacation|work from home)\b/i;
+
 /** Headings under which some list tasks, and others what they ask for. */
 const MEANS_EITHER = /^(?:about you|education|experience|knowledge|skills|you)\b/i;
 
@@ -308,88 +178,6 @@ function withoutMail(lines: Line[]): { lines: Line[]; subjects: string[] } {
     isSigned ||= isGoodbye;
   }
   return { lines: kept, subjects };
-}
-
-const TITLE_LABEL =
-  /^(?:(?:job|position|post|role|vacancy)(?: title)?|job description|role profile|title)\s*(?:[:–|]|-(?= ))\s*/i;
-/** Line below which a title stands. */
-const TITLE_ABOVE =
-  /^(?:job|position|role) (?:description|profile|specification)$|^vacancy$|\b(?:(?:position|post|role) of(?: an?)?|looking for an?)$/i;
-const NO_NAME = /^(?:contract|fixed|full|part|permanent|temporary)\b|\d/i;
-/** What stands before a job's title in a sentence, and behind it. */
-const SOUGHT =
-  /\b(?:(?:are|['’]re) after|hiring(?! (?:manager|team))|join (?:our team|us)|(?:job|position|role) is|looking for|looking to (?:appoint|hire|recruit)|needs?|recruiting|seek(?:s|ing)?|vacancy for|wanted)\b:?(?: (?:an?|as|for|our(?: next)?|the|your next)\b)* /i;
-const NEEDED = /^(.{3,60}?)s? (?:needed|required|wanted)\b/i;
-const AFTER_TITLE =
-  /(?:[.!?;:]| (?:at|for|in|asap|immediately|near|now|on|starting|to|urgently|who|with)\b).*$/s;
-const PRAISE =
-  /^(?:(?:dynamic|experienced|friendly|full-time|great|motivated|new|part-time|passionate|qualified|reliable|skilled|talented|versatile)(?:,| and)? )+/i;
-/** Genders, hours and terms behind a title. */
-const TITLE_ENDS =
-  /\s*\((?:(?:[dfhmwx]|all genders)(?:[/|, ]+[dfhmwx])*|[\d –-]+%|(?:band|fixed|full|grade|part|permanent|temporary)\b[^)]*)\)/gi;
-const [LONGEST_TITLE, MOST_LINES_BEFORE_TITLE] = [80, 8];
-
-/** Title without what else stands in its line: "Forklift Driver" of "FORKLIFT DRIVER - NIGHTS". */
-function cleanTitle(text: string): string {
-  const words = text
-    .replace(/^(?:position|post) of (?:an? )?/i, '')
-    .replace(TITLE_ENDS, '')
-    .replace(/[!.]$/, '')
-    .trim();
-  const parts = words.split(/(?=, | [–|-] )(?![^(]*\))/);
-  const last = parts.findLastIndex((part) => JOB_TITLE.test(part));
-  const title = parts
-    .slice(0, last + 1 || 1)
-    .join('')
-    .replace(PRAISE, '');
-  const isLoud = title === title.toUpperCase();
-  return capitalizeFirstLetter(
-    isLoud ? title.toLowerCase().replace(/(?<![\p{L}'’])\p{L}/gu, (letter) => letter.toUpperCase()) : title,
-  );
-}
-
-/** Title that a sentence names, as in "We're looking for a friendly Dental Nurse to join our practice". */
-function titleIn(sentence: string): string | undefined {
-  const [lead] = SOUGHT.exec(sentence) ?? [];
-  const words = lead ? sentence.slice(sentence.indexOf(lead) + lead.length) : NEEDED.exec(sentence)?.[1];
-  const title = words?.replace(AFTER_TITLE, '').replace(/^(?:\p{Ll}[\p{L}-]*,? )+(?=\p{Lu})/u, '');
-  return title && JOB_TITLE.test(title) && title.length <= LONGEST_TITLE ? title : undefined;
-}
-
-/** Title of a job: what is labelled as such, or else the first line or sentence that names a job. */
-function findTitle(lines: Line[], subjects: string[]): string {
-  const labelled = lines
-    .flatMap(({ text }, index) => {
-      if (TITLE_LABEL.test(text)) return [text.replace(TITLE_LABEL, '')];
-      const next = lines[index + 1];
-      const couldBe = next && !next.isItem && !/[:|]|[.?,;]$/.test(next.text) && !partOf(next.text);
-      return couldBe && TITLE_ABOVE.test(text) ? [next.text] : [];
-    })
-    .find(
-      (text) =>
-        text.length <= LONGEST_TITLE && /^\p{L}/u.test(text) && !NO_NAME.test(text.replace(TITLE_ENDS, '')),
-    );
-  const isTitle = (text: string) =>
-    text.length <= LONGEST_TITLE &&
-    JOB_TITLE.test(text) &&
-    !/[@|]|[.?,;]$|^(?:about|our|the|this|your)\b/i.test(text) &&
-    !partOf(text);
-  const first = lines
-    .slice(0, MOST_LINES_BEFORE_TITLE)
-    .filter(({ text, isItem }) => !isItem && !/^[^:]{1,30}:/.test(text) && !SOUGHT.test(text))
-    // "HGV Technician | Nights | Daventry"
-    .map(({ text }) => (NEEDED.exec(text)?.[1] ?? text).replace(/ \|.*/, ''));
-  // "The gig: Customer Happiness Hero"
-  const playful = lines.flatMap(({ text }) => {
-    const [, label = '', words = ''] = /^([^:]{2,30}): (.{3,60})$/.exec(text) ?? [];
-    return label && !OF_OTHERS.test(label) && !partOf(label) && !SOUGHT.test(words) ? [words] : [];
-  });
-  const named = () =>
-    lines
-      .flatMap(({ text }) => splitSentences(text))
-      .map(titleIn)
-      .find(Boolean);
-  return cleanTitle(labelled ?? [...subjects, ...first, ...playful].find(isTitle) ?? named() ?? '');
 }
 
 const YEARS = /\b(?:19|20)\d\d ?[–—-] ?(?:(?:19|20)\d\d|current|now|present|today)\b/i;

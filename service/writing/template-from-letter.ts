@@ -35,7 +35,7 @@ const KINDS: Kind[] = [
       [/\b(?:benefits?|holidays?|hours|insurance|leave|pension|week)\b/i, 'Other terms: [Agreed terms]'],
     ],
     nameLabel: (label) => {
-      if (MONEY.test(label)) return 'Agreed salary';
+      if (/\b(?:compensation|pay|salary|wage)\b/i.test(label)) return 'Agreed salary';
       return /^start/i.test(label) ? 'Start date' : `Agreed ${label.toLowerCase()}`;
     },
   },
@@ -216,8 +216,11 @@ export function templateFromLetter(letter: Letter): string | undefined {
     const parts = sentence.split(/(?=[,;:]\s|\s[–-]\s)/);
     const starts = parts.map((_, index) => parts.slice(0, -1 - index).join(''));
     const core = starts.find((start) => kind.words.test(start) && generalize(start) !== undefined);
-    if (core) asked.add(OWN_WORDS);
-    return core && `${generalize(core)}, ${OWN_WORDS}.`;
+    if (!core) return undefined;
+    const rest = sentence.slice(core.length);
+    const [, instead = OWN_WORDS] = kind.asks.find(([pattern]) => pattern.test(rest)) ?? [];
+    asked.add(instead);
+    return `${generalize(core)}, ${instead.replace(/^.*(?=\[)/, '')}.`;
   };
 
   const rewriteText = (text: string): string => {
