@@ -127,3 +127,10 @@ test('what a guest promised is not the team’s', async () => {
   ]);
   expect(await promises(['', ''])).toHaveLength(2);
 });
+
+test('a letter speaks to its reader, whatever it greets with, and sums up nobody whom the talk wasn’t with', async () => {
+  const summary = '<p>[Summary of the conversation]</p>';
+  expect(await fill(TALKS.candidate, `<p>Hiya [First name],</p>${summary}`)).toContain('We spoke about');
+  const other = '<p>Dear [First name of the client],</p><p>[Summary of the candidate]</p>';
+  expect(await fill(TALKS.contact, other, 'contact')).toBe('Dear Ada,\n[Summary of the candidate]');
+});
