@@ -156,7 +156,7 @@ function tellTask({ text, question, before }: Remark, found: Remark[]): string |
 
 /** Greeting of a letter, with what it calls its reader. */
 const GREETING =
-  /^(?:dear|(?:good )?(?:morning|afternoon|day|evening)|greetings|hello|hey|hiya?)\b[^[\n]{0,10}\[([^\]]{0,40}name\b[^\]]{0,40})\]/im;
+  /^(?:dear|(?:good )?(?:morning|afternoon|day|evening)|greetings|hello|hey|hi(?:ya)?)\b[^[\n]{0,10}\[([^\]]{0,40}name\b[^\]]{0,40})\]/im;
 
 /** Place of a bracket. */
 interface Place {
