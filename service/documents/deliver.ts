@@ -6,12 +6,12 @@ import { type MailText, sendMail } from '../server/mail.ts';
 import { mailTexts } from '../server/mail-texts.ts';
 import type { Store } from '../server/store.ts';
 import { hasGaps } from '../writing/brackets.ts';
-import { plainText } from '../writing/html.ts';
+import { letterText } from '../writing/html.ts';
 import { templatesOf, type Writing, writeDocuments } from './documents.ts';
 
 function documentMail(store: Store, meeting: Meeting, name: string): MailText {
   const { text } = findDocument(store, meeting.$id, name);
-  return mailTexts.document(name, nameOfMeeting(meeting), plainText(text));
+  return mailTexts.document(name, nameOfMeeting(meeting), letterText(text));
 }
 
 export function mailDocument(store: Store, meeting: Meeting, name: string, to: string): void {

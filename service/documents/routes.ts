@@ -9,7 +9,7 @@ import { savedAs } from '../server/files.ts';
 import { Refusal } from '../server/refusal.ts';
 import { del, get, post } from '../server/routing.ts';
 import { readUpload } from '../server/uploads.ts';
-import { plainText } from '../writing/html.ts';
+import { letterText } from '../writing/html.ts';
 import { mergeSent } from '../writing/merge-sent.ts';
 import { rewrite } from '../writing/rewrite.ts';
 import { mailDocument } from './deliver.ts';
@@ -38,7 +38,7 @@ async function readDocument({ store, meeting, params, query }: DocumentContext):
         '.pdf',
       );
     case 'text/plain':
-      return answer(plainText(text), 'text/plain; charset=utf-8', '.txt');
+      return answer(letterText(text), 'text/plain; charset=utf-8', '.txt');
     default:
       return answer(text, 'text/plain; charset=utf-8');
   }

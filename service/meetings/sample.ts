@@ -1,5 +1,6 @@
 import { addBusinessDays } from 'date-fns/addBusinessDays';
 import { addMinutes } from 'date-fns/addMinutes';
+import { format } from 'date-fns/format';
 import { startOfDay } from 'date-fns/startOfDay';
 import { subBusinessDays } from 'date-fns/subBusinessDays';
 import type { MeetingType } from '../../src/meeting-types/meeting-types.ts';
@@ -194,11 +195,8 @@ export function makeSampleMeetings(store: Store, owner: Member, surroundings: Su
   // Two colleagues had a note-taker in the owner's meeting too.
   for (const colleague of [marcus, priya]) sample.add(colleague, subBusinessDays(now, 2), planOf(1));
   RUNNING.forEach((running, index) => {
-    const startTime = addMinutes(now, -5 * (index + 1)).toISOString();
-    sample.add([priya, tom, marcus][index]!, now, planOf(index), {
-      ...running,
-      startTime,
-      status: 'created',
-    });
+    const start = addMinutes(now, -5 * (index + 1));
+    const plan = { ...planOf(index), at: format(start, 'HH:mm') };
+    sample.add([priya, tom, marcus][index]!, start, plan, { ...running, status: 'created' });
   });
 }

@@ -112,13 +112,15 @@ it('lets a meeting’s texts grow only as far as anybody writes, and become shor
   expect(await save('last', long)).toBe(200);
 });
 
-it('mails the notes to whoever asks, unless the meeting is private', async () => {
+it('mails the notes to whoever asks, unless there are none or the meeting is private', async () => {
   const path = calls.notes.emailNote(teamId, meetingId);
   await ask(owner, 'POST', path);
   expect(store.first(mails, { to: owner.email.toLowerCase() })).toMatchObject({
     subject: 'Notes: Screening',
     text: 'Pay\nEarns 155k. Wants 170k.\n\nOwn\nEarns 155k. Wants 170k.',
   });
+  const { $id: unwritten } = makeMeeting(store, owner, { contents: { meetingNotes: [makeNote('Pay')] } });
+  expect(await ask(owner, 'POST', calls.notes.emailNote(teamId, unwritten))).toMatchObject({ status: 409 });
   store.update(meetings, meetingId, { private: true });
   expect(await ask(owner, 'POST', path)).toMatchObject({ status: 403 });
 });

@@ -205,7 +205,9 @@ function notesMail(store: Store, meeting: Meeting): MailText {
 /** Mails the written notes to the caller. */
 export function mailNotes({ store, caller, meeting }: MeetingContext): void {
   if (meeting.private) throw new Refusal(403, 'forbidden');
-  sendMail(store, { to: caller.account.email, ...notesMail(store, meeting) });
+  const mail = notesMail(store, meeting);
+  if (!mail.text) throw new Refusal(409, 'notes_empty');
+  sendMail(store, { to: caller.account.email, ...mail });
 }
 
 /**

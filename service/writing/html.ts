@@ -88,7 +88,7 @@ export const asList = (texts: string[]) =>
 /** Signs that end an element's words in plain text. */
 const ENDS: Record<string, string> = { p: '\n', li: '\n', tr: '\n', td: ' ', th: ' ' };
 
-/** Words without markup, as a mail shows them. */
+/** Words without markup, a line for each paragraph. */
 export function plainText(html: string | ChildNode[]): string {
   let text = '';
   const read = (nodes: ChildNode[]) => {
@@ -107,3 +107,10 @@ export function plainText(html: string | ChildNode[]): string {
     .replace(/ ?\n\s*/g, '\n')
     .trim();
 }
+
+/** Words of a letter without markup, with an empty line between its headings, paragraphs and lists. */
+export const letterText = (html: string): string =>
+  blocksOf(parseHtml(html))
+    .map((block) => plainText([block]))
+    .filter(Boolean)
+    .join('\n\n');

@@ -4,7 +4,7 @@ import { BULLETS, PARAGRAPH } from '../../src/meeting-types/note-category.ts';
 import { makeNote } from '../../tests/make-note.ts';
 import { answerQuestion } from './answer-question.ts';
 import { fillTemplate } from './fill-template.ts';
-import { plainText } from './html.ts';
+import { letterText, plainText } from './html.ts';
 import { keepMark, keptHere, ownText } from './kept-parts.ts';
 import { notice, STILL_LISTENING } from './notices.ts';
 import { proposeValues } from './propose-values.ts';
@@ -90,6 +90,9 @@ test('mails have the words as they were written, without markup', () => {
     '<p>Wants <strong>170k</strong>, <em>not</em> less.</p><ul><li><p>Four&nbsp;weeks</p></li><li><p>R&amp;D</p></li></ul>';
   const table = '<table><tbody><tr><th><p>Pay</p></th><td>170k</td></tr></tbody></table>';
   expect(plainText(html + table)).toBe('Wants 170k, not less.\n• Four weeks\n• R&D\nPay\n170k');
+  expect(letterText(`<h2>Offer</h2>${html}<p></p><p>Yours,<br>Eva</p>`)).toBe(
+    'Offer\n\nWants 170k, not less.\n\n• Four weeks\n• R&D\n\nYours,\nEva',
+  );
 });
 
 const meeting = (notes: Record<string, string>, ...speech: [speaker: string, text: string][]) => ({

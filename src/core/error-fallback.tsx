@@ -1,9 +1,10 @@
-import { Button, Link, Stack, Typography } from '@mui/material';
+import { Box, Button, Link, Stack, Typography } from '@mui/material';
 import { useEffect, useState } from 'react';
 import type { FallbackProps } from 'react-error-boundary';
 import { useAlertContext } from '../ui/alerts.tsx';
 import { AppIcon } from '../ui/app-icon.tsx';
 import { formatErrorCode } from '../ui/error-texts.ts';
+import { NotLoaded } from '../ui/not-loaded.tsx';
 import { resetApplication } from './logout.ts';
 import { whenWorkEnds } from './ongoing-work.ts';
 import { allowReload, canReload, PageLoadError, shouldReload } from './page-loading.ts';
@@ -48,6 +49,16 @@ export function ErrorFallback({ error, resetErrorBoundary }: FallbackProps) {
     };
   }, [error]);
   if (!isTold) return null;
+  if (error instanceof PageLoadError) {
+    return (
+      <Box role="alert" sx={{ py: 8 }}>
+        <NotLoaded
+          message={`${error.message} Please check your connection and try again.`}
+          onRetry={leave(tryAgain)}
+        />
+      </Box>
+    );
+  }
   return (
     <Stack
       role="alert"
@@ -64,7 +75,7 @@ export function ErrorFallback({ error, resetErrorBoundary }: FallbackProps) {
         Please try again later or contact <Link href={`mailto:${settings.supportEmail}`}>support</Link>
       </Typography>
       <Stack spacing={3} sx={{ pt: 2.5 }}>
-        <Button variant="contained" onClick={error instanceof PageLoadError ? leave(tryAgain) : tryAgain}>
+        <Button variant="contained" onClick={tryAgain}>
           Try again
         </Button>
         <Button onClick={leave(resetApplication)}>Reset Application</Button>

@@ -5,12 +5,12 @@ import { Link } from 'react-router';
 import { usePathMatch } from '../ui/use-path-match.ts';
 import { appPaths } from './app-paths.ts';
 import { anyOf, appRoutes } from './app-routes.ts';
-
-const LOGOS = `${import.meta.env.BASE_URL}static/logo`;
+import mark from './pictures/mark.svg';
+import wordmark from './pictures/wordmark.svg';
 
 /** Symbol of the product, without its name. */
 export const LogoMark = ({ size = 16 }: { size?: number }) => (
-  <img alt="" src={`${LOGOS}/mark.svg`} width={size} height={size} />
+  <img alt="" src={mark} width={size} height={size} />
 );
 
 /** Screens that need the room, so that the logo is the symbol alone. */
@@ -26,8 +26,8 @@ export function Logo({ compactOnPhones = false }: { compactOnPhones?: boolean })
   const isPhone = useMediaQuery<Theme>((theme) => theme.breakpoints.down(720), { noSsr: true });
   const isCompact = usePathMatch(COMPACT_PATHS) || (compactOnPhones && isPhone);
   const picture = isCompact
-    ? { src: `${LOGOS}/mark.svg`, width: 38, height: 40 }
-    : { src: `${LOGOS}/wordmark.svg`, width: 208, height: 48 };
+    ? { src: mark, width: 38, height: 40 }
+    : { src: wordmark, width: 208, height: 48 };
   return (
     <Box component={Link} to={appRoutes.dashboard} sx={{ display: 'inline-block', flexShrink: 0 }}>
       <img alt="Logo" {...picture} />

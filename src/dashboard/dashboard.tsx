@@ -64,10 +64,10 @@ function DashboardContent() {
           <Box
             sx={{
               position: 'sticky',
-              top: 128,
+              top: 'calc(128px + var(--banner-height))',
               alignSelf: 'start',
               // It ends with the window, also while the page's head is in view.
-              maxHeight: 'calc(100vh - 184px)',
+              maxHeight: 'calc(100vh - 184px - var(--banner-height))',
               overflowY: 'auto',
               // Room below the last entry, which the dial button would cover.
               pb: 11,

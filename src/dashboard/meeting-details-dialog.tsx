@@ -3,6 +3,7 @@ import { format } from 'date-fns/format';
 import { useId } from 'react';
 import { useNavigate } from 'react-router';
 import { appRoutes } from '../core/app-routes.ts';
+import wordmark from '../core/pictures/wordmark.svg';
 import type { Meeting } from '../meetings/meeting.ts';
 import type { MeetingDetails } from '../meetings/meeting-details.ts';
 import { getDefaultEndTime } from '../meetings/meetings.ts';
@@ -74,7 +75,7 @@ export function MeetingDetailsDialog({ details, onClose }: Props) {
           </Box>
         </Stack>
         <Box>
-          <img alt="Logo" width={50} src={`${import.meta.env.BASE_URL}static/logo/wordmark.svg`} />
+          <img alt="Logo" width={50} src={wordmark} />
           <MeetingSettings details={details} status={status} />
         </Box>
       </Stack>

@@ -25,6 +25,9 @@ const DashboardFiltersDialog = lazyPart(
   'The dialog',
 );
 
+/** Where the pills just fit, they go without arrows to make room for the words. */
+const WITHOUT_ARROWS = { '& [aria-haspopup="menu"] > svg:last-child': { display: 'none' } };
+
 /** Filters of the meeting list: the search text, and pills or, on narrow windows, a dialog. */
 export function MeetingTableFilters({ isLoading }: { isLoading: boolean }) {
   const { filters, setFilters, reset } = useDashboardStore();
@@ -45,10 +48,11 @@ export function MeetingTableFilters({ isLoading }: { isLoading: boolean }) {
           gap: 0.75,
           height: 56,
           px: { xs: 1, sm: 2 },
-          // Where the pills just fit, they go without arrows to make room for the words.
-          '@container (max-width: 980px)': {
-            '& [aria-haspopup="menu"] > svg:last-child': { display: 'none' },
-          },
+          '@container (max-width: 980px)': WITHOUT_ARROWS,
+          // Chosen dates are written out from this width on.
+          ...(filters.dateRange && {
+            '@media (min-width: 1730px)': { '@container (max-width: 1280px)': WITHOUT_ARROWS },
+          }),
         }}
       >
         <SearchBox onFocusChange={onSearchFocusChange} isLoading={isLoading} />

@@ -67,7 +67,8 @@ function RecordFields({ readOnly, ...record }: Props) {
         settle(chosen);
         // A ticked field without another value stays as it is.
         const changed = chosen.filter(({ value, basis }) => !isSame(value, basis));
-        showAlert(`${changed.length} fields updated successfully.`, 'success');
+        if (changed.length > 0) showAlert(`${changed.length} fields updated successfully.`, 'success');
+        else showAlert('The chosen fields have these values already.', 'info');
       },
     });
   };

@@ -84,6 +84,7 @@ export function NavbarLayout({ account, onLogout, children }: NavbarLayoutProps)
   const { teams, isInitialized } = useTeamsContext();
 
   const page = useRef<HTMLElement>(null);
+  const hasBanner = pathname === appRoutes.dashboard && !account.emailVerification;
 
   return (
     <Stack sx={{ minHeight: '100vh' }}>
@@ -101,16 +102,20 @@ export function NavbarLayout({ account, onLogout, children }: NavbarLayoutProps)
             <PrimaryNavbar account={account} onLogout={onLogout} />
             {isInitialized && !SECONDARY_BAR_HIDDEN.test(pathname) && <SecondaryNavbar teams={teams} />}
           </Box>
-          {pathname === appRoutes.dashboard && !account.emailVerification && (
-            <EmailVerificationBanner accountId={account.$id} />
-          )}
+          {hasBanner && <EmailVerificationBanner accountId={account.$id} />}
         </AppBar>
       )}
       <Box
         component="main"
         ref={page}
         tabIndex={-1}
-        sx={{ flex: 1, outline: 'none', ...pageSpacing(pathname) }}
+        sx={{
+          flex: 1,
+          outline: 'none',
+          // What sticks below the bars starts below their banner, too.
+          '--banner-height': hasBanner ? '48px' : '0px',
+          ...pageSpacing(pathname),
+        }}
       >
         {children}
       </Box>

@@ -80,6 +80,7 @@ const ERROR_TEXTS = new Map([
   ['attachment_not_found', 'This attachment was deleted meanwhile.'],
   ['too_many_attachments', 'This meeting has five attachments by now, and can’t take another.'],
   ['note_not_found', 'This note was deleted meanwhile.'],
+  ['notes_empty', 'There are no notes to email yet.'],
   ['no_document_templates', "This meeting's type has no templates from which documents could be written."],
   ['document_name_taken', 'This meeting already has a document of this name. Please choose another one.'],
   ['meeting_private', 'This meeting is private, so nothing of it is sent to the ATS.'],

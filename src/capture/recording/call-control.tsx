@@ -158,7 +158,10 @@ export function CallControl({ call, meeting, botUrl }: Props) {
         </Box>
       }
     >
-      <Stack direction="row" sx={{ gap: 1, minWidth: 0, overflow: 'hidden', p: 0.5, m: -0.5 }}>
+      <Stack
+        direction="row"
+        sx={{ gap: { xs: 0.5, sm: 1 }, minWidth: 0, overflow: 'hidden', p: 0.5, m: -0.5 }}
+      >
         {isEnding && (
           <Typography role="status" sx={{ px: 1, py: 1, color: 'text.secondary' }}>
             The meeting is being ended…

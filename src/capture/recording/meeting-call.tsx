@@ -13,8 +13,8 @@ import { CallControl, CallControlSkeleton } from './call-control.tsx';
 import { CallHeader, CallHeaderSkeleton } from './call-header.tsx';
 import { CallControlEarly, useEarlyStart } from './early-start.tsx';
 import { IdleTimerDialog } from './idle-timer-dialog.tsx';
-import { NoteCategories, NoteCategoriesSkeleton } from './note-categories.tsx';
-import { ScriptSekeleton, ScriptTab } from './script-tab.tsx';
+import { NoteCategoriesSkeleton } from './note-categories.tsx';
+import { ScriptSekeleton } from './script-tab.tsx';
 import { TabControl, TabControlSkeleton } from './tab-control.tsx';
 import { useMayHoldMeeting } from './use-may-hold-meeting.ts';
 import { useMeetingCall } from './use-meeting-call.ts';
@@ -94,26 +94,11 @@ function LiveMeeting({ teamId, meetingId }: { teamId: string; meetingId: string 
   );
 }
 
-/** The script beside the notes, both in one pane with tabs, or the notes alone. */
 function Panes({ details, isChanging }: { details: MeetingDetails; isChanging: boolean }) {
   const isWide = useMediaQuery('(min-width: 1000px)', { noSsr: true });
-  const notes = isChanging ? <NoteCategoriesSkeleton /> : <NoteCategories details={details} />;
-  const script = details.meetingScript;
-  if (script && !isWide) return isChanging ? <TabControlSkeleton /> : <TabControl details={details} />;
-  // The frame is the same with and without a script, so that the notes stay open when another type brings one.
-  return (
-    <Box
-      sx={{
-        display: 'grid',
-        gridTemplateColumns: script ? '5fr 7fr' : '1fr',
-        gap: 3,
-        '& > *': { minWidth: 0 },
-      }}
-    >
-      {script && (isChanging ? <TabControlSkeleton /> : <ScriptTab meetingScript={script} />)}
-      {notes}
-    </Box>
-  );
+  if (!isChanging) return <TabControl details={details} isWide={isWide} />;
+  if (!details.meetingScript) return <NoteCategoriesSkeleton />;
+  return isWide ? <PanesSkeleton /> : <TabControlSkeleton />;
 }
 
 interface LayoutProps {
@@ -135,21 +120,19 @@ function LiveLayout({ header, body, bar, children }: LayoutProps) {
   );
 }
 
+const PanesSkeleton = () => (
+  <Box sx={{ display: 'grid', gridTemplateColumns: '5fr 7fr', gap: 3 }}>
+    <ScriptSekeleton />
+    <NoteCategoriesSkeleton />
+  </Box>
+);
+
 function LiveMeetingSkeleton() {
   const isWide = useMediaQuery('(min-width: 1000px)', { noSsr: true });
   return (
     <LiveLayout
       header={<CallHeaderSkeleton />}
-      body={
-        isWide ? (
-          <Box sx={{ display: 'grid', gridTemplateColumns: '5fr 7fr', gap: 3 }}>
-            <ScriptSekeleton />
-            <NoteCategoriesSkeleton />
-          </Box>
-        ) : (
-          <TabControlSkeleton />
-        )
-      }
+      body={isWide ? <PanesSkeleton /> : <TabControlSkeleton />}
       bar={<CallControlSkeleton />}
     />
   );

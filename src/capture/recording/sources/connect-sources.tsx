@@ -72,7 +72,7 @@ export function ConnectSources({
   return (
     <>
       {/* An upload ends the meeting. Whoever wants to record instead cancels it first. */}
-      <Stack direction="row" inert={upload !== undefined} sx={{ gap: 1, opacity: upload ? 0.5 : 1 }}>
+      <Stack direction="row" inert={upload !== undefined} sx={{ gap: 'inherit', opacity: upload ? 0.5 : 1 }}>
         <BarButton
           icon={<AppIcon icon="fluent:mic-link-24-regular" />}
           label="Record with Microphone"

@@ -1,7 +1,6 @@
 import { CircularProgress } from '@mui/material';
 import useMediaQuery from '@mui/material/useMediaQuery';
 import { AppIcon, type IconName } from '../../../ui/app-icon.tsx';
-import { LoadingButton } from '../../../ui/loading-button.tsx';
 import type { MeetingCallState } from '../use-meeting-call.ts';
 import type { Press } from '../use-single-press.ts';
 import { PhoneControls } from './phone-controls.tsx';
@@ -37,7 +36,9 @@ export function ConnectedSource({
   onDisconnect: (press: Press) => void;
 }) {
   const { callSource, sourceStatus, isBotStatusChanging } = call;
-  const isCompact = useMediaQuery((theme) => theme.breakpoints.down('sm'), { noSsr: true });
+  // On phones, a bot's buttons and those of a call have no room for all words.
+  const isNarrowForBots = useMediaQuery('(max-width: 519.95px)', { noSsr: true });
+  const isNarrowForCalls = useMediaQuery('(max-width: 411.95px)', { noSsr: true });
   const disconnect = DISCONNECT[callSource ?? ''];
   if (!disconnect) return null;
   const isPaused = sourceStatus === 'paused';
@@ -46,23 +47,25 @@ export function ConnectedSource({
       <BarButton
         color="error"
         icon={<AppIcon icon={disconnect.icon} />}
-        label={disconnect.label}
-        isCompact={isCompact}
+        label={callSource === 'phone' && isNarrowForCalls ? 'Disconnect' : disconnect.label}
+        aria-label={disconnect.label}
         onClick={onDisconnect}
       />
       {callSource === 'phone' && <PhoneControls meetingId={meetingId} />}
       {callSource === 'bots' && (isPaused || sourceStatus === 'recording') && (
-        <LoadingButton
-          variant="outlined"
-          color="grey"
-          loading={isBotStatusChanging}
+        <BarButton
+          icon={
+            isBotStatusChanging ? (
+              <CircularProgress size={16} color="inherit" aria-hidden />
+            ) : (
+              <AppIcon icon={isPaused ? 'material-symbols:resume' : 'material-symbols:pause'} />
+            )
+          }
+          label={isPaused ? 'Resume Bot Recording' : 'Pause Bot Recording'}
+          isCompact={isNarrowForBots}
           disabled={isBotStatusChanging}
-          startIcon={<AppIcon icon={isPaused ? 'material-symbols:resume' : 'material-symbols:pause'} />}
           onClick={isPaused ? call.handleResumeBotRecording : call.handlePauseBotRecording}
-          sx={{ flexShrink: 0 }}
-        >
-          {isPaused ? 'Resume Bot Recording' : 'Pause Bot Recording'}
-        </LoadingButton>
+        />
       )}
     </>
   );
