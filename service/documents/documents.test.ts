@@ -9,6 +9,7 @@ import { contactIdOf, trackingRecords } from '../integrations/tracking-system.ts
 import { makeMeetingType, meetingTypes } from '../meeting-types/meeting-types.ts';
 import { makeMeeting, meetingContents, meetings } from '../meetings/meetings.ts';
 import { publishedDocuments, publishWaitingDocuments } from '../meetings/published-documents.ts';
+import { makePerson } from '../people/persons.ts';
 import { mails } from '../server/mail.ts';
 import type { Member } from '../teams/make-team.ts';
 import { mailFirstDocuments, writeFirstDocuments } from './deliver.ts';
@@ -70,6 +71,12 @@ it("writes the type's documents once, and publishes them where the template says
     { name: 'Profile', type: 'predefined', updatedAt, size, hasGaps: false },
   ]);
   expect(store.find(publishedDocuments, { meetingId: ids[1] })).toMatchObject([{ name: 'Profile', text }]);
+});
+
+it('greets the person behind the number that was called, also where nobody has linked them', async () => {
+  const { $id } = makePerson(store, owner.teamId, { firstName: 'Ada', lastName: 'Byron' });
+  const meeting = makeMeeting(store, owner, { meeting: { personIds: [$id] } });
+  expect(await writeText(service, meeting, '<p>Dear [first name],</p>')).toBe('<p>Dear Ada,</p>');
 });
 
 it('leaves a document with gaps to the members', async () => {

@@ -5,6 +5,7 @@ import { RECORD_FIELDS, recordValues } from '../integrations/record-fields.ts';
 import { contactIdOf, findLinkedRecord, type TrackingRecord } from '../integrations/tracking-system.ts';
 import { meetingTypes } from '../meeting-types/meeting-types.ts';
 import { meetingContents, type StoredDocument } from '../meetings/meetings.ts';
+import { guestOf } from '../meetings/name-speakers.ts';
 import { isOwnText, rememberOwnTexts, wasWritten } from '../meetings/own-texts.ts';
 import { teamTextsOf } from '../meetings/team-texts.ts';
 import { letOthersWork } from '../server/let-others-work.ts';
@@ -40,13 +41,15 @@ function savedValues(store: Store, { teamId }: Meeting, record?: TrackingRecord)
 export async function writeText(service: Writing, meeting: Meeting, template: string): Promise<string> {
   const { store } = service;
   const record = findLinkedRecord(store, meeting.teamId, meeting.externalContactId ?? '');
+  // The person behind a number that was called is known without a link, too.
+  const guest = record ? undefined : guestOf(store, meeting);
   const { hostName, startTime } = meeting;
   return fillTemplate(service, template, {
     ...teamTextsOf(store, meeting),
     hostName,
     startTime,
-    contactName: record?.name,
-    contactType: record?.type,
+    contactName: record?.name ?? guest?.name,
+    contactType: record?.type ?? (guest?.isCandidate ? 'candidate' : undefined),
     saved: savedValues(store, meeting, record),
   });
 }
