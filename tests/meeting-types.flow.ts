@@ -97,6 +97,8 @@ test('the team’s order, archive and deletions are kept', async ({ page, store,
   await page.getByRole('button', { name: 'Manage Meeting Types' }).click();
   await page.getByRole('row', { name: 'Type D' }).dragTo(page.getByRole('row', { name: 'Type B' }));
   await page.getByRole('button', { name: 'Move Type A' }).press('ArrowDown');
+  await page.getByRole('button', { name: 'Cancel' }).click();
+  await page.getByRole('button', { name: 'Manage Meeting Types' }).click();
   await expect(names).toHaveText(['Type D', 'Type A', 'Type B', 'Type C']);
   await page.getByRole('button', { name: 'Save' }).click();
   await expectAlert(page, 'Meeting types reordered successfully');

@@ -108,7 +108,7 @@ function AutoJoinRow({ details: { meeting }, readOnly }: SettingProps) {
 function PrivacyRow({ details: { meeting } }: Pick<Props, 'details'>) {
   const { account } = useAccountContext();
   const { hasScope } = usePermissions();
-  const { mutate, variables } = useSetPrivacy();
+  const { mutate, variables } = useSetPrivacy({ inTurn: 'privacy' });
   const canToggle = canToggleMeetingPrivacy(hasScope, meeting.accountId, account?.$id);
   const change = (isPrivate: boolean) =>
     mutate({ teamId: meeting.teamId, meetingId: meeting.$id, private: isPrivate });

@@ -15,7 +15,7 @@ const TABLE = {
   tableLayout: 'fixed',
   '& th': { py: 1, color: 'text.secondary', fontWeight: 600 },
   '& td': { py: 1.5 },
-  '& td, & th': { px: { xs: 1, sm: 2 }, '&:first-of-type': { pl: { xs: 2, sm: 3 } } },
+  '& td, & th': { px: { xs: 1, md: 2 }, '&:first-of-type': { pl: { xs: 2, md: 3 } } },
   '& tbody tr': { position: 'relative', borderTop: 1, borderColor: 'divider' },
 } as const;
 
@@ -40,11 +40,11 @@ export function IntegrationsTable({ label, rows, isReadOnly }: Props) {
       <TableHead>
         <TableRow>
           <TableCell>Name</TableCell>
-          <TableCell sx={{ ...FROM_SM, width: '28%' }}>Type</TableCell>
-          <TableCell align="right" sx={{ width: { xs: 184, sm: 216 } }}>
+          <TableCell sx={{ ...FROM_SM, width: { sm: 120, md: '28%' } }}>Type</TableCell>
+          <TableCell align="right" sx={{ width: { xs: 184, md: 216 } }}>
             Your Status
           </TableCell>
-          <TableCell aria-label="Details" sx={{ width: { xs: 40, sm: 56 } }} />
+          <TableCell aria-label="Details" sx={{ width: { xs: 40, md: 56 } }} />
         </TableRow>
       </TableHead>
       <TableBody>

@@ -192,7 +192,8 @@ async function setMeetingAutojoin({
 }
 
 /** Switches whether the bot joins the meeting by itself. */
-export const useMeetingAutojoin = () => useChange(setMeetingAutojoin, { refresh: meetingKeys });
+export const useMeetingAutojoin = () =>
+  useChange(setMeetingAutojoin, { refresh: meetingKeys, inTurn: 'auto-join' });
 
 async function privacySettings({
   teamId,
@@ -204,7 +205,7 @@ async function privacySettings({
   });
 }
 
-export const useSetPrivacy = (told: Pick<ChangeOptions<unknown>, 'success' | 'showsError'> = {}) =>
+export const useSetPrivacy = (told: Pick<ChangeOptions<unknown>, 'success' | 'showsError' | 'inTurn'> = {}) =>
   useChange(privacySettings, { ...told, refresh: meetingKeys });
 
 /** Whether the member may change a meeting's privacy. Only its owner may, whatever rights others have. */

@@ -25,9 +25,11 @@ export function PreferenceControl({ preference, value, onChange, disabled, canCl
   const { title: label, control, options = [] } = preference;
   const [sent, setSent] = useState<{ value: unknown }>();
   const send = async (next: unknown) => {
-    setSent({ value: next });
-    await onChange({ value: next });
-    setSent(undefined);
+    const own = { value: next };
+    setSent(own);
+    await onChange(own);
+    // Another press may have followed.
+    setSent((latest) => (latest === own ? undefined : latest));
   };
 
   if (control === 'switch') {

@@ -84,7 +84,7 @@ const ERROR_TEXTS = new Map([
   ['no_document_templates', "This meeting's type has no templates from which documents could be written."],
   ['document_name_taken', 'This meeting already has a document of this name. Please choose another one.'],
   ['meeting_private', 'This meeting is private, so nothing of it is sent to the ATS.'],
-  ['event_private', 'This meeting is private by now, so nothing of it is shown or sent.'],
+  ['event_private', 'This meeting is private by now. Only its host can see it, and nothing of it is sent.'],
   ['delivery_failed', 'Sent again, but the address has not accepted it. Its answer stands in the log.'],
   ['contact_not_found', 'The linked record is no longer in the ATS. Please link the meeting to another one.'],
   [

@@ -6,19 +6,19 @@ interface Props {
   /** The new value while it is being saved; if that fails, `checked` shows again. */
   saving?: boolean;
   disabled?: boolean;
+  /** Also called while another value is being saved, which the next one follows. */
   onChange: (checked: boolean) => void;
 }
 
 /** Switch for a setting that the service stores. */
 export function SavingSwitch({ label, checked, saving, disabled, onChange }: Props) {
-  const isSaving = saving !== undefined;
   return (
     <Stack direction="row" sx={{ alignItems: 'center', gap: 1 }}>
-      {isSaving && <CircularProgress size={16} aria-label="Saving" />}
+      {saving !== undefined && <CircularProgress size={16} aria-label="Saving" />}
       <Switch
         checked={saving ?? checked}
         disabled={disabled}
-        onChange={(_, next) => !isSaving && onChange(next)}
+        onChange={(_, next) => onChange(next)}
         slotProps={{ input: { 'aria-label': label } }}
       />
     </Stack>

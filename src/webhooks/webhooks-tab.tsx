@@ -68,7 +68,7 @@ interface TableProps {
 }
 
 function WebhooksTable({ teamId, webhooks, onDelete }: TableProps) {
-  const hasRoom = useResponsive('up', 'sm');
+  const hasRoom = useResponsive('up', 'md');
   const columns: Column<WebhookSubscription>[] = [
     {
       label: 'Name',
@@ -81,7 +81,7 @@ function WebhooksTable({ teamId, webhooks, onDelete }: TableProps) {
     },
     {
       label: 'Webhook Type',
-      width: 'minmax(138px, 18fr)',
+      width: '174px',
       from: 'sm',
       cell: ({ eventTypes }) => eventTypes[0] && eventTitle[eventTypes[0]],
     },
@@ -145,7 +145,7 @@ function RowActions({ teamId, webhook, hasRoom, onDelete }: RowActionsProps) {
         alignItems: 'center',
         justifyContent: hasRoom ? 'flex-end' : 'center',
         gap: 0.5,
-        pr: { sm: 1 },
+        pr: { md: 1 },
       }}
     >
       {hasRoom && (

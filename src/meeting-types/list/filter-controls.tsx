@@ -11,7 +11,7 @@ import { SORT_OPTIONS, STATUS_FILTER_OPTIONS, type TypeFilters, type TypeSortOrd
 interface Props {
   filters: TypeFilters;
   setFilters: (change: Partial<TypeFilters>) => void;
-  /** Members offered in the filter "Made by"; absent where that filter makes no difference. */
+  /** Members offered in the filter "Made by", which is absent without them. */
   creators?: SelectOption[];
 }
 

@@ -28,7 +28,7 @@ export function ManageControls({ teamId, scope, management, onReordered }: Props
   const reorder = useReorderMeetingTypes();
   const [isAsking, setIsAsking] = useState(false);
 
-  const { selectedIds: meetingTypeIds, order, end } = management;
+  const { selectedIds: meetingTypeIds, order, end, dropOrder } = management;
   const count = meetingTypeIds.length;
   const isBusy = archive.isPending || remove.isPending || reorder.isPending;
   const canEditTeam = hasScope('meeting-types.edit_team');
@@ -36,6 +36,7 @@ export function ManageControls({ teamId, scope, management, onReordered }: Props
   const save = () => {
     if (!order) return end({ keepsTicks: true });
     const onSuccess = () => {
+      dropOrder();
       end({ keepsTicks: true });
       onReordered();
     };

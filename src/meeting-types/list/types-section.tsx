@@ -37,17 +37,17 @@ export function TypesSection({ teamId, scope, allTypes }: Props) {
   const found = arrangeTypes(types, filters, members?.total ?? 0);
   const management = useTypeManagement(sorted, found);
 
-  const change = (part: Partial<TypeFilters>) => setFilters((before) => ({ ...before, ...part }));
+  const change = (part: Partial<TypeFilters>) => {
+    setFilters((before) => ({ ...before, ...part }));
+    if (part.sortOrder) management.dropOrder();
+  };
   const reset = () => {
     setFilters(NO_FILTERS);
+    management.dropOrder();
     management.end();
   };
-  const hasCreators = canEditTeam && scope === 'team';
-  const controls = {
-    filters,
-    setFilters: change,
-    creators: hasCreators ? toMemberOptions(members?.memberships ?? [], account?.$id) : undefined,
-  };
+  const creators = canEditTeam ? toMemberOptions(members?.memberships ?? [], account?.$id) : undefined;
+  const controls = { filters, setFilters: change };
 
   if (types.length === 0) return <NoTypes teamId={teamId} scope={scope} />;
   return (
@@ -60,7 +60,9 @@ export function TypesSection({ teamId, scope, allTypes }: Props) {
           onChange={(search) => change({ search })}
           width={isWide ? 260 : 150}
         />
-        {isWide && !management.isManaged && <FilterPills {...controls} />}
+        {isWide && !management.isManaged && (
+          <FilterPills {...controls} creators={scope === 'team' ? creators : undefined} />
+        )}
         <Box sx={{ flexGrow: 1 }} />
         {management.isManaged ? (
           <ManageControls
@@ -102,11 +104,12 @@ export function TypesSection({ teamId, scope, allTypes }: Props) {
       </Stack>
       <MeetingTypesTable
         teamId={teamId}
-        members={hasCreators ? (members?.memberships ?? []) : undefined}
+        members={canEditTeam && scope === 'team' ? (members?.memberships ?? []) : undefined}
         management={management}
       />
       <MeetingTypesFiltersDialog
         {...controls}
+        creators={creators}
         open={isDialogOpen && !isWide}
         onClose={() => setIsDialogOpen(false)}
         onReset={reset}

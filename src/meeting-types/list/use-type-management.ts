@@ -38,11 +38,12 @@ export function useTypeManagement(sorted: MeetingType[], found: MeetingType[]) {
     move,
     toggle,
     begin: () => setIsManaged(true),
+    /** Ends the managing. A dragged order stays until it is saved or dropped. */
     end: ({ keepsTicks = false } = {}) => {
       setIsManaged(false);
-      setOrder(undefined);
       if (!keepsTicks) setTicked([]);
     },
+    dropOrder: () => setOrder(undefined),
   };
 }
 

@@ -59,12 +59,14 @@ interface RowProps extends Columns {
 export const PersonRow = memo(function PersonRow({ teamId, person, index, ...columns }: RowProps) {
   const { $id, firstName = '', lastName = '', emails, phoneNumbers, tags, $updatedAt } = person;
   const name = getPersonName(person);
+  // A last name of several words counts by its first, as in lists by name.
+  const initials = [firstName, lastName].map((part) => [...part.trim()][0]).join(' ');
   const link = { to: appRoutes.person(teamId, $id), state: { isFromList: true } };
   return (
     <tr aria-rowindex={index + 2} style={{ top: index * ROW_HEIGHT }}>
       <td>
         <div className="lead">
-          <MemberAvatar name={name} colorKey={firstName + lastName} />
+          <MemberAvatar name={initials} colorKey={firstName + lastName} />
           <div>
             <div className="text">
               <Link {...link} className={name ? 'name' : 'name unknown'}>

@@ -52,7 +52,11 @@ export function buttons({ palette, customOutlines: rings }: Theme): Controls {
     secondary: { ...filled(orange[60], orange[50]), ...focused(rings.successFocused) },
     error: { ...filled(red[50], red[40]), ...focused(rings.errorFocused) },
     info: focused(rings.infoFocused),
-    warning: { color: gold[10], ...focused(rings.warningFocused) },
+    warning: {
+      color: gold[10],
+      '&:hover': { backgroundColor: gold[40] },
+      ...focused(rings.warningFocused),
+    },
     success: { backgroundColor: green[20], ...focused(rings.primaryFocused) },
   };
   const tinted = (shades: Shades, line: string, hoverLine: string) =>
