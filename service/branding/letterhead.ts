@@ -19,6 +19,12 @@ const wordsOf = (strong: Element, plain: Element): Content[] => [
   ...textsOf([plain]),
 ];
 
+/** Drawing without a size in percent, which would be taken for one in points. Its view box has the proportions. */
+const withOwnSize = (drawing: string) =>
+  drawing.replace(/<svg\b[^>]*\sviewBox=[^>]*>/, (tag) =>
+    tag.replace(/\s(?:width|height)=(["'])[\d.]+%\1/g, ''),
+  );
+
 /** Picture with a size that follows from its own one. Unreadable pictures are left out. */
 function pictureIn(element: Element, toSize: (own: { width: number; height: number }) => object): Content[] {
   const address = pictureOf(element);
@@ -26,7 +32,7 @@ function pictureIn(element: Element, toSize: (own: { width: number; height: numb
   const content = Buffer.from(address.slice(address.indexOf(',') + 1), 'base64');
   const isDrawing = address.startsWith('data:image/svg');
   try {
-    const source = isDrawing ? { svg: content.toString() } : { image: address };
+    const source = isDrawing ? { svg: withOwnSize(content.toString()) } : { image: address };
     return [{ ...source, ...toSize(imageSize(content)) } as Content];
   } catch {
     return [];
@@ -67,6 +73,9 @@ function band(part: Parameters<typeof lookOf>[0], banner: Content[], content: Co
 
 const EDGELESS = {
   defaultBorder: false,
+  // Lines take their place also where none is drawn.
+  hLineWidth: () => 0,
+  vLineWidth: () => 0,
   paddingLeft: () => 0,
   paddingRight: () => 0,
   paddingTop: () => 0,

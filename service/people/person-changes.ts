@@ -68,7 +68,7 @@ export async function updatePerson({ store, person, body }: PersonContext): Prom
     for (const part of ['firstName', 'lastName'] as const) {
       const name = carried[part] ?? '';
       // Unchanged names aren't checked: linked records may have longer ones.
-      if (name.length > LONGEST_NAME && name !== now[part]) throw new Refusal(400, 'validation_error');
+      if (name.length > LONGEST_NAME && name !== now[part]) throw new Refusal(400, 'text_too_long');
     }
     const entered: Record<string, string> = {};
     const shown = withHeardValues(store, now);

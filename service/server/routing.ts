@@ -150,8 +150,9 @@ export async function check<Content>(content: unknown, schema: Schema<Content>):
     return (await schema.validate(content, { stripUnknown: true, strict: false })) as Content;
   } catch (error) {
     // A value of another kind than the schema expects can fail in other ways than by its rules.
-    const message = error instanceof ValidationError ? error.message : undefined;
-    throw new Refusal(400, 'validation_error', message);
+    const { message, type, params } = error instanceof ValidationError ? error : {};
+    const isTooLong = type === 'max' && typeof params?.value === 'string';
+    throw new Refusal(400, isTooLong ? 'text_too_long' : 'validation_error', message);
   }
 }
 

@@ -1,4 +1,5 @@
 import { array, object, string } from 'yup';
+import { LONGEST_PAGE_TITLE } from '../../src/core/text-limits.ts';
 import type { Meeting } from '../../src/meetings/meeting.ts';
 import {
   getSharablePageScope,
@@ -98,7 +99,7 @@ export function listPages({ store, caller, params, query }: TeamContext) {
 const MOST_ITEMS = 100;
 
 const aPage = object({
-  title: aLine().ensure(),
+  title: aLine(LONGEST_PAGE_TITLE).ensure(),
   description: string().ensure().max(MOST_DESCRIPTION),
   layoutId: string<LayoutId>()
     .oneOf([...LAYOUT_OPTIONS])
@@ -108,7 +109,7 @@ const aPage = object({
       meetingId: string().required(),
       type: string<NewDatasource['type']>().oneOf(['snippet', 'document']).required(),
       sourceId: string().required(),
-      nickname: aLine(),
+      nickname: aLine(LONGEST_PAGE_TITLE),
     }),
   )
     .min(1)

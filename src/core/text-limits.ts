@@ -7,6 +7,8 @@ export const LONGEST_WEBHOOK_NAME = 255;
 export const LONGEST_MEETING_NAME = 130;
 export const LONGEST_SNIPPET_NAME = 50;
 export const LONGEST_SNIPPET_DESCRIPTION = 250;
+/** Titles of submittals, and names that their items have there. */
+export const LONGEST_PAGE_TITLE = 255;
 /** Prompt by which the service rewrites notes. */
 export const LONGEST_REWRITE_PROMPT = 255;
 export const LONGEST_FEEDBACK = 500;

@@ -50,7 +50,7 @@ export function PageEditor({ reference, page, initial, missing = [] }: Props) {
     setGone(matchItems({ datasources: namedItems(draft) }, meetings).missing);
     setDraft((before) => ({ ...before, items: matchItems({ datasources: before.items }, meetings).items }));
   };
-  const isChanged = draft !== opened;
+  const isChanged = JSON.stringify(toPage(draft)) !== JSON.stringify(toPage(opened));
   const { isLeaving, leave } = useReturnToMeeting(appRoutes.meetingHistory(teamId, meetingId));
   useUnsavedText(isChanged && !isLeaving);
   useKeptText(`submittal ${page?.$id ?? meetingId}`, {

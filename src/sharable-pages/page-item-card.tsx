@@ -1,6 +1,7 @@
 import { CircularProgress, TextField } from '@mui/material';
 import { useBrandingLayout } from '../branding/branding.ts';
 import { useChange } from '../core/change.ts';
+import { LONGEST_PAGE_TITLE } from '../core/text-limits.ts';
 import { getMeetingDocument } from '../documents/documents.ts';
 import type { RecordingSnippet } from '../meetings/meeting.ts';
 import { useRecordingSnippetUrl, useSnippetThumbnail } from '../snippets/snippets.ts';
@@ -38,7 +39,7 @@ export function PageItemCard({ teamId, item, onRename, isNarrow }: Props) {
             value={nickname ?? title}
             placeholder={title}
             onChange={({ target }) => onRename(target.value)}
-            slotProps={{ htmlInput: { 'aria-label': `Title of ${title}` } }}
+            slotProps={{ htmlInput: { 'aria-label': `Title of ${title}`, maxLength: LONGEST_PAGE_TITLE } }}
           />
         ) : (
           <OverflowToolTip fontWeight={700} sx={{ width: 'auto', minWidth: 0 }}>

@@ -67,13 +67,22 @@ export function PageNotFound({ isPublic = false }: { isPublic?: boolean }) {
 }
 
 /** Message in place of the editor, so that nobody composes a submittal that can't be published. */
-export const PageNotAllowed = ({ meeting: { teamId, $id } }: { meeting: Meeting }) => (
+export const PageNotAllowed = ({ meeting, mayMakeOwn }: { meeting: Meeting; mayMakeOwn: boolean }) => (
   <Notice
-    title="This Meeting Isn't Yours"
-    text="Your role lets you make submittals of your own meetings only. Ask the meeting's owner or a team admin to make this one."
+    title={mayMakeOwn ? "This Meeting Isn't Yours" : 'Access Restricted'}
+    text={
+      mayMakeOwn
+        ? "Your role lets you make submittals of your own meetings only. Ask the meeting's owner or a team admin to make this one."
+        : "Your role doesn't let you make submittals. Ask a team admin to make this one."
+    }
     picture={getIllustration('no-files')}
   >
-    <Button component={Link} to={appRoutes.meetingHistory(teamId, $id)} size="large" variant="contained">
+    <Button
+      component={Link}
+      to={appRoutes.meetingHistory(meeting.teamId, meeting.$id)}
+      size="large"
+      variant="contained"
+    >
       Back to the Meeting
     </Button>
   </Notice>

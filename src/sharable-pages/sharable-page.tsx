@@ -39,7 +39,7 @@ function NewPage({ teamId, meetingId }: Ids) {
   const { hasScope, isLoading } = usePermissions();
   if (isLoading) return <PageSpinner />;
   if (reference && !hasScope(getSharablePageScope('edit', reference.meeting.accountId, account?.$id))) {
-    return <PageNotAllowed meeting={reference.meeting} />;
+    return <PageNotAllowed meeting={reference.meeting} mayMakeOwn={hasScope('shareable-pages.edit')} />;
   }
   if (reference) return <PageEditor reference={reference} initial={EMPTY_DRAFT} />;
   if (isFinal(error)) return <PageNotFound />;

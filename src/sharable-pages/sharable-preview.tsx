@@ -1,6 +1,7 @@
 import { Box, Divider, IconButton, Paper, Stack, TextField, Typography } from '@mui/material';
 import { useBrandingLayout } from '../branding/branding.ts';
 import { BrandedContent } from '../branding/branding-frame.tsx';
+import { LONGEST_PAGE_TITLE } from '../core/text-limits.ts';
 import { MOST_DESCRIPTION } from '../sharing/page-tables.ts';
 import { datasourceKey } from '../sharing/sharable-pages.ts';
 import { AppIcon } from '../ui/app-icon.tsx';
@@ -33,7 +34,7 @@ export function SharablePreview({ teamId, draft, change }: Props) {
             placeholder="Untitled Page"
             value={title}
             onChange={({ target }) => change({ title: target.value })}
-            slotProps={{ htmlInput: { 'aria-label': 'Title' } }}
+            slotProps={{ htmlInput: { 'aria-label': 'Title', maxLength: LONGEST_PAGE_TITLE } }}
           />
           <TextField
             fullWidth

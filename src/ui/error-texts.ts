@@ -15,6 +15,7 @@ const ERROR_TEXTS = new Map([
   ['person_field_exists', 'This field has been added already.'],
   ['person_field_not_found', 'This field is not there any more. Somebody may have removed or hidden it.'],
   ['validation_error', 'Invalid Request'],
+  ['text_too_long', 'One of the texts is too long. Please shorten it.'],
   [
     'cluen_tolvAuthorize_error_3',
     'Cluen account is not permitted to use this feature. Contact Cluen for more info.',
