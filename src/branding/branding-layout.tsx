@@ -83,7 +83,7 @@ function Templates({ title, name, templates }: Props) {
             aria-pressed={field.value === id}
             onClick={() => field.onChange(id)}
             sx={{
-              height: 72,
+              aspectRatio: '160 / 56',
               borderRadius: 1,
               overflow: 'hidden',
               border: 2,
@@ -93,6 +93,7 @@ function Templates({ title, name, templates }: Props) {
             <Box
               component="svg"
               viewBox="0 0 160 56"
+              preserveAspectRatio="xMidYMid slice"
               aria-hidden
               sx={{ width: 1, height: 1, fill: '#85888F' }}
             >

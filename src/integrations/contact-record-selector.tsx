@@ -1,4 +1,4 @@
-import { Box, Stack, Typography } from '@mui/material';
+import { LabelledRow } from '../ui/labelled-row.tsx';
 import { type LoadOptions, type MenuOption, SearchableMenu } from '../ui/menus/searchable-menu.tsx';
 
 interface Props {
@@ -25,22 +25,17 @@ export function ContactRecordSelector({
     else if (record.id !== selectedContact?.id) onSelect({ id: record.id, name: record.name });
   };
   return (
-    <Stack direction="row" sx={{ alignItems: 'center', justifyContent: 'space-between', gap: 1 }}>
-      <Typography variant="body2" noWrap sx={{ fontWeight: 600, flexShrink: 0 }}>
-        Record Name:
-      </Typography>
-      <Box sx={{ width: '68%', minWidth: 0 }}>
-        <SearchableMenu
-          label="Record Name"
-          placeholder="Select Connected Record"
-          value={selectedContact}
-          loadOptions={onSearch}
-          onChange={select}
-          saving={isSaving}
-          disabled={isDisabled}
-          debounceMs={debounceMs}
-        />
-      </Box>
-    </Stack>
+    <LabelledRow label="Record Name:">
+      <SearchableMenu
+        label="Record Name"
+        placeholder="Select Connected Record"
+        value={selectedContact}
+        loadOptions={onSearch}
+        onChange={select}
+        saving={isSaving}
+        disabled={isDisabled}
+        debounceMs={debounceMs}
+      />
+    </LabelledRow>
   );
 }

@@ -1,6 +1,7 @@
-import { Box, Chip, Stack, Typography } from '@mui/material';
+import { Box, Chip, Stack } from '@mui/material';
 import type { ReactNode } from 'react';
 import { LogoMark } from '../core/logo.tsx';
+import { LabelledRow } from '../ui/labelled-row.tsx';
 import { SearchableMenu } from '../ui/menus/searchable-menu.tsx';
 import type { MeetingType } from './meeting-types.ts';
 import { PersonalMeetingTypeChip } from './personal-meeting-type-chip.tsx';
@@ -70,13 +71,8 @@ export function MeetingTypeSelector({
     );
   };
   return (
-    <Stack direction="row" sx={{ alignItems: 'center', justifyContent: 'space-between', gap: 1 }}>
-      <Typography variant="body2" noWrap sx={{ fontWeight: 600, flexShrink: 0 }}>
-        Meeting Type:
-      </Typography>
-      <Box
-        sx={{ display: 'flex', flexWrap: 'wrap', alignItems: 'center', gap: 1, width: '68%', minWidth: 0 }}
-      >
+    <LabelledRow label="Meeting Type:">
+      <Box sx={{ display: 'flex', flexWrap: 'wrap', alignItems: 'center', gap: 1 }}>
         <Box sx={{ flex: '1 1 160px', minWidth: 0 }}>
           <SearchableMenu
             label="Meeting Type"
@@ -95,7 +91,7 @@ export function MeetingTypeSelector({
         </Box>
         {children}
       </Box>
-    </Stack>
+    </LabelledRow>
   );
 }
 

@@ -97,9 +97,8 @@ export function EditMeetingNameField({
       >
         <InputBase
           fullWidth
-          // Long names take a second line, as on phones.
+          // Long names take several lines, as on phones: a field can't show that its text goes on.
           multiline
-          maxRows={2}
           name="Edit Meeting name"
           readOnly={disabled}
           value={text}

@@ -1,5 +1,4 @@
-import { Avatar, Box, Chip, Divider, Link, Paper, Stack, Tooltip, Typography } from '@mui/material';
-import type { ReactNode } from 'react';
+import { Avatar, Chip, Divider, Link, Paper, Stack, Tooltip, Typography } from '@mui/material';
 import { useAccountContext } from '../core/account.tsx';
 import { PERMISSION_TOOLTIP } from '../core/permissions.tsx';
 import { ContactRecordSelector } from '../integrations/contact-record-selector.tsx';
@@ -9,6 +8,7 @@ import type { Meeting } from '../meetings/meeting.ts';
 import type { MeetingDetails, NoteLink } from '../meetings/meeting-details.ts';
 import { getLongDateTime } from '../ui/dates.ts';
 import { Explained } from '../ui/explained.tsx';
+import { LabelledRow } from '../ui/labelled-row.tsx';
 import { type MenuOption, SearchableMenu } from '../ui/menus/searchable-menu.tsx';
 import { PhoneNumbers } from '../ui/phone-number.tsx';
 import { toWebAddress } from '../ui/web-address.ts';
@@ -61,26 +61,15 @@ export function SummaryTab({ details, readOnly, saveDrafts }: Props) {
           />
         ))}
         {recordAddress && (
-          <Row label="Link:">
+          <LabelledRow label="Link:">
             <Link href={recordAddress} target="_blank" rel="noreferrer" variant="body2">
               View Record
             </Link>
-          </Row>
+          </LabelledRow>
         )}
         {meeting.phoneNumbers.length > 0 && <NumbersRow numbers={meeting.phoneNumbers} />}
       </Stack>
     </Paper>
-  );
-}
-
-function Row({ label, children }: { label: string; children: ReactNode }) {
-  return (
-    <Stack direction="row" sx={{ alignItems: 'center', justifyContent: 'space-between', gap: 1 }}>
-      <Typography variant="body2" noWrap sx={{ fontWeight: 600, flexShrink: 0 }}>
-        {label}
-      </Typography>
-      <Box sx={{ width: '68%', minWidth: 0 }}>{children}</Box>
-    </Stack>
   );
 }
 
@@ -116,7 +105,7 @@ function NoteLinkSelector({ meeting, noteLink, isSaving, isDisabled, onChange }:
   const { id, label, value, displayValue, options } = noteLink;
   const search = useNoteLinkSearch(meeting, id);
   return (
-    <Row label={`${label}:`}>
+    <LabelledRow label={`${label}:`}>
       <SearchableMenu
         label={label}
         placeholder={options ? label : 'Search'}
@@ -128,14 +117,14 @@ function NoteLinkSelector({ meeting, noteLink, isSaving, isDisabled, onChange }:
         saving={isSaving}
         disabled={isDisabled}
       />
-    </Row>
+    </LabelledRow>
   );
 }
 
 function NumbersRow({ numbers }: { numbers: string[] }) {
   const others = numbers.slice(2);
   return (
-    <Row label="Phone Numbers:">
+    <LabelledRow label="Phone Numbers:">
       <Stack direction="row" sx={{ alignItems: 'center', gap: 1 }}>
         <Typography variant="body2">
           <PhoneNumbers values={numbers.slice(0, 2)} />
@@ -146,6 +135,6 @@ function NumbersRow({ numbers }: { numbers: string[] }) {
           </Tooltip>
         )}
       </Stack>
-    </Row>
+    </LabelledRow>
   );
 }

@@ -127,7 +127,7 @@ export function SectionsForm<Values extends FieldValues, Output>({
           }}
           aria-label={label}
           variant="scrollable"
-          scrollButtons={false}
+          allowScrollButtonsMobile
           sx={{
             order: { xs: 1, md: 0 },
             width: { xs: '100%', md: 'auto' },
