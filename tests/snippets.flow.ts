@@ -59,6 +59,13 @@ async function choose(page: Page, subject: string, action: string): Promise<void
 const soundOf = (page: Page) =>
   page.locator('audio').evaluate(({ duration, paused }: HTMLAudioElement) => ({ duration, paused }));
 
+/** Whether the sound that is played can be seen. */
+const isDrawn = (page: Page) =>
+  page.getByRole('img', { name: 'Sound spectrum' }).evaluate((canvas: HTMLCanvasElement) => {
+    const middle = canvas.getContext('2d')?.getImageData(0, canvas.height / 2, canvas.width, 1).data;
+    return middle?.some((value) => value > 0);
+  });
+
 const isHeard = (page: Page) =>
   page
     .getByRole('dialog')
@@ -116,6 +123,7 @@ test('a moment of a meeting is cut, heard, shared with a client and taken back',
   await client.goto(link);
   await button(client, 'Play the recording').click();
   await expect.poll(() => soundOf(client)).toEqual({ duration: expect.closeTo(8, 0), paused: false });
+  await expect.poll(() => isDrawn(client)).toBe(true);
   const download = client.waitForEvent('download');
   await client.getByRole('link', { name: 'Download Her best moment' }).click();
   expect((await download).suggestedFilename()).toBe('Her best moment.webm');

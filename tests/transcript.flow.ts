@@ -14,12 +14,6 @@ test('the recording plays, and the transcript goes along', async ({ page, team, 
 
   await button(page, 'Play the recording').click();
   await expect(progress).not.toHaveAttribute('aria-valuenow', '0');
-  const isDrawn = () =>
-    page.getByRole('img', { name: 'Sound spectrum' }).evaluate((canvas: HTMLCanvasElement) => {
-      const middle = canvas.getContext('2d')?.getImageData(0, canvas.height / 2, canvas.width, 1).data;
-      return middle?.some((value) => value > 0);
-    });
-  await expect.poll(isDrawn).toBe(true);
   await button(page, 'Pause the recording').click();
 
   const line = transcript.findIndex(({ text }) => text.startsWith('The client is'));
@@ -29,7 +23,7 @@ test('the recording plays, and the transcript goes along', async ({ page, team, 
   await expect(current).toContainText('The client is');
   await button(page, 'Skip forward 10 seconds').click();
   await expect(progress).toHaveAttribute('aria-valuenow', String(second + 10));
-  await button(page, 'Playback speed control').click();
+  await button(page, 'Playback speed control: 1x').click();
   await page.getByRole('menuitem', { name: '2x' }).click();
   await button(page, 'Adjust volume').click();
   await page.getByRole('slider', { name: 'Volume' }).press('Home');

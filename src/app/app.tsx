@@ -1,4 +1,4 @@
-import { Box, Stack, Typography } from '@mui/material';
+import { Box } from '@mui/material';
 import { useEffect, useState } from 'react';
 import { ErrorBoundary } from 'react-error-boundary';
 import { Navigate, useLocation } from 'react-router';
@@ -7,6 +7,7 @@ import { ErrorFallback } from '../core/error-fallback.tsx';
 import { useIsWorkOngoing } from '../core/ongoing-work.ts';
 import { shouldReload, useIsPageSlow } from '../core/page-loading.ts';
 import { VersionModal } from '../core/version-modal.tsx';
+import { WaitingWindow } from '../ui/loading.tsx';
 import { useIsTextHeld } from '../ui/typed-text/held-text.ts';
 import { AppRoutes } from './open-routes.tsx';
 import { ScrollToTop } from './scroll-to-top.ts';
@@ -55,13 +56,7 @@ export function App() {
     };
   }, []);
 
-  if (isReloading) {
-    return (
-      <Stack sx={{ height: '100vh', alignItems: 'center', justifyContent: 'center' }}>
-        <Typography color="textSecondary">Reloading...</Typography>
-      </Stack>
-    );
-  }
+  if (isReloading) return <WaitingWindow>Reloading...</WaitingWindow>;
   if (newVersion && !isWorkOngoing && !isTextHeld) {
     const accept = () => {
       setLocalVersion(newVersion);

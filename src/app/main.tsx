@@ -5,6 +5,7 @@ import { createRoot } from 'react-dom/client';
 import { BrowserRouter, HashRouter } from 'react-router';
 import { isDesktopApp } from '../core/desktop-form.ts';
 import { AlertProvider } from '../ui/alerts.tsx';
+import { WaitingWindow } from '../ui/loading.tsx';
 import { guardDoubleClicks } from '../ui/second-press.ts';
 import { ThemeProvider } from '../ui/theme-provider.tsx';
 import { App } from './app.tsx';
@@ -21,7 +22,7 @@ createRoot(document.getElementById('root')!).render(
       <Router>
         <ThemeProvider>
           <AlertProvider>
-            <Suspense fallback="Loading...">
+            <Suspense fallback={<WaitingWindow>Loading...</WaitingWindow>}>
               <App />
             </Suspense>
           </AlertProvider>

@@ -12,6 +12,7 @@ import { useLocation, useParams } from 'react-router';
 import { usePermissions } from '../core/permissions.tsx';
 import { SearchField } from '../ui/filters/search-field.tsx';
 import { type SortOrder, SortOrderFilterPill } from '../ui/filters/sort-order-filter-pill.tsx';
+import { scrollBehavior } from '../ui/less-motion.ts';
 import { NotLoaded } from '../ui/not-loaded.tsx';
 import { PanelHead } from '../ui/panel-head.tsx';
 import { useSessionStorage } from '../ui/session-storage.ts';
@@ -141,7 +142,7 @@ function Section({ category, rows, isReadOnly, isTarget }: SectionProps) {
     if (!isTarget) return;
     // Waits until the page itself has gone to its top.
     const frame = requestAnimationFrame(() =>
-      element.current?.scrollIntoView({ behavior: 'smooth', block: 'center' }),
+      element.current?.scrollIntoView({ behavior: scrollBehavior(), block: 'center' }),
     );
     return () => cancelAnimationFrame(frame);
   }, [isTarget]);

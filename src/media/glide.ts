@@ -1,3 +1,5 @@
+import { scrollBehavior } from '../ui/less-motion.ts';
+
 /** Share of the remaining way that one frame covers. */
 const PACE = 0.25;
 /** Frames without movement after which the way has ended: a list may still grow as its last rows are drawn. */
@@ -21,12 +23,13 @@ export function glide(
     onEnd(hasArrived);
   };
   const stop = () => end(false);
+  const pace = scrollBehavior() === 'smooth' ? PACE : 1;
   let stillFrames = 0;
   const move = () => {
     if (ended.signal.aborted) return;
     const way = row.getBoundingClientRect().top - list.getBoundingClientRect().top - below;
     const before = list.scrollTop;
-    list.scrollTop += Math.sign(way) * Math.min(Math.abs(way), Math.max(1, Math.abs(way) * PACE));
+    list.scrollTop += Math.sign(way) * Math.min(Math.abs(way), Math.max(1, Math.abs(way) * pace));
     stillFrames = list.scrollTop === before ? stillFrames + 1 : 0;
     if (stillFrames < STILL_FRAMES) requestAnimationFrame(move);
     else end(true);

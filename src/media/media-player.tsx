@@ -16,6 +16,8 @@ interface Props {
   onUnreadable?: () => void;
   /** Style of the picture. */
   style?: CSSProperties;
+  /** Whether sound is drawn as a spectrum; without it only the controls are seen. */
+  showSpectrum?: boolean;
   showProgressBar?: boolean;
   showControls?: boolean;
   showDownloadButton?: boolean;
@@ -38,6 +40,7 @@ export function MediaPlayer({
   title,
   onUnreadable,
   style,
+  showSpectrum = true,
   showProgressBar = true,
   showControls = true,
   showDownloadButton = false,
@@ -52,7 +55,7 @@ export function MediaPlayer({
   const source = useMediaSource(media, onUnreadable);
   return (
     <Stack spacing={1}>
-      {isVideo ? (
+      {isVideo && (
         <video
           key={source.crossOrigin}
           {...source}
@@ -62,8 +65,12 @@ export function MediaPlayer({
           style={{ marginBottom: 13, ...style }}
           playsInline
         />
-      ) : (
+      )}
+      {!isVideo && showSpectrum && (
         <WaveformPlayer key={`${source.src} ${source.crossOrigin}`} {...{ source, style, preload }} />
+      )}
+      {!isVideo && !showSpectrum && (
+        <audio key={source.crossOrigin} {...source} ref={player.attach} preload={preload} />
       )}
       {showProgressBar && <ProgressBar />}
       {showControls && (

@@ -20,6 +20,7 @@ export function PlaybackSpeedPopover() {
     <>
       <IconButtonTooltip
         title="Playback speed control"
+        aria-label={`Playback speed control: ${current}x`}
         size="small"
         aria-haspopup="menu"
         onClick={(event) => setAnchor(event.currentTarget)}

@@ -1,6 +1,7 @@
 import { styled } from '@mui/material/styles';
 import { type CSSProperties, type MouseEvent, memo, useCallback, useEffect, useMemo, useRef } from 'react';
 import type { TranscriptSegment } from '../meetings/meeting-details.ts';
+import { scrollBehavior } from '../ui/less-motion.ts';
 import { glide } from './glide.ts';
 import { useMediaContext, usePlayerState } from './media-context.tsx';
 import { cutAtTerm, formatStart, mapSeconds } from './transcript.ts';
@@ -37,7 +38,7 @@ function useScrolling(match: number | undefined, current: number | undefined) {
       glideUnderWay.current = undefined;
       // The list may reach below the window. A reader who has left it altogether is not brought back.
       if (hasArrived && visiblePart(list.current)) {
-        row.scrollIntoView({ block: 'nearest', behavior: 'smooth' });
+        row.scrollIntoView({ block: 'nearest', behavior: scrollBehavior() });
       }
     };
     glideUnderWay.current = { row, end: glide(list.current, row, below, onEnd) };

@@ -59,6 +59,8 @@ export function MediaContent({ meeting, onCrop, cropRefusal }: Props) {
       onCrop={onCrop}
       cropRefusal={cropRefusal}
       showDownloadButton
+      // On a phone, it would take the room of the first words.
+      showSpectrum={false}
       style={{ width: '100%', maxHeight: 400, objectFit: 'cover', borderRadius: 8 }}
     />
   );

@@ -62,7 +62,7 @@ function Controls({ address }: { address?: string }) {
         <Button
           size="small"
           color="grey"
-          aria-label="Playback speed"
+          aria-label={`Playback speed: ${rate}x`}
           onClick={() => player.setRate(RATES[(RATES.indexOf(rate) + 1) % RATES.length] ?? 1)}
           sx={{ minWidth: 48 }}
         >

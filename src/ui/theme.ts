@@ -42,6 +42,7 @@ const themeOptions: ThemeOptions = {
   breakpoints: { values: { xs: 0, sm: 600, md: 900, lg: 1200, xl: 1536 } },
   palette,
   shape: { borderRadius: 8 },
+  motion: { reducedMotion: 'system' },
   typography: {
     fontFamily: FONT_PRIMARY,
     fontWeightRegular: 400,

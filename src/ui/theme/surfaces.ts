@@ -138,6 +138,10 @@ export function surfaces({ palette, typography, breakpoints, transitions }: Them
           '&::-webkit-outer-spin-button, &::-webkit-inner-spin-button': { WebkitAppearance: 'none' },
         },
         img: { display: 'block', maxWidth: '100%' },
+        // The library's own parts see to it themselves.
+        '@media (prefers-reduced-motion: reduce)': {
+          '*, ::before, ::after': { transition: 'none !important' },
+        },
       },
     },
   };
