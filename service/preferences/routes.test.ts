@@ -14,7 +14,8 @@ import { serviceInMemory } from '../../tests/service-in-memory.ts';
 import type { Member } from '../teams/make-team.ts';
 
 const { ask, add } = serviceInMemory();
-const paths = endpoints.v1.teams.members.preferences;
+const { members, setPrivacy } = endpoints.v1.teams;
+const paths = { ...members.preferences, setPrivacy };
 const readPaths = endpoints.v2.teams.members.preferences;
 const { getAppSettings, setTeamAppSettings } = endpoints.v2.teams.preferences;
 

@@ -26,6 +26,7 @@ import { memberPreferencesId, POLICY_VERSION, preferencesOf, savePreferences } f
 
 const teamPaths = paths.v1.teams;
 const ownPaths = teamPaths.members.preferences;
+const writePaths = { ...ownPaths, setPrivacy: teamPaths.setPrivacy };
 const memberPaths = paths.v2.teams.members.preferences;
 const teamDefaultPaths = paths.v2.teams.preferences;
 
@@ -63,6 +64,6 @@ export const preferenceRoutes = [
     get(memberPaths[path], selfOr('members.view_team'), answerPreferences(names)),
   ),
   ...[...Map.groupBy(PREFERENCE_NAMES, (name) => PREFERENCES[name].write)].map(([path, names]) =>
-    (path === 'botPreferences' ? patch : put)(ownPaths[path], ownSettings, choosePreferences(names)),
+    (path === 'botPreferences' ? patch : put)(writePaths[path], ownSettings, choosePreferences(names)),
   ),
 ];

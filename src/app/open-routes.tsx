@@ -77,6 +77,7 @@ export const openRoutes: RouteObject[] = [
       // The links in invitation mails lead here.
       screen(appPaths.acceptInvite, <IndexRouting />),
       screen(appPaths.notFound, <Page404 />),
+      screen(appPaths.landings, null),
       screen(appPaths.zoomVideoLanding, <OAuthIntegrationLandingPage integrationKey="zoomVideo" />),
       screen(appPaths.zoomPhoneLanding, <OAuthIntegrationLandingPage integrationKey="zoomPhone" />),
       screen('*', <Navigate to={appRoutes.notFound} replace />),

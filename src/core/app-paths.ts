@@ -21,6 +21,8 @@ export const appPaths = {
   oauthCallback: '/oauth-callback',
   oauthIntegrationCallback:
     '/oauth-callback/teams/{teamId}/accounts/{accountId}/integrations/{integrationId}',
+  /** Shows the logo alone; the pages below it are for outside links. */
+  landings: '/integrations',
   zoomVideoLanding: '/integrations/zoom-video',
   zoomPhoneLanding: '/integrations/zoom-phone',
 

@@ -70,6 +70,9 @@ export async function applyChange(change: ValueChange, readNewest: () => Promise
   return 'value' in change ? change.value : change.change(await readNewest());
 }
 
+const { members, setPrivacy } = endpoints.v1.teams;
+const writePaths = { ...members.preferences, setPrivacy };
+
 type PreferenceChange = Required<MembershipIds> & { name: PreferenceName } & ValueChange;
 
 /** Stores the member's choice and returns it. */
@@ -83,7 +86,7 @@ async function setPreference({ name, teamId, accountId, ...change }: PreferenceC
     await instance.request({
       // The bots' three preferences share one record, so a change must send only its own part.
       method: write === 'botPreferences' ? 'patch' : 'put',
-      url: endpoints.v1.teams.members.preferences[write](teamId, accountId),
+      url: writePaths[write](teamId, accountId),
       data: { [field]: value },
       ...unlessOvertaken,
     });

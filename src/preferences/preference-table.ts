@@ -133,7 +133,7 @@ export const PREFERENCE_SECTIONS = {
 export type PreferenceSection = keyof typeof PREFERENCE_SECTIONS;
 
 type ReadPath = keyof typeof paths.v2.teams.members.preferences;
-type WritePath = keyof typeof paths.v1.teams.members.preferences;
+type WritePath = keyof typeof paths.v1.teams.members.preferences | 'setPrivacy';
 
 export interface Preference<Value = MemberPreferences[PreferenceName]> {
   section: PreferenceSection;

@@ -102,6 +102,8 @@ export const paths = {
       createBillingPortal: '/v1/teams/{teamId}/preferences/billing/portal',
       createSnippetSubmittal:
         '/v1/teams/{teamId}/meetings/{meetingId}/recordings/snippets/{recordingSnippetId}/shareable-page',
+      setPrivacy: '/v1/teams/{teamId}/members/{accountId}/preferences/privacy',
+      getPrivacy: '/v1/teams/{teamId}/members/{accountId}/preferences/privacy',
       getPhoneCallLog: '/v1/teams/{teamId}/members/{accountId}/phone-calls/logs',
       meetings: {
         notes: {
@@ -240,7 +242,6 @@ export const paths = {
             '/v1/teams/{teamId}/members/{accountId}/preferences/meeting-title-behavior',
           getPlayAudioConsent: '/v1/teams/{teamId}/members/{accountId}/preferences/play-bot-audio-consent',
           getSendChatConsent: '/v1/teams/{teamId}/members/{accountId}/preferences/send-bot-chat-consent',
-          setPrivacy: '/v1/teams/{teamId}/members/{accountId}/preferences/privacy',
           botPreferences: '/v1/teams/{teamId}/members/{accountId}/preferences/bot-preferences',
         },
       },
