@@ -1,6 +1,6 @@
 import type { Meeting } from '../../src/meetings/meeting.ts';
 import { meetingContents, nameOfMeeting } from '../meetings/meetings.ts';
-import { findDocument, placeLeft, publishOrWait } from '../meetings/published-documents.ts';
+import { findDocument, publicationsOf, publishOrWait } from '../meetings/published-documents.ts';
 import { notify } from '../preferences/notifications.ts';
 import { type MailText, sendMail } from '../server/mail.ts';
 import { mailTexts } from '../server/mail-texts.ts';
@@ -45,7 +45,10 @@ export async function writeFirstDocuments(
   const after = readTexts();
   for (const { name, upload } of written) {
     const text = after.get(name);
-    const isDue = (upload && text !== before.get(name)) || placeLeft(store, meeting.$id, name);
-    if (isDue && !hasGaps(text ?? '')) publishOrWait(store, meeting.$id, name);
+    const published = publicationsOf(store, meeting.$id, name);
+    const isWanted = upload || published.length > 0;
+    const isLacking =
+      (upload && text !== before.get(name)) || published.every(({ isTakenBack }) => isTakenBack);
+    if (isWanted && isLacking && !hasGaps(text ?? '')) publishOrWait(store, meeting.$id, name);
   }
 }

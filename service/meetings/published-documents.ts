@@ -95,18 +95,20 @@ export function takeBackDocuments(
   }
 }
 
-/** Where a document was last, if it was published and is in no record now. */
-export function placeLeft(store: Store, meetingId: string, name: string): string | undefined {
-  const published = store.find(publishedDocuments, { meetingId }).filter((one) => one.name === name);
-  if (!published.every(({ isTakenBack }) => isTakenBack)) return undefined;
-  return published.sort((a, b) => a.$updatedAt.localeCompare(b.$updatedAt)).at(-1)?.contactId;
-}
+/** Records that have or had a document of a meeting, the one that was changed last at the end. */
+export const publicationsOf = (store: Store, meetingId: string, name: string) =>
+  store
+    .find(publishedDocuments, { meetingId })
+    .filter((one) => one.name === name)
+    .sort((a, b) => a.$updatedAt.localeCompare(b.$updatedAt));
 
 /** Publishes the documents again that the linked record has lost. Those with gaps wait for a member. */
 export function returnDocuments(store: Store, { $id: meetingId, externalContactId }: Meeting): void {
   if (!externalContactId) return;
   for (const { name, text } of store.get(meetingContents, meetingId)?.documents ?? []) {
-    const isLost = placeLeft(store, meetingId, name) === externalContactId;
-    if (isLost && !hasGaps(text)) publishOrWait(store, meetingId, name);
+    const published = publicationsOf(store, meetingId, name);
+    const isLost = published.every(({ isTakenBack }) => isTakenBack);
+    const wasHere = published.at(-1)?.contactId === externalContactId;
+    if (isLost && wasHere && !hasGaps(text)) publishOrWait(store, meetingId, name);
   }
 }

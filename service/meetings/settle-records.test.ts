@@ -78,6 +78,14 @@ it('moves notes and documents to the right record when the link is corrected', a
   expect([textIn(tom), textIn(ada)]).toEqual(['<p>Earns 155k.</p>', '']);
 });
 
+it('sends documents that go by themselves also where a meeting is linked only afterwards', async () => {
+  store.update(meetings, meetingId, { externalContactId: null });
+  for (const { $id } of store.find(publishedDocuments, { meetingId })) store.remove(publishedDocuments, $id);
+  await link(tom);
+  await writeDue();
+  expect(textIn(tom)).toContain('<h2>Tom Berg</h2>');
+});
+
 it('takes documents of a private meeting back until it is public again', async () => {
   const setPrivate = (isPrivate: boolean) =>
     ask(owner, 'POST', functions.privacySetupForMeetings(teamId, meetingId), { private: isPrivate });

@@ -100,7 +100,7 @@ export function trackingRecordPage({ store, params }: Context<'{recordId}'>): Pr
         ({ what, meetingId, at, content, isTakenBack }) => html`<article>
           <h3>${what} of “${store.get(meetings, meetingId)?.description ?? 'a deleted meeting'}”</h3>
           <small>${time(at)}</small>
-          ${isTakenBack ? whyTakenBack(store, record, meetingId) : content}
+          ${isTakenBack ? html`<p>${whyTakenBack(store, record, meetingId)}</p>` : content}
         </article>`,
       )}
       <small>This page stands for that of ${system}. Nothing leaves this computer.</small>
