@@ -20,8 +20,8 @@ import { readSettings } from './server/settings.ts';
 import { Storage } from './server/storage.ts';
 import { Store } from './server/store.ts';
 import { resumeCutting } from './snippets/snippets.ts';
-import { endLostCalls } from './telephony/exchange.ts';
 import { openLine } from './telephony/line.ts';
+import { endLostCalls } from './telephony/lost-calls.ts';
 
 const settings = readSettings();
 
@@ -51,7 +51,7 @@ const { store, storage, files, password } = await openData().catch((error) => {
 resumeProcessing({ store, files, settings });
 startLateWriters({ store, files, settings });
 resumeCutting({ store, files, settings });
-endLostCalls({ store, files, settings });
+await endLostCalls({ store, files, settings });
 awaitOpenPages(store);
 everySecond(() => attendMeetings({ store, files, settings }));
 everySecond(() => hearUnheard({ store, files, settings }));

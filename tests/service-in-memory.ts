@@ -1,4 +1,6 @@
 import { readFileSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import path from 'node:path';
 import { createApp } from '../service/app.ts';
 import type { Files } from '../service/server/files.ts';
 import { readSettings, type Settings } from '../service/server/settings.ts';
@@ -18,9 +20,14 @@ export function filesInMemory() {
     read: async (name: string) => Buffer.from(stored.get(name)!),
     readPart: async (name: string, start: number, end: number) => stored.get(name)!.subarray(start, end),
     write: async (name: string, content: Uint8Array) => void stored.set(name, Buffer.from(content)),
-    append: async (name: string, content: Uint8Array) =>
-      void stored.set(name, Buffer.concat([stored.get(name) ?? Buffer.alloc(0), content])),
-    upload: async (name: string, path: string) => void stored.set(name, readFileSync(path)),
+    append: async (name: string, block: Uint8Array, size: number) => {
+      const before = stored.get(name) ?? Buffer.alloc(0);
+      if (before.length !== size) return false;
+      stored.set(name, Buffer.concat([before, block]));
+      return true;
+    },
+    upload: async (name: string, file: string) => void stored.set(name, readFileSync(file)),
+    namesIn: async (folder: string) => [...stored.keys()].filter((name) => name.startsWith(`${folder}/`)),
     removeFolder: async (folder: string) => {
       for (const name of stored.keys()) if (name.startsWith(`${folder}/`)) stored.delete(name);
     },
@@ -37,16 +44,17 @@ export function serviceInMemory() {
   const store = new Store(':memory:');
   const { stored, files } = filesInMemory();
   // Only the tests of hearing start the speech model.
-  const settings: Settings = { ...readSettings({}), speechModel: undefined };
+  const dataFolder = path.join(tmpdir(), `noterra-${crypto.randomUUID()}`);
+  const settings: Settings = { ...readSettings({}), speechModel: undefined, dataFolder };
   const service = { store, files, settings };
   const app = createApp(service);
 
   /** Sends a request, as a member or as a stranger. */
-  async function ask(member: Member | undefined, method: string, path: string, body?: object) {
+  async function ask(member: Member | undefined, method: string, address: string, body?: object) {
     const isForm = body instanceof FormData;
     const headers = new Headers(isForm ? {} : { 'content-type': 'application/json' });
     if (member) headers.set('x-access-token', (await member.signIn()).access);
-    const answer = await app.request(path, {
+    const answer = await app.request(address, {
       method,
       headers,
       body: isForm ? body : body && JSON.stringify(body),

@@ -5,8 +5,8 @@ import { PieceFailure } from '../hearing/ears.ts';
 import { hearNew } from '../hearing/listen.ts';
 import { meetings } from '../meetings/meetings.ts';
 import { openedPages } from '../meetings/open-pages.ts';
-import { GrowingRecording } from '../recordings/growing-recording.ts';
-import { callRecordingName, recordingName } from '../recordings/recordings.ts';
+import { type GrowingFile, GrowingRecording } from '../recordings/growing-recording.ts';
+import { recordingName, soundOfCall } from '../recordings/recordings.ts';
 import { isOfStorage } from '../server/files.ts';
 import type { Service } from '../server/routing.ts';
 import { BUILT_IN } from '../server/settings.ts';
@@ -19,10 +19,16 @@ import { whyUnheard } from './unheard.ts';
 const LOOK_MS = 20_000;
 
 /** Files with a live meeting's sound, in their order. A call's sound joins the rest once the call is over. */
-function soundOf({ $id, activeSource }: Meeting): string[] {
+function soundOf(service: Service, { $id, activeSource }: Meeting): GrowingFile[] {
+  const { files } = service;
+  const name = recordingName($id, 'local');
+  const recorded: GrowingFile = {
+    size: () => files.size(name),
+    readPart: (start, end) => files.readPart(name, start, end),
+  };
   const { type, sourceId } = activeSource ?? {};
   const isCall = type === 'phone' || type === 'telnyx';
-  return [recordingName($id, 'local'), ...(isCall && sourceId ? [callRecordingName(sourceId)] : [])];
+  return [recorded, ...(isCall && sourceId ? [soundOfCall(service, sourceId)] : [])];
 }
 
 const liveMeeting = ({ store }: Service, meetingId: string): Meeting | undefined => {
@@ -34,12 +40,14 @@ const liveMeeting = ({ store }: Service, meetingId: string): Meeting | undefined
 const isPassing = (error: unknown, signal: AbortSignal) =>
   signal.aborted ||
   isOfStorage(error) ||
+  // A call has ended meanwhile, and its sound has joined the rest.
+  (error instanceof Error && 'code' in error && error.code === 'ENOENT') ||
   (error instanceof ModelFailure && error.isPassing && !(error instanceof PieceFailure));
 
 /** Hears a meeting while it goes on, so that little is left to hear at its end. */
 async function hearLive(service: Service, meetingId: string, signal: AbortSignal): Promise<void> {
-  const { store, files } = service;
-  const recording = new GrowingRecording(files);
+  const { store } = service;
+  const recording = new GrowingRecording();
   let heard: Heard | undefined;
   let isReadable = true;
   while (!signal.aborted) {
@@ -47,7 +55,9 @@ async function hearLive(service: Service, meetingId: string, signal: AbortSignal
     if (!meeting) return;
     try {
       const arrived =
-        isReadable && !whyUnheard(service, meeting) ? await recording.read(soundOf(meeting)) : undefined;
+        isReadable && !whyUnheard(service, meeting)
+          ? await recording.read(soundOf(service, meeting))
+          : undefined;
       if (arrived) {
         heard ??= await recallHeard(store, meetingId, arrived);
         await hearNew({ ...arrived, signal }, heard, async (now) => {

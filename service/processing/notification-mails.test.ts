@@ -13,7 +13,8 @@ import { memberPreferencesId, savePreferences } from '../preferences/preferences
 import { mails } from '../server/mail.ts';
 import type { Member } from '../teams/make-team.ts';
 import { noterraNumbers } from '../telephony/caller-ids.ts';
-import { endLostCalls, exchangeOf } from '../telephony/exchange.ts';
+import { exchangeOf } from '../telephony/exchange.ts';
+import { endLostCalls } from '../telephony/lost-calls.ts';
 import { phoneCalls } from '../telephony/phone-calls.ts';
 import { addSampleCallerIds } from '../telephony/sample.ts';
 import { announceMeeting, resumeAnnouncing, tellOnceWritten } from './announce-meeting.ts';
@@ -71,12 +72,12 @@ function addType(name: string, question: string, template = {}) {
 const EVENTS: Record<NotificationType, { subject: string; happen: () => Promise<string> | string }> = {
   VoipMissedCall: {
     subject: 'Missed call from +16175550100',
-    happen: () => {
+    happen: async () => {
       const exchange = exchangeOf(service);
       const number = noterraNumbers(store).find(({ accountId }) => accountId === owner.accountId)!;
       exchange.ring('+16175550100', number);
       for (const call of [...exchange.calls]) exchange.hangUp(call);
-      endLostCalls(service);
+      await endLostCalls(service);
       return '/app/calls';
     },
   },
@@ -170,7 +171,7 @@ test.each(notificationTypeMap)('%s is mailed once, to who wants it and nobody el
   expect(store.find(mails, { subject })).toEqual([]);
 });
 
-it('tells of a call that rang when the service stopped', () => {
+it('tells of a call that rang when the service stopped', async () => {
   const from = '+16175550100';
   const call = {
     teamId: owner.teamId,
@@ -180,7 +181,7 @@ it('tells of a call that rang when the service stopped', () => {
   };
   const state = { callTimestamp: '', callDuration: null, callStatus: 'ringing', tags: [], isOver: false };
   store.insert(phoneCalls, { ...call, ...state, callDirection: 'inbound', meetingId: null });
-  for (let start = 0; start < 2; start++) endLostCalls(service);
+  for (let start = 0; start < 2; start++) await endLostCalls(service);
   expect(store.find(mails, { to: owner.email.toLowerCase() })).toMatchObject([
     { subject: `Missed call from ${from}` },
   ]);

@@ -13,18 +13,22 @@ it('has each sound at its second of the finished recording, and reads little of 
   const standsStill = (packet: number) => packet > 1000 && packet < 1300;
   const local = Buffer.concat([recordInBrowser(1, 2500, standsStill), recordInBrowser(2, 1000)]);
   const call = recordInBrowser(3, 1000);
-  const growing = new GrowingRecording(files);
+  const growing = new GrowingRecording();
+  const recorded = ['local', 'call'].map((name) => ({
+    size: () => files.size(name),
+    readPart: (start: number, end: number) => files.readPart(name, start, end),
+  }));
   const read = vi.spyOn(files, 'readPart');
   const sounds: { from: number; to: number; fingerprint?: string }[] = [];
   for (let size = 5003; size < local.length + call.length; size += 5003) {
     stored.set('local', local.subarray(0, size));
     stored.set('call', call.subarray(0, Math.max(0, size - local.length)));
-    const arrived = (await growing.read(['local', 'call']))!;
+    const arrived = (await growing.read(recorded))!;
     const to = Math.floor(arrived.duration) - 9.9995;
     sounds.push({ from: to - 5, to, fingerprint: (await arrived.cut(to - 5, to))?.fingerprint });
     arrived.leaveBehind(to - 5);
   }
-  expect(await growing.read(['local', 'call'])).toBeUndefined();
+  expect(await growing.read(recorded)).toBeUndefined();
   const longest = Math.max(...read.mock.calls.map(([, start, end]) => end - start));
   expect(longest).toBeLessThan(local.length / 2);
 

@@ -1,6 +1,5 @@
 import { BufferTarget } from 'mediabunny';
 import { beside, recordingThreads } from '../server/beside.ts';
-import type { Files } from '../server/files.ts';
 import { copyStretch, DECODED } from './cut-recording.ts';
 import { openFile } from './join-files.ts';
 
@@ -9,25 +8,26 @@ const { readGrowing } = beside<typeof import('./read-growing.ts')>(
   recordingThreads,
 );
 
+/** File to which sound is still added. */
+export interface GrowingFile {
+  size(): Promise<number>;
+  readPart(start: number, end: number): Promise<Uint8Array>;
+}
+
 /** Recording that still grows. Its seconds are those that it will have in the finished file. */
 export class GrowingRecording {
-  readonly #files: Pick<Files, 'size' | 'readPart'>;
   /** Place from which on it is read: bytes and seconds before it, and the beginning of the recorder's file. */
   #start = { bytes: 0, seconds: 0, head: new Uint8Array() };
   #size = 0;
 
-  constructor(files: Pick<Files, 'size' | 'readPart'>) {
-    this.#files = files;
-  }
-
   /** Reads what has arrived in files that follow each other. Undefined when nothing has come since the last time. */
-  async read(names: string[]) {
+  async read(files: GrowingFile[]) {
     const parts: Uint8Array[] = [this.#start.head];
     let size = 0;
-    for (const name of names) {
-      const [before, length] = [size, await this.#files.size(name)];
+    for (const file of files) {
+      const [before, length] = [size, await file.size()];
       const from = Math.max(0, this.#start.bytes - before);
-      if (from < length) parts.push(await this.#files.readPart(name, from, length));
+      if (from < length) parts.push(await file.readPart(from, length));
       size += length;
     }
     if (size <= this.#size) return undefined;

@@ -1,7 +1,9 @@
+import path from 'node:path';
 import type { Meeting } from '../../src/meetings/meeting.ts';
 import { isLive } from '../../src/meetings/meeting-states.ts';
 import type { MeetingContext } from '../meetings/meeting-access.ts';
 import { nameOfMeeting } from '../meetings/meetings.ts';
+import { DiskFile } from '../server/disk-file.ts';
 import { fileEnding } from '../server/files.ts';
 import { Refusal } from '../server/refusal.ts';
 import type { Service } from '../server/routing.ts';
@@ -48,8 +50,12 @@ export function recordingName(meetingId: string, source: 'local' | 'upload'): st
   return `${recordingFolder(meetingId)}/${source}`;
 }
 
-/** Name of the file with the sound of a call that goes on. It joins the recording of the call's meeting as a whole. */
-export const callRecordingName = (callId: string) => `calls/${callId}`;
+/** Folder of the sounds of calls, by the calls' ids, until they stand in the recordings of their meetings. */
+export const callFolder = ({ settings }: Pick<Service, 'settings'>) =>
+  path.join(settings.dataFolder, 'calls');
+
+export const soundOfCall = (service: Pick<Service, 'settings'>, callId: string) =>
+  new DiskFile(callFolder(service), callId);
 
 /** Refuses to feed a meeting that has ended. */
 export function refuseEnded(meeting: Meeting): void {

@@ -19,8 +19,8 @@ const CONTAINER = 'files';
  */
 export const ADDRESS_MS = 10 * 60_000;
 
-/** Bytes that storage appends at once. */
-const LONGEST_BLOCK = 4 * 1024 * 1024;
+/** Most bytes that storage appends at once. */
+export const LONGEST_BLOCK = 100 * 1024 * 1024;
 
 type FileAccess = 'read' | 'write';
 
@@ -134,13 +134,19 @@ export class Files {
       .uploadData(content, { blobHTTPHeaders: { blobContentType: contentType } });
   }
 
-  /** Adds to the end of a file as a recording's page does, and makes the file when it is missing. */
-  async append(name: string, content: Uint8Array): Promise<void> {
+  /**
+   * Adds a block to the end of a file that pages append to, too, if the file has this size; it is made when it is missing.
+   * Says whether it did. The block may also be there when this fails, as after a lost answer.
+   */
+  async append(name: string, block: Uint8Array, size: number): Promise<boolean> {
     const blob = this.#container.getAppendBlobClient(name);
     await blob.createIfNotExists();
-    for (let start = 0; start < content.length; start += LONGEST_BLOCK) {
-      const block = content.subarray(start, start + LONGEST_BLOCK);
-      await blob.appendBlock(block, block.length);
+    try {
+      await blob.appendBlock(block, block.length, { conditions: { appendPosition: size } });
+      return true;
+    } catch (error) {
+      if (error instanceof RestError && error.statusCode === 412) return false;
+      throw error;
     }
   }
 
@@ -167,10 +173,15 @@ export class Files {
     return (await blob.exists()) ? ((await blob.getProperties()).lastModified?.getTime() ?? 0) : 0;
   }
 
-  /** Removes all files whose names begin with the folder's. */
+  /** Names of all files in a folder, which begin with its name. */
+  async namesIn(folder: string): Promise<string[]> {
+    const names: string[] = [];
+    for await (const { name } of this.#container.listBlobsFlat({ prefix: `${folder}/` })) names.push(name);
+    return names;
+  }
+
   async removeFolder(folder: string): Promise<void> {
-    for await (const { name } of this.#container.listBlobsFlat({ prefix: `${folder}/` }))
-      await this.remove(name);
+    for (const name of await this.namesIn(folder)) await this.remove(name);
   }
 
   /** Removes the folders that have this id as their name, whichever area keeps them. */

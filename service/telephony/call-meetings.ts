@@ -9,11 +9,12 @@ import { preferenceOf } from '../preferences/member-preferences.ts';
 import { endLeftMeeting } from '../processing/left-meetings.ts';
 import { renewRecording } from '../processing/processing.ts';
 import { addSource, addTags } from '../recordings/sources.ts';
+import { onceStorageAnswers } from '../server/files.ts';
 import { accounts } from '../server/records.ts';
 import type { Service } from '../server/routing.ts';
 import { type Caller, callerOf } from '../server/sessions.ts';
 import { kind, type Store } from '../server/store.ts';
-import { keepSound, measureSound } from './call-sound.ts';
+import { measureSound, moveSound } from './call-sound.ts';
 import type { OngoingCall } from './exchange.ts';
 import { type PhoneCall, phoneCalls } from './phone-calls.ts';
 
@@ -83,58 +84,58 @@ export function openVoicemail(store: Store, call: PhoneCall): PhoneCall | undefi
 }
 
 /** Calls, by their ids, that are over, until their sound stands in the meeting's recording and the meeting has ended. */
-const leavingCalls = kind<{ meetingId: string; endTime: string }>('leaving-calls');
+export const leavingCalls = kind<{ meetingId: string; endTime: string }>('leaving-calls');
 
 /** Takes a call that is over off its meeting. `endAfterCall` does the rest. */
 export function leaveMeeting(
   store: Store,
-  { $id, meetingId, callDuration }: PhoneCall,
-  endTime: string,
+  { $id, meetingId }: PhoneCall,
+  endTime = new Date().toISOString(),
 ): void {
   if (!meetingId) return;
+  const calls = store.find(phoneCalls, { meetingId, isOver: true });
+  const seconds = calls.reduce((sum, { callDuration }) => sum + (callDuration ?? 0), 0);
   store.transaction(() => {
     store.save(leavingCalls, $id, { meetingId, endTime });
     store.update(meetings, meetingId, ({ activeSource, duration, hasSampleTalk }) => ({
       activeSource: activeSource?.sourceId === $id ? null : activeSource,
-      duration: hasSampleTalk ? duration : duration + (callDuration ?? 0),
+      duration: hasSampleTalk ? duration : Math.max(duration, seconds),
     }));
   });
 }
 
 /**
- * Ends the meeting that a call has left, unless somebody goes on with it on its page. `sound` settles once the call stands
- * in the meeting's recording, if it was recorded.
+ * Moves a call's sound to its meeting's recording. That of a call which was cut off tells that people have talked, and for
+ * how long.
+ */
+export async function keepSound(service: Service, callId: string, meetingId: string): Promise<void> {
+  const { store } = service;
+  if (store.get(phoneCalls, callId)?.callStatus === 'failed') {
+    const callDuration = Math.floor(await measureSound(service, callId));
+    if (callDuration) store.update(phoneCalls, callId, { callStatus: 'completed', callDuration });
+  }
+  await moveSound(service, callId, meetingId);
+}
+
+/**
+ * Ends the meeting that a call has left, unless somebody goes on with it on its page. `isKept` settles once the call stands
+ * in the meeting's recording, if it was recorded. What is cut off here or before is begun anew at the next start: each step
+ * of a call's end changes nothing when it is done again.
  */
 export async function endAfterCall(
   service: Service,
   callId: string,
-  sound?: Promise<boolean>,
+  isKept?: Promise<void>,
   mayBeOpen?: boolean,
 ): Promise<void> {
   const { store } = service;
   const call = store.get(leavingCalls, callId);
   if (!call) return;
-  const isKept = sound && (await sound);
-  const meeting = store.get(meetings, call.meetingId);
+  const { meetingId, endTime } = call;
+  if (isKept) await isKept.catch(console.error);
+  const meeting = store.get(meetings, meetingId);
   // Somebody may have ended the meeting before the last of its sound was there.
-  if (isKept && meeting && !isLive(meeting)) await renewRecording(service, call.meetingId);
-  else await endLeftMeeting(service, call.meetingId, call.endTime, mayBeOpen);
+  if (meeting && !isLive(meeting)) await onceStorageAnswers(() => renewRecording(service, meetingId));
+  else await endLeftMeeting(service, meetingId, endTime, mayBeOpen);
   store.remove(leavingCalls, callId);
-}
-
-/** Keeps a call's sound. That of a call which was cut off tells that people have talked, and for how long. */
-async function keepLostSound(service: Service, callId: string, meetingId: string): Promise<boolean> {
-  if (service.store.get(phoneCalls, callId)?.callStatus === 'failed') {
-    const callDuration = Math.floor(await measureSound(service, callId));
-    if (callDuration) service.store.update(phoneCalls, callId, { callStatus: 'completed', callDuration });
-  }
-  return keepSound(service, callId, meetingId);
-}
-
-/** Goes on with the calls whose meetings still waited for that when the service last stopped. */
-export function resumeLeaving(service: Service): void {
-  for (const { $id, meetingId } of service.store.find(leavingCalls)) {
-    // No page has asked for its meeting since the start.
-    endAfterCall(service, $id, keepLostSound(service, $id, meetingId), true).catch(console.error);
-  }
 }

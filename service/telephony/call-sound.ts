@@ -1,70 +1,74 @@
-import { setTimeout as wait } from 'node:timers/promises';
+import { meetings } from '../meetings/meetings.ts';
 import { lengthOfSound } from '../recordings/look-at-recording.ts';
-import { callRecordingName, recordingName } from '../recordings/recordings.ts';
-import { onceStorageAnswers } from '../server/files.ts';
+import { recordingName, soundOfCall } from '../recordings/recordings.ts';
+import type { DiskFile } from '../server/disk-file.ts';
+import { LONGEST_BLOCK, onceStorageAnswers } from '../server/files.ts';
+import { inTurn } from '../server/in-turn.ts';
 import type { Service } from '../server/routing.ts';
 
 /** Time for which an ended call waits for the rest of its sound; a window that was closed sends none. */
-const LONGEST_REST_MS = 3000;
+const LONGEST_REST_MS = 15_000;
 
 /** Seconds of a call's sound that have arrived. */
-export const measureSound = ({ files }: Pick<Service, 'files'>, callId: string): Promise<number> =>
-  onceStorageAnswers(async () => {
-    const file = callRecordingName(callId);
-    return (await files.exists(file)) ? lengthOfSound(await files.read(file)) : 0;
-  });
+export async function measureSound(service: Service, callId: string): Promise<number> {
+  const sound = soundOfCall(service, callId);
+  return (await sound.size()) > 0 ? lengthOfSound(await sound.read()) : 0;
+}
 
-/** Adds the sound of an ended call to its meeting's recording. Says whether there was any. */
-export async function keepSound(
-  { files }: Pick<Service, 'files'>,
-  callId: string,
-  meetingId: string,
-): Promise<boolean> {
-  const file = callRecordingName(callId);
-  return onceStorageAnswers(async () => {
-    if (!(await files.exists(file))) return false;
-    await files.append(recordingName(meetingId, 'local'), await files.read(file));
-    await files.remove(file);
-    return true;
-  });
+/** Adds what a meeting's recording doesn't hold yet, however often that is tried. */
+async function appendOnce({ files }: Pick<Service, 'files'>, name: string, block: Buffer): Promise<void> {
+  for (let isThere = false; !isThere; ) {
+    const size = await files.size(name);
+    isThere =
+      (size > 0 && (await files.read(name)).includes(block)) || (await files.append(name, block, size));
+  }
+}
+
+/**
+ * Moves the sound of an ended call to its meeting's recording. It can be done again at any time: the sound goes from here
+ * only once storage has it on its disk.
+ */
+export async function moveSound(service: Service, callId: string, meetingId: string): Promise<void> {
+  const sound = soundOfCall(service, callId);
+  // A meeting that was erased meanwhile leaves nothing behind.
+  const isNeeded = service.store.get(meetings, meetingId) && (await sound.size()) > 0;
+  const bytes = isNeeded ? await sound.read() : Buffer.alloc(0);
+  for (let start = 0; start < bytes.length; start += LONGEST_BLOCK) {
+    const block = bytes.subarray(start, start + LONGEST_BLOCK);
+    // No recording is discarded meanwhile.
+    await onceStorageAnswers(() =>
+      inTurn(meetingId, () => appendOnce(service, recordingName(meetingId, 'local'), block)),
+    );
+  }
+  await sound.remove();
 }
 
 /** Recording of one call, which its window sends piece by piece. */
 export class CallSound {
-  readonly #service: Pick<Service, 'files'>;
-  readonly #callId: string;
+  readonly #sound: DiskFile;
   readonly #isWhole = Promise.withResolvers<void>();
   #stored: Promise<void> = Promise.resolve();
-  #kept?: Promise<boolean>;
 
-  constructor(service: Pick<Service, 'files'>, callId: string) {
-    this.#service = service;
-    this.#callId = callId;
+  constructor(service: Pick<Service, 'settings'>, callId: string) {
+    this.#sound = soundOfCall(service, callId);
   }
 
-  /** Stores a piece; without one, the recording is whole. */
-  add(piece?: Buffer): void {
+  /** Stores a piece that begins at this byte; without one, the recording is whole. Settles once it can't be lost any more. */
+  add(start: number, piece?: Buffer): Promise<void> {
     if (piece === undefined) {
       this.#isWhole.resolve();
-      return;
+      return this.#stored;
     }
-    const { files } = this.#service;
-    const store = () => onceStorageAnswers(() => files.append(callRecordingName(this.#callId), piece));
-    this.#stored = this.#stored.then(store).catch(console.error);
+    const adding = this.#stored.then(() => this.#sound.write(piece, start));
+    this.#stored = adding.catch(() => {});
+    return adding;
   }
 
-  /** Settles once all pieces that have come are stored. */
-  get isStored(): Promise<void> {
-    return this.#stored;
-  }
-
-  /** Adds the recording to the meeting's once it is whole. Later calls wait for the same. */
-  keepIn(meetingId: string): Promise<boolean> {
-    this.#kept ??= (async () => {
-      await Promise.race([this.#isWhole.promise, wait(LONGEST_REST_MS, undefined, { ref: false })]);
-      await this.#stored;
-      return keepSound(this.#service, this.#callId, meetingId);
-    })();
-    return this.#kept;
+  /** Settles once the recording is whole, or nothing more is to be expected of an ended call. */
+  async awaitRest(): Promise<void> {
+    const end = setTimeout(this.#isWhole.resolve, LONGEST_REST_MS).unref();
+    await this.#isWhole.promise;
+    clearTimeout(end);
+    await this.#stored;
   }
 }

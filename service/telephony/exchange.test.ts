@@ -1,15 +1,18 @@
-import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { rmSync } from 'node:fs';
+import { afterAll, afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { endpoints } from '../../src/core/api/endpoints.ts';
 import type { FromPhone, ToPhone } from '../../src/telephony/local-line/messages.ts';
-import { filesInMemory, serviceInMemory } from '../../tests/service-in-memory.ts';
+import { serviceInMemory } from '../../tests/service-in-memory.ts';
 import { makeMeeting, meetings } from '../meetings/meetings.ts';
 import { memberPreferencesId, savePreferences } from '../preferences/preferences.ts';
 import { BROUGHT_TALK, readTalk } from '../recordings/sample-talk.ts';
+import { DiskFile } from '../server/disk-file.ts';
 import { callerIds } from '../server/records.ts';
 import type { Member } from '../teams/make-team.ts';
 import type { RoleName } from '../teams/predefined-roles.ts';
 import { noterraNumbers } from './caller-ids.ts';
-import { endLostCalls, exchangeOf } from './exchange.ts';
+import { exchangeOf } from './exchange.ts';
+import { endLostCalls } from './lost-calls.ts';
 import { addSampleCallerIds } from './sample.ts';
 
 const { service, store, stored, app, ask, add } = serviceInMemory();
@@ -20,6 +23,7 @@ const OWN = '+12025550143';
 
 beforeEach(() => void vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'Date'] }));
 afterEach(() => void vi.useRealTimers());
+afterAll(() => rmSync(service.settings.dataFolder, { recursive: true, force: true }));
 
 /** Adds a member with a number to call from and one to be called under. */
 function addCaller(role: RoleName = 'Contributor'): Member {
@@ -229,7 +233,11 @@ it('records what is said from the first second on, and tells the other side in t
   expect(phone.heard.at(-1)).toEqual({ type: 'recording', callSid, isRecorded: true, announcement });
   expect((await app.request(announcement)).headers.get('content-type')).toBe('audio/webm');
 
-  const say = (words?: string) => phone.tell({ type: 'sound', callSid, sound: words && btoa(words) });
+  let start = 0;
+  const say = (words?: string) => {
+    phone.tell({ type: 'sound', callSid, start, sound: words && btoa(words) });
+    start += words?.length ?? 0;
+  };
   say('Hello, ');
   vi.advanceTimersByTime(1000);
   phone.tell({ type: 'hang-up', callSid });
@@ -240,27 +248,6 @@ it('records what is said from the first second on, and tells the other side in t
   const { $id, duration } = store.first(meetings, { teamId: anna.teamId })!;
   expect(duration).toBe(1);
   await vi.waitFor(() => expect(String(stored.get(`recordings/${$id}/local`))).toBe('Hello, Anna.'));
-});
-
-it('keeps a call whose last sound was awaited when the service stopped', async () => {
-  const anna = addCaller();
-  const { $id: numberId } = store.first(callerIds, { accountId: anna.accountId, value: OWN })!;
-  const phone = await openPhone(anna, numberId);
-  const { $id: meetingId, teamId } = makeMeeting(store, anna);
-  const callSid = `CA${'2'.repeat(32)}`;
-  phone.tell({ type: 'call', callSid, from: OWN, to: CALLED, teamId, meetingId, isRecorded: true });
-  vi.advanceTimersByTime(2000);
-  phone.tell({ type: 'sound', callSid, sound: btoa('Hello') });
-  vi.advanceTimersByTime(5000);
-  phone.tell({ type: 'hang-up', callSid });
-  const sound = `calls/${callSid}`;
-  await vi.waitFor(() => expect(stored.has(sound)).toBe(true));
-  // Files as the next start finds them.
-  const next = filesInMemory();
-  next.stored.set(sound, stored.get(sound)!);
-  endLostCalls({ ...service, files: next.files });
-  await vi.waitFor(() => expect(String(next.stored.get(`recordings/${meetingId}/local`))).toBe('Hello'));
-  expect(store.get(meetings, meetingId)?.duration).toBe(5);
 });
 
 it('leaves a meeting open whose call was lost with the service, while somebody has its page open', async () => {
@@ -274,7 +261,7 @@ it('leaves a meeting open whose call was lost with the service, while somebody h
     return meetingId;
   });
   vi.advanceTimersByTime(2000);
-  endLostCalls(service);
+  await endLostCalls(service);
   // The page asks for the first time since the start, late on a busy computer.
   await vi.advanceTimersByTimeAsync(40_000);
   await ask(anna, 'GET', teams.meetings.status.getStatus(anna.teamId, held[0]!));
@@ -291,7 +278,9 @@ it('knows after the service stopped during a call how long people had talked', a
   phone.tell({ type: 'call', callSid, from: OWN, to: CALLED, teamId, meetingId, isRecorded: true });
   vi.advanceTimersByTime(2000);
   stored.set(`calls/${callSid}`, readTalk(BROUGHT_TALK));
-  endLostCalls(service);
+  // So did earlier versions keep it.
+  await endLostCalls(service);
+  await vi.advanceTimersByTimeAsync(15_000);
   await vi.waitFor(async () =>
     expect(await logOf(anna)).toMatchObject([{ callStatus: 'completed', callDuration: 157 }]),
   );
@@ -316,13 +305,17 @@ it('keeps the message of a caller whom nobody answers as a meeting, however shor
     });
   };
   expect((await send(new Uint8Array(9))).status).toBe(422);
-  const append = vi.spyOn(service.files, 'append').mockImplementationOnce(async (name, sound) => {
+  const write = DiskFile.prototype.write;
+  const isStored = vi.spyOn(DiskFile.prototype, 'write').mockImplementationOnce(async function (
+    this: DiskFile,
+    ...piece
+  ) {
     // Until it is stored, the service could stop and forget it.
     expect(await logOf(anna)).toEqual([]);
-    stored.set(name, Buffer.from(sound));
+    await write.apply(this, piece);
   });
   expect((await send(new Uint8Array(readTalk(BROUGHT_TALK)))).status).toBe(204);
-  expect(append).toHaveBeenCalled();
+  expect(isStored).toHaveBeenCalled();
   const [{ meetingId, ...call }] = await logOf(anna);
   expect(call).toMatchObject({ tags: ['voicemail'], callStatus: 'completed', callDuration: 158 });
   vi.useRealTimers();

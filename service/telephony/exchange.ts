@@ -5,18 +5,18 @@ import type { Service } from '../server/routing.ts';
 import type { Store } from '../server/store.ts';
 import {
   endAfterCall,
+  keepSound,
   leaveMeeting,
   mayCallInto,
   openMeeting,
   recordsFromStart,
-  resumeLeaving,
   showCall,
 } from './call-meetings.ts';
 import { CallSound } from './call-sound.ts';
 import { callerIdsOf, type NoterraNumber } from './caller-ids.ts';
 import { type DeviceRights, mayCallFrom, readCredentials } from './device-tokens.ts';
 import { mailMissedCall } from './missed-calls.ts';
-import { type PhoneCall, phoneCalls } from './phone-calls.ts';
+import { ANSWERED, type PhoneCall, phoneCalls } from './phone-calls.ts';
 import { consentOf } from './recording-consent.ts';
 import { Voicemail } from './voicemail.ts';
 
@@ -62,6 +62,14 @@ export interface OngoingCall {
   isAtVoicemail?: boolean;
 }
 
+/** Call that is over, but of which sound is still on its way. */
+interface EndingCall {
+  record: PhoneCall;
+  sound: CallSound;
+  /** Settles once all of it stands in the meeting's recording. */
+  isKept: Promise<void>;
+}
+
 /** Whether a member is being called and nobody has answered yet. */
 const isRinging = ({ record, answeredAt, isAtVoicemail }: OngoingCall) =>
   record.callDirection === 'inbound' && answeredAt === undefined && !isAtVoicemail;
@@ -89,8 +97,8 @@ class Exchange {
   readonly voicemail: Voicemail;
   readonly #phones = new Map<string, Phone>();
   readonly calls = new Set<OngoingCall>();
-  /** Calls that are over, but of which sound is still on its way. */
-  readonly #ending = new Set<OngoingCall>();
+  /** By the ids that windows know. */
+  readonly #ending = new Map<string, EndingCall>();
 
   constructor(service: Service) {
     this.#service = service;
@@ -144,7 +152,7 @@ class Exchange {
       return;
     }
     if (message.type === 'sound') {
-      this.#takeSound(phone, message);
+      this.#takeSound(phone, message).catch(console.error);
       return;
     }
     const call = this.#callsOf(phone).find(({ callSid }) => callSid === message.callSid);
@@ -183,18 +191,21 @@ class Exchange {
     this.end(call, call.answeredAt === undefined ? unanswered : 'completed');
   }
 
-  #takeSound(phone: Phone, { callSid, sound }: Message<'sound'>): void {
-    const isSource = (call: OngoingCall) => call.callSid === callSid && call.phones.includes(phone);
-    const call = [...this.calls, ...this.#ending].find(isSource);
-    if (!call || call.answeredAt === undefined) return;
-    call.sound ??= new CallSound(this.#service, call.record.$id);
-    call.sound.add(sound === undefined ? undefined : Buffer.from(sound, 'base64'));
+  /** Stores a piece of a call, and lets the window forget it then. So it does where nobody needs the piece any more. */
+  async #takeSound(phone: Phone, { callSid, start, sound }: Message<'sound'>): Promise<void> {
+    const call = this.#callsOf(phone).find((one) => one.callSid === callSid);
+    if (call?.answeredAt !== undefined) call.sound ??= new CallSound(this.#service, call.record.$id);
+    const ending = this.#ending.get(callSid);
+    const isOwn = ending?.record.accountId === phone.accountId;
+    const arriving = call?.sound ?? (isOwn ? ending.sound : undefined);
+    await arriving?.add(start, sound === undefined ? undefined : Buffer.from(sound, 'base64'));
+    tell([phone], { type: 'kept', callSid, start });
   }
 
   /** Settles once all sound of the meeting's calls stands in its recording. */
   async waitForSound(meetingId: string): Promise<void> {
-    const ending = [...this.#ending].filter(({ record }) => record.meetingId === meetingId);
-    await Promise.all(ending.map(({ sound }) => sound?.keepIn(meetingId)));
+    const ending = [...this.#ending.values()].filter(({ record }) => record.meetingId === meetingId);
+    await Promise.all(ending.map(({ isKept }) => isKept));
   }
 
   /** Call that feeds the meeting. */
@@ -226,8 +237,10 @@ class Exchange {
     state: Pick<OngoingCall, 'phones' | 'isRecorded' | 'timer'>,
     callSid?: string,
   ): OngoingCall {
+    // An incoming call has one id in the log and another in the windows, as on the real networks.
+    const sidInWindows = callSid ?? newId();
     const record = this.#service.store.insert(phoneCalls, {
-      ...(callSid && { $id: callSid }),
+      ...(callSid ? { $id: callSid } : { sidInWindows }),
       ...about,
       callTimestamp: new Date().toISOString(),
       callDuration: null,
@@ -235,8 +248,7 @@ class Exchange {
       tags: [],
       isOver: false,
     });
-    // An incoming call has one id in the log and another in the windows, as on the real networks.
-    const call = { ...state, callSid: callSid ?? newId(), record };
+    const call = { ...state, callSid: sidInWindows, record };
     this.calls.add(call);
     return call;
   }
@@ -279,21 +291,28 @@ class Exchange {
     if (call.answeredAt !== undefined) return;
     clearTimeout(call.timer);
     call.answeredAt = Date.now();
+    this.#service.store.update(phoneCalls, call.record.$id, { callStatus: ANSWERED });
     const others = call.phones.filter((other) => other !== phone);
     call.phones = [phone];
     tell(others, { type: 'ended', callSid: call.callSid });
     tell([phone], { type: 'answered', callSid: call.callSid });
     this.#tellRecording(call, call.isRecorded);
     if (call.record.callDirection === 'outbound') showCall(this.#service.store, call);
-    else setTimeout(() => this.#openMeeting(call), MEETING_MS);
+    else {
+      setTimeout(() => {
+        if (this.calls.has(call)) call.record = this.#openMeeting(call);
+      }, MEETING_MS);
+    }
   }
 
-  #openMeeting(call: OngoingCall): void {
+  /** Makes the meeting of an incoming call that was answered. Gives the call's record, which then names it. */
+  #openMeeting(call: OngoingCall): PhoneCall {
     const { store } = this.#service;
-    const isOver = !this.calls.has(call);
-    call.record = openMeeting(store, call.record) ?? call.record;
-    showCall(store, call);
-    if (isOver) this.#leaveMeeting(call);
+    return store.transaction(() => {
+      const record = openMeeting(store, call.record) ?? call.record;
+      showCall(store, { ...call, record });
+      return record;
+    });
   }
 
   /** Takes the call off a window that has left it; without any window the call is over since then. */
@@ -306,29 +325,37 @@ class Exchange {
 
   /** Ends a call with a status for the log. */
   end(call: OngoingCall, callStatus: string, more?: Pick<PhoneCall, 'callDuration' | 'tags'>): void {
-    if (!this.calls.delete(call)) return;
+    if (!this.calls.has(call)) return;
+    const { store } = this.#service;
     clearTimeout(call.timer);
-    call.endedAt ??= Date.now();
-    const { answeredAt, endedAt, record } = call;
+    const { answeredAt, endedAt = Date.now() } = call;
     const seconds = answeredAt === undefined ? null : Math.ceil((endedAt - answeredAt) / 1000);
     const change = { callStatus, callDuration: seconds, isOver: true, ...more };
-    this.#service.store.transaction(() => {
-      call.record = this.#service.store.update(phoneCalls, record.$id, change) ?? record;
-      if (answeredAt === undefined) mailMissedCall(this.#service, call.record);
+    call.record = store.transaction(() => {
+      // An answered call that was short has no meeting yet.
+      const isLate = answeredAt !== undefined && !call.record.meetingId;
+      const { $id } = isLate ? this.#openMeeting(call) : call.record;
+      const record = store.update(phoneCalls, $id, change)!;
+      if (answeredAt === undefined) mailMissedCall(this.#service, record);
+      leaveMeeting(store, record, new Date(endedAt).toISOString());
+      return record;
     });
+    this.calls.delete(call);
     tell(call.phones, { type: 'ended', callSid: call.callSid });
-    if (call.sound) this.#ending.add(call);
-    this.#leaveMeeting(call);
+    this.finish(call.record, call.sound);
   }
 
-  #leaveMeeting(call: OngoingCall): void {
-    const { meetingId } = call.record;
-    // An incoming call that was short gets its meeting only now.
+  /** Does what is left to do after a call: its sound joins the meeting's recording, and the meeting ends. */
+  finish(record: PhoneCall, sound?: CallSound, mayBeOpen?: boolean): void {
+    const { $id, meetingId, sidInWindows = $id } = record;
     if (!meetingId) return;
-    const sound = call.sound?.keepIn(meetingId).finally(() => this.#ending.delete(call));
-    const endTime = new Date(call.endedAt ?? Date.now()).toISOString();
-    leaveMeeting(this.#service.store, call.record, endTime);
-    endAfterCall(this.#service, call.record.$id, sound).catch(console.error);
+    const isKept = sound?.awaitRest().then(() => keepSound(this.#service, $id, meetingId));
+    if (sound && isKept) {
+      this.#ending.set(sidInWindows, { record, sound, isKept });
+      const forget = () => this.#ending.delete(sidInWindows);
+      isKept.then(forget, forget);
+    }
+    endAfterCall(this.#service, $id, isKept, mayBeOpen).catch(console.error);
   }
 }
 
@@ -338,18 +365,4 @@ export function exchangeOf(service: Service): Exchange {
   const exchange = exchanges.get(service.store) ?? new Exchange(service);
   exchanges.set(service.store, exchange);
   return exchange;
-}
-
-/** Ends the calls that went on when the service last stopped, and the meetings of those that were over. */
-export function endLostCalls(service: Service): void {
-  const { store } = service;
-  for (const { $id } of store.find(phoneCalls, { isOver: false })) {
-    store.transaction(() => {
-      const call = store.update(phoneCalls, $id, { isOver: true, callStatus: 'failed' });
-      // An answered call has its meeting.
-      if (call?.meetingId) leaveMeeting(store, call, new Date().toISOString());
-      else if (call) mailMissedCall(service, call);
-    });
-  }
-  resumeLeaving(service);
 }

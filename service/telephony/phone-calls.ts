@@ -9,7 +9,12 @@ interface PhoneCallContent extends Omit<PhoneCallLog, 'callSid' | 'fromPersonId'
   accountId: string;
   /** Whether the call has ended; the log lists only those. */
   isOver: boolean;
+  /** Id by which windows know the call, where it isn't the record's. */
+  sidInWindows?: string;
 }
+
+/** Status of a call while people talk. */
+export const ANSWERED = 'in-progress';
 
 /** Members' calls; the id is the log's "callSid". */
 export const phoneCalls = kind<PhoneCallContent>('phone-calls');
@@ -33,7 +38,7 @@ export function listPhoneCalls({ store, caller, params, query }: MemberContext) 
     },
   );
   const personAt = (number: string) => findPersonAt(store, params.teamId, number)?.$id;
-  const phoneCallLogs = calls.map(({ $id, ...call }): PhoneCallLog => {
+  const phoneCallLogs = calls.map(({ $id, sidInWindows: _, ...call }): PhoneCallLog => {
     const meeting = store.get(meetings, call.meetingId ?? '');
     const isThere = meeting !== undefined && mayWithMeeting(caller, 'view', meeting);
     const sides = { fromPersonId: personAt(call.fromNumber), toPersonId: personAt(call.toNumber) };

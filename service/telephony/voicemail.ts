@@ -55,11 +55,16 @@ export class Voicemail {
     const seconds = Math.ceil(await lengthOfSound(Buffer.from(message)));
     if (seconds === 0) throw new Refusal(422, 'recording_unreadable', 'Nothing was recorded.');
     const call = this.find(callId);
-    call.sound = new CallSound(this.#service, callId);
-    call.sound.add(message);
-    call.sound.add();
-    // The log tells of a message only once it can't be lost any more.
-    await call.sound.isStored;
+    const sound = new CallSound(this.#service, callId);
+    call.sound = sound;
+    try {
+      // The log tells of a message only once it can't be lost any more.
+      await sound.add(0, message);
+    } catch (error) {
+      call.sound = undefined;
+      throw error;
+    }
+    void sound.add(message.length);
     this.#service.store.transaction(() => {
       call.record = openVoicemail(this.#service.store, call.record) ?? call.record;
       this.#exchange.end(call, 'completed', { callDuration: seconds, tags: ['voicemail'] });

@@ -1,5 +1,5 @@
 import { getStoredEnvironment } from '../../core/environments.ts';
-import type { FromPhone, ToPhone } from './messages.ts';
+import type { FromPhone, ToDevice, ToPhone } from './messages.ts';
 
 const FIRST_PAUSE_MS = 500;
 const LONGEST_PAUSE_MS = 10_000;
@@ -7,7 +7,7 @@ const LONGEST_PAUSE_MS = 10_000;
 const REFUSED = 4401;
 
 interface Handlers {
-  onMessage: (message: ToPhone) => void;
+  onMessage: (message: ToDevice) => void;
   onLost: (isRefused: boolean) => void;
 }
 
@@ -17,6 +17,8 @@ export class LocalLine {
   readonly #handlers: Handlers;
   #socket?: WebSocket;
   #waiting: FromPhone[] = [];
+  /** Pieces of recordings that the service could still lose. They are sent again over each new connection. */
+  #unkept: Extract<FromPhone, { type: 'sound' }>[] = [];
   #pause = FIRST_PAUSE_MS;
   #isClosed = false;
   #credentials: string;
@@ -33,13 +35,14 @@ export class LocalLine {
     socket.onopen = () => {
       this.#pause = FIRST_PAUSE_MS;
       this.register(this.#credentials);
-      for (const message of this.#waiting.splice(0)) this.send(message);
+      for (const message of [...this.#waiting.splice(0), ...this.#unkept.splice(0)]) this.send(message);
     };
-    socket.onmessage = ({ data }) => this.#handlers.onMessage(JSON.parse(data));
+    socket.onmessage = ({ data }) => this.#receive(JSON.parse(data));
     socket.onclose = ({ code }) => {
-      if (this.#isClosed) return;
-      this.#handlers.onLost(code === REFUSED);
-      setTimeout(() => this.#isClosed || this.open(), this.#pause);
+      if (this.#isClosed && code === REFUSED) this.#unkept = [];
+      if (this.#isOver) return;
+      if (!this.#isClosed) this.#handlers.onLost(code === REFUSED);
+      setTimeout(() => this.#isOver || this.open(), this.#pause);
       this.#pause = Math.min(2 * this.#pause, LONGEST_PAUSE_MS);
     };
   }
@@ -51,13 +54,28 @@ export class LocalLine {
     this.send({ type: 'register', phoneId: this.#phoneId, credentials });
   }
 
-  send(message: FromPhone): void {
-    if (this.#socket?.readyState === WebSocket.OPEN) this.#socket.send(JSON.stringify(message));
-    else this.#waiting.push(message);
+  #receive(message: ToPhone): void {
+    if (message.type === 'kept') {
+      const { callSid, start } = message;
+      this.#unkept = this.#unkept.filter((piece) => piece.callSid !== callSid || piece.start !== start);
+      if (this.#isOver) this.#socket?.close();
+    } else if (!this.#isClosed) this.#handlers.onMessage(message);
   }
 
+  /** Whether nobody needs the connection any more. */
+  get #isOver(): boolean {
+    return this.#isClosed && this.#unkept.length === 0;
+  }
+
+  send(message: FromPhone): void {
+    if (message.type === 'sound') this.#unkept.push(message);
+    if (this.#socket?.readyState === WebSocket.OPEN) this.#socket.send(JSON.stringify(message));
+    else if (message.type !== 'sound') this.#waiting.push(message);
+  }
+
+  /** Closes the connection once all recordings are kept. */
   close(): void {
     this.#isClosed = true;
-    this.#socket?.close();
+    if (this.#isOver) this.#socket?.close();
   }
 }

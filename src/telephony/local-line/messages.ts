@@ -16,8 +16,8 @@ export type FromPhone =
       meetingId: string;
       isRecorded: boolean;
     }
-  /** Piece of the call's recording, in base64; the last one has no sound. */
-  | { type: 'sound'; callSid: string; sound?: string }
+  /** Piece of the call's recording, in base64, and its place there in bytes; the last one has no sound. */
+  | { type: 'sound'; callSid: string; start: number; sound?: string }
   /** "ignore" ends the ringing only in this window. */
   | { type: 'answer' | 'ignore' | 'hang-up'; callSid: string };
 
@@ -33,7 +33,12 @@ export type ToPhone =
   | { type: 'incoming'; callSid: string; from: string; to: string; parameters: Record<string, string> }
   /** `announcement` is the path of a sound that tells the other side of the recording. */
   | { type: 'recording'; callSid: string; isRecorded: boolean; announcement?: string }
+  /** The piece that begins at `start` can't be lost any more. */
+  | { type: 'kept'; callSid: string; start: number }
   | { type: 'ringing' | 'answered' | 'ended'; callSid: string };
 
+/** Message to a window's phone. What was kept is the line's own matter. */
+export type ToDevice = Exclude<ToPhone, { type: 'kept' }>;
+
 /** Message about one call of the window. */
-export type ToCall = Exclude<ToPhone, { type: 'registered' | 'incoming' }>;
+export type ToCall = Exclude<ToDevice, { type: 'registered' | 'incoming' }>;

@@ -17,6 +17,8 @@ export class CallSound {
   #closings: (() => void)[] = [];
   #isClosed = false;
   #sent: Promise<void> = Promise.resolve();
+  /** Bytes of the recording that were sent. */
+  #length = 0;
 
   constructor(line: Pick<LocalLine, 'send'>, callSid: string) {
     this.#line = line;
@@ -75,7 +77,8 @@ export class CallSound {
   #sendRecorded(piece?: Blob): Promise<void> {
     this.#sent = this.#sent.then(async () => {
       const sound = piece && (await toBase64(piece));
-      this.#line.send({ type: 'sound', callSid: this.#callSid, sound });
+      this.#line.send({ type: 'sound', callSid: this.#callSid, start: this.#length, sound });
+      this.#length += piece?.size ?? 0;
     });
     return this.#sent;
   }

@@ -2,7 +2,7 @@ import type { IClientOptions, INotification } from '@telnyx/webrtc';
 import type { TelnyxCall, TelnyxClient } from '../telnyx-calls.ts';
 import { Emitter } from './emitter.ts';
 import { LocalLine } from './line.ts';
-import type { ToCall, ToPhone } from './messages.ts';
+import type { ToCall, ToDevice } from './messages.ts';
 import { CallSound } from './sound.ts';
 
 type CallOptions = Parameters<TelnyxClient['newCall']>[0];
@@ -131,7 +131,7 @@ export class TelnyxRTC extends Emitter implements TelnyxClient {
     this.emit('telnyx.notification', notification);
   }
 
-  #receive(message: ToPhone): void {
+  #receive(message: ToDevice): void {
     if (message.type === 'incoming') return;
     if (message.type === 'registered') {
       this.emit('telnyx.ready');

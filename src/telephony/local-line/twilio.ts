@@ -3,7 +3,7 @@ import { createVolumeReporter, type LevelMeter } from '../../audio/level-meter.t
 import type { TwilioAudio, TwilioCall, TwilioDevice } from '../phone-connection.ts';
 import { Emitter } from './emitter.ts';
 import { LocalLine } from './line.ts';
-import type { FromPhone, ToCall, ToPhone } from './messages.ts';
+import type { FromPhone, ToCall, ToDevice } from './messages.ts';
 import { ring } from './ring-tone.ts';
 import { CallSound } from './sound.ts';
 
@@ -217,7 +217,7 @@ export class Device extends Emitter implements TwilioDevice {
     this.#stopRinging = undefined;
   }
 
-  #receive(message: ToPhone): void {
+  #receive(message: ToDevice): void {
     if (message.type === 'registered') this.#takeState(message);
     else if (message.type === 'incoming') this.#takeCall(message);
     else {
@@ -226,7 +226,7 @@ export class Device extends Emitter implements TwilioDevice {
     }
   }
 
-  #takeState({ expiresAt, calls }: Extract<ToPhone, { type: 'registered' }>): void {
+  #takeState({ expiresAt, calls }: Extract<ToDevice, { type: 'registered' }>): void {
     this.state = 'registered';
     this.emit('registered');
     clearTimeout(this.#expiry);
@@ -243,7 +243,7 @@ export class Device extends Emitter implements TwilioDevice {
     }
   }
 
-  #takeCall({ callSid, from, to, parameters }: Extract<ToPhone, { type: 'incoming' }>): void {
+  #takeCall({ callSid, from, to, parameters }: Extract<ToDevice, { type: 'incoming' }>): void {
     // As with the package, a device in a call gets no other ones.
     if (this.#findActive() || this.state === 'destroyed') return;
     const call = new LocalCall(this, callSid, parameters);

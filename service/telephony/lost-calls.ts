@@ -1,0 +1,74 @@
+import { LIVE_STATUSES } from '../../src/meetings/meeting-states.ts';
+import { meetingList } from '../meetings/meetings.ts';
+import { callFolder, soundOfCall } from '../recordings/recordings.ts';
+import { namesIn } from '../server/disk-file.ts';
+import type { Service } from '../server/routing.ts';
+import { isOneOf } from '../server/store.ts';
+import { leaveMeeting, leavingCalls, openMeeting, openVoicemail } from './call-meetings.ts';
+import { CallSound } from './call-sound.ts';
+import { exchangeOf } from './exchange.ts';
+import { mailMissedCall } from './missed-calls.ts';
+import { ANSWERED, phoneCalls } from './phone-calls.ts';
+
+/** Folder of storage in which earlier versions kept the sound of calls. */
+const FORMER_FOLDER = 'calls';
+
+async function takeFormerSounds(service: Service): Promise<void> {
+  const { files } = service;
+  for (const name of await files.namesIn(FORMER_FOLDER)) {
+    await soundOfCall(service, name.slice(FORMER_FOLDER.length + 1)).write(await files.read(name), 0);
+    await files.remove(name);
+  }
+}
+
+/** Ends a call that went on, or was just ending, when the service last stopped. */
+function endLost(service: Service, callId: string, hasSound: boolean): void {
+  const { store } = service;
+  const known = store.get(phoneCalls, callId);
+  if (!known) return;
+  const { isOver, callStatus, meetingId } = known;
+  const isAnswered = callStatus === ANSWERED || callStatus === 'completed';
+  // The caller has left a message.
+  const isMessage = !meetingId && !isAnswered && hasSound;
+  store.transaction(() => {
+    if (isMessage) openVoicemail(store, known);
+    else if (!meetingId && isAnswered) openMeeting(store, known);
+    const call = store.update(phoneCalls, callId, {
+      ...(!isOver && { isOver: true, callStatus: 'failed' }),
+      ...(isMessage && { tags: ['voicemail'] }),
+    })!;
+    if (isMessage || !call.meetingId) mailMissedCall(service, call);
+    leaveMeeting(store, call);
+  });
+}
+
+/** Ids of the calls that feed meetings. None does when the service starts. */
+const findFeeding = ({ store }: Service): string[] =>
+  store
+    .findPage(
+      meetingList,
+      [["sourceType IN ('phone', 'telnyx')"], [isOneOf('status'), JSON.stringify(LIVE_STATUSES)]],
+      { orderBy: 'id', limit: -1 },
+    )
+    .flatMap(({ activeSource }) => activeSource?.sourceId ?? []);
+
+/**
+ * Finishes what was left to do for calls when the service last stopped: some went on, the sound of others was on its way to
+ * their meetings, or the meetings hadn't ended yet.
+ */
+export async function endLostCalls(service: Service): Promise<void> {
+  const { store } = service;
+  await takeFormerSounds(service);
+  const sounds = await namesIn(callFolder(service));
+  const goingOn = store.find(phoneCalls, { isOver: false }).map(({ $id }) => $id);
+  const known = store.find(leavingCalls).map(({ $id }) => $id);
+  for (const callId of new Set([...goingOn, ...findFeeding(service), ...sounds])) {
+    if (!known.includes(callId)) endLost(service, callId, sounds.includes(callId));
+  }
+  for (const { $id } of store.find(leavingCalls)) {
+    const call = store.get(phoneCalls, $id);
+    const sound = sounds.includes($id) ? new CallSound(service, $id) : undefined;
+    // No page has asked for its meeting since the start.
+    if (call) exchangeOf(service).finish(call, sound, true);
+  }
+}
