@@ -36,7 +36,7 @@ export const recordsFromStart = (store: Store, teamId: string, accountId: string
 
 /** Marks the call's meeting as live, and as recorded or not. */
 export function showCall(store: Store, { record, isRecorded, answeredAt, phones }: OngoingCall): void {
-  const { $id: sourceId, accountId, meetingId, callDirection } = record;
+  const { $id: sourceId, meetingId } = record;
   const type = phones.some(({ isTelnyx }) => isTelnyx) ? 'telnyx' : 'phone';
   const activeSource: ActiveSource = {
     sourceId,
@@ -44,15 +44,25 @@ export function showCall(store: Store, { record, isRecorded, answeredAt, phones 
     options: { status: isRecorded ? 'recording' : 'paused' },
   };
   const meeting = store.update(meetings, meetingId ?? '', { activeSource });
+  if (!meeting || answeredAt === undefined) return;
+  noteTalk(store, record, type, isRecorded);
+  expectPage(meeting.$id);
+}
+
+/** Notes in the call's meeting that people have talked on the phone. */
+export function noteTalk(
+  store: Store,
+  { $id: callId, accountId, meetingId, callDirection, fromNumber, toNumber }: PhoneCall,
+  type: 'phone' | 'telnyx',
+  hasRecorded: boolean,
+): void {
   const caller = findCaller(store, accountId);
-  if (!meeting || !caller || answeredAt === undefined) return;
-  const otherSide = callDirection === 'outbound' ? record.toNumber : record.fromNumber;
-  store.update(meetings, meeting.$id, ({ phoneNumbers, tags }) => ({
+  const otherSide = callDirection === 'outbound' ? toNumber : fromNumber;
+  const meeting = store.update(meetings, meetingId ?? '', ({ phoneNumbers, tags }) => ({
     phoneNumbers: [...new Set([...phoneNumbers, otherSide])],
     tags: addTags(tags, `${callDirection}_phone`),
   }));
-  addSource({ store, caller, meeting }, { type, details: { callId: sourceId }, hasRecorded: isRecorded });
-  expectPage(meeting.$id);
+  if (meeting && caller) addSource({ store, caller, meeting }, { type, details: { callId }, hasRecorded });
 }
 
 /** Creates the meeting of an incoming call that was answered. */

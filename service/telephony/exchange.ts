@@ -291,18 +291,21 @@ class Exchange {
     if (call.answeredAt !== undefined) return;
     clearTimeout(call.timer);
     call.answeredAt = Date.now();
-    this.#service.store.update(phoneCalls, call.record.$id, { callStatus: ANSWERED });
+    const { store } = this.#service;
+    const isOutbound = call.record.callDirection === 'outbound';
+    store.transaction(() => {
+      store.update(phoneCalls, call.record.$id, { callStatus: ANSWERED });
+      if (isOutbound) showCall(store, call);
+    });
     const others = call.phones.filter((other) => other !== phone);
     call.phones = [phone];
     tell(others, { type: 'ended', callSid: call.callSid });
     tell([phone], { type: 'answered', callSid: call.callSid });
     this.#tellRecording(call, call.isRecorded);
-    if (call.record.callDirection === 'outbound') showCall(this.#service.store, call);
-    else {
-      setTimeout(() => {
-        if (this.calls.has(call)) call.record = this.#openMeeting(call);
-      }, MEETING_MS);
-    }
+    const open = () => {
+      if (this.calls.has(call)) call.record = this.#openMeeting(call);
+    };
+    if (!isOutbound) setTimeout(open, MEETING_MS);
   }
 
   /** Makes the meeting of an incoming call that was answered. Gives the call's record, which then names it. */

@@ -4,7 +4,7 @@ import { callFolder, soundOfCall } from '../recordings/recordings.ts';
 import { namesIn } from '../server/disk-file.ts';
 import type { Service } from '../server/routing.ts';
 import { isOneOf } from '../server/store.ts';
-import { leaveMeeting, leavingCalls, openMeeting, openVoicemail } from './call-meetings.ts';
+import { leaveMeeting, leavingCalls, noteTalk, openMeeting, openVoicemail } from './call-meetings.ts';
 import { CallSound } from './call-sound.ts';
 import { exchangeOf } from './exchange.ts';
 import { mailMissedCall } from './missed-calls.ts';
@@ -32,7 +32,10 @@ function endLost(service: Service, callId: string, hasSound: boolean): void {
   const isMessage = !meetingId && !isAnswered && hasSound;
   store.transaction(() => {
     if (isMessage) openVoicemail(store, known);
-    else if (!meetingId && isAnswered) openMeeting(store, known);
+    else if (isAnswered && !meetingId) {
+      const opened = openMeeting(store, known);
+      if (opened) noteTalk(store, opened, 'phone', hasSound);
+    }
     const call = store.update(phoneCalls, callId, {
       ...(!isOver && { isOver: true, callStatus: 'failed' }),
       ...(isMessage && { tags: ['voicemail'] }),
