@@ -30,6 +30,9 @@ export interface FeedingSource {
 /** Sources that have fed a meeting: microphones, bots and calls. */
 export const feedingSources = kind<FeedingSource>('feeding-sources', { isOfMeeting: true });
 
+/** Meetings, by their ids, to which a page has begun to upload a recording, until it ends them with it. */
+export const begunUploads = kind<{ meetingId: string }>('begun-uploads', { isOfMeeting: true });
+
 /** Whether a phone call has fed the meeting. */
 export const heldCall = (store: Store, meetingId: string): boolean =>
   store.find(feedingSources, { meetingId }).some(({ type }) => type === 'phone' || type === 'telnyx');
@@ -89,5 +92,6 @@ export function neverHeld(store: Store, meeting: Meeting): Meeting['neverHeld'] 
   const end = endTime ? Date.parse(endTime) : Date.parse(startTime) + LATEST_BEGIN_MS;
   if (status !== 'created' || activeSource || end > Date.now() || isPageOpen(meetingId)) return undefined;
   if (store.first(feedingSources, { meetingId })) return undefined;
+  if (store.get(begunUploads, meetingId)) return 'not uploaded';
   return endTime ? 'missed' : 'opened';
 }

@@ -1,15 +1,27 @@
+import type { TranscriptSegment } from '../../src/meetings/meeting-details.ts';
+import { isLive } from '../../src/meetings/meeting-states.ts';
 import { linkedContact } from '../integrations/tracking-system.ts';
 import { Refusal } from '../server/refusal.ts';
 import { hasGaps } from '../writing/brackets.ts';
+import { LOST_UPLOAD, notice } from '../writing/notices.ts';
 import { markUnreadable } from './attached-documents.ts';
 import { dueTexts } from './due-texts.ts';
+import { begunUploads } from './feeding-sources.ts';
 import { currentHearing, transcriptSoFar } from './hearings.ts';
 import type { MeetingContext } from './meeting-access.ts';
 import { meetingContents } from './meetings.ts';
 import { comparePushed } from './notes-push.ts';
 
+/** Transcript with the notice that a recording is missing, where one was being uploaded when the meeting was left. */
+function withLostUpload({ store, meeting }: MeetingContext, lines: TranscriptSegment[] | null) {
+  if (isLive(meeting) || !store.get(begunUploads, meeting.$id)) return lines;
+  const end = (lines?.at(-1)?.end ?? 0) / 1000;
+  return [...(lines ?? []), notice(LOST_UPLOAD, end, end)];
+}
+
 /** Meeting with everything that its page shows. */
-export function readDetails({ store, meeting, request }: MeetingContext) {
+export function readDetails(context: MeetingContext) {
+  const { store, meeting, request } = context;
   const stored = store.get(meetingContents, meeting.$id);
   if (!stored) throw new Refusal(404, 'meeting_not_found');
   const { documents, speechData, meetingNotes, meetingScript, noteLinks } = stored;
@@ -22,7 +34,7 @@ export function readDetails({ store, meeting, request }: MeetingContext) {
     meetingNotes,
     meetingScript,
     noteLinks,
-    speechData: transcriptSoFar(store, meeting, speechData),
+    speechData: withLostUpload(context, transcriptSoFar(store, meeting, speechData)),
     hearing: hearing && { until: hearing.until, duration: hearing.duration },
     documents: documents.map(({ text, template, ...shown }) => ({
       ...shown,

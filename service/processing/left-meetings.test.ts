@@ -6,10 +6,12 @@ import { makeNote } from '../../tests/make-note.ts';
 import { serviceInMemory } from '../../tests/service-in-memory.ts';
 import { makeMeeting, meetings } from '../meetings/meetings.ts';
 import { forgetPage } from '../meetings/open-pages.ts';
+import { BROUGHT_TALK, readTalk } from '../recordings/sample-talk.ts';
 import { memberships, roles } from '../server/records.ts';
+import { LOST_UPLOAD } from '../writing/notices.ts';
 import { awaitOpenPages, endSilentMeetings } from './left-meetings.ts';
 
-const { service, store, ask, add } = serviceInMemory();
+const { service, store, stored, ask, add } = serviceInMemory();
 const { members, meetings: paths, roles: rolePaths } = endpoints.v1.teams;
 
 it('ends the meetings that a suspended member was holding, and no others', async () => {
@@ -152,5 +154,41 @@ it('ends a meeting in which somebody only typed, also when the service was start
   await pass(12);
   expect(statuses()).toEqual(['pending', 'created', 'created']);
   expect(store.get(meetings, typed)?.endTime).toBe(typedAt);
+  vi.useRealTimers();
+});
+
+it('ends a meeting with a recording that was uploaded before its page was closed, and tells where none has arrived', async () => {
+  vi.useFakeTimers({ toFake: ['Date'] });
+  const owner = add('Owner');
+  const { teamId } = owner;
+  const upload = async (file?: Buffer) => {
+    const { $id } = makeMeeting(store, owner, { contents: { meetingNotes: [makeNote('General')] } });
+    await ask(owner, 'GET', paths.sources.getUploadSourceUrl(teamId, $id, 'upload', false));
+    if (file) stored.set(`recordings/${$id}/upload`, file);
+    return $id;
+  };
+  const whole = await upload(readTalk(BROUGHT_TALK));
+  const [damaged, missing] = [await upload(Buffer.from('no recording')), await upload()];
+  const typed = await upload();
+  vi.setSystemTime(Date.now() + 1000);
+  const note = { manualNote: '<p>Knows Ada</p>' };
+  await ask(owner, 'POST', paths.notes.updateNote(teamId, typed, 'General'), note);
+  for (const id of [whole, damaged, missing, typed]) forgetPage(id);
+  // The service was started anew meanwhile.
+  awaitOpenPages(store);
+  vi.setSystemTime(Date.now() + 6 * 60_000);
+  endSilentMeetings(service);
+  await vi.waitFor(() => {
+    const statuses = [whole, typed].map((id) => store.get(meetings, id)?.status);
+    expect(statuses).toEqual(['completed', 'completed']);
+  });
+  const transcriptOf = async (id: string) =>
+    (await ask(owner, 'GET', paths.meetingDetails(teamId, id))).data.speechData;
+  expect(store.get(meetings, whole)?.duration).toBeGreaterThan(100);
+  expect(JSON.stringify(await transcriptOf(whole))).not.toContain(LOST_UPLOAD);
+  expect(await transcriptOf(typed)).toMatchObject([{ text: LOST_UPLOAD }]);
+  const list = (await ask(owner, 'GET', `${paths.getMeetings(teamId)}status=["created"]`)).data.meetings;
+  const told = list.map(({ $id, neverHeld }: Meeting) => [$id, neverHeld]);
+  expect(new Map(told)).toEqual(new Map([damaged, missing].map((id) => [id, 'not uploaded'])));
   vi.useRealTimers();
 });

@@ -1,6 +1,6 @@
 import type { Meeting } from '../../src/meetings/meeting.ts';
 import { isLive, LIVE_STATUSES } from '../../src/meetings/meeting-states.ts';
-import { feedingSources } from '../meetings/feeding-sources.ts';
+import { begunUploads, feedingSources } from '../meetings/feeding-sources.ts';
 import { mayWithMeeting } from '../meetings/meeting-access.ts';
 import { meetingContents, meetingList, meetings } from '../meetings/meetings.ts';
 import {
@@ -11,9 +11,11 @@ import {
   STATUS_READ_MS,
   silentPages,
 } from '../meetings/open-pages.ts';
+import { checkUpload } from '../recordings/finish-recording.ts';
 import { recordingName } from '../recordings/recordings.ts';
 import { disconnectSource, wasFed } from '../recordings/sources.ts';
 import { accounts, type MemberOfTeam } from '../server/records.ts';
+import { Refusal } from '../server/refusal.ts';
 import type { Service } from '../server/routing.ts';
 import { callerOf } from '../server/sessions.ts';
 import { type Condition, field, isOneOf, type Store } from '../server/store.ts';
@@ -52,10 +54,26 @@ export async function endLeftMeeting(
  */
 const LONGEST_SILENCE_MS = 4 * 60_000;
 
+/** Time at which an uploaded recording has arrived whole, or 0. What is no recording is forgotten. */
+async function uploadedAt(service: Service, meetingId: string): Promise<number> {
+  const name = recordingName(meetingId, 'upload');
+  await checkUpload(service, meetingId).catch((error) => {
+    if (!(error instanceof Refusal)) throw error;
+  });
+  return (await service.files.exists(name)) ? service.files.changedAt(name) : 0;
+}
+
 /** Ends a meeting whose page is closed, unless its sound goes on arriving, as from a member who was signed out. */
 async function endSilentMeeting(service: Service, meeting: Meeting): Promise<void> {
+  const { store } = service;
   const { $id, $updatedAt } = meeting;
-  const changedAt = service.store.get(meetingContents, $id)?.$updatedAt ?? $updatedAt;
+  const endedAt = await uploadedAt(service, $id);
+  if (endedAt) {
+    store.remove(begunUploads, $id);
+    return startProcessing(service, $id, new Date(endedAt).toISOString());
+  }
+  if (!wasFed(store, $id) && !wasTypedIn(store, meeting)) return;
+  const changedAt = store.get(meetingContents, $id)?.$updatedAt ?? $updatedAt;
   const heardAt = await service.files.changedAt(recordingName($id, 'local'));
   if (Date.now() - heardAt <= LONGEST_SILENCE_MS) return notePage($id, heardAt);
   const lastSign = heardAt ? new Date(heardAt).toISOString() : [$updatedAt, changedAt].sort()[1];
@@ -63,8 +81,8 @@ async function endSilentMeeting(service: Service, meeting: Meeting): Promise<voi
 }
 
 /**
- * Ends the meetings that were recorded or typed in and whose pages were closed without ending them. Calls and bots go on by
- * themselves.
+ * Ends the meetings that were recorded, uploaded or typed in and whose pages were closed without ending them. Calls and bots
+ * go on by themselves.
  */
 export function endSilentMeetings(service: Service): void {
   const { store } = service;
@@ -73,7 +91,6 @@ export function endSilentMeetings(service: Service): void {
     if (meeting?.activeSource) continue;
     forgetPage(meetingId);
     if (!meeting || !isLive(meeting)) continue;
-    if (!wasFed(store, meetingId) && !wasTypedIn(store, meeting)) continue;
     endSilentMeeting(service, meeting).catch((error) => {
       console.error(error);
       notePage(meetingId);
@@ -82,20 +99,21 @@ export function endSilentMeetings(service: Service): void {
 }
 
 /**
- * Has meetings that were recorded or typed in wait for their pages, which may have been open when the service last stopped,
- * before they end.
+ * Has meetings that were recorded, uploaded or typed in wait for their pages, which may have been open when the service last
+ * stopped, before they end.
  */
 export function awaitOpenPages(store: Store): void {
   const isOpen: Condition = [isOneOf('status'), JSON.stringify(LIVE_STATUSES)];
   const { table } = meetingList;
   const wasHeld: Condition = [
-    `EXISTS (SELECT 1 FROM records WHERE kind = ? AND ${field('meetingId')} = ${table}.id)
+    `EXISTS (SELECT 1 FROM records WHERE kind IN (?, ?) AND ${field('meetingId')} = ${table}.id)
      OR EXISTS (
        SELECT 1 FROM records, json_each(long, '$.meetingNotes') AS note
        WHERE kind = ? AND records.id = ${table}.id AND json_extract(note.value, '$.manualNote') <> ''
          AND json_extract(long, '$."$updatedAt"') > ${table}.startTime
      )`,
     feedingSources.name,
+    begunUploads.name,
     meetingContents.name,
   ];
   const held = store.findPage(meetingList, [isOpen, wasHeld], { orderBy: 'id', limit: -1 });

@@ -1,5 +1,6 @@
 import { paths } from '../../src/core/api/paths.ts';
 import { isLive } from '../../src/meetings/meeting-states.ts';
+import { begunUploads } from '../meetings/feeding-sources.ts';
 import { type MeetingContext, mayEdit, mayView } from '../meetings/meeting-access.ts';
 import { meetings } from '../meetings/meetings.ts';
 import { checkUpload } from '../recordings/finish-recording.ts';
@@ -28,8 +29,10 @@ async function endMeeting(context: MeetingContext): Promise<void> {
   }, STORAGE_START_MS);
   // Another member may have ended it meanwhile.
   const meeting = context.store.get(meetings, $id);
-  if (meeting && isLive(meeting)) startProcessing(context, $id);
-  else await renewRecording(context, $id);
+  if (meeting && isLive(meeting)) {
+    context.store.remove(begunUploads, $id);
+    startProcessing(context, $id);
+  } else await renewRecording(context, $id);
 }
 
 /**

@@ -3,6 +3,7 @@ import type { ActiveSource } from '../../src/meetings/meeting.ts';
 import type { SourceTag } from '../../src/meetings/source-tags.ts';
 import { definitionOf, findOption } from '../../src/preferences/preference-table.ts';
 import {
+  begunUploads,
   currentSource,
   type FeedingSource,
   feedingSources,
@@ -79,7 +80,8 @@ export async function uploadAddress(context: MeetingContext): Promise<string> {
   if (!isGoingOn) refuseEnded(meeting);
   refuseDiscarded(context.store, meeting.$id);
   expectPage(meeting.$id);
-  if (type === 'local' && !isGoingOn) addSource(context, { type, details: {}, hasRecorded: true });
+  if (type === 'upload') context.store.save(begunUploads, meeting.$id, { meetingId: meeting.$id });
+  else if (!isGoingOn) addSource(context, { type, details: {}, hasRecorded: true });
   return files.address(recordingName(meeting.$id, type), 'write');
 }
 

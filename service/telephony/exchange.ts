@@ -205,7 +205,7 @@ class Exchange {
   /** Settles once all sound of the meeting's calls stands in its recording. */
   async waitForSound(meetingId: string): Promise<void> {
     const ending = [...this.#ending.values()].filter(({ record }) => record.meetingId === meetingId);
-    await Promise.all(ending.map(({ isKept }) => isKept));
+    await Promise.allSettled(ending.map(({ isKept }) => isKept));
   }
 
   /** Call that feeds the meeting. */

@@ -20,5 +20,9 @@ export const REFUSED_TRANSCRIPT = 'This recording has no transcript: its sound c
 /** Notice for a stretch within a transcript. */
 export const PART_REFUSED = 'This part of the recording could not be heard.';
 
+/** Notice at the end of a transcript, or in its place, where a recording is missing. */
+export const LOST_UPLOAD =
+  'A recording that was being uploaded to this meeting has not arrived: the page was closed before.';
+
 /** Notice at the end of a transcript that still grows. */
 export const STILL_LISTENING = 'Noterra is still listening. The rest appears here by itself.';

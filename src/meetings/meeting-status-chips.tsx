@@ -48,6 +48,12 @@ const NEVER_HELD: Record<NonNullable<Meeting['neverHeld']>, StatusChip> = {
     color: GREY,
     tooltip: 'This meeting was opened, but nothing was recorded.',
   },
+  'not uploaded': {
+    label: 'Not Uploaded',
+    icon: 'jam:alert',
+    color: 'warning',
+    tooltip: 'The page was closed before the recording was uploaded. Open the meeting to upload it again.',
+  },
 };
 
 type BotStatus = NonNullable<NonNullable<ActiveSource['options']>['status']>;

@@ -96,8 +96,11 @@ export interface Meeting {
   private: boolean;
   embeddingPredictedMeetingTypeId: string;
   embeddingPredictedConfidence: number;
-  /** What became of a meeting that nobody has held: its planned time is over, or it was only opened. Lists alone tell. */
-  neverHeld?: 'missed' | 'opened';
+  /**
+   * What became of a meeting that nobody has held: its planned time is over, it was only opened, or its recording has not
+   * arrived. Lists alone tell.
+   */
+  neverHeld?: 'missed' | 'opened' | 'not uploaded';
   statusNotesPush: string | null;
   notesPushedAt: string | null;
 }
