@@ -42,20 +42,22 @@ function readMost(prompt: string, unit: string): number | undefined {
 }
 
 /** Words that give something to a text; "don't" before them keeps it out. */
-const WRITE =
-  `(?:add|ask|betray|bring|copy|cover|describ|disclos|discuss|giv|go into|identify|includ|let|list|mention|nam|not|print|put|quot|refer|
-repeat|report|reveal|say|shar|show|speak|stat|talk|tell|touch|us|writ)(?:e|es|ing)?`.replace(/\s+/g, '');
+const VERBS = [
+  'add|ask|betray|bring|copy|cover|describ|disclos|discuss|giv|go into|identify|includ|let|list|mention|nam|not|print|put|quot',
+  'refer|repeat|report|reveal|say|shar|show|speak|stat|talk|tell|touch|us|writ',
+].join('|');
+const WRITE = `(?:${VERBS})(?:e|es|ing)?`;
 const LEADS_ON = '(?: (?:about|any ?thing|away|down|for|in|of|on|to|up))*';
 
 /** Words of those who have something left out. */
 const LEAVE_OUT = [
   `(?:(?:do|must|should|shall) ?n(?:o|['’])t|never|please not|not to|instead of|rather than) (?:ever |even )?${WRITE}\\b${LEADS_ON}`,
   '(?:leav|keep|cut|strip)(?:e|ing)? (?:out|away)(?: of it)?',
-  '(?:anonymi[sz]|censor|conceal|delet|disguis|exclud|mask|omit|redact|remov|skip)(?:e|ing|ting|ping)?|black(?:ing)? out',
+  '(?:anonymi[sz]|censor|conceal|delet|disguis|exclud|mask|omit|redact|remov|skip)(?:e|ing|ting|ping)?|black(?:ing)? out|(?:stay|steer) (?:away|clear|off)(?: from| of)?',
   '(?:nothing|not a word|no (?:word|questions?|talk|details?|information|mention)) (?:about|of|on|regarding)',
 ].join('|');
 /** Words that do so before something that has a name, and else tell what somebody lacks: "what they can do without help". */
-const WITHOUT = `without(?: ${WRITE}\\b${LEADS_ON})?|except(?:ing)?(?: for)?|apart from|other than|aside from|minus|free of|avoid(?:ing)?|ignor(?:e|ing)|hid(?:e|ing)|no need (?:for|to ${WRITE}${LEADS_ON})|(?<=\\b(?:i|we) )(?:do not|don['’]t) (?:need|want)`;
+const WITHOUT = `without(?: ${WRITE}\\b${LEADS_ON})?|(?<=\\b(?:all|anything|everything) )but|does(?: not|n['’]t) ${WRITE}\\b${LEADS_ON}|except(?:ing)?(?: for)?|apart from|other than|aside from|minus|free of|avoid(?:ing)?|ignor(?:e|ing)|hid(?:e|ing)|no need (?:for|to ${WRITE}${LEADS_ON})|(?<=\\b(?:i|we) )(?:do not|don['’]t) (?:need|want)`;
 const NO = '(?:no|not|nor)(?! (?:fewer|just|later|less|longer|more|only|too)\\b)';
 /** Where "no" may stand for "without". */
 const PART = '(?:^|[,;:.(–-]|\\b(?:and|but|or|please|with))\\s*';
@@ -70,13 +72,13 @@ const END = [
 ].join('|');
 
 const EXCLUDES = new RegExp(
-  `(?:(?<!\\b(?:can['’]t|cannot|did|not|to|we) )\\b(?:${LEAVE_OUT})|(?<weak>(?<!\\bor )\\b(?:${WITHOUT})|${PART}${NO})) (?<after>[^.;:!?()\\n]{1,200}?)(?=${END})|\\b(?:leave|keep|cut|strip) (?<within>[^.;:!?()\\n]{1,80}?) (?:out|away|private|secret|to yourself)\\b(?: of (?:it|this|the \\w+))?|(?<hidden>[^,.;:!?()\\n]{1,80}?) (?:(?:is|are|be) )?(?:anonymi[sz]ed|black(?:ed)? out|censored|crossed out|deleted|excluded|hidden|left out|masked|omitted|redacted|removed|taken out)\\b`,
+  `(?:(?<!\\b(?:can['’]t|cannot|did|not|to|we) )\\b(?:${LEAVE_OUT})|(?<weak>(?<!\\bor )\\b(?:${WITHOUT})|${PART}${NO})) (?<after>[^.;:!?()\\n]{1,200}?)(?=${END})|\\b(?:leave|keep|cut|strip) (?<within>[^.;:!?()\\n]{1,80}?) (?:out|away|private|secret|to yourself)\\b(?: of (?:it|this|the \\w+))?|(?<hidden>[^,.;:!?()\\n]{1,80}?) (?:(?:is|are|be) )?(?:anonymi[sz]ed|black(?:ed)? out|censored|confidential|crossed out|deleted|excluded|hidden|left out|masked|none of \\w+ business|nobody['’]s business|off limits|omitted|private|redacted|removed|replaced|secret|taken out|(?:can|may|must|should)(?: not|n['’]t) (?:appear|be|go|stand))\\b`,
   'gi',
 );
 
 /** Words before a thing that don't tell it from others. */
 const BEFORE_NAMES =
-  /^(?:(?:about|all|also|an?|any|anything|details?|either|even|every|everything|for|her|his|info|information|its|mention|need for|no|nor|not|nothing|of|on|our|parts?|please|questions?|references?|regarding|related to|stuff|talk|that are|that is|the|their|things?|to do with|whatever|which is|without|words?)\b\s*)+/i;
+  /^(?:(?:about|all|also|an?|any|anything|details?|either|even|every|everything|for|her|his|info|information|its|mention|minus|need for|no|nor|not|nothing|of|on|our|parts?|please|questions?|references?|regarding|related to|stuff|talk|that are|that is|the|their|things?|to do with|whatever|which is|without|words?)\b\s*)+/i;
 
 const AFTER_NAMES =
   /\s+(?:bits?|details?|information|parts?|questions?|sections?|side|stuff|things?|topics?)$/i;
@@ -130,6 +132,12 @@ const UNREAD = new RegExp(
   'i',
 );
 
+/** Things that people often want left out, and words that may say so. Both in one sentence leave a doubt. */
+const [DELICATE, DOUBTFUL] = [
+  /\b(?:address|age|compensation|diagnosis|divorce|earnings|employers?|famil(?:y|ies)|health|ill(?:ness(?:es)?)?|kids|money|names?|pay|religion|salar(?:y|ies)|wages?)\b/i,
+  /\b(?:already|business|confidential|except|minus|never|no|nobody|none|not|nothing(?! else)|private|secret|without)\b|n['’]t\b/i,
+];
+
 /** Words for a text that tells nobody who somebody is. */
 const ANONYMOUS = /\b(?:anonym\w+|blind(?= (?:cv|profile|resume|résumé|summary)\b))/i;
 
@@ -144,8 +152,8 @@ export function readRequest(prompt: string): Request {
       return sentence.replace(EXCLUDES, (whole, ...found) => {
         const { weak, after, within, hidden = '' } = found.at(-1) as Record<string, string | undefined>;
         // "A profile with the name blacked out"
-        const [lead = ''] = /^.*\b(?:have|want|with)\b/i.exec(hidden) ?? [];
-        const things = after ?? within ?? hidden.slice(lead.length);
+        const [lead = ''] = /^.*\b(?:because|but|have|since|so|that|want|with)\b/i.exec(hidden) ?? [];
+        const things = after ?? within ?? hidden.slice(lead.length).trim();
         const parts = things.split(/\s*(?:,|\/|&|\b(?:and|or|nor|as well as)\b)\s*/i);
         const names = parts.map((part) => part.replace(BEFORE_NAMES, '').replace(AFTER_NAMES, '').trim());
         const isLeft = names.map((name) => name !== '' && (!(weak || hidden) || isTopic(name)));
@@ -160,7 +168,10 @@ export function readRequest(prompt: string): Request {
     .replace(/[^\S\n]+/g, ' ')
     .trim();
   const statements = wanted.split(/(?<=[.;!?\n])/).filter((sentence) => !LEAVES_NOTHING.test(sentence));
-  const [unread] = statements.flatMap((sentence) => UNREAD.exec(sentence)?.[0] ?? []);
+  const isDoubtful = (sentence: string) => DELICATE.test(sentence) && DOUBTFUL.test(sentence);
+  const [unread] = statements.flatMap(
+    (sentence) => UNREAD.exec(sentence)?.[0] ?? (isDoubtful(sentence) ? sentence : []),
+  );
   const most = Object.entries(UNITS).map(([kind, unit]) => [kind, readMost(prompt, unit)]);
   return {
     wanted,

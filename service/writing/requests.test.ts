@@ -23,7 +23,9 @@ test.each([
   ['An anonymous profile in 50 words', ['names'], { words: 50 }],
   ['Could you skip the small talk?', ['small talk'], {}],
   ['No need for the money part, we did that', ['money'], {}],
-  ['A CV with his name and employer blacked out', ['his name', 'employer'], {}],
+  ['A CV with his name and employer blacked out', ['name', 'employer'], {}],
+  ['It goes to the client, so his current pay must not be in it', ['current pay'], {}],
+  ['Everything but the salary, please', ['salary'], {}],
   ['Unless they ask, leave out his health', ['health'], {}],
   // None of these leaves anything out.
   ['What can they do without help, and what is not their job?', [], {}],
