@@ -1,17 +1,9 @@
-import { readFileSync } from 'node:fs';
 import { Tensor } from 'onnxruntime-node';
 import { encoder, VOICE_LAYERS } from './encoder.ts';
-import type { Voice } from './voices.ts';
+import { addVoice, readNumbers, SIZE, type Voice } from './voices.ts';
 
 /** How much each number of the speech model tells about a voice; `voice-matrix/learn.py` found it out. */
-const MATRIX = Float32Array.from(
-  new Float16Array(
-    new Uint8Array(readFileSync(new URL('./voice-matrix/voices.bin', import.meta.url))).buffer,
-  ),
-);
-
-/** Numbers that a voice has. */
-const SIZE = 40;
+const MATRIX = readNumbers('voices.bin', SIZE);
 
 /** Mean and spread over time of each number that a layer gives. */
 function summarise({ data, dims }: Tensor): number[] {
@@ -35,8 +27,6 @@ export async function describeVoice(sound: Float32Array): Promise<Voice> {
   const layers = await encoder.run({ input_values: input }, VOICE_LAYERS);
   const features = VOICE_LAYERS.flatMap((name) => summarise(layers[name]!));
   const voice = new Float32Array(SIZE);
-  for (const [row, feature] of features.entries()) {
-    for (let column = 0; column < SIZE; column++) voice[column]! += feature * MATRIX[row * SIZE + column]!;
-  }
+  for (const [row, feature] of features.entries()) addVoice(voice, MATRIX[row]!, feature);
   return voice;
 }

@@ -19,7 +19,7 @@ it.each<
     [],
   ],
   ['takes nobody silent for one of others', [0, 40], [['Ann', 20]], [], ['Ann']],
-  ['is unsure between two voices', [0, 5], [['Ann', 2]], [], []],
+  ['is unsure between two voices', [0, 4], [['Ann', 2]], [], []],
   [
     'is unsure between two members',
     [0],
@@ -34,7 +34,7 @@ it.each<
     'knows a colleague who wasn’t expected only by a voice that is nearer',
     [0, 30],
     [
-      ['Ann', 5.5, false],
+      ['Ann', 4.9, false],
       ['Ben', 32, false],
     ],
     ['2 Ben'],

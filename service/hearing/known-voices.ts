@@ -1,7 +1,17 @@
 import type { Who } from '../writing/hear-recording.ts';
 import { ModelFailure } from '../writing/model-server.ts';
 import { hearPiece } from './ears.ts';
-import { distanceBetween, lengthOf, meanVoice, unpackVoices, type Voice } from './voices.ts';
+import {
+  addVoice,
+  distanceBetween,
+  lengthOf,
+  likenessOf,
+  meanVoice,
+  readNumbers,
+  SIZE,
+  unpackVoices,
+  type Voice,
+} from './voices.ts';
 
 /** The voice in recordings of one person; undefined where nobody speaks, or not clearly enough. Damaged ones are left out. */
 export async function hearVoice(files: Uint8Array[]): Promise<Voice | undefined> {
@@ -29,26 +39,39 @@ export interface Sample {
   isExpected: boolean;
 }
 
+/** Directions in which microphones, rooms and telephones change a voice; `voice-matrix/learn-recordings.ts` found them out. */
+const CHANGES = readNumbers('recordings.bin', SIZE);
+
+/** A voice without what the way in which it was recorded has changed. */
+function withoutChanges(voice: Voice): Voice {
+  const own = Float32Array.from(voice);
+  for (const change of CHANGES) addVoice(own, change, -likenessOf(own, change));
+  return own;
+}
+
 /**
  * Most that lies between two recordings of a voice for it to be known, and for the voices of all who aren't expected, of whom
- * there are many. One person's voices lie 3 to 7.5 apart, and those of two people more than 7.4.
+ * there are many. Of one person's recordings, most lie 2 to 5 apart, and of two women with alike voices one in a thousand less
+ * than 4.5.
  */
-const [NEAR, NEAREST] = [6, 5];
+const [NEAR, NEAREST] = [4.5, 3.7];
 
 /** How much further away every other voice must be, and every other member's. */
-const MARGIN = 1.5;
+const MARGIN = 1;
 
 /** Distance that nobody's own voice ever has. */
-const FAR = 9;
+const FAR = 8;
 
 /** What samples tell of a talk: whose voices are known, and the members whose samples are like none of them. */
 export function compareVoices(
   voices: ReadonlyMap<Who, Voice>,
   samples: Sample[],
 ): { known: Map<Who, string>; absent: string[] } {
-  const pairs = samples.flatMap((sample) =>
-    [...voices].map(([who, voice]) => ({ who, sample, distance: distanceBetween(voice, sample.voice) })),
-  );
+  const heard = [...voices].map(([who, voice]) => ({ who, voice: withoutChanges(voice) }));
+  const pairs = samples.flatMap((sample) => {
+    const own = withoutChanges(sample.voice);
+    return heard.map(({ who, voice }) => ({ who, sample, distance: distanceBetween(voice, own) }));
+  });
   const known = pairs.filter(
     (pair) =>
       pair.distance <= (pair.sample.isExpected ? NEAR : NEAREST) &&

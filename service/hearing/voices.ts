@@ -1,5 +1,19 @@
+import { readFileSync } from 'node:fs';
+
 /** Numbers that are alike wherever the same person speaks, whatever is said. */
 export type Voice = Float32Array;
+
+/** How many they are. */
+export const SIZE = 40;
+
+/** Rows of so many numbers from a file that was learned. */
+export function readNumbers(name: string, width: number): Float32Array[] {
+  const file = readFileSync(new URL(`./voice-matrix/${name}`, import.meta.url));
+  const numbers = Float32Array.from(new Float16Array(new Uint8Array(file).buffer));
+  return Array.from({ length: numbers.length / width }, (_, row) =>
+    numbers.subarray(row * width, (row + 1) * width),
+  );
+}
 
 /** Piece of speech with the voice that is heard in it, in seconds from the talk's beginning. */
 export interface VoicePiece {
