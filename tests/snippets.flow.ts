@@ -252,6 +252,13 @@ test('a submittal is composed of several meetings, framed by the team’s looks,
   await expect(page.getByRole('heading', { name: 'Meet Ada' })).toBeVisible();
   await expect(page.frameLocator('iframe[name=header]').getByText('Byron & Sons')).toBeVisible();
   await expect(page.getByRole('article')).toHaveCount(2);
+  // The footer has its height before it is in sight, as on paper.
+  await page.setViewportSize({ width: 1280, height: 300 });
+  await page.reload();
+  const footer = page.locator('iframe[name=footer]');
+  await expect.poll(async () => (await footer.boundingBox())?.height).toBeGreaterThan(40);
+  await expect(footer).not.toBeInViewport();
+  await page.setViewportSize({ width: 1280, height: 800 });
 
   await page.goBack();
   await choose(page, 'Meet Ada', 'Edit');

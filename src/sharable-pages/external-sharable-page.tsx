@@ -90,7 +90,15 @@ function PageContent({ page, ids, layout: { data: branding, isError } }: Content
   const isStacked = page.layoutId === 'stacked';
   return (
     <Page title={page.title}>
-      <Stack sx={{ maxWidth: '8.5in', minHeight: '100vh', mx: 'auto', bgcolor: 'background.paper' }}>
+      <Stack
+        sx={{
+          maxWidth: '8.5in',
+          minHeight: '100vh',
+          mx: 'auto',
+          bgcolor: 'background.paper',
+          '@media print': { minHeight: 0 },
+        }}
+      >
         <BrandedContent branding={branding}>
           <Stack component="main" sx={{ gap: 4, flexGrow: 1, px: { xs: 2, sm: 4 }, py: 4 }}>
             <PageHeading {...page} />

@@ -132,6 +132,8 @@ export function surfaces({ palette, typography, breakpoints, transitions }: Them
         '*': { margin: 0, padding: 0, boxSizing: 'border-box' },
         html: { width: '100%', height: '100%', WebkitOverflowScrolling: 'touch' },
         'body, #root': { width: '100%', height: '100%' },
+        // Otherwise an empty sheet of paper follows.
+        '@media print': { 'html, body': { height: 'auto' } },
         body: typography.body2 as CSSObject,
         'input[type=number]': {
           MozAppearance: 'textfield',
