@@ -61,3 +61,14 @@ it('shows texts as they were typed, and drops what is no colour, font or picture
   expect(renderLayout(brandingWith({ logoImage: shown(LOGO) })).header).toContain(`src="${LOGO}"`);
   expect(renderLayout(brandingWith({}))).toMatchObject({ header: '', footer: '' });
 });
+
+it.each([
+  ['#0b3c49', '#ffffff'],
+  ['#ffe9a8', '#1a1a1a'],
+  [null, '#1a1a1a'],
+])('puts text of the colour %s on a veil on which it can be read', (fontColor, veil) => {
+  const { header } = renderLayout(
+    brandingWith({ templateId: '3-header', headerImage: shown(LOGO), tagline: shown('Harbour'), fontColor }),
+  );
+  expect(header).toContain(`--on-picture:${fontColor ?? '#ffffff'};--veil:${veil}`);
+});

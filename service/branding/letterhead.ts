@@ -1,7 +1,7 @@
 import { imageSize } from 'image-size';
 import type { Content, Margins, Style, TableCell } from 'pdfmake/interfaces.js';
 import type { StoredBranding } from '../../src/branding/branding.ts';
-import { colorOnPicture, contentOf, type Element, lookOf, pictureOf } from './look.ts';
+import { contentOf, type Element, lookOf, lookOnPicture, pictureOf, VEIL_OPACITY } from './look.ts';
 
 /** Width of the paper in points, of which a pixel has 0.75. */
 export const PAGE_WIDTH = 595.28;
@@ -114,13 +114,14 @@ export function headerOf(header: Partial<StoredBranding['header']> = {}): Conten
       const picture = pictureIn(headerImage, () => WHOLE_BANNER);
       const text = { stack: sideBySide, margin: INSET };
       if (picture.length === 0) return band(header, [], [{ ...text, margin: [0, 39, 0, 0] }]);
-      const shade = {
-        table: { widths: [PAGE_WIDTH], body: [[{ ...text, fillColor: 'black', fillOpacity: 0.6 }]] },
+      const { color, veil } = lookOnPicture(header.fontColor);
+      const veiled = {
+        table: { widths: [PAGE_WIDTH], body: [[{ ...text, fillColor: veil, fillOpacity: VEIL_OPACITY }]] },
       };
       const cell: TableCell = {
-        stack: [{ ...shade, layout: EDGELESS }],
+        stack: [{ ...veiled, layout: EDGELESS }],
         verticalAlignment: 'bottom',
-        color: colorOnPicture(header.fontColor),
+        color,
         font: lookOf(header).font,
       };
       return [

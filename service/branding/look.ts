@@ -25,9 +25,14 @@ function readableOn(color: string): string {
 const fontOf = (font: string | null | undefined) =>
   brandingFonts.find((name) => name === font) ?? brandingFonts[0]!;
 
-/** Colour of a header's text that stands on its picture. */
-export const colorOnPicture = (fontColor: string | null | undefined): string =>
-  isHexColor(fontColor) ? fontColor : '#ffffff';
+/** Colour of a header's text that stands on its picture, and of the veil between them, on which it can be read. */
+export function lookOnPicture(fontColor: string | null | undefined): { color: string; veil: string } {
+  const color = isHexColor(fontColor) ? fontColor : '#ffffff';
+  return { color, veil: readableOn(color) };
+}
+
+/** How much of the picture the veil covers. */
+export const VEIL_OPACITY = 0.75;
 
 export type Look = Omit<DocumentLook, 'headingFont'>;
 

@@ -10,13 +10,14 @@ import {
 } from '../../src/branding/branding-tables.ts';
 import { escapeHtml } from '../writing/html.ts';
 import {
-  colorOnPicture,
   contentOf,
   documentLookOf,
   type Element,
   type Look,
   lookOf,
+  lookOnPicture,
   pictureOf,
+  VEIL_OPACITY,
 } from './look.ts';
 
 const textOf = (element: Element) => escapeHtml(contentOf(element)).replaceAll('\n', '<br>');
@@ -49,7 +50,7 @@ body{margin:0}
 .over{position:relative;display:grid;align-items:end}
 .over:has(.banner){min-height:220px}
 .over .banner{position:absolute;inset:0;height:100%;max-height:none}
-.over .banner+.row{position:relative;color:var(--on-picture);background:linear-gradient(transparent,rgba(0,0,0,.75));padding-top:56px}
+.over .banner+.row{position:relative;color:var(--on-picture);background:linear-gradient(transparent,var(--veil) 56px);padding-top:56px}
 .over .row:first-child{align-items:flex-end;padding-top:72px}
 .mirrored .row{flex-direction:row-reverse;border-bottom:4px solid currentColor}
 .mirrored .contact{text-align:left;flex-basis:100%}
@@ -75,7 +76,9 @@ function renderHeader(header: Partial<DocumentBrandingConfig['header']> = {}): s
   const row = picture('logo', header.logoImage) + line('words', words) + line('contact', contact);
   if (!banner && !row) return '';
   const className = HEADER_CLASSES[header.templateId ?? '1-header'];
-  const style = `${toStyle(lookOf(header))};--on-picture:${colorOnPicture(header.fontColor)}`;
+  const { color, veil } = lookOnPicture(header.fontColor);
+  const opacity = Math.round(VEIL_OPACITY * 255).toString(16);
+  const style = `${toStyle(lookOf(header))};--on-picture:${color};--veil:${veil}${opacity}`;
   return `<header class="part ${className}" style="${style}">${banner}${line('row', row)}</header>`;
 }
 
