@@ -1,5 +1,6 @@
 import { beforeEach, expect, it } from 'vitest';
 import { endpoints } from '../../src/core/api/endpoints.ts';
+import type { FollowUpDocument } from '../../src/meetings/meeting-details.ts';
 import { makeNote } from '../../tests/make-note.ts';
 import { startModels } from '../../tests/model-stand-in.ts';
 import { serviceInMemory } from '../../tests/service-in-memory.ts';
@@ -81,20 +82,38 @@ it('greets the person behind the number that was called, also where nobody has l
 
 it('leaves a document with gaps to the members', async () => {
   const value = '<p>[Notice] <a href="[notice]">More</a></p>';
-  const [whole, open] = [
-    { ...template, name: 'Whole', value, email: true },
-    { ...template, name: 'Open', value: `${value}<p>[Hobbies]</p>`, email: true },
+  const openValue = `${value}<p>[Hobbies]</p>`;
+  const [whole, open, mailed, kept] = [
+    { ...template, name: 'Whole', value },
+    { ...template, name: 'Open', value: openValue },
+    { ...template, name: 'To mail', value: openValue, upload: false },
+    { ...template, name: 'Kept', value: openValue, upload: false, email: false },
   ];
-  store.update(meetingTypes, typeId, { documentTemplates: [whole, open] });
+  store.update(meetingTypes, typeId, { documentTemplates: [whole, open, mailed, kept] });
   const meeting = store.get(meetings, ids[1])!;
   await writeFirstDocuments(service, meeting);
   mailFirstDocuments(store, meeting, '');
   const published = store.find(publishedDocuments, { meetingId: ids[1] }).map(({ name }) => name);
   expect(published).toEqual(['Profile', 'Whole']);
-  const mailed = store.find(mails).map(({ subject }) => subject);
-  expect(mailed.filter((subject) => /Whole|Open/.test(subject))).toEqual([expect.stringContaining('Whole')]);
-  const { documents } = (await ask(owner, 'GET', meetingDetails(...ids))).data;
-  expect(documents.map((document: { hasGaps: boolean }) => document.hasGaps)).toEqual([false, false, true]);
+  const subjects = store.find(mails).map(({ subject }) => subject);
+  expect(subjects.filter((one) => /Whole|Open|To mail/.test(one))).toEqual([
+    expect.stringContaining('Whole'),
+  ]);
+
+  // Whoever fills the gaps learns that nothing is sent yet.
+  const unsent = async () => {
+    const { documents } = (await ask(owner, 'GET', meetingDetails(...ids))).data;
+    const told = documents.filter(({ unsentBy }: FollowUpDocument) => unsentBy);
+    return told.map((one: FollowUpDocument) => [one.name, one.unsentBy, one.hasGaps]);
+  };
+  expect(await unsent()).toEqual([
+    ['Open', 'publishing', true],
+    ['To mail', 'mail', true],
+  ]);
+  for (const name of ['Open', 'To mail']) await upload(name, '<p>Whole</p>');
+  expect(await unsent()).toEqual([['Open', 'publishing', false]]);
+  await ask(owner, 'POST', calls.publishMeetingDocument(...ids, 'Open'));
+  expect(await unsent()).toEqual([]);
 });
 
 it('publishes what is due once the tracking system is connected and the meeting there for all', async () => {

@@ -11,6 +11,7 @@ import { currentHearing, transcriptSoFar } from './hearings.ts';
 import type { MeetingContext } from './meeting-access.ts';
 import { meetingContents } from './meetings.ts';
 import { comparePushed } from './notes-push.ts';
+import { unsentBy } from './published-documents.ts';
 
 /** Transcript with the notice that a recording is missing, where one was being uploaded when the meeting was left. */
 function withLostUpload({ store, meeting }: MeetingContext, lines: TranscriptSegment[] | null) {
@@ -36,11 +37,11 @@ export function readDetails(context: MeetingContext) {
     noteLinks,
     speechData: withLostUpload(context, transcriptSoFar(store, meeting, speechData)),
     hearing: hearing && { until: hearing.until, duration: hearing.duration },
-    documents: documents.map(({ text, template, ...shown }) => ({
-      ...shown,
-      size: Buffer.byteLength(text),
-      hasGaps: shown.type === 'predefined' && hasGaps(text),
-    })),
+    documents: documents.map((document) => {
+      const { text, template, ...shown } = document;
+      const size = Buffer.byteLength(text);
+      return { ...shown, size, hasGaps: hasGaps(text), unsentBy: unsentBy(store, meeting, document) };
+    }),
     isPushDue,
     areTextsDue: due !== undefined && !due.isGivenUp,
     areTextsRefused: due?.isGivenUp,

@@ -1,6 +1,8 @@
 import { DOCUMENT_PUBLISH_KEYS } from '../../src/integrations/integration-catalog.ts';
 import type { Meeting } from '../../src/meetings/meeting.ts';
+import type { FollowUpDocument } from '../../src/meetings/meeting-details.ts';
 import { findSendable, isCutOff, requireTrackingRecord, systemIn } from '../integrations/tracking-system.ts';
+import { meetingTypes } from '../meeting-types/meeting-types.ts';
 import { Refusal } from '../server/refusal.ts';
 import { type Condition, kind, type Store } from '../server/store.ts';
 import { hasGaps } from '../writing/brackets.ts';
@@ -30,6 +32,8 @@ export function findDocument(store: Store, meetingId: string, name: string): Sto
   return document;
 }
 
+const takesDocuments = (contactId: string) => DOCUMENT_PUBLISH_KEYS.some((key) => contactId.startsWith(key));
+
 /** Sends a document to the meeting's linked record. */
 export function publishDocument(store: Store, meeting: Meeting, name: string): void {
   const { text } = findDocument(store, meeting.$id, name);
@@ -37,8 +41,7 @@ export function publishDocument(store: Store, meeting: Meeting, name: string): v
   if (isPrivate) throw new Refusal(409, 'meeting_private');
   if (!contactId) throw new Refusal(404, 'contact_not_found');
   requireTrackingRecord(store, teamId, contactId);
-  if (!DOCUMENT_PUBLISH_KEYS.some((key) => contactId.startsWith(key)))
-    throw new Refusal(409, 'documents_not_accepted');
+  if (!takesDocuments(contactId)) throw new Refusal(409, 'documents_not_accepted');
   store.transaction(() => {
     const place = { teamId, meetingId: meeting.$id, contactId, name };
     const before = store.first(publishedDocuments, place);
@@ -111,4 +114,20 @@ export function returnDocuments(store: Store, { $id: meetingId, externalContactI
     const wasHere = published.at(-1)?.contactId === externalContactId;
     if (isLost && wasHere && !hasGaps(text)) publishOrWait(store, meetingId, name);
   }
+}
+
+/** What its template promises of a document, and hasn't happened: it had gaps, or there was no record to publish it to. */
+export function unsentBy(
+  store: Store,
+  { $id: meetingId, meetingTypeId, externalContactId: contactId, private: isPrivate }: Meeting,
+  { name, text, type }: StoredDocument,
+): FollowUpDocument['unsentBy'] {
+  if (type !== 'predefined' || !meetingTypeId) return undefined;
+  const templates = store.get(meetingTypes, meetingTypeId)?.documentTemplates ?? [];
+  const { upload, email } = templates.find((template) => template.name === name) ?? {};
+  if (upload && contactId && takesDocuments(contactId) && !isPrivate) {
+    const published = store.first(publishedDocuments, { meetingId, contactId, name });
+    if (!published || published.isTakenBack) return 'publishing';
+  }
+  return email && hasGaps(text) ? 'mail' : undefined;
 }

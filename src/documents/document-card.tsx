@@ -12,7 +12,7 @@ import { useChange } from '../core/change.ts';
 import { PERMISSION_TOOLTIP, ReadOnlyTooltip } from '../core/permissions.tsx';
 import { queryClient } from '../core/query-client.ts';
 import type { MeetingIds } from '../meetings/meeting.ts';
-import type { FollowUpDocument } from '../meetings/meeting-details.ts';
+import { detailsKeys, type FollowUpDocument } from '../meetings/meeting-details.ts';
 import { useMeetingPostHog } from '../meetings/meeting-tracking.ts';
 import { useAlertContext } from '../ui/alerts.tsx';
 import { AppIcon, type IconName } from '../ui/app-icon.tsx';
@@ -37,6 +37,15 @@ function formatDay(dateTime: string): string {
   return `${day.format(date)} ${monthAndYear.format(date).replace(' ', ', ')}`;
 }
 
+/** Tells what is to be done about a document that wasn't sent by itself. */
+function tellUnsent({ unsentBy, hasGaps }: FollowUpDocument): string | undefined {
+  if (unsentBy === 'mail') return 'Not mailed by itself: fill in what stands in brackets, then mail it.';
+  if (unsentBy !== 'publishing') return undefined;
+  return hasGaps
+    ? 'Not published by itself: fill in what stands in brackets, then publish it.'
+    : 'Not published yet.';
+}
+
 interface Props {
   meeting: MeetingIds;
   document: FollowUpDocument;
@@ -57,8 +66,9 @@ export function DocumentCard({ meeting, document, readOnly, canPublish, onEdit, 
     },
     { success: 'Follow-up material sent to your email' },
   );
-  const publish = useChange(() => publishMeetingDocument(ids));
+  const publish = useChange(() => publishMeetingDocument(ids), { refresh: () => detailsKeys(ids) });
   const copy = useCopyDocument(ids);
+  const unsent = tellUnsent(document);
 
   return (
     <Paper
@@ -89,9 +99,9 @@ export function DocumentCard({ meeting, document, readOnly, canPublish, onEdit, 
           <AppIcon icon="lucide:dot" />
           {Math.floor(document.size / 1024)} KB
         </Typography>
-        {document.hasGaps && (
+        {unsent && (
           <Typography variant="body2" sx={{ color: 'warning.dark' }}>
-            Not sent by itself: fill in what stands in brackets.
+            {unsent}
           </Typography>
         )}
       </ButtonBase>

@@ -58,6 +58,8 @@ export interface FollowUpDocument {
   type: 'predefined' | 'adhoc';
   /** Whether it still asks for something in brackets, which keeps it from being sent by itself. */
   hasGaps?: boolean;
+  /** The way by which its template would have it sent by itself, which hasn't happened. */
+  unsentBy?: 'publishing' | 'mail';
 }
 
 /** A further record of the connected system to which the notes are linked. */
