@@ -1,6 +1,7 @@
 import { Box, Button, Stack, Typography } from '@mui/material';
 import { useNavigate } from 'react-router';
 import { appRoutes } from '../core/app-routes.ts';
+import { ReadOnlyTooltip, usePermissions } from '../core/permissions.tsx';
 import { useTeamStore } from '../core/selected-team.ts';
 import { calendarKeys } from '../integrations/integration-catalog.ts';
 import { useTeamIntegrations } from '../integrations/team-integrations.ts';
@@ -87,6 +88,7 @@ function EmptyDay() {
   const navigate = useNavigate();
   const teamId = useTeamStore(({ selectedTeam }) => selectedTeam?.$id);
   const { data: integrations, isPending } = useTeamIntegrations({ teamId });
+  const mayConnect = usePermissions().hasScope('integrations.edit');
   const isConnected = calendarKeys.some((key) => integrations?.[key]?.connected);
   const connect = () => {
     if (!teamId) return;
@@ -99,9 +101,11 @@ function EmptyDay() {
         Nothing on your calendar—yet. Connect your calendar or create a meeting to get things rolling.
       </Typography>
       {!isConnected && !isPending && (
-        <Button variant="outlined" color="grey" size="small" onClick={connect}>
-          Connect a calendar
-        </Button>
+        <ReadOnlyTooltip readOnly={!mayConnect}>
+          <Button variant="outlined" color="grey" size="small" disabled={!mayConnect} onClick={connect}>
+            Connect a calendar
+          </Button>
+        </ReadOnlyTooltip>
       )}
     </Stack>
   );

@@ -9,7 +9,7 @@ import {
 } from '@mui/material';
 import { useEffect, useRef, useState } from 'react';
 import { useLocation, useParams } from 'react-router';
-import { usePermissions } from '../core/permissions.tsx';
+import { PERMISSION_TOOLTIP, usePermissions } from '../core/permissions.tsx';
 import { SearchField } from '../ui/filters/search-field.tsx';
 import { type SortOrder, SortOrderFilterPill } from '../ui/filters/sort-order-filter-pill.tsx';
 import { scrollBehavior } from '../ui/less-motion.ts';
@@ -112,6 +112,11 @@ function Integrations({ integrations }: { integrations: OfferedIntegration[] }) 
   ];
   return (
     <>
+      {isReadOnly && (
+        <Typography variant="body2" sx={{ mb: 2, color: 'text.secondary' }}>
+          {PERMISSION_TOOLTIP}
+        </Typography>
+      )}
       <Stack direction="row" sx={{ alignItems: 'center', gap: 1, mb: 1 }}>
         <SearchField
           aria-label="Search for an integration"
