@@ -25,6 +25,7 @@ const TERMS = [
     'O*NET code',
     '東京',
   ],
+  ...['Shaun Murphy', 'Katharine Olsen', 'Simone Clarke'],
   ...['Kesselbrook Foods', 'Stellaris Labs', 'Drablowski'],
   // Somebody has added one twice, and two people with names that sound the same.
   ...['noterra', 'Hoffmann', 'Hofmann'],
@@ -48,6 +49,7 @@ test.each([
   ['I was at Stellaris Lambs.', 'I was at Stellaris Labs.'],
   ['with our director, Mr. Drablovsky', 'with our director, Mr. Drablowski'],
   ['I trained as a flabbotomist.', 'I trained as a phlebotomist.'],
+  ["Shawn Murphy's team and Katherine Olson", "Shaun Murphy's team and Katharine Olsen"],
 ])('finds a term by its sound: %s', (heard, mended) => {
   expect(mendBySound([heard], TERMS)).toEqual([mended]);
 });
@@ -64,6 +66,7 @@ it('leaves what people may well have said', () => {
     'It is linked in the document.',
     'We want Harvard talent.',
     'Daniel Brooks and Christopher are here.',
+    'Shawn and Simon Clark spoke with Katherine Nelson.',
     'We will cook, and I will grant you that.',
     'There are three main points, and there wasn’t any law.',
     'Your notice period is in series before that.',

@@ -1,5 +1,5 @@
 import { isEnglish, isKnownName } from '../writing/english-words.ts';
-import { consonantsOf, distance, lettersOf, soundsOf, speak } from './sounds.ts';
+import { consonantsOf, distance, lettersOf, soundsOf, soundsOfName, speak } from './sounds.ts';
 
 /** Limits for a term and for what was heard in its place, in words and letters. */
 const [MOST_WORDS, MOST_LETTERS] = [6, 30];
@@ -37,6 +37,8 @@ const BEFORE_NAMES = new Set(
 interface Word {
   letters: string;
   sounds: string;
+  /** Sounds by which it's the same name for ears. */
+  name: string;
   consonants: string;
   hasCapital: boolean;
   /** Whether it is English or a name that many have. Others are rare, or nobody said them. */
@@ -68,7 +70,8 @@ function readWord(text: string): Word {
   const hasCapital = /^\p{Lu}/u.test(text);
   const isCommonName = hasCapital && isKnownName(text);
   const isKnown = isCommonName || isEnglish(text.toLowerCase().replace('’', "'"));
-  return { letters, sounds, consonants: consonantsOf(sounds), hasCapital, isKnown, isCommonName };
+  const name = hasCapital ? soundsOfName(sounds && text) : '';
+  return { letters, sounds, name, consonants: consonantsOf(sounds), hasCapital, isKnown, isCommonName };
 }
 
 type Read = (text: string) => Word;
@@ -92,6 +95,10 @@ function withoutSame(heard: Word[], term: Word[]): [Word[], Word[]] {
 function makeSense(said: Word[], meant: Word[], isPart: boolean, isNamesPlace: boolean): boolean {
   // A common name is nobody's misspelling of another: "Daniel Brooks" is not "Danielle Brooks".
   const areKnown = meant.every(({ isCommonName }) => isCommonName) && said.length === meant.length;
+  // Nor is it a short form of one, or the one for the other sex: "Michael Stone" is not "Michaela Stone".
+  const [name, other] = [said[0]!, meant[0]!];
+  const isOtherForm = other.letters.startsWith(name.letters) || other.sounds.startsWith(name.sounds);
+  if (said.length === 1 && meant.length === 1 && name.isCommonName && isOtherForm) return true;
   if (said.some(isRare)) return areKnown && !isPart;
   return areKnown || !isNamesPlace || said.some(isSmall) || (said.length === 1 && !isPart);
 }
@@ -110,6 +117,12 @@ function mostDistance(said: Word[], meant: Word[], term: Term): number | undefin
   return size * (isPart ? (start === other ? MOST_OF_PART_WITH_START : MOST_OF_PART) : MOST_OF_RARE);
 }
 
+/** Whether a whole name was heard that sounds the same, as "Shawn Murphy" does for "Shaun Murphy". Half of one tells too little. */
+const isSameName = (heard: Word[], { words }: Term): boolean =>
+  words.length > 1 &&
+  words.length === heard.length &&
+  words.every(({ name }, index) => name !== '' && name === heard[index]!.name);
+
 /** How far a term is from what was heard after another word, if it's certain that the term was said. */
 function compare(heard: Word[], term: Term, before: Word | undefined): number | undefined {
   const [said, meant] = withoutSame(heard, term.words);
@@ -121,6 +134,7 @@ function compare(heard: Word[], term: Term, before: Word | undefined): number | 
     return heard.some(isRare) || (heard.length > 1 && isNamesPlace) ? 0 : undefined;
   }
   if (said.length === 0 || meant.length === 0) return;
+  if (isSameName(heard, term)) return 0;
   if (makeSense(said, meant, isPart, said.length > 1 ? isNamesPlace : haveCapitals)) return;
   const most = mostDistance(said, meant, term);
   if (most === undefined) return;

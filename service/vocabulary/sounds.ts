@@ -1,3 +1,18 @@
+/** Names that are said like others, which are written as they sound. */
+const SAID_LIKE = new Map(
+  Object.entries({
+    anthony: 'antony',
+    davies: 'davis',
+    gillian: 'jillian',
+    kathryn: 'katherine',
+    leigh: 'lee',
+    nicholas: 'nicolas',
+    reid: 'reed',
+    sean: 'shaun',
+    stuart: 'stewart',
+  }),
+);
+
 /**
  * How English spellings sound, the special ones first. Capital vowels are long, as in their names; "S" stands for "sh"
  * and "C" for "ch".
@@ -5,6 +20,17 @@
 const RULES = (
   [
     [/^mc/, 'mac'],
+    // As in Stephen, Geoffrey, Elisabeth, Thomas, Thompson, Matthew, Schmidt, Fischer, Whyte and Grey.
+    [/^stephen/, 'steven'],
+    [/^geoff/, 'jeff'],
+    [/^elisab/, 'elizab'],
+    [/^th(?=om|eresa)/, 't'],
+    [/mps(?=on$)/, 'ms'],
+    [/tth/, 'th'],
+    [/dt$/, 't'],
+    [/sch(?=er$)/, 'sh'],
+    [/y(?=[^aeiouy]es?$)/, 'i'],
+    [/(?<=^[^aeiouy]+)ey$/, 'ay'],
     [/^(?:k|g|p)n/, 'n'],
     [/^ps/, 's'],
     [/^wr/, 'r'],
@@ -57,8 +83,23 @@ export const lettersOf = (text: string): string =>
     .replace(/[^\p{L}\p{N}]/gu, '');
 
 /** Sounds of a word, a letter for each. */
-export const soundsOf = (word: string): string =>
-  RULES.reduce((sounds, [spelling, sound]) => sounds.replace(spelling, sound), lettersOf(word));
+export function soundsOf(word: string): string {
+  const letters = lettersOf(word);
+  const spoken = SAID_LIKE.get(letters) ?? letters;
+  return RULES.reduce((sounds, [spelling, sound]) => sounds.replace(spelling, sound), spoken);
+}
+
+/** Names of women that differ from those of men in nothing but their stress, as "Danielle" and "Daniel" do. */
+const STRESSED_END = /(?:elle|ette|iane|ouise|^marie)$/;
+
+/**
+ * Sounds by which names are the same for ears. Without stress, all short vowels sound alike, as in "Olsen" and "Olson", and so
+ * do the ends of "Lindsay" and "Lindsey".
+ */
+export const soundsOfName = (name: string): string =>
+  soundsOf(name)
+    .replace(/(?<=[aeiouAEIOU][^aeiouAEIOU]+)(?:a?E|A|i)$/, 'E')
+    .replace(/(?<=[aeiouAEIOU].*)[aeiou](?!$)/g, 'e') + (STRESSED_END.test(lettersOf(name)) ? "'" : '');
 
 const isVowel = (sound: string) => /[aeiou]/i.test(sound);
 
