@@ -19,6 +19,7 @@ import { type MailText, sendMail } from '../server/mail.ts';
 import { mailTexts } from '../server/mail-texts.ts';
 import { Refusal } from '../server/refusal.ts';
 import type { Store } from '../server/store.ts';
+import { correctedQuotes, withQuotes } from '../writing/corrections.ts';
 import { saysNothing } from '../writing/empty-notes.ts';
 import { plainText } from '../writing/html.ts';
 import { keepMark, withoutKeptParts } from '../writing/kept-parts.ts';
@@ -124,6 +125,20 @@ async function mergeStored(note: MeetingNote, { basis = [], ...texts }: SentText
   return { changes, isDisputed: merged.some(({ isDisputed }) => isDisputed) };
 }
 
+/** Has other notes that quote the same say what somebody has corrected in one, as long as they are the service's own. */
+function correctOthers(store: Store, meetingId: string, before: MeetingNote, after: MeetingNote): void {
+  const corrected = correctedQuotes(before.combinedNote ?? '', after.combinedNote ?? '');
+  if (corrected.size === 0) return;
+  changeNotes(store, meetingId, (notes) =>
+    notes.map((note) => {
+      const { $id, combinedNote } = note;
+      const isOwn = combinedNote && isOwnText(store, meetingId, nameOfNote(note), combinedNote);
+      if ($id === after.$id || !isOwn) return note;
+      return keepOwn(store, meetingId, note, { ...note, combinedNote: withQuotes(combinedNote, corrected) });
+    }),
+  );
+}
+
 /** Changes the sent texts of one note, and answers with the note as it is then. */
 export async function updateNote({
   store,
@@ -134,6 +149,7 @@ export async function updateNote({
   const sent = await body(
     object({ manualNote: string(), combinedNote: string(), basis: array(string().defined()) }),
   );
+  let before: MeetingNote | undefined;
   let answer: SavedNote | undefined;
   await rewriteNote(store, meeting.$id, params.meetingNoteId, async (note) => {
     const { changes, isDisputed } = await mergeStored(note, sent);
@@ -153,8 +169,10 @@ export async function updateNote({
       keepOwn(store, meeting.$id, note, after);
     }
     answer = { ...after, ...(isDisputed && { isDisputed }) };
+    before = note;
     return after;
   });
+  if (before && answer) correctOthers(store, meeting.$id, before, answer);
   return answer;
 }
 

@@ -1,5 +1,7 @@
+import { isText } from 'domhandler';
+import { DomUtils } from 'htmlparser2';
 import type { TranscriptSegment } from '../../src/meetings/meeting-details.ts';
-import { plainText, splitSentences } from './html.ts';
+import { parseHtml, plainText, splitSentences, toHtml } from './html.ts';
 import { wasSaid } from './notices.ts';
 import type { TeamTexts } from './passages.ts';
 
@@ -31,6 +33,36 @@ const quotesIn = (html: string): string[][] =>
   plainText(html)
     .split('\n')
     .map((line) => [...line.matchAll(/“([^“”]+)”/g)].flatMap(([, quoted]) => splitSentences(quoted!)));
+
+/** Quoted sentences that somebody has corrected in a note, each with what it is now. */
+export function correctedQuotes(before: string, after: string): Map<string, string> {
+  const [old, fresh] = [quotesIn(before), quotesIn(after)];
+  const known = (lines: string[][]) => new Set(lines.flat());
+  const [had, has] = [known(old), known(fresh)];
+  const gone = old.flat().filter((quote) => !has.has(quote));
+  const added = fresh.flat().filter((quote) => !had.has(quote));
+  // Whole lines that were added or removed correct nothing.
+  if (gone.length > MOST_CORRECTED || added.length > MOST_CORRECTED) return new Map();
+  return new Map(
+    gone.flatMap((quote): [string, string][] => {
+      const pairs = pairsOf(bare(quote));
+      const [best] = added
+        .map((text) => ({ text, score: likeness(pairs, pairsOf(bare(text))) }))
+        .sort((a, b) => b.score - a.score);
+      return best && best.score > LEAST_ALIKE_IN_PLACE ? [[quote, best.text]] : [];
+    }),
+  );
+}
+
+/** Text (HTML) with corrected quotes. */
+export function withQuotes(html: string, corrected: ReadonlyMap<string, string>): string {
+  const nodes = parseHtml(html);
+  const texts = DomUtils.filter(isText, nodes);
+  const found = [...corrected].filter(([quote]) => texts.some(({ data }) => data.includes(quote)));
+  for (const text of texts)
+    for (const [quote, now] of found) text.data = text.data.replaceAll(quote, () => now);
+  return found.length > 0 ? toHtml(nodes) : html;
+}
 
 /** Sentence that was heard, with its place among all and that of its line in the transcript. */
 interface Sentence {
