@@ -1,4 +1,5 @@
 import { canBeDefault } from '../src/meeting-types/type-rules.ts';
+import type { MeetingNote } from '../src/meetings/meeting-details.ts';
 import { hasText, toOneLine } from '../src/ui/text.ts';
 import { fillTrackingSystem } from './integrations/fill-tracking-system.ts';
 import { connections } from './integrations/team-integrations.ts';
@@ -92,9 +93,18 @@ function partValues({ heardValues = {}, ...person }: AnyPerson): StoredPerson {
   };
 }
 
+/** Notes of a meeting, without the transcript beside them, which takes long to read. */
+function readNotes(store: Store, meetingId: string): MeetingNote[] {
+  const [found] = store.query<{ notes: string | null }>(
+    "SELECT json_extract(ifnull(long, data), '$.meetingNotes') AS notes FROM records WHERE kind = ? AND id = ?",
+    ...[meetingContents.name, meetingId],
+  );
+  return JSON.parse(found?.notes ?? '[]');
+}
+
 /** Whether a meeting has notes, from which values can have been heard. */
 const hasNotes = (store: Store, meetingId: string): boolean =>
-  store.get(meetingContents, meetingId)?.meetingNotes?.some((note) => hasText(ownText(note))) ?? false;
+  readNotes(store, meetingId).some((note) => hasText(ownText(note)));
 
 /**
  * Tells values that were heard of persons the meetings whose notes name them. Where none does, they stay with the person.
@@ -118,7 +128,9 @@ function renewHeardValues(store: Store): void {
       person.heard.length === 0
         ? []
         : (held[person.$id] ?? []).flatMap((meeting) =>
-            namedIn(store, meeting).map((value): HeardValue => ({ ...value, meetingId: meeting.$id })),
+            namedIn(store, meeting, readNotes(store, meeting.$id)).map(
+              (value): HeardValue => ({ ...value, meetingId: meeting.$id }),
+            ),
           );
     const isListed = (one: HeardValue) =>
       person.heard.some(({ key, meetingId }) => key === one.key && meetingId === one.meetingId);

@@ -2,8 +2,10 @@ import { format } from 'date-fns/format';
 import { isValidPhoneNumber } from 'libphonenumber-js/max';
 import type { FieldValue } from '../../src/fields/fields.ts';
 import type { Meeting } from '../../src/meetings/meeting.ts';
+import type { MeetingNote } from '../../src/meetings/meeting-details.ts';
 import { type FieldType, isDropdown, type PersonField } from '../../src/people/field-types.ts';
 import { findFault, parseMultiSelectValue, toStored } from '../../src/people/field-values.ts';
+import { countriesOf } from '../meetings/countries.ts';
 import { meetings } from '../meetings/meetings.ts';
 import { teamTextsOf } from '../meetings/team-texts.ts';
 import { fieldsOf } from '../people/person-fields.ts';
@@ -83,9 +85,14 @@ function toHeard(fields: PersonField[], values: Record<string, FieldValue>): Omi
 }
 
 /** Values that the notes of a meeting name beyond doubt. */
-export function namedIn(store: Store, meeting: Meeting): Omit<HeardValue, 'meetingId'>[] {
+export function namedIn(
+  store: Store,
+  meeting: Meeting,
+  meetingNotes: MeetingNote[],
+): Omit<HeardValue, 'meetingId'>[] {
   const fields = fieldsOf(store, meeting.teamId);
-  return toHeard(fields, findNamedValues(fields.map(toQuestion), shareable(teamTextsOf(store, meeting))));
+  const texts = { meetingNotes, speechData: null, teamNames: [], countries: countriesOf(store, meeting) };
+  return toHeard(fields, findNamedValues(fields.map(toQuestion), shareable(texts)));
 }
 
 /**
