@@ -130,8 +130,9 @@ function findRemarks(sentences: Spoken[], sorted: Sorted[]): Remark[] {
   const mostSmallTalk = sentences.length > LONGEST_TRY ? MOST_SMALL_TALK : MOST_SMALL_TALK_OF_TRY;
   let asked: (Said & { answerLine?: number }) | undefined;
   return sentences.flatMap((sentence, place) => {
-    const { shares, worth, isQuestion } = sorted[place]!;
+    const { shares, worth, ...own } = sorted[place]!;
     const { line, speaker, isTeam, text } = sentence;
+    const isQuestion = own.isQuestion || (text.endsWith('?') && worth[0] < LEAST_WORTH);
     // An answer is somebody else's, and ends with its line, as the next one may be anybody's.
     if (asked && !isQuestion && !(speaker && asked.speaker === speaker)) asked.answerLine ??= line;
     const answered = asked?.answerLine === line ? asked : undefined;
