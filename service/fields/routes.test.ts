@@ -90,6 +90,17 @@ it('proposes amounts in the money of the country from which the guest calls, unl
     amount: 50_000,
     currency: 'EUR',
   });
+  store.update(meetingContents, ids[1], tell(['What are you on?', 'Forty two thousand, euros of course.']));
+  expect((await readFields()).get('salary')?.suggested).toMatchObject({ amount: 42_000, currency: 'EUR' });
+});
+
+it('proposes a salary that was typed under the usual title, before the one that was said', async () => {
+  const typed = makeNote('Salary and Notice', { combinedNote: '<p>95,000, six weeks</p>' });
+  const speechData = [{ speaker: '', text: 'My notice period is four weeks.', start: 0, end: 900 }];
+  store.update(meetingContents, ids[1], { meetingNotes: [typed], speechData });
+  const fields = await readFields();
+  expect(fields.get('desiredSalary')?.suggested).toEqual(salary(95_000));
+  expect(fields.get('noticePeriod')?.suggested).toBe('Six weeks');
 });
 
 it('proposes what was typed in a meeting with a sample talk, and nothing of that', async () => {
