@@ -7,7 +7,7 @@ interface Props {
   below: ReactNode;
 }
 
-/** A table row's name, cut to fit; the tooltip has it all. */
+/** A table row's name, cut after two lines; the tooltip has it all. */
 export const TwoLines = ({ text, below }: Props) => (
   <>
     <Tooltip title={text} enterDelay={600}>
@@ -15,8 +15,7 @@ export const TwoLines = ({ text, below }: Props) => (
         variant="body2"
         sx={{
           display: '-webkit-box',
-          // A second line means a narrow window, where the name may need two lines.
-          WebkitLineClamp: below ? 2 : 1,
+          WebkitLineClamp: 2,
           WebkitBoxOrient: 'vertical',
           overflow: 'hidden',
           overflowWrap: 'anywhere',

@@ -23,6 +23,7 @@ const Section = ({ title, children }: SectionProps) => (
 
 export function PackagesSection({ packages }: { packages: BilledPackage[] }) {
   const isWide = useResponsive('up', 'sm');
+  const hasRoom = useResponsive('up', 'md');
   const columns: Column<BilledPackage>[] = [
     {
       label: 'Packages Details',
@@ -47,7 +48,7 @@ export function PackagesSection({ packages }: { packages: BilledPackage[] }) {
       align: 'right',
       cell: (one) => costText(costOf(one), one),
     },
-    ratesColumn(isWide, ({ productName }) => productName),
+    ratesColumn(hasRoom, ({ productName }) => productName),
   ];
   return (
     <Section title="Packages">

@@ -64,7 +64,10 @@ export function VoIPTab() {
   return (
     <>
       <PanelHead title="Assign Phone Numbers">
-        <Stack direction={{ xs: 'column', sm: 'row' }} sx={{ gap: 1, width: { xs: '100%', sm: 'auto' } }}>
+        <Stack
+          direction={{ xs: 'column', sm: 'row' }}
+          sx={{ flexWrap: 'wrap', gap: 1, width: { xs: '100%', sm: 'auto' } }}
+        >
           <TrustRegistration
             teamId={teamId}
             onInquiry={(inquiry) => openIfFree({ title: 'Trust Registration', inquiry })}
