@@ -39,7 +39,7 @@ export async function keepVoiceSample({ files, store, caller, body }: Context): 
   const sample = Buffer.from(voiceBiometric, 'base64');
   if (sample.length > LARGEST_SAMPLE) throw new Refusal(413, 'data_exceeds_max_size');
   await files.write(sampleName(caller.account.$id, index), sample, 'application/octet-stream');
-  store.save(memberVoices, caller.account.$id, { samplesId: newId() });
+  store.save(memberVoices, caller.account.$id, { samplesId: newId(), voice: undefined });
 }
 
 /** All samples of a member's voice. */
