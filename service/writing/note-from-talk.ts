@@ -33,6 +33,8 @@ const [LEAST_FIT, LEAST_FIT_OF_NEAREST] = [0.5, 0.35];
 const AS_GOOD = 0.9;
 /** How much has to speak for a talk that can be sorted. Interviews have 0.75 and more. */
 const LEAST_KNOWN = 0.68;
+/** Least certainty of a talk's subjects for an overview of it. Other kinds of talks have 0.25. */
+const LEAST_ALONE = 0.35;
 /** Fit below which a remark may well belong elsewhere, so that an overview tells it, too. */
 const SURE_FIT = 0.8;
 
@@ -159,7 +161,9 @@ export function noteFromTalk(note: Category, meeting: TeamTexts): string {
   const categories = readAll(note, meeting, remarks);
   const sorting = sortIntoNotes(remarks, categories);
   const titles = [note, ...(meeting.meetingNotes ?? [])].map(({ name }) => name);
-  const isKnown = isOfKnownKind(remarks, certainty, sorting, titles);
+  // An overview alone needs no sorting.
+  const isAlone = categories.length === 1 && isOverview(categories[0]!);
+  const isKnown = isOfKnownKind(remarks, certainty, sorting, titles) || (isAlone && certainty > LEAST_ALONE);
   const home = isKnown ? undefined : findHome(note, meeting.meetingNotes);
   if (home?.$id === note.$id) return writeLines(listAll(all), note, meeting, UNSORTED);
   const found = home ? findKnown(note, all) : chooseForNote(remarks, categories, sorting);
