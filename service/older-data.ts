@@ -41,6 +41,15 @@ function renewTranscripts(store: Store): void {
   }
 }
 
+/** Tells meetings with which persons they were held. */
+function renewPersonsMet(store: Store): void {
+  if (store.get(renewals, 'persons-met')) return;
+  store.save(renewals, 'persons-met', {});
+  const without = store.findPage(meetingList, [['personIds IS NULL']], { orderBy: 'id', limit: -1 });
+  for (const { $id } of without) store.update(meetings, $id, { personIds: [] });
+  for (const { $id } of without) setPersonsMet(store, $id);
+}
+
 /** Tells pushes of notes with what later notes are compared. At first they held the notes alone. */
 function renewPushes(store: Store): void {
   if (store.get(renewals, 'pushes')) return;
@@ -191,9 +200,7 @@ export function renewOlderData(store: Store): void {
   store.transaction(() => {
     renewTranscripts(store);
     const all = { orderBy: 'id', limit: -1 };
-    const withoutPersons = store.findPage(meetingList, [['personIds IS NULL']], all);
-    for (const { $id } of withoutPersons) store.update(meetings, $id, { personIds: [] });
-    for (const { $id } of withoutPersons) setPersonsMet(store, $id);
+    renewPersonsMet(store);
     renewPushes(store);
     renewNames(store);
     renewEvents(store);

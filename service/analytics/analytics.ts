@@ -2,6 +2,7 @@ import type { SourceTotals, TeamAnalytics } from '../../src/analytics/analytics.
 import { ANALYTICS_SOURCES } from '../../src/analytics/analytics-sources.ts';
 import { FILTERS, readTime } from '../meetings/meeting-list.ts';
 import { meetingList } from '../meetings/meetings.ts';
+import { letOthersWork } from '../server/let-others-work.ts';
 import { accounts, memberships } from '../server/records.ts';
 import { Refusal } from '../server/refusal.ts';
 import type { TeamContext } from '../server/routing.ts';
@@ -37,15 +38,16 @@ const SUMS = {
 
 type Sums = Record<keyof typeof SUMS, number>;
 
-const NO_CALLS = Object.fromEntries(Object.keys(SUMS).map((name) => [name, 0])) as Sums;
+const SUM_NAMES = Object.keys(SUMS) as (keyof Sums)[];
+const NO_CALLS = Object.fromEntries(SUM_NAMES.map((name) => [name, 0])) as Sums;
 
 /** Condition for a call: in analytics, each meeting that was held is one. */
 const IS_HELD: Condition = [`deletionId IS NULL AND status NOT IN ('created', 'started', 'cancelled')`];
 
 /** Sums of the calls in these days, by the day's index and by the member's account id. */
-function addUp(store: Store, days: Day[], conditions: Condition[]): Map<number | string, Sums> {
+function addUpDays(store: Store, days: Day[], conditions: Condition[]) {
   const sums = Object.entries(SUMS).map(([name, sum]) => `${sum} AS ${name}`);
-  const rows = store.query<Sums & { key: number | string }>(
+  return store.query<Sums & { key: number | string }>(
     `WITH calls AS MATERIALIZED (
       SELECT day.key AS day, accountId, duration, ${SOURCE} AS source
       FROM json_each(?) AS day CROSS JOIN ${meetingList.table}
@@ -57,7 +59,28 @@ function addUp(store: Store, days: Day[], conditions: Condition[]): Map<number |
     JSON.stringify(days),
     ...conditions.flatMap(([, ...values]) => values),
   );
-  return new Map(rows.map(({ key, ...row }) => [key, row]));
+}
+
+/** Days whose calls are added up at once, and the time after which others' requests are answered in between. */
+const DAYS_AT_ONCE = 30;
+const LONGEST_TURN_MS = 10;
+
+async function addUp(store: Store, days: Day[], conditions: Condition[]) {
+  const all = new Map<number | string, Sums>();
+  let began = performance.now();
+  for (let first = 0; first < days.length; first += DAYS_AT_ONCE) {
+    const rows = addUpDays(store, days.slice(first, first + DAYS_AT_ONCE), conditions);
+    for (const { key: keyOfPart, ...sums } of rows) {
+      const key = typeof keyOfPart === 'number' ? first + keyOfPart : keyOfPart;
+      const before = all.get(key) ?? NO_CALLS;
+      for (const name of SUM_NAMES) sums[name] += before[name];
+      all.set(key, sums);
+    }
+    if (performance.now() - began < LONGEST_TURN_MS) continue;
+    await letOthersWork();
+    began = performance.now();
+  }
+  return all;
 }
 
 /** The chosen members of the team, or all of them. */
@@ -96,13 +119,13 @@ function readDays({ store, params: { teamId }, query }: TeamContext): Day[] {
  * Analytics of a team's calls by day and by member. Nothing else of a meeting leaves here, as some are
  * private.
  */
-export function readAnalytics(context: TeamContext): TeamAnalytics {
+export async function readAnalytics(context: TeamContext): Promise<TeamAnalytics> {
   const { store, params, query } = context;
   const members = findMembers(context);
   const days = readDays(context);
   const types = query.getAll('meetingTypeId');
   const sources = query.getAll('source').flatMap(withParts);
-  const sums = addUp(store, days, [
+  const sums = await addUp(store, days, [
     ['teamId = ?', params.teamId],
     IS_HELD,
     FILTERS.accountId(members.map(({ accountId }) => accountId)),

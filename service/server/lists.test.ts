@@ -39,8 +39,11 @@ test('a list follows its records, and is made anew for data that has none or an 
   store.remove(things, small);
   expect(store.count(bySize, [['team = ?', 'a']])).toBe(3);
 
-  const byName = list(things, { ...columns, letters: `plain_letters(${field('name')})` });
+  const withLetters = { ...columns, letters: `plain_letters(${field('name')})` };
+  const byName = list(things, withLetters, ['size', 'team']);
   const renewed = open();
+  expect(renewed.count(byName, [['team = ?', 'a']])).toBe(3);
+  expect(renewed.count(byName, [['size > 3'], ["letters LIKE 'm%'"]])).toBe(1);
   expect(namesIn(renewed, byName, 'letters')).toEqual(['moved', 'old', 'without a size']);
   // What was opened before goes on.
   store.insert(things, { team: 'a', name: 'Another' });

@@ -1,5 +1,5 @@
 import type { DatabaseSync } from 'node:sqlite';
-import type { Kind } from './store.ts';
+import type { Condition, Kind } from './store.ts';
 
 /**
  * Fields by which the records of a kind are searched, sorted and counted, kept in a table of their own. SQLite reads
@@ -9,6 +9,11 @@ export interface List<Content extends object> extends Kind<Content> {
   readonly table: string;
   /** SQL over the record's `data`, by the name of the column. */
   readonly columns: Record<string, string>;
+  /**
+   * Columns by which records are mostly counted. They have an index of their own, as a list also holds long texts. Its
+   * first column may be left out of a condition.
+   */
+  readonly counted: string[];
 }
 
 const declared = new Map<string, List<object>>();
@@ -17,15 +22,34 @@ const declared = new Map<string, List<object>>();
 export function list<Content extends object>(
   kind: Kind<Content>,
   columns: List<Content>['columns'],
+  counted: string[] = [],
 ): List<Content> {
-  const declaredList = { ...kind, table: `list_of_${kind.name}`, columns };
+  const declaredList = { ...kind, table: `list_of_${kind.name}`, columns, counted };
   declared.set(kind.name, declaredList);
   return declaredList;
 }
 
+const indexOf = ({ table }: List<object>) => `${table}_counted`;
+
+/** Source of a count in SQL: the small index where it holds all that the conditions look at. */
+export function countedFrom(list: List<object>, conditions: Condition[]): string {
+  const { table, columns, counted } = list;
+  const isLookedAt = (column: string) => conditions.some(([text]) => text.includes(column));
+  const others = Object.keys(columns).filter((column) => !counted.includes(column));
+  return counted.length === 0 || others.some(isLookedAt) ? table : `${table} INDEXED BY ${indexOf(list)}`;
+}
+
+/** Statistics of the lists' indexes; see those of the records. */
+export const statisticsOfLists = () =>
+  [...declared.values()].flatMap((list) => [
+    [list.table, list.table, '1000000 100000 2 1'],
+    ...(list.counted.length > 0 ? [[list.table, indexOf(list), '1000000 10000 8000 4000 2']] : []),
+  ]);
+
 /** Has the database keep the lists in step with the records. One whose columns have changed is made anew. */
 export function keepLists(database: DatabaseSync): void {
-  for (const { name: kind, table, columns } of declared.values()) {
+  for (const list of declared.values()) {
+    const { name: kind, table, columns, counted } = list;
     const names = [...Object.keys(columns), 'id'];
     const key = [...names.slice(0, 2), 'id'];
     const values = Object.values(columns).map((sql, index) => (index < 2 ? `ifnull(${sql}, '')` : sql));
@@ -40,13 +64,16 @@ export function keepLists(database: DatabaseSync): void {
       ([event, [version, steps]]) =>
         `CREATE TRIGGER ${table}_${event} AFTER ${event} ON records WHEN ${version}.kind = '${kind}' BEGIN ${steps} END`,
     );
-    const known = database.prepare("SELECT name, sql FROM sqlite_schema WHERE type = 'trigger'").all();
-    if (triggers.every((trigger) => known.some(({ sql }) => sql === trigger))) continue;
-    for (const { name } of known) if (String(name).startsWith(table)) database.exec(`DROP TRIGGER ${name}`);
+    const indexes = counted.length > 0 ? [`CREATE INDEX ${indexOf(list)} ON ${table} (${counted})`] : [];
+    const known = database.prepare('SELECT type, name, sql FROM sqlite_schema').all();
+    if ([...triggers, ...indexes].every((wanted) => known.some(({ sql }) => sql === wanted))) continue;
+    for (const { type, name } of known) {
+      if (type === 'trigger' && String(name).startsWith(table)) database.exec(`DROP TRIGGER ${name}`);
+    }
     database.exec(`
       DROP TABLE IF EXISTS ${table};
       CREATE TABLE ${table} (${names}, PRIMARY KEY (${key})) WITHOUT ROWID;
       ${add(`records WHERE kind = '${kind}'`)}
-      ${triggers.join(';')}`);
+      ${[...indexes, ...triggers].join(';')}`);
   }
 }

@@ -15,23 +15,27 @@ const GUESTS = `SELECT group_concat(value, char(10)) FROM json_each(data, '$.par
   WHERE value != ${field('hostName')}`;
 
 /** Fields by which meetings are searched and counted. */
-export const meetingList = list(meetings, {
-  teamId: field('teamId'),
-  startTime: field('startTime'),
-  accountId: field('accountId'),
-  private: field('private'),
-  deletionId: field('deletionId'),
-  status: field('status'),
-  duration: field('duration'),
-  tags: field('tags'),
-  meetingTypeId: field('meetingTypeId'),
-  externalContactId: field('externalContactId'),
-  personIds: field('personIds'),
-  participantCount: `json_array_length(data, '$.participants')`,
-  sourceType: field('activeSource.type'),
-  // The host has a filter of their own.
-  searchText: `plain_letters(concat_ws(char(10), ${field('description')}, (${GUESTS})))`,
-});
+export const meetingList = list(
+  meetings,
+  {
+    teamId: field('teamId'),
+    startTime: field('startTime'),
+    accountId: field('accountId'),
+    private: field('private'),
+    deletionId: field('deletionId'),
+    status: field('status'),
+    duration: field('duration'),
+    tags: field('tags'),
+    meetingTypeId: field('meetingTypeId'),
+    externalContactId: field('externalContactId'),
+    personIds: field('personIds'),
+    participantCount: `json_array_length(data, '$.participants')`,
+    sourceType: field('activeSource.type'),
+    // The host has a filter of their own.
+    searchText: `plain_letters(concat_ws(char(10), ${field('description')}, (${GUESTS})))`,
+  },
+  ['accountId', 'teamId', 'status', 'startTime', 'private', 'deletionId'],
+);
 
 /** Place of an account in a team. */
 export interface Membership {

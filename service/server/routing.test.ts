@@ -71,8 +71,10 @@ test('nothing is replaced that was changed after it was read', async () => {
   void request('PUT', [], known, true);
   // Both at once, made from the same list.
   const sent = await Promise.all([request('PUT', ['a'], known), request('PUT', ['b'], known)]);
-  expect(sent.map(({ status }) => status)).toEqual([204, 412]);
-  expect((await request('PUT', ['a', 'b'], sent[1].known)).status).toBe(204);
+  // Either may come first.
+  const [saved, refused] = sent.toSorted((a, b) => a.status - b.status);
+  expect([saved?.status, refused?.status]).toEqual([204, 412]);
+  expect((await request('PUT', ['a', 'b'], refused?.known)).status).toBe(204);
   expect((await request('PUT', ['c'])).status).toBe(204);
-  expect((await request('PUT', ['d'], sent[1].known)).status).toBe(412);
+  expect((await request('PUT', ['d'], refused?.known)).status).toBe(412);
 });

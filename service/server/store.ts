@@ -4,7 +4,7 @@ import path from 'node:path';
 import { DatabaseSync, type SQLInputValue } from 'node:sqlite';
 import { toPlainLetters } from '../../src/ui/text.ts';
 import { newId } from './ids.ts';
-import { keepLists, type List } from './lists.ts';
+import { countedFrom, keepLists, type List, statisticsOfLists } from './lists.ts';
 
 export interface Stored {
   $id: string;
@@ -43,6 +43,20 @@ type Match<Content> = { [Key in keyof Content]?: Content[Key] } & { $id?: string
 
 /** Fields by which records are often looked up; each has its own index. */
 const INDEXED = ['teamId', 'accountId', 'meetingId', 'startTime'];
+
+/**
+ * What SQLite takes for granted of each index: how many records there are, and how many of them share the index's first
+ * column, its first two, and so on. Counting takes a second where there are 100,000 meetings, and misleads: most records
+ * have no `meetingId`, so that SQLite would rather read a whole kind than look for those of a meeting.
+ */
+const STATISTICS = [
+  ['records', 'records', '1000000 50000 1'],
+  ['records', 'by_place', '1000000 1'],
+  ['records', 'by_teamId', '1000000 50000 1000'],
+  ['records', 'by_accountId', '1000000 50000 300'],
+  ['records', 'by_startTime', '1000000 50000 10'],
+  ['records', 'by_meetingId', '1000000 50000 5'],
+];
 
 /** Condition in SQL with question marks, and the values for them. It's over `field('name')`, or over a list's columns. */
 export type Condition = [text: string, ...values: SQLInputValue[]];
@@ -86,8 +100,24 @@ export class Store {
     // SQLite's own functions know only the letters from A to Z.
     this.#database.function('plain_letters', { deterministic: true }, (text) => toPlainLetters(String(text)));
     this.transaction(() => keepLists(this.#database));
-    // Without statistics SQLite passes over these indexes and reads all records of a kind.
-    this.#database.exec('PRAGMA optimize = 0x10002');
+    this.#setStatistics();
+  }
+
+  /** Without statistics SQLite passes over the indexes and reads all records of a kind. */
+  #setStatistics(): void {
+    const wanted = JSON.stringify([...STATISTICS, ...statisticsOfLists()]);
+    this.transaction(() => {
+      // Makes the table of statistics where there is none.
+      this.#database.exec('ANALYZE sqlite_schema');
+      const known = this.#database.prepare('SELECT tbl, idx, stat FROM sqlite_stat1 ORDER BY rowid').all();
+      if (JSON.stringify(known.map((row) => Object.values(row))) === wanted) return;
+      this.#database.exec('DELETE FROM sqlite_stat1');
+      this.#database
+        .prepare('INSERT INTO sqlite_stat1 SELECT value ->> 0, value ->> 1, value ->> 2 FROM json_each(?)')
+        .run(wanted);
+    });
+    // Has SQLite read them.
+    this.#database.exec('ANALYZE sqlite_schema');
   }
 
   /**
@@ -142,12 +172,13 @@ export class Store {
     kind: Kind<object> | List<object>,
     conditions: Condition[],
     [end, ...endValues]: Condition = [''],
+    source = 'table' in kind ? kind.table : 'records',
   ) {
     const isList = 'table' in kind;
     const all: Condition[] = isList ? conditions : [['kind = ?', kind.name], ...conditions];
     const where = all.map(([text]) => `(${text})`).join(' AND ') || 'TRUE';
     return this.#database
-      .prepare(`SELECT ${columns} FROM ${isList ? kind.table : 'records'} WHERE ${where} ${end}`)
+      .prepare(`SELECT ${columns} FROM ${source} WHERE ${where} ${end}`)
       .all(...all.flatMap(([, ...values]) => values), ...endValues);
   }
 
@@ -178,7 +209,8 @@ export class Store {
   }
 
   count(kind: Kind<object> | List<object>, conditions: Condition[]): number {
-    return Number(this.#select('count(*) AS total', kind, conditions)[0]?.total);
+    const source = 'table' in kind ? countedFrom(kind, conditions) : undefined;
+    return Number(this.#select('count(*) AS total', kind, conditions, undefined, source)[0]?.total);
   }
 
   /** Adds up what is too much to be read record by record: SQL over the table `records` (kind, id, data) or that of a list. */
