@@ -502,3 +502,24 @@ test('members who may only look cannot hold a meeting', async ({ page, team, sto
   await page.getByRole('button', { name: 'Back To Dashboard' }).click();
   await expect(page).toHaveURL('/app');
 });
+
+test('a meeting whose end doesn’t reach the service says so until it has ended, also on a page that was loaded anew', async ({
+  page,
+  team,
+  store,
+  signIn,
+}) => {
+  const { $id } = makeMeeting(store, team.owner, { contents: contentsOfType(store, null) });
+  await signIn(page, team.owner, `/app/teams/${team.$id}/meetings/${$id}`);
+  await meetingIsOpen(page);
+  await page.route('**/finish', (route) => route.abort());
+  await page.getByRole('button', { name: 'End Recording' }).click();
+  const notice = page.getByRole('alert').filter({ hasText: 'Your meeting has not ended yet.' });
+  await expect(notice).toBeVisible();
+  await page.reload();
+  await expect(notice).toBeVisible();
+  await page.unroute('**/finish');
+  await notice.getByRole('button', { name: 'End Recording' }).click();
+  await expect(page.getByRole('heading', { name: 'Meeting Succesfully Completed' })).toBeVisible();
+  await expect(notice).toBeHidden();
+});

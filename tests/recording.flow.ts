@@ -203,11 +203,10 @@ test('nothing is lost while the network is away and the address expires', async 
   await record(page);
   await expect(page.getByText('Your recording can’t be uploaded right now.')).toBeVisible();
   await endRecording(page);
-  // Unsent sound is kept, and ending can be tried again.
-  await expect(page.getByRole('button', { name: 'End Recording' })).toBeEnabled();
+  // Unsent sound is kept, and the meeting ends as soon as that has arrived.
+  await expect(page.getByText('Your meeting has not ended yet.')).toBeVisible();
   expect(store.get(meetings, meetingId)?.status).toBe('created');
   isOnline = true;
-  await endRecording(page);
   await expect(page.getByRole('heading', { name: 'Meeting Succesfully Completed' })).toBeVisible();
   expect(hasExpired).toBe(true);
   const { duration, tones } = await readRecording(page, store, meetingId);

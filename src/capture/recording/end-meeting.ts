@@ -43,6 +43,11 @@ async function sendRest({ teamId, meetingId, showAlert }: HeldMeeting): Promise<
   });
 }
 
+/** Has the page of a meeting that has ended, and the lists, say so. */
+export function readAgain(meeting: HeldMeeting): void {
+  for (const queryKey of meetingKeys(meeting)) void queryClient.invalidateQueries({ queryKey });
+}
+
 /**
  * Ends a meeting once nothing of it is left here; `finish` asks the service for it. Rejects when it goes on, once the
  * member was told.
@@ -57,7 +62,7 @@ export async function endMeeting(meeting: HeldMeeting, finish: () => Promise<voi
   } finally {
     useIsEnding.setState({ [meetingId]: false });
   }
-  for (const queryKey of meetingKeys(meeting)) void queryClient.invalidateQueries({ queryKey });
+  readAgain(meeting);
 }
 
 /**

@@ -16,6 +16,7 @@ import {
   useGetActiveSource,
   useUpdateMeetingBotStatus,
 } from './meeting-sources.ts';
+import { isUnended, keepEnding } from './unended-meeting.ts';
 
 /** Closes the notice that a recording has ended with its page, once a meeting's page is open again. */
 let closeEndNotice = () => {};
@@ -33,7 +34,10 @@ export function useSourceOfPage(meeting: HeldMeeting, runningId: string | undefi
     if (isOpened.current) return;
     isOpened.current = true;
     closeEndNotice();
-    void findSource(meeting, isShown, recordsByItself());
+    // The page was loaded anew before its meeting could be ended.
+    const isEnding = isUnended(meeting.meetingId);
+    if (isEnding) keepEnding(meeting);
+    void findSource(meeting, isShown, recordsByItself() && !isEnding);
   });
   // Colleagues connect sources too, and bots come by themselves.
   const takeOverNew = useEffectEvent(() => void findSource(meeting, isShown, false));

@@ -15,9 +15,10 @@ import { callOf } from '../../telephony/phone-calls.ts';
 import { useAlertContext } from '../../ui/alerts.tsx';
 import { whenTextIsLetGo } from '../../ui/typed-text/held-text.ts';
 import { useIsShown } from '../../ui/use-is-shown.ts';
-import { disconnectSource, endMeeting, followEnd, useIsEnding } from './end-meeting.ts';
+import { disconnectSource, followEnd, useIsEnding } from './end-meeting.ts';
 import { useSourceElsewhere, useSourceOfPage } from './follow-source.ts';
 import type { CallSource, CallSourceStatus, RecordingState } from './meeting-sources.ts';
+import { endForGood } from './unended-meeting.ts';
 import { useCallSources } from './use-call-sources.ts';
 
 const REREAD_MS = 10_000;
@@ -184,7 +185,7 @@ export function useMeetingCall(teamId: string, meetingId: string) {
     disconnectAudioSource: () => disconnectSource(meetingId),
     handleFinishMeeting: async () => {
       setIsEndWanted(true);
-      await endMeeting(meeting, () => finish({ teamId, meetingId }));
+      await endForGood(meeting, () => finish({ teamId, meetingId }));
       leave();
     },
     handleConnectLocal: sources.connectLocal,
