@@ -7,7 +7,8 @@ import { serviceInMemory } from '../../tests/service-in-memory.ts';
 import { makeMeeting, meetings } from '../meetings/meetings.ts';
 import { forgetPage } from '../meetings/open-pages.ts';
 import { BROUGHT_TALK, readTalk } from '../recordings/sample-talk.ts';
-import { memberships, roles } from '../server/records.ts';
+import { callerIds, memberships, roles } from '../server/records.ts';
+import { addSampleCallerIds } from '../telephony/sample.ts';
 import { LOST_UPLOAD } from '../writing/notices.ts';
 import { awaitOpenPages, endSilentMeetings } from './left-meetings.ts';
 
@@ -32,6 +33,10 @@ it('ends the meetings that a suspended member was holding, and no others', async
   const withBot = begin();
   const bot = { joinUrl: 'https://zoom.us/j/1', botName: 'Bot', finishOnTermination: false };
   await ask(carl, 'POST', paths.sources.connectMeetingBot(teamId, withBot), bot);
+  addSampleCallerIds(store, carl);
+  const inConference = begin();
+  const phoneNumberId = store.first(callerIds, { accountId: carl.accountId })!.$id;
+  await ask(carl, 'POST', paths.sources.connectConferenceCall(teamId, inConference), { phoneNumberId });
   const planned = begin({ startTime: '2100-01-01T09:00:00.000Z' }, '<p>Ask about Ada</p>');
   const empty = begin();
   const shared = await record(begin());
@@ -41,7 +46,7 @@ it('ends the meetings that a suspended member was holding, and no others', async
 
   await ask(owner, 'PATCH', members.updateTeamMember(teamId, carl.accountId), { inactive: true });
   const statuses = (ids: string[]) => ids.map((id) => store.get(meetings, id)?.status);
-  expect(statuses([recorded, typed, withBot])).toEqual(['pending', 'pending', 'pending']);
+  for (const status of statuses([recorded, typed, withBot, inConference])) expect(status).toBe('pending');
   expect(statuses([planned, empty, shared])).toEqual(['created', 'created', 'created']);
 });
 

@@ -121,8 +121,8 @@ export function awaitOpenPages(store: Store): void {
 }
 
 /**
- * Ends the meetings with which some members may not go on any more, so that the team has what was recorded and typed. A
- * bot leaves; a phone call goes on, and its meeting ends with it. What the members may still edit goes on.
+ * Ends the meetings with which some members may not go on any more, so that the team has what was recorded and typed. Bots
+ * and conference calls leave; a phone call goes on, and its meeting ends with it. What the members may still edit goes on.
  */
 export function endForbiddenMeetings(
   service: Service,
@@ -150,7 +150,7 @@ export function endForbiddenMeetings(
     const wasTyped = () => isBarred(ownerId, meeting) && startTime <= now && hasTypedNotes(store, $id);
     if (forbidden.length === 0 && !wasTyped()) continue;
     const active = forbidden.find((source) => source.$id === activeSource?.sourceId);
-    if (active?.type === 'bot') disconnectSource({ store, meeting });
+    if (active?.type === 'bot' || active?.type === 'conference') disconnectSource({ store, meeting });
     endLeftMeeting(service, $id).catch(console.error);
   }
 }

@@ -68,13 +68,15 @@ export function startProcessing(
 ): void {
   if (underWay.has(meetingId)) return;
   const { store } = service;
-  store.update(meetings, meetingId, (meeting) => {
-    currentSource(store, meeting);
-    // A meeting that was planned for later has been held now, also without a recording.
-    const [startTime] = [meeting.startTime, endTime].sort();
-    return { status: 'pending' as const, activeSource: null, startTime, endTime };
+  store.transaction(() => {
+    store.update(meetings, meetingId, (meeting) => {
+      currentSource(store, meeting);
+      // A meeting that was planned for later has been held now, also without a recording.
+      const [startTime] = [meeting.startTime, endTime].sort();
+      return { status: 'pending' as const, activeSource: null, startTime, endTime };
+    });
+    setPersonsMet(store, meetingId);
   });
-  setPersonsMet(store, meetingId);
   processMeeting(service, meetingId);
 }
 

@@ -5,6 +5,7 @@ import type { FromPhone, ToPhone } from '../../src/telephony/local-line/messages
 import { serviceInMemory } from '../../tests/service-in-memory.ts';
 import { makeMeeting, meetings } from '../meetings/meetings.ts';
 import { memberPreferencesId, savePreferences } from '../preferences/preferences.ts';
+import { recordings, soundOfCall } from '../recordings/recordings.ts';
 import { BROUGHT_TALK, readTalk } from '../recordings/sample-talk.ts';
 import { DiskFile } from '../server/disk-file.ts';
 import { callerIds } from '../server/records.ts';
@@ -13,6 +14,7 @@ import type { RoleName } from '../teams/predefined-roles.ts';
 import { noterraNumbers } from './caller-ids.ts';
 import { exchangeOf } from './exchange.ts';
 import { endLostCalls } from './lost-calls.ts';
+import { phoneCalls } from './phone-calls.ts';
 import { addSampleCallerIds } from './sample.ts';
 
 const { service, store, stored, app, ask, add } = serviceInMemory();
@@ -284,6 +286,46 @@ it('knows after the service stopped during a call how long people had talked', a
   await vi.waitFor(async () =>
     expect(await logOf(anna)).toMatchObject([{ callStatus: 'completed', callDuration: 157 }]),
   );
+});
+
+it('gives a completed meeting the sound of its call, which an earlier version has forgotten', async () => {
+  const anna = addCaller();
+  const { $id: meetingId, teamId } = makeMeeting(store, anna, {
+    meeting: { status: 'completed', duration: 158 },
+  });
+  const { $id } = store.insert(phoneCalls, {
+    accountId: anna.accountId,
+    teamId,
+    meetingId,
+    isOver: true,
+    fromNumber: OWN,
+    toNumber: CALLED,
+    callTimestamp: '',
+    callDirection: 'outbound',
+    callStatus: 'completed',
+    callDuration: 158,
+    tags: [],
+  });
+  stored.set(`calls/${$id}`, readTalk(BROUGHT_TALK));
+  await endLostCalls(service);
+  await vi.advanceTimersByTimeAsync(15_000);
+  await vi.waitFor(() => expect(store.get(recordings, meetingId)?.duration).toBeGreaterThan(157));
+  expect(store.get(meetings, meetingId)?.duration).toBe(158);
+  expect(stored.has(`calls/${$id}`)).toBe(false);
+});
+
+it('keeps a message that was stored when the service stopped, before anybody was told', async () => {
+  const anna = addCaller();
+  await ring(anna);
+  const { $id } = store.first(phoneCalls, { accountId: anna.accountId })!;
+  await soundOfCall(service, $id).write(readTalk(BROUGHT_TALK), 0);
+  await endLostCalls(service);
+  await vi.advanceTimersByTimeAsync(60_000);
+  await vi.waitFor(async () =>
+    expect(await logOf(anna)).toMatchObject([{ callStatus: 'completed', tags: ['voicemail'] }]),
+  );
+  const { meetingId } = store.get(phoneCalls, $id)!;
+  expect(store.get(meetings, meetingId!)).toMatchObject({ tags: ['voicemail', 'phone'] });
 });
 
 it('keeps the message of a caller whom nobody answers as a meeting, however short it is', async () => {

@@ -2,6 +2,7 @@ import { LIVE_STATUSES } from '../../src/meetings/meeting-states.ts';
 import { meetingList } from '../meetings/meetings.ts';
 import { callFolder, soundOfCall } from '../recordings/recordings.ts';
 import { namesIn } from '../server/disk-file.ts';
+import { onceStorageAnswers } from '../server/files.ts';
 import type { Service } from '../server/routing.ts';
 import { isOneOf } from '../server/store.ts';
 import { leaveMeeting, leavingCalls, noteTalk, openMeeting, openVoicemail } from './call-meetings.ts';
@@ -61,7 +62,7 @@ const findFeeding = ({ store }: Service): string[] =>
  */
 export async function endLostCalls(service: Service): Promise<void> {
   const { store } = service;
-  await takeFormerSounds(service);
+  await onceStorageAnswers(() => takeFormerSounds(service)).catch(console.error);
   const sounds = await namesIn(callFolder(service));
   const goingOn = store.find(phoneCalls, { isOver: false }).map(({ $id }) => $id);
   const known = store.find(leavingCalls).map(({ $id }) => $id);
