@@ -60,7 +60,7 @@ const LEAVE_OUT = [
 const WITHOUT = `without(?: ${WRITE}\\b${LEADS_ON})?|(?<=\\b(?:all|anything|everything) )but|does(?: not|n['’]t) ${WRITE}\\b${LEADS_ON}|except(?:ing)?(?: for)?|apart from|other than|aside from|minus|free of|avoid(?:ing)?|ignor(?:e|ing)|hid(?:e|ing)|no need (?:for|to ${WRITE}${LEADS_ON})|(?<=\\b(?:i|we) )(?:do not|don['’]t) (?:need|want)`;
 const NO = '(?:no|not|nor)(?! (?:fewer|just|later|less|longer|more|only|too)\\b)';
 /** Where "no" may stand for "without". */
-const PART = '(?:^|[,;:.(–-]|\\b(?:and|but|or|please|with))\\s*';
+const PART = '(?:^|[,;:.(–-]|\\b(?:and|but|or|please|so|with))\\s*';
 
 /** Where the words on what is left out end: with the sentence, or with what the text is to hold after all. */
 const END = [

@@ -90,7 +90,8 @@ export function composeTemplate(prompt: string): string | undefined {
   const kind = findKind(request);
   const left = readLeftOut(excluded);
   // Whoever is turned down did "not get the job".
-  const isRead = (!unread || kind?.words.test(unread)) && !/\b(?:except|without)\b/i.test(wanted);
+  const isDenial = /\b(?:didn['’]t|not)\b/i.test(kind?.words.exec(unread ?? '')?.[0] ?? '');
+  const isRead = (!unread || isDenial) && !/\b(?:except|without)\b/i.test(wanted);
   if (!kind || !isRead || language || isBeyondRules || left.unknown.length > 0) return undefined;
 
   const isLetter = LETTERS.includes(kind);
