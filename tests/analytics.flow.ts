@@ -50,7 +50,17 @@ test('A team lead sees, narrows, ranks and takes along how much the team talks',
   await page.getByRole('button', { name: /^Source: none/ }).click();
   await page.getByRole('menuitemcheckbox', { name: /^Phone( Only)?$/ }).click();
   await page.keyboard.press('Escape');
+  const answer = Promise.withResolvers<void>();
+  await page.route('**/analytics?*', (route) => answer.promise.then(() => route.continue()));
   await page.getByRole('button', { name: 'Apply All' }).click();
+  // The old figures stay until the new ones are there, but can't be taken for them.
+  const download = page.getByRole('button', { name: 'Download as CSV' });
+  await expect(download).toBeDisabled();
+  await expect(legend).toHaveText('Phone Inbound');
+  answer.resolve();
+  await expect(download).toBeEnabled();
+  await expect(legend).toHaveText('Phone Inbound');
+  await choose('Total');
   await expect(calls).toContainText('Total Calls4');
 
   await page.reload();
@@ -58,7 +68,7 @@ test('A team lead sees, narrows, ranks and takes along how much the team talks',
   await table.getByRole('button', { name: 'Total Calls' }).click();
   await expect(rows.nth(1)).toContainText('Olga Owner');
   const saved = page.waitForEvent('download');
-  await page.getByRole('button', { name: 'Download as CSV' }).click();
+  await download.click();
   const archive = await saved;
   expect(archive.suggestedFilename()).toMatch(/^Team-of-.*-Analytics-report-all\.zip$/);
   const files = Object.entries(unzipSync(await readFile(await archive.path())));

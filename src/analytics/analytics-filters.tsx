@@ -1,4 +1,5 @@
 import { Button, Stack, Typography } from '@mui/material';
+import { use } from 'react';
 import { useAccountContext } from '../core/account.tsx';
 import { useMeetingTypeOptions } from '../meeting-types/meeting-type-options.ts';
 import { MEMBER_OPTIONS_LIMIT } from '../members/member-options.ts';
@@ -18,6 +19,7 @@ import {
   buildTimeCsvRows,
   downloadArchive,
 } from './csv.ts';
+import { OutdatedContext } from './csv-download-button.tsx';
 import { CustomChip } from './custom-chip.tsx';
 import type { LeaderboardState } from './use-leaderboard.ts';
 
@@ -47,6 +49,7 @@ export function AnalyticsFilters({ teamId, canViewAll, ...content }: Props) {
 
 function DownloadAllButton({ teamName, graphData, leaderboard }: Omit<Props, 'teamId' | 'canViewAll'>) {
   const { showAlert } = useAlertContext();
+  const isOutdated = use(OutdatedContext);
   const download = () => {
     try {
       downloadArchive(buildCsvFilename(teamName, 'Analytics-report'), {
@@ -64,6 +67,7 @@ function DownloadAllButton({ teamName, graphData, leaderboard }: Omit<Props, 'te
       variant="outlined"
       color="grey"
       startIcon={<AppIcon icon="material-symbols:download" />}
+      disabled={isOutdated}
       onClick={download}
     >
       Download as CSV

@@ -7,6 +7,7 @@ import { NotLoaded } from '../ui/not-loaded.tsx';
 import type { AnalyticsDay, AnalyticsMember } from './analytics.ts';
 import { AnalyticsFilters } from './analytics-filters.tsx';
 import { AnalyticsOverview, AnalyticsOverviewSkeleton } from './analytics-overview.tsx';
+import { OutdatedContext } from './csv-download-button.tsx';
 import { Leaderboard, LeaderboardSkeleton } from './leaderboard.tsx';
 import { useAnalytics } from './use-analytics.ts';
 import { useLeaderboard } from './use-leaderboard.ts';
@@ -27,7 +28,7 @@ const NO_MEMBERS: AnalyticsMember[] = [];
 
 function TeamAnalyticsPage({ teamId }: { teamId: string }) {
   const teamName = useTeamStore(({ selectedTeam }) => selectedTeam?.name);
-  const { analytics, isLoading, isForbidden, canViewAll, refetch } = useAnalytics(teamId);
+  const { analytics, isLoading, isOutdated, isForbidden, canViewAll, refetch } = useAnalytics(teamId);
   const leaderboard = useLeaderboard(analytics?.memberData ?? NO_MEMBERS);
   const graphData = analytics?.graphData ?? NO_DAYS;
 
@@ -44,17 +45,21 @@ function TeamAnalyticsPage({ teamId }: { teamId: string }) {
     );
   }
   return (
-    <Stack sx={{ gap: 2 }}>
-      <AnalyticsFilters
-        teamId={teamId}
-        teamName={teamName}
-        graphData={graphData}
-        leaderboard={leaderboard}
-        canViewAll={canViewAll}
-      />
-      <AnalyticsOverview teamData={analytics} graphData={graphData} teamName={teamName} />
-      <Leaderboard leaderboard={leaderboard} teamName={teamName} />
-    </Stack>
+    <OutdatedContext value={isOutdated}>
+      <Stack sx={{ gap: 2 }}>
+        <AnalyticsFilters
+          teamId={teamId}
+          teamName={teamName}
+          graphData={graphData}
+          leaderboard={leaderboard}
+          canViewAll={canViewAll}
+        />
+        <Stack aria-busy={isOutdated} sx={{ gap: 2, opacity: isOutdated ? 0.5 : 1 }}>
+          <AnalyticsOverview teamData={analytics} graphData={graphData} teamName={teamName} />
+          <Leaderboard leaderboard={leaderboard} teamName={teamName} />
+        </Stack>
+      </Stack>
+    </OutdatedContext>
   );
 }
 

@@ -1,4 +1,4 @@
-import { queryOptions, skipToken, useQuery } from '@tanstack/react-query';
+import { keepPreviousData, queryOptions, skipToken, useQuery } from '@tanstack/react-query';
 import { instance } from '../core/api/client.ts';
 import { endpoints } from '../core/api/endpoints.ts';
 
@@ -88,5 +88,6 @@ export function useAnalyticsQuery({
   config,
   ...request
 }: Parameters<typeof analyticsQuery>[0] & { config?: { enabled?: boolean } }) {
-  return useQuery({ ...analyticsQuery(request), ...config });
+  // The charts stay, with the lines that are chosen in them.
+  return useQuery({ ...analyticsQuery(request), placeholderData: keepPreviousData, ...config });
 }

@@ -72,6 +72,8 @@ export function useAnalytics(teamId: string) {
   return {
     analytics: query.data,
     isLoading: query.isPending,
+    /** Whether the figures still belong to the earlier filters. */
+    isOutdated: query.isPlaceholderData,
     isForbidden: !arePermissionsLoading && !canView,
     canViewAll,
     refetch: query.refetch,

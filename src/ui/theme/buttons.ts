@@ -98,6 +98,8 @@ export function buttons({ palette, customOutlines: rings }: Theme): Controls {
   };
 
   return {
+    // Whatever can be pressed shows that it has the keyboard's focus, unless it has another sign for that.
+    MuiButtonBase: { styleOverrides: { root: focused(rings.primaryFocused) } },
     MuiButton: {
       defaultProps: { disableElevation: true, disableFocusRipple: true },
       styleOverrides: {

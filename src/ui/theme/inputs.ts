@@ -131,6 +131,7 @@ export function inputs({ palette, typography, customShadows }: Theme): Controls 
           '&.Mui-disabled': { color: grey[40] },
           '&.Mui-disabled.Mui-checked': { color: '#fff' },
           '&.Mui-disabled .MuiSwitch-thumb, &.Mui-disabled + .MuiSwitch-track': { opacity: 0.5 },
+          '&.Mui-focusVisible': { outline: 0 },
           '&.Mui-focusVisible .MuiSwitch-thumb': { color: '#fff', border: '6px solid #666666' },
         },
         thumb: { width: 18, height: 18, boxShadow: 'none' },

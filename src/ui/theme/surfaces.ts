@@ -13,7 +13,9 @@ export function surfaces({ palette, typography, breakpoints, transitions }: Them
   const narrow = breakpoints.down('md');
 
   // Lighter than the palette's hover grey, which is too dark behind text.
-  const pointedAt = { '&:hover, &.Mui-focusVisible': { backgroundColor: palette.greyBase[96] } };
+  const pointedAt = {
+    '&:hover, &.Mui-focusVisible': { backgroundColor: palette.greyBase[96], outline: 0 },
+  };
 
   return {
     MuiPaper: {
@@ -49,6 +51,7 @@ export function surfaces({ palette, typography, breakpoints, transitions }: Them
           minHeight: 48,
           padding: '0 24px',
           borderRadius: 15,
+          '&.Mui-focusVisible': { outlineOffset: -2 },
           backgroundColor: palette.elevation[4],
           transition: transitions.create(['min-height', 'background-color', 'border-radius']),
           '&.Mui-expanded': {

@@ -33,6 +33,7 @@ export function tables({ palette, typography }: Theme): Controls {
           paddingTop: 12,
           paddingBottom: 12,
           '& > .MuiTab-icon': { margin: 0 },
+          '&.Mui-focusVisible': { outlineOffset: -2 },
         },
       },
     },
