@@ -5,12 +5,12 @@ import {
   EncodedAudioPacketSource,
   EncodedPacket,
   EncodedPacketSink,
-  EncodedVideoPacketSource,
   Input,
   Output,
   WebMOutputFormat,
 } from 'mediabunny';
 import { expect, it, vi } from 'vitest';
+import { makeVideo } from '../../tests/make-video.ts';
 import { filesInMemory } from '../../tests/service-in-memory.ts';
 import { cutRecording, type Stretch } from './cut-recording.ts';
 import { readTalk } from './sample-talk.ts';
@@ -80,23 +80,7 @@ it('cuts pictures that begin with the stretch, or leaves them out', async () => 
 it.each(['vp8', 'vp9'] as const)(
   'lets no player dwell on what a %s video shows before the stretch',
   async (codec) => {
-    const target = new BufferTarget();
-    const output = new Output({ format: new WebMOutputFormat(), target });
-    const [sound, picture] = [new EncodedAudioPacketSource('opus'), new EncodedVideoPacketSource(codec)];
-    output.addVideoTrack(picture);
-    output.addAudioTrack(sound);
-    await output.start();
-    const seen = { codec: codec === 'vp8' ? codec : 'vp09.00.10.08', codedWidth: 16, codedHeight: 16 };
-    const heard = { codec: 'opus', numberOfChannels: 1, sampleRate: 48_000 };
-    for (let second = 0; second < 20; second += 0.1) {
-      const data = Buffer.alloc(20, 0xfc);
-      // Whole pictures are rare.
-      const type = second === 0 ? 'key' : 'delta';
-      await picture.add(new EncodedPacket(data, type, second, 0.1), { decoderConfig: seen });
-      await sound.add(new EncodedPacket(data, 'key', second, 0.1), { decoderConfig: heard });
-    }
-    await output.finalize();
-    stored.set(codec, Buffer.from(target.buffer!));
+    stored.set(codec, await makeVideo(codec, 20));
     const { file, contentType } = await cut(codec, { from: 9, to: 17, withPicture: true });
     expect(contentType).toBe(codec === 'vp8' ? 'video/webm' : 'video/mp4');
     const track = (await file.getPrimaryVideoTrack())!;

@@ -14,6 +14,7 @@ import {
 } from 'mediabunny';
 import { beforeEach, expect, it, vi } from 'vitest';
 import { recordInBrowser } from '../../tests/browser-recording.ts';
+import { makeVideo } from '../../tests/make-video.ts';
 import { filesInMemory } from '../../tests/service-in-memory.ts';
 import { checkUpload, finishRecording } from './finish-recording.ts';
 import { readTalk } from './sample-talk.ts';
@@ -195,6 +196,16 @@ it('refuses an uploaded file that is no recording, and goes on without it', asyn
   for (const file of noRecordings) {
     await expect(upload(file)).rejects.toThrow('recording_unreadable');
     expect(stored.has('recordings/m/upload')).toBe(false);
+  }
+});
+
+it('rewrites a video in the format in which all browsers show it', async () => {
+  for (const [codec, contentType] of [
+    ['vp8', 'video/webm'],
+    ['vp9', 'video/mp4'],
+  ] as const) {
+    stored.set(`recordings/${codec}/upload`, await makeVideo(codec, 5, -0.007));
+    expect(await finishRecording({ files }, codec)).toMatchObject({ contentType });
   }
 });
 

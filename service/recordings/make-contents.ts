@@ -10,6 +10,9 @@ interface Arrived {
   uploaded?: Uint8Array;
 }
 
+/** Seconds by which a video may be moved as a whole. */
+const MOST_SHIFT = 0.1;
+
 /** Takes an uploaded file as it is, but for a video that can be rewritten in a form that every browser can seek. */
 async function readUpload({ file, sound, picture }: MediaPart, isRewritten: boolean): Promise<Content> {
   const input = openFile(file);
@@ -21,7 +24,9 @@ async function readUpload({ file, sound, picture }: MediaPart, isRewritten: bool
   const target = new BufferTarget();
   const format = formatOf(picture.codec, sound?.codec, { fastStart: 'in-memory' });
   const output = new Output({ format, target });
-  const conversion = await Conversion.init({ input, output, showWarnings: false });
+  // WebM begins at 0, but the sound of some files a moment earlier.
+  const copy = { shiftTolerance: MOST_SHIFT };
+  const conversion = await Conversion.init({ input, output, copy, showWarnings: false });
   if (!conversion.isValid || conversion.discardedTracks.length > 0) return asItIs;
   await conversion.execute();
   return { ...asItIs, bytes: new Uint8Array(target.buffer!), contentType: format.mimeType };
