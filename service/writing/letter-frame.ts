@@ -34,7 +34,7 @@ const ANYBODY =
 type Greeting = Pick<Letter, 'greeting' | 'addressee' | 'sign'> & { rest: string };
 
 /** Reads the greeting with which a text begins, and the names in it. */
-export function readGreeting(text: string): Greeting | undefined {
+function readGreeting(text: string): Greeting | undefined {
   if (/^to whom it may concern\b/i.test(text)) return { greeting: text, addressee: '', sign: '', rest: '' };
   const [start, greeting = ''] = GREETING.exec(text) ?? [];
   if (start === undefined) return undefined;
@@ -68,7 +68,7 @@ const LONGEST_NAMES = 60;
 const isNames = (text: string) => text.length <= LONGEST_NAMES && NAMES.test(text);
 
 /** Reads the words above a signature, with the names that stand in the same line. */
-export function readGoodbye(text: string): { goodbye: string; names: string } | undefined {
+function readGoodbye(text: string): { goodbye: string; names: string } | undefined {
   const [goodbye] = GOODBYE.exec(text) ?? [];
   if (!goodbye) return undefined;
   const [signs = ''] = /^[^\p{L}]*/u.exec(text.slice(goodbye.length)) ?? [];

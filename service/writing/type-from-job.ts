@@ -41,7 +41,7 @@ const asSubmittal = (value: string) => ({ name: 'Candidate Submittal', value, up
 
 /** Type that asks about the tasks and requirements one by one. */
 async function byRules(lines: Line[]): Promise<TypeContents | undefined> {
-  const { title, ...job } = readJob(lines);
+  const { title, ...job } = await readJob(lines);
   const tasks = job.tasks.slice(0, MOST_LINES);
   const requirements = job.requirements.slice(0, MOST_LINES);
   if (tasks.length + requirements.length < LEAST_LINES) return undefined;
