@@ -83,14 +83,17 @@ function allTemplates(store: Store, meeting: Meeting, known: StoredDocument[]): 
   return [...templates, ...others];
 }
 
-/** Templates without a document so far, or with one that can be renewed: by a model, or from a late transcript. */
+/**
+ * Templates without a document so far, or with one that can be renewed: by a model, from a late transcript, or for another
+ * linked person.
+ */
 function dueTemplates(
   { store, settings }: Writing,
   meeting: Meeting,
   known: StoredDocument[],
   isOnlyNew: boolean,
 ): DocumentTemplate[] {
-  return templatesOf(store, meeting).filter(({ name }) => {
+  return allTemplates(store, meeting, known).filter(({ name }) => {
     const before = findByName(known, name);
     if (!before) return !wasWritten(store, meeting.$id, keyOf(name));
     if (isOnlyNew) return false;

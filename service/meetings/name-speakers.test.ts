@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest';
 import type { Meeting } from '../../src/meetings/meeting.ts';
 import { CANDIDATE, heard, RECRUITER } from '../../tests/heard-lines.ts';
+import { makeNote } from '../../tests/make-note.ts';
 import { serviceInMemory } from '../../tests/service-in-memory.ts';
 import { contactIdOf, trackingRecords } from '../integrations/tracking-system.ts';
 import { meetingTypes } from '../meeting-types/meeting-types.ts';
@@ -124,5 +125,30 @@ it('names the speakers again when the linked record or the type changes, and has
   const { hostName } = meeting;
   expect(renamed(linked)).toEqual([hostName, 'Ada Byron', 'summarize']);
   expect(renamed({ meetingTypeId: referenceCheck })).toEqual([hostName, 'Speaker 2', 'summarize']);
-  expect(renamed({ externalContactId: null })).toEqual([hostName, 'Speaker 2', undefined]);
+  expect(renamed({ externalContactId: null })).toEqual([hostName, 'Speaker 2', 'summarize']);
+});
+
+it('has notes that a member changed quote people by their present names, and leaves other words alone', () => {
+  const meeting = makeMeeting(store, anna, { meeting: linked });
+  const { $id, hostName } = meeting;
+  const speechData = nameForGood(store, meeting, 0, heard([1, RECRUITER], [2, CANDIDATE]), {
+    known: new Map(),
+    absent: [],
+  });
+  const typed = `<p>“Which?” Ada Byron: “Python.”</p><p>Ada Byron: call back. ${hostName}: “Soon.”</p>`;
+  const meetingNotes = [makeNote('Skills', { combinedNote: `<p>In the words of Ada Byron:</p>${typed}` })];
+  store.update(meetingContents, $id, { speechData, meetingNotes });
+  rememberOwnTexts(store, $id, [['transcript', JSON.stringify(speechData)]]);
+  const noteAfter = (change: Partial<Meeting>) => {
+    store.update(meetings, $id, change);
+    renameSpeakersLater(store, $id);
+    return store.get(meetingContents, $id)?.meetingNotes?.[0]?.combinedNote;
+  };
+  const renamed = typed.replace('Ada Byron: “', 'Speaker 2: “');
+  expect(noteAfter({ meetingTypeId: referenceCheck })).toBe(
+    `<p>In the words of somebody who was asked about them:</p>${renamed}`,
+  );
+  expect(noteAfter({ meetingTypeId: null, externalContactId: null })).toBe(
+    `<p>From the transcript:</p>${renamed}`,
+  );
 });

@@ -6,13 +6,14 @@ import { persons } from '../people/persons.ts';
 import { accounts, memberships } from '../server/records.ts';
 import { kind, type Store } from '../server/store.ts';
 import { nameVoices, type People } from '../speakers/name-voices.ts';
+import { withSpeakers } from '../writing/attributions.ts';
 import type { HeardLine, Who } from '../writing/hear-recording.ts';
 import { wasSaid } from '../writing/notices.ts';
 import { numberedSpeaker } from '../writing/speakers.ts';
 import { writeLater } from './due-texts.ts';
 import { feedingSources, heldCall } from './feeding-sources.ts';
 import { meetingContents, meetings } from './meetings.ts';
-import { isOwnText, rememberOwnTexts } from './own-texts.ts';
+import { isOwnText, nameOfNote, rememberOwnTexts } from './own-texts.ts';
 import { settleRecords } from './settle-records.ts';
 
 /** What voice samples tell of a talk. */
@@ -32,9 +33,13 @@ interface HeardPart {
   voices: { who: Who; speaker: string }[];
   known: [Who, string][];
   absent: string[];
-  /** Whether the linked person is only spoken of. */
+  /** Whether the linked person is only spoken of, and whether that is a contact. */
   isAboutGuest: boolean;
+  isContact?: boolean;
 }
+
+/** Whether quotes in notes have to say that they are somebody else's. */
+const isAboutCandidate = ({ isAboutGuest, isContact }: HeardPart) => isAboutGuest && !isContact;
 
 /** Voices of the transcripts; the id is the meeting's. */
 const heardVoices = kind<{ parts: HeardPart[] }>('heard-voices', { isOfMeeting: true });
@@ -107,7 +112,8 @@ function nameLines(
   const isMessage = meeting.tags.includes('voicemail') && heard.every(({ who }) => who === undefined);
   const lines = isMessage ? heard.map((line) => ({ ...line, who: 'guest' as const })) : heard;
   const speaking = [...new Set(lines.flatMap(({ who }) => who ?? []))];
-  const { names, isAboutGuest } = nameVoices(lines, { ...peopleOf(store, meeting), known, absent });
+  const people = peopleOf(store, meeting);
+  const { names, isAboutGuest } = nameVoices(lines, { ...people, known, absent });
   // Who speaks alone needs no number.
   const speakerOf = (who: Who) =>
     names.get(who) ?? (isMessage ? '' : numberedSpeaker(speaking.indexOf(who) + 1));
@@ -115,6 +121,7 @@ function nameLines(
     named: lines.map(({ who, ...line }) => (who === undefined ? line : { ...line, speaker: speakerOf(who) })),
     voices: speaking.map((who) => ({ who, speaker: speakerOf(who) })),
     isAboutGuest,
+    isContact: people.guest?.isCandidate === false,
   };
 }
 
@@ -162,9 +169,24 @@ function guessPart(store: Store, { $id }: Meeting, lines: TranscriptSegment[], m
   return { start: 0, voices, known: [], absent: [], isAboutGuest: false };
 }
 
+/** Has the notes that members have changed quote people by the names that they have now. The others are written anew. */
+function renameInNotes(store: Store, meeting: Meeting, names: ReadonlyMap<string, string>): void {
+  const about = {
+    isGuestAbsent: isGuestAbsent(store, meeting),
+    isContact: guestOf(store, meeting)?.isCandidate === false,
+  };
+  store.update(meetingContents, meeting.$id, ({ meetingNotes }) => ({
+    meetingNotes: (meetingNotes ?? []).map((note) => {
+      const { combinedNote } = note;
+      const isOwn = !combinedNote || isOwnText(store, meeting.$id, nameOfNote(note), combinedNote);
+      return isOwn ? note : { ...note, combinedNote: withSpeakers(combinedNote, names, about) };
+    }),
+  }));
+}
+
 /**
  * Names the speakers of a transcript again, as its meeting's type or linked record may tell more than when it was written.
- * Tells whether that has changed it. What people have written themselves stays.
+ * Tells whether that has changed what notes tell of them. What people have written themselves stays.
  */
 export function renameSpeakers(store: Store, meetingId: string): boolean {
   const meeting = store.get(meetings, meetingId);
@@ -195,13 +217,23 @@ export function renameSpeakers(store: Store, meetingId: string): boolean {
     return { ...part, ...heard };
   });
   const transcript = JSON.stringify(renamed);
-  store.save(heardVoices, meetingId, { parts: newParts });
-  if (transcript === JSON.stringify(speechData)) return false;
+  const isSame =
+    transcript === JSON.stringify(speechData) &&
+    newParts.every((part, index) => isAboutCandidate(part) === isAboutCandidate(parts[index]!));
   store.transaction(() => {
+    store.save(heardVoices, meetingId, { parts: newParts });
+    if (isSame) return;
     store.update(meetingContents, meetingId, { speechData: renamed });
     rememberOwnTexts(store, meetingId, [['transcript', transcript]]);
+    const names = parts.flatMap(({ voices }, index) =>
+      voices.map(({ who, speaker }): [string, string] => {
+        const now = newParts[index]!.voices.find((voice) => voice.who === who);
+        return [speaker, now?.speaker ?? speaker];
+      }),
+    );
+    renameInNotes(store, meeting, new Map(names));
   });
-  return true;
+  return !isSame;
 }
 
 /** Names the speakers again. Whatever quotes them is taken back from records, written anew, and sent then. */

@@ -22,6 +22,7 @@ export function teamTextsOf(store: Store, meeting: Meeting): TeamTexts {
   const attached = attachedDocuments(store, meeting);
   const countries = countriesOf(store, meeting);
   const talk = speechData ? partUnwritten(speechData) : { speechData };
+  const guest = guestOf(store, meeting);
   const record = findLinkedRecord(store, teamId, externalContactId ?? '');
   const changedNotes = (meetingNotes ?? []).flatMap((note) => {
     const { combinedNote } = note;
@@ -32,11 +33,12 @@ export function teamTextsOf(store: Store, meeting: Meeting): TeamTexts {
     changedNotes,
     meetingNotes,
     teamNames,
-    guestName: guestOf(store, meeting)?.name,
+    guestName: guest?.name,
     jobName: record?.type === 'job' ? record.name : undefined,
     attached,
     countries,
     isGuestAbsent: isGuestAbsent(store, meeting),
+    isContact: guest?.isCandidate === false,
     isSample: hasSampleTalk,
   };
 }

@@ -106,7 +106,7 @@ function findPerson({ guestName, teamNames, speechData }: TeamTexts): string | u
 /** Name for a reference. Whoever gives it is named only where nobody knows whom it is about. */
 function nameReference(meeting: TeamTexts, person?: string, job?: string): string {
   const asked = speechOf(meeting).map(({ text }) => ASKED_ABOUT.exec(text)?.[1]);
-  const subject = meeting.isGuestAbsent && person ? person : asked.find(Boolean);
+  const subject = meeting.isGuestAbsent && !meeting.isContact && person ? person : asked.find(Boolean);
   if (subject) return `Reference for ${subject}`;
   if (job) return `Reference for ${/^[aeiou]/i.test(job) ? 'an' : 'a'} ${lowerFirst(job)}`;
   return person ? `Reference from ${person}` : 'Reference check';

@@ -1,4 +1,5 @@
 import { PARAGRAPH } from '../../src/meeting-types/note-category.ts';
+import { tellSource } from './attributions.ts';
 import { NOTHING_FOUND, withPointer } from './empty-notes.ts';
 import { type Category, type Fit, fitsOf, isOverview, readAll, type Wanted } from './fit-notes.ts';
 import { asList, escapeHtml } from './html.ts';
@@ -7,7 +8,6 @@ import type { TeamTexts } from './passages.ts';
 import { joinNeighbours, quoteAll } from './quote.ts';
 import { chooseBest, lengthOf, type Remark, readTalk, shareOf } from './remarks.ts';
 import { MAIN_SUBJECTS, subjectAt } from './sorting/subjects.ts';
-import { isNamed } from './speakers.ts';
 import { findHome, findKnown, listAll, titlesSpeakFor, UNSORTED } from './unsorted.ts';
 
 /**
@@ -121,16 +121,14 @@ function chooseForNote(all: Remark[], categories: Wanted[], { byNote, rest, unsu
 function writeLines(
   remarks: Remark[],
   { detailLevel }: Category,
-  { isSample = false, isGuestAbsent }: TeamTexts,
+  { isSample = false, ...about }: TeamTexts,
   title = '',
 ): string {
   const found = joinNeighbours(remarks);
   const speakers = new Set(found.map(({ speaker }) => speaker));
   const [only] = speakers.size === 1 && !isSample ? speakers : [];
   const lines = quoteAll(found, only === undefined, title === '').map(escapeHtml);
-  // In the linked person's record, quotes of others would be taken for theirs.
-  const speaker = only && isNamed(only) ? only : isGuestAbsent && 'somebody who was asked about them';
-  const source = speaker ? `In the words of ${escapeHtml(speaker)}:` : 'From the transcript:';
+  const source = escapeHtml(tellSource(only, about));
   const content = detailLevel === PARAGRAPH ? lines.map((line) => `<p>${line}</p>`).join('') : asList(lines);
   return (isSample ? FROM_SAMPLE : '') + (title || (isSample ? '' : `<p>${source}</p>`)) + content;
 }

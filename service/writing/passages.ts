@@ -30,6 +30,8 @@ export interface TeamTexts extends MeetingTexts {
   changedNotes?: string[];
   /** Whether the linked person is only spoken of, as in a reference check. What the guest tells of themselves isn't theirs. */
   isGuestAbsent?: boolean;
+  /** Whether the linked person is a contact, who may as well be the one that tells of somebody. */
+  isContact?: boolean;
   /** Whether the talk is a sample, in which nobody speaks who was in the meeting. */
   isSample?: boolean;
 }
