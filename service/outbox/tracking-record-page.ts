@@ -62,12 +62,14 @@ function deliveriesTo(store: Store, record: TrackingRecord): Delivery[] {
   return [...notes, ...fields, ...documents].sort((a, b) => b.at.localeCompare(a.at));
 }
 
-function whyTakenBack(store: Store, record: TrackingRecord, meetingId: string): string {
+function whyTakenBack(store: Store, record: TrackingRecord, { what, meetingId }: Delivery): string {
   const { private: isPrivate, externalContactId } = store.get(meetings, meetingId) ?? {};
   if (isPrivate) return 'Noterra has taken this back, since the meeting became private.';
-  return externalContactId === contactIdOf(record)
-    ? 'Noterra has taken this back, and will send it corrected.'
-    : 'Noterra has taken this back, since the meeting belongs to another record.';
+  if (externalContactId !== contactIdOf(record))
+    return 'Noterra has taken this back, since the meeting belongs to another record.';
+  return what === 'Fields'
+    ? 'Noterra has taken this back, and proposes it in the meeting again.'
+    : 'Noterra has taken this back, and will send it once it is corrected.';
 }
 
 const fieldsTable = ({ type }: TrackingRecord, values: Record<string, unknown>) => html`<table>
@@ -97,10 +99,10 @@ export function trackingRecordPage({ store, params }: Context<'{recordId}'>): Pr
       <h2>Received from Noterra</h2>
       ${deliveries.length === 0 ? html`<p>Nothing has come yet.</p>` : ''}
       ${deliveries.map(
-        ({ what, meetingId, at, content, isTakenBack }) => html`<article>
-          <h3>${what} of “${store.get(meetings, meetingId)?.description ?? 'a deleted meeting'}”</h3>
-          <small>${time(at)}</small>
-          ${isTakenBack ? html`<p>${whyTakenBack(store, record, meetingId)}</p>` : content}
+        (delivery) => html`<article>
+          <h3>${delivery.what} of “${store.get(meetings, delivery.meetingId)?.description ?? 'a deleted meeting'}”</h3>
+          <small>${time(delivery.at)}</small>
+          ${delivery.isTakenBack ? html`<p>${whyTakenBack(store, record, delivery)}</p>` : delivery.content}
         </article>`,
       )}
       <small>This page stands for that of ${system}. Nothing leaves this computer.</small>

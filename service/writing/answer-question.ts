@@ -50,9 +50,9 @@ const escapeMarkdown = (text: string) =>
 
 const SUMMARY = /\b(?:gist|highlights|nutshell|overview|recap|summar(?:y|i[sz]e)|sum up|takeaways)\b/i;
 
-/** Words that tell how a summary should look, or that all of the meeting is meant. */
+/** Words that tell how a summary should look and who reads it, or that all of the meeting is meant. */
 const SUMMARY_FORM = new RegExp(
-  `\\b(?:${NUMBER_WORD}|\\d+|brief(?:ly)?|short(?:ly)?|quick(?:ly)?|key|main|bullets?|points?|lines?|sentences?|paragraphs?|call|conversation|discussion|interview|meeting|talk|whole|entire)\\b`,
+  `\\b(?:${NUMBER_WORD}|\\d+|brief(?:ly)?|short(?:ly)?|quick(?:ly)?|key|main|bullets?|points?|lines?|sentences?|paragraphs?|call|conversation|discussion|interview|meeting|talk|whole|entire|for (?:me|(?:my|our|the) (?:boss|colleagues?|manager|team)))\\b`,
   'gi',
 );
 

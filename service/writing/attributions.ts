@@ -24,7 +24,7 @@ export function withSpeakers(html: string, names: ReadonlyMap<string, string>, a
       .replace(/^In the words of (.+):$/, (source, name: string) =>
         names.has(name) || name === SOMEBODY ? tellSource(names.get(name), about) : source,
       )
-      .replace(/([^“”:]+)(?=: “)/g, (words) => {
+      .replace(/[^“”:]{1,200}(?=: “)/g, (words) => {
         const name = words.trim();
         return words.replace(name, () => names.get(name) ?? name);
       });

@@ -30,7 +30,8 @@ export const LETTERS: Kind[] = [
       /\b(?:declin(?:e|ing)|did ?n[o'’]t get|didn['’]t get|not (?:been )?(?:chosen|selected|successful)|reject\w*|turn(?:ing)? (?:\w+ ){0,2}down|unsuccessful)\b/i,
     before: says(
       'Thank you for the open conversation on [Date].',
-      'We have decided to go on with other candidates. What spoke for you: [Strengths]. What this position needs more of: [Missing requirements]',
+      'We have decided to go on with other candidates. What spoke for you: [Strengths].',
+      'The reason is what this position needs more of: [Missing requirements]',
     ),
     after: says('I would like to stay in touch and write to you when a position fits better.'),
   },

@@ -6,6 +6,7 @@ import { findSaidValues, nameValue } from './find-values.ts';
 import { escapeHtml, plainText } from './html.ts';
 import { leaveOut, readLeftOut } from './leave-out.ts';
 import { findNamedLines } from './named-values.ts';
+import { isSorted } from './note-from-talk.ts';
 import type { TeamTexts } from './passages.ts';
 import { quoteAnswer, withoutFillers } from './quote.ts';
 import { readRequest } from './read-request.ts';
@@ -110,11 +111,18 @@ function nameOfGuest({ contactName, contactType }: DocumentFacts, remarks: Remar
   return others.length === 0 ? name : undefined;
 }
 
-/** What was said by a guest. Where nobody has a name, it may be anybody. Undefined where it was somebody else. */
-function findRemarksOfGuest(guest: string | undefined, remarks: Remark[]): Remark[] | undefined {
+/**
+ * What was said by a guest; undefined where it was somebody else. Where nobody has a name, it may be anybody, so that only a
+ * talk of a known kind is quoted: there, guests tell of themselves.
+ */
+function findRemarksOfGuest(
+  guest: string | undefined,
+  remarks: Remark[],
+  facts: DocumentFacts,
+): Remark[] | undefined {
   const ofOthers = remarks.filter(({ isTeam }) => !isTeam);
   const names = [...new Set(ofOthers.map(({ speaker }) => speaker).filter(isNamed))];
-  if (names.length === 0) return ofOthers;
+  if (names.length === 0) return isSorted(facts) ? ofOthers : undefined;
   const [name, ...others] = names.filter((speaker) => guest && isSamePerson(speaker, guest));
   return name && others.length === 0 ? ofOthers.filter(({ speaker }) => speaker === name) : undefined;
 }
@@ -194,7 +202,7 @@ class Answers {
     this.#guest = nameOfGuest(facts, this.#remarks);
     // What a reference tells belongs into no profile, in which it would be the candidate's.
     const isQuoted = !facts.isGuestAbsent || /\breference/i.test(template);
-    this.#ofGuest = isQuoted ? findRemarksOfGuest(this.#guest, this.#remarks) : undefined;
+    this.#ofGuest = isQuoted ? findRemarksOfGuest(this.#guest, this.#remarks, facts) : undefined;
     this.#values = findSaidValues(facts, facts.contactType === 'contact');
     const reader = GREETING.exec(template)?.[1];
     this.#isLetter = reader !== undefined && !this.#isOfAnother(reader);

@@ -31,7 +31,8 @@ const OF_QUESTIONS = tellingWords(
  * written. Where nobody mentions any, what was said on the subject is no answer.
  */
 export function thingsIn(question: string): Map<string, string> {
-  const words = question.match(/[\p{L}\p{N}]+/gu) ?? [];
+  // "Don't" and its kind name nothing.
+  const words = question.match(/(?<![\p{L}\p{N}])[\p{L}\p{N}]+(?![\p{L}\p{N}]|['’]t\b)/gu) ?? [];
   return new Map(
     words.flatMap((word) => {
       const [stem = ''] = tellingWords(word);

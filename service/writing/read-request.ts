@@ -124,7 +124,7 @@ function readReader(prompt: string): Reader | undefined {
 
 const IN_LANGUAGE = new RegExp(`(?<!\\b(?:experience|fluent|native|skills) )\\bin (${LANGUAGE})\\b`, 'i');
 const WRITES_LETTER =
-  /(?:^|[.!?\n]|\b(?:can|could|would) you|\band|\bplease)\s*(?:please )?(?:compose|create|draft|prepare|send|word|write)\b(?! (?:down|what|whether|who|why|if))[^.?!\n]{0,60}\b(?:advert(?:isement)?|(?:e-?)?mail|job ad|letter|linkedin (?:message|post)|message|(?:blog|social media) post|press release|sms|text message|tweet)\b/i;
+  /(?:^|[.!?\n]|\b(?:can|could|would) you|\band|\bplease)\s*(?:please )?(?:compose|create|draft|prepare|put together|send|word|write)\b(?! (?:down|what|whether|who|why|if))[^.?!\n]{0,60}\b(?:advert(?:isement)?|(?:e-?)?mail|invitation|invite|job ad|letter|linkedin (?:message|post)|message|(?:blog|social media) post|press release|rejection|reply|sms|text message|thank[- ]you|tweet)\b/i;
 
 /** Beginning of a wish to leave something out, but not of one for a short text. */
 const UNREAD = new RegExp(

@@ -120,6 +120,9 @@ test.each([
   ],
   ['Why does she want to leave? Leave out names.', /moving payroll/, /Dunmore|Ada/],
   ['Write an email to the candidate', /language model/, /payroll/],
+  ['Draft a rejection for Ada', /language model/, /payroll/],
+  ['Summarize it for my boss in one bullet', /^\*\*Summary\*\*\n\n- [^\n]+$/, /Nothing/],
+  ['Isn’t there a pony?', /mentions “pony”\.$/, /Isn/],
   ['Summarize it, but leave out what he should not know', /“what he should not know”/, /payroll/],
 ])('the chat follows its prompt: %s', async (question, holds, lacks) => {
   const text = await answerQuestion(RULES, TALK, { question, history: [] });
@@ -159,6 +162,7 @@ test.each([
 
 test.each([
   'Congratulate a candidate on the first day',
+  'Message to the client that the candidate withdrew',
   'Profile without anything that a competitor could use',
   'Candidate submittal, don’t let on that he is married',
   'Email to a candidate to apologise',

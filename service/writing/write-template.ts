@@ -54,7 +54,7 @@ function findKind({ wanted, reader }: Request): Kind | undefined {
   const kind = (isLetter ? LETTERS : [...DOCUMENTS, ...LETTERS]).find(({ words }) => words.test(wanted));
   if (kind || !isLetter) return kind;
   // "Letter about their hiring needs"
-  const [form = ''] = wanted.split(/\b(?:about|cover|includ|mention|with)/i);
+  const [form = ''] = wanted.split(/\b(?:about\b|cover|includ|mention|with\b)/i);
   if (/[\p{L}\p{N}]/u.test(form.replace(FORM, ''))) return undefined;
   return reader === 'client' && /\bcandidates?\b/i.test(wanted) ? INTRODUCTION : RECAP;
 }
