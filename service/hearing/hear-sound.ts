@@ -14,8 +14,10 @@ export interface Piece {
   isLast: boolean;
   /** Whether its left channel is the member's side, and the right one everybody else. */
   hasSides?: boolean;
-  /** Voices that were heard earlier in the talk. */
+  /** Voices that the microphone has heard earlier in the talk, or the recording of everybody. */
   known?: string[];
+  /** Those at the other end of a call. */
+  knownGuests?: string[];
   /** All that is said, with its speakers, where they are known already. */
   spoken?: Spoken[];
   /** Their voices. */
@@ -67,9 +69,9 @@ const endAt = (until: number, stretches: Stretch[]): Stretch[] =>
     .map(({ start, end }) => ({ start, end: Math.min(end, until) }));
 
 /** Hears what is said into a microphone, each one's words apart where their voices can be told apart from `known` ones. */
-async function hearMicrophone(sound: Float32Array, stretches: Stretch[], known?: string[]) {
+async function hearMicrophone(sound: Float32Array, stretches: Stretch[], known: string[]) {
   const voices = await describeVoices(sound, stretches);
-  const pieces = known ? await findSpeakers(sound, voices, known.flatMap(unpackVoices)) : voices;
+  const pieces = await findSpeakers(sound, voices, known.flatMap(unpackVoices));
   const turns = await hearTurns(sound, pieces);
   const understood = turns.filter(({ lines }) => lines.length > 0);
   return {
@@ -87,15 +89,13 @@ async function hearSides(
   member: Float32Array,
   guest: Float32Array,
   machines: Stretch[],
-  { isLast, known = [] }: Piece,
+  { isLast, known = [], knownGuests = [] }: Piece,
 ): Promise<HeardSound> {
   const length = member.length / SAMPLE_RATE;
   const [here, there] = [await findSpeech(member), await findSpeech(guest)];
   const until = isLast ? length : findSureEnd([...here, ...there, ...machines], length);
-  // While nothing is said at the other end, there may be none, and everybody sits around the microphone.
-  const isAlone = there.length + machines.length === 0;
-  const microphone = await hearMicrophone(member, endAt(until, here), isAlone ? known : undefined);
-  const others = await hearMicrophone(guest, endAt(until, there));
+  const microphone = await hearMicrophone(member, endAt(until, here), known);
+  const others = await hearMicrophone(guest, endAt(until, there), knownGuests);
   const lines = [
     ...microphone.lines.map((line) => ({ ...line, who: 'member' as const })),
     ...others.lines.map((line) => ({ ...line, who: 'guest' as const })),

@@ -55,7 +55,7 @@ async function hearNext(
   // Another kind of sound follows none that was broken off.
   const isLast = (isRest && !isGrowing) || to < end;
   const piece = await hearPiece(
-    { file, isLast, hasSides, known: knownVoices(heard) },
+    { file, isLast, hasSides, known: knownVoices(heard), knownGuests: knownVoices(heard, true) },
     { isPatient: !isRest && !isGrowing, signal },
   );
   const toMilliseconds = (second: number) => Math.round((from + timeOf(second)) * 1000);

@@ -14,11 +14,11 @@ export interface Talk {
 /** Turns of a talk whose voices are sent along with each new piece. More would take longer the longer a talk is. */
 const MOST_KNOWN = 200;
 
-/** Voices by which a microphone's new sound is parted: all that it has heard, or some from everywhere in a long talk. */
-export function knownVoices({ turns = [] }: Heard): string[] {
-  const near = turns.filter(({ isGuest }) => !isGuest);
-  const step = Math.ceil(near.length / MOST_KNOWN);
-  return near.filter((_, index) => index % step === 0).map(({ voices }) => voices);
+/** Voices by which new sound of a microphone or of a call's other end is parted: all that it has heard, or some from everywhere. */
+export function knownVoices({ turns = [] }: Heard, isOfGuests = false): string[] {
+  const own = turns.filter(({ isGuest = false }) => isGuest === isOfGuests);
+  const step = Math.ceil(own.length / MOST_KNOWN);
+  return own.filter((_, index) => index % step === 0).map(({ voices }) => voices);
 }
 
 /** Share of the time that others speak at the other end of a call. In a room, the computer plays a sound at most. */
