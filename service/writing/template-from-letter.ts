@@ -115,7 +115,8 @@ const withoutNames = (text: string, prompts: Map<string, string>) =>
     .replace(/(\[My name\])(?: \[My name\])+/g, '$1')
     .replace(TITLED, '[Name');
 
-const LABEL = /^(\p{L}[^:|[\]]{1,30})(?::\s+\S| \| [^|]+$)/u;
+/** Label of a fact. What ends with a question mark is a sentence: "One favor: would you ring her?" */
+const LABEL = /^(\p{L}[^:|[\]]{1,30})(?::\s+(?!.*\?)\S| \| [^|]+$)/u;
 /** What a label asks for. "Position" alone would ask what somebody told of theirs. */
 export const nameLabel = (label: string, name = (words: string) => words): string =>
   /^(?:job|position|role|vacancy)$/i.test(label) ? 'Name of the position' : name(label);
@@ -169,7 +170,7 @@ const toParagraph = (text = '') => (text ? `<p>${escapeHtml(text)}</p>` : '');
 const OWN_WORDS = '[Your own words]';
 
 /** Least share of a document that must be understood: the rest of one that says something else is no template. */
-const LEAST_UNDERSTOOD = 1 / 4;
+const LEAST_UNDERSTOOD = 1 / 3;
 /** Fewest sentences of a letter that must be. */
 const FEWEST_UNDERSTOOD = 2;
 
