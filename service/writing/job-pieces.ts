@@ -50,7 +50,7 @@ export function readPieces(lines: Line[], isHeading: (text: string) => boolean):
       for (const [column, cell] of cells.entries()) {
         // "Reports to | Matron"
         const isLabel = column === 0 && cells.length > 1 && isHeading(cell);
-        if (isLabel || !/\p{L}/u.test(cell)) continue;
+        if (isLabel || !/\p{L}{2}/u.test(cell)) continue;
         pieces.push({
           text: cell,
           kind: 'cell',
@@ -76,6 +76,7 @@ export function readPieces(lines: Line[], isHeading: (text: string) => boolean):
     // "Tasks: advising guests. Profile: fluent German. French is welcome."
     let label = '';
     for (const sentence of sentences) {
+      if (sentence.endsWith('?')) continue;
       const [, name = '', words = ''] = (!isItem && LABEL.exec(sentence)) || [];
       const isLabelled = name !== '' && wordsIn(name) <= LONGEST_HEADING;
       if (isLabelled) label = name;

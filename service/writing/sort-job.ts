@@ -45,7 +45,7 @@ const OWN_SHARE = { sentence: 0.7, item: 0.3, cell: 0.5 };
 /** Least certainty of a task or a requirement. 0 is as likely as not. */
 const LEAST_SURE = -0.2;
 /** Least chance that a document describes a job. */
-const LEAST_JOB = 0.4;
+const LEAST_JOB = 0.3;
 
 const YEARS = /\b(?:19|20)\d\d ?[–—-] ?(?:(?:19|20)\d\d|current|now|present|today)\b/i;
 const OF_CV =

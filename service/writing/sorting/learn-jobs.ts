@@ -124,7 +124,8 @@ for (let part = 0; part < PARTS; part++) {
   );
   for (const { title, lines, kindOf, isJob } of all.filter((_, index) => index % PARTS === part)) {
     const sorted = await sortJob(lines, weights);
-    if (isJob !== (sorted !== undefined)) {
+    const isTaken = (sorted ?? []).filter(({ tells }) => tells).length > 1;
+    if (isJob !== isTaken) {
       counts[isJob ? 'refused' : 'taken for a job']++;
       console.log(`${isJob ? 'refused' : 'taken for a job'}: ${title || lines[0]?.text}`);
     }
