@@ -42,10 +42,11 @@ const SPEAKING = `
       recorder.ondataavailable = async ({ data }) => {
         recorder = undefined;
         stream.getTracks().forEach((track) => track.stop());
-        const answer = await send(call, data);
+        const answer = await send(call, data).catch(() => undefined);
         target.textContent = 'Leave a message';
         target.removeAttribute('data-busy');
-        if (!answer.ok) alert((await answer.json()).message);
+        if (!answer) alert("The message hasn't arrived: Noterra can't be reached.");
+        else if (!answer.ok) alert((await answer.json()).message);
       };
       recorder.start();
       setTimeout(() => recorder?.stop(), 180000);

@@ -15,7 +15,9 @@ const TABLE = {
   tableLayout: 'fixed',
   '& th': { py: 1, color: 'text.secondary', fontWeight: 600 },
   '& td': { py: 1.5 },
-  '& td, & th': { px: { xs: 1, md: 2 }, '&:first-of-type': { pl: { xs: 2, md: 3 } } },
+  // A phone has just the room for the longest name in one line.
+  '& td, & th': { pl: { xs: 0, sm: 1, lg: 2 }, pr: { xs: 1, lg: 2 } },
+  '& td:first-of-type, & th:first-of-type': { pl: { xs: 1, sm: 2, lg: 3 }, pr: { xs: 0, sm: 1, lg: 2 } },
   '& tbody tr': { position: 'relative', borderTop: 1, borderColor: 'divider' },
 } as const;
 
@@ -40,11 +42,11 @@ export function IntegrationsTable({ label, rows, isReadOnly }: Props) {
       <TableHead>
         <TableRow>
           <TableCell>Name</TableCell>
-          <TableCell sx={{ ...FROM_SM, width: { sm: 120, md: '28%' } }}>Type</TableCell>
-          <TableCell align="right" sx={{ width: { xs: 184, md: 216 } }}>
+          <TableCell sx={{ ...FROM_SM, width: { sm: 120, lg: '28%' } }}>Type</TableCell>
+          <TableCell align="right" sx={{ width: { xs: 172, sm: 184, lg: 216 } }}>
             Your Status
           </TableCell>
-          <TableCell aria-label="Details" sx={{ width: { xs: 40, md: 56 } }} />
+          <TableCell aria-label="Details" sx={{ width: { xs: 24, sm: 40, lg: 56 } }} />
         </TableRow>
       </TableHead>
       <TableBody>

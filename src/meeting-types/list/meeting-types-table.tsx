@@ -72,7 +72,7 @@ export function MeetingTypesTable({ teamId, members, management }: Props) {
     {
       label: 'Last Updated on',
       width: 'minmax(140px, 16fr)',
-      from: isManaged ? 'lg' : 'md',
+      from: isManaged || members ? 'lg' : 'md',
       cell: ({ $updatedAt }) => getShortDate($updatedAt),
     },
     {

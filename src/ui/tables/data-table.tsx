@@ -22,7 +22,8 @@ export interface Column<Row> {
 const Table = styled(LongTable)(({ theme }) => ({
   '& tbody > tr': dragStyles(theme),
   '& tbody > tr[aria-selected=true]': { backgroundColor: theme.palette.purpleBase[98] },
-  '& td': { overflow: 'hidden', textOverflow: 'ellipsis', whiteSpace: 'nowrap' },
+  // A head with buttons shows their focus beyond its edge.
+  '& td, & th:not(:has(*))': { overflow: 'hidden', textOverflow: 'ellipsis', whiteSpace: 'nowrap' },
   '& .center': { textAlign: 'center', padding: 0 },
   '& .right': { textAlign: 'right' },
   '& .lead': { display: 'flex', alignItems: 'center', gap: 12 },
