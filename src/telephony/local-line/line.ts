@@ -1,10 +1,14 @@
 import { getStoredEnvironment } from '../../core/environments.ts';
+import { beginWork } from '../../core/ongoing-work.ts';
+import { guardPage } from '../../ui/typed-text/page-guard.ts';
 import type { FromPhone, ToDevice, ToPhone } from './messages.ts';
 
 const FIRST_PAUSE_MS = 500;
 const LONGEST_PAUSE_MS = 10_000;
 /** Code with which the exchange closes the connection when it doesn't know the credentials. */
 const REFUSED = 4401;
+
+type Piece = Extract<FromPhone, { type: 'sound' }>;
 
 interface Handlers {
   onMessage: (message: ToDevice) => void;
@@ -18,7 +22,9 @@ export class LocalLine {
   #socket?: WebSocket;
   #waiting: FromPhone[] = [];
   /** Pieces of recordings that the service could still lose. They are sent again over each new connection. */
-  #unkept: Extract<FromPhone, { type: 'sound' }>[] = [];
+  #unkept: Piece[] = [];
+  /** Lets the page go, which is kept as long as it alone has such pieces, also after the call. */
+  #releasePage?: () => void;
   #pause = FIRST_PAUSE_MS;
   #isClosed = false;
   #credentials: string;
@@ -39,7 +45,7 @@ export class LocalLine {
     };
     socket.onmessage = ({ data }) => this.#receive(JSON.parse(data));
     socket.onclose = ({ code }) => {
-      if (this.#isClosed && code === REFUSED) this.#unkept = [];
+      if (this.#isClosed && code === REFUSED) this.#setUnkept([]);
       if (this.#isOver) return;
       if (!this.#isClosed) this.#handlers.onLost(code === REFUSED);
       setTimeout(() => this.#isOver || this.open(), this.#pause);
@@ -57,9 +63,23 @@ export class LocalLine {
   #receive(message: ToPhone): void {
     if (message.type === 'kept') {
       const { callSid, start } = message;
-      this.#unkept = this.#unkept.filter((piece) => piece.callSid !== callSid || piece.start !== start);
+      this.#setUnkept(this.#unkept.filter((piece) => piece.callSid !== callSid || piece.start !== start));
       if (this.#isOver) this.#socket?.close();
     } else if (!this.#isClosed) this.#handlers.onMessage(message);
+  }
+
+  #setUnkept(pieces: Piece[]): void {
+    this.#unkept = pieces;
+    if (pieces.length === 0) {
+      this.#releasePage?.();
+      this.#releasePage = undefined;
+    } else if (!this.#releasePage) {
+      const [endWork, release] = [beginWork(), guardPage()];
+      this.#releasePage = () => {
+        release();
+        endWork();
+      };
+    }
   }
 
   /** Whether nobody needs the connection any more. */
@@ -68,7 +88,7 @@ export class LocalLine {
   }
 
   send(message: FromPhone): void {
-    if (message.type === 'sound') this.#unkept.push(message);
+    if (message.type === 'sound') this.#setUnkept([...this.#unkept, message]);
     if (this.#socket?.readyState === WebSocket.OPEN) this.#socket.send(JSON.stringify(message));
     else if (message.type !== 'sound') this.#waiting.push(message);
   }
