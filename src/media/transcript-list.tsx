@@ -8,12 +8,22 @@ import { cutAtTerm, formatStart, mapSeconds } from './transcript.ts';
 
 const HOUR_MS = 3_600_000;
 
+/**
+ * Lines of one block. Blocks out of view aren't laid out, but can be found, marked and read aloud like the others. The
+ * browser keeps an eye on each, so that as many as there are lines make scrolling slow.
+ */
+const BLOCK_LENGTH = 25;
+const GUESSED_LINE_HEIGHT = 68;
+
 interface Props {
   segments: TranscriptSegment[];
   searchTerm: string;
   /** Index of the segment at which the search stands. */
   match?: number;
 }
+
+/** The lines on the page, all blocks' together. */
+const linesOf = (list: Element | null) => list?.getElementsByTagName('li') ?? [];
 
 /** Part of the list that the window shows, from the list's upper edge on. */
 function visiblePart(list: Element | null) {
@@ -24,7 +34,7 @@ function visiblePart(list: Element | null) {
 
 /** Scrolls to the match, and along with the recording unless the reader has scrolled elsewhere. */
 function useScrolling(match: number | undefined, current: number | undefined) {
-  const list = useRef<HTMLUListElement>(null);
+  const list = useRef<HTMLDivElement>(null);
   const heard = useRef(current);
   const isFollowing = useRef(true);
   /** Whether the recording went on before the list was there or while its tab was hidden. */
@@ -45,7 +55,7 @@ function useScrolling(match: number | undefined, current: number | undefined) {
   }, []);
 
   const follow = useCallback(() => {
-    const row = list.current?.children[heard.current ?? -1];
+    const row = linesOf(list.current)[heard.current ?? -1];
     if (!row || !isFollowing.current) return;
     const visible = visiblePart(list.current);
     const { top, bottom, height } = row.getBoundingClientRect();
@@ -56,7 +66,7 @@ function useScrolling(match: number | undefined, current: number | undefined) {
   }, [scrollTo]);
 
   useEffect(() => {
-    const row = list.current?.children[match ?? -1];
+    const row = linesOf(list.current)[match ?? -1];
     if (!row) return;
     scrollTo(row, 0);
   }, [match, scrollTo]);
@@ -64,7 +74,7 @@ function useScrolling(match: number | undefined, current: number | undefined) {
   useEffect(() => {
     if (current === undefined || current === heard.current) return;
     const frame = list.current?.getBoundingClientRect();
-    const last = list.current?.children[heard.current ?? current];
+    const last = linesOf(list.current)[heard.current ?? current];
     heard.current = current;
     isBehind.current = frame?.height === 0;
     if (!frame || !last || isBehind.current) return;
@@ -90,10 +100,7 @@ function useScrolling(match: number | undefined, current: number | undefined) {
 }
 
 /** The lines share one style sheet: a long meeting has thousands, and a style for each takes seconds. */
-const Lines = styled('ul')(({ theme }) => ({
-  margin: 0,
-  padding: 0,
-  listStyle: 'none',
+const Lines = styled('div')(({ theme }) => ({
   position: 'relative',
   overflowY: 'auto',
   // In one column the player's controls stay in view above the whole list.
@@ -101,14 +108,18 @@ const Lines = styled('ul')(({ theme }) => ({
   [theme.breakpoints.up('lg')]: { maxHeight: 'calc(100vh - 235px)' },
   borderTop: `1px solid ${theme.palette.divider}`,
   '&::-webkit-scrollbar': { width: 8 },
+  '& ul': {
+    margin: 0,
+    padding: 0,
+    listStyle: 'none',
+    contentVisibility: 'auto',
+  },
   '& li': {
     display: 'flex',
     gap: theme.spacing(2),
     padding: theme.spacing(1.5, 0.5),
     borderBottom: `1px solid ${theme.palette.divider}`,
     cursor: 'pointer',
-    contentVisibility: 'auto',
-    containIntrinsicSize: 'auto 68px',
     '&:hover': { backgroundColor: theme.palette.elevation[2] },
   },
   // Looks like a small chip.
@@ -149,16 +160,50 @@ export function TranscriptList({ segments, searchTerm, match }: Props) {
     const pressed = target as Element;
     // Marking words to copy them must not move the recording.
     if (!pressed.closest('button') && !getSelection()?.isCollapsed) return;
-    const segment = segments[[...currentTarget.children].indexOf(pressed.closest('li')!)];
+    const segment = segments[[...linesOf(currentTarget)].indexOf(pressed.closest('li')!)];
     if (segment) player.seek(Math.floor(segment.start / 1000));
   };
+  const blocks = useMemo(() => toBlocks(segments), [segments]);
   return (
     <Lines
       ref={list}
+      role="list"
       aria-label="Transcript"
       onClick={seek}
       style={{ '--time-width': (segments.at(-1)?.start ?? 0) < HOUR_MS ? '52px' : '70px' } as CSSProperties}
     >
+      {blocks.map((block, index) => {
+        const within = (line: number | undefined) =>
+          line !== undefined && Math.floor(line / BLOCK_LENGTH) === index ? line % BLOCK_LENGTH : undefined;
+        const matchWithin = within(match);
+        return (
+          <TranscriptBlock
+            key={index}
+            segments={block}
+            current={within(current)}
+            match={matchWithin}
+            searchTerm={matchWithin === undefined ? '' : searchTerm}
+          />
+        );
+      })}
+    </Lines>
+  );
+}
+
+const toBlocks = (segments: TranscriptSegment[]) =>
+  Array.from({ length: Math.ceil(segments.length / BLOCK_LENGTH) }, (_, index) =>
+    segments.slice(index * BLOCK_LENGTH, (index + 1) * BLOCK_LENGTH),
+  );
+
+/** Lines that are drawn together. For a screen reader, they belong to the one list of all. */
+const TranscriptBlock = memo(function TranscriptBlock({
+  segments,
+  current,
+  match,
+  searchTerm,
+}: Props & { current?: number }) {
+  return (
+    <ul role="none" style={{ containIntrinsicSize: `auto ${segments.length * GUESSED_LINE_HEIGHT}px` }}>
       {segments.map((segment, index) => (
         <TranscriptItem
           key={index}
@@ -167,9 +212,9 @@ export function TranscriptList({ segments, searchTerm, match }: Props) {
           highlightText={index === match ? searchTerm : ''}
         />
       ))}
-    </Lines>
+    </ul>
   );
-}
+});
 
 interface ItemProps {
   item: TranscriptSegment;
@@ -180,7 +225,8 @@ interface ItemProps {
 
 const TranscriptItem = memo(function TranscriptItem({ item, active, highlightText }: ItemProps) {
   return (
-    <li aria-current={active || undefined}>
+    // biome-ignore lint/a11y/noRedundantRoles: its block is no list of its own, which would take its role away
+    <li role="listitem" aria-current={active || undefined}>
       <button type="button" aria-label={`Go to ${formatStart(item.start)}`}>
         {formatStart(item.start)}
       </button>
