@@ -1,4 +1,5 @@
 import { type ChildProcess, type StdioOptions, spawn } from 'node:child_process';
+import { isBuiltFrom, keepMark, markOfSources } from './built.ts';
 import { findTakenPort } from './ports.ts';
 
 // Runs the local service and the interface side by side; when one ends, so does the other. With "dev", the
@@ -10,7 +11,8 @@ const isDevelopment = process.argv.includes('dev');
  * Folder of the built interface. The service's address is in it, so it belongs to this start alone, and others in the
  * same checkout don't matter.
  */
-const OWN_BUILD = ['--outDir', `dist/running-${process.env.PORT ?? '3001'}`, '--bypass-lock'];
+const BUILD_FOLDER = `dist/running-${process.env.PORT ?? '3001'}`;
+const OWN_BUILD = ['--outDir', BUILD_FOLDER, '--bypass-lock'];
 
 const parts: ChildProcess[] = [];
 
@@ -47,10 +49,13 @@ function serveInterface(): void {
   service.stdout?.pipe(process.stdout);
 }
 
-if (isDevelopment) serveInterface();
+const mark = markOfSources();
+if (isDevelopment || isBuiltFrom(mark, BUILD_FOLDER)) serveInterface();
 else {
   console.log('Building the interface …');
-  run([VITE, 'build', ...OWN_BUILD, '--logLevel', 'error']).on('exit', (code) =>
-    code === 0 ? serveInterface() : end(code),
-  );
+  run([VITE, 'build', ...OWN_BUILD, '--logLevel', 'error']).on('exit', (code) => {
+    if (code !== 0) return end(code);
+    keepMark(mark, BUILD_FOLDER);
+    serveInterface();
+  });
 }

@@ -1,0 +1,34 @@
+import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import path from 'node:path';
+import { expect, onTestFinished, test, vi } from 'vitest';
+import { isBuiltFrom, keepMark, markOfSources } from './built.ts';
+
+test('the interface is built anew for whatever changes it, and for nothing else', () => {
+  const root = mkdtempSync(path.join(tmpdir(), 'built-'));
+  onTestFinished(() => rmSync(root, { recursive: true }));
+  onTestFinished(() => void vi.unstubAllEnvs());
+  for (const folder of ['src/ui', 'service', 'dist']) mkdirSync(path.join(root, folder), { recursive: true });
+  const write = (file: string, text: string) => writeFileSync(path.join(root, file), text);
+  const dist = path.join(root, 'dist');
+  write('src/ui/button.tsx', 'one');
+
+  const isBuilt = () => isBuiltFrom(markOfSources(root), dist);
+  expect(isBuilt()).toBe(false);
+  const changes = [
+    () => write('src/ui/button.tsx', 'three'),
+    () => write('src/ui/field.tsx', ''),
+    () => rmSync(path.join(root, 'src/ui/field.tsx')),
+    () => write('package-lock.json', '{}'),
+    () => write('.env.local', 'VITE_REFERRALS=on'),
+    () => vi.stubEnv('VITE_REFERRALS', 'on'),
+    () => vi.stubEnv('NOTERRA_SERVICE_PORT', '5099'),
+  ];
+  for (const change of changes) {
+    keepMark(markOfSources(root), dist);
+    write('service/main.ts', String(change));
+    expect(isBuilt()).toBe(true);
+    change();
+    expect(isBuilt(), String(change)).toBe(false);
+  }
+});
