@@ -23,6 +23,9 @@ export const wordsIn = (text: string) => text.split(/\s+/).length;
 
 const LABEL = /^([^:|.!?]{2,60}?)(?::| [–-])\s+(\S.*)$/s;
 
+/** Questions, and lines to be signed on. */
+const SAYS_NOTHING = /\?$|_{3}/;
+
 /** Parts of what stands behind a label, where it is a list. */
 function partsOf(words: string): string[] {
   const parts = words.split(/, (?:and )?|; /);
@@ -33,6 +36,8 @@ function partsOf(words: string): string[] {
 export function readPieces(lines: Line[], isHeading: (text: string) => boolean): Piece[] {
   const pieces: Piece[] = [];
   let heading = '';
+  /** Where the last list begins. */
+  let block = 0;
   let [head, table]: [string[], number] = [[], 0];
   for (const [index, line] of lines.entries()) {
     const { text, isItem } = line;
@@ -50,7 +55,7 @@ export function readPieces(lines: Line[], isHeading: (text: string) => boolean):
       for (const [column, cell] of cells.entries()) {
         // "Reports to | Matron"
         const isLabel = column === 0 && cells.length > 1 && isHeading(cell);
-        if (isLabel || !/\p{L}{2}/u.test(cell)) continue;
+        if (isLabel || !/\p{L}{2}/u.test(cell) || SAYS_NOTHING.test(cell)) continue;
         pieces.push({
           text: cell,
           kind: 'cell',
@@ -63,12 +68,13 @@ export function readPieces(lines: Line[], isHeading: (text: string) => boolean):
       continue;
     }
     const next = lines[index + 1];
-    const couldBe =
-      !isItem && /^\p{Lu}/u.test(text) && !/[.,;!]$/.test(text) && wordsIn(text) <= LONGEST_HEADING;
+    const couldBe = !isItem && !/[.,;!]$/.test(text) && wordsIn(text) <= LONGEST_HEADING;
     // The first line below a heading is no heading, though it may stand apart.
-    const isAbove = line.isApart && next?.isApart === false && lines[index - 1]?.text !== heading;
+    const isFirst = line.isApart && next?.isApart === false;
+    const isAbove = isFirst && lines[index - 1]?.text !== heading;
+    if (isFirst) block = index;
     if (line.isHeading || (couldBe && (isAbove || (line.isApart !== false && isHeading(text))))) {
-      heading = text;
+      [heading, block] = [text, index];
       continue;
     }
     const sentences = isItem ? [text] : splitSentences(text);
@@ -76,7 +82,7 @@ export function readPieces(lines: Line[], isHeading: (text: string) => boolean):
     // "Tasks: advising guests. Profile: fluent German. French is welcome."
     let label = '';
     for (const sentence of sentences) {
-      if (sentence.endsWith('?')) continue;
+      if (SAYS_NOTHING.test(sentence)) continue;
       const [, name = '', words = ''] = (!isItem && LABEL.exec(sentence)) || [];
       const isLabelled = name !== '' && wordsIn(name) <= LONGEST_HEADING;
       if (isLabelled) label = name;
@@ -86,7 +92,7 @@ export function readPieces(lines: Line[], isHeading: (text: string) => boolean):
           kind: isProse ? 'sentence' : 'item',
           heading: label ? '' : heading,
           label,
-          group: isProse || label ? `${index} ${label}` : heading,
+          group: isProse || label ? `${index} ${label}` : `from ${block}`,
         });
     }
   }

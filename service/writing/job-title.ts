@@ -19,7 +19,7 @@ const LONGEST_LOOK = 200;
 
 /** Genders, hours and terms behind a title. */
 const TERMS =
-  'all genders|any gender|band|casual|contract|cover|days|fixed|full|grade|hourly|immediate|leave|level|maternity|nights|part|permanent|qualified|remote|seasonal|shifts?|starts?|temporary|temp|term|weekends';
+  'all genders|any gender|band|casual|contract|cover|days|fixed|full|grade|hourly|immediate|leave|level|maternity|nights|part|permanent|positions?|posts?|qualified|remote|seasonal|shifts?|starts?|temporary|temp|term|weekends';
 const IN_BRACKETS = new RegExp(
   String.raw`\s*\((?:(?:[dfhmwx])(?:[/|, ]+[dfhmwx])*|[\d –-]+%|[^)]*\b(?:${TERMS})\b[^)]*)\)`,
   'gi',

@@ -32,7 +32,7 @@ const tidy = (texts: string[]) =>
 
 /** Words before what somebody will do: "Reporting to the owner, you will". */
 const WILL =
-  /^(?:[^.;]{0,100}, )?(?:[^\s.,;]+ ){0,6}?[^\s.,;]+(?:['’](?:ll|d)| may| might| will| would)(?: (?:also|mainly|often|then))?(?: be (?:asked to|expected to|responsible for))? (?!(?:also|be|get|have|join|need|report to)\b)/i;
+  /^(?:[^.;]{0,100}, )?(?:[^\s.,;]+ ){0,6}?[^\s.,;]+(?:['’](?:ll|d)| may| might| shall| will| would)(?: (?:also|mainly|often|then))?(?: be (?:asked to|expected to|responsible for))? (?!(?:also|be|get|have|join|need|report to)\b)/i;
 const INCLUDES =
   /^(?:[^.;:]{0,60} )?(?:duties|job|position|post|responsibilities|role|tasks|work)(?: will)?(?: also| mainly)? (?:consists? of|includes?|involves?):? /i;
 /** Words before what somebody must have. */
@@ -49,7 +49,7 @@ function tasksIn(sentence: string, isTask: (text: string) => boolean): string[] 
     tasks.push(part);
     // "Cut, colour and style hair" is one task, and so is "order linen and stock".
     if (last === undefined || tasks.length % 2 === 0) continue;
-    if (wordsIn(part) < 2 || wordsIn(last) < 2 || !isTask(part) || !isTask(last))
+    if (wordsIn(part) < 2 || wordsIn(last) < (sign.startsWith(',') ? 2 : 3) || !isTask(part) || !isTask(last))
       tasks.splice(-3, 3, last + sign + part);
   }
   return tasks.filter((_, index) => index % 2 === 0);
