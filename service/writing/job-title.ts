@@ -16,6 +16,7 @@ interface TitleCandidate {
 const [LONGEST_TITLE, MOST_WORDS] = [80, 9];
 /** Most characters in which a title is looked for. */
 const LONGEST_LOOK = 200;
+const LONGEST_SENTENCE = 1000;
 
 /** Genders, hours and terms behind a title. */
 const TERMS =
@@ -110,7 +111,7 @@ export function findTitles(lines: Line[]): TitleCandidate[] {
     const first = cells[0]!;
     if (!isItem) add(first, place, 'line', isHeading ? ['marked'] : []);
     if (value) add(value, place, 'value', tracesIn(label, 'label: '));
-    for (const sentence of splitSentences(words))
+    for (const sentence of splitSentences(words).filter(({ length }) => length <= LONGEST_SENTENCE))
       for (const { 0: phrase, index } of sentence.matchAll(IN_SENTENCE)) {
         const title = phrase.replace(BEFORE, '').replace(/^(?:\p{Ll}\S* )+(?=\p{Lu})/u, '');
         const start = index + phrase.length - title.length;

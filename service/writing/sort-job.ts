@@ -29,8 +29,10 @@ export function readJobWeights(): JobWeights {
   return learned;
 }
 
+/** Most characters of a heading. */
+const LONGEST_HEADING = 100;
 export const isHeadingFor = (headings: Weights) => (text: string) =>
-  weigh(headings, tracesIn(text))[0]! > 0.8;
+  text.length <= LONGEST_HEADING && weigh(headings, tracesIn(text))[0]! > 0.8;
 
 interface Sorted extends Piece {
   tells?: 'task' | 'requirement';
@@ -38,8 +40,8 @@ interface Sorted extends Piece {
 
 const mean = (numbers: number[]) => numbers.reduce((sum, number) => sum + number, 0) / numbers.length;
 
-/** Most sentences and items that are looked at. */
-const MOST_PIECES = 500;
+/** Most sentences and items that are looked at, and most characters of one. */
+const [MOST_PIECES, LONGEST_PIECE] = [500, 1000];
 /** How much a piece's own words count beside those that stand with it. */
 const OWN_SHARE = { sentence: 0.7, item: 0.3, cell: 0.5 };
 /** Least certainty of a task or a requirement. 0 is as likely as not. */
@@ -63,7 +65,9 @@ export async function sortJob(
 ): Promise<Sorted[] | undefined> {
   if (isCv(lines) || weigh(documents, tracesOfAll(lines))[0]! < LEAST_JOB) return undefined;
   const tracesOf = await makeTracer();
-  const all = readPieces(lines, isHeadingFor(headings)).slice(0, MOST_PIECES);
+  const all = readPieces(lines, isHeadingFor(headings))
+    .filter(({ text }) => text.length <= LONGEST_PIECE)
+    .slice(0, MOST_PIECES);
   const sure = all.map((piece) =>
     weigh(pieces, tracesOf(piece)).map((chance) => Math.log(chance / (1 - chance))),
   );
