@@ -145,10 +145,9 @@ it('has notes that a member changed quote people by their present names, and lea
     return store.get(meetingContents, $id)?.meetingNotes?.[0]?.combinedNote;
   };
   const renamed = typed.replace('Ada Byron: “', 'Speaker 2: “');
-  expect(noteAfter({ meetingTypeId: referenceCheck })).toBe(
-    `<p>In the words of somebody who was asked about them:</p>${renamed}`,
-  );
-  expect(noteAfter({ meetingTypeId: null, externalContactId: null })).toBe(
-    `<p>From the transcript:</p>${renamed}`,
-  );
+  const ofSomebody = `<p>In the words of somebody who was asked about them:</p>${renamed}`;
+  const reference = { meetingTypeId: referenceCheck, ...linked };
+  expect(noteAfter(reference)).toBe(ofSomebody);
+  expect(noteAfter({ externalContactId: null })).toBe(`<p>From the transcript:</p>${renamed}`);
+  expect(noteAfter(reference)).toBe(ofSomebody);
 });

@@ -111,6 +111,8 @@ async function writeDueText(service: Service, meetingId: string, byRules = false
     if (next) store.update(dueTexts, meetingId, { from: next, refusals: 0, notBefore: 0 });
     else store.remove(dueTexts, meetingId);
   });
+  // Documents that members have changed return to their record only when no others are due.
+  if (!store.get(dueTexts, meetingId)) settleRecords(store, meetingId);
   tellOnceWritten(service, meetingId);
 }
 

@@ -21,7 +21,7 @@ export function withSpeakers(html: string, names: ReadonlyMap<string, string>, a
   let isChanged = false;
   for (const text of DomUtils.filter(isText, nodes)) {
     const renamed = text.data
-      .replace(/^In the words of (.+):$/, (source, name: string) =>
+      .replace(/^(?:From the transcript|In the words of (.+)):$/, (source, name = SOMEBODY) =>
         names.has(name) || name === SOMEBODY ? tellSource(names.get(name), about) : source,
       )
       .replace(/[^“”:]{1,200}(?=: “)/g, (words) => {
