@@ -6,7 +6,6 @@ import { findSaidValues, nameValue } from './find-values.ts';
 import { escapeHtml, plainText } from './html.ts';
 import { leaveOut, readLeftOut } from './leave-out.ts';
 import { findNamedLines } from './named-values.ts';
-import { isSorted } from './note-from-talk.ts';
 import type { TeamTexts } from './passages.ts';
 import { quoteAnswer, withoutFillers } from './quote.ts';
 import { readRequest } from './read-request.ts';
@@ -21,6 +20,7 @@ import {
   subjectAt,
 } from './sorting/subjects.ts';
 import { isNamed } from './speakers.ts';
+import { areUnsorted } from './unsorted.ts';
 import { bestAnswers, speakingFor } from './whole-answers.ts';
 
 /** Facts that a document can tell. */
@@ -118,11 +118,11 @@ function nameOfGuest({ contactName, contactType }: DocumentFacts, remarks: Remar
 function findRemarksOfGuest(
   guest: string | undefined,
   remarks: Remark[],
-  facts: DocumentFacts,
+  { meetingNotes }: DocumentFacts,
 ): Remark[] | undefined {
   const ofOthers = remarks.filter(({ isTeam }) => !isTeam);
   const names = [...new Set(ofOthers.map(({ speaker }) => speaker).filter(isNamed))];
-  if (names.length === 0) return isSorted(facts) ? ofOthers : undefined;
+  if (names.length === 0) return areUnsorted(meetingNotes) ? undefined : ofOthers;
   const [name, ...others] = names.filter((speaker) => guest && isSamePerson(speaker, guest));
   return name && others.length === 0 ? ofOthers.filter(({ speaker }) => speaker === name) : undefined;
 }

@@ -148,9 +148,13 @@ function isOfKnownKind(
   return certainty + placed / 3 + titlesSpeakFor(titles) / 5 > LEAST_KNOWN;
 }
 
-/** Sorts what was said into a note and the meeting's others. */
-function sortFor(note: Category, meeting: TeamTexts) {
+/**
+ * Note made of what was said on a category's subject, marked as quotes. Says so where nothing was found; empty without a
+ * transcript. Talks of an unknown kind are not sorted: the first note has all that is worth one, and the others point there.
+ */
+export function noteFromTalk(note: Category, meeting: TeamTexts): string {
   const { remarks: all, certainty } = readTalk(meeting);
+  if (all.length === 0) return '';
   const remarks = remarksForNotes(all);
   const categories = readAll(note, meeting, remarks);
   const sorting = sortIntoNotes(remarks, categories);
@@ -158,22 +162,6 @@ function sortFor(note: Category, meeting: TeamTexts) {
   // An overview alone needs no sorting.
   const isAlone = categories.length === 1 && isOverview(categories[0]!);
   const isKnown = isOfKnownKind(remarks, certainty, sorting, titles) || (isAlone && certainty > LEAST_ALONE);
-  return { all, remarks, categories, sorting, isKnown };
-}
-
-/** Whether a meeting's notes tell what was said by its subjects, rather than in the order of the talk. */
-export function isSorted(meeting: TeamTexts): boolean {
-  const note = meeting.meetingNotes?.find(({ manualOnly }) => !manualOnly);
-  return !note || sortFor(note, meeting).isKnown;
-}
-
-/**
- * Note made of what was said on a category's subject, marked as quotes. Says so where nothing was found; empty without a
- * transcript. Talks of an unknown kind are not sorted: the first note has all that is worth one, and the others point there.
- */
-export function noteFromTalk(note: Category, meeting: TeamTexts): string {
-  const { all, remarks, categories, sorting, isKnown } = sortFor(note, meeting);
-  if (all.length === 0) return '';
   const home = isKnown ? undefined : findHome(note, meeting.meetingNotes);
   if (home?.$id === note.$id) return writeLines(listAll(all), note, meeting, UNSORTED);
   const found = home ? findKnown(note, all) : chooseForNote(remarks, categories, sorting);

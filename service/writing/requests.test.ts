@@ -7,6 +7,7 @@ import { plainText } from './html.ts';
 import { ownText } from './kept-parts.ts';
 import { readRequest } from './read-request.ts';
 import { rewrite } from './rewrite.ts';
+import { UNSORTED } from './unsorted.ts';
 import { partUnwritten } from './unwritten.ts';
 import { writeNote } from './write-note.ts';
 import { writeScript } from './write-script.ts';
@@ -246,6 +247,25 @@ test('a document tells nothing that was said in confidence', async () => {
   const text = await fillTemplate(RULES, '<p>[Salary expectation]. [Motivation]</p>', facts);
   expect(text).toMatch(/70,000\. .*Poland/);
   expect(text).not.toMatch(/60,000|boss/);
+});
+
+test('a profile quotes nobody where neither the speakers nor the kind of talk are known', async () => {
+  const profile = async (speaker: string, combinedNote: string) => {
+    const speechData = talkOf(`Speaker 1: What do you do?
+      ${speaker}: I have led a team of nine bakers for six years.`);
+    const note = makeNote('Summary', { combinedNote });
+    const facts = {
+      speechData,
+      meetingNotes: [note],
+      teamNames: [],
+      hostName: 'Eva',
+      startTime: '2026-03-05',
+    };
+    return plainText(await fillTemplate(RULES, '<p>[Experience]</p>', { ...facts, contactName: 'Ada' }));
+  };
+  expect(await profile('Speaker 2', '<p>Bakes.</p>')).toMatch(/nine bakers/);
+  expect(await profile('Speaker 2', UNSORTED)).toBe('[Experience]');
+  expect(await profile('Ada', UNSORTED)).toMatch(/nine bakers/);
 });
 
 test('the chat says where to find what was not to be written down', async () => {

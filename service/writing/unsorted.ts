@@ -11,6 +11,10 @@ import { isSummary, namedSubjects, subjectAt } from './sorting/subjects.ts';
 export const UNSORTED =
   '<p>Not sorted by title, as Noterra doesn’t know this kind of talk. In the order in which it was said:</p>';
 
+/** Whether notes have the talk in its own order, as its kind isn't known. */
+export const areUnsorted = (notes: MeetingNote[] | null): boolean =>
+  (notes ?? []).some(({ combinedNote }) => combinedNote?.includes(UNSORTED));
+
 const NEXT_STEPS = subjectAt('Next steps');
 /** Subjects that are the same in any talk. */
 const IN_ANY_TALK = new Set(
