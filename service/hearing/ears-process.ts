@@ -1,3 +1,4 @@
+import { on } from 'node:events';
 import type { Answer } from './ears.ts';
 import type { Piece } from './hear-sound.ts';
 
@@ -11,14 +12,24 @@ try {
   // Loads the models, which fails where they can't run.
   const { hearSound } = await import('./hear-sound.ts');
   const { DamagedSound } = await import('./decode-sound.ts');
-  process.on('message', async (piece: Piece) => {
+  const messages = on(process, 'message');
+  const nextMessage = async () => (await messages.next()).value?.[0];
+  answer({ isReady: true });
+  for (;;) {
+    const piece: Piece = await nextMessage();
     try {
-      answer({ heard: await hearSound(piece) });
+      const heard = await hearSound(piece, {
+        foundEnd: (end) => answer({ end }),
+        shareVoices: (voices) => {
+          answer({ voices });
+          return nextMessage();
+        },
+      });
+      answer({ heard });
     } catch (error) {
       answer({ error: String(error), isDamaged: error instanceof DamagedSound });
     }
-  });
-  answer({ isReady: true });
+  }
 } catch (error) {
   answer({ error: String(error) });
 }

@@ -1,13 +1,16 @@
 import { type ChildProcess, fork } from 'node:child_process';
-import { once } from 'node:events';
-import { availableParallelism, setPriority, totalmem } from 'node:os';
+import { on } from 'node:events';
+import { availableParallelism, loadavg, setPriority, totalmem } from 'node:os';
 import { setTimeout as wait } from 'node:timers/promises';
 import { fileURLToPath } from 'node:url';
 import { ModelFailure } from '../writing/model-server.ts';
-import type { HeardSound, Piece } from './hear-sound.ts';
+import type { HeardSound, KnownVoices, Piece, Progress } from './hear-sound.ts';
 
-/** What the process answers: first whether it can hear, then what it has heard of each piece. */
-export type Answer = { isReady: true } | { heard: HeardSound } | { error: string; isDamaged?: boolean };
+/** Answer that ends what the process was asked to do. */
+type LastAnswer = { isReady: true } | { heard: HeardSound } | { error: string; isDamaged?: boolean };
+
+/** What the process answers: first whether it can hear, then of each piece its end, its voices and its words. */
+export type Answer = LastAnswer | { end: number } | { voices: KnownVoices };
 
 /** Niceness of the process. Whoever uses the computer, and the service itself, come first. */
 const NICENESS = 5;
@@ -25,15 +28,20 @@ let deafUntil = 0;
 /** Whether the speech model couldn't run on this computer when it was last tried. */
 export const areEarsMissing = (): boolean => Date.now() < deafUntil;
 
-/** Next answer of the process. Fails when it ends or hangs instead. */
-async function nextAnswer(child: ChildProcess): Promise<Answer> {
+/** Last answer of the process. Fails when it ends or hangs instead. */
+async function lastAnswer(child: ChildProcess, progress: Partial<Progress> = {}): Promise<LastAnswer> {
   const ended = new AbortController();
   const end = () => ended.abort();
   child.once('exit', end);
   try {
     const signal = AbortSignal.any([ended.signal, AbortSignal.timeout(LONGEST_WORK_MS)]);
-    const [answer] = await once(child, 'message', { signal });
-    return answer;
+    for await (const [answer] of on(child, 'message', { signal }) as AsyncIterable<[Answer]>) {
+      if ('end' in answer) progress.foundEnd?.(answer.end);
+      else if ('voices' in answer)
+        child.send((await progress.shareVoices?.(answer.voices)) ?? { near: [], guests: [] });
+      else return answer;
+    }
+    throw new Error('The process has ended.');
   } finally {
     child.off('exit', end);
   }
@@ -45,6 +53,10 @@ class Ears {
   #bedtime?: NodeJS.Timeout;
   /** Whether the process has loaded the models since it was last started. */
   isReady = false;
+
+  get isRunning(): boolean {
+    return this.#process !== undefined;
+  }
 
   #stop = (): void => {
     this.#process?.kill('SIGKILL');
@@ -59,19 +71,31 @@ class Ears {
     // A piece that was on its way to a process that died fails after it, when nobody listens any more.
     started.on('error', () => {});
     if (started.pid) setPriority(started.pid, NICENESS);
-    const answer = await nextAnswer(started);
+    const answer = await lastAnswer(started);
     if ('error' in answer) throw new Error(answer.error);
     this.isReady = true;
     return started;
   }
 
-  async hear(piece: Piece): Promise<HeardSound> {
+  /** Starts the process for a piece that will come soon. Should it fail, the piece tells why. */
+  async prepare(): Promise<void> {
+    clearTimeout(this.#bedtime);
+    try {
+      (this.#process ?? (await this.#start())).unref();
+    } catch {
+      this.#stop();
+    } finally {
+      this.#bedtime = setTimeout(this.#stop, IDLE_MS).unref();
+    }
+  }
+
+  async hear(piece: Piece, progress?: Partial<Progress>): Promise<HeardSound> {
     clearTimeout(this.#bedtime);
     try {
       const child = this.#process ?? (await this.#start());
       child.ref();
       child.send(piece);
-      const answer = await nextAnswer(child);
+      const answer = await lastAnswer(child, progress);
       child.unref();
       if ('heard' in answer) return answer.heard;
       console.warn('A piece of a recording can’t be heard:', answer);
@@ -87,8 +111,17 @@ class Ears {
   }
 }
 
-/** A large computer has two, which hear different recordings at the same time. */
-const everyEars = [new Ears(), ...(availableParallelism() >= 4 && totalmem() > 7e9 ? [new Ears()] : [])];
+/** Memory, in bytes, that one takes, and that others need beside them. */
+const [MEMORY, LEFT_FREE] = [5e8, 1.5e9];
+
+/** Whether the computer hears several pieces at the same time. */
+const isLarge = availableParallelism() >= 4 && totalmem() > 7e9;
+
+/** A large computer has one for each core, as long as they take no more than a quarter of its memory. */
+const everyEars = Array.from(
+  { length: isLarge ? Math.min(availableParallelism(), Math.floor(totalmem() / 4 / MEMORY)) : 1 },
+  () => new Ears(),
+);
 
 /** Pauses before a process that has failed is started again, as the computer may lack memory for a moment. */
 const PAUSES_MS = [0, 2000, 10_000];
@@ -100,12 +133,12 @@ export class PieceFailure extends ModelFailure {
   }
 }
 
-async function hearAtLast(ears: Ears, piece: Piece): Promise<HeardSound> {
+async function hearAtLast(ears: Ears, piece: Piece, progress: Partial<Progress>): Promise<HeardSound> {
   if (areEarsMissing()) throw new ModelFailure(503, 'model_away');
   for (const pauseMs of PAUSES_MS) {
     await wait(pauseMs);
     try {
-      return await ears.hear(piece);
+      return await ears.hear(piece, progress);
     } catch (error) {
       if (error instanceof ModelFailure) throw error;
     }
@@ -121,7 +154,7 @@ async function hearAtLast(ears: Ears, piece: Piece): Promise<HeardSound> {
 }
 
 /** How a piece waits until the others before it were heard. */
-interface Waiting {
+interface Waiting extends Partial<Progress> {
   /** Whether others come first, as talks that are recorded now, or just ended, come before long files. */
   isPatient?: boolean;
   /** Ends the waiting, but nothing that is being heard already. */
@@ -131,14 +164,64 @@ interface Waiting {
 const waiting: { isPatient: boolean; begin: (ears: Ears) => void }[] = [];
 
 /** Those that have nothing to do. */
-const idle = [...everyEars];
+const idle = new Set(everyEars);
+
+/** Time after which a recording isn't expected to go on, and up to which one is. */
+const EXPECTED_MS = 45_000;
+let recordingUntil = 0;
+
+/** Number of pieces that may be heard at the same time: fewer while something is being recorded. */
+const placesNow = () => (Date.now() < recordingUntil ? Math.min(2, everyEars.length) : everyEars.length);
+
+/** Whether the computer has a core and memory for one more process. Two may always run on a large one. */
+function hasRoom(): boolean {
+  const running = everyEars.filter(({ isRunning }) => isRunning);
+  if (running.length < 2) return true;
+  const starting = running.filter(({ isReady }) => !isReady);
+  const memory = process.availableMemory() - starting.length * MEMORY;
+  return memory > MEMORY + LEFT_FREE && loadavg()[0]! < availableParallelism();
+}
+
+/**
+ * Chooses who hears the next piece. Long files leave one place to those who come first, and all but one while something is
+ * being recorded.
+ */
+function chooseEars(isPatient: boolean): Ears | undefined {
+  const busy = everyEars.length - idle.size;
+  if (isPatient && busy > 0 && busy >= placesNow() - 1) return undefined;
+  const free = [...idle];
+  return free.find(({ isRunning }) => isRunning) ?? (hasRoom() ? free[0] : undefined);
+}
 
 function beginNext(): void {
   const next = waiting.find(({ isPatient }) => !isPatient) ?? waiting[0];
-  const ears = next && idle.pop();
+  const ears = next && chooseEars(next.isPatient);
   if (!ears) return;
+  idle.delete(ears);
   waiting.splice(waiting.indexOf(next), 1);
   next.begin(ears);
+}
+
+function release(ears: Ears): void {
+  idle.add(ears);
+  beginNext();
+}
+
+/** Starts processes for pieces that come soon, as far as there is room for them. */
+export function prepareEars(pieces: number): void {
+  const most = Math.min(pieces, placesNow());
+  for (const ears of [...idle].filter(({ isRunning }) => !isRunning)) {
+    if (everyEars.filter(({ isRunning }) => isRunning).length >= most || !hasRoom()) return;
+    idle.delete(ears);
+    void ears.prepare().then(() => release(ears));
+  }
+}
+
+/** Gets ready to hear what is being recorded. To be called again and again while it goes on. */
+export function expectRecording(): void {
+  recordingUntil = Date.now() + EXPECTED_MS;
+  // One may be busy with a long file.
+  if (![...idle].some(({ isRunning }) => isRunning)) prepareEars(2);
 }
 
 /**
@@ -147,7 +230,7 @@ function beginNext(): void {
  */
 export async function hearPiece(
   piece: Piece,
-  { isPatient = false, signal }: Waiting = {},
+  { isPatient = false, signal, ...progress }: Waiting = {},
 ): Promise<HeardSound> {
   signal?.throwIfAborted();
   const ears = await new Promise<Ears>((begin, fail) => {
@@ -161,9 +244,8 @@ export async function hearPiece(
     beginNext();
   });
   try {
-    return await hearAtLast(ears, piece);
+    return await hearAtLast(ears, piece, progress);
   } finally {
-    idle.push(ears);
-    beginNext();
+    release(ears);
   }
 }

@@ -5,7 +5,7 @@ import { findSpeech, type Stretch } from './find-speech.ts';
 import { hearTurns, type SpokenLine } from './hear-turns.ts';
 import { silenceEchoes } from './silence-echoes.ts';
 import { findMachines, silenceMachines } from './silence-machines.ts';
-import { packVoices, unpackVoices, type Voice } from './voices.ts';
+import { packVoices, unpackVoices, type Voice, type VoicePiece } from './voices.ts';
 
 /** Piece of a recording as a file. */
 export interface Piece {
@@ -14,10 +14,6 @@ export interface Piece {
   isLast: boolean;
   /** Whether its left channel is the member's side, and the right one everybody else. */
   hasSides?: boolean;
-  /** Voices that the microphone has heard earlier in the talk, or the recording of everybody. */
-  known?: string[];
-  /** Those at the other end of a call. */
-  knownGuests?: string[];
   /** All that is said, with its speakers, where they are known already. */
   spoken?: Spoken[];
   /** Their voices. */
@@ -47,6 +43,22 @@ export interface HeardSound {
   until: number;
 }
 
+/** Voices in a talk. */
+export interface KnownVoices {
+  /** At the microphone, or in the recording of everybody. */
+  near: string[];
+  /** At the other end of a call. */
+  guests: string[];
+}
+
+/** What is told of a piece before its words are heard, so that others can be heard at the same time. */
+export interface Progress {
+  /** The second from which on the rest is heard with the piece after it. */
+  foundEnd(second: number): void;
+  /** Its voices. Gives those that were heard earlier in the talk. */
+  shareVoices(voices: KnownVoices): KnownVoices | Promise<KnownVoices>;
+}
+
 /** Seconds at the end of a piece in which a word may have begun that can't be told from silence yet. */
 const UNSURE_END = 0.5;
 
@@ -68,9 +80,17 @@ const endAt = (until: number, stretches: Stretch[]): Stretch[] =>
     .filter(({ start }) => start < until)
     .map(({ start, end }) => ({ start, end: Math.min(end, until) }));
 
+/** Voices in stretches of speech, each stretch's as one text. */
+const packStretches = (voices: VoicePiece[], stretches: Stretch[]): string[] =>
+  stretches.map(({ start, end }) =>
+    packVoices(
+      voices.filter((piece) => piece.start >= start && piece.start < end),
+      start,
+    ),
+  );
+
 /** Hears what is said into a microphone, each one's words apart where their voices can be told apart from `known` ones. */
-async function hearMicrophone(sound: Float32Array, stretches: Stretch[], known: string[]) {
-  const voices = await describeVoices(sound, stretches);
+async function hearMicrophone(sound: Float32Array, voices: VoicePiece[], known: string[]) {
   const pieces = await findSpeakers(sound, voices, known.flatMap(unpackVoices));
   const turns = await hearTurns(sound, pieces);
   const understood = turns.filter(({ lines }) => lines.length > 0);
@@ -89,13 +109,21 @@ async function hearSides(
   member: Float32Array,
   guest: Float32Array,
   machines: Stretch[],
-  { isLast, known = [], knownGuests = [] }: Piece,
+  isLast: boolean,
+  { foundEnd, shareVoices }: Progress,
 ): Promise<HeardSound> {
   const length = member.length / SAMPLE_RATE;
   const [here, there] = [await findSpeech(member), await findSpeech(guest)];
   const until = isLast ? length : findSureEnd([...here, ...there, ...machines], length);
-  const microphone = await hearMicrophone(member, endAt(until, here), known);
-  const others = await hearMicrophone(guest, endAt(until, there), knownGuests);
+  foundEnd(until);
+  const [near, far] = [endAt(until, here), endAt(until, there)];
+  const [members, guests] = [await describeVoices(member, near), await describeVoices(guest, far)];
+  const known = await shareVoices({
+    near: packStretches(members, near),
+    guests: packStretches(guests, far),
+  });
+  const microphone = await hearMicrophone(member, members, known.near);
+  const others = await hearMicrophone(guest, guests, known.guests);
   const lines = [
     ...microphone.lines.map((line) => ({ ...line, who: 'member' as const })),
     ...others.lines.map((line) => ({ ...line, who: 'guest' as const })),
@@ -113,8 +141,10 @@ async function hearSides(
 }
 
 /** Hears everything that is said in a file. What it breaks off is left for the piece after it, unless it is the last. */
-export async function hearSound(piece: Piece): Promise<HeardSound> {
-  const { file, isLast, hasSides, known = [], spoken, voices = [], isGuest } = piece;
+export async function hearSound(
+  { file, isLast, hasSides, spoken, voices: persons = [], isGuest }: Piece,
+  progress: Progress,
+): Promise<HeardSound> {
   const [sound, guest] = await decodeSound(file, hasSides);
   const length = sound.length / SAMPLE_RATE;
   const machines = guest ? await findMachines(guest) : [];
@@ -122,12 +152,17 @@ export async function hearSound(piece: Piece): Promise<HeardSound> {
   if (other) silenceMachines(other, machines);
   if (spoken) {
     const side = (isGuest && other) || member;
-    const turns = await hearTurns(side, await moveBorders(side, spoken, voices));
+    const turns = await hearTurns(side, await moveBorders(side, spoken, persons));
     const lines = turns.flatMap(({ lines, person }) => lines.map((line) => ({ ...line, who: person })));
     return { lines, turns: [], isUnclear: false, until: length };
   }
-  if (other) return hearSides(member, other, machines, piece);
+  if (other) return hearSides(member, other, machines, isLast, progress);
   const stretches = await findSpeech(sound);
   const until = isLast ? length : findSureEnd(stretches, length);
-  return { ...(await hearMicrophone(sound, endAt(until, stretches), known)), until };
+  progress.foundEnd(until);
+  const near = endAt(until, stretches);
+  const voices = await describeVoices(sound, near);
+  const known = await progress.shareVoices({ near: packStretches(voices, near), guests: [] });
+  const heard = await hearMicrophone(sound, voices, known.near);
+  return { ...heard, until };
 }

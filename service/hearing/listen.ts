@@ -2,9 +2,9 @@ import type { Cut } from '../recordings/cut-recording.ts';
 import { type Heard, type HeardLine, leaveOut, toSegment } from '../writing/hear-recording.ts';
 import { ModelFailure } from '../writing/model-server.ts';
 import { notice, REFUSED_TRANSCRIPT, wasSaid } from '../writing/notices.ts';
-import { hearPiece, PieceFailure } from './ears.ts';
-import type { HeardSound } from './hear-sound.ts';
-import { knownVoices, settleSpeakers, type Talk } from './settle-speakers.ts';
+import { hearPiece, PieceFailure, prepareEars } from './ears.ts';
+import type { HeardSound, KnownVoices, Progress } from './hear-sound.ts';
+import { knownVoices, settleSpeakers, type Talk, voicesIn } from './settle-speakers.ts';
 
 /** Seconds of a piece. Other recordings wait for one, and its sound takes memory. */
 const PIECE = 60;
@@ -15,11 +15,8 @@ const SHORTEST_REST = 15;
 const UNCLEAR =
   'This recording has no transcript: nobody speaks English in it, or not clearly enough. For other languages, Noterra needs a server that recognises speech.';
 
-/**
- * New sound, in seconds, for which it is worth to hear a recording that still grows. The first piece is longer, since later
- * voices are told apart by those in it.
- */
-const [LEAST_NEW, LEAST_FIRST] = [15, 60];
+/** New sound, in seconds, for which it is worth to hear a recording that still grows. */
+const LEAST_NEW = 15;
 
 interface Recording {
   /** Length in seconds. */
@@ -41,22 +38,37 @@ const toLines = ({ lines }: HeardSound, from: number, timeOf: Cut['timeOf']): He
     who,
   }));
 
-/** Hears the next piece, up to the second `end` at most. With `isRest`, it is all that there is to hear now. */
-async function hearNext(
+/** What was heard of a piece, in times of the whole recording. */
+type Part = Pick<Heard, 'lines' | 'isUnclear' | 'isPhoneCall' | 'until'> & Required<Pick<Heard, 'turns'>>;
+
+/** Stretch of a recording that is heard at once. */
+interface Stretch {
+  from: number;
+  /** Its end at most: what it would break off is left for the one after it. */
+  end: number;
+  /** Whether it is all that there is to hear now. */
+  isRest: boolean;
+}
+
+async function hearStretch(
   { isGrowing, signal, cut }: Recording,
-  heard: Heard,
-  end: number,
-  isRest: boolean,
-): Promise<Heard> {
-  const from = heard.until;
+  { from, end, isRest }: Stretch,
+  { foundEnd, shareVoices }: Progress,
+): Promise<Part> {
   const sound = await cut(from, end);
-  if (!sound) return { ...heard, until: end };
+  if (!sound) return { lines: [], turns: [], until: end };
   const { bytes: file, timeOf, hasSides, to } = sound;
   // Another kind of sound follows none that was broken off.
   const isLast = (isRest && !isGrowing) || to < end;
+  const endAt = (second: number) => (isLast || !second ? to : Math.min(to, from + timeOf(second)));
   const piece = await hearPiece(
-    { file, isLast, hasSides, known: knownVoices(heard), knownGuests: knownVoices(heard, true) },
-    { isPatient: !isRest && !isGrowing, signal },
+    { file, isLast, hasSides },
+    {
+      isPatient: !isRest && !isGrowing,
+      signal,
+      foundEnd: (second) => foundEnd(endAt(second)),
+      shareVoices,
+    },
   );
   const toMilliseconds = (second: number) => Math.round((from + timeOf(second)) * 1000);
   const turns = piece.turns.map(({ start, end, ...turn }) => ({
@@ -64,23 +76,36 @@ async function hearNext(
     start: toMilliseconds(start),
     end: toMilliseconds(end),
   }));
-  return {
-    ...heard,
-    lines: [...heard.lines, ...toLines(piece, from, timeOf)],
-    turns: [...(heard.turns ?? []), ...turns],
-    isUnclear: heard.isUnclear || piece.isUnclear,
-    isPhoneCall: heard.isPhoneCall || piece.isPhoneCall,
-    failures: 0,
-    until: isLast || !piece.until ? to : Math.min(to, from + timeOf(piece.until)),
-  };
+  const { isUnclear, isPhoneCall } = piece;
+  return { lines: toLines(piece, from, timeOf), turns, isUnclear, isPhoneCall, until: endAt(piece.until) };
 }
+
+const addPart = (heard: Heard, { lines, turns, isUnclear, isPhoneCall, until }: Part): Heard => ({
+  ...heard,
+  lines: [...heard.lines, ...lines],
+  turns: [...(heard.turns ?? []), ...turns],
+  isUnclear: heard.isUnclear || isUnclear,
+  isPhoneCall: heard.isPhoneCall || isPhoneCall,
+  failures: 0,
+  until,
+});
 
 /** Failures at a piece after which it is left out. The computer may lack memory for a while, so they are counted over time. */
 const MOST_FAILURES = 5;
 
+/** Stretch that is being heard. */
+interface Begun extends Stretch {
+  part: Promise<Part>;
+  /** Voices that were heard up to its end. */
+  voices: Promise<KnownVoices>;
+  /** The one after it, which is begun once this one's end is known. */
+  next?: Begun;
+}
+
 /**
- * Hears a recording with the model that comes with Noterra, piece by piece, and goes on where it was left. One that grows is
- * heard up to a pause near its end. `keep` gets what was heard after each piece. A damaged piece is left out.
+ * Hears a recording with the model that comes with Noterra, and goes on where it was left. Its pieces are heard at the same
+ * time, as many as the computer has room for. One that grows is heard up to a pause near its end. `keep` gets what was heard
+ * up to the end of each piece. A damaged piece is left out.
  */
 export async function hearNew(
   recording: Recording,
@@ -88,25 +113,55 @@ export async function hearNew(
   keep: (heard: Heard) => unknown,
 ): Promise<Heard> {
   const { duration, isGrowing = false } = recording;
+  const givenUp = new AbortController();
+  const signal = AbortSignal.any([givenUp.signal, ...(recording.signal ? [recording.signal] : [])]);
   let current = heard;
-  const isEnough = ({ until }: Heard) =>
-    isGrowing ? until + (until > 0 ? LEAST_NEW : LEAST_FIRST) < duration : until < duration;
-  while (isEnough(current)) {
-    const { until, failures = 0 } = current;
-    const isRest = until + PIECE + SHORTEST_REST > duration;
-    const end = isRest ? duration : until + PIECE;
-    try {
-      current = await hearNext(recording, current, end, isRest);
-    } catch (error) {
-      if (!(error instanceof ModelFailure)) throw error;
-      const isCounted = error instanceof PieceFailure && !isGrowing;
-      if (isCounted) await keep({ ...current, failures: failures + 1 });
-      if (isCounted ? failures + 1 < MOST_FAILURES : error.isPassing) throw error;
-      current = leaveOut(current, until, end);
+  const isEnough = (until: number) => until + (isGrowing ? LEAST_NEW : 0) < duration;
+  const begin = (from: number, before: Promise<KnownVoices>): Begun => {
+    const isRest = from + PIECE + SHORTEST_REST > duration;
+    const stretch = { from, end: isRest ? duration : from + PIECE, isRest };
+    const own = Promise.withResolvers<KnownVoices>();
+    const voices = Promise.all([before, own.promise]).then((all) => ({
+      near: all.flatMap(({ near }) => near),
+      guests: all.flatMap(({ guests }) => guests),
+    }));
+    const part = hearStretch({ ...recording, signal }, stretch, {
+      foundEnd: (end) => {
+        if (isEnough(end)) begun.next ??= begin(end, voices);
+      },
+      shareVoices: async (shared) => {
+        own.resolve(shared);
+        return knownVoices(await before);
+      },
+    });
+    // Where it fails, others go on without its voices, and maybe nobody waits for it any more.
+    part.catch(() => {}).then(() => own.resolve({ near: [], guests: [] }));
+    const begun: Begun = { ...stretch, part, voices };
+    return begun;
+  };
+  if (!isGrowing) prepareEars(Math.ceil((duration - heard.until) / PIECE));
+  try {
+    let begun = { voices: Promise.resolve(voicesIn(heard)) } as Pick<Begun, 'voices' | 'next'>;
+    while (isEnough(current.until)) {
+      const next: Begun = begun.next ?? begin(current.until, begun.voices);
+      const { from, end, part } = next;
+      begun = next;
+      try {
+        current = addPart(current, await part);
+      } catch (error) {
+        if (!(error instanceof ModelFailure)) throw error;
+        const { failures = 0 } = current;
+        const isCounted = error instanceof PieceFailure && !isGrowing;
+        if (isCounted) await keep({ ...current, failures: failures + 1 });
+        if (isCounted ? failures + 1 < MOST_FAILURES : error.isPassing) throw error;
+        current = leaveOut(current, from, next.next?.from ?? end);
+      }
+      await keep(current);
     }
-    await keep(current);
+    return current;
+  } finally {
+    givenUp.abort();
   }
-  return current;
 }
 
 /** Hears all that is left of a recording, and settles who speaks. Where nothing was understood, a notice says why. */

@@ -1,6 +1,7 @@
 import { beside } from '../server/beside.ts';
 import type { Heard, HeardLine, Who } from '../writing/hear-recording.ts';
 import type { Spoken } from './find-speakers.ts';
+import type { KnownVoices } from './hear-sound.ts';
 import type { Voice } from './voices.ts';
 
 const { partTurns } = beside<typeof import('./tell-apart.ts')>(new URL('./tell-apart.ts', import.meta.url));
@@ -14,12 +15,23 @@ export interface Talk {
 /** Turns of a talk whose voices are sent along with each new piece. More would take longer the longer a talk is. */
 const MOST_KNOWN = 200;
 
-/** Voices by which new sound of a microphone or of a call's other end is parted: all that it has heard, or some from everywhere. */
-export function knownVoices({ turns = [] }: Heard, isOfGuests = false): string[] {
-  const own = turns.filter(({ isGuest = false }) => isGuest === isOfGuests);
-  const step = Math.ceil(own.length / MOST_KNOWN);
-  return own.filter((_, index) => index % step === 0).map(({ voices }) => voices);
+/** Voices that were heard in a talk. */
+export function voicesIn({ turns = [] }: Heard): KnownVoices {
+  const voicesOf = (isOfGuests: boolean) =>
+    turns.filter(({ isGuest = false }) => isGuest === isOfGuests).map(({ voices }) => voices);
+  return { near: voicesOf(false), guests: voicesOf(true) };
 }
+
+function someOf(voices: string[]): string[] {
+  const step = Math.ceil(voices.length / MOST_KNOWN);
+  return voices.filter((_, index) => index % step === 0);
+}
+
+/** Voices by which new sound is parted: all that were heard, or some from everywhere in a long talk. */
+export const knownVoices = ({ near, guests }: KnownVoices): KnownVoices => ({
+  near: someOf(near),
+  guests: someOf(guests),
+});
 
 /** Share of the time that others speak at the other end of a call. In a room, the computer plays a sound at most. */
 const LEAST_CALL = 0.03;
@@ -42,6 +54,9 @@ interface SharedTurn {
   isGuest: boolean;
 }
 
+/** Shared turns that are heard again at the same time, as far as the computer has room for that. */
+const AT_ONCE = 16;
+
 /** Hears a shared turn again, each one's words apart. */
 type HearAgain = (turn: SharedTurn) => Promise<HeardLine[] | undefined>;
 
@@ -59,6 +74,17 @@ async function settleSide(
   nameOf: (person: number) => Who | undefined,
   hearAgain: HearAgain,
 ): Promise<HeardLine[]> {
+  const again: (HeardLine[] | undefined)[] = [];
+  const rest = turns.entries();
+  const hearShared = async () => {
+    for (const [index, { start, end }] of rest) {
+      const own = spoken[index]!;
+      if (own.every(({ person }) => person === own[0]!.person)) continue;
+      const turn = { from: start / 1000, to: end / 1000, spoken: own, voices, isGuest: side === 'guest' };
+      again[index] = await hearAgain(turn);
+    }
+  };
+  await Promise.all(Array.from({ length: AT_ONCE }, hearShared));
   const settled: HeardLine[] = [];
   let next = 0;
   const takeUntil = (end: number) => {
@@ -69,14 +95,11 @@ async function settleSide(
   for (const [index, { start, end }] of turns.entries()) {
     settled.push(...takeUntil(start));
     const within = takeUntil(end);
-    const own = spoken[index]!;
-    const [person = 1, ...others] = new Set(own.map((piece) => piece.person));
-    const turn = { from: start / 1000, to: end / 1000, spoken: own, voices, isGuest: side === 'guest' };
-    const again = others.length > 0 ? await hearAgain(turn) : undefined;
+    const [person = 1, ...others] = new Set(spoken[index]!.map((piece) => piece.person));
     const who = others.length > 0 ? undefined : nameOf(person);
     settled.push(
-      ...(again?.length
-        ? again.map((line) => ({ ...line, who: nameOf(Number(line.who)) }))
+      ...(again[index]?.length
+        ? again[index].map((line) => ({ ...line, who: nameOf(Number(line.who)) }))
         : within.map((line) => ({ ...line, who }))),
     );
   }

@@ -50,7 +50,8 @@ async function hear(
   const recording = { duration, cut, signal: turn.signal };
   const keep = async (heard: Heard) => {
     await rememberHeard(store, meetingId, recording, heard);
-    if (heard.until < duration) turn.signal.throwIfAborted();
+    // The built-in model begins no other piece then, and what it has begun is kept.
+    if (!isBuiltIn && heard.until < duration) turn.signal.throwIfAborted();
   };
   try {
     await endLiveHearing(meetingId);
