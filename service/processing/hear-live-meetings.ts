@@ -1,7 +1,7 @@
 import { setTimeout as wait } from 'node:timers/promises';
 import type { Meeting } from '../../src/meetings/meeting.ts';
 import { isLive } from '../../src/meetings/meeting-states.ts';
-import { PieceFailure } from '../hearing/ears.ts';
+import { expectRecording, PieceFailure } from '../hearing/ears.ts';
 import { hearNew } from '../hearing/listen.ts';
 import { meetings } from '../meetings/meetings.ts';
 import { openedPages } from '../meetings/open-pages.ts';
@@ -16,7 +16,7 @@ import { NEEDED, recallHeard, rememberHeard } from './known-sound.ts';
 import { whyUnheard } from './unheard.ts';
 
 /** Pause between two looks for new sound of a meeting. */
-const LOOK_MS = 20_000;
+const LOOK_MS = 5000;
 
 /** Files with a live meeting's sound, in their order. A call's sound joins the rest once the call is over. */
 function soundOf(service: Service, { $id, activeSource }: Meeting): GrowingFile[] {
@@ -31,9 +31,9 @@ function soundOf(service: Service, { $id, activeSource }: Meeting): GrowingFile[
   return [recorded, ...(isCall && sourceId ? [soundOfCall(service, sourceId)] : [])];
 }
 
-const liveMeeting = ({ store }: Service, meetingId: string): Meeting | undefined => {
+const keptMeeting = ({ store }: Service, meetingId: string): Meeting | undefined => {
   const meeting = store.get(meetings, meetingId);
-  return meeting && isLive(meeting) && !meeting.deletionId ? meeting : undefined;
+  return meeting?.deletionId ? undefined : meeting;
 };
 
 /** Whether a failure says nothing about the recording. */
@@ -44,20 +44,33 @@ const isPassing = (error: unknown, signal: AbortSignal) =>
   (error instanceof Error && 'code' in error && error.code === 'ENOENT') ||
   (error instanceof ModelFailure && error.isPassing && !(error instanceof PieceFailure));
 
-/** Hears a meeting while it goes on, so that little is left to hear at its end. */
-async function hearLive(service: Service, meetingId: string, signal: AbortSignal): Promise<void> {
+/** What ends the hearing of a live meeting. */
+interface Ends {
+  /** Once the meeting is over, its rest is heard. */
+  over: AbortController;
+  /** Others go on. */
+  left: AbortController;
+}
+
+/** Hears a meeting while it goes on, so that little is left to hear at its end, and the rest while its file is written. */
+async function hearLive(service: Service, meetingId: string, { over, left }: Ends): Promise<void> {
   const { store } = service;
   const recording = new GrowingRecording();
   let heard: Heard | undefined;
   let isReadable = true;
-  while (!signal.aborted) {
-    const meeting = liveMeeting(service, meetingId);
+  const { signal } = left;
+  const pause = { signal: AbortSignal.any([over.signal, signal]), ref: false };
+  for (let isOver = false; !isOver && !signal.aborted; ) {
+    const meeting = keptMeeting(service, meetingId);
     if (!meeting) return;
+    isOver = !isLive(meeting);
+    const { size } = recording;
     try {
       const arrived =
         isReadable && !whyUnheard(service, meeting)
-          ? await recording.read(soundOf(service, meeting))
+          ? await recording.read(soundOf(service, meeting), isOver)
           : undefined;
+      if (!isOver && recording.size > size) expectRecording();
       if (arrived) {
         heard ??= await recallHeard(store, meetingId, arrived);
         await hearNew({ ...arrived, signal }, heard, async (now) => {
@@ -71,29 +84,33 @@ async function hearLive(service: Service, meetingId: string, signal: AbortSignal
       isReadable = isPassing(error, signal);
       if (!isReadable) console.warn(`Meeting ${meetingId} can't be heard while it goes on:`, error);
     }
-    await wait(LOOK_MS, undefined, { signal, ref: false }).catch(() => {});
+    if (!isOver) await wait(LOOK_MS, undefined, pause).catch(() => {});
   }
 }
 
-/** Live meetings that are being heard, by their ids, with what ends that. */
-const underWay = new Map<string, { end: AbortController; isOver: Promise<void> }>();
+/** Live meetings that are being heard, by their ids. */
+const underWay = new Map<string, Ends & { hearing: Promise<void> }>();
 
 /** Begins to hear the live meetings whose pages were opened, where the built-in model hears. */
 export function hearLiveMeetings(service: Service): void {
   if (service.settings.speechModel !== BUILT_IN) return;
   for (const meetingId of openedPages()) {
-    if (underWay.has(meetingId) || !liveMeeting(service, meetingId)) continue;
-    const end = new AbortController();
-    const isOver = hearLive(service, meetingId, end.signal)
+    const meeting = underWay.has(meetingId) ? undefined : keptMeeting(service, meetingId);
+    if (!meeting || !isLive(meeting)) continue;
+    const ends = { over: new AbortController(), left: new AbortController() };
+    const hearing = hearLive(service, meetingId, ends)
       .catch(console.error)
       .finally(() => underWay.delete(meetingId));
-    underWay.set(meetingId, { end, isOver });
+    underWay.set(meetingId, { ...ends, hearing });
   }
 }
 
-/** Leaves a meeting that has ended to whoever hears the rest. */
+/** Hears at once what is left of a meeting that has just ended. */
+export const hearRest = (meetingId: string): void => underWay.get(meetingId)?.over.abort();
+
+/** Leaves a meeting that has ended to whoever hears its finished file. */
 export async function endLiveHearing(meetingId: string): Promise<void> {
-  const hearing = underWay.get(meetingId);
-  hearing?.end.abort();
-  await hearing?.isOver;
+  const ends = underWay.get(meetingId);
+  ends?.left.abort();
+  await ends?.hearing;
 }

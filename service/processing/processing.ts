@@ -1,4 +1,5 @@
 import { setTimeout as wait } from 'node:timers/promises';
+import type { Meeting } from '../../src/meetings/meeting.ts';
 import { PROCESSING_STATUSES } from '../../src/meetings/meeting-states.ts';
 import { writeLater } from '../meetings/due-texts.ts';
 import { currentSource } from '../meetings/feeding-sources.ts';
@@ -10,12 +11,21 @@ import { inTurn } from '../server/in-turn.ts';
 import type { Service } from '../server/routing.ts';
 import { type Condition, isOneOf } from '../server/store.ts';
 import { announceMeeting } from './announce-meeting.ts';
+import { hearRest } from './hear-live-meetings.ts';
 import { isRecordingWhole, keepRecording } from './keep-recording.ts';
 import { dropShortMeeting, restoreLongMeeting } from './short-meetings.ts';
 import { isWriting, writeTexts } from './write-texts.ts';
 
-/** Time that a meeting spends in each state, so that people and tests can see it pass. */
-const STATE_MS = 500;
+/** Time for which a meeting is pending at least, so that people and tests can see that its recording is worked on. */
+const PENDING_MS = 500;
+
+/** Writes the recording of a meeting, and has the rest of it heard meanwhile. */
+async function keepPending(service: Service, meeting: Meeting): Promise<void> {
+  const hasBeenSeen = wait(PENDING_MS, undefined, { ref: false });
+  hearRest(meeting.$id);
+  await inTurn(meeting.$id, () => keepRecording(service, meeting));
+  await hasBeenSeen;
+}
 
 async function passStates(service: Service, meetingId: string): Promise<void> {
   for (;;) {
@@ -26,9 +36,8 @@ async function passStates(service: Service, meetingId: string): Promise<void> {
     if (meeting.status === 'summarize' && (await dropShortMeeting(service, meeting))) {
       return announceMeeting(service, meetingId);
     }
-    if (meeting.status === 'pending') await inTurn(meetingId, () => keepRecording(service, meeting));
+    if (meeting.status === 'pending') await keepPending(service, meeting);
     else if (isWriting(meeting.status)) await writeTexts(service, meeting, meeting.status);
-    await wait(STATE_MS, undefined, { ref: false });
     const next = PROCESSING_STATUSES[state + 1] ?? 'completed';
     service.store.transaction(() => {
       service.store.update(meetings, meetingId, { status: next });

@@ -18,10 +18,14 @@ export interface GrowingFile {
 export class GrowingRecording {
   /** Place from which on it is read: bytes and seconds before it, and the beginning of the recorder's file. */
   #start = { bytes: 0, seconds: 0, head: new Uint8Array() };
-  #size = 0;
+  /** Bytes that had arrived when it was read last. */
+  size = 0;
 
-  /** Reads what has arrived in files that follow each other. Undefined when nothing has come since the last time. */
-  async read(files: GrowingFile[]) {
+  /**
+   * Reads what has arrived in files that follow each other. Undefined when nothing has come since the last time, unless that
+   * was all.
+   */
+  async read(files: GrowingFile[], isWhole = false) {
     const parts: Uint8Array[] = [this.#start.head];
     let size = 0;
     for (const file of files) {
@@ -30,15 +34,15 @@ export class GrowingRecording {
       if (from < length) parts.push(await file.readPart(from, length));
       size += length;
     }
-    if (size <= this.#size) return undefined;
-    this.#size = size;
+    if (size <= this.size && !isWhole) return undefined;
+    this.size = size;
     const rest = await readGrowing(Buffer.concat(parts));
     if (!rest) return undefined;
     const { bytes, seconds, head } = this.#start;
     const { middle } = rest;
     return {
       duration: seconds + rest.duration,
-      isGrowing: true,
+      isGrowing: !isWhole,
       cut: async (from: number, to: number) => {
         const target = new BufferTarget();
         const stretch = { from: from - seconds, to: to - seconds, sides: rest.sides };
