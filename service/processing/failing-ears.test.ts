@@ -19,6 +19,7 @@ vi.mock(import('../hearing/ears.ts'), async (importOriginal) => ({
   ...(await importOriginal()),
   areEarsMissing: vi.fn(() => false),
   hearPiece: vi.fn(),
+  prepareEars: vi.fn(),
 }));
 
 const { service, store, stored, ask, add } = serviceInMemory();

@@ -14,6 +14,8 @@ import { hearLiveMeetings } from './hear-live-meetings.ts';
 vi.mock(import('../hearing/ears.ts'), async (importOriginal) => ({
   ...(await importOriginal()),
   hearPiece: vi.fn(),
+  prepareEars: vi.fn(),
+  expectRecording: vi.fn(),
 }));
 
 const { service, store, stored, ask, add } = serviceInMemory();
