@@ -74,7 +74,7 @@ export function findTitles(lines: Line[]): TitleCandidate[] {
     const title = cleanTitle(words);
     if (
       !/\p{L}{3}/u.test(title) ||
-      /[.:] /.test(title) ||
+      /[.:] | of$/i.test(title) ||
       title.length > LONGEST_TITLE ||
       wordsIn(title) > MOST_WORDS
     )
