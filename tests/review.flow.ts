@@ -289,6 +289,14 @@ test('on a phone all is in one column, and members who may only look change noth
   const isWider = () => document.documentElement.scrollWidth > document.documentElement.clientWidth;
   expect(await page.evaluate(isWider)).toBe(false);
 
+  // What somebody reads stays in sight in a window of another width, and on paper.
+  const chosen = page.getByRole('tab', { selected: true });
+  await page.setViewportSize({ width: 1280, height: 800 });
+  await expect(chosen).toHaveText(['Summary', 'Database Notes']);
+  await page.getByRole('tab', { name: 'Transcript' }).click();
+  await page.setViewportSize({ width: 794, height: 1123 });
+  await expect(chosen).toHaveText(['Transcript']);
+
   store.update(meetings, $id, { deletionId: 'deleted' });
   await page.reload();
   await expect(page.getByRole('heading', { name: 'Meeting not found' })).toBeVisible();

@@ -45,6 +45,9 @@ interface Props {
   readOnly: boolean;
 }
 
+/** Indexes that the right column's tabs have in a narrow window, where all tabs stand in one row. */
+const NARROW_INDEXES = [4, 5, 1, 6, 7, 8];
+
 /**
  * A finished meeting's page: the recording with its tabs and, beside it, the texts that came of the meeting.
  */
@@ -55,6 +58,8 @@ export function MeetingReview({ details, drafts, saving, readOnly }: Props) {
   const isWide = useResponsive('up', 'lg');
   const [leftTab, setLeftTab] = useState(useShownSubmittal() === undefined ? 0 : SUBMITTALS);
   const [rightTab, setRightTab] = useState(0);
+  // The latest choice stays in sight when the window becomes narrower, and on paper.
+  const [narrowTab, setNarrowTab] = useState(leftTab);
   const [isCropping, setIsCropping] = useState(false);
   const recording = useRecordingOf(meeting);
   const { data: media } = recording;
@@ -62,8 +67,15 @@ export function MeetingReview({ details, drafts, saving, readOnly }: Props) {
   const crop = () => setIsCropping(true);
   const hasSubmittals = Boolean(useMeetingSubmittals(meeting).data?.total);
   const { trackTabViewed } = useMeetingPostHog(ids);
+  const selectLeftTab = (index: number) => {
+    setNarrowTab(index);
+    const rightIndex = NARROW_INDEXES.indexOf(index);
+    setLeftTab(rightIndex === -1 ? index : 0);
+    if (rightIndex !== -1) setRightTab(rightIndex);
+  };
   const selectRightTab = (index: number) => {
     setRightTab(index);
+    setNarrowTab(NARROW_INDEXES[index] ?? 0);
     const name = TAB_TRACKING_MAP[index];
     if (name) trackTabViewed(name);
   };
@@ -142,8 +154,8 @@ export function MeetingReview({ details, drafts, saving, readOnly }: Props) {
               id="meeting-history-media"
               label="meeting-history-media-tabs"
               tabs={leftTabs}
-              selected={leftTab}
-              onSelect={setLeftTab}
+              selected={isWide ? leftTab : narrowTab}
+              onSelect={selectLeftTab}
             />
           </Stack>
         }
