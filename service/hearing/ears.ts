@@ -221,7 +221,8 @@ export function prepareEars(pieces: number): void {
 export function expectRecording(): void {
   recordingUntil = Date.now() + EXPECTED_MS;
   // One may be busy with a long file.
-  if (![...idle].some(({ isRunning }) => isRunning)) prepareEars(2);
+  const isOneFree = everyEars.some((ears) => ears.isRunning && (idle.has(ears) || !ears.isReady));
+  if (!isOneFree) prepareEars(2);
 }
 
 /**
