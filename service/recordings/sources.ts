@@ -81,7 +81,11 @@ export async function uploadAddress(context: MeetingContext): Promise<string> {
   refuseDiscarded(context.store, meeting.$id);
   expectPage(meeting.$id);
   if (type === 'upload') context.store.save(begunUploads, meeting.$id, { meetingId: meeting.$id });
-  else if (!isGoingOn) addSource(context, { type, details: {}, hasRecorded: true });
+  else if (!isGoingOn) {
+    // Who records now has given up the upload.
+    context.store.remove(begunUploads, meeting.$id);
+    addSource(context, { type, details: {}, hasRecorded: true });
+  }
   return files.address(recordingName(meeting.$id, type), 'write');
 }
 

@@ -48,5 +48,9 @@ export class DiskFile {
   remove = (): Promise<void> => rm(this.#path, { force: true });
 }
 
-/** Names of the files in a folder of this computer, which may be missing. */
-export const namesIn = (folder: string): Promise<string[]> => readdir(folder).catch(() => []);
+/** Names of the files in a folder of this computer, which may be missing, with the times of their last changes. */
+export async function changesIn(folder: string): Promise<Map<string, Date>> {
+  const names = await readdir(folder).catch(() => []);
+  const changes = names.map(async (name) => [name, (await stat(path.join(folder, name))).mtime] as const);
+  return new Map(await Promise.all(changes));
+}

@@ -7,7 +7,7 @@ import { inTurn } from '../server/in-turn.ts';
 import type { Service } from '../server/routing.ts';
 
 /** Time for which an ended call waits for the rest of its sound; a window that was closed sends none. */
-const LONGEST_REST_MS = 15_000;
+const LONGEST_REST_MS = 30_000;
 
 /** Seconds of a call's sound that have arrived. */
 export async function measureSound(service: Service, callId: string): Promise<number> {

@@ -282,7 +282,7 @@ it('knows after the service stopped during a call how long people had talked', a
   stored.set(`calls/${callSid}`, readTalk(BROUGHT_TALK));
   // So did earlier versions keep it.
   await endLostCalls(service);
-  await vi.advanceTimersByTimeAsync(15_000);
+  await vi.advanceTimersByTimeAsync(30_000);
   await vi.waitFor(async () =>
     expect(await logOf(anna)).toMatchObject([{ callStatus: 'completed', callDuration: 157 }]),
   );
@@ -308,7 +308,7 @@ it('gives a completed meeting the sound of its call, which an earlier version ha
   });
   stored.set(`calls/${$id}`, readTalk(BROUGHT_TALK));
   await endLostCalls(service);
-  await vi.advanceTimersByTimeAsync(15_000);
+  await vi.advanceTimersByTimeAsync(30_000);
   await vi.waitFor(() => expect(store.get(recordings, meetingId)?.duration).toBeGreaterThan(157));
   expect(store.get(meetings, meetingId)?.duration).toBe(158);
   expect(stored.has(`calls/${$id}`)).toBe(false);

@@ -1,7 +1,7 @@
 import { LIVE_STATUSES } from '../../src/meetings/meeting-states.ts';
 import { meetingList } from '../meetings/meetings.ts';
 import { callFolder, soundOfCall } from '../recordings/recordings.ts';
-import { namesIn } from '../server/disk-file.ts';
+import { changesIn } from '../server/disk-file.ts';
 import { onceStorageAnswers } from '../server/files.ts';
 import type { Service } from '../server/routing.ts';
 import { isOneOf } from '../server/store.ts';
@@ -22,27 +22,27 @@ async function takeFormerSounds(service: Service): Promise<void> {
   }
 }
 
-/** Ends a call that went on, or was just ending, when the service last stopped. */
-function endLost(service: Service, callId: string, hasSound: boolean): void {
+/** Ends a call that went on, or was just ending, when the service last stopped. People were last heard at `heardAt`. */
+function endLost(service: Service, callId: string, heardAt?: Date): void {
   const { store } = service;
   const known = store.get(phoneCalls, callId);
   if (!known) return;
   const { isOver, callStatus, meetingId } = known;
   const isAnswered = callStatus === ANSWERED || callStatus === 'completed';
   // The caller has left a message.
-  const isMessage = !meetingId && !isAnswered && hasSound;
+  const isMessage = !meetingId && !isAnswered && heardAt !== undefined;
   store.transaction(() => {
     if (isMessage) openVoicemail(store, known);
     else if (isAnswered && !meetingId) {
       const opened = openMeeting(store, known);
-      if (opened) noteTalk(store, opened, 'phone', hasSound);
+      if (opened) noteTalk(store, opened, 'phone', heardAt !== undefined);
     }
     const call = store.update(phoneCalls, callId, {
       ...(!isOver && { isOver: true, callStatus: 'failed' }),
       ...(isMessage && { tags: ['voicemail'] }),
     })!;
     if (isMessage || !call.meetingId) mailMissedCall(service, call);
-    leaveMeeting(store, call);
+    leaveMeeting(store, call, heardAt?.toISOString());
   });
 }
 
@@ -63,15 +63,15 @@ const findFeeding = ({ store }: Service): string[] =>
 export async function endLostCalls(service: Service): Promise<void> {
   const { store } = service;
   await onceStorageAnswers(() => takeFormerSounds(service)).catch(console.error);
-  const sounds = await namesIn(callFolder(service));
+  const sounds = await changesIn(callFolder(service));
   const goingOn = store.find(phoneCalls, { isOver: false }).map(({ $id }) => $id);
   const known = store.find(leavingCalls).map(({ $id }) => $id);
-  for (const callId of new Set([...goingOn, ...findFeeding(service), ...sounds])) {
-    if (!known.includes(callId)) endLost(service, callId, sounds.includes(callId));
+  for (const callId of new Set([...goingOn, ...findFeeding(service), ...sounds.keys()])) {
+    if (!known.includes(callId)) endLost(service, callId, sounds.get(callId));
   }
   for (const { $id } of store.find(leavingCalls)) {
     const call = store.get(phoneCalls, $id);
-    const sound = sounds.includes($id) ? new CallSound(service, $id) : undefined;
+    const sound = sounds.has($id) ? new CallSound(service, $id) : undefined;
     // No page has asked for its meeting since the start.
     if (call) exchangeOf(service).finish(call, sound, true);
   }
