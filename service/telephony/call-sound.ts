@@ -59,7 +59,10 @@ export class CallSound {
       this.#isWhole.resolve();
       return this.#stored;
     }
-    const adding = this.#stored.then(() => this.#sound.write(piece, start));
+    const adding = this.#stored.then(async () => {
+      // A page that was opened before an update names no place: its pieces come in their order.
+      await this.#sound.write(piece, start >= 0 ? start : await this.#sound.size());
+    });
     this.#stored = adding.catch(() => {});
     return adding;
   }

@@ -240,7 +240,10 @@ it('records what is said from the first second on, and tells the other side in t
     phone.tell({ type: 'sound', callSid, start, sound: words && btoa(words) });
     start += words?.length ?? 0;
   };
-  say('Hello, ');
+  say('Hel');
+  // So does a page that was opened before an update.
+  phone.tell({ type: 'sound', callSid, sound: btoa('lo, ') } as FromPhone);
+  start += 4;
   vi.advanceTimersByTime(1000);
   phone.tell({ type: 'hang-up', callSid });
   // The call is over before it has a meeting, and its last second comes afterwards.
