@@ -63,7 +63,7 @@ export async function sortJob(
   lines: Line[],
   { headings, pieces, documents }: JobWeights,
 ): Promise<Sorted[] | undefined> {
-  if (isCv(lines) || weigh(documents, tracesOfAll(lines))[0]! < LEAST_JOB) return undefined;
+  if (isCv(lines)) return undefined;
   const tracesOf = await makeTracer();
   const all = readPieces(lines, isHeadingFor(headings))
     .filter(({ text }) => text.length <= LONGEST_PIECE)
@@ -100,5 +100,7 @@ export async function sortJob(
     for (const cell of cells)
       if ((cell.tells === 'task' || !cell.label) && cells.some((other) => isLonger(cell, other)))
         delete cell.tells;
-  return sorted;
+  // Short ones hold little else than tasks and requirements.
+  const isShort = 2 * sorted.filter(({ tells }) => tells).length > sorted.length;
+  return isShort || weigh(documents, tracesOfAll(lines))[0]! >= LEAST_JOB ? sorted : undefined;
 }
