@@ -150,6 +150,10 @@ function halve(pieces: VoicePiece[]): Persons | undefined {
   return best.persons;
 }
 
+/** Makes two persons one, the first of them. */
+const join = (persons: Persons, one: number, other: number): Persons =>
+  persons.map((person) => (person === other ? one : person > other ? person - 1 : person));
+
 /** Joins two persons that sound like one after all; undefined when there are none. */
 function joinAlike(pieces: VoicePiece[], persons: Persons, count: number): Persons | undefined {
   let alike = { one: 0, other: 0, difference: LEAST_DIFFERENCE };
@@ -165,7 +169,7 @@ function joinAlike(pieces: VoicePiece[], persons: Persons, count: number): Perso
   }
   const { one, other } = alike;
   if (one === other) return undefined;
-  return persons.map((person) => (person === other ? one : person > other ? person - 1 : person));
+  return join(persons, one, other);
 }
 
 /** Tells apart who speaks; everybody is person 0 where only one is found. */
@@ -241,16 +245,23 @@ interface Parted {
 }
 
 /**
- * How far apart the voices of two people are at least who share a telephone. That is rare, and one voice must never become
- * two there.
+ * How far apart the voices of two people are at least who share a telephone. That is rare, and one voice must not become two
+ * there. Of 655 short parts of one voice, two were parted into halves that lie further apart.
  */
-const LEAST_DISTANCE = 8;
+const LEAST_DISTANCE = 6;
 
-/** Whether voices at one side of a call are several people's, and not one that has changed. */
-const areApart = (voices: Voice[]): boolean =>
-  voices.every((voice, index) =>
-    voices.slice(index + 1).every((other) => distanceBetween(voice, other) >= LEAST_DISTANCE),
+/** Joins persons until all voices are clearly different. */
+function joinNear(pieces: VoicePiece[], persons: Persons): Persons {
+  const voices = voicesOf(pieces, persons);
+  const pairs = voices.flatMap((voice, one) =>
+    voices
+      .slice(0, one)
+      .map((before, other) => ({ one: other, other: one, distance: distanceBetween(before, voice) })),
   );
+  const [nearest] = pairs.sort((a, b) => a.distance - b.distance);
+  if (!nearest || nearest.distance >= LEAST_DISTANCE) return persons;
+  return joinNear(pieces, join(persons, nearest.one, nearest.other));
+}
 
 /**
  * Tells who speaks in turns that one microphone has heard, counted from 1. Where nobody can be told apart, there is one voice,
@@ -262,9 +273,8 @@ export function partTurns(turns: { start: number; voices: string }[], isSide = f
     const from = turns[index]!.start / 1000;
     return own.map(({ start, end, voice }) => ({ start: from + start, end: from + end, voice }));
   });
-  const nobody = all.map(() => 0);
-  let persons = tellApart(all) ?? nobody;
-  if (isSide && !areApart(voicesOf(all, persons))) persons = nobody;
+  const apart = tellApart(all) ?? all.map(() => 0);
+  const persons = isSide ? joinNear(all, apart) : apart;
   let next = 0;
   const spoken = pieces.map((own) =>
     own.map(({ start, end }) => ({ start, end, person: persons[next++]! + 1 })),
