@@ -53,7 +53,9 @@ function findNames(texts: string[]): Set<string> {
     for (const { 0: word, index } of text.matchAll(WORD)) {
       const before = text.slice(Math.max(0, index - 20), index);
       const isAcronym = !/\p{Ll}/u.test(word.replace(/['’]?s$/, ''));
-      const isName = isAcronym ? AT.test(before) : !BEGINNING.test(before) || !isEnglish(bare(word));
+      const isName = isAcronym
+        ? AT.test(before)
+        : !BEGINNING.test(before) || !bare(word).split('-').every(isEnglish);
       if (isName && !TELLING_NOBODY.has(bare(word))) names.add(bare(word));
     }
   return names;

@@ -55,6 +55,9 @@ function tasksIn(sentence: string, isTask: (text: string) => boolean): string[] 
   return tasks.filter((_, index) => index % 2 === 0);
 }
 
+/** Line in capitals alone, which is no task in a text that has small letters, too. */
+const IS_HEADING = /^(?=.*\p{Lu}{4})[^\p{Ll}\d]+$/u;
+
 /** Reads a job description, whoever wrote it and wherever its tasks stand. What isn't clear is left out. */
 export async function readJob(lines: Line[]): Promise<Job> {
   const weights = readJobWeights();
@@ -64,7 +67,10 @@ export async function readJob(lines: Line[]): Promise<Job> {
   const tracesOf = await makeTracer();
   const isTask = (text: string) =>
     weigh(weights.pieces, tracesOf({ text, kind: 'item', heading: '', label: '', group: '' }))[0]! > 0.5;
-  const told = sorted.filter(({ text }) => cleanTitle(text) !== title);
+  const isShouted = lines.every(({ text }) => text === text.toUpperCase());
+  const told = sorted.filter(
+    ({ text }) => cleanTitle(text) !== title && (isShouted || !IS_HEADING.test(text)),
+  );
   return {
     title,
     tasks: tidy(
