@@ -1,5 +1,5 @@
 import { BufferTarget } from 'mediabunny';
-import { expect, it } from 'vitest';
+import { expect, it, vi } from 'vitest';
 import { filesInMemory } from '../../tests/service-in-memory.ts';
 import { cutRecording, DECODED } from '../recordings/cut-recording.ts';
 import { BROUGHT_TALK, readTalk, readTalkTranscript } from '../recordings/sample-talk.ts';
@@ -8,6 +8,12 @@ import { decodeSound, SAMPLE_RATE } from './decode-sound.ts';
 import { hearPiece } from './ears.ts';
 import { compareVoices, hearVoice } from './known-voices.ts';
 import { hearNew, listen } from './listen.ts';
+
+// One process alone hears one piece after the other, so that their order can be told.
+vi.mock(import('node:os'), async (importOriginal) => ({
+  ...(await importOriginal()),
+  availableParallelism: () => 1,
+}));
 
 // These tests hear with the real model.
 
@@ -154,8 +160,7 @@ it('hears what is being recorded while long files wait, so that it is ready at i
   const hear = (name: string, duration: number, isGrowing = false) =>
     hearNew({ duration, isGrowing, cut: silence }, NOTHING_HEARD, () => order.push(name));
   await Promise.all([...['a', 'b', 'c'].map((name) => hear(name, 140)), hear('live', 100, true)]);
-  // Two may be heard at the same time.
-  expect(order.indexOf('live')).toBeLessThan(4);
+  expect(order.indexOf('live')).toBe(1);
 });
 
 it('hears first what somebody waits for, and nothing for which nobody waits any more', async () => {
@@ -167,7 +172,6 @@ it('hears first what somebody waits for, and nothing for which nobody waits any 
       (reason) => order.push(reason),
     );
   const givenUp = new AbortController();
-  // Two may be heard at the same time.
   const all = [
     hear('first', {}),
     hear('first', {}),
@@ -178,6 +182,6 @@ it('hears first what somebody waits for, and nothing for which nobody waits any 
   givenUp.abort('nobody waits');
   await Promise.all(all);
   expect(order[0]).toBe('nobody waits');
-  expect(order.indexOf('ended')).toBeLessThan(order.indexOf('live 2'));
+  expect(order.indexOf('ended')).toBeLessThan(order.indexOf('live 1'));
   expect(order).toHaveLength(all.length);
 });
