@@ -51,6 +51,11 @@ export class DiskFile {
 /** Names of the files in a folder of this computer, which may be missing, with the times of their last changes. */
 export async function changesIn(folder: string): Promise<Map<string, Date>> {
   const names = await readdir(folder).catch(() => []);
-  const changes = names.map(async (name) => [name, (await stat(path.join(folder, name))).mtime] as const);
-  return new Map(await Promise.all(changes));
+  const changes = new Map<string, Date>();
+  for (const name of names) {
+    // A file may be done with, and gone, since the folder was read.
+    const file = await stat(path.join(folder, name)).catch(() => undefined);
+    if (file) changes.set(name, file.mtime);
+  }
+  return changes;
 }
