@@ -192,6 +192,8 @@ it('ends a meeting with a recording that was uploaded before its page was closed
   expect(store.get(meetings, whole)?.duration).toBeGreaterThan(100);
   expect(JSON.stringify(await transcriptOf(whole))).not.toContain(LOST_UPLOAD);
   expect(await transcriptOf(typed)).toMatchObject([{ text: LOST_UPLOAD }]);
+  const player = await ask(owner, 'GET', paths.recordings.getRecordingUrl(teamId, typed));
+  expect(player.code).toBe('recording_not_uploaded');
   const list = (await ask(owner, 'GET', `${paths.getMeetings(teamId)}status=["created"]`)).data.meetings;
   const told = list.map(({ $id, neverHeld }: Meeting) => [$id, neverHeld]);
   expect(new Map(told)).toEqual(new Map([damaged, missing].map((id) => [id, 'not uploaded'])));

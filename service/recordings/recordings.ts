@@ -1,6 +1,7 @@
 import path from 'node:path';
 import type { Meeting } from '../../src/meetings/meeting.ts';
 import { isLive } from '../../src/meetings/meeting-states.ts';
+import { begunUploads } from '../meetings/feeding-sources.ts';
 import type { MeetingContext } from '../meetings/meeting-access.ts';
 import { nameOfMeeting } from '../meetings/meetings.ts';
 import { DiskFile } from '../server/disk-file.ts';
@@ -87,5 +88,8 @@ export function playingAddress(context: MeetingContext): string {
   const address = addressOfRecording(context, meeting);
   if (address) return address;
   refuseDiscarded(store, meeting.$id);
-  throw new Refusal(404, 'recording_not_found');
+  throw new Refusal(
+    404,
+    store.get(begunUploads, meeting.$id) ? 'recording_not_uploaded' : 'recording_not_found',
+  );
 }

@@ -12,6 +12,7 @@ export const MEDIA_HEIGHT = 165;
 /** Reasons for a missing recording, by the service's error code. */
 const MISSING: Record<string, string> = {
   recording_lost: formatErrorCode('recording_lost'),
+  recording_not_uploaded: formatErrorCode('recording_not_uploaded'),
   recording_discarded: 'This recording was discarded after processing.',
 };
 
@@ -41,6 +42,8 @@ export function MediaContent({ meeting, onCrop, cropRefusal }: Props) {
           display: 'grid',
           placeItems: 'center',
           height: MEDIA_HEIGHT,
+          px: 2,
+          textAlign: 'center',
           borderRadius: 1,
           bgcolor: 'elevation.3',
           color: 'text.secondary',

@@ -163,6 +163,10 @@ const ERROR_TEXTS = new Map([
   ['too_many_requests', 'Too many requests. Please try again later.'],
   ['recording_lost', "This recording is gone: its file can't be found any more."],
   ['recording_not_found', 'This meeting has no recording.'],
+  [
+    'recording_not_uploaded',
+    'The recording of this meeting has not arrived: the page was closed while it was being uploaded.',
+  ],
   ['invalid_meeting_platform', 'Meeting platform not supported'],
   ['bot_not_recording', 'The bot is not recording right now, so it can’t be paused or resumed.'],
   ['data_exceeds_max_size', 'The recording was too long.'],
