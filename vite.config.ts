@@ -44,6 +44,18 @@ export default Object.assign(LazySelect, { muiName: 'Select' });`
       : undefined,
 });
 
+const UNUSED_FETCH = '\0unused-fetch';
+
+/** Leaves out one of the ways in which axios sends requests: browsers have the one before it. */
+const withoutFetch = (): Plugin => ({
+  name: 'noterra-without-fetch',
+  apply: 'build',
+  enforce: 'pre',
+  resolveId: (id, importer) =>
+    id === './fetch.js' && importer?.endsWith('/axios/lib/adapters/adapters.js') ? UNUSED_FETCH : undefined,
+  load: (id) => (id === UNUSED_FETCH ? 'export const getFetch = () => undefined;' : undefined),
+});
+
 /**
  * Scripts that hold what is loaded together, since each file takes a way to the server and back. A script holds what
  * matches and all that this imports, but for what an earlier script holds. So none ever needs a later one.
@@ -62,7 +74,7 @@ const SCRIPTS = [
 // "--mode desktop" builds the copy that the desktop application loads from its own files.
 export default defineConfig(({ mode }) => ({
   base: mode === 'desktop' ? './' : '/',
-  plugins: [react(), icons(), lazySelects(), mode === 'desktop' && desktopShell()],
+  plugins: [react(), icons(), lazySelects(), withoutFetch(), mode === 'desktop' && desktopShell()],
   server: { port: Number(process.env.PORT ?? 3001), strictPort: true },
   preview: { port: Number(process.env.PORT ?? 3001), strictPort: true },
   build: {
