@@ -42,6 +42,12 @@ it.each<[string, Partial<Meeting>, HeardLine[], string[], Map<Who, string>?]>([
     ['member', 'Speaker 2'],
   ],
   [
+    'one of two guests who were invited',
+    { ...linked, personIds: ['a', 'b'] },
+    heard([1, RECRUITER], [2, CANDIDATE]),
+    ['member', 'Speaker 2'],
+  ],
+  [
     'a recruiter and a candidate',
     linked,
     heard([1, CANDIDATE], [2, RECRUITER], [undefined, 'Mm.']),

@@ -93,7 +93,7 @@ function peopleOf(store: Store, meeting: Meeting): People {
       (store.get(accounts, recorderId)?.name || (recorderId === accountId ? hostName : undefined)),
     guest,
     // A call has two ends only, whoever was invited.
-    invited: heldCall(store, $id) ? [] : [...invited, ...others].filter(Boolean),
+    ...(!heldCall(store, $id) && { invited: invited.filter(Boolean), otherGuests: others }),
     colleagues: members
       .filter((member) => !isInvited(member))
       .map(({ name: own = '' }) => own)

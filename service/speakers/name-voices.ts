@@ -8,8 +8,10 @@ export interface People {
   member?: string;
   /** Whom the meeting is linked to, or the only person who was invited. */
   guest?: { name: string; isCandidate: boolean };
-  /** Others who were invited: anybody may speak in place of the member or the guest. */
+  /** Other members who were invited. Any of them may speak in the member's place. */
   invited?: string[];
+  /** Others who were invited from outside the team. Any of them may speak in the guest's place. */
+  otherGuests?: string[];
   /** All other members of the team. They may have held a talk that somebody else uploads. */
   colleagues?: string[];
   /** Whether the meeting's type says that the talk is about the linked person, as a reference check is. */
@@ -64,12 +66,13 @@ export function nameVoices(lines: readonly HeardLine[], people: People): NamedVo
     member,
     guest,
     invited = [],
+    otherGuests = [],
     colleagues = [],
     known = new Map<Who, string>(),
     absent = [],
   } = people;
   const voices = [...new Set(lines.flatMap(({ who }) => who ?? []))];
-  const expected = [member, guest?.name, ...invited].filter((name) => name !== undefined);
+  const expected = [member, guest?.name, ...invited, ...otherGuests].filter((name) => name !== undefined);
   const spoken = findSpokenNames(lines, expected, colleagues);
   const talk = judgeTalk(lines.map(({ text }) => text));
   const isAboutGuest =
@@ -92,7 +95,7 @@ export function nameVoices(lines: readonly HeardLine[], people: People): NamedVo
   for (const [who, name] of known) if ((spoken.named.get(who) ?? name) === name) names.set(who, name);
   if (voices.includes('member')) give('member', member);
   // At the other end of a call, the guest is known as well where nobody else can sit there.
-  const isAlone = invited.length === 0;
+  const isAlone = invited.length + otherGuests.length === 0;
   const [one, other, ...more] = voices;
   const areTwo = one !== undefined && other !== undefined && more.length === 0;
   if (voices.includes('guest') && isAlone && !areTwo) give('guest', guest?.name);
@@ -107,14 +110,16 @@ export function nameVoices(lines: readonly HeardLine[], people: People): NamedVo
     [one, other],
     [other, one],
   ] as const;
-  // Any of the invited may sit in the guest's place, or in the member's.
   for (const [who, partner] of pairs) {
     const isPartnerOurs = names.has(partner) && names.get(partner) !== guest?.name;
-    if (partner === recruiter || (isAlone && isPartnerOurs && who !== recruiter)) give(who, guest?.name);
+    const isLeft = isAlone && isPartnerOurs && who !== recruiter;
+    // A colleague who was invited talks like a recruiter, too, but another guest doesn't.
+    if (isLeft || (partner === recruiter && otherGuests.length === 0)) give(who, guest?.name);
   }
   for (const [who, partner] of pairs) {
     const isPartnerGuest = names.has(partner) && names.get(partner) === guest?.name;
-    if (isAlone && (who === recruiter || (isPartnerGuest && partner !== recruiter))) give(who, member);
+    const isLeft = isAlone && isPartnerGuest && partner !== recruiter;
+    if (isLeft || (who === recruiter && invited.length === 0)) give(who, member);
   }
   return { names, isAboutGuest };
 }
