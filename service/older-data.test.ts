@@ -17,7 +17,7 @@ import { persons, withHeardValues } from './people/persons.ts';
 import { SUGGESTED_FIELDS } from './people/suggested-fields.ts';
 import { discardedRecordings, recordings } from './recordings/recordings.ts';
 import { deliveries, webhookEvents } from './webhooks/webhooks.ts';
-import { ownText } from './writing/kept-parts.ts';
+import { ownText } from './writing/reading/kept-parts.ts';
 
 it('shows the meetings of an earlier version, with the people of their talks', async () => {
   const { store, ask, add } = serviceInMemory();

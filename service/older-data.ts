@@ -16,7 +16,7 @@ import { unheardMeetings } from './processing/unheard.ts';
 import { discardedRecordings, recordings } from './recordings/recordings.ts';
 import { type Condition, field, kind, type Store } from './server/store.ts';
 import { deliveries, webhookEvents } from './webhooks/webhooks.ts';
-import { FROM_SAMPLE, ownText } from './writing/kept-parts.ts';
+import { FROM_SAMPLE, ownText } from './writing/reading/kept-parts.ts';
 
 /** Renewals that read so many records that they are done only once; the id is the renewal's name. */
 const renewals = kind<object>('renewals');

@@ -1,4 +1,4 @@
-import type { HeardLine, Who } from '../service/writing/hear-recording.ts';
+import type { HeardLine, Who } from '../service/transcripts/hear-recording.ts';
 
 /** Lines of a talk, one second each, for tests. */
 export const heard = (...said: [who: Who | undefined, text: string][]): HeardLine[] =>

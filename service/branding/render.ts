@@ -8,7 +8,7 @@ import {
   type HeaderTemplate,
   toFontFamily,
 } from '../../src/branding/branding-tables.ts';
-import { escapeHtml } from '../writing/html.ts';
+import { escapeHtml } from '../texts/html.ts';
 import {
   contentOf,
   documentLookOf,

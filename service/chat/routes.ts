@@ -7,10 +7,10 @@ import { teamTextsOf } from '../meetings/team-texts.ts';
 import { newId } from '../server/ids.ts';
 import { get, post } from '../server/routing.ts';
 import { kind } from '../server/store.ts';
-import { answerQuestion } from '../writing/answer-question.ts';
-import type { TeamTexts } from '../writing/passages.ts';
-import { suggestQuestions } from '../writing/suggest-questions.ts';
-import { partUnwritten } from '../writing/unwritten.ts';
+import { answerQuestion } from '../writing/chat/answer-question.ts';
+import { suggestQuestions } from '../writing/chat/suggest-questions.ts';
+import type { TeamTexts } from '../writing/reading/passages.ts';
+import { partUnwritten } from '../writing/reading/unwritten.ts';
 
 const { chat } = paths.v1.teams.meetings;
 

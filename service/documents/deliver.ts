@@ -5,8 +5,8 @@ import { notify } from '../preferences/notifications.ts';
 import { type MailText, sendMail } from '../server/mail.ts';
 import { mailTexts } from '../server/mail-texts.ts';
 import type { Store } from '../server/store.ts';
-import { hasGaps } from '../writing/brackets.ts';
-import { letterText } from '../writing/html.ts';
+import { hasGaps } from '../texts/brackets.ts';
+import { letterText } from '../texts/html.ts';
 import { templatesOf, type Writing, writeDocuments } from './documents.ts';
 
 function documentMail(store: Store, meeting: Meeting, name: string): MailText {

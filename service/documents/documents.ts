@@ -8,11 +8,11 @@ import { meetingContents, type StoredDocument } from '../meetings/meetings.ts';
 import { guestOf } from '../meetings/name-speakers.ts';
 import { isOwnText, rememberOwnTexts, wasWritten } from '../meetings/own-texts.ts';
 import { teamTextsOf } from '../meetings/team-texts.ts';
+import type { Models } from '../models/model-server.ts';
 import { letOthersWork } from '../server/let-others-work.ts';
 import type { Service } from '../server/routing.ts';
 import type { Store } from '../server/store.ts';
-import { fillTemplate } from '../writing/fill-template.ts';
-import type { Models } from '../writing/model-server.ts';
+import { fillTemplate } from '../writing/documents/fill-template.ts';
 
 /** Changes the stored documents of a meeting. */
 export function changeDocuments(

@@ -1,7 +1,7 @@
 import { type ChildNode, type Element, isTag, isText } from 'domhandler';
 import { DomUtils } from 'htmlparser2';
 import type { Content, Style as Look, StyleReference, TableCell } from 'pdfmake/interfaces.js';
-import { isBlock, parseHtml, rowsOf } from '../writing/html.ts';
+import { isBlock, parseHtml, rowsOf } from '../texts/html.ts';
 
 /** Looks, of which `heading` and `link` have names, since teams can set them. */
 type Style = Look & { style?: StyleReference };

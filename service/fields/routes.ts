@@ -11,14 +11,14 @@ import { type MeetingContext, mayEdit, mayView } from '../meetings/meeting-acces
 import { meetingContents } from '../meetings/meetings.ts';
 import { teamTextsOf } from '../meetings/team-texts.ts';
 import { takenBackValues } from '../meetings/written-fields.ts';
+import type { Models } from '../models/model-server.ts';
 import { digest } from '../server/digest.ts';
 import { Refusal } from '../server/refusal.ts';
 import { get, put } from '../server/routing.ts';
 import { kind, type Store } from '../server/store.ts';
-import type { Proposals } from '../writing/find-values.ts';
-import { shareable } from '../writing/kept-parts.ts';
-import type { Models } from '../writing/model-server.ts';
-import { proposeValues } from '../writing/propose-values.ts';
+import { shareable } from '../writing/reading/kept-parts.ts';
+import type { Proposals } from '../writing/values/find-values.ts';
+import { proposeValues } from '../writing/values/propose-values.ts';
 
 const { fields } = paths.v1.teams.meetings;
 

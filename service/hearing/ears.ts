@@ -3,7 +3,7 @@ import { on } from 'node:events';
 import { availableParallelism, loadavg, setPriority, totalmem } from 'node:os';
 import { setTimeout as wait } from 'node:timers/promises';
 import { fileURLToPath } from 'node:url';
-import { ModelFailure } from '../writing/model-server.ts';
+import { ModelFailure } from '../models/model-server.ts';
 import type { HeardSound, KnownVoices, Piece, Progress } from './hear-sound.ts';
 
 /** Answer that ends what the process was asked to do. */

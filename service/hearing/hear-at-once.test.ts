@@ -1,8 +1,8 @@
 import { setTimeout as wait } from 'node:timers/promises';
 import { expect, it, vi } from 'vitest';
-import { NOTHING_HEARD } from '../writing/hear-recording.ts';
-import { ModelFailure } from '../writing/model-server.ts';
-import { PART_REFUSED } from '../writing/notices.ts';
+import { ModelFailure } from '../models/model-server.ts';
+import { NOTHING_HEARD } from '../transcripts/hear-recording.ts';
+import { PART_REFUSED } from '../transcripts/notices.ts';
 import { hearPiece } from './ears.ts';
 import { hearNew } from './listen.ts';
 

@@ -1,4 +1,4 @@
-import type { Who } from '../writing/hear-recording.ts';
+import type { Who } from '../transcripts/hear-recording.ts';
 import { decodeSound, SAMPLE_RATE } from './decode-sound.ts';
 import { describeVoices, findSpeakers, moveBorders, type Spoken } from './find-speakers.ts';
 import { findSpeech, type Stretch } from './find-speech.ts';

@@ -1,5 +1,5 @@
-import type { Who } from '../writing/hear-recording.ts';
-import { ModelFailure } from '../writing/model-server.ts';
+import { ModelFailure } from '../models/model-server.ts';
+import type { Who } from '../transcripts/hear-recording.ts';
 import { hearPiece } from './ears.ts';
 import {
   addVoice,

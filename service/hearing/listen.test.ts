@@ -3,7 +3,7 @@ import { expect, it, vi } from 'vitest';
 import { filesInMemory } from '../../tests/service-in-memory.ts';
 import { cutRecording, DECODED } from '../recordings/cut-recording.ts';
 import { BROUGHT_TALK, readTalk, readTalkTranscript } from '../recordings/sample-talk.ts';
-import { type Heard, NOTHING_HEARD } from '../writing/hear-recording.ts';
+import { type Heard, NOTHING_HEARD } from '../transcripts/hear-recording.ts';
 import { decodeSound, SAMPLE_RATE } from './decode-sound.ts';
 import { hearPiece } from './ears.ts';
 import { compareVoices, hearVoice } from './known-voices.ts';

@@ -1,7 +1,7 @@
+import { ModelFailure } from '../models/model-server.ts';
 import type { Cut } from '../recordings/cut-recording.ts';
-import { type Heard, type HeardLine, leaveOut, toSegment } from '../writing/hear-recording.ts';
-import { ModelFailure } from '../writing/model-server.ts';
-import { notice, REFUSED_TRANSCRIPT, wasSaid } from '../writing/notices.ts';
+import { type Heard, type HeardLine, leaveOut, toSegment } from '../transcripts/hear-recording.ts';
+import { notice, REFUSED_TRANSCRIPT, wasSaid } from '../transcripts/notices.ts';
 import { hearPiece, PieceFailure, prepareEars } from './ears.ts';
 import type { HeardSound, KnownVoices, Progress } from './hear-sound.ts';
 import { knownVoices, settleSpeakers, type Talk, voicesIn } from './settle-speakers.ts';

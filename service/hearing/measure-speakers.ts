@@ -2,7 +2,7 @@ import { existsSync, readdirSync, readFileSync, writeFileSync } from 'node:fs';
 import path from 'node:path';
 import type { TranscriptSegment } from '../../src/meetings/meeting-details.ts';
 import { nameVoices, type People } from '../speakers/name-voices.ts';
-import { type HeardLine, NOTHING_HEARD, type Who } from '../writing/hear-recording.ts';
+import { type HeardLine, NOTHING_HEARD, type Who } from '../transcripts/hear-recording.ts';
 import { compareVoices, hearVoice } from './known-voices.ts';
 import { listen } from './listen.ts';
 import { openRecording } from './open-recording.ts';

@@ -1,5 +1,5 @@
 import { formatTime } from '../../src/ui/dates.ts';
-import { NOTHING_HEARD } from '../writing/hear-recording.ts';
+import { NOTHING_HEARD } from '../transcripts/hear-recording.ts';
 import { listen } from './listen.ts';
 import { openRecording } from './open-recording.ts';
 

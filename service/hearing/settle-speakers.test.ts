@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import type { Heard, Who } from '../writing/hear-recording.ts';
+import type { Heard, Who } from '../transcripts/hear-recording.ts';
 import { settleSpeakers } from './settle-speakers.ts';
 import { packVoices } from './voices.ts';
 

@@ -1,5 +1,5 @@
 import { beside } from '../server/beside.ts';
-import type { Heard, HeardLine, Who } from '../writing/hear-recording.ts';
+import type { Heard, HeardLine, Who } from '../transcripts/hear-recording.ts';
 import type { Spoken } from './find-speakers.ts';
 import type { KnownVoices } from './hear-sound.ts';
 import type { Voice } from './voices.ts';

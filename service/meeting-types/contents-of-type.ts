@@ -4,7 +4,7 @@ import type { MeetingNote, MeetingScript } from '../../src/meetings/meeting-deta
 import { hasText } from '../../src/ui/text.ts';
 import { newId } from '../server/ids.ts';
 import type { Store } from '../server/store.ts';
-import { saysNothing } from '../writing/empty-notes.ts';
+import { saysNothing } from '../writing/reading/empty-notes.ts';
 import { meetingTypes } from './meeting-types.ts';
 
 const GENERAL_CATEGORY = { ...EMPTY_CATEGORY, name: 'General' };

@@ -3,13 +3,13 @@ import { LONGEST_NAME, LONGEST_REQUEST } from '../../src/meeting-types/type-rule
 import { Refusal } from '../server/refusal.ts';
 import { check, type TeamContext } from '../server/routing.ts';
 import { readUpload } from '../server/uploads.ts';
-import { readDocument } from '../writing/look-at-document.ts';
-import type { Line } from '../writing/read-document.ts';
-import { templateFromDocument } from '../writing/template-from-document.ts';
-import { typeFromJob } from '../writing/type-from-job.ts';
-import { typeFromLibrary } from '../writing/type-from-library.ts';
-import { writeScript } from '../writing/write-script.ts';
-import { writeTemplate } from '../writing/write-template.ts';
+import { readDocument } from '../texts/look-at-document.ts';
+import type { Line } from '../texts/read-document.ts';
+import { templateFromDocument } from '../writing/documents/template-from-document.ts';
+import { writeTemplate } from '../writing/documents/write-template.ts';
+import { typeFromJob } from '../writing/meeting-types/type-from-job.ts';
+import { typeFromLibrary } from '../writing/meeting-types/type-from-library.ts';
+import { writeScript } from '../writing/meeting-types/write-script.ts';
 import { findLibrary } from './content-library.ts';
 import { addType, aNewType } from './type-changes.ts';
 

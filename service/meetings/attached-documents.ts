@@ -1,14 +1,14 @@
 import { EMPTY_CATEGORY } from '../../src/meeting-types/note-category.ts';
 import type { Meeting, MeetingAttachment } from '../../src/meetings/meeting.ts';
 import { hasText } from '../../src/ui/text.ts';
+import type { Models } from '../models/model-server.ts';
 import { isStorageAway } from '../server/files.ts';
 import type { Service } from '../server/routing.ts';
 import { kind, type Store } from '../server/store.ts';
-import { readDocument } from '../writing/look-at-document.ts';
-import type { Models } from '../writing/model-server.ts';
-import type { AttachedDocument } from '../writing/passages.ts';
-import type { Line } from '../writing/read-document.ts';
-import { tellDocument } from '../writing/tell-document.ts';
+import { readDocument } from '../texts/look-at-document.ts';
+import type { Line } from '../texts/read-document.ts';
+import { tellDocument } from '../writing/documents/tell-document.ts';
+import type { AttachedDocument } from '../writing/reading/passages.ts';
 import { meetingContents, meetings } from './meetings.ts';
 
 /** Name of the file with an attachment's content. */

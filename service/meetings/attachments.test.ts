@@ -5,8 +5,8 @@ import { serviceInMemory } from '../../tests/service-in-memory.ts';
 import { contactIdOf, trackingRecords } from '../integrations/tracking-system.ts';
 import { writeTexts } from '../processing/write-texts.ts';
 import { mails } from '../server/mail.ts';
+import { plainText } from '../texts/html.ts';
 import { payloadOf } from '../webhooks/payload.ts';
-import { plainText } from '../writing/html.ts';
 import { makeMeeting, meetingContents, meetings } from './meetings.ts';
 import { pushedNotes } from './notes-push.ts';
 

@@ -1,8 +1,8 @@
 import type { Meeting } from '../../src/meetings/meeting.ts';
 import type { TranscriptSegment } from '../../src/meetings/meeting-details.ts';
 import { kind, type Store } from '../server/store.ts';
-import type { Heard } from '../writing/hear-recording.ts';
-import { notice, STILL_LISTENING, wasSaid } from '../writing/notices.ts';
+import type { Heard } from '../transcripts/hear-recording.ts';
+import { notice, STILL_LISTENING, wasSaid } from '../transcripts/notices.ts';
 import { dueTexts } from './due-texts.ts';
 import { nameSpeakers } from './name-speakers.ts';
 

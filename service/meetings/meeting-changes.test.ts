@@ -7,7 +7,7 @@ import { makeMeetingType } from '../meeting-types/meeting-types.ts';
 import { changeNotes } from '../notes/notes.ts';
 import { memberships, roles } from '../server/records.ts';
 import type { Member } from '../teams/make-team.ts';
-import { NOTHING_FOUND } from '../writing/empty-notes.ts';
+import { NOTHING_FOUND } from '../writing/reading/empty-notes.ts';
 import { makeMeeting } from './meetings.ts';
 
 const { store, ask, add } = serviceInMemory();

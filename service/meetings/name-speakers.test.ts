@@ -5,7 +5,7 @@ import { makeNote } from '../../tests/make-note.ts';
 import { serviceInMemory } from '../../tests/service-in-memory.ts';
 import { contactIdOf, trackingRecords } from '../integrations/tracking-system.ts';
 import { meetingTypes } from '../meeting-types/meeting-types.ts';
-import type { HeardLine, Who } from '../writing/hear-recording.ts';
+import type { HeardLine, Who } from '../transcripts/hear-recording.ts';
 import { dueTexts } from './due-texts.ts';
 import { feedingSources } from './feeding-sources.ts';
 import { makeMeeting, meetingContents, meetings } from './meetings.ts';

@@ -8,7 +8,7 @@ import { connections } from '../integrations/team-integrations.ts';
 import { contactIdOf, trackingRecords } from '../integrations/tracking-system.ts';
 import { makeMeetingType, meetingTypes } from '../meeting-types/meeting-types.ts';
 import type { Member } from '../teams/make-team.ts';
-import { FROM_SAMPLE } from '../writing/kept-parts.ts';
+import { FROM_SAMPLE } from '../writing/reading/kept-parts.ts';
 import { makeMeeting, meetingContents, meetings } from './meetings.ts';
 import { pushedNotes } from './notes-push.ts';
 import { settleWaitingRecords } from './settle-records.ts';

@@ -5,7 +5,7 @@ import { findSendable, isCutOff, requireTrackingRecord, systemIn } from '../inte
 import { meetingTypes } from '../meeting-types/meeting-types.ts';
 import { Refusal } from '../server/refusal.ts';
 import { type Condition, kind, type Store } from '../server/store.ts';
-import { hasGaps } from '../writing/brackets.ts';
+import { hasGaps } from '../texts/brackets.ts';
 import { meetingContents, meetings, type StoredDocument } from './meetings.ts';
 import { isOutOfReach } from './out-of-reach.ts';
 

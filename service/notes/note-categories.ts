@@ -7,8 +7,8 @@ import type { MeetingContext } from '../meetings/meeting-access.ts';
 import { isOwnText, nameOfNote, rememberOwnTexts } from '../meetings/own-texts.ts';
 import { teamTextsOf } from '../meetings/team-texts.ts';
 import { newId } from '../server/ids.ts';
-import { plainText } from '../writing/html.ts';
-import { writeNote } from '../writing/write-note.ts';
+import { plainText } from '../texts/html.ts';
+import { writeNote } from '../writing/notes/write-note.ts';
 import { changeNotes, keepOwn, rewriteNote, styled } from './notes.ts';
 
 /** Adds a category to the meeting. After the meeting's end its note is written: soon by a model, or else at once. */

@@ -13,21 +13,21 @@ import type { MeetingContext } from '../meetings/meeting-access.ts';
 import { meetingContents, nameOfMeeting } from '../meetings/meetings.ts';
 import { isOwnText, keepTextLeft, nameOfNote, rememberOwnTexts, textLeft } from '../meetings/own-texts.ts';
 import { refuseTooLong } from '../meetings/text-limit.ts';
+import type { Models } from '../models/model-server.ts';
 import { notify } from '../preferences/notifications.ts';
 import { letOthersWork } from '../server/let-others-work.ts';
 import { type MailText, sendMail } from '../server/mail.ts';
 import { mailTexts } from '../server/mail-texts.ts';
 import { Refusal } from '../server/refusal.ts';
 import type { Store } from '../server/store.ts';
-import { correctedQuotes, withQuotes } from '../writing/corrections.ts';
-import { saysNothing } from '../writing/empty-notes.ts';
-import { plainText } from '../writing/html.ts';
-import { keepMark, withoutKeptParts } from '../writing/kept-parts.ts';
-import { mergeSent } from '../writing/merge-sent.ts';
-import type { Models } from '../writing/model-server.ts';
-import { restyle } from '../writing/restyle.ts';
-import { rewrite } from '../writing/rewrite.ts';
-import { typedNote } from '../writing/write-note.ts';
+import { plainText } from '../texts/html.ts';
+import { mergeSent } from '../texts/merge-sent.ts';
+import { restyle } from '../writing/notes/restyle.ts';
+import { rewrite } from '../writing/notes/rewrite.ts';
+import { typedNote } from '../writing/notes/write-note.ts';
+import { correctedQuotes, withQuotes } from '../writing/reading/corrections.ts';
+import { saysNothing } from '../writing/reading/empty-notes.ts';
+import { keepMark, withoutKeptParts } from '../writing/reading/kept-parts.ts';
 
 /** Changes the stored notes of a meeting. */
 export function changeNotes(

@@ -7,10 +7,10 @@ import { contactIdOf, type TrackingRecord, trackingRecords } from '../integratio
 import { meetings } from '../meetings/meetings.ts';
 import { pushedNotes } from '../meetings/notes-push.ts';
 import { publishedDocuments } from '../meetings/published-documents.ts';
+import { cleanText } from '../models/clean-text.ts';
 import { ownPage, time } from '../server/own-pages.ts';
 import type { Context } from '../server/routing.ts';
 import type { Store } from '../server/store.ts';
-import { cleanText } from '../writing/clean-text.ts';
 
 /** Delivery of a meeting to a record: notes, fields or a document. */
 interface Delivery {

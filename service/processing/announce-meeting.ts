@@ -13,7 +13,7 @@ import { mailTexts } from '../server/mail-texts.ts';
 import type { Service } from '../server/routing.ts';
 import { kind } from '../server/store.ts';
 import { tellWebhooks } from '../webhooks/webhooks.ts';
-import { speechOf } from '../writing/passages.ts';
+import { speechOf } from '../writing/reading/passages.ts';
 import { promisesIn } from './remember-promises.ts';
 
 /** Completed meetings, by their ids, of which nobody was told yet. */

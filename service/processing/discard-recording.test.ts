@@ -10,9 +10,9 @@ import { memberPreferencesId, savePreferences } from '../preferences/preferences
 import { recordings as finishedRecordings } from '../recordings/recordings.ts';
 import { BROUGHT_TALK, readTalk } from '../recordings/sample-talk.ts';
 import { addSampleCallerIds } from '../telephony/sample.ts';
+import { notice, PART_REFUSED } from '../transcripts/notices.ts';
 import { saveSpellings } from '../vocabulary/vocabulary.ts';
 import { webhookEvents, webhooks } from '../webhooks/webhooks.ts';
-import { notice, PART_REFUSED } from '../writing/notices.ts';
 import { discardRecording } from './discard-recording.ts';
 import { startLateWriters } from './write-texts.ts';
 

@@ -6,7 +6,7 @@ import { preferenceOf } from '../preferences/member-preferences.ts';
 import { discardedRecordings, recordingFolder, recordings } from '../recordings/recordings.ts';
 import type { Service } from '../server/routing.ts';
 import type { Store } from '../server/store.ts';
-import { PART_REFUSED, wasSaid } from '../writing/notices.ts';
+import { PART_REFUSED, wasSaid } from '../transcripts/notices.ts';
 import { unheardMeetings } from './unheard.ts';
 
 /** Whether a meeting's recording goes once its texts are written. */

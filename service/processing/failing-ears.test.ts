@@ -5,13 +5,13 @@ import { areEarsMissing, hearPiece, PieceFailure } from '../hearing/ears.ts';
 import { listen } from '../hearing/listen.ts';
 import { dueTexts } from '../meetings/due-texts.ts';
 import { makeMeeting, meetingContents, meetings } from '../meetings/meetings.ts';
+import { ModelFailure } from '../models/model-server.ts';
 import { memberPreferencesId, savePreferences } from '../preferences/preferences.ts';
 import { recordingName } from '../recordings/recordings.ts';
 import { BROUGHT_TALK, readTalk } from '../recordings/sample-talk.ts';
 import { BUILT_IN } from '../server/settings.ts';
-import { type Heard, NOTHING_HEARD } from '../writing/hear-recording.ts';
-import { ModelFailure } from '../writing/model-server.ts';
-import { LATE_TRANSCRIPT, PART_REFUSED } from '../writing/notices.ts';
+import { type Heard, NOTHING_HEARD } from '../transcripts/hear-recording.ts';
+import { LATE_TRANSCRIPT, PART_REFUSED } from '../transcripts/notices.ts';
 import { hearUnheard } from './unheard.ts';
 import { startLateWriters } from './write-texts.ts';
 

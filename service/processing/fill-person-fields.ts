@@ -8,14 +8,14 @@ import { findFault, parseMultiSelectValue, toStored } from '../../src/people/fie
 import { countriesOf } from '../meetings/countries.ts';
 import { meetings } from '../meetings/meetings.ts';
 import { teamTextsOf } from '../meetings/team-texts.ts';
+import type { Models } from '../models/model-server.ts';
 import { fieldsOf } from '../people/person-fields.ts';
 import { changePerson, type HeardValue, persons } from '../people/persons.ts';
 import type { Service } from '../server/routing.ts';
 import type { Store } from '../server/store.ts';
-import { shareable } from '../writing/kept-parts.ts';
-import type { Models } from '../writing/model-server.ts';
-import { type AskedField, findNamedValues } from '../writing/named-values.ts';
-import { proposeValues } from '../writing/propose-values.ts';
+import { shareable } from '../writing/reading/kept-parts.ts';
+import { type AskedField, findNamedValues } from '../writing/values/named-values.ts';
+import { proposeValues } from '../writing/values/propose-values.ts';
 
 /** Types under which the fields' values are asked for. */
 const ASKED_TYPES: Record<FieldType, AskedField['type']> = {

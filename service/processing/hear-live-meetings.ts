@@ -5,13 +5,13 @@ import { expectRecording, PieceFailure } from '../hearing/ears.ts';
 import { hearNew } from '../hearing/listen.ts';
 import { meetings } from '../meetings/meetings.ts';
 import { openedPages } from '../meetings/open-pages.ts';
+import { ModelFailure } from '../models/model-server.ts';
 import { type GrowingFile, GrowingRecording } from '../recordings/growing-recording.ts';
 import { recordingName, soundOfCall } from '../recordings/recordings.ts';
 import { isOfStorage } from '../server/files.ts';
 import type { Service } from '../server/routing.ts';
 import { BUILT_IN } from '../server/settings.ts';
-import type { Heard } from '../writing/hear-recording.ts';
-import { ModelFailure } from '../writing/model-server.ts';
+import type { Heard } from '../transcripts/hear-recording.ts';
 import { NEEDED, recallHeard, rememberHeard } from './known-sound.ts';
 import { whyUnheard } from './unheard.ts';
 

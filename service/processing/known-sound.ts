@@ -1,7 +1,7 @@
 import { hearings } from '../meetings/hearings.ts';
 import type { Cut } from '../recordings/cut-recording.ts';
 import type { Store } from '../server/store.ts';
-import { type Heard, NOTHING_HEARD } from '../writing/hear-recording.ts';
+import { type Heard, NOTHING_HEARD } from '../transcripts/hear-recording.ts';
 
 /** File of a meeting's recording, finished or growing. */
 interface RecordingFile {

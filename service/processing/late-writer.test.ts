@@ -1,8 +1,8 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { dueTexts, writeLater } from '../meetings/due-texts.ts';
 import { makeMeeting } from '../meetings/meetings.ts';
+import { ModelFailure } from '../models/model-server.ts';
 import { Store } from '../server/store.ts';
-import { ModelFailure } from '../writing/model-server.ts';
 import { LateWriter, TurnOver } from './late-writer.ts';
 
 const MINUTE = 60_000;

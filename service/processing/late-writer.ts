@@ -1,8 +1,8 @@
 import { dueTexts, type WritingStatus } from '../meetings/due-texts.ts';
 import { meetings } from '../meetings/meetings.ts';
+import { ModelFailure } from '../models/model-server.ts';
 import { isStorageAway } from '../server/files.ts';
 import type { Store } from '../server/store.ts';
-import { ModelFailure } from '../writing/model-server.ts';
 
 /** Pause between two looks for meetings that lack texts. */
 const LOOK_MS = 2000;

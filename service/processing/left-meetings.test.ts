@@ -9,7 +9,7 @@ import { forgetPage } from '../meetings/open-pages.ts';
 import { BROUGHT_TALK, readTalk } from '../recordings/sample-talk.ts';
 import { callerIds, memberships, roles } from '../server/records.ts';
 import { addSampleCallerIds } from '../telephony/sample.ts';
-import { LOST_UPLOAD } from '../writing/notices.ts';
+import { LOST_UPLOAD } from '../transcripts/notices.ts';
 import { awaitOpenPages, endSilentMeetings } from './left-meetings.ts';
 
 const { service, store, stored, ask, add } = serviceInMemory();

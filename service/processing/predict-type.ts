@@ -2,15 +2,15 @@ import type { Meeting } from '../../src/meetings/meeting.ts';
 import { isOffered, type StoredType, typesFor } from '../meeting-types/meeting-types.ts';
 import { giveType, openTypes } from '../meetings/meeting-type.ts';
 import { meetingContents, meetings } from '../meetings/meetings.ts';
+import type { Models } from '../models/model-server.ts';
 import { preferencesOf } from '../preferences/preferences.ts';
 import { letOthersWork } from '../server/let-others-work.ts';
 import { accounts } from '../server/records.ts';
 import type { Service } from '../server/routing.ts';
 import { callerOf } from '../server/sessions.ts';
-import type { TypeWords } from '../writing/compare-types.ts';
-import { findTypeOf } from '../writing/find-type.ts';
-import { plainText } from '../writing/html.ts';
-import type { Models } from '../writing/model-server.ts';
+import { plainText } from '../texts/html.ts';
+import type { TypeWords } from '../writing/meeting-types/compare-types.ts';
+import { findTypeOf } from '../writing/meeting-types/find-type.ts';
 
 const describe = ({ name, noteTemplate, script }: StoredType): TypeWords => ({
   name,

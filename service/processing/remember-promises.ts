@@ -1,11 +1,11 @@
 import type { Meeting } from '../../src/meetings/meeting.ts';
 import { teamTextsOf } from '../meetings/team-texts.ts';
+import type { Models } from '../models/model-server.ts';
 import { wantsMail } from '../preferences/notifications.ts';
 import type { Service } from '../server/routing.ts';
 import { kind, type Store } from '../server/store.ts';
-import { findPromises } from '../writing/find-promises.ts';
-import { shareable } from '../writing/kept-parts.ts';
-import type { Models } from '../writing/model-server.ts';
+import { findPromises } from '../writing/reading/find-promises.ts';
+import { shareable } from '../writing/reading/kept-parts.ts';
 
 /** Promises that were made in a meeting, kept until its owner is reminded of them; the id is the meeting's. */
 const meetingPromises = kind<{ promises: string[] }>('meeting-promises', { isOfMeeting: true });

@@ -4,13 +4,13 @@ import { findTrackingRecord } from '../integrations/tracking-system.ts';
 import { meetings } from '../meetings/meetings.ts';
 import { isOwnText, rememberOwnTexts } from '../meetings/own-texts.ts';
 import { teamTextsOf } from '../meetings/team-texts.ts';
+import type { Models } from '../models/model-server.ts';
 import { persons } from '../people/persons.ts';
 import { preferenceOf } from '../preferences/member-preferences.ts';
 import type { Service } from '../server/routing.ts';
 import type { Store } from '../server/store.ts';
-import { shareable } from '../writing/kept-parts.ts';
-import type { Models } from '../writing/model-server.ts';
 import { nameMeeting } from '../writing/name-meeting.ts';
+import { shareable } from '../writing/reading/kept-parts.ts';
 
 /** Name of the linked record, or else of the only person with whom the meeting was held. */
 function nameOfContact(store: Store, { teamId, externalContactId, personIds }: Meeting): string | undefined {

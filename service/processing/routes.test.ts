@@ -11,7 +11,7 @@ import { pushedNotes } from '../meetings/notes-push.ts';
 import { recordings } from '../recordings/recordings.ts';
 import { BROUGHT_TALK, readTalk } from '../recordings/sample-talk.ts';
 import { addSampleCallerIds } from '../telephony/sample.ts';
-import { LATE_TRANSCRIPT } from '../writing/notices.ts';
+import { LATE_TRANSCRIPT } from '../transcripts/notices.ts';
 import { startLateWriters } from './write-texts.ts';
 
 const { service, store, stored, ask, add } = serviceInMemory();

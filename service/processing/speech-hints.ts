@@ -3,9 +3,9 @@ import { findTrackingRecord } from '../integrations/tracking-system.ts';
 import { meetingContents } from '../meetings/meetings.ts';
 import { preferenceOf } from '../preferences/member-preferences.ts';
 import type { Store } from '../server/store.ts';
+import { plainText } from '../texts/html.ts';
+import type { Hints } from '../transcripts/hear-recording.ts';
 import { vocabularyOf } from '../vocabulary/vocabulary.ts';
-import type { Hints } from '../writing/hear-recording.ts';
-import { plainText } from '../writing/html.ts';
 
 /** Limit for the terms, in characters. Speech models read some 200 tokens, which unusual names use up quickly. */
 const MOST_TERMS = 500;

@@ -13,14 +13,14 @@ import {
   wasWritten,
 } from '../meetings/own-texts.ts';
 import { teamTextsOf } from '../meetings/team-texts.ts';
+import { ModelFailure, type Models } from '../models/model-server.ts';
 import { rewriteNotes } from '../notes/notes.ts';
 import { letOthersWork } from '../server/let-others-work.ts';
 import type { Service } from '../server/routing.ts';
 import type { Store } from '../server/store.ts';
-import { saysNothing } from '../writing/empty-notes.ts';
-import { mergeSent } from '../writing/merge-sent.ts';
-import { ModelFailure, type Models } from '../writing/model-server.ts';
-import { writeNote } from '../writing/write-note.ts';
+import { mergeSent } from '../texts/merge-sent.ts';
+import { writeNote } from '../writing/notes/write-note.ts';
+import { saysNothing } from '../writing/reading/empty-notes.ts';
 
 /** Material that a model wrote a note from. While that is the same, it isn't asked for the note again. */
 const sourceOf = (store: Store, meetingId: string, note: MeetingNote): [name: string, text: string] => [

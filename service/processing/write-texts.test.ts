@@ -8,7 +8,7 @@ import { makeMeetingType } from '../meeting-types/meeting-types.ts';
 import { writeLater } from '../meetings/due-texts.ts';
 import { makeMeeting, meetingContents } from '../meetings/meetings.ts';
 import { rememberOwnTexts } from '../meetings/own-texts.ts';
-import { noteCategory } from '../writing/type-contents.ts';
+import { noteCategory } from '../writing/meeting-types/type-contents.ts';
 import { startLateWriters } from './write-texts.ts';
 
 const { service, store, ask, add } = serviceInMemory();

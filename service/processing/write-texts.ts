@@ -11,12 +11,12 @@ import {
 import { meetings } from '../meetings/meetings.ts';
 import { renameSpeakers } from '../meetings/name-speakers.ts';
 import { settleRecords } from '../meetings/settle-records.ts';
+import { ModelFailure, type Models } from '../models/model-server.ts';
 import { isStorageAway } from '../server/files.ts';
 import { inTurn } from '../server/in-turn.ts';
 import { letOthersWork } from '../server/let-others-work.ts';
 import type { Service } from '../server/routing.ts';
-import { ModelFailure, type Models } from '../writing/model-server.ts';
-import { LATE_TRANSCRIPT, REFUSED_TRANSCRIPT } from '../writing/notices.ts';
+import { LATE_TRANSCRIPT, REFUSED_TRANSCRIPT } from '../transcripts/notices.ts';
 import { resumeAnnouncing, tellOnceWritten } from './announce-meeting.ts';
 import { fillPersonFields } from './fill-person-fields.ts';
 import { discardOnceHeard } from './keep-recording.ts';

@@ -1,16 +1,16 @@
-import { splitSentences } from '../writing/html.ts';
+import { splitSentences } from '../texts/html.ts';
+import { tracesIn } from '../writing/learning/traces.ts';
+import { learnWeights, type WeighedExample } from '../writing/learning/weights.ts';
 import { readMarked } from '../writing/sorting/marked.ts';
-import { tracesIn } from '../writing/sorting/traces.ts';
-import { readValueTalks, type ValueTalk } from '../writing/sorting/value-talks.ts';
-import { learnWeights, type WeighedExample } from '../writing/sorting/weights.ts';
+import { readValueTalks, type ValueTalk } from '../writing/values/value-talks.ts';
 import { saveManners, wordsIn } from './manners.ts';
 
 // Learns how recruiters talk and how their guests do, and what is said in talks with candidates, with clients, and about
 // somebody else: `npx node service/speakers/learn.ts`, which takes seconds. The talks in `talks` are those in which the
 // others don't help: guests ask there, too, or speak of a third person. They are written like the ones in
-// `../writing/sorting/values`, without values.
+// `../writing/values/talks`, without values.
 
-const values = readValueTalks(new URL('../writing/sorting/values/', import.meta.url));
+const values = readValueTalks(new URL('../writing/values/talks/', import.meta.url));
 const own = readValueTalks(new URL('./talks/', import.meta.url));
 
 /** How many times as much talks count of which there are few. */

@@ -1,7 +1,7 @@
-import { splitSentences } from '../writing/html.ts';
-import { readWeights, writeWeights } from '../writing/sorting/knowledge.ts';
-import { tracesIn } from '../writing/sorting/traces.ts';
-import { type Weights, weigh } from '../writing/sorting/weights.ts';
+import { splitSentences } from '../texts/html.ts';
+import { readWeights, writeWeights } from '../writing/learning/learned-file.ts';
+import { tracesIn } from '../writing/learning/traces.ts';
+import { type Weights, weigh } from '../writing/learning/weights.ts';
 
 /** What was learned by `learn.ts`. */
 interface Manners {

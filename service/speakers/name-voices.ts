@@ -1,4 +1,4 @@
-import type { HeardLine, Who } from '../writing/hear-recording.ts';
+import type { HeardLine, Who } from '../transcripts/hear-recording.ts';
 import { isTooShort, judgeTalk, talksLikeRecruiter } from './manners.ts';
 import { findSpokenNames, type SpokenNames } from './spoken-names.ts';
 

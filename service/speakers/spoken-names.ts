@@ -1,7 +1,7 @@
+import { isEnglish, isKnownName } from '../texts/english-words.ts';
+import { splitSentences } from '../texts/html.ts';
+import type { HeardLine, Who } from '../transcripts/hear-recording.ts';
 import { distance, soundsOf } from '../vocabulary/sounds.ts';
-import { isEnglish, isKnownName } from '../writing/english-words.ts';
-import type { HeardLine, Who } from '../writing/hear-recording.ts';
-import { splitSentences } from '../writing/html.ts';
 
 /**
  * What somebody does with a name: says that it is theirs, speaks to whoever has it, or speaks of them, who then are hardly

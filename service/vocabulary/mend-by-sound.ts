@@ -1,4 +1,4 @@
-import { isEnglish, isKnownName } from '../writing/english-words.ts';
+import { isEnglish, isKnownName } from '../texts/english-words.ts';
 import { consonantsOf, distance, lettersOf, soundsOf, soundsOfName, speak } from './sounds.ts';
 
 /** Limits for a term and for what was heard in its place, in words and letters. */

@@ -2,7 +2,7 @@ import type { TranscriptSegment } from '../../src/meetings/meeting-details.ts';
 import { beside } from '../server/beside.ts';
 import { meetings } from '../server/records.ts';
 import type { Store } from '../server/store.ts';
-import { wasSaid } from '../writing/notices.ts';
+import { wasSaid } from '../transcripts/notices.ts';
 import { spellingsOf, vocabularyOf } from './vocabulary.ts';
 
 // With thousands of terms, an hour of talk takes long enough to be noticed.

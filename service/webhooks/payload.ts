@@ -6,9 +6,9 @@ import { teamTextsOf } from '../meetings/team-texts.ts';
 import { recordings } from '../recordings/recordings.ts';
 import { ownOrigins } from '../server/own-pages.ts';
 import type { Service } from '../server/routing.ts';
-import { findAnswer } from '../writing/answer-question.ts';
-import { shareable } from '../writing/kept-parts.ts';
-import { speechOf } from '../writing/passages.ts';
+import { findAnswer } from '../writing/chat/answer-question.ts';
+import { shareable } from '../writing/reading/kept-parts.ts';
+import { speechOf } from '../writing/reading/passages.ts';
 
 /** Completed meeting as a webhook receives it. */
 export interface CompletedMeeting {

@@ -6,7 +6,7 @@ import { serviceInMemory } from '../../tests/service-in-memory.ts';
 import { makeMeeting, meetings } from '../meetings/meetings.ts';
 import { recordings } from '../recordings/recordings.ts';
 import type { Member } from '../teams/make-team.ts';
-import { FROM_SAMPLE } from '../writing/kept-parts.ts';
+import { FROM_SAMPLE } from '../writing/reading/kept-parts.ts';
 import { tellWebhooks, webhooks } from './webhooks.ts';
 
 const { service, store, ask, add } = serviceInMemory();

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
-import { correctTalk } from './corrections.ts';
-import { fillTemplate } from './fill-template.ts';
-import { plainText } from './html.ts';
+import { plainText } from '../texts/html.ts';
+import { fillTemplate } from './documents/fill-template.ts';
+import { correctTalk } from './reading/corrections.ts';
 
 const TALK = [
   ['Eva', 'What must they bring?'],

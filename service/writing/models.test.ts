@@ -1,15 +1,15 @@
 import { afterAll, afterEach, beforeAll, expect, it, test, vi } from 'vitest';
 import { makeNote } from '../../tests/make-note.ts';
 import { BUSY, REFUSED, startModels } from '../../tests/model-stand-in.ts';
-import { answerQuestion } from './answer-question.ts';
-import { cleanText } from './clean-text.ts';
-import { hearRecording, joinOverlap, NOTHING_HEARD } from './hear-recording.ts';
-import { plainText } from './html.ts';
-import { proposeValues } from './propose-values.ts';
-import { rewrite } from './rewrite.ts';
-import { tellDocument } from './tell-document.ts';
-import { typeFromJob } from './type-from-job.ts';
-import { writeNote } from './write-note.ts';
+import { cleanText } from '../models/clean-text.ts';
+import { plainText } from '../texts/html.ts';
+import { hearRecording, joinOverlap, NOTHING_HEARD } from '../transcripts/hear-recording.ts';
+import { answerQuestion } from './chat/answer-question.ts';
+import { tellDocument } from './documents/tell-document.ts';
+import { typeFromJob } from './meeting-types/type-from-job.ts';
+import { rewrite } from './notes/rewrite.ts';
+import { writeNote } from './notes/write-note.ts';
+import { proposeValues } from './values/propose-values.ts';
 
 const answers = { hear: vi.fn(), write: vi.fn() };
 let models: Awaited<ReturnType<typeof startModels>>;

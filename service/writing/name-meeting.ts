@@ -1,14 +1,14 @@
 import { capitalizeFirstLetter } from '../../src/ui/text.ts';
-import { askModel, FAITHFUL } from './ask-model.ts';
-import { sideOf } from './fit-notes.ts';
-import { JOB_TITLE } from './job-titles.ts';
-import type { Models } from './model-server.ts';
-import { wasSaid } from './notices.ts';
-import { notesText, speechOf, type TeamTexts, transcriptText } from './passages.ts';
-import { type Remark, readTalk, sentencesOf, shareOf } from './remarks.ts';
+import { askModel, FAITHFUL } from '../models/ask-model.ts';
+import type { Models } from '../models/model-server.ts';
+import { wasSaid } from '../transcripts/notices.ts';
+import { isNamed } from '../transcripts/speakers.ts';
+import { sideOf } from './notes/fit-notes.ts';
+import { JOB_TITLE } from './reading/job-titles.ts';
+import { notesText, speechOf, type TeamTexts, transcriptText } from './reading/passages.ts';
+import { type Remark, readTalk, sentencesOf, shareOf } from './reading/remarks.ts';
 import { sortTalk } from './sorting/read-talk.ts';
 import { type Label, type Side, SUBJECTS, subjectAt } from './sorting/subjects.ts';
-import { isNamed } from './speakers.ts';
 import { besideTalk, unlessTooLong } from './talk-threads.ts';
 
 const thread = besideTalk<typeof import('./name-meeting.ts')>(new URL(import.meta.url));

@@ -1,17 +1,17 @@
 import { expect, test } from 'vitest';
 import { BULLETS } from '../../src/meeting-types/note-category.ts';
 import { makeNote } from '../../tests/make-note.ts';
-import { answerQuestion } from './answer-question.ts';
-import { fillTemplate } from './fill-template.ts';
-import { plainText } from './html.ts';
-import { ownText } from './kept-parts.ts';
-import { readRequest } from './read-request.ts';
-import { rewrite } from './rewrite.ts';
-import { UNSORTED } from './unsorted.ts';
-import { partUnwritten } from './unwritten.ts';
-import { writeNote } from './write-note.ts';
-import { writeScript } from './write-script.ts';
-import { writeTemplate } from './write-template.ts';
+import { plainText } from '../texts/html.ts';
+import { answerQuestion } from './chat/answer-question.ts';
+import { fillTemplate } from './documents/fill-template.ts';
+import { writeTemplate } from './documents/write-template.ts';
+import { writeScript } from './meeting-types/write-script.ts';
+import { rewrite } from './notes/rewrite.ts';
+import { UNSORTED } from './notes/unsorted.ts';
+import { writeNote } from './notes/write-note.ts';
+import { ownText } from './reading/kept-parts.ts';
+import { readRequest } from './reading/read-request.ts';
+import { partUnwritten } from './reading/unwritten.ts';
 
 /** No model is set. */
 const RULES = { settings: {} };

@@ -2,15 +2,15 @@ import { expect, test } from 'vitest';
 import type { Salary } from '../../src/fields/fields.ts';
 import { BULLETS, PARAGRAPH } from '../../src/meeting-types/note-category.ts';
 import { makeNote } from '../../tests/make-note.ts';
-import { answerQuestion } from './answer-question.ts';
-import { fillTemplate } from './fill-template.ts';
-import { letterText, plainText } from './html.ts';
-import { keepMark, keptHere, ownText } from './kept-parts.ts';
-import { notice, STILL_LISTENING } from './notices.ts';
-import { proposeValues } from './propose-values.ts';
-import { inStyle } from './restyle.ts';
-import { rewrite } from './rewrite.ts';
-import { writeNote } from './write-note.ts';
+import { letterText, plainText } from '../texts/html.ts';
+import { notice, STILL_LISTENING } from '../transcripts/notices.ts';
+import { answerQuestion } from './chat/answer-question.ts';
+import { fillTemplate } from './documents/fill-template.ts';
+import { inStyle } from './notes/restyle.ts';
+import { rewrite } from './notes/rewrite.ts';
+import { writeNote } from './notes/write-note.ts';
+import { keepMark, keptHere, ownText } from './reading/kept-parts.ts';
+import { proposeValues } from './values/propose-values.ts';
 
 /** No model is set. */
 const RULES = { settings: {} };

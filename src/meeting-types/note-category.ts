@@ -17,7 +17,7 @@ export const NO_STYLE = -1;
 export const BULLETS = 0.5;
 export const PARAGRAPH = 1;
 
-/** The note styles to choose from. How a note gets its style stands in the service, in `writing/restyle.ts`. */
+/** The note styles to choose from. How a note gets its style stands in the service, in `writing/notes/restyle.ts`. */
 export const DETAIL_BUTTONS = [
   { value: BULLETS, label: 'Bullets', icon: 'material-symbols:format-list-bulleted' },
   { value: PARAGRAPH, label: 'Paragraph', icon: 'material-symbols:notes' },

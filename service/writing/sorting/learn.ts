@@ -1,7 +1,7 @@
+import { type Learned, Learner, type Trail } from '../learning/network.ts';
+import { makeRandom } from '../learning/random.ts';
 import { saveKnowledge } from './knowledge.ts';
 import { type MarkedTalk, OVERVIEW, readMarked } from './marked.ts';
-import { type Learned, Learner, type Trail } from './network.ts';
-import { makeRandom } from './random.ts';
 import {
   ALL_SUBJECTS,
   ANY_WORTH,
@@ -18,7 +18,7 @@ import {
 import { SUBJECTS } from './subjects.ts';
 
 // Learns from the marked talks and categories, which takes a few minutes: `npx node service/writing/sorting/learn.ts`. Then
-// `npx node service/writing/measure-notes.ts` tells what notes hold of talks that aren't among them.
+// `npx node service/writing/notes/measure-notes.ts` tells what notes hold of talks that aren't among them.
 
 /** Pace of the first round. The last one is the slowest. */
 const PACE = 0.07;

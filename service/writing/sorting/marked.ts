@@ -1,6 +1,6 @@
 import { readdirSync, readFileSync } from 'node:fs';
+import { parseValues, type Values } from '../amounts/values.ts';
 import { SIDES, type Side, SUBJECTS } from './subjects.ts';
-import { parseValues, type Values } from './values.ts';
 
 // Talks and categories from which the network in `network.ts` learns, and others that tell how well it does. The files
 // say what each sentence is about and whether it is worth a note:
@@ -18,7 +18,7 @@ import { parseValues, type Values } from './values.ts';
 // stands for a summary. `/` ends a line of the transcript. Each sentence has its worth (`q` a question, `0` nobody writes
 // it down, `1` it may stand in a note, `2` it should, `3` nobody would leave it out), the numbers of the categories in
 // which it fits, and its subject. Answers are marked by what they tell together with their question. `>` tells the values
-// that fields get from the talk (see `values.ts`).
+// that fields get from the talk (see `../amounts/values.ts`).
 
 export const OVERVIEW = 'Overview';
 

@@ -1,5 +1,5 @@
 import { readdirSync, readFileSync } from 'node:fs';
-import { splitSentences } from '../html.ts';
+import { splitSentences } from '../../texts/html.ts';
 
 // Talks of kinds that nobody has taught, such as exit talks and rounds among colleagues:
 //

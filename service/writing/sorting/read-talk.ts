@@ -1,8 +1,8 @@
-import { findAmounts } from '../amounts.ts';
+import { findAmounts } from '../amounts/amounts.ts';
+import { read, type Trail } from '../learning/network.ts';
+import { tracesIn } from '../learning/traces.ts';
 import { readKnowledge } from './knowledge.ts';
-import { read, type Trail } from './network.ts';
 import { kinOf, type Side, SUBJECTS, subjectAt } from './subjects.ts';
-import { tracesIn } from './traces.ts';
 
 /** What the networks put out: how well each subject suits, and then more, by its place behind them. */
 export const TALK_OUTPUTS = SUBJECTS.length + 4;

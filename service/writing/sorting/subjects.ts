@@ -1,4 +1,4 @@
-import { NUMBER_WORD } from '../numbers.ts';
+import { NUMBER_WORD } from '../amounts/numbers.ts';
 
 /** People with whom recruiters talk. */
 export const SIDES = ['candidate', 'client', 'reference'] as const;

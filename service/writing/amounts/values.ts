@@ -1,0 +1,62 @@
+import type { Mention } from './mentions.ts';
+
+/** What an amount or a time tells of the person who is spoken with, or of the client's position. */
+export const ROLES = ['now', 'wanted', 'notice', 'start', 'pays', 'fee'] as const;
+export type Role = (typeof ROLES)[number];
+
+/** Values that people would write down after a talk. Of several in one role, any will do. */
+export type Values = Partial<Record<Role, string[]>>;
+
+/**
+ * Reads a row such as `> now 12.60 GBP hourly; wanted 14/15 hourly; notice two weeks`, with the names in `ROLES`. "/" parts
+ * values of which any will do, "-" the ends of a range.
+ */
+export function parseValues(row: string): Values {
+  const parts = row.slice(1).split(';');
+  return Object.fromEntries(
+    parts.flatMap((part) => {
+      const [name = '', ...words] = part.trim().split(' ');
+      if (!name) return [];
+      if (!ROLES.some((role) => role === name)) throw new Error(`Not understood: ${row}`);
+      return [[name, words.join(' ').split('/')]];
+    }),
+  );
+}
+
+/** Whether two numbers are the same, where one may be in hundreds or thousands. */
+const isSameNumber = (one: number, other: number) =>
+  [1, 10, 100, 1000, 100_000].some((scale) =>
+    [one * scale - other, other * scale - one].some((gap) => Math.abs(gap) < 0.006 * Math.max(one, other)),
+  );
+
+const telling = (words: string) =>
+  words
+    .toLowerCase()
+    .replace(/[^\p{L}\p{N} ]|\b(?:an?|about|at|by|from|in|of|on|one|the)\b/gu, ' ')
+    .replace(/ +/g, ' ')
+    .trim();
+
+/** Whether two texts name the same time, one of them perhaps with more words. */
+export function isSameTime(one: string, other: string): boolean {
+  const [first, second] = [telling(one), telling(other)];
+  return first !== '' && second !== '' && (first.includes(second) || second.includes(first));
+}
+
+/** Whether an amount was also read for the right time: "sixty" is no year's pay where an hour's is written down. */
+export function isReadAs({ pay }: Mention, role: Role, value: string): boolean {
+  if (!pay || role === 'fee') return true;
+  const [amounts = '', ...words] = value.split(' ');
+  const period = words.find((word) => /ly$|^other$/.test(word)) ?? 'yearly';
+  return pay.period === period && amounts.split('-').some((end) => [pay.from, pay.to].includes(Number(end)));
+}
+
+/** Whether a mention tells a value that is written down for a role, whatever the form of either. */
+export function isMentionOf({ pay, time }: Mention, role: Role, value: string): boolean {
+  if (role === 'notice') return Boolean(time?.duration) && telling(time!.duration!) === telling(value);
+  if (role === 'start') return isSameTime(time?.text ?? '', value);
+  const ends = value.split(' ')[0]!.split('-').map(Number);
+  const said = role === 'pays' ? [pay?.from, pay?.to] : [pay?.from];
+  return said.some(
+    (one) => one && (role === 'pays' ? ends : [ends[0]!]).some((end) => isSameNumber(one, end)),
+  );
+}

@@ -1,0 +1,227 @@
+import { EMPTY_CATEGORY } from '../../../src/meeting-types/note-category.ts';
+import type { TranscriptSegment } from '../../../src/meetings/meeting-details.ts';
+import { formatTime } from '../../../src/ui/dates.ts';
+import { MODEL_HELPS } from '../../../src/ui/model-helps.ts';
+import { askModel, FAITHFUL } from '../../models/ask-model.ts';
+import type { Models } from '../../models/model-server.ts';
+import { STILL_LISTENING } from '../../transcripts/notices.ts';
+import { NUMBER_WORD } from '../amounts/numbers.ts';
+import { noteFromTalk } from '../notes/note-from-talk.ts';
+import { correctTalk } from '../reading/corrections.ts';
+import { withoutKeptParts } from '../reading/kept-parts.ts';
+import { leaveOut, readLeftOut } from '../reading/leave-out.ts';
+import {
+  attachedText,
+  notesOf,
+  notesText,
+  sentencesIn,
+  speechOf,
+  type TeamTexts,
+  transcriptText,
+  type WrittenSentence,
+} from '../reading/passages.ts';
+import { asksForThing, isOnSubject, thingsIn } from '../reading/read-question.ts';
+import { type Request, readRequest } from '../reading/read-request.ts';
+import { remarksOf, shareOf, worthOf } from '../reading/remarks.ts';
+import { tellingWords } from '../reading/telling-words.ts';
+import { type Sorted, sortTalk } from '../sorting/read-talk.ts';
+import { MAIN_SUBJECTS } from '../sorting/subjects.ts';
+import { besideTalk } from '../talk-threads.ts';
+import { findSentences, findSpeech, isAboutSomething, mentions } from './find-passages.ts';
+import { findPromised, withoutNames } from './who-is-meant.ts';
+
+const thread = besideTalk<typeof import('./answer-question.ts')>(new URL(import.meta.url));
+
+const MOST_LINES = 8;
+
+const NO_ANSWER =
+  'Nothing in the notes, the transcript or the attachments of this meeting shares a word with your question. Try it with the words that were used in the meeting.';
+
+/** Says where people find what was not to be written down, without writing it. */
+const pointTo = (lines: TranscriptSegment[]) =>
+  `Something was said on this at ${LIST.format(lines.map(({ start }) => formatTime(start / 1000)))} that was not to be written down. It stands in the transcript alone.`;
+const LIST = new Intl.ListFormat('en');
+
+const NOT_ALL_HEARD = 'Noterra is still listening to the recording, so there may be more.';
+
+/** Escapes signs of Markdown and HTML, so that they are shown as they were said. */
+const escapeMarkdown = (text: string) =>
+  text.replace(/[\\`*_[\]<>&|~#]/g, '\\$&').replace(/^(\d+)([.)])|^([-+])/, '$1\\$2$3');
+
+const SUMMARY = /\b(?:gist|highlights|nutshell|overview|recap|summar(?:y|i[sz]e)|sum up|takeaways)\b/i;
+
+/** Words that tell how a summary should look and who reads it, or that all of the meeting is meant. */
+const SUMMARY_FORM = new RegExp(
+  `\\b(?:${NUMBER_WORD}|\\d+|brief(?:ly)?|short(?:ly)?|quick(?:ly)?|key|main|bullets?|points?|lines?|sentences?|paragraphs?|call|conversation|discussion|interview|meeting|talk|whole|entire|for (?:me|(?:my|our|the) (?:boss|colleagues?|manager|team)))\\b`,
+  'gi',
+);
+
+const isAboutAll = (question: string) =>
+  SUMMARY.test(question) && !isAboutSomething(question.replace(SUMMARY_FORM, '').replace(SUMMARY, ''));
+
+/**
+ * Sentences that matter most, each on another subject as long as there are any, in their own order. First of all comes who
+ * somebody is, or what the talk is about.
+ */
+function chooseBest(meeting: TeamTexts, sentences: WrittenSentence[], count: number): WrittenSentence[] {
+  const alone = sortTalk(sentences.map(({ text }, line) => ({ line, text })));
+  const remarks = remarksOf(meeting);
+  // What a quote is about shows best among the words around it.
+  const sorted = sentences.map(
+    (sentence, place) => remarks.find(({ text }) => sentence.text.includes(text)) ?? alone[place]!,
+  );
+  const sortBy = (weigh: (one: Pick<Sorted, 'shares' | 'worth'>) => number) =>
+    [...sentences.keys()].toSorted((a, b) => weigh(sorted[b]!) - weigh(sorted[a]!));
+  const [main] = sortBy((one) => shareOf(one, MAIN_SUBJECTS) * worthOf(one));
+  const places = [...new Set([...(main === undefined ? [] : [main]), ...sortBy(worthOf)])];
+  const subjects = new Set<number>();
+  const isFirst = (place: number) => {
+    const { shares } = sorted[place]!;
+    const subject = shares.indexOf(Math.max(...shares));
+    return !subjects.has(subject) && subjects.add(subject);
+  };
+  const first = places.filter(isFirst);
+  const chosen = new Set([...new Set([...first, ...places])].slice(0, count));
+  return sentences.filter((_, place) => chosen.has(place));
+}
+
+/** Summary of a meeting: its own note of that name, the first sentence of each note, or else what was said in short. */
+function summarise(meeting: TeamTexts, question: string): WrittenSentence[] {
+  const name = 'Summary';
+  const inShort = { ...EMPTY_CATEGORY, name, $id: name, manualNote: null };
+  const written = notesOf(meeting);
+  const say = () =>
+    notesOf({ ...meeting, meetingNotes: [{ ...inShort, combinedNote: noteFromTalk(inShort, meeting) }] });
+  const notes = written.length > 0 ? written : say();
+  const categories = [...Map.groupBy(notes, ({ category }) => category).values()];
+  const summary = notes.filter(({ category }) => categories.length === 1 || SUMMARY.test(category));
+  const { lines } = readRequest(question).most;
+  if (lines) return chooseBest(meeting, summary.length > 0 ? summary : notes, lines);
+  return summary.length > 0 ? summary : categories.map(([first]) => first!);
+}
+
+/** Whether a question is about the attached documents as such, and not about a subject. */
+const isAboutDocuments = (question: string) => [...tellingWords(question)].join() === 'document';
+
+/** Sentences of the notes and the attached documents, without what the notes repeat from these. */
+function writtenIn(meeting: TeamTexts): WrittenSentence[] {
+  const meetingNotes = withoutKeptParts(meeting.meetingNotes);
+  const attached = (meeting.attached ?? []).flatMap((document) =>
+    sentencesIn(document).map(({ text }) => ({ category: document.name, text })),
+  );
+  return [...notesOf({ ...meeting, meetingNotes }), ...attached];
+}
+
+interface Question {
+  question: string;
+  /** Conversation before this question. */
+  history: { role: string; text: string }[];
+}
+
+/** Says that nobody speaks of the things in a question; undefined where somebody does, or may have in other words. */
+function denyThings(meeting: TeamTexts, written: WrittenSentence[], question: string): string | undefined {
+  const things = thingsIn(question);
+  const texts = [
+    ...written.map(({ category, text }) => `${category} ${text}`),
+    ...[...speechOf(meeting), ...(meeting.unwritten ?? [])].map(({ text }) => text),
+  ];
+  if (things.size === 0 || texts.some((text) => mentions(text, things))) return undefined;
+  if (isOnSubject(question) && !asksForThing(question, things)) return undefined;
+  const names = [...things.values()].map((word) => `“${word}”`).join(' or ');
+  return `Nothing in the notes, the transcript or the attachments of this meeting mentions ${names}.`;
+}
+
+const CANT_WRITE = `Noterra can’t write this by itself: here it answers with what was noted and said. Emails and other documents are written from the templates of the meeting’s type, under Follow-up Material. ${MODEL_HELPS}`;
+
+/** Says why a question can't be answered as it asks to be; undefined where it can. */
+function refuse({ isBeyondRules, isLetter, excluded, unread }: Request): string | undefined {
+  if (isBeyondRules || isLetter) return CANT_WRITE;
+  const unknown = [...readLeftOut(excluded).unknown, ...(unread ? [unread] : [])];
+  if (unknown.length === 0) return undefined;
+  return `Noterra doesn’t know what is meant by “${unknown.join('”, “')}”. Please name what is to be left out, as in “without salary and health”. ${MODEL_HELPS}`;
+}
+
+/** Answer to a question, without what it leaves out. */
+export function findAnswer(meeting: TeamTexts, { question, history }: Question): string {
+  const request = readRequest(question);
+  const refusal = refuse(request);
+  if (refusal) return refusal;
+  const asked = request.excluded.length > 0 ? request.wanted : question;
+  return answerFrom(leaveOut(correctTalk(meeting), request.excluded), { question: asked, history });
+}
+
+/** Sentences without those that stand in a later note, too, as what a summary repeats does. */
+const withoutDoubles = (sentences: WrittenSentence[]) =>
+  sentences.filter(({ text }, place) => !sentences.slice(place + 1).some((other) => other.text === text));
+
+/**
+ * Answer made of the sentences in notes, attached documents and transcript that share words with the question. A question
+ * without a word of its own, such as "And then?", goes on with the one before.
+ */
+function answerFrom(meeting: TeamTexts, { question, history }: Question): string {
+  const before = history.filter(({ role }) => role === 'user').map(({ text }) => text);
+  const isSummary = isAboutAll(question);
+  const last = isSummary ? '' : ([...before, question].findLast(isAboutSomething) ?? '');
+  const promised = findPromised(meeting, last);
+  const asked = withoutNames(meeting, last);
+  // The notes sum the documents up already.
+  const written = isAboutDocuments(asked) ? notesOf(meeting) : writtenIn(meeting);
+  const denial = denyThings(meeting, written, asked);
+  // Of something else on the same subject, nobody has asked.
+  const closest = denial && !isOnSubject(asked) ? '' : asked;
+  const told = isSummary ? summarise(meeting, question) : withoutDoubles(findSentences(written, closest));
+  // What notes quote of promises stands in the transcript, too, with whoever made them.
+  const notes = told.filter(({ text }) => !promised || !text.includes('“')).slice(0, MOST_LINES);
+  const speech = (promised ?? findSpeech(meeting, closest)).slice(0, MOST_LINES);
+  const categories = [...new Set(notes.map(({ category }) => category))].map((name) => {
+    const lines = notes.filter(({ category }) => category === name);
+    return [`**${escapeMarkdown(name)}**`, '', ...lines.map(({ text }) => `- ${escapeMarkdown(text)}`)];
+  });
+  const isNamed = speech.some(({ speaker }) => speaker);
+  const toRow = (...cells: string[]) => `| ${cells.join(' | ')} |`;
+  const rows = speech.map(({ start, speaker, text }) =>
+    toRow(
+      formatTime(start / 1000),
+      ...(isNamed ? [escapeMarkdown(speaker)] : []),
+      escapeMarkdown(text.replace(/\s+/g, ' ')),
+    ),
+  );
+  const titles = isNamed ? ['Time', 'Speaker', 'Said'] : ['Time', 'Said'];
+  const transcript = rows.length > 0 ? [[toRow(...titles), toRow(...titles.map(() => '---')), ...rows]] : [];
+  const found = [...categories, ...transcript].map((lines) => lines.join('\n'));
+  const isHearing = meeting.speechData?.at(-1)?.text === STILL_LISTENING;
+  const unwritten = asked ? findSentences(meeting.unwritten ?? [], asked) : [];
+  const answer = [
+    ...(denial ? [denial] : []),
+    ...found,
+    ...(unwritten.length > 0 ? [pointTo(unwritten)] : []),
+  ];
+  return [...(answer.length > 0 ? answer : [NO_ANSWER]), ...(isHearing ? [NOT_ALL_HEARD] : [])].join('\n\n');
+}
+
+const TASK = `You answer a recruiter's questions about one meeting, from its notes, its transcript and the
+documents in <attached>. Answer in short, as Markdown and in the question's language, and say so when none of them holds the
+answer. ${FAITHFUL} <conversation> is what was asked and answered before.`;
+
+/** Answers a question about a meeting, as Markdown. `stopped` ends the work on it. */
+export async function answerQuestion(
+  models: Models,
+  meeting: TeamTexts,
+  asked: Question,
+  stopped?: AbortSignal,
+): Promise<string> {
+  if (!models.settings.languageModel) return thread.findAnswer(meeting, asked);
+  const conversation = asked.history.map(
+    ({ role, text }) => `${role === 'user' ? 'Question' : 'Answer'}: ${text}`,
+  );
+  const material = {
+    notes: notesText(meeting),
+    transcript: transcriptText(meeting),
+    attached: attachedText(meeting),
+    conversation: conversation.join('\n\n'),
+  };
+  const unwritten = meeting.unwritten?.length
+    ? `\nThe transcript lacks some lines. ${pointTo(meeting.unwritten)} Say so where the question may be about them.`
+    : '';
+  return askModel(models, `${TASK}${unwritten}\nThe question is: ${asked.question}`, material, stopped);
+}

@@ -1,0 +1,345 @@
+import { format } from 'date-fns/format';
+import { capitalizeFirstLetter } from '../../../src/ui/text.ts';
+import { TAG_OR_BRACKET } from '../../texts/brackets.ts';
+import { escapeHtml, plainText } from '../../texts/html.ts';
+import { isNamed } from '../../transcripts/speakers.ts';
+import { quoteAnswer, withoutFillers } from '../notes/quote.ts';
+import { areUnsorted } from '../notes/unsorted.ts';
+import { correctTalk } from '../reading/corrections.ts';
+import { leaveOut, readLeftOut } from '../reading/leave-out.ts';
+import type { TeamTexts } from '../reading/passages.ts';
+import { readRequest } from '../reading/read-request.ts';
+import { bestOnSubjects, type Remark, remarksOf, shareOf } from '../reading/remarks.ts';
+import {
+  bareName,
+  isSummary,
+  kinOfNotes,
+  MAIN_SUBJECTS,
+  namedSubjects,
+  subjectAt,
+} from '../sorting/subjects.ts';
+import { findSaidValues, nameValue } from '../values/find-values.ts';
+import { findNamedLines } from '../values/named-values.ts';
+import type { SaidValues } from '../values/said-values.ts';
+import { bestAnswers, speakingFor } from './whole-answers.ts';
+
+/** Facts that a document can tell. */
+export interface DocumentFacts extends TeamTexts {
+  hostName: string;
+  startTime: string;
+  /** Name of the linked record; a company may follow it in brackets. */
+  contactName?: string;
+  contactType?: 'candidate' | 'contact' | 'job';
+  /** Values that people have saved in the linked record, by the labels of their fields. */
+  saved?: Record<string, string>;
+}
+
+const [MOST_SENTENCES, MOST_SENTENCES_OF_SUMMARY] = [3, 2];
+const LIST = new Intl.ListFormat('en');
+
+/** Parts of a person's name, by the bare names of what asks for them. */
+const NAME_PARTS = new Map<string, (name: string) => string | undefined>([
+  ['first name', (name) => name.split(' ')[0]],
+  ['last name', (name) => name.replace(/^\S+ ?/, '') || undefined],
+  ['full name', (name) => name],
+  ['name', (name) => name],
+]);
+/** Words for the writer of a document, and for people of whom one is the linked record and the other somebody else. */
+const HOST = /\b(?:consultant|interviewer|my|recruiter|sender|your)\b(?:['’]s)?/i;
+const OTHERS = { candidate: /\bclients?\b/i, contact: /\bcandidates?\b/i, job: /(?!)/ };
+
+const dateOf = ({ startTime }: DocumentFacts) => format(startTime, 'd MMMM yyyy');
+/** Company of a person, or of an open position. */
+const companyOf = ({ contactName, contactType }: DocumentFacts) =>
+  (contactType === 'job' ? /, ([^,]+)$/ : /\((.+)\)$/).exec(contactName ?? '')?.[1];
+const positionOf = ({ contactName, contactType }: DocumentFacts) =>
+  contactType === 'job' ? contactName?.replace(/, [^,]+$/, '') : undefined;
+
+/** Other facts, by the bare names of what asks for them. */
+const FACTS = new Map<string, (facts: DocumentFacts) => string | undefined>(
+  (
+    [
+      ['date, date of the call, date of the conversation, date of the meeting, date of the talk', dateOf],
+      ['company, name of the company', companyOf],
+      ['name of the position, title of the position, name of the job', positionOf],
+    ] as const
+  ).flatMap(([names, fact]) => names.split(',').map((name) => [bareName(name), fact] as const)),
+);
+
+/** What people talk about, as a letter to them names it. */
+const TOPICS = new Map(
+  (
+    [
+      ['Position', 'the position'],
+      ['Requirements', 'the requirements'],
+      ['Current job', 'your current work'],
+      ['Career', 'your career'],
+      ['Qualifications', 'your qualifications'],
+      ['Motivation', 'what you are looking for'],
+      ['Salary', 'the salary'],
+      ['Availability', 'the start date'],
+      ['Place of work', 'the place of work'],
+      ['Process', 'the interviews'],
+    ] as const
+  ).map(([label, words]) => [subjectAt(label), words]),
+);
+
+const [NEXT_STEPS, SALARY, PROCESS, OUR_TERMS] = (
+  ['Next steps', 'Salary', 'Process', 'Our terms'] as const
+).map(subjectAt) as [number, number, number, number];
+
+const ON_START = new Set([subjectAt('Notice period'), subjectAt('Availability')]);
+const isOnStart = (prompt: string) => [...namedSubjects(prompt)].some((subject) => ON_START.has(subject));
+
+/** Share of the process with which a sentence on what comes next tells of it. */
+const LEAST_ON_PROCESS = 0.3;
+
+/** Words of a host who tells what they will do, where speakers are not told apart: a guest says "my" and "send me". */
+const BY_HOST =
+  /^(?!.*\b(?:my|us|(?:call|give|ring|send|tell) me)\b).*\b(?:him|them|your?|you['’]ll|(?:our|the) (?:client|founder|manager|owner))\b/i;
+
+const isSamePerson = (speaker: string, name: string) => {
+  const [words, others] = [speaker, name].map((text) => text.toLowerCase().split(/\s+/).filter(Boolean));
+  return words!.length > 0 && words!.every((word) => others!.includes(word));
+};
+
+/** Name of the person who was spoken with: the linked one, or else the only one from outside the team who has a name. */
+function nameOfGuest({ contactName, contactType }: DocumentFacts, remarks: Remark[]): string | undefined {
+  if (contactName && contactType !== 'job') return contactName.replace(/ \(.*/, '');
+  const names = new Set(remarks.filter(({ isTeam }) => !isTeam).map(({ speaker }) => speaker));
+  const [name, ...others] = [...names].filter(isNamed);
+  return others.length === 0 ? name : undefined;
+}
+
+/**
+ * What was said by a guest; undefined where it was somebody else. Where nobody has a name, it may be anybody, so that only a
+ * talk of a known kind is quoted: there, guests tell of themselves.
+ */
+function findRemarksOfGuest(
+  guest: string | undefined,
+  remarks: Remark[],
+  { meetingNotes }: DocumentFacts,
+): Remark[] | undefined {
+  const ofOthers = remarks.filter(({ isTeam }) => !isTeam);
+  const names = [...new Set(ofOthers.map(({ speaker }) => speaker).filter(isNamed))];
+  if (names.length === 0) return areUnsorted(meetingNotes) ? undefined : ofOthers;
+  const [name, ...others] = names.filter((speaker) => guest && isSamePerson(speaker, guest));
+  return name && others.length === 0 ? ofOthers.filter(({ speaker }) => speaker === name) : undefined;
+}
+
+/** What guests send and hosts don't, where speakers are not told apart. */
+const FROM_GUESTS = {
+  candidate: /\b(?<!your )(?:certificates?|cv|references|r[ée]sum[ée])\b/i,
+  contact: /\bjob (?:ad|description|spec)|\bbriefing\b/i,
+  job: /(?!)/,
+};
+
+/**
+ * What the writer of a letter said. Where no name of the team stands at any line, it's among what nobody's name stands at: all
+ * that the only other voice said beside a guest with a name, or else what is said to a guest.
+ */
+function findRemarksOfHost({ contactType = 'job' }: DocumentFacts, remarks: Remark[]): Remark[] {
+  const ofTeam = remarks.filter(({ isTeam }) => isTeam);
+  if (ofTeam.length > 0) return ofTeam;
+  const unnamed = remarks.filter(({ speaker }) => !isNamed(speaker));
+  const [voice, ...others] = new Set(unnamed.map(({ speaker }) => speaker));
+  if (voice && others.length === 0 && unnamed.length < remarks.length) return unnamed;
+  return unnamed.filter(({ text }) => BY_HOST.test(text) && !FROM_GUESTS[contactType].test(text));
+}
+
+/** Task on something that was named before: "I'll send it to you on Monday." */
+const ON_SOMETHING =
+  /\b(?:i|we)\b(?:(?!\b(?:an?|her|his|my|our|some|the|their|your)\b)[^,;])*?\b(?:arrange|ask|bring|change|check|confirm|do|fix|forward|get|give|look into|mail|prepare|send|share|write)(?: (?:him|her|them|you))? (?:it|one|that|those)(?=[.,;]|$| (?:after|as|before|by|for|in|next|on|over|right|straight|this|through|to|today|tomorrow|tonight|up|when)\b)/i;
+
+/** What a host will do, as a letter tells it: with what it is about. Undefined where that isn't known. */
+function tellTask({ text, question, before }: Remark, found: Remark[]): string | undefined {
+  const words = withoutFillers(text);
+  if (!ON_SOMETHING.test(words) || found.some(({ place }) => place === before?.place)) return words;
+  if (question) return `You asked: “${withoutFillers(question)}” ${words}`;
+  if (before?.isOwn) return `${withoutFillers(before.text)} ${text}`;
+  return (
+    before && `You ${before.text.endsWith('?') ? 'asked' : 'said'}: “${withoutFillers(before.text)}” ${words}`
+  );
+}
+
+/** Greeting of a letter, with what it calls its reader. */
+const GREETING =
+  /^(?:dear|(?:good )?(?:morning|afternoon|day|evening)|greetings|hello|hey|hi(?:ya)?)\b[^[\n]{0,10}\[([^\]]{0,40}name\b[^\]]{0,40})\]/im;
+
+/** Place of a bracket. */
+interface Place {
+  /** Whether it stands behind a colon. */
+  isListed: boolean;
+  /** Word before it in the same sentence. */
+  wordBefore?: string;
+}
+
+/** A time as it goes on with the word before it: "start on [Start date]" has its "on" already. */
+function fitTime(time: string, wordBefore?: string): string {
+  if (!wordBefore) return capitalizeFirstLetter(time);
+  const isDouble = time.toLowerCase().startsWith(`${wordBefore.toLowerCase()} `);
+  // What began a sentence there doesn't here.
+  const words = time.replace(/^(?:after|from|in|next|on|the)\b/i, (word) => word.toLowerCase());
+  return isDouble ? words.slice(wordBefore.length + 1) : words;
+}
+
+/** Answers to what a document asks for, from notes, and from what was said by the person who may say it there. */
+class Answers {
+  readonly #facts: DocumentFacts;
+  readonly #remarks: Remark[];
+  readonly #guest?: string;
+  /** What was said by the person whom the document is about. */
+  readonly #ofGuest?: Remark[];
+  readonly #values: SaidValues;
+  readonly #found = new Map<string, string | undefined>();
+  readonly #quoted = new Set<Remark>();
+  /** Whether the document speaks to the guest. It then holds the host's own words, and quotes the guest only in a list. */
+  readonly #isLetter: boolean;
+
+  constructor(template: string, facts: DocumentFacts) {
+    this.#facts = facts;
+    this.#remarks = remarksOf(facts);
+    this.#guest = nameOfGuest(facts, this.#remarks);
+    // What a reference tells belongs into no profile, in which it would be the candidate's.
+    const isQuoted = !facts.isGuestAbsent || /\breference/i.test(template);
+    this.#ofGuest = isQuoted ? findRemarksOfGuest(this.#guest, this.#remarks, facts) : undefined;
+    this.#values = findSaidValues(facts, facts.contactType === 'contact');
+    const reader = GREETING.exec(template)?.[1];
+    this.#isLetter = reader !== undefined && !this.#isOfAnother(reader);
+  }
+
+  /** Whether a prompt asks for somebody else than the linked record. */
+  #isOfAnother = (prompt: string) => OTHERS[this.#facts.contactType ?? 'job'].test(prompt);
+
+  /** Answer on a subject. It is looked for once, however many brackets a template has. */
+  #onSubject(prompt: string, { isListed, wordBefore }: Place): string | undefined {
+    const key = `${isListed} ${prompt}`;
+    if (!this.#found.has(key)) {
+      const subjects = namedSubjects(prompt);
+      const known = this.#ofGuest && nameValue(subjects, this.#values);
+      const said = () => (this.#isLetter && this.#sayOfHost(subjects)) || this.#quote(subjects, isListed);
+      this.#found.set(key, findNamedLines(this.#facts, prompt) ?? known ?? said() ?? this.#saved(prompt));
+    }
+    const answer = this.#found.get(key);
+    const { notice, start } = this.#values;
+    return answer && (answer === notice || answer === start) ? fitTime(answer, wordBefore) : answer;
+  }
+
+  /** Value that people have saved in the linked record. What somebody earns today is theirs to tell. */
+  #saved(prompt: string): string | undefined {
+    const name = bareName(prompt);
+    if (name === bareName('current salary')) return undefined;
+    // Other documents are about the job that somebody is to get, or to fill.
+    const isAboutPerson = this.#facts.contactType === 'candidate' && !this.#isLetter;
+    if (name === bareName('job title') && !isAboutPerson) return undefined;
+    return Object.entries(this.#facts.saved ?? {}).find(([label]) => bareName(label) === name)?.[1];
+  }
+
+  /** What the host said they would do, or how it goes on. */
+  #sayOfHost(subjects: Set<number>): string | undefined {
+    if (!this.#ofGuest || !(subjects.has(NEXT_STEPS) || subjects.has(PROCESS))) return undefined;
+    const remarks = findRemarksOfHost(this.#facts, this.#remarks);
+    // Both are told in one breath: "There'd be a call first, and then you'd see the plant."
+    const onProcess = remarks.filter((remark) => shareOf(remark, [PROCESS]) > LEAST_ON_PROCESS);
+    const found = subjects.has(NEXT_STEPS)
+      ? bestOnSubjects(remarks, subjects, MOST_SENTENCES)
+      : bestOnSubjects(onProcess, new Set([PROCESS, NEXT_STEPS]), MOST_SENTENCES);
+    return found.flatMap((remark) => tellTask(remark, found) ?? []).join(' ') || undefined;
+  }
+
+  /** What the guest said on a subject, if possible what isn't quoted yet, or else what tells of it, too. */
+  #quote(subjects: Set<number>, isListed: boolean, most = MOST_SENTENCES): string | undefined {
+    // What people earn today is theirs to tell, not for others to read, and what a client would like to pay an agency is no fee.
+    const isTheirs = subjects.has(SALARY) || subjects.has(NEXT_STEPS) || subjects.has(OUR_TERMS);
+    if (!this.#ofGuest || isTheirs || (this.#isLetter && !isListed)) return undefined;
+    const ofGuest = speakingFor(this.#ofGuest, subjects);
+    const fresh = ofGuest.filter((remark) => !this.#quoted.has(remark));
+    const kin = new Set(
+      [...subjects].flatMap((subject) => [
+        subject,
+        ...((!ON_START.has(subject) && kinOfNotes.get(subject)) || []),
+      ]),
+    );
+    const [found = []] = [
+      bestAnswers(fresh, subjects, kin),
+      bestAnswers(ofGuest, subjects, kin),
+      bestAnswers(fresh, kin),
+    ].filter((answers) => answers.length > 0);
+    const told = found.slice(0, most);
+    for (const remark of told.flat()) this.#quoted.add(remark);
+    return told.map(quoteAnswer).join(' ') || undefined;
+  }
+
+  /** Who somebody is or what they need, or in a letter what was talked about. */
+  #summarize(): string | undefined {
+    if (!this.#isLetter) return this.#quote(new Set(MAIN_SUBJECTS), false, MOST_SENTENCES_OF_SUMMARY);
+    const isToldOf = (subject: number) => bestOnSubjects(this.#remarks, new Set([subject]), 1).length > 0;
+    const topics = [...TOPICS].flatMap(([subject, words]) => (isToldOf(subject) ? [words] : []));
+    return topics.length > 0 ? `We spoke about ${LIST.format(topics)}.` : undefined;
+  }
+
+  #findName(prompt: string): string | undefined {
+    const part = NAME_PARTS.get(bareName(prompt.replace(HOST, '')));
+    // Letters after a reference check go to the reference, whose name nobody knows.
+    const guest = this.#facts.isGuestAbsent && this.#isLetter ? undefined : this.#guest;
+    const name = HOST.test(prompt) ? this.#facts.hostName : guest;
+    return part && name && !this.#isOfAnother(prompt) ? part(name) : undefined;
+  }
+
+  /** Answer to a prompt; undefined where nothing fits. Several subjects are told apart by their names. */
+  find(prompt: string, place: Place): string | undefined {
+    const fact = FACTS.get(bareName(prompt));
+    if (fact) return fact(this.#facts);
+    if (isSummary(prompt)) return this.#isOfAnother(prompt) ? undefined : this.#summarize();
+    const whole = this.#findName(prompt) ?? this.#onSubject(prompt, place);
+    const parts = prompt.split(/\s*(?:,|&|\band\b)\s*/i);
+    if (whole || parts.length === 1) return whole;
+    const answers = parts.map((part) => this.#onSubject(part, { isListed: place.isListed }));
+    if (!parts.every((part) => namedSubjects(part).size > 0) || !answers.some(Boolean)) return undefined;
+    // Who has named a notice period or a start date has said when they can begin.
+    const isStartKnown = parts.some((part, index) => answers[index] && isOnStart(part));
+    return parts
+      .map((part, index) => [part, answers[index]] as const)
+      .filter(([part, answer]) => answer || !(isStartKnown && isOnStart(part)))
+      .map(([part, answer]) => `${capitalizeFirstLetter(part)}: ${answer ?? `[${part}]`}`)
+      .join('; ');
+  }
+}
+
+/** Whether as many tags of each name are opened as closed, so that a piece of HTML can give way to words. */
+function isWellFormed(html: string): boolean {
+  const open = new Map<string, number>();
+  for (const [, closing, name = ''] of html.matchAll(/<(\/?)(?!(?:br|hr|img)\b)(\w+)/g)) {
+    open.set(name, (open.get(name) ?? 0) + (closing ? -1 : 1));
+  }
+  return [...open.values()].every((count) => count === 0);
+}
+
+/** Length of the place before a bracket that tells whether it stands in a list or goes on with a sentence. */
+const LONGEST_LABEL_END = 50;
+
+/** Template with its brackets answered. One without an answer stays, for people to see. */
+export function fillFromWords(template: string, facts: DocumentFacts): string {
+  const corrected = correctTalk(facts);
+  const text = plainText(template);
+  const answersTo = new Map<string, Answers>();
+  /** Answers without what a bracket leaves out: "[Experience, without names]". */
+  const answersWithout = (names: string[]): Answers => {
+    const key = names.join();
+    const answers = answersTo.get(key) ?? new Answers(text, leaveOut(corrected, names));
+    answersTo.set(key, answers);
+    return answers;
+  };
+  return template.replace(TAG_OR_BRACKET, (place, prompt: string | undefined, at: number) => {
+    if (!prompt || !isWellFormed(prompt)) return place;
+    const before = template.slice(Math.max(0, at - LONGEST_LABEL_END), at);
+    const isListed = /: ?(?:<[^<>]*>)*$/.test(before);
+    const [, wordBefore] = /([\p{L}\p{N}]+),? (?:<[^<>]*>)*$/u.exec(before) ?? [];
+    const { wanted, excluded } = readRequest(plainText(prompt));
+    if (readLeftOut(excluded).unknown.length > 0) return place;
+    const answer = answersWithout(excluded).find(wanted, { isListed, wordBefore });
+    if (answer === undefined) return place;
+    const goesOn = /[.,:;!?]/.test(template.charAt(at + place.length));
+    return escapeHtml(goesOn ? answer.replace(/\.(”?)$/, '$1') : answer);
+  });
+}

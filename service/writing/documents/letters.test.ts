@@ -1,0 +1,136 @@
+import { expect, test } from 'vitest';
+import { plainText } from '../../texts/html.ts';
+import { findPromises } from '../reading/find-promises.ts';
+import { fillTemplate } from './fill-template.ts';
+import { writeTemplate } from './write-template.ts';
+
+/** No model is set. */
+const RULES = { settings: {} };
+
+const TALKS = {
+  candidate: `Eva: How was your weekend?
+Ada: Lovely, thanks, we were at the lake.
+Eva: What do you do at the moment?
+Ada: I'm a payroll manager at Dunmore Textiles, I've been there for six years.
+Eva: What did you do before that?
+Ada: I was at a tax adviser's office for four years.
+Eva: Why are you looking around now?
+Ada: They're moving payroll to Poland next year, and I don't want to only manage a supplier.
+Eva: What would you want to earn?
+Ada: I'd want about seventy thousand euros.
+Eva: And what's your notice period?
+Ada: It's three months.
+Eva: I'll send your profile to the client today.`,
+  contact: `Eva: So tell me about the position.
+Ada: We need a warehouse shift leader. They run the late shift, with about twenty five pickers.
+Eva: What must they bring?
+Ada: They need a forklift licence and at least three years of leading people.
+Eva: And the salary?
+Ada: We pay between thirty eight and forty two thousand pounds.
+Eva: What does your process look like?
+Ada: First a call with me, then half a day on site with the team.
+Eva: Great. I'll send you the first profiles by Friday.`,
+};
+
+const fill = async (talk: string, template: string, contactType: keyof typeof TALKS = 'candidate') => {
+  const speechData = talk.split('\n').map((line, index) => {
+    const [speaker = '', text = ''] = line.split(': ');
+    return { speaker, text, start: index * 9000, end: index * 9000 + 8000 };
+  });
+  const html = await fillTemplate(RULES, template, {
+    speechData,
+    meetingNotes: [],
+    teamNames: ['Eva'],
+    hostName: 'Eva',
+    startTime: '2026-03-05T12:00:00Z',
+    contactName: 'Ada Byron (Dunmore Textiles)',
+    contactType,
+  });
+  return plainText(html);
+};
+
+const write = async (side: keyof typeof TALKS, prompt: string) =>
+  fill(TALKS[side], (await writeTemplate(RULES, prompt))!, side);
+
+test.each([
+  ['candidate', 'Thank you email', /about your current work.+send your profile/s],
+  ['candidate', 'Follow-up letter about salary', /Salary: €70,000\n/],
+  [
+    'candidate',
+    'Profile covering reasons for a change',
+    /^Ada Byron\n“I'm a payroll.+Poland.+€70,000\n.+Three months$/s,
+  ],
+  [
+    'contact',
+    'Recap email about requirements and process',
+    /Requirements: “They need.+Process: “First a call/s,
+  ],
+  ['contact', 'Letter about their hiring needs', /Hiring needs: “.+shift leader/],
+  ['contact', 'Thank you email', /the position, the requirements.+first profiles by Friday/s],
+] as const)('after a talk with a %s, “%s” is no form anymore', async (side, prompt, text) => {
+  const written = await write(side, prompt);
+  expect(written).not.toMatch(/\[/);
+  expect(written).toMatch(text);
+});
+
+test.each([
+  [
+    'Could I see the case study first?\nEva: Sure. I’ll send it to you on Monday.',
+    'You asked: “Could I see the case study first?” I’ll send it to you on Monday.',
+  ],
+  [
+    'I like that.\nEva: There’s a case study, too. I’ll send it to you on Monday.',
+    'There’s a case study, too. I’ll send it to you on Monday.',
+  ],
+])('a letter says what its writer will send: %s', async (said, expected) =>
+  expect(await fill(`${TALKS.candidate}\nAda: ${said}`, '<p>Dear [First name], [Next steps]</p>')).toContain(
+    expected,
+  ),
+);
+
+test('a profile has whole answers, and none that tells a weakness', async () => {
+  const talk = `Eva: What are you proud of?
+Ada: When I started we threw away nine percent of the milk. That was a lot of money. Now we're at three and a half.
+Eva: Which tools do you use?
+Ada: I do the planning in SAP every day. I'm slow with Excel, I never learned it.
+Eva: What else can you do?
+Ada: I speak French and Polish.`;
+  expect(await fill(talk, '<p>[Achievements]</p><p>[Skills]</p>')).toBe(
+    "“When I started we threw away nine percent of the milk. That was a lot of money. Now we're at three and a half.”\n“I speak French and Polish.”",
+  );
+});
+
+test('what nobody said stays open', async () =>
+  expect((await write('candidate', 'Offer letter')).match(/\[.+?\]/g)).toEqual([
+    '[Name of the position]',
+    '[Agreed salary]',
+    '[Start date]',
+    '[Date of the decision]',
+  ]));
+
+test('what a guest promised is not the team’s', async () => {
+  const speechData = [
+    { speaker: 'Ada', text: "Great. I'll send you the job description today.", start: 0, end: 900 },
+    { speaker: 'Eva', text: "And I'll send you some profiles by Friday.", start: 900, end: 1900 },
+  ];
+  const promises = (speakers: string[]) => {
+    const lines = speechData.map((line, index) => ({ ...line, speaker: speakers[index]! }));
+    return findPromises(RULES, { speechData: lines, meetingNotes: [], teamNames: ['Eva'] });
+  };
+  expect(await promises(['Speaker 2', 'Eva'])).toEqual([
+    "Eva: And I'll send you some profiles by Friday.",
+    "To expect from your guest: I'll send you the job description today.",
+  ]);
+  expect(await promises(['Ada', 'Speaker 1'])).toEqual([
+    "Speaker 1: And I'll send you some profiles by Friday.",
+    "To expect from Ada: I'll send you the job description today.",
+  ]);
+  expect(await promises(['', ''])).toHaveLength(2);
+});
+
+test('a letter speaks to its reader, whatever it greets with, and sums up nobody whom the talk wasn’t with', async () => {
+  const summary = '<p>[Summary of the conversation]</p>';
+  expect(await fill(TALKS.candidate, `<p>Hiya [First name],</p>${summary}`)).toContain('We spoke about');
+  const other = '<p>Dear [First name of the client],</p><p>[Summary of the candidate]</p>';
+  expect(await fill(TALKS.contact, other, 'contact')).toBe('Dear Ada,\n[Summary of the candidate]');
+});

@@ -1,0 +1,77 @@
+import { lengthOf, type Remark, SPEAKS_OF_LAST, shareOf, worthOf } from '../reading/remarks.ts';
+import { subjectAt } from '../sorting/subjects.ts';
+
+/** Share of a subject with which a sentence still belongs to an answer on it, and with which it makes one. */
+const [LEAST_SHARE, SHARE_OF_BEST] = [0.2, 0.5];
+
+/** Most words of all answers on a subject together. */
+const MOST_WORDS = 70;
+
+/** Subjects on which a profile speaks for somebody. */
+const GOOD_SIDES = new Set(
+  (['Current job', 'Career', 'Skills', 'Qualifications', 'Results', 'Strengths'] as const).map(subjectAt),
+);
+
+/** Signs that somebody tells what they can't do or lack, or was asked for it. */
+const WEAKNESS =
+  /\b(?:bad at|broke down|fail(?:ed|s)?|hopeless|learning curve|mistakes?|nervous|no experience|ran out|rusty|struggl\w+|too (?:little|long|much|slow\w*)|weak\w*|worst|wouldn['’]t call myself)\b|\b(?:can(?:['’]t|not)|could(?:n['’]t| not)|did(?:n['’]t| not)|do(?:n['’]t| not)|have(?:n['’]t| not)|never|no|not)\b(?! (?:only|just|one time|a single|once|lost|missed|cancelled|late)\b)/i;
+
+const WEAKNESSES = [subjectAt('Weaknesses')];
+/** Share of the weaknesses from which on a sentence tells of one. */
+const SHARE_OF_WEAKNESS = 0.3;
+/** Questions after somebody's weaknesses. */
+const ASKS_WEAKNESS = /\b(?:difficult|hard|improve|struggle|weak\w*|worse|worst)\b/i;
+
+const tellsWeakness = (remark: Remark) =>
+  WEAKNESS.test(remark.text) ||
+  ASKS_WEAKNESS.test(remark.question) ||
+  shareOf(remark, WEAKNESSES) > SHARE_OF_WEAKNESS;
+
+/** Least probability with which a sentence is worth a note. Others only count between two of these. */
+const LEAST_WORTH = 0.15;
+
+/** An answer without the words around it that tell nothing, unless its first sentence speaks of them. */
+function trim(answer: Remark[]): Remark[] {
+  const isWorthy = ({ worth }: Remark) => worth[1] >= LEAST_WORTH;
+  const first = answer.findIndex(isWorthy);
+  const goesOn = first > 0 && SPEAKS_OF_LAST.test(answer[first]!.text);
+  return answer.slice(Math.max(0, goesOn ? first - 1 : first), answer.findLastIndex(isWorthy) + 1);
+}
+
+/** Answers on some subjects, each as its sentences: all that somebody said on them in one go. */
+function findAnswers(remarks: Remark[], subjects: Set<number>, kin: Set<number>): Remark[][] {
+  const answers: Remark[][] = [];
+  let last: Remark | undefined;
+  for (const remark of remarks) {
+    const isSameLine = last?.lines[1] === remark.lines[1] && last.speaker === remark.speaker;
+    const belongs = shareOf(remark, kin) >= LEAST_SHARE;
+    if (belongs && isSameLine && last === answers.at(-1)?.at(-1)) answers.at(-1)!.push(remark);
+    else if (belongs) answers.push([remark]);
+    last = remark;
+  }
+  return answers.map(trim).filter((answer) => answer.some((one) => shareOf(one, subjects) > SHARE_OF_BEST));
+}
+
+/**
+ * The answers that tell most on some subjects, in the order in which they were given. Each is whole, since half of one may say
+ * the opposite.
+ */
+export function bestAnswers(remarks: Remark[], subjects: Set<number>, kin = subjects): Remark[][] {
+  const bestWorth = (answer: Remark[]) => Math.max(...answer.map(worthOf));
+  let room = MOST_WORDS;
+  return findAnswers(remarks, subjects, kin)
+    .sort((a, b) => bestWorth(b) - bestWorth(a))
+    .filter((answer) => {
+      const isShort = lengthOf(answer) <= room;
+      if (isShort) room -= lengthOf(answer);
+      return isShort;
+    })
+    .sort(([a], [b]) => a!.place - b!.place);
+}
+
+/** Remarks for a profile on some subjects. Where it speaks for somebody, no answer that tells a weakness is among them. */
+export function speakingFor(remarks: Remark[], subjects: Set<number>): Remark[] {
+  if (subjects.size === 0 || ![...subjects].every((subject) => GOOD_SIDES.has(subject))) return remarks;
+  const weak = new Set(remarks.filter(tellsWeakness).map(({ lines }) => lines[1]));
+  return remarks.filter(({ lines }) => !weak.has(lines[1]));
+}

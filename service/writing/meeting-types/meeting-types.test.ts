@@ -1,0 +1,195 @@
+import { expect, test } from 'vitest';
+import { capitalizeFirstLetter } from '../../../src/ui/text.ts';
+import { makePdf } from '../../../tests/make-pdf.ts';
+import { plainText } from '../../texts/html.ts';
+import { readDocument } from '../../texts/read-document.ts';
+import { templateFromDocument } from '../documents/template-from-document.ts';
+import { writeTemplate } from '../documents/write-template.ts';
+import { typeFromJob } from './type-from-job.ts';
+import { writeScript } from './write-script.ts';
+
+const headingsOf = (html = '') => [...html.matchAll(/<h\d>(.*?)<\/h\d>/g)].map(([, heading]) => heading);
+
+/** No model is set. */
+const RULES = { settings: {} };
+
+test('a script asks what the prompt’s conversation is about', async () => {
+  const script = await writeScript(RULES, 'A script for a software engineer interview with headings');
+  expect(headingsOf(script)).toEqual([
+    'Welcome',
+    'Background',
+    'Skills',
+    'Motivation',
+    'Salary and Notice',
+    'Next Steps',
+  ]);
+  expect(script).toContain('the software engineer position');
+  expect(script).toContain('languages and tools');
+
+  const nurses = await writeScript(RULES, 'A phone screen for nurses covering night shifts and certificates');
+  expect(nurses).toContain('the nurse position');
+  expect(headingsOf(nurses)).toEqual(expect.arrayContaining(['Night shifts', 'Certificates']));
+  const short = plainText(
+    (await writeScript(RULES, 'Five questions for a reference check, without headings'))!,
+  );
+  expect(short.split('\n')).toHaveLength(5);
+  expect(short).not.toContain('position');
+});
+
+test.each([
+  ['First call with a new client about their hiring needs', 'The Position'],
+  ['Meeting with a company that wants to hire nurses', 'The Position'],
+  ['First talk with a hospital that needs radiographers', 'The Position'],
+  ['Call to win a new client', 'Opening'],
+  ['Feedback call with the client after the interviews', 'Candidates'],
+  ['Interview a candidate for our client', 'Welcome'],
+  ['Interview for a client services manager', 'Welcome'],
+])('a script is for the person who is spoken with: %s', async (prompt, heading) =>
+  expect(headingsOf(await writeScript(RULES, prompt))[0]).toBe(heading),
+);
+
+test('a template has what was asked for by name', async () => {
+  const template = await writeTemplate(RULES, 'Candidate submittal including languages & <hobbies>');
+  expect(headingsOf(template)).toEqual(expect.arrayContaining(['Languages', '&lt;hobbies&gt;']));
+  expect(template).toContain('[Languages]');
+});
+
+const fromText = async (text: string) => {
+  const found = await readDocument(new TextEncoder().encode(text));
+  return 'lines' in found ? templateFromDocument(RULES, found.lines) : found.problem;
+};
+
+test.each([
+  [
+    'Dear Ada,\n\nit was good to meet you, Ada. Adam liked you, too. [My impression] You ask for $120,000.\n\nKind regards,\nOlivia Hart',
+    '<p>Dear [First name],</p><p>it was good to meet you, [First name]. [My impression]</p><p>Kind regards,</p><p>[My name]</p>',
+  ],
+  [
+    'Ada Byron\nLocation: London\n\nExperience\n- Python\n- SQL',
+    '<h2>[Name]</h2><p>Location: [Location]</p><h3>Experience</h3><p>[Experience]</p>',
+  ],
+  [
+    'Summary: Ada Byron\n\nAda is a programmer with ten years at Analytical Engines.\n\nWhy Ada wants to move\nNo engine was built.\n\nSalary: £90,000\nPresented by Olivia Hart, Harbour Talent',
+    '<h2>Summary: [Name]</h2><p>[Summary of the candidate]</p><h3>Why the candidate wants to move</h3><p>[Why the candidate wants to move]</p><p>Salary: [Salary]</p><p>Presented by [My name]</p>',
+  ],
+  [
+    'ADA BYRON\nProgrammer\nada@mail.example\n\nEXPERIENCE\nProgrammer, Analytical Engines\n- Wrote the first program\n- Ten notes\nTranslator, Taylor Press\n- One paper',
+    '<h2>[Name]</h2><p>[Summary of the candidate]</p><h3>EXPERIENCE</h3><p>[EXPERIENCE]</p>',
+  ],
+  [
+    "Dear Tom,\n\nI'd like to introduce Ada Byron for your programming position. Ada wrote the first program. She has ten years of experience. Shall I arrange a call with her?\n\nBest regards,\nOlivia Hart",
+    "<p>Dear [First name of the client],</p><p>I'd like to introduce [Name of the candidate] for your position. [Summary of the candidate] Shall I arrange a call with them?</p><p>Best regards,</p><p>[My name]</p>",
+  ],
+  [
+    `14 Park Row, Leeds\n\nDear Mr Okonkwo,\n\nOffer of employment: Payroll Manager\n
+Following your interview on 5 March, I am delighted to offer you the position of Payroll Manager at Dunmore Textiles. Your salary will be £52,000 per annum, and you will have 27 days of holiday. As you have a notice period of three months, you will start on Monday 15 June.\n
+Please sign and return this letter by 20 March. If you have any questions, please call me on 0113 496 0000.\n
+Yours sincerely,\nOlivia Hart\nSenior Consultant`,
+    '<p>Dear [Name],</p><p>Offer of employment</p><p>Following your interview on [Date], I am delighted to offer you the position of [Name of the position].</p><p>Salary: [Agreed salary]</p><p>Other terms: [Agreed terms]</p><p>Start: [Start date]</p><p>Please sign and return this letter by [Deadline]. If you have any questions, please call me.</p><p>Yours sincerely,</p><p>[My name]</p>',
+  ],
+  [
+    `Subject: Interview - Sales Manager\n\nHi Will,\n\nWill you be free? I'm pleased to confirm your interview with Brightwater Foods:\n
+Date: Tuesday, April 14\nLocation: 1200 Lakeview Drive\n\nPlease bring:\n- a photo ID\n- the garden plans\n\nThanks! Liv x\n\nFrom: Will Ames\nHi Liv, my wife is thrilled.`,
+    "<p>Interview</p><p>Hi [First name],</p><p>Will you be free? I'm pleased to confirm your interview:</p><p>Date: [Date of the interview]</p><p>Location: [Location of the interview]</p><p>Please bring: [Documents]</p><p>Thanks!</p><p>[My name]</p>",
+  ],
+  [
+    'Dear Kofi,\n\nthe manager was ill, so everything has moved back a week. They are still keen, and so am I. Good luck at the dentist!\n\nBest,\nOlivia',
+    undefined,
+  ],
+  [
+    // What a letter is for stays, its conditions don't.
+    'Dear Dr Demir\n\nI am very pleased to offer you the above post, subject to a medical questionnaire from Leeds.\n\nProfessor Tarrant enjoyed your talk on peat.\n\nI look forward to meeting you in September.\n\nYours sincerely\nJanet Ormerod (Mrs)',
+    '<p>Dear [Name]</p><p>I am very pleased to offer you the above post, [Your own words].</p><p>I look forward to meeting you.</p><p>Yours sincerely</p><p>[My name]</p>',
+  ],
+  [
+    'Dear Mr Abernathy,\n\nI put forward two candidates for your vacancy. Hannah Quill looks after 140 buildings. Theo already lives in Hexham.\n\nWould you like to meet either of them?\n\nKind regards,\nMalcolm Reid',
+    '<p>Dear [Name of the client],</p><p>[Summary of the candidate]</p><p>Would you like to meet either of them?</p><p>Kind regards,</p><p>[My name]</p>',
+  ],
+  ['Bread, milk', undefined],
+  ['', 'unknown'],
+  ['a'.repeat(100_001), 'long'],
+  // None of the patterns may take much longer for a text that almost fits.
+  ['a1,'.repeat(33_000), undefined],
+  ['1 @'.repeat(33_000), undefined],
+  ['['.repeat(99_999), undefined],
+])('document %# becomes a template, if it can', async (text, template) =>
+  expect(await fromText(text)).toBe(template),
+);
+
+const SHOES = {
+  title: 'Shoe Designer',
+  tasks: ['Draw shoes', 'Visit factories in Porto'],
+  requirements: ['Experience with leather', 'Good Portuguese'],
+};
+test.each([
+  [
+    'lists under headings, with a job after its lead',
+    `We are looking for a\n\nShoe Designer (m/f/d)\n\nAbout us\nWe make shoes.\n\nYour mission
+      - You draw shoes\n- You visit factories in Porto\n\nWhat you bring\n- Experience with leather\n- Good Portuguese
+      \nWhat you get\n- Experience days\n- A degree of freedom`,
+  ],
+  [
+    'text copied from a page',
+    `Lisbon Shoes\nJob title: Shoe Designer\nReports to: Ana\n\nResponsibilities\n\nYou draw shoes
+      You visit factories in Porto\n\nEssential\n\nExperience with leather\n\nDesirable\n\nGood Portuguese\n\nBenefits\n\nShoes`,
+  ],
+  [
+    'sentences',
+    `Join us as a Shoe Designer!\n\nWhat you'll do: you draw shoes. You visit factories in Porto
+      What you'll need: experience with leather. Good Portuguese\nWhat you'll get: 20 years of shoes.`,
+  ],
+  [
+    'an ad that names the job within a sentence',
+    `We are looking for a passionate Shoe Designer to join our studio in Lisbon!\n\nYour mission\n- You draw shoes
+      - You visit factories in Porto\n\nWhat you bring\n- Experience with leather\n- Good Portuguese`,
+  ],
+  [
+    'a forwarded mail',
+    `From: Ana Costa\nSubject: FW: Shoe Designer\n\nHi Liv,\n\nsee below, we need somebody by June.\n\nCheers\nAna Costa\nFactory Manager
+      \n-----Original Message-----\nFrom: Head Office\n
+Our client, a maker of shoes, is looking for a Shoe Designer. Reporting to the Factory Manager, you will draw shoes, and visit factories in Porto. You must have experience with leather. You need good Portuguese.\n
+Closing date: 1 June. To apply, send your CV to Ana.`,
+  ],
+  [
+    'lists under playful headings',
+    `Lisbon Shoes\n\nThe gig: Shoe Designer\n\nWhat's on your plate\n- Draw shoes\n- Visit factories in Porto
+      \nYour superpowers\n- Experience with leather\n- Good Portuguese\n\nThe good stuff\n- 30 days off\n- A dog in the office`,
+  ],
+  [
+    'tables',
+    `Job title | Shoe Designer\nReports to | Factory Manager\nTask | Share of time\nDraw shoes | 80 %\nVisit factories in Porto | 20 %
+Criteria | Essential | Desirable | Assessed by\nMaterials | Experience with leather | - | Interview\nLanguages | - | Good Portuguese | Test`,
+  ],
+  [
+    'a PDF with bold headings, and bullets that are no letters',
+    makePdf(
+      ...['Lisbon Shoes - Careers', 'Shoe Designer'].map((text, isBold) => ({ text, isBold: isBold > 0 })),
+      { text: 'We make shoes for people who walk a lot, and who care about what they' },
+      { text: 'Walk in.' },
+      { text: 'Drawing', isBold: true },
+      ...['You draw shoes', 'You visit factories in Porto'].map((text) => ({ text, x: 90 })),
+      { text: 'Your profile', isBold: true },
+      ...['Experience with leather', 'Good Portuguese'].map((text) => ({ text, x: 90 })),
+      { text: "What's in it for you?", isBold: true },
+      ...['Experience with shoes', 'Shoes'].map((text) => ({ text, x: 90 })),
+    ),
+  ],
+])('a job’s title, tasks and requirements are found in %s', async (_, text) => {
+  const found = await readDocument(new TextEncoder().encode(text));
+  const type = 'lines' in found ? await typeFromJob(RULES, found.lines) : undefined;
+  const categories = type?.noteTemplate?.categories ?? [];
+  const [summary, requirements, tasks] = categories.map(({ prompt }) => plainText(prompt ?? ''));
+  const itemsOf = (prompt = '') =>
+    [...prompt.matchAll(/• (?:You )?(.+)/g)].map(([, item = '']) => capitalizeFirstLetter(item));
+  expect(summary).toContain(`“${SHOES.title}”`);
+  expect({ ...SHOES, tasks: itemsOf(tasks), requirements: itemsOf(requirements) }).toEqual(SHOES);
+});
+
+test.each([
+  'Ada Byron\nProgrammer\n\nExperience\nProgrammer, Analytical Engines, 2015 - today\n- Managed a team\n\nSkills\nPython',
+  'Dear Ada,\n\nwe were impressed by your experience. Unfortunately, the team needs more knowledge of looms.\n\nBest,\nLiv',
+  'Invoice 2231\nPlacement fee: £11,440\nPlease pay within 14 days.',
+])('document %# is no job description', async (text) => {
+  const found = await readDocument(new TextEncoder().encode(text));
+  expect('lines' in found && (await typeFromJob(RULES, found.lines))).toBeUndefined();
+});

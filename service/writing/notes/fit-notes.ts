@@ -1,0 +1,131 @@
+import type { MeetingNote } from '../../../src/meetings/meeting-details.ts';
+import { hasText } from '../../../src/ui/text.ts';
+import { plainText } from '../../texts/html.ts';
+import type { TeamTexts } from '../reading/passages.ts';
+import { namesPay, thingsIn } from '../reading/read-question.ts';
+import { type Remark, shareOf } from '../reading/remarks.ts';
+import { tellingWords } from '../reading/telling-words.ts';
+import { readCategory } from '../sorting/read-talk.ts';
+import { kinOfNotes, SIDES, type Side, SUBJECTS, subjectAt } from '../sorting/subjects.ts';
+
+export type Category = Pick<MeetingNote, '$id' | 'name' | 'prompt' | 'detailLevel'>;
+
+/** What a category asks for. */
+export interface Wanted {
+  subjects: number[];
+  overview: number;
+  /** Words of what is said in the way that it asks for. */
+  tone?: RegExp;
+  /** Words of the title, and those of them for things that no subject covers, as "Uniform" is. */
+  words: Set<string>;
+  things: Set<string>;
+  /** Whether it asks for such a thing alone, and somebody spoke of it. */
+  isThingAlone: boolean;
+}
+
+const hasAny = (words: Set<string>, wanted: Set<string>) => [...wanted].some((word) => words.has(word));
+
+/** Titles that ask only for what is said in a certain way, with the words of those who say it so. */
+const TONES: [title: RegExp, said: RegExp][] = [
+  [
+    /\b(?:bonus|desirables?|extras?|nice|on top|optional|plus|pluses|preferred|wish ?list|would (?:help|love))\b/i,
+    /\b(?:advantage|bonus|gold|great|handy|help|helps|ideally|love|nice|plus|prefer)\b/i,
+  ],
+  [
+    /\b(?:deal ?breakers?|don['’]t|knock ?outs?|never|no[ -]?gos?|rules? out|won['’]t)\b/i,
+    /\b(?:anybody who|can['’]t|don['’]t want|never|no|nobody|not|say no|won['’]t)\b/i,
+  ],
+];
+/** How much better or worse a remark fits where its tone is asked for. */
+const [IN_TONE, OUT_OF_TONE] = [2, 0.3];
+
+/** How well a remark fits under a title that names it, and under one that names a thing like "Uniform" that it is about. */
+const [FIT_OF_NAMED, FIT_OF_THING] = [0.5, 0.6];
+/** Least probability with which a category asks for a subject. */
+const ASKED = 0.3;
+
+/** How well a category suits a remark: by itself, and compared with others that ask for its subject, too. */
+export interface Fit {
+  alone: number;
+  compared: number;
+}
+
+/** How well a remark fits in each of some categories. */
+export function fitsOf({ shares, words, question, text }: Remark, categories: Wanted[]): Fit[] {
+  const asked = shares.map((_, place) => categories.reduce((sum, { subjects }) => sum + subjects[place]!, 0));
+  return categories.map((category) => {
+    if (isOverview(category)) return { alone: 0, compared: 0 };
+    const { subjects, tone, words: title, things, isThingAlone } = category;
+    const named = [...title].filter((word) => words.has(word)).length;
+    const isOfThing = hasAny(words, things);
+    if (isThingAlone && !isOfThing) return { alone: 0, compared: 0 };
+    const isNamed = named > 0 && named * 2 >= title.size;
+    const least = isOfThing ? FIT_OF_THING : isNamed ? FIT_OF_NAMED : 0;
+    const ofTone = tone && (tone.test(`${question} ${text}`) ? IN_TONE : OUT_OF_TONE);
+    const suits = (weigh: (place: number) => number) => {
+      const sum = shares.reduce((all, share, place) => all + share * subjects[place]! * weigh(place), 0);
+      return Math.max(sum * (ofTone ?? 1), least);
+    };
+    return { alone: suits(() => 1), compared: suits((place) => 1 / (asked[place]! || 1)) };
+  });
+}
+
+/** Whose talk it is, by the subjects of what is said. */
+export function sideOf(remarks: Remark[]): Side {
+  const sizes = SIDES.map((side) => {
+    const subjects = [...SUBJECTS.keys()].filter(
+      (place) => 'side' in SUBJECTS[place]! && SUBJECTS[place].side === side,
+    );
+    return remarks.reduce((sum, remark) => sum + shareOf(remark, subjects), 0);
+  });
+  return SIDES[sizes.indexOf(Math.max(...sizes))]!;
+}
+
+/** Has categories also take what belongs to their subjects and no other category asks for. */
+function adopt(categories: Wanted[]): Wanted[] {
+  const isAsked = (subject: number) => categories.some(({ subjects }) => subjects[subject]! > ASKED);
+  return categories.map((category) => {
+    const subjects = [...category.subjects];
+    for (const [subject, others] of kinOfNotes)
+      for (const other of others)
+        if (!isAsked(other)) subjects[other] = Math.max(subjects[other]!, category.subjects[subject]!);
+    return { ...category, subjects };
+  });
+}
+
+/** Whether a category asks for all of a talk. */
+export const isOverview = ({ overview }: Pick<Wanted, 'overview'>) => overview > 0.5;
+
+/** What a category asks for. Each of several questions asks for subjects of its own, which together would hide each other. */
+function readPrompt(name: string, prompt: string, side: Side): Pick<Wanted, 'subjects' | 'overview'> {
+  const whole = readCategory(name, prompt, side);
+  const questions = prompt.split(/\n|(?<=[?;])\s+/).filter((line) => line.includes(' '));
+  if (questions.length < 2) return whole;
+  const each = questions.map((question) => readCategory('', question, side).subjects);
+  const subjects = whole.subjects.map((chance, place) => Math.max(chance, ...each.map((own) => own[place]!)));
+  return { ...whole, subjects };
+}
+
+const SALARY = subjectAt('Salary');
+
+/** What the categories of a meeting ask for, that of a note first. */
+export function readAll(note: Category, { meetingNotes }: TeamTexts, remarks: Remark[]): Wanted[] {
+  const side = sideOf(remarks);
+  const read = ({ name, prompt }: Category): Wanted => {
+    const things = new Set(thingsIn(name).keys());
+    const isMentioned = remarks.some(({ words }) => hasAny(words, things));
+    const wanted = readPrompt(name, plainText(prompt), side);
+    // What somebody earns says nothing of a company car or a uniform.
+    if (things.size > 0 && !isMentioned && !namesPay(`${name} ${plainText(prompt)}`))
+      wanted.subjects[SALARY] = 0;
+    return {
+      ...wanted,
+      words: tellingWords(name),
+      things,
+      isThingAlone: !hasText(prompt) && isMentioned,
+      tone: TONES.find(([title]) => title.test(name))?.[1],
+    };
+  };
+  const others = (meetingNotes ?? []).filter(({ $id, manualOnly }) => $id !== note.$id && !manualOnly);
+  return adopt([note, ...others].map(read));
+}

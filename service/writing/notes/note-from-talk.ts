@@ -1,0 +1,170 @@
+import { PARAGRAPH } from '../../../src/meeting-types/note-category.ts';
+import { asList, escapeHtml } from '../../texts/html.ts';
+import { NOTHING_FOUND, withPointer } from '../reading/empty-notes.ts';
+import { FROM_SAMPLE } from '../reading/kept-parts.ts';
+import type { TeamTexts } from '../reading/passages.ts';
+import { chooseBest, lengthOf, type Remark, readTalk, shareOf } from '../reading/remarks.ts';
+import { MAIN_SUBJECTS, subjectAt } from '../sorting/subjects.ts';
+import { tellSource } from './attributions.ts';
+import { type Category, type Fit, fitsOf, isOverview, readAll, type Wanted } from './fit-notes.ts';
+import { joinNeighbours, quoteAll } from './quote.ts';
+import { findHome, findKnown, listAll, titlesSpeakFor, UNSORTED } from './unsorted.ts';
+
+/**
+ * Limits in words for the remarks in all notes together. A short talk has room for nearly all that matters, and the notes of
+ * an hour are read in three minutes.
+ */
+const [MOST_WORDS, MOST_WORDS_OF_LONG_TALK] = [450, 520];
+/** Words that an overview has for who somebody is. */
+const MOST_WORDS_OF_MAIN = 25;
+/** Number of remarks up to which all are taken for notes. */
+const FEW_REMARKS = 6;
+/** Number of remarks from which on notes get more room, and words that each one adds. Half an hour has some hundred. */
+const [LONG_TALK, MORE_WORDS] = [60, 3];
+/** Limit for what an overview repeats of the other notes. */
+const MOST_REPEATED_WORDS = 90;
+/** Least probability with which a remark should stand in a note. */
+const LEAST_WORTH = 0.15;
+/** The same where it fits in no note but an overview. */
+const LEAST_WORTH_OF_REST = 0.3;
+/** Least fit of a remark in a note, and the same where no overview takes what fits nowhere. */
+const [LEAST_FIT, LEAST_FIT_OF_NEAREST] = [0.5, 0.35];
+/** How nearly a remark has to fit another note as well as the best one to stand in both. */
+const AS_GOOD = 0.9;
+/** How much has to speak for a talk that can be sorted. Interviews have 0.75 and more. */
+const LEAST_KNOWN = 0.68;
+/** Least certainty of a talk's subjects for an overview of it. Other kinds of talks have 0.25. */
+const LEAST_ALONE = 0.35;
+/** Fit below which a remark may well belong elsewhere, so that an overview tells it, too. */
+const SURE_FIT = 0.8;
+
+/** What matters most of what stands in other notes: who it is about, what may have been sorted wrongly, and then the best. */
+function repeatBest(unsure: Remark[], sure: Remark[]): Remark[] {
+  const main = [...unsure, ...sure].filter((remark) => shareOf(remark, MAIN_SUBJECTS) > 0.5);
+  const repeated = chooseBest(main, MOST_WORDS_OF_MAIN);
+  let room = MOST_REPEATED_WORDS;
+  for (const some of [unsure, sure]) {
+    const more = chooseBest(
+      some.filter((remark) => !repeated.includes(remark)),
+      room,
+    );
+    room -= lengthOf(more);
+    repeated.push(...more);
+  }
+  return repeated;
+}
+
+/** Share of small talk with which a remark still opens an overview. */
+const MOST_SMALL_TALK = 0.3;
+
+/** Remarks without the small talk before the first that tells something. */
+function withoutChat(remarks: Remark[]): Remark[] {
+  const smallTalk = [subjectAt('Small talk')];
+  const first = remarks.findIndex((remark) => shareOf(remark, smallTalk) < MOST_SMALL_TALK);
+  return remarks.slice(Math.max(first, 0));
+}
+
+/** Subjects on which the team's own words count: what it will do, and what it charges. */
+const OF_TEAM = [subjectAt('Next steps'), subjectAt('Our terms')];
+
+/** Remarks that may stand in notes. Where the team is by itself, all do. */
+const remarksForNotes = (all: Remark[]): Remark[] =>
+  all.every(({ isTeam }) => isTeam)
+    ? all
+    : all.filter((remark) => !remark.isTeam || shareOf(remark, OF_TEAM) > 0.5);
+
+/** Remarks by the notes in which they fit, that of the first category first. */
+interface Sorting {
+  byNote: Remark[][];
+  /** What fits in some note, and what fits there without a doubt. */
+  unsure: Remark[];
+  sure: Remark[];
+  /** What fits in none but an overview. */
+  rest: Remark[];
+}
+
+/** Sorts remarks into notes, each where it fits best. */
+function sortIntoNotes(all: Remark[], categories: Wanted[]): Sorting {
+  const least = categories.some(isOverview) ? LEAST_FIT : LEAST_FIT_OF_NEAREST;
+  const sorting: Sorting = { byNote: categories.map(() => []), unsure: [], sure: [], rest: [] };
+  // Whoever says hardly a word means it.
+  const isTry = all.length <= FEW_REMARKS;
+  for (const remark of isTry ? all : all.filter(({ worth }) => worth[1] >= LEAST_WORTH)) {
+    const fits = fitsOf(remark, categories);
+    const [best] = fits.toSorted((a, b) => b.compared - a.compared) as [Fit];
+    if (best.alone > least) {
+      // Notes that ask for the same, as "Pay" and "Compensation" do, both hold it.
+      for (const [place, { compared }] of fits.entries())
+        if (compared > best.compared * AS_GOOD) sorting.byNote[place]!.push(remark);
+      sorting[best.alone < SURE_FIT ? 'unsure' : 'sure'].push(remark);
+    } else if (isTry || remark.worth[1] > LEAST_WORTH_OF_REST) sorting.rest.push(remark);
+  }
+  return sorting;
+}
+
+function mostWordsFor(all: Remark[]): number {
+  const more = MORE_WORDS * Math.max(0, all.length - LONG_TALK);
+  return Math.min(MOST_WORDS + more, MOST_WORDS_OF_LONG_TALK);
+}
+
+/** Remarks for the first of some categories. An overview also has what matters most in the others. */
+function chooseForNote(all: Remark[], categories: Wanted[], { byNote, rest, unsure, sure }: Sorting) {
+  const left = categories.some(isOverview) ? rest : [];
+  const chosen = new Set(chooseBest([...new Set([...byNote, left].flat())], mostWordsFor(all)));
+  const choose = (remarks: Remark[]) => remarks.filter((remark) => chosen.has(remark));
+  if (!isOverview(categories[0]!)) return choose(byNote[0]!);
+  const overview = [...choose(rest), ...repeatBest(choose(unsure), choose(sure))];
+  return withoutChat(overview.sort((a, b) => a.place - b.place));
+}
+
+/** Remarks as lines of a note, under words that tell from where they are. */
+function writeLines(
+  remarks: Remark[],
+  { detailLevel }: Category,
+  { isSample = false, ...about }: TeamTexts,
+  title = '',
+): string {
+  const found = joinNeighbours(remarks);
+  const speakers = new Set(found.map(({ speaker }) => speaker));
+  const [only] = speakers.size === 1 && !isSample ? speakers : [];
+  const lines = quoteAll(found, only === undefined, title === '').map(escapeHtml);
+  const source = escapeHtml(tellSource(only, about));
+  const content = detailLevel === PARAGRAPH ? lines.map((line) => `<p>${line}</p>`).join('') : asList(lines);
+  return (isSample ? FROM_SAMPLE : '') + (title || (isSample ? '' : `<p>${source}</p>`)) + content;
+}
+
+/**
+ * Whether a talk is of a kind that can be sorted: by how certain its subjects are, how much of it finds a note, and the titles
+ * of the notes.
+ */
+function isOfKnownKind(
+  all: Remark[],
+  certainty: number,
+  { sure, unsure }: Sorting,
+  titles: string[],
+): boolean {
+  const worthy = all.filter(({ worth }) => worth[1] >= LEAST_WORTH).length;
+  const placed = (sure.length + unsure.length) / Math.max(1, worthy);
+  return certainty + placed / 3 + titlesSpeakFor(titles) / 5 > LEAST_KNOWN;
+}
+
+/**
+ * Note made of what was said on a category's subject, marked as quotes. Says so where nothing was found; empty without a
+ * transcript. Talks of an unknown kind are not sorted: the first note has all that is worth one, and the others point there.
+ */
+export function noteFromTalk(note: Category, meeting: TeamTexts): string {
+  const { remarks: all, certainty } = readTalk(meeting);
+  if (all.length === 0) return '';
+  const remarks = remarksForNotes(all);
+  const categories = readAll(note, meeting, remarks);
+  const sorting = sortIntoNotes(remarks, categories);
+  const titles = [note, ...(meeting.meetingNotes ?? [])].map(({ name }) => name);
+  // An overview alone needs no sorting.
+  const isAlone = categories.length === 1 && isOverview(categories[0]!);
+  const isKnown = isOfKnownKind(remarks, certainty, sorting, titles) || (isAlone && certainty > LEAST_ALONE);
+  const home = isKnown ? undefined : findHome(note, meeting.meetingNotes);
+  if (home?.$id === note.$id) return writeLines(listAll(all), note, meeting, UNSORTED);
+  const found = home ? findKnown(note, all) : chooseForNote(remarks, categories, sorting);
+  const text = found.length > 0 ? writeLines(found, note, meeting) : '';
+  return home ? withPointer(text, home.name) : text || NOTHING_FOUND;
+}

@@ -1,0 +1,125 @@
+import type { Remark } from '../reading/remarks.ts';
+
+const countWords = (text: string) => text.split(/\s+/).length;
+
+/** Words with which people begin to speak, and which say nothing. */
+const FILLERS =
+  /^(?:(?:(?:and|but|er+|so|uh|um|well|yeah),?|(?:actually|certainly|honestly|i mean|mm|no|oh|okay|right|sure|to be honest|yes|you know)[,.]) +)+(?=\S+ \S)/i;
+
+/** Most words of an answer that says little without its question, and of a question that is quoted. */
+const [FEW_WORDS, LONGEST_QUESTION] = [6, 16];
+/** Beginning of an answer that speaks of its question. */
+const REFERS =
+  /^(?:(?:actually|oh|well),? )?(?:a (?:bit|couple|few|little)|about|absolutely|around|both|definitely|i (?:am|can|could|did|do|have|would)(?:n['’]t)?[,.]|it (?:did|does|is|was)\b|just|mainly|maybe|mostly|nah|no|nope|not|only|probably|roughly|since|that['’]s|they (?:are|did|do)\b|until|up to|yeah|yep|yes)\b/i;
+
+/** Words near the beginning of an answer that stand for what was asked. */
+const STANDS_FOR = /^(?:that|these|this|those)\b|^(?:\S+ ){0,3}(?:it|one|ones|them)\b/i;
+
+/** Somebody who does something, or what they would do if it were as was asked. */
+const [SUBJECT, WOULD] = [
+  /\b(?:he|i|it|she|that|there|they|we|who|you)\b|\p{L}['’](?:m|re|s|ve)\b/iu,
+  /^(?:he|i|she|they|we)(?:['’]d| would)\b(?! (?:like|love|need|say|want)\b)/i,
+];
+
+/** Whether an answer tells little to whoever doesn't know what was asked. */
+function needsQuestion(text: string, words: string): boolean {
+  const [start = ''] = words.split(/[,.;:!?]/);
+  const isWhole = countWords(words) > FEW_WORDS && countWords(start) > 2 && SUBJECT.test(start);
+  return !isWhole || [REFERS.test(text), STANDS_FOR.test(words), WOULD.test(words)].some(Boolean);
+}
+
+/** The last part of a long question, which is what was asked: "Before we go on, what are you on now?" */
+const LAST_PART =
+  /[,.;–] (?:(?:and|but|or|so),? )?((?:(?:are|can|could|did|do|have|were|will|would) you|how|what|when|where|which|who|why)\b[^,;–]+\?)$/i;
+
+/** Signs of a question. Other sentences that led to an answer are no help to whoever reads it. */
+const ASKS = /\?$|\b(?:describe|(?:give|run|take|talk|tell|walk) (?:me|us))\b/i;
+
+/** Question as it is quoted; empty where it is too long. */
+function shortenQuestion(question: string): string {
+  if (!ASKS.test(question)) return '';
+  const short = countWords(question) > LONGEST_QUESTION ? (LAST_PART.exec(question)?.[1] ?? '') : question;
+  return countWords(short) > LONGEST_QUESTION ? '' : short;
+}
+
+/** Beginning of a short sentence that says little without the one before it. */
+const GOES_ON =
+  /^(?:both|instead|neither|so (?:do|does|is|will)|(?:in )?that case|that['’](?:d|s|ll)|then|these|those|this|that)\b/i;
+/** Most words of such a sentence, and of the one before it. */
+const [LONGEST_REPLY, LONGEST_BEFORE] = [9, 20];
+
+/** Sentence without the words with which people begin to speak. */
+export function withoutFillers(text: string): string {
+  const words = text.replace(FILLERS, '');
+  return `${words.charAt(0).toUpperCase()}${words.slice(1)}`;
+}
+
+/** Length of a sentence's end by which it is found again, whatever fillers were left out. */
+const LONGEST_END = 20;
+
+const quoted = (text: string) => `“${text.charAt(0).toUpperCase()}${text.slice(1)}”`;
+
+/**
+ * Remark as it is quoted, with the name of whoever made it where several people are quoted. What says little by itself has the
+ * question that it answers with it, or else the sentence before. Where no title tells what it is about, any answer has its question.
+ */
+export function quote(
+  { text, question, before }: Pick<Remark, 'text' | 'question' | 'before'>,
+  { speaker = '', hasTitle = true } = {},
+): string {
+  const words = text.replace(FILLERS, '');
+  const name = speaker && `${speaker}: `;
+  const asked = (!hasTitle || needsQuestion(text, words)) && shortenQuestion(question);
+  // The question is somebody else's.
+  if (asked) return `${quoted(asked)} ${name}“${text}”`;
+  const goesOn = GOES_ON.test(words) && countWords(words) <= LONGEST_REPLY;
+  if (!before || !goesOn || countWords(before.text) > LONGEST_BEFORE) return name + quoted(words);
+  const first = before.text.replace(FILLERS, '');
+  return before.isOwn ? name + quoted(`${first} ${text}`) : `${quoted(first)} ${name}${quoted(words)}`;
+}
+
+/** Answer of several sentences as a document quotes it, with its question where it speaks of that. */
+export function quoteAnswer(answer: Remark[]): string {
+  const [{ text, question }] = answer as [Remark];
+  const words = text.replace(FILLERS, '');
+  const whole = [words, ...answer.slice(1).map((remark) => remark.text)].join(' ');
+  const asked = REFERS.test(words) || STANDS_FOR.test(words) ? shortenQuestion(question) : '';
+  return asked ? `${quoted(asked)} ${quoted(whole)}` : quoted(whole);
+}
+
+/** Remarks as they are quoted one below the other. What stands above already is not repeated. */
+export function quoteAll(remarks: Remark[], isNamed: boolean, hasTitle: boolean): string[] {
+  let above = '';
+  const isAbove = (text = '') => text !== '' && above.includes(text.slice(-LONGEST_END));
+  const nameOf = ({ speaker }: { speaker: string }) => (isNamed ? speaker : '');
+  return remarks.map((remark, place) => {
+    const { reply } = remark;
+    const question = isAbove(remark.question) ? '' : remark.question;
+    const before = isAbove(remark.before?.text) ? undefined : remark.before;
+    const line = quote({ ...remark, question, before }, { speaker: nameOf(remark), hasTitle });
+    above = question === remark.question ? line : above + line;
+    const isToldNext = remarks[place + 1]?.text.startsWith(reply?.text ?? '');
+    return reply && !isToldNext
+      ? `${line} ${nameOf(reply) && `${reply.speaker}: `}${quoted(reply.text)}`
+      : line;
+  });
+}
+
+const LONGEST_QUOTE = 40;
+
+/** Remarks to be quoted together, where somebody made them one after the other. */
+export function joinNeighbours(remarks: Remark[]): Remark[] {
+  const joined: Remark[] = [];
+  for (const remark of remarks) {
+    const last = joined.at(-1);
+    const isNext = last?.place === remark.place - 1 && last.speaker === remark.speaker;
+    // Where nobody is named, the next line may be somebody else's.
+    const isSame = isNext && (remark.speaker !== '' || last.lines[1] === remark.lines[1]);
+    if (last && isSame && countWords(`${last.text} ${remark.text}`) <= LONGEST_QUOTE) {
+      const { text, place, lines, reply } = remark;
+      const both = { ...last, text: `${last.text} ${text}`, place, lines, reply };
+      joined[joined.length - 1] = both;
+    } else joined.push(remark);
+  }
+  return joined;
+}

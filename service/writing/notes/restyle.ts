@@ -1,0 +1,83 @@
+import { type ChildNode, type Element, isTag, Text } from 'domhandler';
+import { BULLETS, type NoteStyle, PARAGRAPH } from '../../../src/meeting-types/note-category.ts';
+import { hasText } from '../../../src/ui/text.ts';
+import { askForHtml } from '../../models/ask-model.ts';
+import { ModelFailure, type Models } from '../../models/model-server.ts';
+import { beside } from '../../server/beside.ts';
+import { changeText } from '../../texts/change-text.ts';
+import { asList, blocksOf, parseHtml, plainText, sentencesOf, toHtml } from '../../texts/html.ts';
+
+const isList = ({ name }: Element) => name === 'ul' || name === 'ol';
+
+const isLine = ({ name }: Element) => /^(?:p|h\d)$/.test(name);
+
+/** Entries of a list and of the lists within it. */
+const entriesOf = (list: Element): ChildNode[][] =>
+  list.children
+    .filter(isTag)
+    .flatMap(({ children }) => blocksOf(children))
+    .flatMap((block) => {
+      if (isList(block)) return entriesOf(block);
+      return [isLine(block) ? block.children : [new Text(plainText([block]))]];
+    })
+    .filter((words) => plainText(words));
+
+export function toBullets(html: string): string {
+  const bullets = blocksOf(parseHtml(html)).map((block) => {
+    // A line such as "What was said:" leads to the list after it, and is none of its entries.
+    if (block.name !== 'p' || plainText([block]).endsWith(':')) return toHtml(block);
+    const sentences = sentencesOf(block.children).map((sentence) => toHtml(sentence).trim());
+    return sentences.length > 0 ? asList(sentences) : '';
+  });
+  return bullets.join('').replaceAll('</ul><ul>', '');
+}
+
+function endSentence(words: ChildNode[]): string {
+  const html = toHtml(words).trim();
+  return /[.!?:]["”]?$/.test(plainText(words)) ? html : `${html}.`;
+}
+
+export function toParagraphs(html: string): string {
+  return blocksOf(parseHtml(html))
+    .map((block) => (isList(block) ? `<p>${entriesOf(block).map(endSentence).join(' ')}</p>` : toHtml(block)))
+    .join('');
+}
+
+/** How a note gets each style: by plain rules, or by words that tell a model of it. */
+const STYLES: Record<NoteStyle, { give: (html: string) => string; words: string }> = {
+  [BULLETS]: { give: toBullets, words: 'Write short bullet points.' },
+  [PARAGRAPH]: { give: toParagraphs, words: 'Write whole sentences in paragraphs, no lists.' },
+};
+
+const styleOf = (detailLevel: number) =>
+  Object.hasOwn(STYLES, detailLevel) ? STYLES[detailLevel as NoteStyle] : undefined;
+
+/** Text in the style of a detail level. Levels without a style leave it as it is. */
+export const inStyle = (html: string, detailLevel: number): string =>
+  styleOf(detailLevel)?.give(html) ?? html;
+
+const thread = beside<typeof import('./restyle.ts')>(new URL(import.meta.url));
+
+/** Text in the style of a detail level, as `inStyle` gives it, however long it is. */
+export const toStyle = (html: string, detailLevel: number): Promise<string> =>
+  changeText(inStyle, thread.inStyle, html, detailLevel);
+
+/** Words that tell a model of a style. */
+export const styleWords = (detailLevel: number): string => styleOf(detailLevel)?.words ?? '';
+
+/** Limit for the model, as nobody waits longer for what the rules do at once. */
+const LONGEST_WAIT_MS = 20_000;
+
+/** Gives a note another style and keeps its content. When no model answers soon, the rules do it. */
+export async function restyle(models: Models, html: string, detailLevel: number): Promise<string> {
+  const style = styleWords(detailLevel);
+  if (!models.settings.languageModel || !style || !hasText(html)) return toStyle(html, detailLevel);
+  const task = `You give a recruiter's note another form. ${style} Keep every fact, name and number.`;
+  const deadline = Math.min(models.deadline ?? Number.POSITIVE_INFINITY, Date.now() + LONGEST_WAIT_MS);
+  try {
+    return await askForHtml({ ...models, deadline }, task, { note: html });
+  } catch (error) {
+    if (error instanceof ModelFailure) return toStyle(html, detailLevel);
+    throw error;
+  }
+}

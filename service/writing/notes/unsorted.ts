@@ -1,0 +1,80 @@
+import type { MeetingNote } from '../../../src/meetings/meeting-details.ts';
+import { isPromise } from '../reading/find-promises.ts';
+import { chooseBest, type Remark, SPEAKS_OF_LAST, shareOf } from '../reading/remarks.ts';
+import { isSummary, namedSubjects, subjectAt } from '../sorting/subjects.ts';
+import type { Category } from './fit-notes.ts';
+
+// Talks of an unknown kind, such as exit talks and rounds among colleagues, are not sorted, since two of five remarks would
+// stand in the wrong note. The first note has them all, and the others point there.
+
+/** Words above remarks that are not sorted. */
+export const UNSORTED =
+  '<p>Not sorted by title, as Noterra doesn’t know this kind of talk. In the order in which it was said:</p>';
+
+/** Whether notes have the talk in its own order, as its kind isn't known. */
+export const areUnsorted = (notes: MeetingNote[] | null): boolean =>
+  (notes ?? []).some(({ combinedNote }) => combinedNote?.includes(UNSORTED));
+
+const NEXT_STEPS = subjectAt('Next steps');
+/** Subjects that are the same in any talk. */
+const IN_ANY_TALK = new Set(
+  (['Salary', 'Notice period', 'Availability', 'Place of work', 'Working hours', 'Next steps'] as const).map(
+    subjectAt,
+  ),
+);
+
+/** Subjects that a title names: "Salary and Notice" has two. */
+const subjectsOf = (title: string) => title.split(/,|&|\band\b/i).flatMap((part) => [...namedSubjects(part)]);
+
+/** Subjects that a title names, and that are the same in any talk. */
+const knownSubjects = (title: string) =>
+  new Set(subjectsOf(title).filter((subject) => IN_ANY_TALK.has(subject)));
+
+/** Titles of notes on what the team offers: "The Offer", but not "Other offers". */
+const OFFERS = /^(?!.*\b(?:any|competing|counter|other|rival)[ -]?offers?\b).*\boffer(?:ed|ing)?\b/i;
+
+/** How much the titles of notes speak for a talk that can be sorted, from -1 to 1. Those of interviews name their subjects. */
+export function titlesSpeakFor(titles: string[]): number {
+  if (titles.some((title) => OFFERS.test(title))) return -1;
+  const others = titles.filter((title) => knownSubjects(title).size === 0 && !isSummary(title));
+  return others.filter((title) => subjectsOf(title).length > 0).length / Math.max(1, others.length);
+}
+
+/** The note that has what isn't sorted: the first whose title isn't understood anyway. Undefined where all are. */
+export function findHome(note: Category, notes: MeetingNote[] | null): Category | undefined {
+  const isOpen = ({ name }: Category) => knownSubjects(name).size === 0;
+  const written = (notes ?? []).filter(({ manualOnly }) => !manualOnly);
+  return written.some(({ $id }) => $id === note.$id) ? written.find(isOpen) : note;
+}
+
+/** Least probability with which a remark may stand in a note that has all of a talk. */
+const LEAST_WORTH = 0.15;
+
+/** Limit in words for all remarks of a talk. No other note repeats them. */
+const MOST_WORDS = 600;
+
+/** All that is worth a note, in the order of the talk, with the words by which it is understood. */
+export function listAll(remarks: Remark[]): Remark[] {
+  const worthy = remarks.filter(({ worth }) => worth[0] >= LEAST_WORTH);
+  const chosen = new Map(chooseBest(worthy, MOST_WORDS).map((remark) => [remark.place, remark]));
+  const isBeside = ({ place, lines }: Remark, step: number) =>
+    chosen.get(place + step)?.lines[1] === lines[1];
+  const all = remarks.filter(
+    (remark) => chosen.has(remark.place) || (isBeside(remark, -1) && isBeside(remark, 1)),
+  );
+  const places = new Set(all.map(({ place }) => place));
+  return all.map((remark) => {
+    const { text, before } = remark;
+    const isLost = before?.isOwn && !places.has(before.place) && SPEAKS_OF_LAST.test(text);
+    return isLost ? { ...remark, text: `${before.text} ${text}` } : remark;
+  });
+}
+
+/** What belongs under a title whatever kind of talk it is. */
+export function findKnown({ name }: Category, remarks: Remark[]): Remark[] {
+  const subjects = knownSubjects(name);
+  const isTask = ({ text }: Remark) => subjects.has(NEXT_STEPS) && isPromise(text);
+  return remarks.filter(
+    (remark) => isTask(remark) || (remark.worth[0] >= LEAST_WORTH && shareOf(remark, subjects) > 0.5),
+  );
+}

@@ -1,0 +1,21 @@
+import { MODEL_HELPS } from '../../../src/ui/model-helps.ts';
+import { escapeHtml } from '../../texts/html.ts';
+
+// What notes say in which plain rules had nothing to write, or not all of it.
+
+export const NOTHING_FOUND = '<p>Nothing was found on this in the transcript.</p>';
+
+/** Note whose prompt asks for what plain rules can't write. */
+export const NEEDS_MODEL = `<p>Noterra can’t write this by itself: it quotes what was said on a subject, as in “Reasons for leaving, in three bullets, without names”. ${MODEL_HELPS}</p>`;
+
+const [POINTS, POINTS_ON] = ['<p>What was said stands under “', '<p>The rest stands under “'];
+
+/** Note of a talk that isn't sorted: with what surely belongs there, if anything, and the title under which all else is. */
+export const withPointer = (html: string, title: string): string =>
+  `${html}${html ? POINTS_ON : POINTS}${escapeHtml(title)}”, in the order of the talk.</p>`;
+
+/** Whether a note only says why it is empty. */
+export const saysNothing = (html: string | null | undefined): boolean =>
+  html === NOTHING_FOUND ||
+  html === NEEDS_MODEL ||
+  (html?.startsWith(POINTS) === true && html.indexOf('</p>') === html.length - 4);

@@ -1,0 +1,63 @@
+import { askedSubjects } from '../sorting/read-talk.ts';
+import { SUBJECTS, subjectAt } from '../sorting/subjects.ts';
+import { tellingWords } from './telling-words.ts';
+
+/** Words with which people ask for money. */
+const OF_PAY = tellingWords(
+  `${SUBJECTS[subjectAt('Salary')]!.names} allowance benefits budget ctc dollars euros income money ote package perks
+  pounds price`,
+);
+
+/** Words with which people ask for a subject, whatever words were used in its place. */
+const OF_SUBJECTS = new Set([
+  ...OF_PAY,
+  ...tellingWords(
+    `${SUBJECTS.map(({ names }) => names).join()} apply available begin charge commute cost earn free hire interview join
+  leave live look move promise quit relocate rent study`,
+  ),
+]);
+
+/** Words of questions that name nothing. */
+const OF_QUESTIONS = tellingWords(
+  `able again agree allow already always answer anybody anyone anything ask believe before best big boss bring call care chance come currently day days did document else enjoy ever
+  exactly example expect feel find first get go good great happen happy hate hear help hope idea information interested
+  jobs keep know last learn let long look make may maybe mind need new next note notes now number often okay old open own person people point
+  possible prefer problem question quick ready really recording resume right see show somebody someone something sort speak still such
+  sure take thing think there time today told topic transcript try use used very wait way well whole why willing won word work wrong yes yet`,
+);
+
+/**
+ * Things that only this question is about, as "German" in "Does she speak German?": their stems, with the words as they were
+ * written. Where nobody mentions any, what was said on the subject is no answer.
+ */
+export function thingsIn(question: string): Map<string, string> {
+  // "Don't" and its kind name nothing.
+  const words = question.match(/(?<![\p{L}\p{N}])[\p{L}\p{N}]+(?![\p{L}\p{N}]|['’]t\b)/gu) ?? [];
+  return new Map(
+    words.flatMap((word) => {
+      const [stem = ''] = tellingWords(word);
+      return stem === '' || OF_SUBJECTS.has(stem) || OF_QUESTIONS.has(stem) ? [] : [[stem, word] as const];
+    }),
+  );
+}
+
+/** Whether a title names money by one of its usual words. */
+export const namesPay = (title: string): boolean => [...tellingWords(title)].some((stem) => OF_PAY.has(stem));
+
+/** Whether a question names a subject by one of its usual words. */
+const namesSubject = (question: string): boolean =>
+  [...tellingWords(question)].some((stem) => OF_SUBJECTS.has(stem) && !OF_QUESTIONS.has(stem));
+
+/** Most subjects that are asked for together when one is meant. */
+export const FEW_SUBJECTS = 2;
+
+/** Whether what was said on a question's subject answers it, though nobody used its words. */
+export function isOnSubject(question: string): boolean {
+  const { size } = askedSubjects(question);
+  return namesSubject(question) || (size > 0 && size <= FEW_SUBJECTS);
+}
+
+/** Whether a question is about a thing by name, or asks for yes or no. Others can be answered in other words. */
+export const asksForThing = (question: string, things: Map<string, string>): boolean =>
+  !/^\W*(?:(?:and|but|so) )?(?:how|what|when|where|which|why)\b/i.test(question) ||
+  [...things.values()].some((word) => /^\p{Lu}/u.test(word));

@@ -1,0 +1,191 @@
+import { splitSentences } from '../../texts/html.ts';
+import { type Sorted, sortTalk } from '../sorting/read-talk.ts';
+import { subjectAt } from '../sorting/subjects.ts';
+import { speechOf, type TeamTexts } from './passages.ts';
+import type { Spoken } from './talk-sentences.ts';
+import { tellingWords } from './telling-words.ts';
+
+/** Sentence that somebody said, and that is no question. */
+export interface Remark extends Pick<Sorted, 'shares' | 'worth'> {
+  /** Place of its sentence in the talk. */
+  place: number;
+  /** Places of its first and last line in the transcript, from its question on. */
+  lines: [number, number];
+  /** Name of the speaker; empty where speakers are not told apart. */
+  speaker: string;
+  isTeam: boolean;
+  text: string;
+  /** Question that it answers. */
+  question: string;
+  /** Sentence before it, which it may speak of. Mere words such as "Sure, thanks." are none. */
+  before?: { text: string; place: number; isOwn: boolean };
+  /** What somebody else says to the proposal with which it ends. */
+  reply?: { speaker: string; text: string };
+  /** Telling words of the question and the answer. */
+  words: Set<string>;
+}
+
+/** Limit for one sentence, in characters. Longer ones lack their punctuation, and are no quotes. */
+const LONGEST_SENTENCE = 600;
+const SMALL_TALK = subjectAt('Small talk');
+/** What has a greater share of small talk than this, and is less worth, is "Got that" and the like. */
+const [MOST_SMALL_TALK, LEAST_WORTH] = [0.4, 0.2];
+/** Most sentences of somebody who only tries a recording, and says what they want to see. */
+const [LONGEST_TRY, MOST_SMALL_TALK_OF_TRY] = [6, 0.9];
+
+interface Said {
+  /** Place of its line in the transcript. */
+  line: number;
+  speaker: string;
+  text: string;
+}
+
+/** Lines of a talk. One that breaks off within a sentence goes on in the next. */
+function linesOf(meeting: TeamTexts): Said[] {
+  const lines: Said[] = [];
+  for (const [line, { speaker, text }] of speechOf(meeting).entries()) {
+    const last = lines.at(-1);
+    // A recogniser that writes no full stops gives no sentences to be joined.
+    const goesOn =
+      /^\p{Ll}[^.?!]*[.?!]/u.test(text) && last?.speaker === speaker && !/[.?!…]$/.test(last.text);
+    if (last && goesOn && last.text.length + text.length < LONGEST_SENTENCE) last.text += ` ${text}`;
+    else lines.push({ line, speaker, text: text.trim() });
+  }
+  return lines;
+}
+
+interface Talk {
+  /** What was said, without questions and small talk. Where speakers are not told apart, all count as guests. */
+  remarks: Remark[];
+  /** How surely the subjects of the talk are told, up to 1. Where it is of an unknown kind, each could be several. */
+  certainty: number;
+}
+
+/** The talk that was sorted last, since all notes of a meeting are made of the same. */
+let last: (Talk & { text: string }) | undefined;
+
+export function readTalk(meeting: TeamTexts): Talk {
+  const text = JSON.stringify([meeting.teamNames, meeting.speechData]);
+  if (last?.text !== text) last = { text, ...sortRemarks(meeting) };
+  return last;
+}
+
+export const remarksOf = (meeting: TeamTexts): Remark[] => readTalk(meeting).remarks;
+
+/** All that was said in a talk, questions included. */
+export const sentencesOf = (meeting: TeamTexts): Spoken[] =>
+  linesOf(meeting).flatMap(({ text: all, ...line }) =>
+    splitSentences(all)
+      .map((sentence) => sentence.trim())
+      .filter((text) => text && text.length <= LONGEST_SENTENCE)
+      .map((text) => ({ ...line, isTeam: meeting.teamNames.includes(line.speaker), text })),
+  );
+
+/** Fewest sentences by which a talk's kind can be told. */
+const FEWEST_SENTENCES = 8;
+
+/** How much likelier the best subject of each sentence is than small talk, for which the unknown is taken. */
+function certaintyOf(sorted: Sorted[]): number {
+  const telling = sorted.filter(({ worth, isQuestion }) => isQuestion || worth[0] > LEAST_WORTH);
+  if (telling.length < FEWEST_SENTENCES) return 1;
+  const leads = telling.map(({ shares }) => {
+    const others = shares.filter((_, subject) => subject !== SMALL_TALK);
+    return Math.max(...others) - shares[SMALL_TALK]!;
+  });
+  return leads.reduce((sum, lead) => sum + lead, 0) / leads.length;
+}
+
+function sortRemarks(meeting: TeamTexts): Talk {
+  const sentences = sentencesOf(meeting);
+  const sorted = sortTalk(sentences);
+  return { remarks: findRemarks(sentences, sorted), certainty: certaintyOf(sorted) };
+}
+
+/** Fewest words of a sentence of which the next one may speak, and how far before it may stand. */
+const [SHORTEST_BEFORE, FURTHEST_BEFORE] = [4, 3];
+
+function sentenceBefore(sentences: Spoken[], place: number): Remark['before'] {
+  const { line, speaker } = sentences[place]!;
+  for (let at = place - 1; at >= Math.max(0, place - FURTHEST_BEFORE); at--) {
+    const { text, ...other } = sentences[at]!;
+    const isOwn = other.line === line || (speaker !== '' && other.speaker === speaker);
+    if (text.split(' ').length >= SHORTEST_BEFORE) return { text, place: at, isOwn };
+  }
+  return undefined;
+}
+
+/** Question that proposes something: "Could we do Friday?" */
+const PROPOSES =
+  /^(?:(?:and|but|or|so|then),? )?(?:(?:can|could|may|shall|should) (?:i|we)\b|would (?:it|that)\b|(?:how|what) about\b|why don['’]t we\b).*\?$/i;
+
+/** A sentence with the proposal that follows it, and the answer to that. */
+function withProposal(sentences: Spoken[], place: number): Pick<Remark, 'text' | 'reply'> {
+  const [{ text, line }, next, answer] = sentences.slice(place, place + 3) as [Spoken, Spoken?, Spoken?];
+  if (next?.line !== line || !PROPOSES.test(next.text)) return { text };
+  const isAnswered = answer && answer.line !== line && !answer.text.endsWith('?');
+  return { text: `${text} ${next.text}`, reply: isAnswered ? answer : undefined };
+}
+
+function findRemarks(sentences: Spoken[], sorted: Sorted[]): Remark[] {
+  const mostSmallTalk = sentences.length > LONGEST_TRY ? MOST_SMALL_TALK : MOST_SMALL_TALK_OF_TRY;
+  let asked: (Said & { answerLine?: number }) | undefined;
+  return sentences.flatMap((sentence, place) => {
+    const { shares, worth, ...own } = sorted[place]!;
+    const { line, speaker, isTeam, text } = sentence;
+    const isQuestion = own.isQuestion || (text.endsWith('?') && worth[0] < LEAST_WORTH);
+    // An answer is somebody else's, and ends with its line, as the next one may be anybody's.
+    if (asked && !isQuestion && !(speaker && asked.speaker === speaker)) asked.answerLine ??= line;
+    const answered = asked?.answerLine === line ? asked : undefined;
+    if (isQuestion) asked = { ...sentence };
+    const isChat = shares[SMALL_TALK]! > mostSmallTalk && worth[0] < LEAST_WORTH;
+    if (isQuestion || isChat) return [];
+    const question = answered?.text ?? '';
+    const lines: Remark['lines'] = [answered?.line ?? line, line];
+    const words = tellingWords(`${question} ${text}`);
+    return {
+      place,
+      lines,
+      speaker,
+      isTeam,
+      ...withProposal(sentences, place),
+      question,
+      before: sentenceBefore(sentences, place),
+      words,
+      shares,
+      worth,
+    };
+  });
+}
+
+/** Beginning of a sentence that speaks of whom or what the one before it names. */
+export const SPEAKS_OF_LAST = /^(?:(?:and|but|so|then),? )?(?:he|her|his|it|its|she|their|they|this)\b/i;
+
+/** How much a remark is worth in a note. */
+export const worthOf = ({ worth }: Pick<Remark, 'worth'>): number => worth[1] + worth[2];
+
+/** How much of a remark is about any of some subjects, up to 1. */
+export const shareOf = ({ shares }: Pick<Remark, 'shares'>, subjects: Iterable<number>): number =>
+  [...subjects].reduce((sum, subject) => sum + shares[subject]!, 0);
+
+/** The remarks that tell most on some subjects, in the order in which they were made. */
+export const bestOnSubjects = (remarks: Remark[], subjects: Set<number>, most: number): Remark[] =>
+  remarks
+    .filter((remark) => shareOf(remark, subjects) > 0.5)
+    .sort((a, b) => worthOf(b) - worthOf(a))
+    .slice(0, most)
+    .sort((a, b) => a.place - b.place);
+
+/** Words of some remarks together. */
+export const lengthOf = (remarks: Remark[]) =>
+  remarks.reduce((sum, { text }) => sum + text.split(' ').length, 0);
+
+/** The remarks that are worth most, as many as have room. */
+export function chooseBest(remarks: Remark[], mostWords: number): Remark[] {
+  let room = mostWords;
+  return remarks
+    .toSorted((a, b) => worthOf(b) - worthOf(a))
+    .filter((remark) => {
+      room -= lengthOf([remark]);
+      return room >= 0;
+    });
+}

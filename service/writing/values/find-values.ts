@@ -1,0 +1,117 @@
+import type { FieldSuggestion, FieldValue } from '../../../src/fields/fields.ts';
+import { capitalizeFirstLetter } from '../../../src/ui/text.ts';
+import type { Pay, Period } from '../amounts/amounts.ts';
+import { correctTalk } from '../reading/corrections.ts';
+import { notesOf, type TeamTexts } from '../reading/passages.ts';
+import type { Spoken } from '../reading/talk-sentences.ts';
+import { subjectAt } from '../sorting/subjects.ts';
+import { findNamedValues } from './named-values.ts';
+import { readSaidValues, type SaidValues, saidValuesOf } from './said-values.ts';
+import { readTyped } from './typed-values.ts';
+
+/** Values by the ids of their fields. */
+export type Proposals = Record<string, FieldValue>;
+
+/** Limit for one sentence, in characters. Longer ones are no values. */
+const LONGEST_SENTENCE = 600;
+
+/** What people have typed of pay and dates. Quotes are left to the talk from which they are. */
+function findTypedValues(meeting: TeamTexts, isClient: boolean): SaidValues {
+  const typed = notesOf(meeting).filter(({ text }) => !text.includes('“') && text.length <= LONGEST_SENTENCE);
+  const sentences = typed.map(({ text }, line): Spoken => ({ line, speaker: '', isTeam: false, text }));
+  return readSaidValues(sentences, isClient, meeting.countries, (mention) => {
+    const { text, category } = typed[mention.place]!;
+    return readTyped(mention, text, category, isClient);
+  });
+}
+
+/** What a meeting tells of pay and dates. What people have typed comes before what was said. */
+export function findSaidValues(meeting: TeamTexts, isClient: boolean): SaidValues {
+  const known = Object.entries(findTypedValues(meeting, isClient)).filter(([, value]) => value !== undefined);
+  return { ...saidValuesOf(meeting, isClient), ...Object.fromEntries(known) };
+}
+
+/** Day rate of somebody who names only one. */
+function dayRateOf({ now, wanted }: SaidValues): Pay | undefined {
+  const [rate, other] = [now, wanted].filter((pay) => pay?.period === 'daily');
+  return other && other.from !== rate?.from ? undefined : rate;
+}
+
+const fromOf = (pay?: Pay) => pay?.to && pay;
+const toOf = (pay?: Pay) => pay && { ...pay, from: pay.to ?? pay.from };
+
+/** What fields ask for, by the words of their descriptions. The first that suits counts. */
+const ASKED: [RegExp, (values: SaidValues) => Pay | string | undefined | 0][] = [
+  [/\bnotice\b/i, ({ notice }) => notice],
+  [/\b(?:start|available)\b/i, ({ start }) => start],
+  [/\b(?:desired|expected)\b/i, ({ wanted }) => wanted],
+  [/\bcurrent\b/i, ({ now }) => now],
+  [/\brate\b/i, dayRateOf],
+  [/\bfee\b/i, ({ fee }) => fee],
+  [/\bfrom\b/i, ({ pays }) => fromOf(pays)],
+  [/\bto\b/i, ({ pays }) => toOf(pays)],
+];
+
+function toValue({ type, schema, value: held }: FieldSuggestion, said: SaidValues): FieldValue | undefined {
+  const found = ASKED.find(([words]) => words.test(schema.description))?.[1](said);
+  if (!found) return undefined;
+  if (typeof found === 'string') return type === 'text' ? capitalizeFirstLetter(found) : undefined;
+  const { properties } = schema;
+  const heldCurrency = held && typeof held === 'object' && 'currency' in held ? held.currency : undefined;
+  const currency = found.currency ?? heldCurrency ?? properties?.currency.enum[0];
+  if (!currency || !properties?.currency.enum.includes(currency)) return undefined;
+  const money = { amount: found.from, currency };
+  if (type === 'money') return money;
+  const isKnownTime = type === 'salary' && properties.timeframe?.enum.includes(found.period);
+  return isKnownTime ? { ...money, timeframe: found.period } : undefined;
+}
+
+/** Fields of a client's record, in whose talks the same words tell of the position. */
+const OF_CLIENTS = /\b(?:fee|needs|pays)\b/i;
+
+/** Finds named values, and amounts, notice periods and start dates for the fields that ask for them. */
+export function findValues(fields: FieldSuggestion[], heard: TeamTexts): Proposals {
+  const meeting = correctTalk(heard);
+  const sides = Map.groupBy(fields, ({ schema }) => OF_CLIENTS.test(schema.description));
+  const found = [...sides].flatMap(([isClient, own]) => {
+    const said = findSaidValues(meeting, isClient);
+    return own.flatMap((field) => {
+      const value = toValue(field, said);
+      return value === undefined ? [] : [[field.id, value]];
+    });
+  });
+  return { ...Object.fromEntries(found), ...findNamedValues(fields, meeting) };
+}
+
+const [NOTICE, AVAILABILITY, SALARY] = [
+  subjectAt('Notice period'),
+  subjectAt('Availability'),
+  subjectAt('Salary'),
+];
+
+/** Times behind an amount. Nobody says it of a yearly one. */
+const TIMES: Partial<Record<Period, string>> = {
+  monthly: ' a month',
+  weekly: ' a week',
+  daily: ' a day',
+  hourly: ' an hour',
+};
+
+function namePay({ from, to, currency, period }: Pay): string {
+  const name = (amount: number) => {
+    const digits = { minimumFractionDigits: amount % 1 > 0 ? 2 : 0, maximumFractionDigits: 2 };
+    return amount.toLocaleString('en', currency ? { style: 'currency', currency, ...digits } : digits);
+  };
+  return `${name(from)}${to ? ` to ${name(to)}` : ''}${TIMES[period] ?? ''}`;
+}
+
+/** Value on a subject in words, as documents ask for it. What somebody earns today is theirs to tell. */
+export function nameValue(
+  subjects: Set<number>,
+  { wanted, pays, notice, start }: SaidValues,
+): string | undefined {
+  const pay = wanted ?? pays;
+  if (subjects.has(SALARY)) return pay && namePay(pay);
+  if (subjects.has(NOTICE)) return notice;
+  return subjects.has(AVAILABILITY) ? start : undefined;
+}

@@ -1,0 +1,116 @@
+import type { FieldValue, Money, RecordField, Salary } from '../../../src/fields/fields.ts';
+import { RECORD_FIELDS } from '../../integrations/record-fields.ts';
+import { findCurrency } from '../amounts/currencies.ts';
+import { isSameTime, type Role } from '../amounts/values.ts';
+import { findValues } from './find-values.ts';
+import { RECRUITER, readValueTalks, speechOfTalk, type Teller, type ValueTalk } from './value-talks.ts';
+
+// Shows which values the plain rules propose wrongly, and which they miss, in talks from which nothing was learned:
+// `npx node service/writing/values/measure-values.ts`, or with the path of a folder that holds other talks.
+
+/** Fields of the records, by what they ask for. */
+const FIELDS: Record<string, Role> = {
+  salary: 'now',
+  desiredSalary: 'wanted',
+  noticePeriod: 'notice',
+  dateAvailable: 'start',
+  salaryLow: 'pays',
+  salaryHigh: 'pays',
+  fee: 'fee',
+  startDate: 'start',
+};
+
+/** Values that will do for a field; none where nothing is to be proposed. */
+function expectedFor(
+  { id, schema }: RecordField,
+  { values, country }: ValueTalk,
+): (Partial<Salary> | string)[] {
+  const rates = id === 'dayRate' ? [...(values.now ?? []), ...(values.wanted ?? [])] : values[FIELDS[id]!];
+  return (rates ?? []).flatMap((value) => {
+    if (FIELDS[id] === 'notice' || FIELDS[id] === 'start') return value;
+    const words = value.split(' ');
+    const [from = 0, to] = words[0]!.split('-').map(Number);
+    const timeframe = words.slice(1).find((word) => /ly$|^other$/.test(word)) ?? 'yearly';
+    const currency =
+      words.slice(1).find((word) => /^[A-Z]{3}$/.test(word)) ?? findCurrency(undefined, [country]);
+    if (!currency || !schema.properties?.currency.enum.includes(currency)) return [];
+    if (id === 'salaryLow' && !to) return [];
+    if (/weekly|other/.test(timeframe) || (id === 'dayRate' && timeframe !== 'daily')) return [];
+    return { amount: id === 'salaryHigh' ? (to ?? from) : from, currency, timeframe };
+  });
+}
+
+function isRight(proposed: FieldValue, expected: Partial<Salary> | string): boolean {
+  if (typeof expected === 'string') return isSameTime(String(proposed), expected);
+  const { amount, currency, timeframe } = proposed as Money & Partial<Salary>;
+  return (
+    amount === expected.amount &&
+    currency === expected.currency &&
+    (timeframe === undefined || timeframe === expected.timeframe)
+  );
+}
+
+interface Outcome {
+  field: string;
+  proposed?: FieldValue;
+  expected: (Partial<Salary> | string)[];
+  isRight: boolean;
+}
+
+/** What is proposed after a talk, and what should be, for each field of its record that has either. */
+export function proposeAfter(talk: ValueTalk, teller: Teller): Outcome[] {
+  const speechData = speechOfTalk(talk, teller).map((line, index) => ({
+    ...line,
+    start: index * 9000,
+    end: index * 9000 + 8000,
+  }));
+  const fields = RECORD_FIELDS[talk.isClient ? 'contact' : 'candidate'].filter(
+    ({ id }) => id in FIELDS || id === 'dayRate',
+  );
+  const values = findValues(fields, {
+    meetingNotes: [],
+    speechData,
+    teamNames: [RECRUITER],
+    countries: [talk.country],
+  });
+  return fields.flatMap((field) => {
+    const { id, schema } = field;
+    const expected = expectedFor(field, talk);
+    const proposed = values[id];
+    if (proposed === undefined && expected.length === 0) return [];
+    const isFine = proposed !== undefined && expected.some((value) => isRight(proposed, value));
+    return [{ field: schema.description, proposed, expected, isRight: isFine }];
+  });
+}
+
+export const readUnseenValues = (folder = new URL('./unseen/', import.meta.url)) => readValueTalks(folder);
+
+/** How many proposals are wrong, and how many of the values that were said are proposed. */
+export function countOutcomes(outcomes: Outcome[]) {
+  const proposed = outcomes.filter((one) => one.proposed !== undefined);
+  const said = outcomes.filter(({ expected }) => expected.length > 0);
+  const right = outcomes.filter((one) => one.isRight);
+  return {
+    proposed: proposed.length,
+    wrong: proposed.length - right.length,
+    said: said.length,
+    right: right.length,
+  };
+}
+
+if (import.meta.main) {
+  const path = process.argv[2];
+  const talks = readUnseenValues(path ? new URL(`file://${path}/`) : undefined);
+  for (const teller of ['nobody', 'numbers', 'names'] as const) {
+    const all = talks.flatMap((talk) => proposeAfter(talk, teller).map((outcome) => ({ ...outcome, talk })));
+    for (const { talk, field, proposed, expected, isRight: isFine } of all) {
+      if (isFine) continue;
+      const words = proposed === undefined ? 'missing' : `wrong: ${JSON.stringify(proposed)}`;
+      console.log(`${talk.title}: ${field} ${words}, expected ${JSON.stringify(expected)}`);
+    }
+    const { proposed, wrong, said, right } = countOutcomes(all);
+    console.log(
+      `\nSpeakers told apart by ${teller}: ${wrong} of ${proposed} proposals are wrong, ${right} of ${said} values are proposed.\n`,
+    );
+  }
+}

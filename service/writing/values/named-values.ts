@@ -1,0 +1,98 @@
+import type { FieldSuggestion, FieldValue } from '../../../src/fields/fields.ts';
+import { findAmounts, readPay } from '../amounts/amounts.ts';
+import { findCurrency } from '../amounts/currencies.ts';
+import { type MeetingTexts, notesOf, type TeamTexts } from '../reading/passages.ts';
+
+/** Field to be filled. `label` is its name, where the description says more. */
+export interface AskedField extends FieldSuggestion {
+  label?: string;
+}
+
+/** Words of a text as they are compared, whatever its signs and letter case. */
+const wordsOf = (text: string) =>
+  text
+    .toLowerCase()
+    .replace(/[^\p{L}\p{N}]+/gu, ' ')
+    .trim();
+
+/** Value for a field, from the words behind its name. Undefined where they could mean more than one thing. */
+function readValue(
+  { type, schema, value: held }: AskedField,
+  text: string,
+  countries: string[],
+): FieldValue | undefined {
+  const options = schema.options ?? schema.enum?.map((name) => ({ label: name, value: name })) ?? [];
+  const findOption = (name: string) =>
+    options.find(({ label, value }) => [label, String(value)].map(wordsOf).includes(wordsOf(name)))?.value;
+  switch (type) {
+    case 'text':
+      return text;
+    case 'number': {
+      const numbers = text.match(/\d+(?:\.\d+)?/g) ?? [];
+      return numbers.length === 1 ? Number(numbers[0]) : undefined;
+    }
+    case 'boolean':
+      return /^(?:no|yes)\b/i.test(text) ? /^yes/i.test(text) : undefined;
+    case 'select':
+      return findOption(text);
+    case 'multi-select': {
+      const found = text.split(/\s*(?:[,;/]|\band\b)\s*/i).map(findOption);
+      return found.every((value) => typeof value === 'string') ? found : undefined;
+    }
+    case 'money':
+    case 'salary': {
+      const [amount, ...others] = findAmounts(text);
+      const pay = amount?.isSure && others.length === 0 ? readPay(amount) : undefined;
+      const heldCurrency = held && typeof held === 'object' && 'currency' in held ? held.currency : undefined;
+      const currency = pay?.currency ? findCurrency(pay.currency, countries) : heldCurrency;
+      if (!pay || !currency || pay.to) return undefined;
+      const { properties } = schema;
+      if (!properties?.currency.enum.includes(currency)) return undefined;
+      const money = { amount: pay.from, currency };
+      if (type === 'money') return money;
+      return properties.timeframe?.enum.includes(pay.period)
+        ? { ...money, timeframe: pay.period }
+        : undefined;
+    }
+    default:
+      return undefined;
+  }
+}
+
+/** Words that a note puts behind exactly this name, as in "Salary expectation: $95,000". */
+export function findNamedLines(meeting: MeetingTexts, name: string): string | undefined {
+  const found = notesOf(meeting).flatMap(({ text }) => {
+    const [before = '', words, ...others] = text.split(/\s*[:–—]\s+/);
+    const isIt = words && others.length === 0 && !/[“”]/.test(words) && wordsOf(before) === wordsOf(name);
+    return isIt ? [words.replace(/\.$/, '')] : [];
+  });
+  return new Set(found).size === 1 ? found[0] : undefined;
+}
+
+/** Words that notes put behind a name: "Desired position: Data Engineer", or that alone under such a title. */
+function findNamedWords(meeting: MeetingTexts): [name: string, words: string][] {
+  const lines = notesOf(meeting);
+  const counts = new Map<string, number>();
+  for (const { category } of lines) counts.set(category, (counts.get(category) ?? 0) + 1);
+  return lines.flatMap(({ category, text }) => {
+    const [name = '', ...parts] = text.split(/\s*[:–—]\s+/);
+    const words = parts.length === 0 && counts.get(category) === 1 ? text : parts[0];
+    // Quotes are what somebody said about it, and not the thing itself.
+    if (!words || parts.length > 1 || /[“”]/.test(words)) return [];
+    return [[wordsOf(parts.length > 0 ? name : category), words.replace(/\.$/, '')]];
+  });
+}
+
+/** Values that the notes name together with their fields. Of these, plain rules are sure. */
+export function findNamedValues(fields: AskedField[], meeting: TeamTexts): Record<string, FieldValue> {
+  const named = findNamedWords(meeting);
+  return Object.fromEntries(
+    fields.flatMap((field) => {
+      const label = wordsOf(field.label ?? field.schema.description);
+      const [words, ...others] = new Set(named.flatMap(([name, text]) => (name === label ? [text] : [])));
+      const value =
+        words && others.length === 0 ? readValue(field, words, meeting.countries ?? []) : undefined;
+      return value === undefined ? [] : [[field.id, value]];
+    }),
+  );
+}

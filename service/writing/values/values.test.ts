@@ -1,0 +1,65 @@
+import { expect, test } from 'vitest';
+import type { Money } from '../../../src/fields/fields.ts';
+import { EMPTY_CATEGORY } from '../../../src/meeting-types/note-category.ts';
+import { RECORD_FIELDS } from '../../integrations/record-fields.ts';
+import { findValues } from './find-values.ts';
+import { countOutcomes, proposeAfter, readUnseenValues } from './measure-values.ts';
+import type { ValueTalk } from './value-talks.ts';
+
+test.each(['nobody', 'numbers', 'names'] as const)(
+  'values are proposed rightly or not at all, with speakers told apart by %s',
+  (teller) => {
+    const { proposed, wrong, said, right } = countOutcomes(
+      readUnseenValues().flatMap((talk) => proposeAfter(talk, teller)),
+    );
+    expect(wrong / proposed).toBeLessThan(0.05);
+    expect(right / said).toBeGreaterThan(0.8);
+  },
+);
+
+const FIELDS = RECORD_FIELDS.candidate.filter(({ id }) =>
+  ['salary', 'desiredSalary', 'noticePeriod', 'dateAvailable'].includes(id),
+);
+test.each([
+  ['Salary and Notice', '95,000', { desiredSalary: 95_000 }],
+  [
+    'Salary and Notice',
+    'Earns 85k, wants 95k. 4 weeks',
+    { salary: 85_000, desiredSalary: 95_000, noticePeriod: '4 weeks' },
+  ],
+  [
+    'Salary and Notice',
+    '95k expected, 85k now. Free from 1 May',
+    { salary: 85_000, desiredSalary: 95_000, dateAvailable: 'From 1 May' },
+  ],
+  ['Salary and Notice', 'At most 95k for us', {}],
+  ['Availability', 'Two weeks', { dateAvailable: 'Two weeks' }],
+  ['Experience', 'Saved 95,000 a year. At Dunmore from May', {}],
+])('typed under “%s”, “%s” is proposed as %o', (name, text, expected) => {
+  const note = { ...EMPTY_CATEGORY, $id: '1', name, manualNote: null, combinedNote: `<p>${text}</p>` };
+  const talk = { meetingNotes: [note], speechData: [], teamNames: [], countries: ['GB'] };
+  const found = Object.entries(findValues(FIELDS, talk)).map(([id, value]) => [
+    id,
+    (value as Money).amount ?? value,
+  ]);
+  expect(Object.fromEntries(found)).toEqual(expected);
+});
+
+const talk = (...said: string[]): ValueTalk => ({
+  title: '',
+  isClient: false,
+  country: 'US',
+  lines: said.map((text, line) => ({ by: line % 2 === 0 ? 'R' : 'G', text })),
+  values: {},
+});
+test.each([
+  ['Thirty eight thousand, euros of course.', 'EUR'],
+  ['Thirty eight thousand. Euros.', 'EUR'],
+  ['Thirty eight thousand.', 'USD'],
+])('pay has the currency that is named for it, wherever that stands: %s', (answer, currency) => {
+  const [now, wanted] = proposeAfter(
+    talk('What do you earn?', answer, 'And what would you want?', 'Forty two.'),
+    'names',
+  );
+  expect([now?.proposed, wanted?.proposed]).toMatchObject([{ currency }, { currency }]);
+});
