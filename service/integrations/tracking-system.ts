@@ -109,12 +109,24 @@ export function requireTrackingRecord(store: Store, teamId: string, contactId: s
   throw new Refusal(404, 'contact_not_found');
 }
 
-/** Record of the first person with one of these addresses or phone numbers. */
-export const findRecordOfPerson = (store: Store, teamId: string, contacts: string[]) =>
-  trackingRecordsOf(store, teamId).find(
+/**
+ * Record of the person with one of these addresses or phone numbers. Undefined where they lead to several persons, such as a
+ * candidate and the client who interviews them, or a couple with one telephone: what was said is sent to the record.
+ */
+export function findRecordOfPerson(
+  store: Store,
+  teamId: string,
+  contacts: string[],
+): (TrackingRecord & Stored) | undefined {
+  const wanted = new Set(contacts.map((contact) => contact.toLowerCase()));
+  const [record, ...others] = trackingRecordsOf(store, teamId).filter(
     ({ type, emails, phoneNumbers }) =>
-      type !== 'job' && [...emails, ...phoneNumbers].some((contact) => contacts.includes(contact)),
+      type !== 'job' && [...emails, ...phoneNumbers].some((contact) => wanted.has(contact.toLowerCase())),
   );
+  // The same person may have several records, each with another company in brackets.
+  const nameOf = ({ name }: TrackingRecord) => name.replace(/ \(.*/, '').toLowerCase();
+  return record && others.every((other) => nameOf(other) === nameOf(record)) ? record : undefined;
+}
 
 /** Record in the form that the interface's searches and look-ups receive. */
 export function toContact(record: TrackingRecord) {

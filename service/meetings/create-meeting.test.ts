@@ -46,6 +46,16 @@ it('links the record of whom it is held with, unless its type leaves that to peo
   expect(await linkOf({ externalContactId: 'contact-3' })).toBe('crelate-contact-3');
   expect(await linkOf({ meetingTypeId: byHand.$id })).toBeNull();
   expect(await linkOf({ participants: ['bo@mail.example'] })).toBeNull();
+  expect(await linkOf({ participants: ['Ada@Mail.example'] })).toBe(contactIdOf(ada));
+
+  // Another person's record would get what was said.
+  const client = { ...ada, type: 'contact', name: 'Carl (Lumen)' } as const;
+  const phoneNumbers = ['+16175550100'];
+  store.insert(trackingRecords, { ...client, emails: ['carl@lumen.example'], phoneNumbers });
+  store.insert(trackingRecords, { ...ada, number: '8', name: 'Bea', emails: [], phoneNumbers });
+  expect(await linkOf({ participants: ['carl@lumen.example'] })).toBe(contactIdOf(client));
+  expect(await linkOf({ participants: ['carl@lumen.example', 'ada@mail.example'] })).toBeNull();
+  expect(await linkOf({ participants: [], phoneNumbers })).toBeNull();
 });
 
 it('keeps a phone number once that comes in two spellings', async () => {
