@@ -128,7 +128,7 @@ const ERROR_TEXTS = new Map([
   ],
   [
     'script_not_written',
-    `Noterra can’t write this script by itself. It knows interviews, client intakes, reference checks, offers, rejections and the like, for any job, with topics that you name, and without those that you leave out. ${MODEL_HELPS}`,
+    `Noterra can’t write this script by itself. It knows interviews, client intakes, reference checks, offers, rejections and the like, for any job. You can name topics to ask about, alone, first, last or not at all, the number of questions, and how long the call takes, up to 90 minutes. ${MODEL_HELPS}`,
   ],
   [
     'template_not_written',

@@ -6,7 +6,7 @@ export interface Section {
   lines: string[];
 }
 
-const OPENING =
+export const OPENING =
   'Thank them for their time, say how long the call takes, and ask whether recording is all right.';
 
 /** Sections of an interview. "Skills" is empty, as they differ from job to job. */

@@ -30,5 +30,5 @@ export function namedJob(prompt: string): { job: string; start: number; end: num
   // A prompt that begins with the job has it with a capital.
   const name =
     start === 0 ? best.name.replace(/^\p{Lu}(?=\p{Ll})/u, (letter) => letter.toLowerCase()) : best.name;
-  return { job: name.replace(/(er|or|ant|ian|ist|yst|nurse|[ai]ve)s$/i, '$1'), start, end };
+  return { job: name.replace(/(er|or|[ae]nt|ian|ist|yst|nurse|[ai]ve)s$/i, '$1'), start, end };
 }

@@ -52,7 +52,7 @@ const LEADS_ON = '(?: (?:about|any ?thing|away|down|for|in|of|on|to|up))*';
 /** Words of those who have something left out. */
 const LEAVE_OUT = [
   `(?:(?:do|must|should|shall) ?n(?:o|['’])t|never|please not|not to|instead of|rather than) (?:ever |even )?${WRITE}\\b${LEADS_ON}`,
-  '(?:leav|keep|cut|strip)(?:e|ing)? (?:out|away)(?: of it)?',
+  '(?:leav|keep|cut|strip)(?:e|ing)? (?:out|away)(?: of it)?|spare (?:her|him|me|them|us)',
   '(?:anonymi[sz]|censor|conceal|delet|disguis|exclud|mask|omit|redact|remov|skip)(?:e|ing|ting|ping)?|black(?:ing)? out|(?:stay|steer) (?:away|clear|off)(?: from| of)?',
   '(?:nothing|not a word|no (?:word|questions?|talk|details?|information|mention)) (?:about|of|on|regarding)',
 ].join('|');
@@ -141,8 +141,21 @@ const [DELICATE, DOUBTFUL] = [
 /** Words for a text that tells nobody who somebody is. */
 const ANONYMOUS = /\b(?:anonym\w+|blind(?= (?:cv|profile|resume|résumé|summary)\b))/i;
 
+/** Short forms that people type, with what they stand for. */
+const SHORT_FORMS: [RegExp, string][] = [
+  [/\bw\/o\b/gi, 'without'],
+  [/\bw\/ ?/gi, 'with '],
+  [/\babt\b/gi, 'about'],
+  [/\b(do|does|did|should|must)nt\b/gi, '$1n’t'],
+  [/\b(?:pls|plz)\b/gi, 'please'],
+];
+
+export const spellOut = (prompt: string): string =>
+  SHORT_FORMS.reduce((text, [short, long]) => text.replace(short, long), prompt);
+
 /** Reads what a prompt asks for. */
-export function readRequest(prompt: string): Request {
+export function readRequest(typed: string): Request {
+  const prompt = spellOut(typed);
   const excluded = ANONYMOUS.test(prompt) ? ['names'] : [];
   const wanted = prompt
     .replace(ANONYMOUS, '')
