@@ -3,7 +3,7 @@ import { findTopic, ownSection, sectionOn, type Topic } from './script-topics.ts
 import type { Wishes } from './script-wishes.ts';
 
 /** How a script is to be put together. */
-export interface Plan extends Omit<Wishes, 'rest' | 'isUnread'> {
+interface Plan extends Omit<Wishes, 'rest' | 'isUnread'> {
   /** Whether it is for an interview, for which there is more to ask. */
   isInterview: boolean;
   /** How many questions it has, or how many at most. */

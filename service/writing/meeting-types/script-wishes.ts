@@ -2,7 +2,7 @@ import { findNumbers, NUMBER_WORD } from '../amounts/numbers.ts';
 import { findTopic, isUsual, type Topic } from './script-topics.ts';
 
 /** Topics that a prompt names together, with the number of their questions or minutes where it tells one. */
-export interface Part {
+interface Part {
   topics: Topic[];
   questions?: number;
   minutes?: number;
