@@ -10,9 +10,6 @@ import { saveManners, wordsIn } from './manners.ts';
 // others don't help: guests ask there, too, or speak of a third person. They are written like the ones in
 // `../writing/values/talks`, without values.
 
-const values = readValueTalks(new URL('../writing/values/talks/', import.meta.url));
-const own = readValueTalks(new URL('./talks/', import.meta.url));
-
 /** How many times as much talks count of which there are few. */
 const FEW = 4;
 
@@ -34,15 +31,27 @@ const allOf = ({ title, lines }: ValueTalk) =>
     lines.flatMap(({ text }) => splitSentences(text)),
   );
 
-const marked = readMarked(new URL('../writing/sorting/talks/', import.meta.url)).flatMap(
-  ({ side, sentences }) =>
-    sentencesOf(
-      side,
-      sentences.map(({ text }) => text),
-    ),
-);
+/** Lines by whether they are a recruiter's, and sentences by the kind of their talk. */
+export function readMannerExamples(): [recruiters: WeighedExample[], kinds: WeighedExample[]] {
+  const values = readValueTalks(new URL('../writing/values/talks/', import.meta.url));
+  const own = readValueTalks(new URL('./talks/', import.meta.url));
+  const marked = readMarked(new URL('../writing/sorting/talks/', import.meta.url)).flatMap(
+    ({ side, sentences }) =>
+      sentencesOf(
+        side,
+        sentences.map(({ text }) => text),
+      ),
+  );
+  return [
+    [...values.flatMap(linesOf), ...repeated(own.flatMap(linesOf))],
+    [...marked, ...values.flatMap(allOf), ...repeated(own.flatMap(allOf))],
+  ];
+}
 
-saveManners({
-  recruiters: learnWeights([...values.flatMap(linesOf), ...repeated(own.flatMap(linesOf))], 3),
-  kinds: learnWeights([...marked, ...values.flatMap(allOf), ...repeated(own.flatMap(allOf))], 1),
-});
+if (import.meta.main) {
+  const [recruiters, kinds] = readMannerExamples();
+  saveManners({ recruiters: learnWeights(recruiters, 3), kinds: learnWeights(kinds, 1) }, [
+    recruiters,
+    kinds,
+  ]);
+}

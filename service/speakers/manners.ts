@@ -11,15 +11,16 @@ interface Manners {
   kinds: Weights;
 }
 
-const FILE = new URL('./learned.bin', import.meta.url);
+export const MANNERS_FILE = new URL('./learned.bin', import.meta.url);
 
-export const saveManners = ({ recruiters, kinds }: Manners): void => writeWeights(FILE, [recruiters, kinds]);
+export const saveManners = ({ recruiters, kinds }: Manners, examples: unknown[]): void =>
+  writeWeights(MANNERS_FILE, [recruiters, kinds], examples);
 
 let manners: Manners | undefined;
 
 function readManners(): Manners {
   if (!manners) {
-    const [recruiters, kinds] = readWeights(FILE);
+    const [recruiters, kinds] = readWeights(MANNERS_FILE);
     manners = { recruiters: recruiters!, kinds: kinds! };
   }
   return manners;

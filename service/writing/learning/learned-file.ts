@@ -1,3 +1,4 @@
+import { createHash } from 'node:crypto';
 import { readFileSync, writeFileSync } from 'node:fs';
 import { deserialize, serialize } from 'node:v8';
 import { gunzipSync, gzipSync } from 'node:zlib';
@@ -44,11 +45,43 @@ function unpackAll({ known, traces, weights, ...others }: ReturnType<typeof pack
   return { ...others, places, traces: unpack(traces), weights: unpack(weights) };
 }
 
-const write = (file: URL, content: unknown) => writeFileSync(file, gzipSync(serialize(content)));
-const read = (file: URL) => deserialize(gunzipSync(readFileSync(file)));
+/** Examples as a learner sees them: their traces, and what is wanted of each. */
+type Examples = readonly unknown[];
 
-export const writeNetworks = (file: URL, networks: Learned[]) => write(file, networks.map(packAll));
-export const readNetworks = (file: URL): Learned[] => read(file).map(unpackAll);
+/** Short for all examples. It changes with a marked text, and with the way in which texts are read. */
+function digestOf(examples: Examples): string {
+  const hash = createHash('sha256');
+  for (const example of examples) hash.update(`${JSON.stringify(example)}\n`);
+  return hash.digest('hex');
+}
+
+/** What a file holds: the things that were learned, and what they were learned from. */
+interface Content<Thing> {
+  things: Thing[];
+  examples: string;
+}
+
+function write(file: URL, things: unknown[], examples: Examples): void {
+  const content: Content<unknown> = { things, examples: digestOf(examples) };
+  writeFileSync(file, gzipSync(serialize(content)));
+}
+
+function read<Thing>(file: URL): Content<Thing> {
+  const content = deserialize(gunzipSync(readFileSync(file)));
+  // Files that were written before they knew their examples.
+  return Array.isArray(content) ? { things: content, examples: '' } : content;
+}
+
+/** Whether the examples of what a file holds, or the way in which they are read, have changed since. */
+export function isStale(file: URL, examples: Examples): boolean {
+  const known = read(file).examples;
+  return known !== '' && known !== digestOf(examples);
+}
+
+export const writeNetworks = (file: URL, networks: Learned[], examples: Examples) =>
+  write(file, networks.map(packAll), examples);
+export const readNetworks = (file: URL): Learned[] =>
+  read<ReturnType<typeof packAll>>(file).things.map(unpackAll);
 
 const packWeights = ({ outputs, places, values }: Weights) => ({
   outputs,
@@ -61,5 +94,7 @@ function unpackWeights({ outputs, known, values }: ReturnType<typeof packWeights
   return { outputs, places, values: unpack(values) };
 }
 
-export const writeWeights = (file: URL, weights: Weights[]) => write(file, weights.map(packWeights));
-export const readWeights = (file: URL): Weights[] => read(file).map(unpackWeights);
+export const writeWeights = (file: URL, weights: Weights[], examples: Examples) =>
+  write(file, weights.map(packWeights), examples);
+export const readWeights = (file: URL): Weights[] =>
+  read<ReturnType<typeof packWeights>>(file).things.map(unpackWeights);

@@ -16,14 +16,16 @@ export interface JobWeights {
   titles: Weights;
 }
 
-const FILE = new URL('./learned-jobs.bin', import.meta.url);
-export const saveJobWeights = ({ headings, pieces, documents, titles }: JobWeights) =>
-  writeWeights(FILE, [headings, pieces, documents, titles]);
+export const JOBS_FILE = new URL('./learned-jobs.bin', import.meta.url);
+export const saveJobWeights = (
+  { headings, pieces, documents, titles }: JobWeights,
+  examples: unknown[],
+): void => writeWeights(JOBS_FILE, [headings, pieces, documents, titles], examples);
 
 let learned: JobWeights | undefined;
 export function readJobWeights(): JobWeights {
   if (!learned) {
-    const [headings, pieces, documents, titles] = readWeights(FILE);
+    const [headings, pieces, documents, titles] = readWeights(JOBS_FILE);
     learned = { headings: headings!, pieces: pieces!, documents: documents!, titles: titles! };
   }
   return learned;

@@ -15,8 +15,8 @@ const FILE = new URL('./learned.bin', import.meta.url);
 const LABELS = new URL('./learned-subjects.txt', import.meta.url);
 const labelsNow = () => SUBJECTS.map(({ label }) => `${label}\n`).join('');
 
-export function saveKnowledge({ talks, categories }: Knowledge): void {
-  writeNetworks(FILE, [talks, categories]);
+export function saveKnowledge({ talks, categories }: Knowledge, examples: unknown[]): void {
+  writeNetworks(FILE, [talks, categories], examples);
   writeFileSync(LABELS, labelsNow());
 }
 

@@ -109,7 +109,7 @@ const talks = readMarked(folder('talks'));
 const random = makeRandom();
 const excerpts = talks.map((talk) => excerptOf(talk, random));
 const categories = [...readMarked(folder('categories')), ...talks];
-saveKnowledge({
+const knowledge = {
   talks: learn([...talks, ...excerpts].map(toExample), {
     outputs: TALK_OUTPUTS,
     hidden: 96,
@@ -122,4 +122,5 @@ saveKnowledge({
     fewest: 6,
     rounds: 8,
   }),
-});
+};
+saveKnowledge(knowledge, [talks.map(toExample), categories.flatMap(toExamples)]);

@@ -58,36 +58,43 @@ const PARTS = 4;
 /** Talks that are put together from phrases. */
 const COMPOSED = 900;
 
-const marked = readMarked(new URL('../sorting/talks/', import.meta.url))
-  .filter(({ side }) => side !== 'reference')
-  .map(({ side, sentences, values }) => ({
-    isClient: side === 'client',
-    sentences: sentences.map(({ line, text }) => ({ line, text, speaker: '', isTeam: false })),
-    values,
-  }));
-const others = [...readValueTalks(new URL('./talks/', import.meta.url)), ...composeTalks(COMPOSED)];
-const talks = [
-  ...marked.map((talk, index) => toExamples(talk, index)),
-  ...others.flatMap((talk, index) =>
-    TELLERS.map((teller) => toExamples({ ...talk, sentences: sentencesOf(talk, teller) }, index)),
-  ),
-];
-const examples = talks.flatMap((talk) => talk.examples);
+/** All talks with what they teach. */
+export function readValueExamples() {
+  const marked = readMarked(new URL('../sorting/talks/', import.meta.url))
+    .filter(({ side }) => side !== 'reference')
+    .map(({ side, sentences, values }) => ({
+      isClient: side === 'client',
+      sentences: sentences.map(({ line, text }) => ({ line, text, speaker: '', isTeam: false })),
+      values,
+    }));
+  const others = [...readValueTalks(new URL('./talks/', import.meta.url)), ...composeTalks(COMPOSED)];
+  return [
+    ...marked.map((talk, index) => toExamples(talk, index)),
+    ...others.flatMap((talk, index) =>
+      TELLERS.map((teller) => toExamples({ ...talk, sentences: sentencesOf(talk, teller) }, index)),
+    ),
+  ];
+}
 
-// How sure the first look is in talks from which it has learned tells nothing, so each part is judged by the others.
-const parts = Array.from({ length: PARTS }, (_, part) =>
-  learnWeights(
-    examples.filter(({ talk }) => talk % PARTS !== part),
-    1,
-  ),
-);
-const among = talks.flatMap(({ mentions, examples: own, isRight }) => {
-  const chances = own.map(({ talk, traces }) => weigh(parts[talk % PARTS]!, traces));
-  const traces = tracesAmong(
-    mentions,
-    own.map((example) => example.traces),
-    chances,
+if (import.meta.main) {
+  const talks = readValueExamples();
+  const examples = talks.flatMap((talk) => talk.examples);
+
+  // How sure the first look is in talks from which it has learned tells nothing, so each part is judged by the others.
+  const parts = Array.from({ length: PARTS }, (_, part) =>
+    learnWeights(
+      examples.filter(({ talk }) => talk % PARTS !== part),
+      1,
+    ),
   );
-  return traces.map((found, place) => ({ traces: found, wanted: isRight[place]! }));
-});
-saveValueWeights({ alone: learnWeights(examples, 3), among: learnWeights(among, 3) });
+  const among = talks.flatMap(({ mentions, examples: own, isRight }) => {
+    const chances = own.map(({ talk, traces }) => weigh(parts[talk % PARTS]!, traces));
+    const traces = tracesAmong(
+      mentions,
+      own.map((example) => example.traces),
+      chances,
+    );
+    return traces.map((found, place) => ({ traces: found, wanted: isRight[place]! }));
+  });
+  saveValueWeights({ alone: learnWeights(examples, 3), among: learnWeights(among, 3) }, talks);
+}

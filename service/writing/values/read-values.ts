@@ -184,16 +184,17 @@ interface ValueWeights {
   among: Weights;
 }
 
-const FILE = new URL('./learned-values.bin', import.meta.url);
+export const VALUES_FILE = new URL('./learned-values.bin', import.meta.url);
 
-export const saveValueWeights = ({ alone, among }: ValueWeights) => writeWeights(FILE, [alone, among]);
+export const saveValueWeights = ({ alone, among }: ValueWeights, examples: unknown[]) =>
+  writeWeights(VALUES_FILE, [alone, among], examples);
 
 let valueWeights: ValueWeights | undefined;
 
 /** What was learned. It is read once it is needed. */
 export function readValueWeights(): ValueWeights {
   if (!valueWeights) {
-    const [alone, among] = readWeights(FILE);
+    const [alone, among] = readWeights(VALUES_FILE);
     valueWeights = { alone: alone!, among: among! };
   }
   return valueWeights;
