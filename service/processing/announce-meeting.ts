@@ -25,20 +25,23 @@ export function announceMeeting(service: Service, meetingId: string): void {
   tellOnceWritten(service, meetingId);
 }
 
-/** Tells of a waiting meeting once none of its texts is due; called whenever the last may have come. */
+/**
+ * Tells of a waiting meeting once none of its texts is due; called whenever the last may have come. One that is deleted waits
+ * until somebody restores it.
+ */
 export function tellOnceWritten(service: Service, meetingId: string): void {
   const { store } = service;
   const due = store.get(dueTexts, meetingId);
-  if (due && !due.isGivenUp) return;
+  if ((due && !due.isGivenUp) || store.get(meetings, meetingId)?.deletionId) return;
   store.transaction(() => {
     if (!store.remove(untoldMeetings, meetingId)) return;
     tellWebhooks(service, meetingId);
     const meeting = store.get(meetings, meetingId);
-    if (meeting && !meeting.deletionId) mailOwner(service, meeting);
+    if (meeting) mailOwner(service, meeting);
   });
 }
 
-/** Tells of the meetings that were waiting when the service last stopped. */
+/** Tells of the meetings that have waited: the service had stopped, or they were deleted. */
 export function resumeAnnouncing(service: Service): void {
   for (const { $id } of service.store.find(untoldMeetings)) tellOnceWritten(service, $id);
 }

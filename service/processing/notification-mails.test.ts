@@ -22,6 +22,7 @@ import { predictType } from './predict-type.ts';
 import { rememberPromises } from './remember-promises.ts';
 
 const { service, store, ask, add } = serviceInMemory();
+const { meetings: meetingPaths } = endpoints.v1.teams;
 const TALK = [
   { speaker: '', text: 'Was she calm under pressure? Would you hire her again?', start: 0, end: 900 },
   { speaker: '', text: "Yes. I'll send you the contract by Friday.", start: 900, end: 1800 },
@@ -185,6 +186,19 @@ it('tells of a call that rang when the service stopped', async () => {
   expect(store.find(mails, { to: owner.email.toLowerCase() })).toMatchObject([
     { subject: `Missed call from ${from}` },
   ]);
+});
+
+it('tells of a meeting that was deleted when it completed once somebody restores it', async () => {
+  const { $id, teamId } = meet({ meeting: { meetingTypeId: addType('Any', '') } });
+  const note = makeNote('Pay', { combinedNote: '<p>150k</p>' });
+  store.update(meetingContents, $id, { meetingNotes: [note] });
+  await ask(owner, 'DELETE', meetingPaths.deleteMeeting(teamId, $id));
+  announceMeeting(service, $id);
+  const told = () => store.find(mails, { to: owner.email.toLowerCase() }).map(({ subject }) => subject);
+  expect(told()).toEqual([]);
+  await ask(owner, 'POST', meetingPaths.restoreMeeting(teamId, $id));
+  for (let time = 0; time < 2; time++) resumeAnnouncing(service);
+  expect(told()).toEqual(['Notes: Talk']);
 });
 
 it('predicts no type where one was chosen, or while that is switched off', async () => {

@@ -146,10 +146,12 @@ export function startLateWriters(service: Service): () => void {
         giveUp: (meetingId, isRefused) => giveUp(service, meetingId, isRefused),
       }),
   );
-  resumeAnnouncing(service);
+  // Each look also finds what was restored since.
+  const telling = setInterval(() => resumeAnnouncing(service), 1000).unref();
   retryRefused(service.store);
   for (const writer of writers) writer.start();
   return () => {
+    clearInterval(telling);
     for (const writer of writers) writer.stop();
   };
 }
