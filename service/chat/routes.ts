@@ -3,6 +3,7 @@ import { paths } from '../../src/core/api/paths.ts';
 import { readNewAttachments } from '../meetings/attached-documents.ts';
 import { transcriptSoFar } from '../meetings/hearings.ts';
 import { type MeetingContext, mayView } from '../meetings/meeting-access.ts';
+import { partTalk } from '../meetings/quotable-talk.ts';
 import { teamTextsOf } from '../meetings/team-texts.ts';
 import { newId } from '../server/ids.ts';
 import { get, post } from '../server/routing.ts';
@@ -10,7 +11,6 @@ import { kind } from '../server/store.ts';
 import { answerQuestion } from '../writing/chat/answer-question.ts';
 import { suggestQuestions } from '../writing/chat/suggest-questions.ts';
 import type { TeamTexts } from '../writing/reading/passages.ts';
-import { partUnwritten } from '../writing/reading/unwritten.ts';
 
 const { chat } = paths.v1.teams.meetings;
 
@@ -29,7 +29,7 @@ const aMessage = object({ role: string().oneOf(['user', 'model']).required(), te
 function textsSoFar({ store, meeting }: MeetingContext): TeamTexts {
   const texts = teamTextsOf(store, meeting);
   const soFar = transcriptSoFar(store, meeting, texts.speechData);
-  return soFar === texts.speechData || !soFar ? texts : { ...texts, ...partUnwritten(soFar) };
+  return soFar === texts.speechData || !soFar ? texts : { ...texts, ...partTalk(soFar) };
 }
 
 /** Answer to the messages that the request brings. No conversation is kept here. */

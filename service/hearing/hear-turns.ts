@@ -7,6 +7,8 @@ import { isAfterPause } from './voices.ts';
 /** What somebody said, in seconds from the sound's beginning. */
 export interface SpokenLine extends Stretch {
   text: string;
+  /** Whether the words are guessed, as in bad sound. */
+  isUnclear?: boolean;
 }
 
 /** Seconds of speech that are heard at once, and of silence within them. The model understands words better beside others. */
@@ -61,8 +63,11 @@ function spreadText(text: string, stretches: Stretch[]): SpokenLine[] {
 /** Hears what is said in a turn. Stretches that make no sentences at once are heard one by one. */
 async function hearTurn(sound: Float32Array, turn: Stretch[]): Promise<SpokenLine[]> {
   const [start, end] = [turn[0]!.start, turn.at(-1)!.end].map((second) => Math.round(second * SAMPLE_RATE));
-  const text = await recogniseSpeech(sound.slice(start, end));
-  if (turn.length === 1 || /[.!?]/.test(text)) return text ? spreadText(text, turn) : [];
+  const { text, isUnclear } = await recogniseSpeech(sound.slice(start, end));
+  if (turn.length === 1 || /[.!?]/.test(text)) {
+    const lines = text ? spreadText(text, turn) : [];
+    return isUnclear ? lines.map((line) => ({ ...line, isUnclear })) : lines;
+  }
   const lines: SpokenLine[] = [];
   for (const stretch of turn) lines.push(...(await hearTurn(sound, [stretch])));
   return lines;

@@ -127,6 +127,23 @@ it('hears the sides of a call apart, though the microphone stands beside the lou
   expect(lines.map(({ who }) => who)).toEqual(['member', 'guest', 'member', 'guest', 'member']);
 });
 
+it('tells words that noise lets it only guess from those that it has understood', async () => {
+  const [sound] = await decodeSound((await cut(0, 20))!.bytes);
+  let state = 1;
+  const noise = () => {
+    state = (state * 16_807) % 2_147_483_647;
+    return state / 2 ** 30 - 1;
+  };
+  const file = makeSound((second) => (sound[Math.round(second * SAMPLE_RATE)] ?? 0) + 0.06 * noise());
+  const { lines } = await hearPiece({ file, isLast: true });
+  const truth = wordsOf(readTalkTranscript(BROUGHT_TALK));
+  const [guessed, understood] = [true, false].map((isGuess) =>
+    wordsOf(lines.filter(({ isUnclear = false }) => isUnclear === isGuess)),
+  );
+  expect(shareOfWords(guessed!, truth)).toBeLessThan(0.8);
+  expect(shareOfWords(understood!, truth)).toBeGreaterThan(0.85);
+});
+
 const tone = (hertz: number, second: number) => Math.sin(2 * Math.PI * hertz * second);
 
 it.each([

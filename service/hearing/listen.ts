@@ -33,8 +33,9 @@ interface Recording {
 }
 
 const toLines = ({ lines }: HeardSound, from: number, timeOf: Cut['timeOf']): HeardLine[] =>
-  lines.map(({ start, end, text, who }) => ({
+  lines.map(({ start, end, text, isUnclear, who }) => ({
     ...toSegment(from, { start: timeOf(start), end: timeOf(end), text }),
+    ...(isUnclear && { isUnclear }),
     who,
   }));
 

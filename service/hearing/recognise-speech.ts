@@ -46,15 +46,31 @@ function choose(chances: Tensor): { token: number; certainty: number } {
  */
 const LEAST_CERTAINTY = -0.65;
 
-/** Words of a stretch of speech; empty when the model can't make them out, as in another language. */
-export async function recogniseSpeech(sound: Float32Array): Promise<string> {
+/**
+ * Mean certainty below which words are guessed: more than a third of them are wrong then, and hardly any turn is right. Above
+ * it, one in twenty-five turns is as bad.
+ */
+const CLEAR = -0.3;
+
+interface Recognised {
+  /** Empty when the model can't make the words out, as in another language. */
+  text: string;
+  /** Whether the words are guessed. */
+  isUnclear: boolean;
+}
+
+/** Words of a stretch of speech. */
+export async function recogniseSpeech(sound: Float32Array): Promise<Recognised> {
   const input = new Tensor('float32', sound, [1, sound.length]);
   const { last_hidden_state: heard } = await encoder.run({ input_values: input }, ['last_hidden_state']);
   const memory: Record<string, Tensor> = Object.fromEntries(remembered.map((name) => [name, EMPTY]));
   const tokens: number[] = [];
   let certainty = 0;
-  const finish = (whole: number[]) =>
-    certainty / (tokens.length + 1) < LEAST_CERTAINTY ? '' : tokenizer.decode(whole, false, false).trim();
+  const finish = (whole: number[]): Recognised => {
+    const mean = certainty / (tokens.length + 1);
+    const text = mean < LEAST_CERTAINTY ? '' : tokenizer.decode(whole, false, false).trim();
+    return { text, isUnclear: mean < CLEAR };
+  };
   const most = (sound.length / SAMPLE_RATE) * MOST_TOKENS;
   for (let token = BEGINNING; tokens.length < most; tokens.push(token)) {
     const answer = await decoder.run({

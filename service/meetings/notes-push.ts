@@ -7,10 +7,10 @@ import { meetingTypes } from '../meeting-types/meeting-types.ts';
 import { kind, type Store } from '../server/store.ts';
 import { ownText } from '../writing/reading/kept-parts.ts';
 import { transcriptText } from '../writing/reading/passages.ts';
-import { partUnwritten } from '../writing/reading/unwritten.ts';
 import { dueTexts } from './due-texts.ts';
 import { meetingContents, meetings } from './meetings.ts';
 import { isOutOfReach } from './out-of-reach.ts';
+import { partTalk } from './quotable-talk.ts';
 
 /** Notes that the applicant-tracking system received: a meeting has one entry in a record, which is brought up to date. */
 export const pushedNotes = kind<{
@@ -87,7 +87,7 @@ function attachedTranscript(store: Store, { $id, teamId, externalContactId, hasS
   const isWanted =
     !hasSampleTalk && flagValue(store, teamId, systemIn(externalContactId ?? ''), 'attachTranscript');
   const contents = isWanted && store.get(meetingContents, $id);
-  const { speechData } = contents ? partUnwritten(contents.speechData ?? []) : {};
+  const { speechData } = contents ? partTalk(contents.speechData ?? []) : {};
   return speechData && transcriptText({ speechData, meetingNotes: null });
 }
 

@@ -3,12 +3,12 @@ import { findLinkedRecord } from '../integrations/tracking-system.ts';
 import { accounts, memberships } from '../server/records.ts';
 import type { Store } from '../server/store.ts';
 import type { TeamTexts } from '../writing/reading/passages.ts';
-import { partUnwritten } from '../writing/reading/unwritten.ts';
 import { attachedDocuments } from './attached-documents.ts';
 import { countriesOf } from './countries.ts';
 import { meetingContents } from './meetings.ts';
 import { guestOf, isGuestAbsent } from './name-speakers.ts';
 import { isOwnText, nameOfNote } from './own-texts.ts';
+import { partTalk } from './quotable-talk.ts';
 
 /**
  * Texts of a meeting, with the names by which the team's own words are known in them. What somebody asked not to be written
@@ -21,7 +21,7 @@ export function teamTextsOf(store: Store, meeting: Meeting): TeamTexts {
   const teamNames = [hostName, ...members.map((account) => account?.name ?? '')].filter(Boolean);
   const attached = attachedDocuments(store, meeting);
   const countries = countriesOf(store, meeting);
-  const talk = speechData ? partUnwritten(speechData) : { speechData };
+  const talk = speechData ? partTalk(speechData) : { speechData };
   const guest = guestOf(store, meeting);
   const record = findLinkedRecord(store, teamId, externalContactId ?? '');
   const changedNotes = (meetingNotes ?? []).flatMap((note) => {

@@ -52,7 +52,9 @@ function mailOwner(service: Service, meeting: Meeting): void {
   const link = interfaceLink(service, appPaths.meetingHistory, { teamId, meetingId: $id });
   if (tags.includes('voicemail')) {
     const { meetingNotes = null, speechData = null } = store.get(meetingContents, $id) ?? {};
-    const words = speechOf({ meetingNotes, speechData }).map(({ text }) => text);
+    const words = speechOf({ meetingNotes, speechData }).map(({ text, isUnclear }) =>
+      isUnclear ? `${text} (unclear)` : text,
+    );
     const mail = mailTexts.voicemail(nameAt(store, teamId, phoneNumbers[0] ?? ''), words.join('\n'));
     notify(store, meeting, 'VoipVoicemail', { ...mail, link });
   }

@@ -4,7 +4,7 @@ import type { TranscriptSegment } from '../meetings/meeting-details.ts';
 import { scrollBehavior } from '../ui/less-motion.ts';
 import { glide } from './glide.ts';
 import { useMediaContext, usePlayerState } from './media-context.tsx';
-import { cutAtTerm, formatStart, mapSeconds } from './transcript.ts';
+import { cutAtTerm, formatStart, mapSeconds, UNCLEAR } from './transcript.ts';
 
 const HOUR_MS = 3_600_000;
 
@@ -238,6 +238,7 @@ const TranscriptItem = memo(function TranscriptItem({ item, active, highlightTex
                 index % 2 ? <mark key={index}>{piece}</mark> : piece,
               )
             : item.text}
+          {item.isUnclear && <em> ({UNCLEAR})</em>}
         </p>
       </div>
     </li>

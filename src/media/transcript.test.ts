@@ -30,8 +30,8 @@ test('a term is found and marked as literal text, whatever its case', () => {
 
 test('the text form names the meeting and its time', () => {
   const meeting = { description: 'Screening', startTime: new Date(2025, 2, 5, 15, 7).toISOString() };
-  expect(toText(meeting, [say('Hi'), say('Bye')])).toBe(
-    'Screening: March 5, 2025 at 3:07 PM\nAda: Hi\nAda: Bye',
+  expect(toText(meeting, [say('Hi'), { ...say('Buy'), isUnclear: true }])).toBe(
+    'Screening: March 5, 2025 at 3:07 PM\nAda: Hi\nAda: Buy (unclear)',
   );
   expect(toText(meeting, [])).toMatch(/PM\n$/);
 });

@@ -2,6 +2,9 @@ import type { Meeting } from '../meetings/meeting.ts';
 import type { TranscriptSegment } from '../meetings/meeting-details.ts';
 import { getLongDateTime } from '../ui/dates.ts';
 
+/** Mark of words that are only guessed. */
+export const UNCLEAR = 'unclear';
+
 const toSecond = (ms: number) => Math.floor(ms / 1000);
 
 /** The segment heard in each second; where two share one, it belongs to the later. */
@@ -39,7 +42,10 @@ export function toText(
   { description, startTime, hasSampleTalk }: Pick<Meeting, 'description' | 'startTime' | 'hasSampleTalk'>,
   segments: TranscriptSegment[],
 ): string {
-  const lines = segments.map(({ speaker, text }) => (speaker ? `${speaker}: ${text}` : text));
+  const lines = segments.map(({ speaker, text, isUnclear }) => {
+    const said = isUnclear ? `${text} (${UNCLEAR})` : text;
+    return speaker ? `${speaker}: ${said}` : said;
+  });
   const time = `${getLongDateTime(startTime)}${hasSampleTalk ? ' (a sample talk)' : ''}`;
   return `${description}: ${time}\n${lines.join('\n')}`;
 }

@@ -47,6 +47,8 @@ export interface TranscriptSegment {
   end: number;
   /** Whether the text is a notice that tells why this part of the recording has no transcript. */
   isNotice?: boolean;
+  /** Whether the words are only guessed, as in bad sound. No other text quotes them. */
+  isUnclear?: boolean;
 }
 
 /** A document that the service wrote from the meeting; its name is unique within the meeting. */

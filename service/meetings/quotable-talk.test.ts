@@ -1,0 +1,62 @@
+import { expect, it } from 'vitest';
+import { endpoints } from '../../src/core/api/endpoints.ts';
+import { CANDIDATE, RECRUITER } from '../../tests/heard-lines.ts';
+import { makeNote } from '../../tests/make-note.ts';
+import { serviceInMemory } from '../../tests/service-in-memory.ts';
+import { writeFirstDocuments } from '../documents/deliver.ts';
+import { contactIdOf, trackingRecords } from '../integrations/tracking-system.ts';
+import { makeMeetingType } from '../meeting-types/meeting-types.ts';
+import { writeNotes } from '../processing/write-notes.ts';
+import { makeMeeting } from './meetings.ts';
+import { pushedNotes } from './notes-push.ts';
+import { publishedDocuments } from './published-documents.ts';
+import { settleRecords } from './settle-records.ts';
+
+const { service, store, ask, add } = serviceInMemory();
+
+/** What a record gets and is offered of a talk whose last answer was heard well, or only guessed. */
+async function reachRecord(isUnclear: boolean) {
+  const owner = add('Contributor');
+  const { teamId } = owner;
+  const ada = { teamId, number: '7', system: 'bullhorn', type: 'candidate', name: 'Ada Byron' } as const;
+  store.insert(trackingRecords, { ...ada, emails: [], phoneNumbers: [] });
+  const profile = { name: 'Profile', value: '<p>[Salary expectation]</p>', upload: true, email: false };
+  const type = makeMeetingType(store, owner, { name: 'Interview', documentTemplates: [profile] });
+  const lines = [
+    RECRUITER,
+    CANDIDATE,
+    'Which salary would you expect in your next position?',
+    'I would want ninety thousand.',
+  ];
+  const meeting = makeMeeting(store, owner, {
+    meeting: { meetingTypeId: type.$id, externalContactId: contactIdOf(ada), status: 'completed' },
+    contents: {
+      meetingNotes: [makeNote('Pay', { prompt: '<p>Which salary do they expect?</p>' })],
+      speechData: lines.map((text, place) => {
+        const speaker = place % 2 ? 'Ada Byron' : 'Olivia';
+        const line = { speaker, text, start: place * 9000, end: place * 9000 + 8000 };
+        return place === lines.length - 1 ? { ...line, isUnclear } : line;
+      }),
+    },
+  });
+  await writeNotes(service, meeting);
+  await writeFirstDocuments(service, meeting);
+  settleRecords(store, meeting.$id);
+  const path = endpoints.v1.teams.meetings.fields.getFieldSuggestions(teamId, meeting.$id);
+  const fields: { id: string; suggested?: unknown }[] = (await ask(owner, 'GET', path)).data;
+  const place = { meetingId: meeting.$id };
+  return {
+    notes: store.first(pushedNotes, place)?.notes[0]?.text,
+    document: store.first(publishedDocuments, place)?.text,
+    proposed: fields.find(({ id }) => id === 'desiredSalary')?.suggested,
+  };
+}
+
+it('sends and proposes nothing that was only guessed', async () => {
+  expect(await reachRecord(false)).toMatchObject({
+    notes: expect.stringContaining('ninety thousand'),
+    document: '<p>90,000</p>',
+    proposed: { amount: 90_000 },
+  });
+  expect(await reachRecord(true)).toEqual({ notes: undefined, document: undefined, proposed: undefined });
+});
