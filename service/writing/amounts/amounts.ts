@@ -1,4 +1,4 @@
-import { meantCurrency } from './currencies.ts';
+import { CURRENCY_AFTER, IN_LAKHS, readCurrency, SIGN_BEFORE, usualPay } from './name-currency.ts';
 import { type FoundNumber, findNumbers } from './numbers.ts';
 
 /** Time for which somebody is paid an amount. Nothing can be made of one by the week or by the piece. */
@@ -13,56 +13,13 @@ interface Amount {
   ends: number[][];
   /** What "k" and the like multiply them by. */
   scale: number;
-  /** ISO code of the currency, or "$" for dollars of an unnamed country. */
+  /** Codes of the currencies that are called so, parted by blanks. */
   currency?: string;
   period?: Period;
   /** Whether it can be nothing else than money. */
   isSure: boolean;
 }
 
-/** Words for currencies. The first that suits counts. */
-const CURRENCIES: [RegExp, string][] = [
-  [/^(?:us\$|usd|us dollars?)$/, 'USD'],
-  [/^(?:c\$|ca\$|cad|canadian(?: dollars?)?)$/, 'CAD'],
-  [/^(?:a\$|au\$|aud|(?:aussie|australian)(?: dollars?)?)$/, 'AUD'],
-  [/^(?:nz\$|nzd|(?:kiwi|new zealand)(?: dollars?)?)$/, 'NZD'],
-  [/^(?:s\$|sgd|sing(?:apore)?(?: dollars?)?)$/, 'SGD'],
-  [/^(?:hk\$|hkd|hong kong dollars?)$/, 'HKD'],
-  [/^(?:\$|dollars?|bucks?)$/, '$'],
-  [/^(?:€|eur|euros?)$/, 'EUR'],
-  [/^(?:£|gbp|pounds?|quid|sterling|pounds? sterling)$/, 'GBP'],
-  [/^(?:chf|(?:swiss )?francs?)$/, 'CHF'],
-  [/^(?:sek|kronor|swedish crowns?|swedish kron[ae])$/, 'SEK'],
-  [/^(?:nok|norwegian (?:kroner?|crowns?))$/, 'NOK'],
-  [/^(?:dkk|danish (?:kroner?|crowns?))$/, 'DKK'],
-  [/^(?:kroner?|kr[oó]n[ae]|kr[oó]nur|crowns?)$/, 'kr'],
-  [/^(?:pln|zlot(?:y|ys|ies))$/, 'PLN'],
-  [/^(?:₹|inr)$/, 'INR'],
-  [/^rupees?$/, 'rupee'],
-  [/^pesos?$/, 'peso'],
-  [/^dinars?$/, 'dinar'],
-  [/^riyals?$/, 'riyal'],
-  [/^shillings?$/, 'shilling'],
-  [/^shekels?$/, 'ILS'],
-  [/^forints?$/, 'HUF'],
-  [/^baht$/, 'THB'],
-  [/^naira$/, 'NGN'],
-  [/^reais$/, 'BRL'],
-  [/^cedis?$/, 'GHS'],
-  [/^birr$/, 'ETB'],
-  [/^pula$/, 'BWP'],
-  [/^kwacha$/, 'ZMW'],
-  [/^ringgit$/, 'MYR'],
-  [/^lei$/, 'RON'],
-  [/^(?:zar|rands?)$/, 'ZAR'],
-  [/^(?:aed|dirhams?)$/, 'AED'],
-  [/^(?:¥|jpy|yen)$/, 'JPY'],
-];
-const SIGN =
-  '(?:(?:US|CA?|AU?|NZ|S|HK)?\\$|[€£₹¥]|\\b(?:USD|CAD|AUD|NZD|SGD|HKD|EUR|GBP|CHF|SEK|NOK|DKK|PLN|INR|ZAR|AED|JPY)\\b)';
-const NAME =
-  '(?:(?:US|Canadian|Aussie|Australian|New Zealand|Kiwi|Sing(?:apore)?|Hong Kong|Swiss|Swedish|Norwegian|Danish) (?:dollars?|francs?|kron[ae]|kroner|crowns?)|(?:Australian|New Zealand)(?=$|[.,!?]| an?\\b| per\\b)|Canadian|Aussie|Sing|dollars?|bucks?|euros?|pounds?(?: sterling)?|quid|francs?|kr[oó]n(?:e|a|er|or|ur)|crowns?|zlot(?:y|ys|ies)|rupees?|rands?|dirhams?|yen|pesos?|dinars?|riyals?|shillings?|shekels?|forints?|baht|naira|reais|cedis?|birr|pula|kwacha|ringgit|lei)';
-const SIGN_BEFORE = new RegExp(`(${SIGN})\\s?$`, 'i');
 const SCALE = /^(?:\s?(k|m)\b|[ -](grand|lakhs?|lpa|crores?)\b)(?:[ -]a year)?/i;
 const SCALES = new Map([
   ['k', 1000],
@@ -72,25 +29,6 @@ const SCALES = new Map([
   ['m', 1_000_000],
   ['crore', 10_000_000],
 ]);
-const CURRENCY_AFTER = new RegExp(`^\\s?(${SIGN}|${NAME}\\b)`, 'i');
-
-const readCurrency = (words: string) =>
-  CURRENCIES.find(([pattern]) => pattern.test(words.toLowerCase().trim()))?.[1];
-
-/** Names that also mean people or things. They mean money behind an amount, as in "Thirty nine an hour, Australian". */
-const OF_OTHERS = /^(?:Canadian|Aussie|Australian|New Zealand|Kiwi|Sing|crowns?|pounds?)$/i;
-const NAMED_APART = new RegExp(`\\b(?:${NAME}|Aussie|Australian|New Zealand|Kiwi)\\b`, 'gi');
-
-/** Currency that is named apart from an amount. */
-export function currencyIn(text: string, isBehindAmount = false): string | undefined {
-  const names = [...text.matchAll(NAMED_APART)].filter(({ 0: name, index }) => {
-    const isLast = /^[\s.,!?]*$/.test(text.slice(index + name.length));
-    return (
-      !OF_OTHERS.test(name) || (isBehindAmount && isLast) || /\bin pounds$/i.test(text.slice(0, index) + name)
-    );
-  });
-  return readCurrency(names.at(-1)?.[0] ?? '');
-}
 
 const PERIODS: [RegExp, Period][] = [
   [/hour|\bhr\b/, 'hourly'],
@@ -175,7 +113,7 @@ function readAmount(text: string, row: FoundNumber[]): Amount | undefined {
   end += name?.[0].length ?? 0;
   const currency =
     readCurrency(sign?.[1] ?? name?.[1] ?? '') ??
-    (/lakh|lpa|crore/i.test(unit?.[2] ?? '') ? 'INR' : undefined);
+    (/lakh|lpa|crore/i.test(unit?.[2] ?? '') ? IN_LAKHS : undefined);
   const [period, endOfPeriod = end] = periodAfter(text, end);
 
   const isNamed = Boolean(currency) || scale > 1;
@@ -255,43 +193,6 @@ function join([first = 0, second, ...others]: number[], period?: Period): number
   return period && period !== 'yearly' ? first * 100 + last : undefined;
 }
 
-/** Currencies in which people name their pay by the year. */
-const YEARLY = ['USD', 'EUR', 'GBP', 'CHF', 'CAD', 'AUD', 'NZD', 'SGD'];
-/** Those in which hardly anybody names a month's pay without saying so. */
-const BY_YEAR_ALONE = ['USD', 'GBP', 'CAD', 'AUD', 'NZD'];
-/** Most that is one month's pay in the others, and in those in which money is counted in large numbers. */
-const MOST_MONTHLY = 200_000;
-const LARGE_MONTHLY: Record<string, number> = {
-  ...{ INR: 300_000, PHP: 300_000, THB: 300_000, CZK: 300_000, KES: 900_000, PKR: 1_000_000, LKR: 1_000_000 },
-  ...{ RSD: 900_000, JPY: 1_500_000, ISK: 2_500_000, HUF: 3_000_000, NGN: 5_000_000, CLP: 6_000_000 },
-  ...{
-    TZS: 10_000_000,
-    KRW: 15_000_000,
-    UGX: 20_000_000,
-    COP: 30_000_000,
-    IDR: 100_000_000,
-    VND: 200_000_000,
-  },
-};
-/** Whether money is counted in such large numbers that a year's pay may have seven digits. */
-export const isInLargeNumbers = (currency = ''): boolean => Object.hasOwn(LARGE_MONTHLY, currency);
-const mostMonthly = (currency?: string) =>
-  !currency || YEARLY.includes(currency) ? 0 : (LARGE_MONTHLY[currency] ?? MOST_MONTHLY);
-
-/**
- * What a number alone means where people name their pay by the year: up to the first of these an hour's, from the second to
- * the third thousands. "Fifty" in Australia may be either.
- */
-const ALONE: Record<string, [hourly: number, thousands: number, most: number]> = {
-  USD: [44, 45, 450],
-  AUD: [45, 70, 250],
-  CAD: [45, 55, 250],
-  NZD: [45, 60, 250],
-  GBP: [19.99, 20, 130],
-  EUR: [19.99, 30, 150],
-  CHF: [40, 55, 250],
-};
-
 /** Amount that is understood: its values, and the time for which they are paid. */
 export interface Pay {
   from: number;
@@ -359,23 +260,23 @@ export function readPay(amount: Amount, { asked, known, home = '' }: Context = {
     if (isWhole && !asked) return from < 100 ? [1, 'hourly'] : undefined;
     // Something else than what was asked and answered
     if (known && known.period === asked) asked = undefined;
-    const money = meantCurrency(currency ?? known?.currency, [home]);
-    const most = mostMonthly(money);
-    if (asked === 'hourly' && from > MOST_HOURLY && most === 0) return undefined;
-    if (from >= 10_000 && asked === 'daily' && most > 0) return [1, asked];
-    if (from >= 10_000) return [1, asked === 'monthly' || from < most ? 'monthly' : 'yearly'];
+    const money = currency ?? known?.currency ?? home;
+    const { monthly, alone } = usualPay(money);
+    if (asked === 'hourly' && from > MOST_HOURLY && alone) return undefined;
+    if (from >= 10_000 && asked === 'daily' && !alone) return [1, asked];
+    if (from >= 10_000) return [1, asked === 'monthly' || from < monthly ? 'monthly' : 'yearly'];
     // Somebody who is asked for an hour may tell what comes together in a month.
     if (from >= 1000 && asked && asked !== 'hourly' && asked !== 'yearly') return [1, asked];
     // Where nobody is paid by the month, some thousands are a fee, a bonus or the like.
-    if (from >= 1000) return [1, BY_YEAR_ALONE.includes(money ?? '') ? 'other' : 'monthly'];
+    if (from >= 1000) return [1, monthly > 0 ? 'monthly' : 'other'];
     if (asked === 'daily' && from < LEAST_DAILY) return undefined;
     if (asked && asked !== 'yearly') return [asked === 'monthly' && from < 100 ? 1000 : 1, asked];
     if (isSpokenPrice || (currency && from % 1 > 0.001 && from < 60)) return [1, 'hourly'];
     // People in India count their yearly pay in lakhs.
-    if (home === 'INR' && from < 100) return [100_000, 'yearly'];
+    if (money === 'INR' && from < 100) return [100_000, 'yearly'];
     if (from < 13) return undefined;
-    if (most > 0) return from < 100 ? [1000, 'monthly'] : undefined;
-    const [hourly, thousands, mostYearly] = ALONE[money ?? ''] ?? [0, 30, 130];
+    if (!alone) return from < 100 ? [1000, 'monthly'] : undefined;
+    const [hourly, thousands, mostYearly] = alone;
     if (from <= hourly && !asked) return [1, 'hourly'];
     return (asked || from >= thousands) && from <= mostYearly ? [1000, 'yearly'] : undefined;
   }

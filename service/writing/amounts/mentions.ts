@@ -1,5 +1,5 @@
-import { askedPeriod, currencyIn, findAmounts, type Pay, type Period, readPay } from './amounts.ts';
-import { findCurrency, meantCurrency } from './currencies.ts';
+import { askedPeriod, findAmounts, type Pay, type Period, readPay } from './amounts.ts';
+import { currenciesOf, currencyIn, meantCurrency } from './name-currency.ts';
 import { findNumbers } from './numbers.ts';
 import { findTimes, type Time } from './times.ts';
 
@@ -63,13 +63,22 @@ function findShortAnswer(text: string, question: string): Time[] {
 /** The currency of which a talk is. Once it's named, it holds for all amounts to come. */
 class NamedMoney {
   last?: string;
+  /** Currencies that are at home in the talk, the likeliest first. */
+  readonly local: string[];
   /** Pay in the last sentence whose currency may still be named: "Thirty eight thousand." "Euros." */
   #open: Pay[] = [];
+
+  constructor(local: string[]) {
+    this.local = local;
+  }
+
+  /** The currency that is meant by a name of several, as far as that is known. */
+  meant = (named?: string) => named && (meantCurrency(named, this.local) ?? named);
 
   /** Hears words before an amount, or a sentence without any: "What do you take for a day, in francs?" */
   hear(words: string, isWhole: boolean): void {
     const isAlone = isWhole && words.split(' ').length < 4;
-    const named = currencyIn(words, isAlone);
+    const named = this.meant(currencyIn(words, isAlone));
     if (named && isAlone) for (const pay of this.#open) pay.currency = named;
     this.last = named ?? this.last;
     this.#open = [];
@@ -86,10 +95,10 @@ class NamedMoney {
 /** Money and times in the sentences of a talk from these countries, each read in the light of what was said before. */
 export function findMentions(sentences: string[], countries: string[]): Mention[] {
   // "Cost to company" is an Indian term.
-  const home = sentences.some((text) => /\bCTC\b/.test(text)) ? 'INR' : findCurrency(undefined, countries);
+  const isIndian = sentences.some((text) => /\bCTC\b/.test(text));
   let asked: { period: Period; place: number } | undefined;
   let known: Pay | undefined;
-  const money = new NamedMoney();
+  const money = new NamedMoney([...(isIndian ? ['INR'] : []), ...currenciesOf(countries)]);
   return sentences.flatMap((text, place) => {
     const amounts = findAmounts(text);
     money.hear(text.slice(0, amounts[0]?.start), amounts.length === 0);
@@ -101,14 +110,16 @@ export function findMentions(sentences: string[], countries: string[]): Mention[
     const period = asked && place - asked.place <= LONGEST_ANSWER ? asked.period : undefined;
     const pays = amounts.flatMap((amount, index) => {
       if (!times.every(isApart(amount))) return [];
-      const currency = amount.currency ?? currencyIn(text.slice(amount.end, amounts[index + 1]?.start), true);
+      const after = text.slice(amount.end, amounts[index + 1]?.start);
+      const own = money.meant(amount.currency);
+      const other = own ? undefined : money.meant(currencyIn(after, true));
       // "By the day, two hundred and forty"
       const named = amount.period
         ? undefined
         : askedPeriod(text.slice(0, amount.start).replace(/[\s,:]+$/, ''));
-      const local = meantCurrency(currency ?? money.last, [home ?? '']);
-      const pay = readPay(amount, { asked: named ?? period, known, home: local });
-      if (pay) money.give(pay, currency);
+      const home = other ?? money.last ?? money.local[0];
+      const pay = readPay({ ...amount, currency: own }, { asked: named ?? period, known, home });
+      if (pay) money.give(pay, own ?? other);
       const isExtra = pay && known && perYear(pay) < perYear(known) * LEAST_SHARE;
       const isLarge = !known || (pay && pay.from >= 1000);
       const isClear = pay && (amount.period || named || pay.from % 1 > 0 || (amount.isSure && isLarge));

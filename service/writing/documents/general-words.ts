@@ -175,7 +175,7 @@ export function isGeneral(sentence: string, isAsked = ASKS.test(sentence)): bool
     .replace(EXPRESSIONS, 'go')
     .replace(/n['’]t\b/g, ' not')
     .trim();
-  if (/[\d@%$€£]/.test(text)) return false;
+  if (/[\d@%\p{Sc}]/u.test(text)) return false;
   const isKnown = ({ 0: word, index }: RegExpExecArray) => {
     if (CAPITALIZED.test(word)) return true;
     const isName = /^\p{Lu}/u.test(word) && !AT_START.test(text.slice(0, index));

@@ -1,5 +1,6 @@
 import { asList, escapeHtml, splitSentences } from '../../texts/html.ts';
 import type { Line } from '../../texts/read-document.ts';
+import { CURRENCY_NAME } from '../amounts/name-currency.ts';
 import { JOB_TITLE } from '../reading/job-titles.ts';
 import { isGeneral, LONGEST_SENTENCE } from './general-words.ts';
 import { askForDetails } from './letter-details.ts';
@@ -13,7 +14,7 @@ interface Kind {
   nameLabel?: (label: string) => string;
 }
 
-const MONEY = /[$€£¥₹]|\b(?:bonus|compensation|dollars|euros|francs|pay|pounds|rate|salary|wage)\b/i;
+const MONEY = new RegExp(`\\p{Sc}|\\b(?:bonus|compensation|pay|rate|salary|wage|${CURRENCY_NAME})\\b`, 'iu');
 const TIME_OR_PLACE =
   /\d|\b(?:address|building|desk|floor|located|location|office|parking|reception|room|street|studio|takes? place)\b/i;
 const WHEN_AND_WHERE = 'Date, time and place: [Date, time and place of the interview]';

@@ -1,6 +1,7 @@
 import { type ChildNode, isTag, Text } from 'domhandler';
 import { blocksOf, isBlock, parseHtml, plainText, sentencesOf, toHtml } from '../../texts/html.ts';
 import { findAmounts } from '../amounts/amounts.ts';
+import { CURRENCY_NAME } from '../amounts/name-currency.ts';
 import { readCategory, sortTalk } from '../sorting/read-talk.ts';
 import { namedSubjects, subjectAt } from '../sorting/subjects.ts';
 import { hideNames } from './hide-names.ts';
@@ -31,7 +32,7 @@ const OTHER_MONEY =
 const PAID =
   /\b(?:get(?:s|ting)?|earn\w*|mak(?:e|es|ing)|paid|pay\w*|take home|(?:am|are|is|was|['’](?:m|re|s)) (?:at|on))\b/i;
 /** What follows an amount of other things, as in "forty thousand hours". */
-const COUNTED = /^ (?!(?:bucks|dollars|euros|francs|pounds)\b)\p{L}{3,}s\b/u;
+const COUNTED = new RegExp(`^ (?!${CURRENCY_NAME}\\b)\\p{L}{3,}s\\b`, 'u');
 
 /** Whether a text may name what somebody is paid. */
 const namesPay = (text: string) =>

@@ -63,7 +63,7 @@ export const TOPICS: Topic[] = [
       'i',
     ),
     subjects: ['Salary'],
-    said: /\b(?:bonus|earn(?:ed|ing|s)?|income|pension|pay (?:cut|rise)|pay ?slip|salar(?:y|ies)|wages?)\b|[$€£]/i,
+    said: /\b(?:bonus|earn(?:ed|ing|s)?|income|pension|pay (?:cut|rise)|pay ?slip|salar(?:y|ies)|wages?)\b|\p{Sc}/iu,
   },
   {
     names:

@@ -23,7 +23,7 @@ const DOCUMENTS = new Map([
 
 /** Stems of a text's words, without the common ones. */
 export function tellingWords(text: string): Set<string> {
-  const words = text.toLowerCase().match(/[$€£]|[\p{L}\p{N}]+/gu) ?? [];
+  const words = text.toLowerCase().match(/\p{Sc}|[\p{L}\p{N}]+/gu) ?? [];
   const telling = words.filter((word) => !COMMON_WORDS.has(word)).map(stemOf);
   return new Set(
     telling.filter((stem) => !COMMON_STEMS.has(stem)).map((stem) => DOCUMENTS.get(stem) ?? stem),

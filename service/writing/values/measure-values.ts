@@ -1,6 +1,6 @@
 import type { FieldValue, Money, RecordField, Salary } from '../../../src/fields/fields.ts';
 import { RECORD_FIELDS } from '../../integrations/record-fields.ts';
-import { findCurrency } from '../amounts/currencies.ts';
+import { findCurrency } from '../amounts/name-currency.ts';
 import { isSameTime, type Role } from '../amounts/values.ts';
 import { findValues } from './find-values.ts';
 import { RECRUITER, readValueTalks, speechOfTalk, type Teller, type ValueTalk } from './value-talks.ts';

@@ -1,6 +1,6 @@
 import type { FieldSuggestion, FieldValue } from '../../../src/fields/fields.ts';
 import { findAmounts, readPay } from '../amounts/amounts.ts';
-import { findCurrency } from '../amounts/currencies.ts';
+import { findCurrency } from '../amounts/name-currency.ts';
 import { type MeetingTexts, notesOf, type TeamTexts } from '../reading/passages.ts';
 
 /** Field to be filled. `label` is its name, where the description says more. */
@@ -42,7 +42,10 @@ function readValue(
     case 'money':
     case 'salary': {
       const [amount, ...others] = findAmounts(text);
-      const pay = amount?.isSure && others.length === 0 ? readPay(amount) : undefined;
+      const pay =
+        amount?.isSure && others.length === 0
+          ? readPay(amount, { home: findCurrency(undefined, countries) })
+          : undefined;
       const heldCurrency = held && typeof held === 'object' && 'currency' in held ? held.currency : undefined;
       const currency = pay?.currency ? findCurrency(pay.currency, countries) : heldCurrency;
       if (!pay || !currency || pay.to) return undefined;

@@ -1,6 +1,6 @@
-import { isInLargeNumbers, type Pay } from '../amounts/amounts.ts';
-import { findCurrency } from '../amounts/currencies.ts';
+import type { Pay } from '../amounts/amounts.ts';
 import { findMentions, type Mention } from '../amounts/mentions.ts';
+import { findCurrency, usualPay } from '../amounts/name-currency.ts';
 import { ROLES, type Role } from '../amounts/values.ts';
 import type { TeamTexts } from '../reading/passages.ts';
 import { sentencesOf } from '../reading/remarks.ts';
@@ -41,7 +41,9 @@ const CORRECTS = 0.95;
 function isPossible({ pay, time }: Mention, countries: string[]): boolean {
   const year = /\b\d{4}\b/.exec(time?.text ?? '')?.[0];
   if (year) return Number(year) >= new Date().getFullYear();
-  return !pay || pay.from < MOST_PAID || isInLargeNumbers(findCurrency(pay.currency, countries));
+  return (
+    !pay || pay.from < MOST_PAID || usualPay(findCurrency(pay.currency, countries)).monthly > MOST_PAID / 10
+  );
 }
 
 /** Somebody who tells on which day they'll do something else: "I'll come up on Friday and have a look." */
