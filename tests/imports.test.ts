@@ -1,5 +1,6 @@
 import { globSync, readdirSync, readFileSync } from 'node:fs';
 import path from 'node:path';
+import { transformWithOxc } from 'vite';
 import { expect, test } from 'vitest';
 
 const IMPORT =
@@ -86,6 +87,51 @@ test('the service takes only types and tables from the interface, and the interf
       from.startsWith('service/') ? to.startsWith('src/') && !isTable(to) : to.startsWith('service/'),
     );
   expect(broken.map(({ from, to }) => `${from} → ${to}`)).toEqual([]);
+});
+
+/** What only Node has. */
+const OF_NODE = [
+  ...['Buffer', 'clearImmediate', 'global', 'process', 'setImmediate'],
+  ...['__dirname', '__filename', 'exports', 'module', 'require'],
+  ...['import.meta.dirname', 'import.meta.filename'],
+];
+
+/** What only a page has: all that the compiler knows of browsers and Node lacks. */
+function findNamesOfPages(): string[] {
+  const [library = ''] = globSync('node_modules/@typescript/*/lib/lib.dom.d.ts');
+  const names = [...readFileSync(library, 'utf8').matchAll(/^declare (?:var|function) (\w+)/gm)].map(
+    ([, name = '']) => name,
+  );
+  // Node's own navigator tells of the machine, not of a person's browser.
+  return names.filter((name) => !(name in globalThis) || name === 'navigator');
+}
+
+/** Those of `names` that a file uses without declaring them. */
+async function findUsed(file: string, names: string[]): Promise<string[]> {
+  const define = Object.fromEntries(names.map((name) => [name, `FOREIGN.${name}`]));
+  const { code } = await transformWithOxc(readFileSync(file, 'utf8'), file, { define, sourcemap: false });
+  return [...new Set([...code.matchAll(/FOREIGN\.([\w.]+)/g)].map(([, name]) => `${file}: ${name}`))];
+}
+
+// The compiler checks both sides at once, and takes the names of either for known.
+test('pages use nothing that only Node has, and what runs in Node nothing that only pages have', async () => {
+  const files = (pattern: string) =>
+    globSync(pattern, { exclude: ['**/*.test.*', '**/*.d.ts'] }).map((file) =>
+      file.replaceAll(path.sep, '/'),
+    );
+  const shared = imports
+    .filter(({ from, to, typeOnly }) => from.startsWith('service/') && to.startsWith('src/') && !typeOnly)
+    .map(({ to }) => to);
+  const inPages = files('{src/**/*.{ts,tsx},desktop/pages/*.js}');
+  const inNode = [...files('{service,desktop,scripts}/**/*.ts'), ...new Set(shared)];
+
+  const namesOfPages = findNamesOfPages();
+  expect(namesOfPages).toContain('location');
+  const foreign = await Promise.all([
+    ...inPages.map((file) => findUsed(file, OF_NODE)),
+    ...inNode.map((file) => findUsed(file, namesOfPages)),
+  ]);
+  expect(foreign.flat()).toEqual([]);
 });
 
 // Exceptions: the application's state is offered whole, with actions that no screen needs yet.

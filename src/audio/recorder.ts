@@ -1,5 +1,6 @@
 import { Logger } from '../ui/logger.ts';
-import { hasSides, markSides } from './sides.ts';
+import { hasSides } from './open-sides.ts';
+import { markSides } from './sides.ts';
 
 interface Recorder {
   start(): void;

@@ -1,6 +1,6 @@
 import { desktopBridge } from '../core/desktop-bridge.ts';
 import { getLocalStorage } from '../ui/local-storage.ts';
-import { openSides } from './sides.ts';
+import { openSides } from './open-sides.ts';
 
 export const INPUT_DEVICE_KEY = 'preferred-input-device-id';
 export const OUTPUT_DEVICE_KEY = 'preferred-output-device-id';

@@ -1,5 +1,5 @@
+import { openSides } from '../../audio/open-sides.ts';
 import { createRecorder } from '../../audio/recorder.ts';
-import { openSides } from '../../audio/sides.ts';
 import { getStoredEnvironment } from '../../core/environments.ts';
 
 /** Length of a piece of the recording. A window that is closed during a call loses no more than this. */
