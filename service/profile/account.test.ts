@@ -28,12 +28,7 @@ const holds = async (password: string, { accountId } = anna) => {
 
 test('everything about an account is refused to others, the team’s owner included', async () => {
   const id = anna.accountId;
-  const { $id: sessionId } = store.insert(sessions, {
-    accountId: id,
-    userAgent: '',
-    refreshTokens: [],
-    lastUsed: '',
-  });
+  const { $id: sessionId } = store.insert(sessions, { accountId: id, userAgent: '', refreshTokens: [] });
   const requests: [string, string, object?][] = [
     ['PATCH', own.updateAccountDetails(id), { name: 'Changed' }],
     ['PATCH', own.updatePassword(id), { newPassword: 'Abcdefg1!' }],

@@ -18,7 +18,6 @@ export const sessions = kind<{
   userAgent: string;
   /** Digests of the refresh tokens that were handed out and still count, oldest first. */
   refreshTokens: { digest: string; endsAt?: number }[];
-  lastUsed: string;
 }>('sessions');
 
 const ACCESS_TOKEN_LIFETIME = '15m';
@@ -78,8 +77,7 @@ function newRefreshToken(sessionId: string): string {
 }
 
 export async function openSession(store: Store, accountId: string, userAgent = ''): Promise<Tokens> {
-  const lastUsed = new Date().toISOString();
-  const { $id } = store.insert(sessions, { accountId, userAgent, refreshTokens: [], lastUsed });
+  const { $id } = store.insert(sessions, { accountId, userAgent, refreshTokens: [] });
   const refresh = newRefreshToken($id);
   store.update(sessions, $id, { refreshTokens: [{ digest: digest(refresh) }] });
   return {
@@ -122,10 +120,7 @@ function renew(store: Store, token: string | null): { sessionId: string; refresh
       index < used ? { ...each, endsAt: each.endsAt ?? now + REPLACED_TOKEN_GRACE_MS } : each,
     );
     const refresh = newRefreshToken(sessionId);
-    store.update(sessions, sessionId, {
-      refreshTokens: [...kept, { digest: digest(refresh) }],
-      lastUsed: new Date(now).toISOString(),
-    });
+    store.update(sessions, sessionId, { refreshTokens: [...kept, { digest: digest(refresh) }] });
     return { sessionId, refresh };
   });
 }
