@@ -1,4 +1,4 @@
-import type { ErrorCode } from '../../src/ui/error-texts.ts';
+import type { ErrorCode } from '../../src/core/api/error-texts.ts';
 
 type Status = 400 | 401 | 403 | 404 | 409 | 412 | 413 | 422 | 429 | 501 | 503;
 

@@ -3,7 +3,7 @@ import { changeStored } from '../core/api/change-stored.ts';
 import { instance } from '../core/api/client.ts';
 import { endpoints } from '../core/api/endpoints.ts';
 import { useChange } from '../core/change.ts';
-import type { ChangedMeanwhile } from '../ui/error-texts.ts';
+import type { ChangedMeanwhile } from '../ui/typed-text/changed-meanwhile.ts';
 import type { FooterTemplate, HeaderTemplate } from './branding-tables.ts';
 
 /** Element of the header or footer: a text, or a picture as a data address. */

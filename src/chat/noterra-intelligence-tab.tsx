@@ -2,12 +2,12 @@ import { Box, Button, Divider, Paper, Skeleton, Stack, Typography } from '@mui/m
 import useMediaQuery from '@mui/material/useMediaQuery';
 import { useLayoutEffect, useRef, useState } from 'react';
 import { useStore } from 'zustand';
+import { formatErrorMessage } from '../core/api/error-texts.ts';
 import type { Meeting } from '../meetings/meeting.ts';
 import { useMeetingPostHog } from '../meetings/meeting-tracking.ts';
 import { useAlertContext } from '../ui/alerts.tsx';
 import { AppIcon } from '../ui/app-icon.tsx';
 import { ErrorBox } from '../ui/error-box.tsx';
-import { formatErrorMessage } from '../ui/error-texts.ts';
 import { Logger } from '../ui/logger.ts';
 import type { Feedback } from './chat.ts';
 import { Answer, UserBubble } from './chat-message.tsx';

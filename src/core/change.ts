@@ -2,11 +2,12 @@ import { type MutateOptions, type QueryKey, useMutation, useQueryClient } from '
 import { useRef } from 'react';
 import { type AlertSeverity, useAlertContext } from '../ui/alerts.tsx';
 import { isCancellation } from '../ui/debounce.ts';
-import { ChangedMeanwhile, formatErrorMessage } from '../ui/error-texts.ts';
 import { Logger } from '../ui/logger.ts';
+import { ChangedMeanwhile } from '../ui/typed-text/changed-meanwhile.ts';
 import { needPage } from '../ui/typed-text/page-guard.ts';
 import { useIsShown } from '../ui/use-is-shown.ts';
 import { useOneAtATime } from '../ui/use-one-at-a-time.ts';
+import { formatErrorMessage } from './api/error-texts.ts';
 import { formatRefusal } from './format-refusal.ts';
 
 export interface ChangeOptions<Request, Result = unknown> {

@@ -1,6 +1,6 @@
 import { useEffect } from 'react';
 import { useAlertContext } from '../ui/alerts.tsx';
-import { formatErrorMessage } from '../ui/error-texts.ts';
+import { formatErrorMessage } from './api/error-texts.ts';
 
 /** Shows why a read failed, once for each failure. */
 export function useFailureAlert(error: Error | null): void {

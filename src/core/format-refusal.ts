@@ -1,4 +1,4 @@
-import { formatErrorMessage } from '../ui/error-texts.ts';
+import { formatErrorMessage } from './api/error-texts.ts';
 import { isRefused } from './api/errors.ts';
 
 /** Text for people about a failure: why the service has refused, or `otherwise` where it may still go well. */

@@ -1,8 +1,8 @@
 import { queryOptions, skipToken, useMutation, useQuery, useQueryClient } from '@tanstack/react-query';
 import { useAlertContext } from '../ui/alerts.tsx';
-import { formatErrorMessage } from '../ui/error-texts.ts';
 import { instance } from './api/client.ts';
 import { endpoints } from './api/endpoints.ts';
+import { formatErrorMessage } from './api/error-texts.ts';
 import { useFailureAlert } from './failure-alert.ts';
 
 /** Terms that a member last accepted in a team. */

@@ -1,6 +1,7 @@
 import { Stack, Tooltip, Typography } from '@mui/material';
 import type { ReactElement } from 'react';
 import { useAccountContext } from '../core/account.tsx';
+import { formatErrorMessage } from '../core/api/error-texts.ts';
 import { ReadOnlyTooltip, usePermissions } from '../core/permissions.tsx';
 import { useContactSearch } from '../integrations/contacts.ts';
 import { DEFAULT_MEETING_TYPE, useMeetingTypes } from '../meeting-types/meeting-types.ts';
@@ -182,6 +183,7 @@ function RecordRow({ details: { meeting, contact, noteLinks }, readOnly, linkCon
         placeholder="Search for a contact"
         value={contact}
         loadOptions={search}
+        formatFailure={formatErrorMessage}
         onChange={change}
         saving={linkContact.isPending}
         disabled={readOnly}
@@ -209,6 +211,7 @@ function NoteLinkRow({ details, readOnly, noteLink, linkContact }: LinkProps & {
         value={value ? { id: value, name: displayValue ?? 'unknown' } : null}
         options={options?.map((option) => ({ id: option.value, name: option.label }))}
         loadOptions={options ? undefined : search}
+        formatFailure={formatErrorMessage}
         onChange={change}
         saving={linkContact.isPending}
         disabled={readOnly}

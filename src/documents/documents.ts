@@ -1,11 +1,11 @@
 import { queryOptions, skipToken, useQuery } from '@tanstack/react-query';
 import { instance } from '../core/api/client.ts';
 import { endpoints } from '../core/api/endpoints.ts';
+import { BOTH_VERSIONS_STAND } from '../core/api/error-texts.ts';
 import { type ChangeOptions, useChange } from '../core/change.ts';
 import { queryClient } from '../core/query-client.ts';
 import type { MeetingIds } from '../meetings/meeting.ts';
 import { detailsKeys } from '../meetings/meeting-details.ts';
-import { BOTH_VERSIONS_STAND } from '../ui/error-texts.ts';
 
 const { documents: documentPaths, regenerateAllDocuments: regenerateAllPath } = endpoints.v1.teams.meetings;
 

@@ -3,6 +3,7 @@ import { Backdrop, CircularProgress, IconButton, Stack, Typography } from '@mui/
 import { useEffect, useRef, useState } from 'react';
 import { useForm } from 'react-hook-form';
 import { object, string } from 'yup';
+import { formatErrorMessage } from '../core/api/error-texts.ts';
 import { useChange } from '../core/change.ts';
 import type { MeetingIds } from '../meetings/meeting.ts';
 import type { FollowUpDocument } from '../meetings/meeting-details.ts';
@@ -13,7 +14,6 @@ import { sanitizeRichText } from '../ui/clipboard/clipboard.ts';
 import { useCopyAndTell } from '../ui/clipboard/copy-and-tell.ts';
 import { DialogFrame } from '../ui/dialog-frame.tsx';
 import type { EditorAccess } from '../ui/editor/editor.tsx';
-import { formatErrorMessage } from '../ui/error-texts.ts';
 import { RHFPromptField } from '../ui/form/rhf-prompt-field.tsx';
 import { RHFTextEditor } from '../ui/form/rhf-text-editor.tsx';
 import { KEEP_TYPED } from '../ui/form/stored-form.ts';

@@ -1,3 +1,4 @@
+import { formatErrorMessage } from '../core/api/error-texts.ts';
 import { LabelledRow } from '../ui/labelled-row.tsx';
 import { type LoadOptions, type MenuOption, SearchableMenu } from '../ui/menus/searchable-menu.tsx';
 
@@ -31,6 +32,7 @@ export function ContactRecordSelector({
         placeholder="Select Connected Record"
         value={selectedContact}
         loadOptions={onSearch}
+        formatFailure={formatErrorMessage}
         onChange={select}
         saving={isSaving}
         disabled={isDisabled}

@@ -2,9 +2,10 @@ import { queryOptions, useQuery } from '@tanstack/react-query';
 import { changeStored } from '../core/api/change-stored.ts';
 import { instance } from '../core/api/client.ts';
 import { endpoints } from '../core/api/endpoints.ts';
+import { formatErrorMessage } from '../core/api/error-texts.ts';
 import { ONE_FRESH_READ, type ReadConfig } from '../core/api/read-config.ts';
 import { useChange } from '../core/change.ts';
-import { type ChangedMeanwhile, formatErrorMessage } from '../ui/error-texts.ts';
+import type { ChangedMeanwhile } from '../ui/typed-text/changed-meanwhile.ts';
 import { joinChanges } from '../ui/typed-text/join-changes.ts';
 import type { DocumentTemplate } from './meeting-types.ts';
 

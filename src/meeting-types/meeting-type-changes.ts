@@ -2,7 +2,7 @@ import { changeStored } from '../core/api/change-stored.ts';
 import { instance } from '../core/api/client.ts';
 import { endpoints } from '../core/api/endpoints.ts';
 import { useChange } from '../core/change.ts';
-import type { ChangedMeanwhile } from '../ui/error-texts.ts';
+import type { ChangedMeanwhile } from '../ui/typed-text/changed-meanwhile.ts';
 import { getMeetingType, type MeetingType, typeKeys } from './meeting-types.ts';
 
 const paths = endpoints.v2.teams.meetingTypes;

@@ -3,9 +3,10 @@ import { useMemo } from 'react';
 import { changeStored } from '../core/api/change-stored.ts';
 import { instance } from '../core/api/client.ts';
 import { endpoints } from '../core/api/endpoints.ts';
+import { formatErrorMessage } from '../core/api/error-texts.ts';
 import { useChange } from '../core/change.ts';
 import { debounce } from '../ui/debounce.ts';
-import { ChangedMeanwhile, formatErrorMessage } from '../ui/error-texts.ts';
+import { ChangedMeanwhile } from '../ui/typed-text/changed-meanwhile.ts';
 import type { Meeting, MeetingIds } from './meeting.ts';
 import { getMeetingDetails, meetingKeys, type NoteLink } from './meeting-details.ts';
 

@@ -7,11 +7,11 @@ import {
 } from '@tanstack/react-query';
 import { type ApiResponse, instance } from '../core/api/client.ts';
 import { endpoints } from '../core/api/endpoints.ts';
+import { formatErrorMessage } from '../core/api/error-texts.ts';
 import { type ChangeOptions, useChange } from '../core/change.ts';
 import type { Scope } from '../core/scope-catalogue.ts';
 import { typeKeys } from '../meeting-types/meeting-types.ts';
 import { useAlertContext } from '../ui/alerts.tsx';
-import { formatErrorMessage } from '../ui/error-texts.ts';
 import { Logger } from '../ui/logger.ts';
 import type { Meeting, MeetingIds } from './meeting.ts';
 import { meetingListKeys, refreshMeetingLists } from './meetings.ts';

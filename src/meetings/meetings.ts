@@ -11,6 +11,7 @@ import {
 } from '@tanstack/react-query';
 import { type ApiResponse, instance } from '../core/api/client.ts';
 import { endpoints } from '../core/api/endpoints.ts';
+import { formatErrorMessage } from '../core/api/error-texts.ts';
 import { SLOWLY_MS, SOON_MS, useListRefresh } from '../core/api/list-refresh.ts';
 import { joinPages, nextPageRequest, type PageRequest } from '../core/api/paged-lists.ts';
 import type { ReadConfig } from '../core/api/read-config.ts';
@@ -19,7 +20,6 @@ import { useFailureAlert } from '../core/failure-alert.ts';
 import { queryClient } from '../core/query-client.ts';
 import { meetingsKey, scheduledMeetingsKey } from '../core/shared-query-keys.ts';
 import { useAlertContext } from '../ui/alerts.tsx';
-import { formatErrorMessage } from '../ui/error-texts.ts';
 import type { Meeting, MeetingIds, MeetingStatus } from './meeting.ts';
 import { isUnderWay, PROCESSING_STATUSES, statusesWith } from './meeting-states.ts';
 

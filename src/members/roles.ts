@@ -5,7 +5,7 @@ import { endpoints } from '../core/api/endpoints.ts';
 import type { ReadConfig } from '../core/api/read-config.ts';
 import { useChange } from '../core/change.ts';
 import type { Scope } from '../core/scope-catalogue.ts';
-import type { ChangedMeanwhile } from '../ui/error-texts.ts';
+import type { ChangedMeanwhile } from '../ui/typed-text/changed-meanwhile.ts';
 import { memberLists, roleMembersKey, rolesKey } from './team-members.ts';
 
 interface RoleMember {

@@ -5,7 +5,7 @@ import { useChange } from '../core/change.ts';
 import type { NoteCategoryTemplate } from '../meeting-types/note-category.ts';
 import type { MeetingIds } from '../meetings/meeting.ts';
 import { detailsKeys, getMeetingDetails, type MeetingNote } from '../meetings/meeting-details.ts';
-import type { ChangedMeanwhile } from '../ui/error-texts.ts';
+import type { ChangedMeanwhile } from '../ui/typed-text/changed-meanwhile.ts';
 import { joinChanges } from '../ui/typed-text/join-changes.ts';
 import type { NoteDrafts } from './note-drafts.ts';
 

@@ -1,11 +1,11 @@
 import { useMutation, useQueryClient } from '@tanstack/react-query';
 import { useState } from 'react';
+import { BOTH_VERSIONS_STAND, formatErrorMessage } from '../core/api/error-texts.ts';
 import { isContentTooLarge, ServiceError } from '../core/api/errors.ts';
 import { fieldSuggestionsKey } from '../meetings/linked-record.ts';
 import type { MeetingIds } from '../meetings/meeting.ts';
 import { meetingDetailsQuery } from '../meetings/meeting-details.ts';
 import { type AlertSeverity, useAlertContext } from '../ui/alerts.tsx';
-import { BOTH_VERSIONS_STAND, formatErrorMessage } from '../ui/error-texts.ts';
 import { Logger } from '../ui/logger.ts';
 import { useOneAtATime } from '../ui/use-one-at-a-time.ts';
 import type { NoteDrafts } from './note-drafts.ts';

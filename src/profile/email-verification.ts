@@ -4,9 +4,9 @@ import { useSearchParams } from 'react-router';
 import { accountDetailsQuery, useAccountContext } from '../core/account.tsx';
 import { instance } from '../core/api/client.ts';
 import { endpoints } from '../core/api/endpoints.ts';
+import { formatErrorMessage } from '../core/api/error-texts.ts';
 import { isRefusedForGood } from '../core/api/errors.ts';
 import { useAlertContext } from '../ui/alerts.tsx';
-import { formatErrorMessage } from '../ui/error-texts.ts';
 import { formatTimeLeft, useSessionStorageWithTimeout } from '../ui/time-lock.ts';
 
 /** Waiting time before another verification link can be e-mailed. All screens that offer one share it. */

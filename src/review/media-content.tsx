@@ -1,10 +1,10 @@
 import { Box, Skeleton } from '@mui/material';
+import { formatErrorCode } from '../core/api/error-texts.ts';
 import { isNotFound } from '../core/api/errors.ts';
 import { useAddressRenewal } from '../media/address-renewal.ts';
 import { MediaPlayer } from '../media/media-player.tsx';
 import type { Meeting } from '../meetings/meeting.ts';
 import { useGetRecordingUrl } from '../meetings/recordings.ts';
-import { formatErrorCode } from '../ui/error-texts.ts';
 import { NotLoaded } from '../ui/not-loaded.tsx';
 
 export const MEDIA_HEIGHT = 165;

@@ -1,10 +1,10 @@
 import { Button, CircularProgress, Paper, Stack, Typography } from '@mui/material';
 import type { ReactNode } from 'react';
 import { Link } from 'react-router';
+import { formatErrorMessage } from '../core/api/error-texts.ts';
 import { appRoutes } from '../core/app-routes.ts';
 import { HearingProgress } from '../media/hearing-progress.tsx';
 import type { MeetingDetails, MeetingNote } from '../meetings/meeting-details.ts';
-import { formatErrorMessage } from '../ui/error-texts.ts';
 import { HtmlContent } from '../ui/html-content.tsx';
 import { hasText } from '../ui/text.ts';
 import { MeetingHeader } from './meeting-header.tsx';

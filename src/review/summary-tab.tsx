@@ -1,5 +1,6 @@
 import { Avatar, Chip, Divider, Link, Paper, Stack, Tooltip, Typography } from '@mui/material';
 import { useAccountContext } from '../core/account.tsx';
+import { formatErrorMessage } from '../core/api/error-texts.ts';
 import { PERMISSION_TOOLTIP } from '../core/permissions.tsx';
 import { ContactRecordSelector } from '../integrations/contact-record-selector.tsx';
 import { useContactSearch } from '../integrations/contacts.ts';
@@ -112,6 +113,7 @@ function NoteLinkSelector({ meeting, noteLink, isSaving, isDisabled, onChange }:
         value={value ? { id: value, name: displayValue ?? 'unknown' } : null}
         options={options?.map((option) => ({ id: option.value, name: option.label }))}
         loadOptions={options ? undefined : search}
+        formatFailure={formatErrorMessage}
         isRequired
         onChange={(option) => option && option.id !== value && onChange(id, option.id)}
         saving={isSaving}

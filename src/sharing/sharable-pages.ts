@@ -8,8 +8,8 @@ import { useChange } from '../core/change.ts';
 import { queryClient } from '../core/query-client.ts';
 import type { MeetingIds } from '../meetings/meeting.ts';
 import { useAlertContext } from '../ui/alerts.tsx';
-import type { ChangedMeanwhile } from '../ui/error-texts.ts';
 import { Logger } from '../ui/logger.ts';
+import type { ChangedMeanwhile } from '../ui/typed-text/changed-meanwhile.ts';
 import { joinChanges } from '../ui/typed-text/join-changes.ts';
 import type { LayoutId } from './page-tables.ts';
 

@@ -1,9 +1,9 @@
 import { useEffect, useRef } from 'react';
 import { useNavigate, useSearchParams } from 'react-router';
+import { formatErrorMessage } from '../core/api/error-texts.ts';
 import { appRoutes } from '../core/app-routes.ts';
 import { PageSpinner } from '../core/guards.tsx';
 import { useAlertContext } from '../ui/alerts.tsx';
-import { formatErrorMessage } from '../ui/error-texts.ts';
 import { verifyMagicLink } from './sessions.ts';
 
 /** The page that a mailed login link opens: turns the link's token into a session. */

@@ -1,12 +1,12 @@
 import { Box, Button, Stack, Typography } from '@mui/material';
 import { useState } from 'react';
 import { useNavigate, useSearchParams } from 'react-router';
+import { formatErrorMessage } from '../core/api/error-texts.ts';
 import { appRoutes } from '../core/app-routes.ts';
 import { performLogout } from '../core/logout.ts';
 import { ACCESS_TOKEN } from '../core/session.ts';
 import { getSignInTarget } from '../core/sign-in-target.ts';
 import { useAlertContext } from '../ui/alerts.tsx';
-import { formatErrorMessage } from '../ui/error-texts.ts';
 import { getIllustration } from '../ui/illustrations.ts';
 import { formatTimeLeft, useSessionStorageWithTimeout } from '../ui/time-lock.ts';
 import { magicLinkRequest, useCheckLoggedIn } from './sessions.ts';

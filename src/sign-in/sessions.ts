@@ -2,12 +2,12 @@ import { useEffect } from 'react';
 import { useNavigate } from 'react-router';
 import { instance } from '../core/api/client.ts';
 import { endpoints } from '../core/api/endpoints.ts';
+import { formatErrorMessage } from '../core/api/error-texts.ts';
 import { isRefusedForGood } from '../core/api/errors.ts';
 import { appRoutes } from '../core/app-routes.ts';
 import { decodeJwtPayload } from '../core/decode-jwt-payload.ts';
 import { performLogout } from '../core/logout.ts';
 import { findSignedInAccount, startSession } from '../core/session.ts';
-import { formatErrorMessage } from '../ui/error-texts.ts';
 
 /** Starts the session with the tokens from an answer's headers. */
 function startSessionFrom(headers: Record<string, unknown>): void {

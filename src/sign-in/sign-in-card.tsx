@@ -1,8 +1,8 @@
 import { Button, type ButtonProps, Divider, Typography } from '@mui/material';
 import { useSearchParams } from 'react-router';
+import { formatErrorCode } from '../core/api/error-texts.ts';
 import { Logo } from '../core/logo.tsx';
 import { getWaitingPage } from '../core/sign-in-target.ts';
-import { formatErrorCode } from '../ui/error-texts.ts';
 import { RHFTextField } from '../ui/form/rhf-text-field.tsx';
 
 /** Logo and greeting at the top of every sign-in form. It says so if the service had ended the session. */

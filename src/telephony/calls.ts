@@ -1,9 +1,9 @@
 import { create } from 'zustand';
+import { formatErrorMessage } from '../core/api/error-texts.ts';
 import { atLogout } from '../core/logout.ts';
 import { beginWorkHere } from '../core/ongoing-work.ts';
 import { queryClient } from '../core/query-client.ts';
 import { disconnectActiveSource, refreshMeetingLists } from '../meetings/meetings.ts';
-import { formatErrorMessage } from '../ui/error-texts.ts';
 import { Logger } from '../ui/logger.ts';
 import type { CallerIdNumber } from './caller-ids.ts';
 

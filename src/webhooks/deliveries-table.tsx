@@ -1,9 +1,9 @@
 import { Button, Divider, Drawer, Stack, Typography } from '@mui/material';
 import { type ReactNode, useId, useState } from 'react';
+import { formatErrorMessage } from '../core/api/error-texts.ts';
 import { AppIcon } from '../ui/app-icon.tsx';
 import { CloseButton } from '../ui/close-button.tsx';
 import { getLongDateTime, getShortDate } from '../ui/dates.ts';
-import { formatErrorMessage } from '../ui/error-texts.ts';
 import { Loading } from '../ui/loading.tsx';
 import { LoadingButton } from '../ui/loading-button.tsx';
 import { NotLoaded } from '../ui/not-loaded.tsx';

@@ -1,7 +1,7 @@
+import { MODEL_HELPS } from '../../../src/core/model-helps.ts';
 import { EMPTY_CATEGORY } from '../../../src/meeting-types/note-category.ts';
 import type { TranscriptSegment } from '../../../src/meetings/meeting-details.ts';
 import { formatTime } from '../../../src/ui/dates.ts';
-import { MODEL_HELPS } from '../../../src/ui/model-helps.ts';
 import { askModel, FAITHFUL } from '../../models/ask-model.ts';
 import type { Models } from '../../models/model-server.ts';
 import { STILL_LISTENING } from '../../transcripts/notices.ts';

@@ -1,4 +1,4 @@
-import { MODEL_HELPS } from '../../../src/ui/model-helps.ts';
+import { MODEL_HELPS } from '../../../src/core/model-helps.ts';
 import { escapeHtml } from '../../texts/html.ts';
 
 // What notes say in which plain rules had nothing to write, or not all of it.

@@ -1,4 +1,5 @@
 import { findMicrophoneProblem } from '../../audio/streams.ts';
+import { formatErrorMessage } from '../../core/api/error-texts.ts';
 import { queryClient } from '../../core/query-client.ts';
 import type { MeetingIds } from '../../meetings/meeting.ts';
 import { disconnectActiveSource } from '../../meetings/meetings.ts';
@@ -6,7 +7,6 @@ import { readPreference } from '../../preferences/member-preferences.ts';
 import { refreshCallerIds } from '../../telephony/caller-ids.ts';
 import { formatCallProblem, type OutboundCall, useCalls } from '../../telephony/calls.ts';
 import { type CallEvents, followCall, placeCall } from '../../telephony/phone-calls.ts';
-import { formatErrorMessage } from '../../ui/error-texts.ts';
 import { Logger } from '../../ui/logger.ts';
 import { formatPhoneNumber } from '../../ui/phone-numbers.ts';
 import { type Attempt, adopt, connect } from './active-source.ts';

@@ -1,8 +1,8 @@
+import { formatErrorMessage } from '../../core/api/error-texts.ts';
 import { isRefusedForGood } from '../../core/api/errors.ts';
 import { atLogout } from '../../core/logout.ts';
 import { finishMeeting } from '../../meetings/meetings.ts';
 import { finishNotes } from '../../notes/typed-notes.ts';
-import { formatErrorMessage } from '../../ui/error-texts.ts';
 import { Logger } from '../../ui/logger.ts';
 import { showNotice } from '../../ui/notices.ts';
 import { getSessionStorage, setSessionStorage } from '../../ui/session-storage.ts';

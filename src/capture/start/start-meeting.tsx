@@ -1,6 +1,7 @@
 import { Button, Stack, Typography } from '@mui/material';
 import { useEffect, useEffectEvent, useRef } from 'react';
 import { Navigate, Route, Routes, useNavigate, useSearchParams } from 'react-router';
+import { formatErrorMessage } from '../../core/api/error-texts.ts';
 import { isRefusedForGood } from '../../core/api/errors.ts';
 import { appRoutes } from '../../core/app-routes.ts';
 import { NoTeam } from '../../core/no-team.tsx';
@@ -9,7 +10,6 @@ import { useTeamStore } from '../../core/selected-team.ts';
 import { desktopPreferencesActions, store } from '../../core/store.ts';
 import { useTeamsContext } from '../../core/teams.tsx';
 import { useCreateMeeting } from '../../meetings/meetings.ts';
-import { formatErrorMessage } from '../../ui/error-texts.ts';
 import { Logger } from '../../ui/logger.ts';
 import { StartCard, StartSpinner } from './start-card.tsx';
 import { Step1 } from './start-form.tsx';

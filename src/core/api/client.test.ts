@@ -2,12 +2,12 @@
 import { renderHook } from '@testing-library/react';
 import type { InternalAxiosRequestConfig } from 'axios';
 import { beforeEach, describe, expect, test, vi } from 'vitest';
-import { formatErrorMessage } from '../../ui/error-texts.ts';
 import { useHeldText } from '../../ui/typed-text/held-text.ts';
 import { beginWork } from '../ongoing-work.ts';
 import { clearSession, getAccessToken, leaveSession, setAccessToken, startSession } from '../session.ts';
 import { answerSignIn, whenSignedInAgain } from '../sign-in-again.ts';
 import { instance, logOutWith, setAccountHeader } from './client.ts';
+import { formatErrorMessage } from './error-texts.ts';
 
 interface Answer {
   status: number;

@@ -1,6 +1,6 @@
 import { hashKey } from '@tanstack/react-query';
 import { array, boolean, type InferType, object, string } from 'yup';
-import type { ChangedMeanwhile } from '../../ui/error-texts.ts';
+import type { ChangedMeanwhile } from '../../ui/typed-text/changed-meanwhile.ts';
 import { joinChanges } from '../../ui/typed-text/join-changes.ts';
 import '../../ui/form/unique-rule.ts';
 import { newEntryId } from '../../ui/form/use-entries.ts';

@@ -1,7 +1,7 @@
 import { instance } from '../../core/api/client.ts';
 import { endpoints } from '../../core/api/endpoints.ts';
+import { formatErrorMessage } from '../../core/api/error-texts.ts';
 import { useChange } from '../../core/change.ts';
-import { formatErrorMessage } from '../../ui/error-texts.ts';
 
 interface UploadRequest {
   teamId: string;

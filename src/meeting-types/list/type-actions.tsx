@@ -2,11 +2,11 @@ import { Typography } from '@mui/material';
 import { useState } from 'react';
 import { useNavigate } from 'react-router';
 import { useAccountContext } from '../../core/account.tsx';
+import { formatErrorCode } from '../../core/api/error-texts.ts';
 import { appRoutes } from '../../core/app-routes.ts';
 import { PERMISSION_TOOLTIP, usePermissions } from '../../core/permissions.tsx';
 import type { Scope } from '../../core/scope-catalogue.ts';
 import { ConfirmDialog } from '../../ui/confirm-dialog.tsx';
-import { formatErrorCode } from '../../ui/error-texts.ts';
 import { type RowAction, RowMenu } from '../../ui/menus/row-menu.tsx';
 import {
   useCloneMeetingType,

@@ -1,5 +1,5 @@
+import { formatErrorMessage } from '../../core/api/error-texts.ts';
 import { useChange } from '../../core/change.ts';
-import { formatErrorMessage } from '../../ui/error-texts.ts';
 import { getRoles, updateRole } from '../roles.ts';
 import { type Invitee, inviteMembers, memberLists, updateTeamMemberRole } from '../team-members.ts';
 

@@ -1,9 +1,9 @@
 import { instance } from '../../core/api/client.ts';
 import { endpoints } from '../../core/api/endpoints.ts';
+import { formatErrorMessage } from '../../core/api/error-texts.ts';
 import { sendFile } from '../../core/api/send-file.ts';
 import { useChange } from '../../core/change.ts';
 import { downloadFile } from '../../ui/downloads.ts';
-import { formatErrorMessage } from '../../ui/error-texts.ts';
 import type { PersonField } from '../field-types.ts';
 import { type PersonIds, personKeys } from '../persons.ts';
 

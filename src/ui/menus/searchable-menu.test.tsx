@@ -55,16 +55,17 @@ it('shows what the newest text found, whatever older searches still bring', asyn
 
 it('words a failed search, and unlinks the chosen option', async () => {
   const onChange = vi.fn();
-  const loadOptions = vi.fn().mockRejectedValue(new Error('internal_server_error'));
+  const loadOptions = vi.fn().mockRejectedValue(new Error('offline'));
   vi.spyOn(console, 'error').mockImplementation(() => {});
-  render(<SearchableMenu label="Record" value={ADA} loadOptions={loadOptions} onChange={onChange} />);
+  const formatFailure = (error: unknown) => `Nothing found: ${(error as Error).message}`;
+  render(<SearchableMenu label="Record" value={ADA} {...{ loadOptions, formatFailure, onChange }} />);
   open();
   fireEvent.click(screen.getByRole('button', { name: 'Unlink Ada' }));
   expect(onChange).toHaveBeenCalledWith(null);
   open();
   type('b');
   await pass(500);
-  expect(entries()).toEqual(['An error has occurred, please try again later.']);
+  expect(entries()).toEqual(['Nothing found: offline']);
 });
 
 it('leads from the search field to the first match, and not to what clears the selection', () => {

@@ -3,7 +3,6 @@ import useMediaQuery from '@mui/material/useMediaQuery';
 import { type ReactNode, useRef, useState } from 'react';
 import { AppIcon } from '../app-icon.tsx';
 import { debounce, isCancellation } from '../debounce.ts';
-import { formatErrorMessage } from '../error-texts.ts';
 import { Logger } from '../logger.ts';
 import { OverflowSpan } from '../overflow-span.tsx';
 import { containsText } from '../text.ts';
@@ -28,6 +27,8 @@ interface Props {
   /** Fixed list of options; without it, `loadOptions` searches. */
   options?: MenuOption[];
   loadOptions?: LoadOptions;
+  /** Says for people why a search has failed. */
+  formatFailure?: (error: unknown) => string;
   /** Pause in typing before the search begins. */
   debounceMs?: number;
   placeholder?: string;
@@ -50,7 +51,11 @@ interface Found {
 }
 
 /** Searches after a pause in typing. Only results for the newest text count, and none after `forget`. */
-function useOptionSearch(loadOptions: LoadOptions | undefined, debounceMs: number) {
+function useOptionSearch(
+  loadOptions: LoadOptions | undefined,
+  formatFailure: (error: unknown) => string,
+  debounceMs: number,
+) {
   const [found, setFound] = useState<Found>({ options: [] });
   const wanted = useRef<string>(undefined);
   const [search] = useState(() =>
@@ -71,7 +76,7 @@ function useOptionSearch(loadOptions: LoadOptions | undefined, debounceMs: numbe
     } catch (error) {
       if (isCancellation(error)) return;
       Logger.error(error);
-      result = { options: [], error: formatErrorMessage(error) };
+      result = { options: [], error: formatFailure(error) };
     }
     if (wanted.current === text) setFound(result);
   };
@@ -89,6 +94,7 @@ export function SearchableMenu({
   onChange,
   options,
   loadOptions,
+  formatFailure = () => 'The search failed. Please try again.',
   debounceMs = 500,
   placeholder = 'Search for an option',
   saving = false,
@@ -101,7 +107,7 @@ export function SearchableMenu({
 }: Props) {
   const [anchor, setAnchor] = useState<HTMLElement | null>(null);
   const [text, setText] = useState('');
-  const { found, searchFor, forget } = useOptionSearch(loadOptions, debounceMs);
+  const { found, searchFor, forget } = useOptionSearch(loadOptions, formatFailure, debounceMs);
   const isNarrow = useMediaQuery('(max-width: 502.95px)', { noSsr: true });
 
   const shown = options?.filter(({ name }) => containsText(name, text)) ?? found.options;

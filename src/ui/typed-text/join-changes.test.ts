@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import type { ChangedMeanwhile } from '../error-texts.ts';
+import type { ChangedMeanwhile } from './changed-meanwhile.ts';
 import { joinChanges } from './join-changes.ts';
 
 const named = (text: string) =>

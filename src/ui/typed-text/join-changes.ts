@@ -1,5 +1,5 @@
 import { hashKey } from '@tanstack/react-query';
-import { ChangedMeanwhile } from '../error-texts.ts';
+import { ChangedMeanwhile } from './changed-meanwhile.ts';
 
 type Entry = Record<string, unknown> | string;
 type KeyOf = (entry: never) => unknown;

@@ -1,12 +1,12 @@
 import { Button, Link, Stack, Typography } from '@mui/material';
 import { useParams } from 'react-router';
+import { formatErrorMessage } from '../../core/api/error-texts.ts';
 import { desktopBridge } from '../../core/desktop-bridge.ts';
 import { ReadOnlyTooltip, usePermissions } from '../../core/permissions.tsx';
 import { settings } from '../../core/settings.ts';
 import { openSupportMail } from '../../core/support-mail.ts';
 import { useAlertContext } from '../../ui/alerts.tsx';
 import { AppIcon } from '../../ui/app-icon.tsx';
-import { formatErrorMessage } from '../../ui/error-texts.ts';
 import { NotLoaded } from '../../ui/not-loaded.tsx';
 import { PanelHead } from '../../ui/panel-head.tsx';
 import { useCreateBillingPortal, useGetVoIPBillingDetails } from '../billing.ts';

@@ -1,9 +1,9 @@
 import { queryOptions, skipToken, useQuery } from '@tanstack/react-query';
 import { instance } from '../../core/api/client.ts';
 import { endpoints } from '../../core/api/endpoints.ts';
+import { formatErrorCode, formatErrorMessage } from '../../core/api/error-texts.ts';
 import { useChange } from '../../core/change.ts';
 import { settings } from '../../core/settings.ts';
-import { formatErrorCode, formatErrorMessage } from '../../ui/error-texts.ts';
 
 /** Identity and address details, filed with the provider; some countries activate no numbers without them. */
 export interface RegulatoryBundle {

@@ -1,5 +1,5 @@
+import { formatErrorMessage } from '../../../core/api/error-texts.ts';
 import { ServiceError } from '../../../core/api/errors.ts';
-import { formatErrorMessage } from '../../../ui/error-texts.ts';
 import { StorageError } from './blob-storage.ts';
 
 /** Texts for a refused append, by the error code of blob storage or the service. */

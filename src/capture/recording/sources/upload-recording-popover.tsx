@@ -1,9 +1,9 @@
 import { Box, Button, IconButton, LinearProgress, Stack, Typography } from '@mui/material';
 import { useId, useRef, useState } from 'react';
+import { formatErrorCode, formatErrorMessage } from '../../../core/api/error-texts.ts';
 import { useAlertContext } from '../../../ui/alerts.tsx';
 import { AppIcon } from '../../../ui/app-icon.tsx';
 import { ContentPanel } from '../../../ui/content-panel.tsx';
-import { formatErrorCode, formatErrorMessage } from '../../../ui/error-texts.ts';
 import { Logger } from '../../../ui/logger.ts';
 import { useNeededPage } from '../../../ui/typed-text/page-guard.ts';
 import { isFileRefused } from '../microphone/upload-errors.ts';

@@ -1,5 +1,5 @@
-import { MOST_PAGES, TOO_LARGE } from './chosen-file.ts';
-import { MODEL_HELPS } from './model-helps.ts';
+import { MOST_PAGES, TOO_LARGE } from '../../ui/chosen-file.ts';
+import { MODEL_HELPS } from '../model-helps.ts';
 
 const ERROR_TEXTS = new Map([
   ['unauthorized', 'You have been signed out. Please sign in again.'],
@@ -200,17 +200,6 @@ export type ErrorCode = typeof ERROR_TEXTS extends Map<infer Code, string> ? Cod
 /** Warning after a text was saved in which a colleague has changed the same words. */
 export const BOTH_VERSIONS_STAND =
   'A colleague has changed the same words meanwhile. Both versions are there now: please delete the wrong one.';
-
-/** Refusal to save, since a colleague has changed the record. Its own text tells people what they can do. */
-export class ChangedMeanwhile extends Error {
-  /** Key of what the colleague has stored. A second try that knows it may replace it. */
-  readonly stored?: string;
-
-  constructor(code: string, stored?: string) {
-    super(code);
-    this.stored = stored;
-  }
-}
 
 /** Text for people about the failure with this code; `otherwise` is used for unknown ones. */
 export const formatErrorCode = (code: string, otherwise?: string): string =>
