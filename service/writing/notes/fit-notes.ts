@@ -12,6 +12,7 @@ export type Category = Pick<MeetingNote, '$id' | 'name' | 'prompt' | 'detailLeve
 
 /** What a category asks for. */
 export interface Wanted {
+  name: string;
   subjects: number[];
   overview: number;
   /** Words of what is said in the way that it asks for. */
@@ -120,6 +121,7 @@ export function readAll(note: Category, { meetingNotes }: TeamTexts, remarks: Re
       wanted.subjects[SALARY] = 0;
     return {
       ...wanted,
+      name,
       words: tellingWords(name),
       things,
       isThingAlone: !hasText(prompt) && isMentioned,

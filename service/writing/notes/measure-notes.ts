@@ -1,12 +1,24 @@
+import { readFileSync } from 'node:fs';
+import path from 'node:path';
+import { pathToFileURL } from 'node:url';
+import { parseArgs } from 'node:util';
 import { BULLETS, EMPTY_CATEGORY } from '../../../src/meeting-types/note-category.ts';
-import { plainText } from '../../texts/html.ts';
+import { plainText, splitSentences } from '../../texts/html.ts';
 import { readRequest } from '../reading/read-request.ts';
-import { type MarkedSentence, type MarkedTalk, OVERVIEW, readMarked } from '../sorting/marked.ts';
-import { type OtherTalk, readOtherTalks } from '../sorting/other-talks.ts';
+import {
+  type MarkedSentence,
+  type MarkedTalk,
+  OVERVIEW,
+  readMarked,
+  readMarkedFile,
+} from '../sorting/marked.ts';
+import { type OtherTalk, readOtherFile, readOtherTalks } from '../sorting/other-talks.ts';
+import { CURES, explain } from './explain-note.ts';
 import { writeNote } from './write-note.ts';
 
-// Shows which notes the plain rules write of talks from which nothing was learned, and what they miss:
-// `npx node service/writing/notes/measure-notes.ts`.
+// Shows which notes the plain rules write of talks from which nothing was learned, what is in the wrong one, and what they miss:
+// `npx node service/writing/notes/measure-notes.ts`. With `--why` it tells of each such sentence how it was read and what decided,
+// and with the path of a file it does so for your own talk: a marked one, or a transcript as it is copied from a meeting.
 
 export const readUnseen = () => readMarked(new URL('../sorting/unseen/', import.meta.url));
 
@@ -26,18 +38,31 @@ interface NoteLine {
   text: string;
 }
 
-/** Lines of all notes of a talk as a machine hears it: nobody is named, and a line may hold the words of two people. */
-export async function writeLines({ categories, sentences }: Omit<MarkedTalk, 'values'>): Promise<NoteLine[]> {
-  const meetingNotes = categories.map(toNote);
-  const lines = [...Map.groupBy(sentences, ({ line }) => line).values()];
-  const speechData = lines.map((own, index) => ({
-    speaker: '',
-    text: own.map(({ text }) => text).join(' '),
-    start: index * 9000,
-    end: index * 9000 + 8000,
-  }));
-  const meeting = { meetingNotes, speechData, teamNames: [] };
-  const notes = meetingNotes.map(async (note, category) => {
+/** Meeting with a talk as a machine hears it. */
+const toMeeting = (
+  notes: { name: string; prompt: string }[],
+  lines: { speaker: string; text: string }[],
+  teamNames: string[] = [],
+) => ({
+  meetingNotes: notes.map(toNote),
+  speechData: lines.map((line, index) => ({ ...line, start: index * 9000, end: index * 9000 + 8000 })),
+  teamNames,
+});
+
+/** The same where nobody is named, and a line may hold the words of two people. */
+const toUnnamed = ({ categories, sentences }: Omit<MarkedTalk, 'values'>) =>
+  toMeeting(
+    categories,
+    [...Map.groupBy(sentences, ({ line }) => line).values()].map((own) => ({
+      speaker: '',
+      text: own.map(({ text }) => text).join(' '),
+    })),
+  );
+
+/** Lines of all notes of a talk. */
+export async function writeLines(talk: Omit<MarkedTalk, 'values'>): Promise<NoteLine[]> {
+  const meeting = toUnnamed(talk);
+  const notes = meeting.meetingNotes.map(async (note, category) => {
     const text = plainText(await writeNote({ settings: {} }, note, meeting));
     const quotes = text.split('\n').filter((line) => line.startsWith('•'));
     return quotes.map((line) => ({ category, text: line }));
@@ -74,17 +99,95 @@ export const readUnseenOthers = () => readOtherTalks(new URL('../sorting/unseen-
 
 /** Notes of such a talk, and which of its facts they lack. */
 export async function measureOther({ team, notes, lines, facts }: OtherTalk) {
-  const speechData = lines.map((line, index) => ({ ...line, start: index * 9000, end: index * 9000 + 8000 }));
-  const meetingNotes = notes.map(toNote);
-  const meeting = { meetingNotes, speechData, teamNames: team };
-  const written = meetingNotes.map((note) => writeNote({ settings: {} }, note, meeting));
+  const meeting = toMeeting(notes, lines, team);
+  const written = meeting.meetingNotes.map((note) => writeNote({ settings: {} }, note, meeting));
   const texts = (await Promise.all(written)).map(plainText);
   return { texts, missing: facts.filter((fact) => !texts.some((text) => text.includes(fact.slice(-20)))) };
 }
 
+/** Notes of a talk of which nothing says what belongs in them. */
+const USUAL_NOTES = ['Summary', 'Experience', 'Motivation', 'Salary and Notice', 'Next steps'].map(
+  (name) => ({
+    name,
+    prompt: '',
+  }),
+);
+
+/** Whether a file has marked sentences, and is no plain transcript. */
+const isMarked = (file: URL) => /^[q0-3] (?:-|\d+) .+ \| /m.test(readFileSync(file, 'utf8'));
+
+const indent = (lines: string[]) => lines.map((line) => `    ${line}`);
+
+/** Sentences of a marked talk that stand in the wrong note or in none, each with how that came. */
+function explainWrong(
+  talk: MarkedTalk,
+  { missing, misplaced }: Awaited<ReturnType<typeof measure>>,
+): string[] {
+  const meeting = toUnnamed(talk);
+  const lineOf = new Map([...new Set(talk.sentences.map(({ line }) => line))].map((line, at) => [line, at]));
+  const tellOf = (sentence: MarkedSentence, category: number, isWritten: boolean) =>
+    indent(
+      explain(
+        { text: sentence.text, line: lineOf.get(sentence.line)!, isWritten, marks: sentence },
+        meeting.meetingNotes[category]!,
+        meeting,
+      ),
+    );
+  return [
+    ...misplaced.flatMap((line) => {
+      const name = talk.categories[line.category]!.name;
+      const told = talk.sentences.filter((sentence) => line.text.includes(endOf(sentence)));
+      return [
+        `Misplaced in “${name}”: ${line.text.slice(2)}`,
+        ...told.slice(-1).flatMap((sentence) => tellOf(sentence, line.category, true)),
+      ];
+    }),
+    ...missing.flatMap((sentence) => {
+      const isOfAll = (place: number) => talk.categories[place]!.about.includes(OVERVIEW);
+      const place = sentence.categories.find((at) => !isOfAll(at)) ?? sentence.categories[0]!;
+      return [
+        `Missing in “${talk.categories[place]!.name}”: ${sentence.text}`,
+        ...tellOf(sentence, place, false),
+      ];
+    }),
+  ];
+}
+
+/** Where each sentence of a plain transcript stands, and how that came; or only of those before which there is a "*". */
+async function explainPlain({ team, notes, lines, facts }: OtherTalk): Promise<string[]> {
+  const meeting = toMeeting(notes.length > 0 ? notes : USUAL_NOTES, lines, team);
+  const written = meeting.meetingNotes.map((note) => writeNote({ settings: {} }, note, meeting));
+  const texts = (await Promise.all(written)).map(plainText);
+  return lines.flatMap(({ text: said }, line) =>
+    splitSentences(said)
+      .filter((text) => text && (facts.length === 0 || facts.includes(text)))
+      .flatMap((text) => {
+        const holders = meeting.meetingNotes.filter((_, at) => texts[at]!.includes(text.slice(-20)));
+        const names = holders.map(({ name }) => `“${name}”`).join(' and ');
+        const itsNote = holders.at(-1) ?? meeting.meetingNotes[0]!;
+        const isWritten = holders.length > 0;
+        return [
+          `In ${names || 'no note'}: ${text}`,
+          ...indent(explain({ text, line, isWritten }, itsNote, meeting)),
+        ];
+      }),
+  );
+}
+
 if (import.meta.main) {
+  const { values, positionals } = parseArgs({
+    options: { why: { type: 'boolean' } },
+    allowPositionals: true,
+  });
+  const own = positionals[0] === undefined ? undefined : pathToFileURL(path.resolve(positionals[0]));
+  if (own && !isMarked(own)) {
+    for (const talk of readOtherFile(own)) console.log((await explainPlain(talk)).join('\n'));
+    console.log(`\n${CURES}`);
+    process.exit();
+  }
+
   const others = { facts: 0, missing: 0 };
-  for (const talk of readUnseenOthers()) {
+  for (const talk of own || values.why ? [] : readUnseenOthers()) {
     const { texts, missing } = await measureOther(talk);
     console.log(`\n=== ${talk.title}`);
     for (const [place, { name }] of talk.notes.entries()) console.log(`${name}\n${texts[place]}`);
@@ -93,29 +196,27 @@ if (import.meta.main) {
     others.missing += missing.length;
   }
 
-  const sums = { facts: 0, found: 0, lines: 0, misplaced: 0 };
-  for (const talk of readUnseen()) {
+  const sums = { facts: 0, missing: 0, lines: 0, misplaced: 0 };
+  for (const talk of own ? readMarkedFile(own) : readUnseen()) {
     const one = await measure(talk);
     console.log(`\n=== Talk with a ${talk.side}`);
-    for (const [place, { name }] of talk.categories.entries()) {
-      const own = one.lines.filter(({ category }) => category === place);
-      console.log(
-        [name, ...own.map((line) => line.text + (one.misplaced.includes(line) ? ' (misplaced)' : ''))].join(
-          '\n',
-        ),
-      );
+    if (values.why) console.log(explainWrong(talk, one).join('\n'));
+    else {
+      for (const [place, { name }] of talk.categories.entries()) {
+        const lines = one.lines.filter(({ category }) => category === place);
+        console.log(name);
+        for (const line of lines)
+          console.log(line.text + (one.misplaced.includes(line) ? ' (misplaced)' : ''));
+      }
+      for (const { text } of one.missing) console.log(`Missing: ${text}`);
     }
-    for (const { text } of one.missing) console.log(`Missing: ${text}`);
-    sums.facts += one.facts.length;
-    sums.found += one.facts.length - one.missing.length;
-    sums.lines += one.lines.length;
-    sums.misplaced += one.misplaced.length;
+    for (const part of ['facts', 'missing', 'lines', 'misplaced'] as const) sums[part] += one[part].length;
   }
-  const percent = (part: number, all: number) => `${Math.round((100 * part) / all)} %`;
+  if (values.why) console.log(`\n${CURES}`);
+  const share = (part: number, all: number) => `${part} of ${all} (${((100 * part) / all).toFixed(1)} %)`;
   console.log(
-    `\nFound ${percent(sums.found, sums.facts)} of ${sums.facts} facts. Misplaced: ${percent(sums.misplaced, sums.lines)} of the lines.`,
+    `\nMisplaced lines: ${share(sums.misplaced, sums.lines)}. Missing facts: ${share(sums.missing, sums.facts)}.`,
   );
-  console.log(
-    `Of other kinds of talks: found ${percent(others.facts - others.missing, others.facts)} of ${others.facts} facts.`,
-  );
+  if (others.facts > 0)
+    console.log(`Missing facts of other kinds of talks: ${share(others.missing, others.facts)}.`);
 }

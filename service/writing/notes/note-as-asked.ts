@@ -80,21 +80,27 @@ function read(note: MeetingNote): Read {
   return { note: excluded.length > 0 ? { ...note, prompt } : note, request };
 }
 
-/**
- * Note made of what was said, without what its prompt leaves out, and as long as it wants it. Says so where it asks for
- * something that quotes can't give.
- */
-export function noteAsAsked(asked: MeetingNote, meeting: TeamTexts): string {
+/** What a note is made of: its talk without what its prompt leaves out, and what each note of the meeting wants. */
+export function readForNote(asked: MeetingNote, meeting: TeamTexts): Read & { meeting: TeamTexts } {
   const { note, request } = read(asked);
   // What has no room in a short overview belongs into the notes beside it.
   const notes = (meeting.meetingNotes ?? [])
     .map(read)
     .filter((one) => one.note.$id === note.$id || !isLimited(one.request) || !isOverview(one.note));
   const allowed = leaveOut(correctTalk(meeting), request.excluded);
-  const html = noteFromTalk(note, { ...allowed, meetingNotes: notes.map((one) => one.note) });
+  return { note, request, meeting: { ...allowed, meetingNotes: notes.map((one) => one.note) } };
+}
+
+/**
+ * Note made of what was said, without what its prompt leaves out, and as long as it wants it. Says so where it asks for
+ * something that quotes can't give.
+ */
+export function noteAsAsked(asked: MeetingNote, talk: TeamTexts): string {
+  const { note, request, meeting } = readForNote(asked, talk);
+  const html = noteFromTalk(note, meeting);
   if (html && (request.isBeyondRules || request.isLetter)) return NEEDS_MODEL;
   if (!html || saysNothing(html)) return html;
-  const kept = isLimited(request) ? keepMost(html, allowed, request.most, isOverview(note)) : html;
+  const kept = isLimited(request) ? keepMost(html, meeting, request.most, isOverview(note)) : html;
   const { unknown } = readLeftOut(request.excluded);
   return unknown.length > 0 && !meeting.isSample ? checkFirst(unknown) + kept : kept;
 }

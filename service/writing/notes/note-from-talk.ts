@@ -24,7 +24,7 @@ const [LONG_TALK, MORE_WORDS] = [60, 3];
 /** Limit for what an overview repeats of the other notes. */
 const MOST_REPEATED_WORDS = 90;
 /** Least probability with which a remark should stand in a note. */
-const LEAST_WORTH = 0.15;
+export const LEAST_WORTH = 0.15;
 /** The same where it fits in no note but an overview. */
 const LEAST_WORTH_OF_REST = 0.3;
 /** Least fit of a remark in a note, and the same where no overview takes what fits nowhere. */
@@ -75,6 +75,9 @@ const remarksForNotes = (all: Remark[]): Remark[] =>
 
 /** Remarks by the notes in which they fit, that of the first category first. */
 interface Sorting {
+  /** How well those that are worth a note fit in each, and what is needed. */
+  fits: Map<Remark, Fit[]>;
+  leastFit: number;
   byNote: Remark[][];
   /** What fits in some note, and what fits there without a doubt. */
   unsure: Remark[];
@@ -86,11 +89,13 @@ interface Sorting {
 /** Sorts remarks into notes, each where it fits best. */
 function sortIntoNotes(all: Remark[], categories: Wanted[]): Sorting {
   const least = categories.some(isOverview) ? LEAST_FIT : LEAST_FIT_OF_NEAREST;
-  const sorting: Sorting = { byNote: categories.map(() => []), unsure: [], sure: [], rest: [] };
+  const byNote = categories.map((): Remark[] => []);
+  const sorting: Sorting = { fits: new Map(), leastFit: least, byNote, unsure: [], sure: [], rest: [] };
   // Whoever says hardly a word means it.
   const isTry = all.length <= FEW_REMARKS;
   for (const remark of isTry ? all : all.filter(({ worth }) => worth[1] >= LEAST_WORTH)) {
     const fits = fitsOf(remark, categories);
+    sorting.fits.set(remark, fits);
     const [best] = fits.toSorted((a, b) => b.compared - a.compared) as [Fit];
     if (best.alone > least) {
       // Notes that ask for the same, as "Pay" and "Compensation" do, both hold it.
@@ -148,13 +153,9 @@ function isOfKnownKind(
   return certainty + placed / 3 + titlesSpeakFor(titles) / 5 > LEAST_KNOWN;
 }
 
-/**
- * Note made of what was said on a category's subject, marked as quotes. Says so where nothing was found; empty without a
- * transcript. Talks of an unknown kind are not sorted: the first note has all that is worth one, and the others point there.
- */
-export function noteFromTalk(note: Category, meeting: TeamTexts): string {
+/** How a talk is shared out among its notes, a given one first. */
+export function shareOut(note: Category, meeting: TeamTexts) {
   const { remarks: all, certainty } = readTalk(meeting);
-  if (all.length === 0) return '';
   const remarks = remarksForNotes(all);
   const categories = readAll(note, meeting, remarks);
   const sorting = sortIntoNotes(remarks, categories);
@@ -162,6 +163,16 @@ export function noteFromTalk(note: Category, meeting: TeamTexts): string {
   // An overview alone needs no sorting.
   const isAlone = categories.length === 1 && isOverview(categories[0]!);
   const isKnown = isOfKnownKind(remarks, certainty, sorting, titles) || (isAlone && certainty > LEAST_ALONE);
+  return { all, remarks, categories, sorting, isKnown };
+}
+
+/**
+ * Note made of what was said on a category's subject, marked as quotes. Says so where nothing was found; empty without a
+ * transcript. Talks of an unknown kind are not sorted: the first note has all that is worth one, and the others point there.
+ */
+export function noteFromTalk(note: Category, meeting: TeamTexts): string {
+  const { all, remarks, categories, sorting, isKnown } = shareOut(note, meeting);
+  if (all.length === 0) return '';
   const home = isKnown ? undefined : findHome(note, meeting.meetingNotes);
   if (home?.$id === note.$id) return writeLines(listAll(all), note, meeting, UNSORTED);
   const found = home ? findKnown(note, all) : chooseForNote(remarks, categories, sorting);

@@ -86,8 +86,12 @@ function readTalk(text: string): MarkedTalk {
   return talk;
 }
 
+/** Talks in a file. */
+export const readMarkedFile = (file: URL): MarkedTalk[] =>
+  readFileSync(file, 'utf8').split(/^= /m).slice(1).map(readTalk);
+
 /** Talks in a folder's files. */
 export const readMarked = (folder: URL): MarkedTalk[] =>
   readdirSync(folder)
     .toSorted()
-    .flatMap((file) => readFileSync(new URL(file, folder), 'utf8').split(/^= /m).slice(1).map(readTalk));
+    .flatMap((file) => readMarkedFile(new URL(file, folder)));

@@ -20,15 +20,18 @@ export interface OtherTalk {
   facts: string[];
 }
 
+/** Speaker and words of a line. Not every transcript has speakers. */
+const LINE = /^(?:([^:.,!?]{1,40}): )?(.*)$/;
+
 function readTalk(text: string): OtherTalk {
-  const [head = '', ...rows] = text.trim().split('\n');
+  const [head = '', ...rows] = text.split('\n');
   const [title = '', team = ''] = head.split('; team ');
   const isNote = (row: string) => row.startsWith('# ');
   const lines = rows
-    .filter((row) => !isNote(row))
+    .filter((row) => row.trim() && !isNote(row))
     .map((row) => {
-      const [speaker = '', ...said] = row.split(': ');
-      return { speaker, text: said.join(': ') };
+      const [, speaker = '', said = ''] = LINE.exec(row.trim())!;
+      return { speaker, text: said };
     });
   return {
     title,
@@ -47,8 +50,18 @@ function readTalk(text: string): OtherTalk {
   };
 }
 
+/** First line of a transcript that was copied from a meeting: its title and time. */
+const COPIED_TITLE = /^.+ \d{1,2}:\d\d(?: [AP]M)?(?: \(a sample talk\))?\n/;
+
+/** Talks in a file, or the one of which it is a plain transcript. */
+export function readOtherFile(file: URL): OtherTalk[] {
+  const text = readFileSync(file, 'utf8');
+  const talks = text.split(/^= /m).slice(1);
+  return (talks.length > 0 ? talks : [`\n${text.replace(COPIED_TITLE, '')}`]).map(readTalk);
+}
+
 /** Talks in a folder's files. */
 export const readOtherTalks = (folder: URL): OtherTalk[] =>
   readdirSync(folder)
     .toSorted()
-    .flatMap((file) => readFileSync(new URL(file, folder), 'utf8').split(/^= /m).slice(1).map(readTalk));
+    .flatMap((file) => readOtherFile(new URL(file, folder)));

@@ -1,0 +1,100 @@
+import type { MeetingNote } from '../../../src/meetings/meeting-details.ts';
+import type { TeamTexts } from '../reading/passages.ts';
+import { sentencesOf } from '../reading/remarks.ts';
+import type { MarkedSentence } from '../sorting/marked.ts';
+import { type Sorted, sortTalk } from '../sorting/read-talk.ts';
+import { SUBJECTS } from '../sorting/subjects.ts';
+import { type Category, isOverview } from './fit-notes.ts';
+import { readForNote } from './note-as-asked.ts';
+import { LEAST_WORTH, shareOut } from './note-from-talk.ts';
+
+// Tells whoever mends a note why a sentence stands in it, or doesn't. There are three causes, each with another cure: the
+// sentence was misread, its notes ask for something else, or there is a limit, which no examples change.
+
+const percent = (chance: number) => `${Math.round(100 * chance)} %`;
+
+/** Least chance that is worth telling, and most subjects that are told. */
+const [LEAST_CHANCE, MOST_SUBJECTS] = [0.1, 3];
+
+/** The likeliest subjects, with their chances. */
+const tell = (chances: number[]): string =>
+  chances
+    .map((chance, place) => ({ chance, label: SUBJECTS[place]!.label }))
+    .filter(({ chance }) => chance >= LEAST_CHANCE)
+    .sort((a, b) => b.chance - a.chance)
+    .slice(0, MOST_SUBJECTS)
+    .map(({ chance, label }) => `${label} ${percent(chance)}`)
+    .join(', ');
+
+/** Sentence of which is asked why it stands in a note, or doesn't. */
+interface Asked {
+  line: number;
+  text: string;
+  /** Whether the note has it. */
+  isWritten: boolean;
+  /** What people marked it with. Otherwise whoever asks knows whether it was read rightly. */
+  marks?: Pick<MarkedSentence, 'subject' | 'worth'>;
+}
+
+/** What helps against each cause. */
+export const CURES = `Misread sentences: add talks with such ones to service/writing/sorting/talks.
+The wrong note: add titles and prompts like these to service/writing/sorting/categories.
+A limit: no examples change it.`;
+
+/** How a sentence was read, which notes wanted it, and what decided. */
+export function explain(asked: Asked, itsNote: MeetingNote, talk: TeamTexts): string[] {
+  const { note, meeting } = readForNote(itsNote, talk);
+  const sentences = sentencesOf(meeting);
+  const isSame = ({ text }: { text: string }) => text.endsWith(asked.text.slice(-20));
+  const inLine = sentences.findIndex((one) => one.line === asked.line && isSame(one));
+  const place = inLine >= 0 ? inLine : sentences.findIndex(isSame);
+  if (place < 0) return [`Limit: the prompt of “${note.name}” leaves it out, or it is too long for a quote`];
+  const sorted = sortTalk(sentences)[place]!;
+  const { marks } = asked;
+  const marked = marks ? `; marked as ${SUBJECTS[marks.subject]!.label}, worth ${marks.worth} of 3` : '';
+  return [
+    `Read as ${tell(sorted.shares)}; worth a note: ${percent(sorted.worth[1])}${marked}`,
+    ...decide(asked, place, sorted, note, meeting),
+  ];
+}
+
+/** The notes that wanted a sentence, the likeliest first, and what decided. */
+function decide(
+  { isWritten, marks }: Asked,
+  place: number,
+  { shares, isQuestion }: Sorted,
+  note: Category,
+  meeting: TeamTexts,
+): string[] {
+  const { all, remarks, categories, sorting, isKnown } = shareOut(note, meeting);
+  const remark = all.find((one) => one.place === place);
+  const readAs = marks ? 'Misread: taken for' : 'Taken for';
+  if (!remark) return [`${readAs} ${isQuestion ? 'a question' : 'small talk'}`];
+  if (!remarks.includes(remark))
+    return ['Limit: of what the team says, notes have next steps and terms only'];
+  if (!isKnown) return ['Limit: the talk is of an unknown kind, so that the first note has all in its order'];
+  const fits = sorting.fits.get(remark);
+  if (!fits) return [`${readAs} worth less than ${percent(LEAST_WORTH)}`];
+
+  const wanting = categories
+    .map(({ name, subjects }, at) => ({
+      name,
+      ...fits[at]!,
+      asked: tell(subjects.map((chance, subject) => (shares[subject]! >= LEAST_CHANCE ? chance : 0))),
+      has: sorting.byNote[at]!.includes(remark),
+    }))
+    .filter(({ alone }) => alone >= LEAST_CHANCE)
+    .sort((a, b) => b.compared - a.compared);
+  const reasons = wanting.map(
+    ({ name, alone, compared, asked }) =>
+      `“${name}” fits ${percent(alone)}, beside the others ${percent(compared)}: ${asked ? `asks for ${asked}` : 'a word of its title was said'}`,
+  );
+  const isHere = sorting.byNote[0]!.includes(remark) || isOverview(categories[0]!);
+  if (isHere && !isWritten) return [...reasons, 'Limit: no room beside what is worth more'];
+  const holder = wanting.find(({ has }) => has);
+  const needed = `no note fits more than ${percent(sorting.leastFit)}`;
+  if (!marks) return holder ? reasons : [...reasons, `In none, as ${needed}`];
+  if (marks.worth === 0 || shares[marks.subject]! < Math.max(...shares) / 2) return [...reasons, 'Misread'];
+  if (!holder) return [...reasons, `Wrong note: ${needed}`];
+  return [...reasons, holder.asked ? 'Wrong note' : 'Limit: words of a title count'];
+}
