@@ -9,6 +9,14 @@ test.each([
   'Please bring a valid photo ID.',
   'How would you describe their reliability?',
   'It was a pleasure to meet you, [First name], on [Date].',
+  'Because of the high number of applications, we can’t give individual feedback.',
+  'The competition for this role was extremely strong, and this was not an easy decision.',
+  'Please note that this does not reflect on your abilities in any way.',
+  'We’d like to keep your details on file for six months.',
+  'Should you be unable to attend, we will gladly find another date.',
+  'Unfortunately you weren’t successful this time round.',
+  'If you have any questions, our team will be glad to help.',
+  'Thank you for the time and effort you put into your application.',
 ])('“%s” would do for the next reader, too', (text) => expect(isGeneral(text)).toBe(true));
 
 test.each([
@@ -24,4 +32,12 @@ test.each([
   'Thank you for speaking with Priya.',
   'May called you.',
   'Two of you are late.',
+  'Your application reached us too late.',
+  'Thank you for the time you spent with my mother.',
+  'You need more practice.',
+  'It was between you and another candidate.',
+  'I hope you feel better soon.',
+  'Your last employer did not recommend you.',
+  'Nobody else applied.',
+  'A friend of yours works here.',
 ])('“%s” tells of somebody', (text) => expect(isGeneral(text)).toBe(false));

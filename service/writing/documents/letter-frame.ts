@@ -29,7 +29,7 @@ const TITLE = /^(?:mr|mrs|ms|miss|mx|dr|prof|professor|sir|dame|lord|lady|rev|he
 /** Words between names, or within them. */
 const WITHIN_NAMES = /^(?:and|&|or|von|van|de|del|della|der|den|di|la|le|bin|al)$/;
 const ANYBODY =
-  /^(?:all|applicants?|both|candidates?|colleagues?|customers?|everybody|everyone|folks|friends?|hiring|madam|managers?|or|recruiters?|sirs?|team|there|you)$/i;
+  /^(?:all|applicants?|both|candidates?|colleagues?|customers?|everybody|everyone|folks|friends?|hiring|madam|managers?|or|recruiters?|sirs?|(?:madam|sir)\/(?:madam|sir)|team|there|you)$/i;
 
 type Greeting = Pick<Letter, 'greeting' | 'addressee' | 'sign'> & { rest: string };
 

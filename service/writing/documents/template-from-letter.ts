@@ -23,10 +23,17 @@ const FEEDBACK: Kind['asks'][number] = [
   'Feedback: [Feedback of the client]',
 ];
 const REJECTS =
-  /\b(?:another (?:applicant|candidate|person)|some(?:body|one) else|(?:chosen|decided) to (?:go|move|proceed) (?:ahead |forward |on )?with (?:an?|other)|not (?:be moving|be taking|(?:been )?(?:selected|successful)|moving? (?:ahead|forward|on))|other (?:applicants|candidates)|regret|reject\w*|sorry to (?:say|tell)|unsuccessful|won['’]t be (?:moving|taking))\b/i;
+  /\b(?:another (?:applicant|candidate|person)|some(?:body|one) else|(?:chosen|decided) to (?:go|move|proceed) (?:ahead |forward |on )?with (?:an?|other)|(?:not|n['’]t) (?:be moving|be progressing|be taking|(?:been )?(?:selected|shortlisted|successful)|moving? (?:ahead|forward|on))|offered the (?:job|position|post|role) to|gone with (?:an?|some(?:body|one))|not able to give (?:it|you) a positive|other (?:applicants|candidates)|regret|reject\w*|sorry to (?:say|tell)|unsuccessful|won['’]t be (?:moving|taking))\b/i;
+
+const ASKS_REFEREE =
+  /\b(?:gave|given|list(?:ed|s)|name[ds]?)\b[^.?!]{0,60}\b(?:referee|reference)\b|\bhas applied\b[^.?!]{0,150}\b(?:contact you|referee|reference)\b/i;
 
 const KINDS: Kind[] = [
   { words: REJECTS, asks: [[REJECTS, '[Decision]']] },
+  {
+    words: ASKS_REFEREE,
+    asks: [[ASKS_REFEREE, '[Name of the candidate] has applied for a position and named you as a referee.']],
+  },
   {
     words:
       /\b(?:contract of employment|job is yours|(?:extend|make) (?:you )?an offer|offer (?:letter|of employment|you (?:a|the))|(?:delighted|happy|pleased) to offer|they (?:would like to )?offer)\b/i,
@@ -43,7 +50,14 @@ const KINDS: Kind[] = [
   {
     words:
       /\b(?:interview(?: confirmation|ers?| is| takes)|invit\w+|(?:confirm|for) (?:an|your) interview|(?:like|love|want) to (?:meet|see) you|trial day|your interview)\b/i,
-    asks: [FEEDBACK, [TIME_OR_PLACE, WHEN_AND_WHERE]],
+    asks: [
+      [
+        /\binvit(?:e|ing) you\b|\binvitation to\b|\b(?:like|love) to (?:meet|see) you\b/i,
+        'We would like to invite you to an interview on [Date, time and place].',
+      ],
+      FEEDBACK,
+      [TIME_OR_PLACE, WHEN_AND_WHERE],
+    ],
     nameLabel: (label) => (/interview/i.test(label) ? label : `${label} of the interview`),
   },
   {
@@ -117,7 +131,7 @@ const withoutNames = (text: string, prompts: Map<string, string>) =>
     .replace(TITLED, '[Name');
 
 /** Label of a fact. What ends with a question mark is a sentence: "One favor: would you ring her?" */
-const LABEL = /^(\p{L}[^:|[\]]{1,30})(?::\s+(?!.*\?)\S| \| [^|]+$)/u;
+const LABEL = /^(?![^:]{0,30}\b(?:are|I|is|we|you)\b)(\p{L}[^:|[\]]{1,30})(?::\s+(?!.*\?)\S| \| [^|]+$)/u;
 /** What a label asks for. "Position" alone would ask what somebody told of theirs. */
 export const nameLabel = (label: string, name = (words: string) => words): string =>
   /^(?:job|position|role|vacancy)$/i.test(label) ? 'Name of the position' : name(label);
@@ -134,6 +148,9 @@ const LISTS: [words: RegExp, ask: string][] = [
   [/\bneed from you\b|\bquestions?\b/i, 'Open questions'],
   [/\bdocuments?\b|\bbring\b/i, 'Documents'],
 ];
+
+/** Words above a list. */
+const toIntro = (words: string) => words.replace(/(?<![?:])$/, ':');
 
 /** Line of a letter with the list below it. */
 interface Paragraph {
@@ -152,10 +169,30 @@ function paragraphsOf(lines: Line[]): Paragraph[] {
 
 /** Words that mean what an earlier sentence named. */
 const REFERS =
-  /^if (?:not|so)\b|\b(?:it(?! (?:has been|is|was|would be) (?:an? |so |really |very )*(?:good|great|lovely|nice|pleasure)\b)|them|they|these|those|yours)\b|\b(?:this|that)(?=[.,;!?]|$| (?:is|means|was|will|would)\b)/i;
+  /^(?:if (?:not|so)|no rush)\b|\b(?:it(?! (?:has been|is|was|would be) (?:an? |so |really |very )*(?:good|great|lovely|nice|pleasure)\b)|them|they|these|those|yours)\b|\b(?:this|that)(?=[.,;!?]|$| (?:is|means|was|will|would)\b)/i;
 
 /** Sentence with two halves, of which the second can stand alone. */
 const SECOND_HALF = /^((?:I|We) )(?!.*\bnot\b).{1,200}? and ((?:hope|look|will|wish|would) .*)$/;
+
+const THANKS = /^(?:(?:many|so much|and) )?(?:thanks|thank you|(?:I|we) (?:really )?appreciate)\b/i;
+
+/** Conditions, which say nothing alone, and words whose "and" parts nothing. */
+const [CONDITION, PAIRS] = [
+  /^(?:although|as|because|if|once|should|since|when|while)\b[^,]*(?:,|$)/i,
+  /\b(?:between|both)\b/i,
+];
+const FEWEST_WORDS = 4;
+
+/** Sentence with ever fewer of the things that it says: "Thank you for your time and for the tour of the bakery." */
+function withoutLast(sentence: string): string[] {
+  const between = THANKS.test(sentence) ? /,? (?:and|as well as) |, /g : /,? and /g;
+  const [{ length } = ''] = CONDITION.exec(sentence) ?? [];
+  return [...sentence.matchAll(between)]
+    .map(({ index }) => sentence.slice(0, index))
+    .filter((start) => start.length > length && !PAIRS.test(start) && start.split(' ').length >= FEWEST_WORDS)
+    .map((start) => start + (/[.!?]$/.exec(sentence)?.[0] ?? ''))
+    .toReversed();
+}
 
 /** Beginning of a title as far as it is general: "Interview" of "Interview: Sales Manager". */
 export function generalTitle(text: string): string {
@@ -166,6 +203,9 @@ export function generalTitle(text: string): string {
 }
 
 const toParagraph = (text = '') => (text ? `<p>${escapeHtml(text)}</p>` : '');
+
+/** What is asked for below a paragraph: "Salary: [Agreed salary]". */
+const IN_OWN_LINE = /^[^[\]]+: \[/;
 
 /** What only whoever sends a letter can tell. */
 const OWN_WORDS = '[Your own words]';
@@ -202,14 +242,18 @@ export function templateFromLetter(letter: Letter): string | undefined {
   const generalize = (sentence: string, isAsked?: boolean): string | undefined => {
     if (sentence.length > LONGEST_SENTENCE) return undefined;
     const ofAnybody = sentence.replace(
-      /\b(?:her|him)(?=[.,;!?]|$| (?:as|at|for|in|on|soon|to|without)\b)/g,
+      /\b(?:her|him)(?=[.,;!?]|$| (?:again|as|at|for|in|on|soon|to|without)\b)/g,
       'them',
     );
     const text = askForDetails(withoutNames(ofAnybody, prompts));
     if (/^\[[^\]]*candidate\](?!.*\?)/.test(text)) return undefined;
     // "We liked your bridge and would like to invite you"
     const [, who = '', second = ''] = SECOND_HALF.exec(text) ?? [];
-    return [text, second && who + second].find((words) => words && isGeneral(words, isAsked));
+    // What a letter is for is not what it may lose.
+    const shorter = withoutLast(text).filter(
+      (words) => !kind.words.test(text) || kind.words.test(words.slice(0, -1)),
+    );
+    return [text, second && who + second, ...shorter].find((words) => words && isGeneral(words, isAsked));
   };
 
   /** Sentence that tells what the letter is for, as far as it is general: "We're pleased to offer you the post". */
@@ -222,7 +266,11 @@ export function templateFromLetter(letter: Letter): string | undefined {
     const rest = sentence.slice(core.length);
     const [, instead = OWN_WORDS] = kind.asks.find(([pattern]) => pattern.test(rest)) ?? [];
     asked.add(instead);
-    return `${generalize(core)}, ${instead.replace(/^.*(?=\[)/, '')}.`;
+    const kept = generalize(core)!;
+    // A sentence that asks for the date asks for the place, too.
+    if (/\[Date/.test(kept) && /\[Date/.test(instead))
+      return `${kept.replace('[Date and time]', '[Date, time and place]')}.`;
+    return `${kept}, ${instead.replace(/^.*(?=\[)/, '')}.`;
   };
 
   const rewriteText = (text: string): string => {
@@ -241,7 +289,7 @@ export function templateFromLetter(letter: Letter): string | undefined {
       isLost = false;
       if (stays !== undefined) counts.kept++;
       if (stays !== undefined) return stays;
-      const inline = asks.find((one) => one.startsWith('['));
+      const inline = asks.find((one) => !IN_OWN_LINE.test(one));
       // A summary may well be what the next sentence speaks of.
       isLost = !inline;
       if (!inline) lines.push(...asks.map(ask));
@@ -260,9 +308,9 @@ export function templateFromLetter(letter: Letter): string | undefined {
     counts.kept += stays.length;
     if (stays.length <= items.length / 2 && instead) {
       counts.understood += 1 + items.length - stays.length;
-      return toParagraph(ask(`${lead ?? instead}: [${instead}]`));
+      return toParagraph(ask(`${toIntro(lead ?? instead)} [${instead}]`));
     }
-    return lead && stays.length > 0 ? toParagraph(`${lead}:`) + asList(stays.map(escapeHtml)) : '';
+    return lead && stays.length > 0 ? toParagraph(toIntro(lead)) + asList(stays.map(escapeHtml)) : '';
   };
 
   const paragraphs = paragraphsOf(body);

@@ -105,6 +105,15 @@ Date: Tuesday, April 14\nLocation: 1200 Lakeview Drive\n\nPlease bring:\n- a pho
     'Dear Mr Abernathy,\n\nI put forward two candidates for your vacancy. Hannah Quill looks after 140 buildings. Theo already lives in Hexham.\n\nWould you like to meet either of them?\n\nKind regards,\nMalcolm Reid',
     '<p>Dear [Name of the client],</p><p>[Summary of the candidate]</p><p>Would you like to meet either of them?</p><p>Kind regards,</p><p>[My name]</p>',
   ],
+  [
+    // Neither the reader's traits nor why somebody else was chosen.
+    'Dear Mr Castellanos,\n\nThank you for coming to Porto. The panel liked your calm manner. We have decided to move forward with a candidate who speaks Dutch. If you’d like feedback, drop me a line.\n\nBest wishes,\nMaggie',
+    '<p>Dear [Name],</p><p>Thank you for coming. We have decided to move forward with another candidate. If you’d like feedback, drop me a line.</p><p>Best wishes,</p><p>[My name]</p>',
+  ],
+  [
+    'Dear Dr Aas,\n\nRohan Pereira has applied to us as a cook and has named you as a referee. Could you answer these questions within ten days?\n\n- Would you employ him again?\n- How did you work together?\n- Is it true that he left over a soup?\n\nYours sincerely,\nLim Siew Hoon',
+    '<p>Dear [Name],</p><p>[Name of the candidate] has applied for a position and named you as a referee.</p><p>Could you answer these questions by [Deadline]?</p><ul><li><p>Would you employ them again?</p></li><li><p>How did you work together?</p></li></ul><p>Yours sincerely,</p><p>[My name]</p>',
+  ],
   ['Bread, milk', undefined],
   ['', 'unknown'],
   ['a'.repeat(100_001), 'long'],
