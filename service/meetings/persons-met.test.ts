@@ -3,7 +3,7 @@ import { endpoints } from '../../src/core/api/endpoints.ts';
 import type { Meeting } from '../../src/meetings/meeting.ts';
 import { serviceInMemory } from '../../tests/service-in-memory.ts';
 import { trackingRecords } from '../integrations/tracking-system.ts';
-import { makePerson, persons } from '../people/persons.ts';
+import { makePerson, nameAt, persons } from '../people/persons.ts';
 import { callerIds } from '../server/records.ts';
 import { calendarEvents, planEvent } from './calendar-events.ts';
 import { makeMeeting, meetings } from './meetings.ts';
@@ -95,6 +95,34 @@ it('knows everybody again with whom a meeting was held', async () => {
   const [bobsId, ...others] = hold({ emails: ['Bob@X.example'], phoneNumbers: ['Anonymous'] }).personIds;
   expect(store.get(persons, bobsId!)).toMatchObject({ firstName: 'Bob', lastName: 'Ray' });
   expect(others).toEqual([]);
+});
+
+it('tells those apart who share a telephone, as at a company, and names neither until their meeting is linked', async () => {
+  const anna = add('Contributor');
+  const { teamId } = anna;
+  const phoneNumbers = ['+16175550100'];
+  const [frank, rita] = ['Frank Lowe', 'Rita Hale'].map((name, index) => {
+    const record = { teamId, system: 'bullhorn', type: 'contact', number: `${index}`, name } as const;
+    store.insert(trackingRecords, { ...record, emails: [], phoneNumbers });
+    return `bullhorn-contact-${index}`;
+  });
+  const hold = (meeting: Partial<Meeting>) => {
+    const { $id } = makeMeeting(store, anna, { meeting: { status: 'pending', ...meeting } });
+    setPersonsMet(store, $id);
+    return $id;
+  };
+  const metIn = (meetingId: string) =>
+    store.get(meetings, meetingId)!.personIds.map((id) => store.get(persons, id)?.firstName);
+  const [first, second] = [frank, rita].map((externalContactId) => hold({ externalContactId, phoneNumbers }));
+  expect([metIn(first!), metIn(second!)]).toEqual([['Frank'], ['Rita']]);
+
+  const ring = hold({ phoneNumbers });
+  expect(metIn(ring)).toEqual(['']);
+  expect(nameAt(store, teamId, phoneNumbers[0]!)).toBe(phoneNumbers[0]);
+  const { linkContact } = endpoints.v1.teams.meetings.functions;
+  await ask(anna, 'POST', linkContact(teamId, ring), { contactId: 'contact-1' });
+  expect(metIn(ring)).toEqual(['Rita']);
+  expect(store.find(persons, { teamId })).toHaveLength(2);
 });
 
 it('knows the names of those whom a calendar has invited', () => {

@@ -18,6 +18,7 @@ import {
   persons,
   removePerson,
   type StoredPerson,
+  toPlain,
   toSearched,
 } from './persons.ts';
 
@@ -44,8 +45,19 @@ export function contentOfRecord(record: TrackingRecord) {
   };
 }
 
+const holdsAny = ({ emails, phoneNumbers }: TrackingRecord, contact: string) =>
+  holdsContact([...emails, ...phoneNumbers], contact);
+
+const firstNameOf = ({ name }: Pick<TrackingRecord, 'name'>) => toPlain(splitName(name).firstName);
+
+/** Whether several persons are reached there, as by a company's telephone or a couple's. */
+function isShared(records: TrackingRecord[], contact: string): boolean {
+  const [first, ...others] = records.filter((record) => holdsAny(record, contact));
+  return first !== undefined && others.some((other) => firstNameOf(other) !== firstNameOf(first));
+}
+
 /** Person behind a record of the tracking system: linked already, known by a contact, or new. */
-function findOrMakePersonOf(store: Store, record: TrackingRecord): string {
+function findOrMakePersonOf(store: Store, record: TrackingRecord, records: TrackingRecord[]): string {
   const { teamId, emails, phoneNumbers } = record;
   const { contactId, firstName, lastName, ...others } = contentOfRecord(record);
   const [linked] = store.findPage(personList, [ofTeam(teamId), ['contactId = ?', contactId]], {
@@ -54,8 +66,15 @@ function findOrMakePersonOf(store: Store, record: TrackingRecord): string {
   });
   if (linked) return linked.$id;
   const known = [...emails, ...phoneNumbers]
-    .map((contact) => findPersonAt(store, teamId, contact))
-    .find(Boolean);
+    .flatMap((contact) =>
+      findPersonsAt(store, teamId, contact).filter(
+        (person) =>
+          toPlain(person.firstName) === firstNameOf(record) ||
+          // An address is one person's, whatever they are called, but a telephone may be a couple's.
+          (!isShared(records, contact) && (contact.includes('@') || !(person.firstName || person.lastName))),
+      ),
+    )
+    .at(0);
   if (!known) return makePerson(store, teamId, { contactId, firstName, lastName, ...others }).$id;
   const isNamed = known.firstName || known.lastName;
   changePerson(store, known.$id, () => ({ contactId, ...(!isNamed && { firstName, lastName }) }));
@@ -77,15 +96,16 @@ function findOrMakePersonAt(
 ): string {
   const guest = guests.find(({ email }) => holdsContact([email], contact));
   const name = splitName(guest?.name ?? '');
-  const known = findPersonAt(store, teamId, contact);
+  const isOfSeveral = isShared(records, contact);
+  const known = isOfSeveral
+    ? findPersonsAt(store, teamId, contact).find(isUnnamed)
+    : findPersonAt(store, teamId, contact);
   if (known) {
     if (guest && !known.firstName && !known.lastName) changePerson(store, known.$id, () => name);
     return known.$id;
   }
-  const record = records.find(({ emails, phoneNumbers }) =>
-    holdsContact([...emails, ...phoneNumbers], contact),
-  );
-  if (record) return findOrMakePersonOf(store, record);
+  const record = isOfSeveral ? undefined : records.find((one) => holdsAny(one, contact));
+  if (record) return findOrMakePersonOf(store, record, records);
   const entries = [asEntry(contact)];
   return makePerson(store, teamId, {
     ...name,
@@ -162,6 +182,7 @@ export function takeOverUnnamed(store: Store, personId: string, contacts: string
  * | ------------------------------------------------------- | ---------------------------------------------- |
  * | a contact of a known person                             | that person                                    |
  * | a contact of a record in the tracking system            | the record's person                            |
+ * | a contact that several of them share                    | a person without a name                        |
  * | any other contact                                       | a new person, named if a calendar has the name |
  * | a linked record                                         | the record's person, and those of the contacts |
  * | a linked record and one phone number that is nobody's   | the record's person alone                      |
@@ -174,13 +195,15 @@ export function personsHeldWith(store: Store, meeting: Meeting, guests: Guest[])
       ...store.find(callerIds, { teamId }).map(({ value }) => value),
     ].map((contact = '') => toSearched(contact)),
   );
+  const records = trackingRecordsOf(store, teamId).filter(({ type }) => type !== 'job');
+  const found = externalContactId ? findLinkedRecord(store, teamId, externalContactId) : undefined;
+  const linked = found?.type === 'job' ? undefined : found;
+  const linkedId = linked && findOrMakePersonOf(store, linked, records);
   const contacts = [...emails.filter((text) => text.includes('@')), ...phoneNumbers].filter(
     // Hidden numbers come as a word instead.
-    (contact) => toSearched(contact) && !own.has(toSearched(contact)),
+    (contact) =>
+      toSearched(contact) && !own.has(toSearched(contact)) && !(linked && holdsAny(linked, contact)),
   );
-  const linked = externalContactId ? findLinkedRecord(store, teamId, externalContactId) : undefined;
-  const linkedId = linked && linked.type !== 'job' ? findOrMakePersonOf(store, linked) : undefined;
-  const records = trackingRecordsOf(store, teamId).filter(({ type }) => type !== 'job');
   const [contact, ...others] = contacts;
   const isOneToOne = linkedId && contact && others.length === 0;
   if (isOneToOne && isUnnamedNumber(store, teamId, contact, records)) return [linkedId];

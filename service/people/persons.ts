@@ -135,6 +135,9 @@ export function removePerson(store: Store, person: StoredPerson): void {
 
 export const ofTeam = (teamId: string): Condition => ['teamId = ?', teamId];
 
+/** Most persons at one telephone who are compared, as soon as two differ. */
+const MOST_COMPARED = 20;
+
 /** Persons of the team with this e-mail address or phone number. */
 export function findPersonsAt(store: Store, teamId: string, contact: string, limit = -1): StoredPerson[] {
   if (!toSearched(contact)) return [];
@@ -144,8 +147,15 @@ export function findPersonsAt(store: Store, teamId: string, contact: string, lim
     .flatMap(({ personId }) => store.get(persons, personId) ?? []);
 }
 
-export const findPersonAt = (store: Store, teamId: string, contact: string): StoredPerson | undefined =>
-  findPersonsAt(store, teamId, contact, 1)[0];
+/** The person with this e-mail address or phone number. Undefined where it leads to several, as at a company. */
+export function findPersonAt(store: Store, teamId: string, contact: string): StoredPerson | undefined {
+  const found = findPersonsAt(store, teamId, contact, MOST_COMPARED);
+  const named = found.filter(({ firstName, lastName }) => firstName || lastName);
+  const [person, ...others] = named.length > 0 ? named : found;
+  return others.every(({ firstName }) => toPlain(firstName) === toPlain(person!.firstName))
+    ? person
+    : undefined;
+}
 
 /** Name of whoever has this phone number or e-mail address, or else the number or address itself. */
 export function nameAt(store: Store, teamId: string, contact: string): string {
