@@ -156,6 +156,17 @@ it('writes a document again once the transcript has come, unless somebody has ch
   expect(textOf('Profile')).toBe('<p>By hand</p>');
 });
 
+it.each([
+  ['all documents', () => regenerateAllDocuments(...ids)],
+  ['one document', () => calls.regenerateNewMeetingDocument(...ids, 'Profile')],
+])('names whoever is linked after a member had %s written anew', async (_, path) => {
+  const meeting = store.update(meetings, ids[1], { externalContactId: null })!;
+  await ask(owner, 'POST', path());
+  expect(textOf('Profile')).not.toContain('Zając');
+  await writeFirstDocuments(service, { ...meeting, externalContactId: 'bullhorn-candidate-7' });
+  expect(textOf('Profile')).toContain('Łukasz Zając');
+});
+
 it('leaves what members changed or deleted while a model was writing', async () => {
   const [changed, deleted] = ['Changed', 'Deleted'].map((name) => ({ ...template, name }));
   store.update(meetingTypes, typeId, { documentTemplates: [template, changed!, deleted!] });

@@ -102,6 +102,17 @@ function dueTemplates(
   });
 }
 
+/** Remembers documents as the service has written them: they are renewed, as for another linked person, until somebody changes them. */
+export function rememberWritten(
+  { store, settings }: Writing,
+  meetingId: string,
+  written: Pick<StoredDocument, 'name' | 'text'>[],
+): void {
+  const keysOf = settings.languageModel ? [keyOf] : [keyOf, plainKeyOf];
+  const texts = written.flatMap(({ name, text }) => keysOf.map((key): [string, string] => [key(name), text]));
+  rememberOwnTexts(store, meetingId, texts);
+}
+
 /**
  * Writes the missing documents of the meeting's type, and renews those that nobody has changed, unless `isOnlyNew`; `anew`
  * renews all. Members' own documents stay. Gives the templates that were used.
@@ -134,10 +145,6 @@ export async function writeDocuments(
       ...kept.filter(({ name }) => !findByName(documents, name)),
     ];
   });
-  if (!anew) {
-    const keysOf = service.settings.languageModel ? [keyOf] : [keyOf, plainKeyOf];
-    const texts = kept.flatMap(({ name, text }) => keysOf.map((key): [string, string] => [key(name), text]));
-    rememberOwnTexts(store, meeting.$id, texts);
-  }
+  rememberWritten(service, meeting.$id, kept);
   return due.filter(({ name }) => findByName(kept, name));
 }

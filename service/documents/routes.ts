@@ -13,7 +13,7 @@ import { letterText } from '../texts/html.ts';
 import { mergeSent } from '../texts/merge-sent.ts';
 import { rewrite } from '../writing/notes/rewrite.ts';
 import { mailDocument } from './deliver.ts';
-import { changeDocuments, templateOf, writeDocuments, writeText } from './documents.ts';
+import { changeDocuments, rememberWritten, templateOf, writeDocuments, writeText } from './documents.ts';
 import { makePdf } from './make-pdf.ts';
 
 const { documents, regenerateAllDocuments } = paths.v1.teams.meetings;
@@ -102,7 +102,10 @@ async function regenerateDocument(context: DocumentContext): Promise<string> {
   const document = findDocument(store, meeting.$id, params.filename);
   if (document.type !== 'predefined') throw new Refusal(409, 'document_not_predefined');
   const text = await writeText(context, meeting, templateOf(store, meeting, document));
-  if (!isDraft) await storeText(context, document.name, () => ({ text }));
+  if (!isDraft) {
+    await storeText(context, document.name, () => ({ text }));
+    rememberWritten(context, meeting.$id, [{ name: document.name, text }]);
+  }
   return text;
 }
 
