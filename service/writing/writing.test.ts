@@ -151,6 +151,14 @@ test.each([
   ['What does he earn?', /155 thousand/],
   ['When will they get back to him?', /profile to the client/],
   ['Summarize the call in one sentence', /^\*\*Summary\*\*\n\n- .*I (?:run R&D|lead four).+$/],
+  // Nobody has asked for words such as “sound”, and nothing that was said is a judgement.
+  ['Did he sound like he really wants it?', /^Judging this is up to you(?!.*(?:mentions|salary))/s],
+  ['Was he nervous?', /^Judging this is up to you: Noterra only finds/],
+  ['Is 170 enough for him?', /^Judging .+\n\n.+would need 170/s],
+  ['How many people does he lead, and what’s his notice period?', /four people.+Four weeks/s],
+  ['What did I say I’d do?', /^(?!.*(?:155|Peter)).+will send your profile/s],
+  ['Is he still waiting to hear from others?', /second interview/],
+  ['Does he have kids?', /^Nothing in .+ mentions “kids”\.$/],
   ['Summarize the call in two sentences', /^\*\*Summary\*\*\n\n- (?!.*Kowalski).+\n- .+$/],
 ])('answers “%s” with what was said on it alone, or says that nobody did', async (question, answer) => {
   const { speechData, ...talk } = screening();

@@ -20,14 +20,15 @@ import {
   transcriptText,
   type WrittenSentence,
 } from '../reading/passages.ts';
-import { asksForThing, isOnSubject, thingsIn } from '../reading/read-question.ts';
-import { type Request, readRequest } from '../reading/read-request.ts';
+import { asksForThing, isOnSubject } from '../reading/read-question.ts';
+import { type Request, readRequest, spellOut } from '../reading/read-request.ts';
 import { remarksOf, shareOf, worthOf } from '../reading/remarks.ts';
 import { tellingWords } from '../reading/telling-words.ts';
 import { type Sorted, sortTalk } from '../sorting/read-talk.ts';
 import { MAIN_SUBJECTS } from '../sorting/subjects.ts';
 import { besideTalk } from '../talk-threads.ts';
 import { findSentences, findSpeech, isAboutSomething, mentions } from './find-passages.ts';
+import { askedThings, isJudgement, isOfWhole, questionsIn, spokenWords } from './read-asked.ts';
 import { findPromised, withoutNames } from './who-is-meant.ts';
 
 const thread = besideTalk<typeof import('./answer-question.ts')>(new URL(import.meta.url));
@@ -36,6 +37,12 @@ const MOST_LINES = 8;
 
 const NO_ANSWER =
   'Nothing in the notes, the transcript or the attachments of this meeting shares a word with your question. Try it with the words that were used in the meeting.';
+
+const YOURS_TO_JUDGE = 'Judging this is up to you. What was noted and said on the subject:';
+const OTHER_WORDS = 'It may have been said in other words:';
+const CANT_JUDGE =
+  'Judging this is up to you: Noterra only finds what was noted and said. Ask for a subject, as in “What was said about the salary?”';
+const IN_SHORT = 'Judging this is up to you. The meeting in short:';
 
 /** Says where people find what was not to be written down, without writing it. */
 const pointTo = (lines: TranscriptSegment[]) =>
@@ -120,12 +127,14 @@ interface Question {
 
 /** Says that nobody speaks of the things in a question; undefined where somebody does, or may have in other words. */
 function denyThings(meeting: TeamTexts, written: WrittenSentence[], question: string): string | undefined {
-  const things = thingsIn(question);
+  const things = askedThings(question);
   const texts = [
     ...written.map(({ category, text }) => `${category} ${text}`),
     ...[...speechOf(meeting), ...(meeting.unwritten ?? [])].map(({ text }) => text),
   ];
-  if (things.size === 0 || texts.some((text) => mentions(text, things))) return undefined;
+  const spoken = spokenWords(question);
+  const isTold = (text: string) => mentions(text, things) || !!spoken?.test(text);
+  if (things.size === 0 || texts.some(isTold)) return undefined;
   if (isOnSubject(question) && !asksForThing(question, things)) return undefined;
   const names = [...things.values()].map((word) => `“${word}”`).join(' or ');
   return `Nothing in the notes, the transcript or the attachments of this meeting mentions ${names}.`;
@@ -146,7 +155,7 @@ export function findAnswer(meeting: TeamTexts, { question, history }: Question):
   const request = readRequest(question);
   const refusal = refuse(request);
   if (refusal) return refusal;
-  const asked = request.excluded.length > 0 ? request.wanted : question;
+  const asked = request.excluded.length > 0 ? request.wanted : spellOut(question);
   return answerFrom(leaveOut(correctTalk(meeting), request.excluded), { question: asked, history });
 }
 
@@ -154,25 +163,43 @@ export function findAnswer(meeting: TeamTexts, { question, history }: Question):
 const withoutDoubles = (sentences: WrittenSentence[]) =>
   sentences.filter(({ text }, place) => !sentences.slice(place + 1).some((other) => other.text === text));
 
-/**
- * Answer made of the sentences in notes, attached documents and transcript that share words with the question. A question
- * without a word of its own, such as "And then?", goes on with the one before.
- */
-function answerFrom(meeting: TeamTexts, { question, history }: Question): string {
-  const before = history.filter(({ role }) => role === 'user').map(({ text }) => text);
-  const isSummary = isAboutAll(question);
-  const last = isSummary ? '' : ([...before, question].findLast(isAboutSomething) ?? '');
-  const promised = findPromised(meeting, last);
-  const asked = withoutNames(meeting, last);
-  // The notes sum the documents up already.
-  const written = isAboutDocuments(asked) ? notesOf(meeting) : writtenIn(meeting);
+interface Found {
+  denial?: string;
+  notes: WrittenSentence[];
+  speech: TranscriptSegment[];
+}
+
+/** What was noted and said on one question. */
+function findOn(meeting: TeamTexts, written: WrittenSentence[], question: string): Found {
+  const promised = findPromised(meeting, question);
+  const asked = withoutNames(meeting, question);
   const denial = denyThings(meeting, written, asked);
   // Of something else on the same subject, nobody has asked.
   const closest = denial && !isOnSubject(asked) ? '' : asked;
-  const told = isSummary ? summarise(meeting, question) : withoutDoubles(findSentences(written, closest));
   // What notes quote of promises stands in the transcript, too, with whoever made them.
-  const notes = told.filter(({ text }) => !promised || !text.includes('“')).slice(0, MOST_LINES);
-  const speech = (promised ?? findSpeech(meeting, closest)).slice(0, MOST_LINES);
+  const notes = findSentences(written, closest).filter(({ text }) => !promised || !text.includes('“'));
+  return { denial, notes: withoutDoubles(notes), speech: promised ?? findSpeech(meeting, closest) };
+}
+
+/** The first that were found on each question, in their own order. */
+function join<Thing>(all: Thing[], found: Thing[][]): Thing[] {
+  const most = Math.ceil(MOST_LINES / found.length);
+  const chosen = new Set(found.flatMap((things) => things.slice(0, most)));
+  return all.filter((thing) => chosen.has(thing));
+}
+
+/** Notes without mere quotes of lines that are shown anyway. */
+const withoutQuoted = (notes: WrittenSentence[], speech: TranscriptSegment[]) =>
+  notes.filter(({ text }) => {
+    const quotes = [...text.matchAll(/“([^”]+)”/g)].map(([, quote = '']) => quote.toLowerCase());
+    const isQuote = quotes.length > 0 && /^(?:[^“”.]{0,60}: )?“.*”$/.test(text);
+    return (
+      !isQuote || !quotes.every((quote) => speech.some((line) => line.text.toLowerCase().includes(quote)))
+    );
+  });
+
+/** Notes under their titles, and the transcript's lines as a table. */
+function layOut(notes: WrittenSentence[], speech: TranscriptSegment[]): string[] {
   const categories = [...new Set(notes.map(({ category }) => category))].map((name) => {
     const lines = notes.filter(({ category }) => category === name);
     return [`**${escapeMarkdown(name)}**`, '', ...lines.map(({ text }) => `- ${escapeMarkdown(text)}`)];
@@ -188,15 +215,50 @@ function answerFrom(meeting: TeamTexts, { question, history }: Question): string
   );
   const titles = isNamed ? ['Time', 'Speaker', 'Said'] : ['Time', 'Said'];
   const transcript = rows.length > 0 ? [[toRow(...titles), toRow(...titles.map(() => '---')), ...rows]] : [];
-  const found = [...categories, ...transcript].map((lines) => lines.join('\n'));
+  return [...categories, ...transcript].map((lines) => lines.join('\n'));
+}
+
+/**
+ * Answer made of the sentences in notes, attached documents and transcript that share words with the question. A question
+ * without a word of its own, such as "And then?", goes on with the one before.
+ */
+function answerFrom(meeting: TeamTexts, { question, history }: Question): string {
+  const before = history.filter(({ role }) => role === 'user').map(({ text }) => text);
+  const isSummary = isAboutAll(question);
+  const last = isSummary ? '' : ([...before, question].findLast(isAboutSomething) ?? '');
+  const isJudged = isJudgement(last);
+  // The notes sum the documents up already.
+  const written = isAboutDocuments(last) ? notesOf(meeting) : writtenIn(meeting);
+  const found = questionsIn(last).map((one) => findOn(meeting, written, one));
+  const speech = join(
+    speechOf(meeting),
+    found.map((one) => one.speech),
+  );
+  const isInShort =
+    isJudged && isOfWhole(last) && found.every((one) => one.notes.length + one.speech.length === 0);
+  const notes =
+    isSummary || isInShort
+      ? summarise(meeting, isInShort ? 'Five sentences' : question).slice(0, MOST_LINES)
+      : join(
+          written,
+          found.map((one) => one.notes),
+        );
+  const denials = found.flatMap(({ denial }) => denial ?? []);
+  const told = layOut(isSummary || isInShort ? notes : withoutQuoted(notes, speech), speech);
+  const unwritten = last ? findSentences(meeting.unwritten ?? [], withoutNames(meeting, last)) : [];
+  const pointer = unwritten.length > 0 ? [pointTo(unwritten)] : [];
+  const isNothing = [...denials, ...told, ...pointer].length === 0;
+  const judged = isInShort ? IN_SHORT : YOURS_TO_JUDGE;
   const isHearing = meeting.speechData?.at(-1)?.text === STILL_LISTENING;
-  const unwritten = asked ? findSentences(meeting.unwritten ?? [], asked) : [];
-  const answer = [
-    ...(denial ? [denial] : []),
-    ...found,
-    ...(unwritten.length > 0 ? [pointTo(unwritten)] : []),
-  ];
-  return [...(answer.length > 0 ? answer : [NO_ANSWER]), ...(isHearing ? [NOT_ALL_HEARD] : [])].join('\n\n');
+  return [
+    ...denials,
+    ...(isJudged && told.length > 0 ? [judged] : []),
+    ...(!isJudged && denials.length > 0 && told.length > 0 ? [OTHER_WORDS] : []),
+    ...told,
+    ...pointer,
+    ...(isNothing ? [isJudged ? CANT_JUDGE : NO_ANSWER] : []),
+    ...(isHearing ? [NOT_ALL_HEARD] : []),
+  ].join('\n\n');
 }
 
 const TASK = `You answer a recruiter's questions about one meeting, from its notes, its transcript and the

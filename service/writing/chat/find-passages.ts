@@ -1,8 +1,11 @@
+import type { TranscriptSegment } from '../../../src/meetings/meeting-details.ts';
+import { splitSentences } from '../../texts/html.ts';
 import { notesOf, speechOf, type TeamTexts } from '../reading/passages.ts';
-import { FEW_SUBJECTS, thingsIn } from '../reading/read-question.ts';
+import { FEW_SUBJECTS } from '../reading/read-question.ts';
 import { remarksOf, shareOf } from '../reading/remarks.ts';
 import { tellingWords } from '../reading/telling-words.ts';
 import { askedSubjects, toldSubject } from '../sorting/read-talk.ts';
+import { askedThings, askedWords, spokenWords, subjectsOf } from './read-asked.ts';
 
 export const isAboutSomething = (question: string) => tellingWords(question).size > 0;
 
@@ -13,8 +16,15 @@ const worthOfSubject = (subjects: Set<number>) => (subjects.size > FEW_SUBJECTS 
 export const mentions = (text: string, things: ReadonlyMap<string, string>): boolean =>
   things.size > 0 && [...tellingWords(text)].some((word) => things.has(word));
 
+/** Tells whether a text speaks of the things that a question names, whatever the words. */
+function findThings(question: string): (text: string) => boolean {
+  const things = askedThings(question);
+  const spoken = spokenWords(question);
+  return (text) => mentions(text, things) || !!spoken?.test(text);
+}
+
 /** A thing that only this question is about counts as much as this many words. */
-const THING_WORTH = 3;
+const THING_WORTH = 5;
 
 /** Things that have most in common with a question, in their own order. */
 function closest<Thing>(things: Thing[], scoreOf: (thing: Thing) => number): Thing[] {
@@ -28,9 +38,9 @@ export function findSentences<Sentence extends { text: string; category?: string
   sentences: Sentence[],
   question: string,
 ): Sentence[] {
-  const words = tellingWords(question);
-  const subjects = askedSubjects(question);
-  const things = thingsIn(question);
+  const words = askedWords(question);
+  const subjects = subjectsOf(question);
+  const isThing = findThings(question);
   const ofCategories = new Map<string, Set<number>>();
   return closest(sentences, ({ text, category = '' }) => {
     const named = ofCategories.get(category) ?? askedSubjects(category);
@@ -40,9 +50,29 @@ export function findSentences<Sentence extends { text: string; category?: string
       (told !== undefined && subjects.has(told)) || [...subjects].some((subject) => named.has(subject));
     // A question can have more words than the sentences, so theirs are looked up in it.
     const countShared = (own: string) => [...tellingWords(own)].filter((word) => words.has(word)).length;
-    const worth = (isOnSubject ? worthOfSubject(subjects) : 0) + (mentions(text, things) ? THING_WORTH : 0);
+    const worth = (isOnSubject ? worthOfSubject(subjects) : 0) + (isThing(text) ? THING_WORTH : 0);
     return countShared(text) + countShared(category) + worth;
   });
+}
+
+/** Most lines to which others are added that go on with them, and most words of these. */
+const [FEW_LINES, SHORT] = [4, 14];
+/** Question or remark on what was just said: "In writing?", "So sixty, if they do a buyout." */
+const GOES_ON =
+  /^(?:and|but) (?:after|before|how|if|last|now|then|this|that|when|why)\b|^so\b(?!.*\b(?:how|what|when|where|which|who|why)\b)|^(?:by|for|in|on|with) [\w ]+\?$|\b(?:it|them|this)\b|\bthat(?=[.?!]|$)/i;
+
+const ANYTHING = /\b(?:anything (?:about|on)|mention(?:ed|s)?|say something (?:about|on))\b/i;
+
+/** Adds to a few lines what was asked on them next, with the answer. */
+function addFollowing(speech: TranscriptSegment[], lines: Set<number>) {
+  for (const line of [...lines].sort((a, b) => a - b)) {
+    const [next, answer] = [speech[line + 1], speech[line + 2]];
+    if (lines.size > FEW_LINES || !next || !answer || lines.has(line + 1)) continue;
+    const last = splitSentences(next.text).at(-1)!;
+    const isOther = next.speaker !== speech[line]!.speaker && answer.speaker !== next.speaker;
+    if (!isOther || last.split(' ').length > SHORT || !GOES_ON.test(last)) continue;
+    lines.add(line + 1).add(line + 2);
+  }
 }
 
 /**
@@ -51,21 +81,26 @@ export function findSentences<Sentence extends { text: string; category?: string
  */
 export function findSpeech(meeting: TeamTexts, question: string) {
   if (!question) return [];
-  const words = tellingWords(question);
-  const subjects = askedSubjects(question);
-  const things = thingsIn(question);
+  const words = askedWords(question);
+  const subjects = subjectsOf(question);
+  const isThing = findThings(question);
   const speech = speechOf(meeting);
-  const lines = new Set(speech.flatMap(({ text }, line) => (mentions(text, things) ? [line] : [])));
+  const lines = new Set(speech.flatMap(({ text }, line) => (isThing(text) ? [line] : [])));
   const remarks = closest(remarksOf(meeting), (remark) => {
     const isOnSubject = shareOf(remark, subjects) > 0.5;
     const shared = [...remark.words].filter((word) => words.has(word)).length;
     const isOnThing = lines.has(remark.lines[0]) || lines.has(remark.lines[1]);
     return shared + (isOnSubject ? worthOfSubject(subjects) : 0) + (isOnThing ? THING_WORTH : 0);
   });
+  // "Did she say anything about the hours?" is also answered by whoever only mentions them.
+  if (ANYTHING.test(question))
+    for (const [line, { text }] of speech.entries())
+      if (!text.endsWith('?') && [...tellingWords(text)].some((word) => words.has(word))) lines.add(line);
   for (const {
     lines: [first, last],
   } of remarks)
     for (let line = first; line <= last; line++) lines.add(line);
+  addFollowing(speech, lines);
   // "Could we do Friday?" is settled by what follows.
   for (const line of lines)
     if (/\?$/.test(speech[line]!.text) && line + 1 < speech.length) lines.add(line + 1);

@@ -32,12 +32,16 @@ export function withoutNames(meeting: TeamTexts, question: string): string {
 }
 
 /** Question for what somebody has promised, with whoever did. */
-const PROMISED = /\b(\p{L}+) promis(?:e|ed|es|ing)\b/iu;
+const PROMISED =
+  /\b(\p{L}+) (?:promis(?:e|ed|es|ing)|(?:say|said) (?:that )?(?:I|we|he|she|they)(?:['’](?:d|ll)| would| will)|(?:agree|offer)(?:ed)? to)\b(?: (?<whom>her|him|them)\b)?/iu;
 
 /** Lines in which somebody promises what a question asks for. Undefined where it asks for something else. */
 export function findPromised(meeting: TeamTexts, question: string): TranscriptSegment[] | undefined {
-  const who = PROMISED.exec(question)?.[1]?.toLowerCase();
-  if (!who) return undefined;
+  const [, name, whom] = PROMISED.exec(question) ?? [];
+  if (!name) return undefined;
+  const isOther = /^(?:he|she|they)$/i.test(name);
+  // "What did she promise him?" may be asked of either side.
+  const who = isOther && whom ? '' : name.toLowerCase();
   const speech = speechOf(meeting);
   const isOfTeam = (speaker: string) => meeting.teamNames.includes(speaker);
   const isTeamKnown = speech.some(({ speaker }) => isOfTeam(speaker));

@@ -17,7 +17,7 @@ const OWN =
 const BODY =
   '(?:ankles?|arms?|back|blood|body|cancer|chest|condition|ears?|elbow|eyes?|eyesight|feet|foot|head|health|hearing|heart|hips?|illness|injury|joints|kidneys?|knees?|legs?|lungs?|neck|nerves|operation|shoulders?|skin|spine|stomach|surgery|wrists?)';
 const KIN =
-  '(?:baby|boyfriend|boys?|brother|child|children|dad|daughters?|divorce|family|father|fianc[ée]e?|folks|girlfriend|girls?|granddad|grandchildren|grandma|grandmother|husband|in-laws|kids?|marriage|mom|mother|mum|nan|nephew|niece|parents|pregnancy|sister|sons?|toddler|twins|wedding|wife)';
+  '(?:baby|boyfriend|boys?|brother|child|children|dad|daughters?|divorce|family|father|fianc[ée]e?|folks|girlfriend|girls?|granddad|grandchildren|grandma|grandmother|husband|in-laws|kids?|little ones?|marriage|mom|mother|mum|nan|nephew|niece|parents|pregnancy|sister|sons?|toddler|twins|wedding|wife)';
 const words = (...patterns: string[]) => new RegExp(`\\b(?:${patterns.join('|')})\\b`, 'i');
 
 const HEALTH = words(

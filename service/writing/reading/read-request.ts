@@ -148,6 +148,8 @@ const SHORT_FORMS: [RegExp, string][] = [
   [/\babt\b/gi, 'about'],
   [/\b(do|does|did|should|must)nt\b/gi, '$1n’t'],
   [/\b(?:pls|plz)\b/gi, 'please'],
+  [/\bhow come\b/gi, 'why'],
+  [/\b(how|what|when|where|who|why)s\b/gi, '$1’s'],
 ];
 
 export const spellOut = (prompt: string): string =>
