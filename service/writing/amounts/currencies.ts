@@ -14,8 +14,8 @@ export interface Currency {
   signs?: string;
   /** Whether its name means this one wherever none of that name is at home. */
   isMeantAbroad?: boolean;
-  /** Whether a year's pay is counted in lakhs, of 100,000 each, and crores, of a hundred lakhs. */
-  isInLakhs?: boolean;
+  /** For which time pay is counted in lakhs, of 100,000 each, and in crores, of a hundred lakhs. */
+  lakhs?: 'monthly' | 'yearly';
   /**
    * Most that an amount is a month's pay where no time is named, which is about six times what people usually get. More is a
    * year's. 0 where hardly anybody names a month's pay without saying so.
@@ -115,7 +115,7 @@ export const CURRENCIES = {
     countries: 'SG',
     of: 'sing(?:apore)?',
     names: DOLLAR,
-    isNamedByPeople: true,
+    behind: 'sing',
     signs: 'sgd s$',
     monthly: 10_000,
     alone: [0, 30, 130],
@@ -137,7 +137,7 @@ export const CURRENCIES = {
   AZN: { countries: 'AZ', of: 'azer(?:baijan)?i', names: MANAT, signs: 'azn', monthly: 6000 },
   BAM: { countries: 'BA', names: 'bosnian marks?', monthly: 10_000 },
   BBD: { countries: 'BB', of: 'barbadian', names: DOLLAR, monthly: 20_000 },
-  BDT: { countries: 'BD', names: '', behind: 'takas?', signs: 'bdt ৳', isInLakhs: true, monthly: 300_000 },
+  BDT: { countries: 'BD', names: '', behind: 'takas?', signs: 'bdt ৳', lakhs: 'monthly', monthly: 300_000 },
   BHD: { countries: 'BH', of: 'bahraini', names: DINAR, signs: 'bhd', monthly: 5000 },
   BIF: { countries: 'BI', of: 'burund(?:i|ian)', names: FRANC, monthly: 2_000_000 },
   BMD: { countries: 'BM', of: 'bermud(?:a|ian)', names: DOLLAR, monthly: 20_000 },
@@ -146,7 +146,7 @@ export const CURRENCIES = {
   BRL: { countries: 'BR', names: 'reais|brazilian reals?', signs: 'brl r$', monthly: 40_000 },
   BSD: { countries: 'BS', of: 'bahamian', names: DOLLAR, monthly: 15_000 },
   BTN: { countries: 'BT', names: 'ngultrums?', monthly: 200_000 },
-  BWP: { countries: 'BW', names: 'pulas?', signs: 'bwp', monthly: 50_000 },
+  BWP: { countries: 'BW', names: 'pula', signs: 'bwp', monthly: 50_000 },
   BYN: { countries: 'BY', of: 'belarus(?:s?ian)?', names: ROUBLE, monthly: 12_000 },
   BZD: { countries: 'BZ', of: 'belize(?:an)?', names: DOLLAR, monthly: 12_000 },
   CDF: { countries: 'CD', of: 'congolese', names: FRANC, monthly: 3_000_000 },
@@ -192,7 +192,7 @@ export const CURRENCIES = {
     names: RUPEE,
     signs: 'inr ₹',
     isMeantAbroad: true,
-    isInLakhs: true,
+    lakhs: 'yearly',
     monthly: 300_000,
   },
   IQD: { countries: 'IQ', of: 'iraqi', names: DINAR, monthly: 6_000_000 },
@@ -212,7 +212,14 @@ export const CURRENCIES = {
   KZT: { countries: 'KZ', names: 'tenges?', signs: 'kzt', monthly: 2_500_000 },
   LAK: { countries: 'LA', names: 'lao(?:tian)? kips?', monthly: 25_000_000 },
   LBP: { countries: 'LB', of: 'lebanese', names: '', behind: POUND, monthly: 500_000_000 },
-  LKR: { countries: 'LK', of: 'sri lankan', names: RUPEE, signs: 'lkr', isInLakhs: true, monthly: 1_000_000 },
+  LKR: {
+    countries: 'LK',
+    of: 'sri lankan',
+    names: RUPEE,
+    signs: 'lkr',
+    lakhs: 'monthly',
+    monthly: 1_000_000,
+  },
   LRD: { countries: 'LR', of: 'liberian', names: DOLLAR, monthly: 250_000 },
   LSL: { countries: 'LS', names: 'malotis?', monthly: 40_000 },
   LYD: { countries: 'LY', of: 'libyan', names: DINAR, monthly: 10_000 },
@@ -234,12 +241,12 @@ export const CURRENCIES = {
   NGN: { countries: 'NG', names: 'nairas?', signs: 'ngn ₦', monthly: 5_000_000 },
   NIO: { countries: 'NI', names: 'nicaraguan c[oó]rdobas?', monthly: 90_000 },
   NOK: { countries: 'NO SJ', of: 'norwegian', names: CROWN, behind: CROWNS, signs: 'nok', monthly: 200_000 },
-  NPR: { countries: 'NP', of: 'nepal(?:ese|i)', names: RUPEE, isInLakhs: true, monthly: 300_000 },
+  NPR: { countries: 'NP', of: 'nepal(?:ese|i)', names: RUPEE, lakhs: 'monthly', monthly: 300_000 },
   OMR: { countries: 'OM', of: 'omani', names: RIYAL, monthly: 5000 },
   PEN: { countries: 'PE', names: 'peruvian sol(?:es)?', monthly: 25_000 },
   PGK: { countries: 'PG', names: '', behind: 'kinas?', monthly: 20_000 },
   PHP: { countries: 'PH', of: 'philippine|filipino', names: PESO, signs: '₱', monthly: 300_000 },
-  PKR: { countries: 'PK', of: 'pakistani', names: RUPEE, signs: 'pkr', isInLakhs: true, monthly: 1_000_000 },
+  PKR: { countries: 'PK', of: 'pakistani', names: RUPEE, signs: 'pkr', lakhs: 'monthly', monthly: 1_000_000 },
   PLN: { countries: 'PL', names: 'zlot(?:y|ys|ies|ych)', signs: 'pln zł', monthly: 50_000 },
   PYG: { countries: 'PY', names: 'paraguayan guaran[ií](?:e?s)?', monthly: 30_000_000 },
   QAR: { countries: 'QA', of: 'qatari', names: RIYAL, signs: 'qar', monthly: 80_000 },

@@ -1,5 +1,5 @@
 import { askedPeriod, findAmounts, type Pay, type Period, readPay } from './amounts.ts';
-import { currenciesOf, currencyIn, meantCurrency } from './name-currency.ts';
+import { currenciesOf, currencyIn, isPayable, meantCurrency, usualPay } from './name-currency.ts';
 import { findNumbers } from './numbers.ts';
 import { findTimes, type Time } from './times.ts';
 
@@ -85,20 +85,27 @@ class NamedMoney {
   }
 
   /** Gives an amount its currency: the one that is named with it, or the last. */
-  give(pay: Pay, named?: string): void {
+  give(pay?: Pay, named?: string): void {
     this.last = named ?? this.last;
+    if (!pay) return;
     pay.currency = this.last;
     if (!named) this.#open.push(pay);
   }
 }
 
+/** Terms of people who count their pay in lakhs. CTC is their "cost to company". */
+const OF_INDIA = /\b(?:CTC|crores?|lakhs?|LPA)\b/;
+
 /** Money and times in the sentences of a talk from these countries, each read in the light of what was said before. */
 export function findMentions(sentences: string[], countries: string[]): Mention[] {
-  // "Cost to company" is an Indian term.
-  const isIndian = sentences.some((text) => /\bCTC\b/.test(text));
+  const local = currenciesOf(countries);
+  // Where people from India speak elsewhere, "twenty four" may be lakhs as well as thousands.
+  const isIndian = sentences.some((text) => OF_INDIA.test(text));
+  const isUnclear = isIndian && local.length > 0 && !local.some((code) => usualPay(code).lakhs);
   let asked: { period: Period; place: number } | undefined;
   let known: Pay | undefined;
-  const money = new NamedMoney([...(isIndian ? ['INR'] : []), ...currenciesOf(countries)]);
+  const money = new NamedMoney(local);
+  if (isIndian && local.length === 0) money.last = 'INR';
   return sentences.flatMap((text, place) => {
     const amounts = findAmounts(text);
     money.hear(text.slice(0, amounts[0]?.start), amounts.length === 0);
@@ -117,13 +124,14 @@ export function findMentions(sentences: string[], countries: string[]): Mention[
       const named = amount.period
         ? undefined
         : askedPeriod(text.slice(0, amount.start).replace(/[\s,:]+$/, ''));
+      if (isUnclear && !known && !own && !amount.isSure && !amount.period) return [];
       const home = other ?? money.last ?? money.local[0];
       const pay = readPay({ ...amount, currency: own }, { asked: named ?? period, known, home });
-      if (pay) money.give(pay, own ?? other);
+      money.give(pay, own ?? other);
       const isExtra = pay && known && perYear(pay) < perYear(known) * LEAST_SHARE;
       const isLarge = !known || (pay && pay.from >= 1000);
       const isClear = pay && (amount.period || named || pay.from % 1 > 0 || (amount.isSure && isLarge));
-      if (isClear && !isExtra) known = pay;
+      if (isClear && !isExtra && isPayable(perYear(pay), pay.currency ?? home)) known = pay;
       return pay ? [{ place, start: amount.start, end: amount.end, pay, isSure: amount.isSure }] : [];
     });
     // Who names a time of their own no longer answers for the one that was asked.

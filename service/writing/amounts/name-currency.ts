@@ -41,7 +41,7 @@ export function readCurrency(words: string): string | undefined {
 }
 
 /** Currencies in which people count in lakhs and crores. */
-export const IN_LAKHS = TABLE.flatMap(([code, { isInLakhs }]) => (isInLakhs ? [code] : [])).join(' ');
+export const IN_LAKHS = TABLE.flatMap(([code, { lakhs }]) => (lakhs ? [code] : [])).join(' ');
 
 const MAY_BE_OTHERS = new RegExp(
   `^${any(ROWS.flatMap(({ behind, of, isNamedByPeople }) => [behind ?? '', (isNamedByPeople && of) || '']).filter(Boolean))}$`,
@@ -82,7 +82,16 @@ export function findCurrency(named: string | undefined, countries: string[]): st
 }
 
 /** What people usually earn where no currency is known. */
-const ANYWHERE: Pick<Currency, 'monthly' | 'alone'> = { monthly: 10_000, alone: [0, 30, 130] };
+const ANYWHERE: Pick<Currency, 'monthly' | 'alone' | 'lakhs'> = { monthly: 10_000, alone: [0, 30, 130] };
 
 /** What people usually earn in a currency, by which an amount is read that tells too little of itself. */
 export const usualPay = (currency = '') => rowOf(currency) ?? ANYWHERE;
+
+/** More than anybody earns in a year where money isn't counted in large numbers. */
+const MOST_YEARLY = 2_000_000;
+
+/** Whether somebody may earn as much in a year. More is turnover and the like. */
+export function isPayable(yearly: number, currency?: string): boolean {
+  const { monthly } = usualPay(currency);
+  return yearly < Math.max(MOST_YEARLY, monthly * 50);
+}

@@ -1,6 +1,7 @@
 import type { Pay } from '../amounts/amounts.ts';
 import { findMentions, type Mention } from '../amounts/mentions.ts';
-import { findCurrency, usualPay } from '../amounts/name-currency.ts';
+import { findCurrency, isPayable } from '../amounts/name-currency.ts';
+import type { Time } from '../amounts/times.ts';
 import { ROLES, type Role } from '../amounts/values.ts';
 import type { TeamTexts } from '../reading/passages.ts';
 import { sentencesOf } from '../reading/remarks.ts';
@@ -22,9 +23,6 @@ export interface SaidValues {
   fee?: Pay;
 }
 
-/** More than this is turnover and the like. */
-const MOST_PAID = 2_000_000;
-
 /** How probable a value has to be. */
 const LEAST: Record<Role, number> = {
   now: 0.85,
@@ -37,13 +35,10 @@ const LEAST: Record<Role, number> = {
 /** Share of the highest probability with which a later mention still corrects an earlier one. */
 const CORRECTS = 0.95;
 
-/** Whether an amount may be somebody's pay, and a time lies ahead. */
-function isPossible({ pay, time }: Mention, countries: string[]): boolean {
-  const year = /\b\d{4}\b/.exec(time?.text ?? '')?.[0];
-  if (year) return Number(year) >= new Date().getFullYear();
-  return (
-    !pay || pay.from < MOST_PAID || usualPay(findCurrency(pay.currency, countries)).monthly > MOST_PAID / 10
-  );
+/** Whether a time lies ahead. */
+function isAhead({ text }: Time): boolean {
+  const year = /\b\d{4}\b/.exec(text)?.[0];
+  return !year || Number(year) >= new Date().getFullYear();
 }
 
 /** Somebody who tells on which day they'll do something else: "I'll come up on Friday and have a look." */
@@ -84,18 +79,6 @@ export function readSaidValues(
     countries,
   );
   const roles = readRoles(readValueWeights(), sentences, mentions, isClient);
-  const told = (role: Role) =>
-    mentions.flatMap((mention, index): Candidate[] => {
-      if (!isPossible(mention, countries)) return [];
-      const meant = meantBy(mention);
-      if (meant) return meant.role === role ? [{ ...mention, chance: meant.chance }] : [];
-      if (role === 'start' && APPOINTS.test(sentences[mention.place]!.text)) return [];
-      const chance = roles[index]![role];
-      const isBest = ROLES.every((other) => roles[index]![other] <= chance);
-      // "Can you do twenty?" asks for a share.
-      if (role === 'fee' && !mention.isSure) return [];
-      return isBest && chance >= LEAST[role] ? [{ ...mention, chance }] : [];
-    });
   const later = mentions.map(({ pay }) => pay?.currency).find(Boolean);
   /** Pay with its currency: the one that was named, or else that of the country, unless another is named later. */
   const inMoney = (pay?: Pay): Pay | undefined => {
@@ -105,6 +88,23 @@ export function readSaidValues(
     // "Kroner" may be those of several countries.
     return pay && isClear && (currency || !name) ? { ...pay, currency } : undefined;
   };
+  /** Whether an amount may be somebody's pay, in the money that is meant, and a time may be a start. */
+  const isPossible = ({ pay, time }: Mention) => {
+    const paid = inMoney(pay);
+    return (!paid || isPayable(paid.from, paid.currency)) && (!time || isAhead(time));
+  };
+  const told = (role: Role) =>
+    mentions.flatMap((mention, index): Candidate[] => {
+      if (!isPossible(mention)) return [];
+      const meant = meantBy(mention);
+      if (meant) return meant.role === role ? [{ ...mention, chance: meant.chance }] : [];
+      if (role === 'start' && APPOINTS.test(sentences[mention.place]!.text)) return [];
+      const chance = roles[index]![role];
+      const isBest = ROLES.every((other) => roles[index]![other] <= chance);
+      // "Can you do twenty?" asks for a share.
+      if (role === 'fee' && !mention.isSure) return [];
+      return isBest && chance >= LEAST[role] ? [{ ...mention, chance }] : [];
+    });
   return {
     now: inMoney(choose(told('now'))?.pay),
     wanted: inMoney(choose(told('wanted'))?.pay),
