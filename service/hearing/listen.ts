@@ -34,8 +34,7 @@ interface Recording {
 
 const toLines = ({ lines }: HeardSound, from: number, timeOf: Cut['timeOf']): HeardLine[] =>
   lines.map(({ start, end, text, isUnclear, who }) => ({
-    ...toSegment(from, { start: timeOf(start), end: timeOf(end), text }),
-    ...(isUnclear && { isUnclear }),
+    ...toSegment(from, { start: timeOf(start), end: timeOf(end), text, isUnclear }),
     who,
   }));
 

@@ -130,11 +130,19 @@ it('writes with models what was said, also when they were away at first, and lea
 
   const edit = endpoints.v1.teams.meetings.notes.updateNote(teamId, $id, 'Start');
   await ask(anna, 'POST', edit, { combinedNote: '<p>Changed</p>' });
-  answers.hear = () => ({ segments: [{ start: 1, end: 2.5, text: ' I earn 150k.' }] });
-  answers.write = (_, material) => (material.includes('I earn 150k.') ? 'Typed: 150k' : 'Nothing');
+  // The speech model says itself how sure it is.
+  const guess = { start: 3, end: 4, text: 'I want 900k.', avg_logprob: -1.4 };
+  answers.hear = () => ({
+    segments: [{ start: 1, end: 2.5, text: ' I earn 150k.', avg_logprob: -0.2 }, guess],
+  });
+  answers.write = (_, material) =>
+    material.includes('I earn 150k.') && !material.includes('900k') ? 'Typed: 150k' : 'Nothing';
   const stopWriting = startLateWriters(service);
   await vi.waitFor(async () => expect(await details()).toMatchObject({ areTextsDue: false }));
-  expect(contents().speechData).toEqual([{ speaker: '', text: 'I earn 150k.', start: 1000, end: 2500 }]);
+  expect(contents().speechData).toEqual([
+    { speaker: '', text: 'I earn 150k.', start: 1000, end: 2500 },
+    { speaker: '', text: 'I want 900k.', start: 3000, end: 4000, isUnclear: true },
+  ]);
   expect(texts()).toEqual(['<p>Typed: 150k</p>', '<p>Typed: 150k</p><p>Changed</p>']);
 
   // The linked record gets what is written for a type that is chosen later, too.

@@ -85,16 +85,22 @@ interface Line {
   start: number;
   end: number;
   text: string;
+  /** Whether the words are guessed. */
+  isUnclear?: boolean;
 }
+
+/** Mean certainty of a line below which such models take their own words for a failure. */
+const FAILED = -1;
 
 const linesOf = (segments: unknown): Line[] | undefined =>
   Array.isArray(segments)
     ? segments
         .filter((segment) => segment !== null && typeof segment === 'object')
-        .map(({ start, end, text }) => ({
+        .map(({ start, end, text, avg_logprob: certainty }) => ({
           start: Number(start),
           end: Number(end),
           text: String(text).trim(),
+          isUnclear: typeof certainty === 'number' && certainty < FAILED,
         }))
         .filter(({ start, end, text }) => Number.isFinite(start) && Number.isFinite(end) && text)
     : undefined;
@@ -184,12 +190,13 @@ export function joinOverlap(first: string, second: string): [string, string] {
 }
 
 /** Line of a transcript, from one of a piece that begins at the second `from`. */
-export const toSegment = (from: number, { start, end, text }: Line): TranscriptSegment => ({
+export const toSegment = (from: number, { start, end, text, isUnclear }: Line): TranscriptSegment => ({
   // Models of this protocol don't tell speakers apart.
   speaker: '',
   text,
   start: Math.round((from + start) * 1000),
   end: Math.round((from + end) * 1000),
+  ...(isUnclear && { isUnclear }),
 });
 
 /** Transcript with the lines of a further piece, and the place where the next piece begins. */
