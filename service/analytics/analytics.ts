@@ -5,7 +5,7 @@ import { meetingList } from '../meetings/meetings.ts';
 import { letOthersWork } from '../server/let-others-work.ts';
 import { accounts, memberships } from '../server/records.ts';
 import { Refusal } from '../server/refusal.ts';
-import type { TeamContext } from '../server/routing.ts';
+import type { Asks, TeamContext } from '../server/routing.ts';
 import { type Condition, isOneOf, type Store } from '../server/store.ts';
 import { type Day, daysBetween } from './days.ts';
 
@@ -84,7 +84,7 @@ async function addUp(store: Store, days: Day[], conditions: Condition[]) {
 }
 
 /** The chosen members of the team, or all of them. */
-function findMembers({ store, caller, params: { teamId }, query }: TeamContext) {
+function findMembers({ store, caller, params: { teamId }, query }: TeamContext & Asks<'accountId'>) {
   const seesAll = caller.may(teamId, 'analytics.view_all');
   const asked = seesAll ? query.getAll('accountId') : [caller.account.$id];
   return store
@@ -100,7 +100,11 @@ function findMembers({ store, caller, params: { teamId }, query }: TeamContext) 
 const ALL_TIME_BEFORE = '1970-01-02';
 const LONGEST_WINDOW_MS = 30 * 366 * 86_400_000;
 
-function readDays({ store, params: { teamId }, query }: TeamContext): Day[] {
+function readDays({
+  store,
+  params: { teamId },
+  query,
+}: TeamContext & Asks<'fromDate' | 'toDate' | 'timezone'>): Day[] {
   let from = readTime(query.get('fromDate') ?? '1970-01-01');
   const to = readTime(query.get('toDate') ?? new Date().toISOString());
   if (from < ALL_TIME_BEFORE) {
@@ -119,7 +123,9 @@ function readDays({ store, params: { teamId }, query }: TeamContext): Day[] {
  * Analytics of a team's calls by day and by member. Nothing else of a meeting leaves here, as some are
  * private.
  */
-export async function readAnalytics(context: TeamContext): Promise<TeamAnalytics> {
+export async function readAnalytics(
+  context: TeamContext & Asks<'accountId' | 'fromDate' | 'toDate' | 'timezone' | 'meetingTypeId' | 'source'>,
+): Promise<TeamAnalytics> {
   const { store, params, query } = context;
   const members = findMembers(context);
   const days = readDays(context);

@@ -2,7 +2,7 @@ import { randomBytes } from 'node:crypto';
 import { object, string } from 'yup';
 import type { paths } from '../../src/core/api/paths.ts';
 import { Refusal } from '../server/refusal.ts';
-import { answerJson, type Context } from '../server/routing.ts';
+import { answerJson, type Context, type Sends } from '../server/routing.ts';
 import type { Settings } from '../server/settings.ts';
 
 /** The only registered application: a page of the service that plays all others. */
@@ -41,7 +41,7 @@ const anAnswer = object({
  * Answers with the address to go on to, outside "data". Only addresses that the application has registered
  * count.
  */
-export async function answerApplication({ body, settings }: Context) {
+export async function answerApplication({ body, settings }: Context & Sends<typeof anAnswer>) {
   const { client_id, redirect_uri, state, consent } = await body(anAnswer);
   checkClient(client_id);
   if (!waysBack(settings).includes(redirect_uri)) {

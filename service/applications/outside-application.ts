@@ -4,11 +4,11 @@ import { appPaths } from '../../src/core/app-paths.ts';
 import { digest } from '../server/digest.ts';
 import { interfaceLink } from '../server/interface-link.ts';
 import { ownPage } from '../server/own-pages.ts';
-import type { Context } from '../server/routing.ts';
+import type { Asks, Context } from '../server/routing.ts';
 import { OUTSIDE_APPLICATION } from './applications.ts';
 
 /** Page of an outside application: asks for access, and shows the answer. */
-export function outsideApplicationPage(context: Context): Promise<Response> {
+export function outsideApplicationPage(context: Context & Asks<'code'>): Promise<Response> {
   const { client, clientId, path } = OUTSIDE_APPLICATION;
   const link = interfaceLink(context, appPaths.oauthAuthorize, {
     response_type: 'code',

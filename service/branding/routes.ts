@@ -2,7 +2,7 @@ import { boolean, object, string } from 'yup';
 import type { StoredBranding } from '../../src/branding/branding.ts';
 import { FOOTER_TEMPLATES, HEADER_TEMPLATES } from '../../src/branding/branding-tables.ts';
 import { paths } from '../../src/core/api/paths.ts';
-import { answerJson, get, may, member, post, put, type TeamContext } from '../server/routing.ts';
+import { answerJson, get, may, member, post, put, type Sends, type TeamContext } from '../server/routing.ts';
 import { kind, type Stored } from '../server/store.ts';
 import { renderLayout, renderPreview } from './render.ts';
 
@@ -51,7 +51,7 @@ const aBranding = object({
 /** Limit for a branding, which has two pictures of 5 MB in it, written as text. */
 const WITH_PICTURES = { megabytes: 15 };
 
-const readBranding = async ({ body }: TeamContext) => (await body(aBranding)) as StoredBranding;
+const readBranding = async ({ body }: Sends<typeof aBranding>) => (await body(aBranding)) as StoredBranding;
 
 function showBranding({ store, params }: TeamContext) {
   const stored = store.get(brandings, params.teamId);
@@ -61,7 +61,7 @@ function showBranding({ store, params }: TeamContext) {
 }
 
 /** Changes only the parts that were sent. */
-async function saveBranding(context: TeamContext): Promise<void> {
+async function saveBranding(context: TeamContext & Sends<typeof aBranding>): Promise<void> {
   const sent = Object.entries(await readBranding(context)).filter(([, part]) => part !== undefined);
   context.store.save(brandings, context.params.teamId, Object.fromEntries(sent) as unknown as StoredBranding);
 }
@@ -74,7 +74,7 @@ export const brandingRoutes = [
   post(
     teams.getDocumentBrandingPreview,
     may('branding.view_team'),
-    async (context) =>
+    async (context: Sends<typeof aBranding>) =>
       new Response(renderPreview(await readBranding(context)), { headers: { 'Content-Type': 'text/html' } }),
     WITH_PICTURES,
   ),

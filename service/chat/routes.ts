@@ -6,7 +6,7 @@ import { type MeetingContext, mayView } from '../meetings/meeting-access.ts';
 import { partTalk } from '../meetings/quotable-talk.ts';
 import { teamTextsOf } from '../meetings/team-texts.ts';
 import { newId } from '../server/ids.ts';
-import { get, post } from '../server/routing.ts';
+import { get, post, type Sends } from '../server/routing.ts';
 import { kind } from '../server/store.ts';
 import { answerQuestion } from '../writing/chat/answer-question.ts';
 import { suggestQuestions } from '../writing/chat/suggest-questions.ts';
@@ -32,15 +32,15 @@ function textsSoFar({ store, meeting }: MeetingContext): TeamTexts {
   return soFar === texts.speechData || !soFar ? texts : { ...texts, ...partTalk(soFar) };
 }
 
+const aQuestion = object({
+  history: array(aMessage.required()).default([]),
+  message: aMessage.required(),
+  chatId: string(),
+});
+
 /** Answer to the messages that the request brings. No conversation is kept here. */
-async function answer(context: MeetingContext) {
-  const { history, message, chatId } = await context.body(
-    object({
-      history: array(aMessage.required()).default([]),
-      message: aMessage.required(),
-      chatId: string(),
-    }),
-  );
+async function answer(context: MeetingContext & Sends<typeof aQuestion>) {
+  const { history, message, chatId } = await context.body(aQuestion);
   // Storage may have been away when they were attached.
   await readNewAttachments(context, context.meeting.$id);
   const asked = { question: message.text, history };
@@ -51,16 +51,16 @@ async function answer(context: MeetingContext) {
   };
 }
 
-async function rate({ store, meeting, caller, body }: MeetingContext): Promise<void> {
-  const rating = await body(
-    object({
-      chatId: string().required(),
-      responseId: string().required(),
-      feedback: string()
-        .oneOf(['thumbsUp', 'thumbsDown'] as const)
-        .required(),
-    }),
-  );
+const aRating = object({
+  chatId: string().required(),
+  responseId: string().required(),
+  feedback: string()
+    .oneOf(['thumbsUp', 'thumbsDown'] as const)
+    .required(),
+});
+
+async function rate({ store, meeting, caller, body }: MeetingContext & Sends<typeof aRating>): Promise<void> {
+  const rating = await body(aRating);
   store.insert(chatFeedback, {
     teamId: meeting.teamId,
     meetingId: meeting.$id,

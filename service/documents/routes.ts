@@ -7,7 +7,7 @@ import { refuseTooLong } from '../meetings/text-limit.ts';
 import { aLine } from '../server/a-line.ts';
 import { savedAs } from '../server/files.ts';
 import { Refusal } from '../server/refusal.ts';
-import { del, get, post } from '../server/routing.ts';
+import { type Asks, del, get, post, type Sends, type SendsForm } from '../server/routing.ts';
 import { readUpload } from '../server/uploads.ts';
 import { letterText } from '../texts/html.ts';
 import { mergeSent } from '../texts/merge-sent.ts';
@@ -21,7 +21,12 @@ const { documents, regenerateAllDocuments } = paths.v1.teams.meetings;
 type DocumentContext = MeetingContext<'{filename}'>;
 
 /** A document's stored text or, for a media type, the document as a file. */
-async function readDocument({ store, meeting, params, query }: DocumentContext): Promise<Response> {
+async function readDocument({
+  store,
+  meeting,
+  params,
+  query,
+}: DocumentContext & Asks<'mediaType'>): Promise<Response> {
   const { name, text } = findDocument(store, meeting.$id, params.filename);
   const answer = (content: BodyInit, type: string, extension?: string) =>
     new Response(content, {
@@ -44,15 +49,15 @@ async function readDocument({ store, meeting, params, query }: DocumentContext):
   }
 }
 
-async function createDocument(context: MeetingContext): Promise<void> {
+const aNewDocument = object({
+  // No address can contain "." or ".." as a name.
+  filename: aLine().required().notOneOf(['.', '..']),
+  template: string().required(),
+});
+
+async function createDocument(context: MeetingContext & Sends<typeof aNewDocument>): Promise<void> {
   const { store, meeting, body } = context;
-  const { filename: name, template } = await body(
-    object({
-      // No address can contain "." or ".." as a name.
-      filename: aLine().required().notOneOf(['.', '..']),
-      template: string().required(),
-    }),
-  );
+  const { filename: name, template } = await body(aNewDocument);
   const text = await writeText(context, meeting, template);
   refuseTooLong(store, meeting.$id, '', text);
   changeDocuments(store, meeting.$id, (others) => {
@@ -87,7 +92,9 @@ async function storeText<Written extends { text: string }>(
  * Stores a document's text, sent as a file that is named as the document. Tells when a colleague has changed the same
  * words, of which both versions stand.
  */
-async function uploadDocument(context: MeetingContext): Promise<{ isDisputed: true } | undefined> {
+async function uploadDocument(
+  context: MeetingContext & SendsForm,
+): Promise<{ isDisputed: true } | undefined> {
   const { form, file } = await readUpload(context);
   const text = await file.text();
   const basis = form.getAll('basis').map(String);
@@ -95,10 +102,12 @@ async function uploadDocument(context: MeetingContext): Promise<{ isDisputed: tr
   return isDisputed ? { isDisputed } : undefined;
 }
 
+const aRewriting = object({ isDraft: boolean().default(false) });
+
 /** Answers with a document's text, written afresh. A draft isn't stored before the member does so. */
-async function regenerateDocument(context: DocumentContext): Promise<string> {
+async function regenerateDocument(context: DocumentContext & Sends<typeof aRewriting>): Promise<string> {
   const { store, meeting, params } = context;
-  const { isDraft } = await context.body(object({ isDraft: boolean().default(false) }));
+  const { isDraft } = await context.body(aRewriting);
   const document = findDocument(store, meeting.$id, params.filename);
   if (document.type !== 'predefined') throw new Refusal(409, 'document_not_predefined');
   const text = await writeText(context, meeting, templateOf(store, meeting, document));
@@ -109,11 +118,11 @@ async function regenerateDocument(context: DocumentContext): Promise<string> {
   return text;
 }
 
+const aPrompt = object({ document: string().defined(), prompt: string().trim().required() });
+
 /** Answers with the rewritten text, which the member may then store. */
-async function followPrompt(context: MeetingContext): Promise<string> {
-  const { document, prompt } = await context.body(
-    object({ document: string().defined(), prompt: string().trim().required() }),
-  );
+async function followPrompt(context: MeetingContext & Sends<typeof aPrompt>): Promise<string> {
+  const { document, prompt } = await context.body(aPrompt);
   const [rewritten = document] = await rewrite(context, [document], prompt);
   return rewritten;
 }

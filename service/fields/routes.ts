@@ -14,7 +14,7 @@ import { takenBackValues } from '../meetings/written-fields.ts';
 import type { Models } from '../models/model-server.ts';
 import { digest } from '../server/digest.ts';
 import { Refusal } from '../server/refusal.ts';
-import { get, put } from '../server/routing.ts';
+import { get, put, type Sends } from '../server/routing.ts';
 import { kind, type Store } from '../server/store.ts';
 import { shareable } from '../writing/reading/kept-parts.ts';
 import type { Proposals } from '../writing/values/find-values.ts';
@@ -115,22 +115,22 @@ async function suggestValues(context: MeetingContext): Promise<FieldOfRecord[]> 
   });
 }
 
+const someValues = object({
+  fields: array(
+    object({
+      id: string().required(),
+      recordId: string().required(),
+      value: mixed<NonNullable<FieldValue>>().nullable().default(null),
+      basis: mixed<NonNullable<FieldValue>>().nullable(),
+    }).required(),
+  ).required(),
+});
+
 /** Writes all of the values, or none when one doesn't fit its field. */
-async function updateFields(context: MeetingContext): Promise<void> {
+async function updateFields(context: MeetingContext & Sends<typeof someValues>): Promise<void> {
   const { store, meeting, body } = context;
   if (meeting.private) throw new Refusal(409, 'meeting_private');
-  const { fields: sent } = await body(
-    object({
-      fields: array(
-        object({
-          id: string().required(),
-          recordId: string().required(),
-          value: mixed<NonNullable<FieldValue>>().nullable().default(null),
-          basis: mixed<NonNullable<FieldValue>>().nullable(),
-        }).required(),
-      ).required(),
-    }),
-  );
+  const { fields: sent } = await body(someValues);
   // People who save have seen their proposals and wait for no new ones.
   const proposals = withTakenBack(context, await proposalsFor(context, { settings: {} }));
   store.transaction(() => {

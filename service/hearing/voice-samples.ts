@@ -1,7 +1,7 @@
 import { number, object, string } from 'yup';
 import { newId } from '../server/ids.ts';
 import { Refusal } from '../server/refusal.ts';
-import type { Context } from '../server/routing.ts';
+import type { Context, Sends } from '../server/routing.ts';
 import { kind } from '../server/store.ts';
 import { hearVoice } from './known-voices.ts';
 import type { Voice } from './voices.ts';
@@ -22,20 +22,25 @@ const memberVoices = kind<{
 
 const sampleName = (accountId: string, index: number) => `accounts/${accountId}/voice-${index}`;
 
+const aSample = object({
+  index: number()
+    .integer()
+    .min(0)
+    .max(MOST_PHRASES - 1)
+    .required(),
+  voiceBiometric: string()
+    .matches(/^[A-Za-z0-9+/]+={0,2}$/)
+    .required(),
+});
+
 /** Stores a sample of the member's voice, one for each phrase that is read aloud. */
-export async function keepVoiceSample({ files, store, caller, body }: Context): Promise<void> {
-  const { index, voiceBiometric } = await body(
-    object({
-      index: number()
-        .integer()
-        .min(0)
-        .max(MOST_PHRASES - 1)
-        .required(),
-      voiceBiometric: string()
-        .matches(/^[A-Za-z0-9+/]+={0,2}$/)
-        .required(),
-    }),
-  );
+export async function keepVoiceSample({
+  files,
+  store,
+  caller,
+  body,
+}: Context & Sends<typeof aSample>): Promise<void> {
+  const { index, voiceBiometric } = await body(aSample);
   const sample = Buffer.from(voiceBiometric, 'base64');
   if (sample.length > LARGEST_SAMPLE) throw new Refusal(413, 'data_exceeds_max_size');
   await files.write(sampleName(caller.account.$id, index), sample, 'application/octet-stream');

@@ -2,7 +2,7 @@ import { mixed, object, string } from 'yup';
 import type { paths } from '../../src/core/api/paths.ts';
 import { findPart } from '../../src/integrations/integration-catalog.ts';
 import { Refusal } from '../server/refusal.ts';
-import type { Context } from '../server/routing.ts';
+import type { Asks, Context, Sends } from '../server/routing.ts';
 import type { Store } from '../server/store.ts';
 import { endConnection } from './end-connection.ts';
 import { fillTrackingSystem } from './fill-tracking-system.ts';
@@ -53,7 +53,12 @@ const aKey = object({
 
 type KeyPath = typeof paths.v1.teams.integrations.setIntegrationApiKey;
 
-export async function connectByKey({ store, caller, params: { teamId }, body }: Context<KeyPath>) {
+export async function connectByKey({
+  store,
+  caller,
+  params: { teamId },
+  body,
+}: Context<KeyPath> & Sends<typeof aKey>) {
   const { type, apiKey, extras } = await body(aKey);
   checkMayConnect(caller, teamId, type);
   if (findPart(type)?.hasConsent) {
@@ -66,7 +71,7 @@ export async function connectByKey({ store, caller, params: { teamId }, body }: 
 
 type RevokePath = typeof paths.v1.oauth.unregisterOAuth;
 
-export function disconnect(context: Context<RevokePath>): void {
+export function disconnect(context: Context<RevokePath> & Asks<'teamId'>): void {
   const teamId = context.query.get('teamId') ?? '';
   const { type } = context.params;
   checkMayConnect(context.caller, teamId, type);

@@ -8,7 +8,15 @@ import { digest } from '../server/digest.ts';
 import { ownPage, refuseOtherPages } from '../server/own-pages.ts';
 import { teams } from '../server/records.ts';
 import { Refusal } from '../server/refusal.ts';
-import { answerJson, type Context, check } from '../server/routing.ts';
+import {
+  type Asks,
+  aForm,
+  answerJson,
+  type Context,
+  check,
+  type Sends,
+  type SendsForm,
+} from '../server/routing.ts';
 import type { Settings } from '../server/settings.ts';
 import { kind, type Stored } from '../server/store.ts';
 import { checkValues, openConnection } from './connect.ts';
@@ -61,7 +69,9 @@ function callbackOf({ interfaceOrigins, appUrl }: Settings, originUrl: string): 
  * Begins a connection that needs consent. The typed values are only checked here and go no further, since the
  * addresses that follow stay in the browser's history.
  */
-export async function askForConsent(context: Context<typeof paths.v1.oauth.getOAuthInstallUrl>) {
+export async function askForConsent(
+  context: Context<typeof paths.v1.oauth.getOAuthInstallUrl> & Asks<keyof typeof aConnection.fields>,
+) {
   const { store, caller, query, request, settings } = context;
   const { type: key, teamId, originUrl, extras } = await check(Object.fromEntries(query), aConnection);
   checkMayConnect(caller, teamId, key);
@@ -108,12 +118,12 @@ export function showConsentPage(context: PageContext): Promise<Response> {
 }
 
 /** Leads back to the interface, with a code that connects or with the refusal. */
-export async function answerConsent(context: PageContext): Promise<Response> {
+export async function answerConsent(context: PageContext & SendsForm): Promise<Response> {
   refuseOtherPages(context);
   const request = findRequest(context);
   if (!request) return expiredPage();
   const { $id, accountId, teamId, key, originUrl } = request;
-  const isAllowed = (await context.request.formData().catch(() => new FormData())).get('answer') === 'allow';
+  const isAllowed = (await context.body(aForm)).get('answer') === 'allow';
   const code = randomBytes(32).toString('base64url');
   if (isAllowed) context.store.update(consentRequests, $id, { codeDigest: digest(code) });
   const callback = callbackOf(context.settings, originUrl)!;
@@ -130,11 +140,13 @@ const aCode = object({
   teamId: string().nullable(),
 });
 
+type CodeContext = Context & Sends<typeof aCode>;
+
 /**
  * Takes a code once, and only from the account that asked for it shortly before. Otherwise a prepared link
  * could tie somebody else's account to the team.
  */
-async function redeem({ store, caller, body }: Context, wanted?: string): Promise<void> {
+async function redeem({ store, caller, body }: CodeContext, wanted?: string): Promise<void> {
   const { code, type, teamId } = await body(aCode);
   const accountId = caller.account.$id;
   const found = store.first(consentRequests, { accountId, codeDigest: digest(code) });
@@ -151,5 +163,5 @@ async function redeem({ store, caller, body }: Context, wanted?: string): Promis
   });
 }
 
-export const connectByCode = (context: Context) => redeem(context);
-export const connectSlackByCode = (context: Context) => redeem(context, 'slack');
+export const connectByCode = (context: CodeContext) => redeem(context);
+export const connectSlackByCode = (context: CodeContext) => redeem(context, 'slack');

@@ -1,5 +1,5 @@
 import type { paths } from '../../src/core/api/paths.ts';
-import { answerJson, type Context } from '../server/routing.ts';
+import { type Asks, answerJson, type Context } from '../server/routing.ts';
 import type { Store } from '../server/store.ts';
 import {
   requireTrackingRecord,
@@ -14,7 +14,11 @@ const contactOf = (store: Store, teamId: string, contactId: string) =>
   toContact(requireTrackingRecord(store, teamId, contactId));
 
 /** Contacts that match. The interface expects them, and the deal below, outside "data". */
-export function searchContacts({ store, params, query }: Context<Paths['contacts']['getContacts']>) {
+export function searchContacts({
+  store,
+  params,
+  query,
+}: Context<Paths['contacts']['getContacts']> & Asks<'limit' | 'hint'>) {
   const limit = Number(query.get('limit')) || 5;
   const hint = query.get('hint') ?? '';
   const found = searchTrackingRecords(store, params.teamId, { types: ['candidate', 'contact'], hint });
@@ -26,5 +30,9 @@ export const readDeal = ({ store, params }: Context<Paths['deals']['getDealById'
     deal: contactOf(store, params.teamId, storedContactId(store, params.teamId, params.contactId)),
   });
 
-export const readContact = ({ store, params, query }: Context<Paths['contacts']['getContact']>) =>
+export const readContact = ({
+  store,
+  params,
+  query,
+}: Context<Paths['contacts']['getContact']> & Asks<'type'>) =>
   contactOf(store, params.teamId, storedContactId(store, params.teamId, params.contactId, query.get('type')));

@@ -3,7 +3,7 @@ import type { paths } from '../../src/core/api/paths.ts';
 import { FIELDS_INTEGRATION_KEYS, findPart, keysOf } from '../../src/integrations/integration-catalog.ts';
 import type { IntegrationFlag } from '../../src/integrations/integration-flags.ts';
 import { Refusal } from '../server/refusal.ts';
-import type { Context } from '../server/routing.ts';
+import type { Context, Sends } from '../server/routing.ts';
 import { kind, type Store } from '../server/store.ts';
 import { openConnection } from './connect.ts';
 import { RECORD_FIELDS } from './record-fields.ts';
@@ -123,10 +123,17 @@ function isValue({ type, options = [] }: Flag, value: string): boolean {
 
 type FlagPath = typeof paths.v1.teams.integrations.flags.useUpdateIntegrationFlag;
 
+const aValue = object({ value: string().defined() });
+
 /** Stores one setting. A system that waited to be set up is connected from then on. */
-export async function setFlag({ store, caller, params, body }: Context<FlagPath>): Promise<void> {
+export async function setFlag({
+  store,
+  caller,
+  params,
+  body,
+}: Context<FlagPath> & Sends<typeof aValue>): Promise<void> {
   const { teamId, integrationType: integration, flagKey } = params;
-  const { value } = await body(object({ value: string().defined() }));
+  const { value } = await body(aValue);
   const flag = FLAGS.get(integration)?.find(({ key }) => key === flagKey);
   if (!flag || !isValue(flag, value)) throw new Refusal(400, 'validation_error');
   const accountId = caller.account.$id;

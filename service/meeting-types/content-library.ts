@@ -7,7 +7,7 @@ import {
   TEMPLATE_NAME,
 } from '../../src/meeting-types/type-rules.ts';
 import { Refusal } from '../server/refusal.ts';
-import type { Context, TeamContext } from '../server/routing.ts';
+import type { Context, Sends, TeamContext } from '../server/routing.ts';
 import { kind, type Store, type Stored } from '../server/store.ts';
 
 export const contentLibraries = kind<Omit<TrainingData, '$id'> & { teamId: string }>('training-data');
@@ -40,7 +40,11 @@ export const readLibrary = ({ store, params: { teamId, trainingDataId } }: Libra
   findLibrary(store, teamId, trainingDataId);
 
 /** Creates the team's library. There is one at most, since nothing would read a second. */
-export async function createLibrary({ store, params: { teamId }, body }: TeamContext) {
+export async function createLibrary({
+  store,
+  params: { teamId },
+  body,
+}: TeamContext & Sends<typeof someContents>) {
   const contents = await body(someContents);
   return store.transaction(() => {
     if (store.first(contentLibraries, { teamId })) throw new Refusal(409, 'content_library_exists');
@@ -48,7 +52,11 @@ export async function createLibrary({ store, params: { teamId }, body }: TeamCon
   });
 }
 
-export async function updateLibrary({ store, params: { teamId, trainingDataId }, body }: LibraryContext) {
+export async function updateLibrary({
+  store,
+  params: { teamId, trainingDataId },
+  body,
+}: LibraryContext & Sends<typeof someContents>) {
   const contents = await body(someContents);
   const { $id } = findLibrary(store, teamId, trainingDataId);
   return store.update(contentLibraries, $id, contents);

@@ -1,7 +1,7 @@
 import { object, string } from 'yup';
 import { LONGEST_NAME, LONGEST_REQUEST } from '../../src/meeting-types/type-rules.ts';
 import { Refusal } from '../server/refusal.ts';
-import { check, type TeamContext } from '../server/routing.ts';
+import { check, type Sends, type SendsForm, type TeamContext } from '../server/routing.ts';
 import { readUpload } from '../server/uploads.ts';
 import { readDocument } from '../texts/look-at-document.ts';
 import type { Line } from '../texts/read-document.ts';
@@ -15,14 +15,14 @@ import { addType, aNewType } from './type-changes.ts';
 
 const aRequest = object({ prompt: string().trim().max(LONGEST_REQUEST).required() });
 
-export async function generateScript(context: TeamContext) {
+export async function generateScript(context: TeamContext & Sends<typeof aRequest>) {
   const { prompt } = await context.body(aRequest);
   const script = await writeScript(context, prompt);
   if (!script) throw new Refusal(422, 'script_not_written');
   return { script };
 }
 
-export async function generateTemplate(context: TeamContext) {
+export async function generateTemplate(context: TeamContext & Sends<typeof aRequest>) {
   const { prompt } = await context.body(aRequest);
   const template = await writeTemplate(context, prompt);
   if (!template) throw new Refusal(422, 'template_not_written');
@@ -53,22 +53,24 @@ function templateName(fileName: string): string {
 }
 
 /** Generates a template from a file. It is stored only when the library is saved. */
-export async function templateFromFile(context: TeamContext) {
+export async function templateFromFile(context: TeamContext & SendsForm) {
   const { file } = await readUpload(context);
   const value = await templateFromDocument(context, await readLines(file));
   if (!value) throw new Refusal(422, 'no_template_in_file');
   return { name: templateName(file.name), value };
 }
 
-export async function createFromLibrary(context: TeamContext): Promise<string> {
-  const { trainingDataId, ...type } = await context.body(
-    aNewType.shape({ trainingDataId: string().required() }),
-  );
+const aTypeFromLibrary = aNewType.shape({ trainingDataId: string().required() });
+
+export async function createFromLibrary(
+  context: TeamContext & Sends<typeof aTypeFromLibrary>,
+): Promise<string> {
+  const { trainingDataId, ...type } = await context.body(aTypeFromLibrary);
   const contents = await typeFromLibrary(findLibrary(context.store, context.params.teamId, trainingDataId));
   return addType(context, { ...type, ...contents });
 }
 
-export async function createFromJob(context: TeamContext): Promise<string> {
+export async function createFromJob(context: TeamContext & SendsForm): Promise<string> {
   const { form, file } = await readUpload(context);
   const type = await check(Object.fromEntries(form), aNewType);
   const contents = await typeFromJob(context, await readLines(file));

@@ -1,5 +1,5 @@
 import { paths } from '../../src/core/api/paths.ts';
-import { type Context, del, get, may, member, patch, post, put } from '../server/routing.ts';
+import { type Asks, type Context, del, get, may, member, patch, post, put } from '../server/routing.ts';
 import { createLibrary, listLibraries, readLibrary, updateLibrary } from './content-library.ts';
 import {
   createFromJob,
@@ -26,8 +26,13 @@ const { functions } = teamPaths;
 const typePaths = paths.v2.teams.meetingTypes;
 const libraryPaths = paths.v1.teams.trainingData;
 
-function listTypes({ store, caller, params, query }: Context<typeof teamPaths.getMeetingTypes>) {
-  const isWanted = (name: string) => query.get(name) === 'true';
+function listTypes({
+  store,
+  caller,
+  params,
+  query,
+}: Context<typeof teamPaths.getMeetingTypes> & Asks<'includeDisabled' | 'includeDraft'>) {
+  const isWanted = (name: 'includeDisabled' | 'includeDraft') => query.get(name) === 'true';
   const found = typesFor(store, caller, params.teamId).filter(
     ({ disabled, status }) =>
       (isWanted('includeDisabled') || !disabled) && (isWanted('includeDraft') || status !== 'draft'),
@@ -36,7 +41,12 @@ function listTypes({ store, caller, params, query }: Context<typeof teamPaths.ge
 }
 
 /** Meeting type that fits a meeting's name: of "Interview" and "Technical Interview" the one that tells more. */
-function detectType({ store, caller, params, query }: Context<typeof teamPaths.getSuggestedMeetingType>) {
+function detectType({
+  store,
+  caller,
+  params,
+  query,
+}: Context<typeof teamPaths.getSuggestedMeetingType> & Asks<'meetingName'>) {
   const name = query.get('meetingName')?.toLowerCase() ?? '';
   const [best] = typesFor(store, caller, params.teamId)
     .filter((type) => isOffered(type) && name.includes(type.name.toLowerCase()))

@@ -11,7 +11,7 @@ import { hasVisibleText, toOneLine } from '../../src/ui/text.ts';
 import { aLine } from '../server/a-line.ts';
 import { meetingList, meetings, memberships } from '../server/records.ts';
 import { Refusal } from '../server/refusal.ts';
-import { missingPermission, type TeamContext } from '../server/routing.ts';
+import { missingPermission, type Sends, type TeamContext } from '../server/routing.ts';
 import type { Condition, Store, Stored } from '../server/store.ts';
 import {
   makeMeetingType,
@@ -100,7 +100,7 @@ export function addType({ store, caller, params: { teamId }, request }: TeamCont
   });
 }
 
-export async function createType(context: TeamContext): Promise<string> {
+export async function createType(context: TeamContext & Sends<typeof aTypeWithContents>): Promise<string> {
   const { documentTemplates, ...type } = await context.body(aTypeWithContents);
   return addType(context, { ...type, documentTemplates: documentTemplates ?? [] });
 }
@@ -111,7 +111,12 @@ function refuseForDefault(type: StoredType): void {
 }
 
 /** Changes the fields that were sent; null empties a field. */
-export async function updateType({ store, caller, type: { $id }, body }: TypeContext): Promise<void> {
+export async function updateType({
+  store,
+  caller,
+  type: { $id },
+  body,
+}: TypeContext & Sends<typeof aChange>): Promise<void> {
   const { documentTemplates, ...change } = await body(aChange);
   const updated = store.update(meetingTypes, $id, (type) => {
     if (change.name !== undefined) refuseUsedName(store, type.teamId, change.name, $id);
@@ -135,9 +140,16 @@ function nameOfCopy(store: Store, teamId: string, name: string): string {
   }
 }
 
+const aCopy = object({ cloneScope: aScope.required() });
+
 /** Copies a type for the caller. The copy can be used even when the original is archived. */
-export async function cloneType({ store, caller, type, body }: TypeContext): Promise<string> {
-  const { cloneScope: scope } = await body(object({ cloneScope: aScope.required() }));
+export async function cloneType({
+  store,
+  caller,
+  type,
+  body,
+}: TypeContext & Sends<typeof aCopy>): Promise<string> {
+  const { cloneScope: scope } = await body(aCopy);
   const { teamId, $id: _id, $createdAt: _created, $updatedAt: _updated, ...contents } = type;
   if (!caller.may(teamId, scope === 'team' ? 'meeting-types.edit_team' : 'meeting-types.edit')) {
     throw missingPermission();
@@ -168,10 +180,12 @@ export const deleteType = ({ store, type }: TypeContext): void => removeTypes(st
 
 const someTypes = object({ meetingTypeIds: array(string().required()).required() });
 
+type TypesContext = TeamContext & Sends<typeof someTypes>;
+
 /**
  * The named types of the team; unknown ids are ignored. Refuses all when the caller lacks the right to one.
  */
-async function namedTypes(context: TeamContext, action: 'edit' | 'delete') {
+async function namedTypes(context: TypesContext, action: 'edit' | 'delete') {
   const { meetingTypeIds } = await context.body(someTypes);
   const named = typesOfTeam(context.store, context.params.teamId).filter(({ $id }) =>
     meetingTypeIds.includes($id),
@@ -180,7 +194,7 @@ async function namedTypes(context: TeamContext, action: 'edit' | 'delete') {
   return named;
 }
 
-export async function archiveTypes(context: TeamContext): Promise<void> {
+export async function archiveTypes(context: TypesContext): Promise<void> {
   const types = await namedTypes(context, 'edit');
   types.forEach(refuseForDefault);
   context.store.transaction(() => {
@@ -188,20 +202,34 @@ export async function archiveTypes(context: TeamContext): Promise<void> {
   });
 }
 
-export async function deleteTypes(context: TeamContext): Promise<void> {
+export async function deleteTypes(context: TypesContext): Promise<void> {
   removeTypes(context.store, await namedTypes(context, 'delete'));
 }
 
-export async function reorder({ store, caller, params: { teamId }, body }: TeamContext): Promise<void> {
-  const { scope, meetingTypeIds } = await body(someTypes.shape({ scope: aScope.required() }));
+const anOrder = someTypes.shape({ scope: aScope.required() });
+
+export async function reorder({
+  store,
+  caller,
+  params: { teamId },
+  body,
+}: TeamContext & Sends<typeof anOrder>): Promise<void> {
+  const { scope, meetingTypeIds } = await body(anOrder);
   const known = typesFor(store, caller, teamId).filter((type) => type.scope === scope);
   const isKnown = (id: string) => known.some(({ $id }) => $id === id);
   reorderTypes(store, teamId, meetingTypeIds.filter(isKnown));
 }
 
+const aDefault = object({ meetingTypeId: string().nullable() });
+
 /** Makes one type the team's default, or none. */
-export async function setDefault({ store, caller, params: { teamId }, body }: TeamContext): Promise<void> {
-  const { meetingTypeId } = await body(object({ meetingTypeId: string().nullable() }));
+export async function setDefault({
+  store,
+  caller,
+  params: { teamId },
+  body,
+}: TeamContext & Sends<typeof aDefault>): Promise<void> {
+  const { meetingTypeId } = await body(aDefault);
   if (meetingTypeId) {
     const wanted = typesFor(store, caller, teamId).find(({ $id }) => $id === meetingTypeId);
     if (!wanted) throw new Refusal(404, 'meeting_type_not_found');

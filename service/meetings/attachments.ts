@@ -4,7 +4,7 @@ import { aLine } from '../server/a-line.ts';
 import { savedAs } from '../server/files.ts';
 import { newId } from '../server/ids.ts';
 import { Refusal } from '../server/refusal.ts';
-import { check } from '../server/routing.ts';
+import { check, type SendsForm } from '../server/routing.ts';
 import { readUpload } from '../server/uploads.ts';
 import {
   attachmentFile,
@@ -47,7 +47,9 @@ async function attach(context: MeetingContext, filename: string, filetype: strin
 }
 
 /** Attaches a document once. Tells when it holds no text that can be read, since no note will come of it then. */
-export async function addAttachment(context: MeetingContext): Promise<{ isUnreadable: true } | undefined> {
+export async function addAttachment(
+  context: MeetingContext & SendsForm,
+): Promise<{ isUnreadable: true } | undefined> {
   const { form, file } = await readUpload(context);
   const filename = await check(form.get('filename') ?? file.name, aLine().required());
   const content = new Uint8Array(await file.arrayBuffer());

@@ -9,7 +9,7 @@ import { isOffered, typesFor } from '../meeting-types/meeting-types.ts';
 import { preferenceOf } from '../preferences/member-preferences.ts';
 import { aLine } from '../server/a-line.ts';
 import { Refusal } from '../server/refusal.ts';
-import type { Context, TeamContext } from '../server/routing.ts';
+import type { Asks, Context, Sends, TeamContext } from '../server/routing.ts';
 import type { Caller } from '../server/sessions.ts';
 import { type Condition, field } from '../server/store.ts';
 import { mayWithMeeting } from './meeting-access.ts';
@@ -85,16 +85,16 @@ const someContacts = array(aLine().required()).max(
   `No more than ${MOST_GUESTS} people can be invited.`,
 );
 
-export async function createMeeting(context: TeamContext) {
-  const meeting = await context.body(
-    object({
-      meetingTypeId: string().nullable(),
-      description: aMeetingName,
-      participants: someContacts,
-      phoneNumbers: someContacts,
-      externalContactId: string(),
-    }),
-  );
+const aNewMeeting = object({
+  meetingTypeId: string().nullable(),
+  description: aMeetingName,
+  participants: someContacts,
+  phoneNumbers: someContacts,
+  externalContactId: string(),
+});
+
+export async function createMeeting(context: TeamContext & Sends<typeof aNewMeeting>) {
+  const meeting = await context.body(aNewMeeting);
   return { meeting: addMeeting(context, context.params.teamId, meeting) };
 }
 
@@ -102,7 +102,12 @@ const SUGGESTED_MS = 30 * 60_000;
 const SCHEDULED_TAGS = ['google_calendar', 'microsoft_outlook', 'autoJoin'];
 
 /** Scheduled meetings close to the given time, so that a member joins one instead of making it twice. */
-export function suggestMeetings({ store, caller, params, query }: TeamContext) {
+export function suggestMeetings({
+  store,
+  caller,
+  params,
+  query,
+}: TeamContext & Asks<'currentTime' | 'meetingName'>) {
   const now = Date.parse(query.get('currentTime') ?? '') || Date.now();
   const name = query.get('meetingName')?.trim().toLowerCase();
   const isNamed = (meeting: Meeting) => Number(name === meeting.description.trim().toLowerCase());

@@ -7,6 +7,7 @@ import {
   systemIn,
   toContact,
 } from '../integrations/tracking-system.ts';
+import type { Asks, Sends } from '../server/routing.ts';
 import { writeLater } from './due-texts.ts';
 import type { MeetingContext } from './meeting-access.ts';
 import { meetingContents, meetings } from './meetings.ts';
@@ -16,17 +17,21 @@ import { hasOwnTexts } from './own-texts.ts';
 import { setPersonsMet } from './persons-met.ts';
 import { settleRecords } from './settle-records.ts';
 
+const aLink = object({
+  contactId: string().nullable().defined(),
+  noteLinks: array(object({ id: string().required(), value: string().nullable() })).default([]),
+});
+
 /**
  * Links the meeting to a record of the tracking system, or to none, together with its notes' further links.
  */
-export async function linkRecord({ store, meeting, body }: MeetingContext): Promise<void> {
+export async function linkRecord({
+  store,
+  meeting,
+  body,
+}: MeetingContext & Sends<typeof aLink>): Promise<void> {
   const { teamId } = meeting;
-  const { contactId, noteLinks } = await body(
-    object({
-      contactId: string().nullable().defined(),
-      noteLinks: array(object({ id: string().required(), value: string().nullable() })).default([]),
-    }),
-  );
+  const { contactId, noteLinks } = await body(aLink);
   const externalContactId = contactId ? storedContactId(store, teamId, contactId) : null;
   if (externalContactId) requireTrackingRecord(store, teamId, externalContactId);
   const isOther = externalContactId !== meeting.externalContactId;
@@ -46,7 +51,7 @@ export async function linkRecord({ store, meeting, body }: MeetingContext): Prom
 }
 
 /** Open positions that the meeting's notes can be linked to as well: those of the system that holds its record. */
-export function searchNoteLinks({ store, meeting, query }: MeetingContext) {
+export function searchNoteLinks({ store, meeting, query }: MeetingContext & Asks<'hint'>) {
   const { teamId, externalContactId } = meeting;
   const found = searchTrackingRecords(store, teamId, {
     types: ['job'],

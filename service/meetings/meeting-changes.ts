@@ -8,6 +8,7 @@ import { notify } from '../preferences/notifications.ts';
 import { interfaceLink } from '../server/interface-link.ts';
 import { mailTexts } from '../server/mail-texts.ts';
 import { Refusal } from '../server/refusal.ts';
+import type { Sends } from '../server/routing.ts';
 import { aMeetingName } from './create-meeting.ts';
 import { markDeleted } from './deletions.ts';
 import { writeNewNotes } from './due-texts.ts';
@@ -19,16 +20,29 @@ import { renameSpeakersLater } from './name-speakers.ts';
 import { setPersonsMet } from './persons-met.ts';
 import { settleRecords } from './settle-records.ts';
 
-export async function renameMeeting({ store, meeting, body }: MeetingContext): Promise<void> {
-  const { name } = await body(object({ name: aMeetingName.max(LONGEST_MEETING_NAME) }));
+const aNewName = object({ name: aMeetingName.max(LONGEST_MEETING_NAME) });
+
+export async function renameMeeting({
+  store,
+  meeting,
+  body,
+}: MeetingContext & Sends<typeof aNewName>): Promise<void> {
+  const { name } = await body(aNewName);
   store.update(meetings, meeting.$id, {
     description: withoutMark(name),
     isDescriptionGenerated: false,
   });
 }
 
-export async function changeMeetingType({ store, caller, meeting, body }: MeetingContext): Promise<void> {
-  const { meetingTypeId } = await body(object({ meetingTypeId: string().nullable().defined() }));
+const aType = object({ meetingTypeId: string().nullable().defined() });
+
+export async function changeMeetingType({
+  store,
+  caller,
+  meeting,
+  body,
+}: MeetingContext & Sends<typeof aType>): Promise<void> {
+  const { meetingTypeId } = await body(aType);
   // Callers must be able to see the type, since the meeting gets its script and notes.
   if (meetingTypeId) findType(store, caller, { teamId: meeting.teamId, meetingTypeId });
   store.transaction(() => {
@@ -41,15 +55,23 @@ export async function changeMeetingType({ store, caller, meeting, body }: Meetin
   settleRecords(store, meeting.$id);
 }
 
+const anAutoJoin = object({ autoJoinEnabled: boolean().required() });
+
 /** Sets whether a bot joins the meeting by itself. */
-export async function setAutoJoin({ store, meeting, body }: MeetingContext): Promise<void> {
-  const { autoJoinEnabled } = await body(object({ autoJoinEnabled: boolean().required() }));
+export async function setAutoJoin({
+  store,
+  meeting,
+  body,
+}: MeetingContext & Sends<typeof anAutoJoin>): Promise<void> {
+  const { autoJoinEnabled } = await body(anAutoJoin);
   store.update(meetings, meeting.$id, ({ tags }) => ({ tags: tagAutoJoin(tags, autoJoinEnabled) }));
 }
 
-export async function changePrivacy(context: MeetingContext): Promise<void> {
+const aPrivacy = object({ private: boolean().required() });
+
+export async function changePrivacy(context: MeetingContext & Sends<typeof aPrivacy>): Promise<void> {
   const { store, meeting, body } = context;
-  const { private: isPrivate } = await body(object({ private: boolean().required() }));
+  const { private: isPrivate } = await body(aPrivacy);
   store.transaction(() => {
     // Pressed twice, it changes and is told only once.
     if (store.get(meetings, meeting.$id)?.private === isPrivate) return;

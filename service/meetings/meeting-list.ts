@@ -3,7 +3,7 @@ import { toPlainLetters } from '../../src/ui/text.ts';
 import { searchFor, toHint } from '../people/person-list.ts';
 import { personList } from '../people/persons.ts';
 import { Refusal } from '../server/refusal.ts';
-import type { TeamContext } from '../server/routing.ts';
+import type { Asks, TeamContext } from '../server/routing.ts';
 import { type Condition, holdsOneOf, isOneOf } from '../server/store.ts';
 import { listedSource, neverHeld } from './feeding-sources.ts';
 import { followCalendars } from './follow-calendars.ts';
@@ -96,11 +96,16 @@ export const FILTERS = {
   personIds: (ids) => [holdsOneOf('personIds'), JSON.stringify(ids)],
 } satisfies Record<string, (values: string[]) => Condition>;
 
-export function listMeetings({ caller, store, params: { teamId }, query }: TeamContext) {
+export function listMeetings({
+  caller,
+  store,
+  params: { teamId },
+  query,
+}: TeamContext & Asks<keyof typeof FILTERS | 'cursor' | 'orderBy' | 'limit' | 'page'>) {
   // Calendars are followed every second. A list that is opened sooner after connecting one would lack its meetings for long.
   followCalendars(store, teamId);
   const filters = Object.entries(FILTERS).flatMap(([name, toCondition]) => {
-    const values = query.getAll(name).filter((value) => value !== '');
+    const values = query.getAll(name as keyof typeof FILTERS).filter((value) => value !== '');
     return values.length > 0 ? [toCondition(values)] : [];
   });
   const { $id: ownId } = caller.account;

@@ -9,7 +9,7 @@ import { sendMail } from '../server/mail.ts';
 import { mailTexts } from '../server/mail-texts.ts';
 import { accounts, memberships, teams } from '../server/records.ts';
 import { Refusal } from '../server/refusal.ts';
-import type { TeamContext } from '../server/routing.ts';
+import type { Sends, TeamContext } from '../server/routing.ts';
 import { joinTeam } from '../teams/make-team.ts';
 import { findGrantableRole } from './members.ts';
 
@@ -41,7 +41,7 @@ const invitation = object({
 });
 
 /** Adds people to the team and mails each a link to sign in: all of them, or nobody. */
-export async function inviteMembers(context: TeamContext): Promise<void> {
+export async function inviteMembers(context: TeamContext & Sends<typeof invitation>): Promise<void> {
   const { store, caller, params, body } = context;
   const { teamId } = params;
   const { members, redirectUrl } = await body(invitation);

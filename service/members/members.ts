@@ -6,9 +6,11 @@ import { accounts, type Membership, memberships, type Role, roles } from '../ser
 import { Refusal } from '../server/refusal.ts';
 import {
   type Access,
+  type Asks,
   type MemberContext,
   may,
   missingPermission,
+  type Sends,
   type TeamContext,
 } from '../server/routing.ts';
 import type { Caller } from '../server/sessions.ts';
@@ -59,7 +61,12 @@ function withAccount(store: Store, membership: Membership & Stored) {
   return { ...membership, name: account?.name ?? '', email: account?.email ?? '' };
 }
 
-export function listMembers({ store, caller, params: { teamId }, query }: TeamContext) {
+export function listMembers({
+  store,
+  caller,
+  params: { teamId },
+  query,
+}: TeamContext & Asks<'limit' | 'page'>) {
   // Without the right to see others, the list has the caller alone: the dashboard's filters read it for
   // everybody.
   const seesAll = caller.may(teamId, 'members.view_team');
@@ -100,10 +107,12 @@ function changeMembership<Result>(
   });
 }
 
+const anAccess = object({ inactive: boolean().required() });
+
 /** Suspends a member or lets them back in. */
-export async function changeAccess(context: ChangeContext) {
+export async function changeAccess(context: ChangeContext & Sends<typeof anAccess>) {
   const { store, caller, membership, body } = context;
-  const { inactive } = await body(object({ inactive: boolean().required() }));
+  const { inactive } = await body(anAccess);
   const changed = changeMembership(context, () => {
     if (!inactive) findGrantableRole(store, caller, membership.teamId, membership.roleId);
     return store.update(memberships, membership.$id, { inactive });
@@ -112,9 +121,11 @@ export async function changeAccess(context: ChangeContext) {
   return changed;
 }
 
-export async function assignRole(context: ChangeContext) {
+const aRole = object({ roleId: string().required() });
+
+export async function assignRole(context: ChangeContext & Sends<typeof aRole>) {
   const { store, caller, params, membership, body } = context;
-  const { roleId } = await body(object({ roleId: string().required() }));
+  const { roleId } = await body(aRole);
   const changed = changeMembership(context, () => {
     findGrantableRole(store, caller, params.teamId, roleId);
     return store.update(memberships, membership.$id, { roleId });

@@ -6,7 +6,7 @@ import { endForbiddenMeetings } from '../processing/left-meetings.ts';
 import { aLine } from '../server/a-line.ts';
 import { accounts, type Membership, memberships, type Role, roles } from '../server/records.ts';
 import { Refusal } from '../server/refusal.ts';
-import { type Access, type Context, may, type TeamContext } from '../server/routing.ts';
+import { type Access, type Context, may, type Sends, type TeamContext } from '../server/routing.ts';
 import type { Store, Stored } from '../server/store.ts';
 import { findRole } from './members.ts';
 
@@ -60,13 +60,18 @@ const aRole = object({
   status: string<Role['status']>().oneOf(['draft', 'published']),
 });
 
-export async function createRole({ store, caller, params: { teamId }, body }: TeamContext) {
+export async function createRole({
+  store,
+  caller,
+  params: { teamId },
+  body,
+}: TeamContext & Sends<typeof aRole>) {
   const { status = 'draft', ...content } = await body(aRole);
   const createdBy = { name: caller.account.name || caller.account.email };
   return store.insert(roles, { ...content, teamId, status, type: 'custom', createdBy });
 }
 
-export async function updateRole(context: RoleContext) {
+export async function updateRole(context: RoleContext & Sends<typeof aRole>) {
   const { store, role, body } = context;
   const changed = store.update(roles, role.$id, await body(aRole));
   endForbiddenMeetings(context, role.teamId, holdersOf(store, role));

@@ -7,14 +7,19 @@ import type { MeetingContext } from '../meetings/meeting-access.ts';
 import { isOwnText, nameOfNote, rememberOwnTexts } from '../meetings/own-texts.ts';
 import { teamTextsOf } from '../meetings/team-texts.ts';
 import { newId } from '../server/ids.ts';
+import type { Sends } from '../server/routing.ts';
 import { plainText } from '../texts/html.ts';
 import { writeNote } from '../writing/notes/write-note.ts';
 import { changeNotes, keepOwn, rewriteNote, styled } from './notes.ts';
 
+const aCategory = object({ noteCategory: aNoteCategory.required() });
+
 /** Adds a category to the meeting. After the meeting's end its note is written: soon by a model, or else at once. */
-export async function createCategory(context: MeetingContext): Promise<MeetingNote> {
+export async function createCategory(
+  context: MeetingContext & Sends<typeof aCategory>,
+): Promise<MeetingNote> {
   const { store, settings, meeting, body } = context;
-  const { noteCategory } = await body(object({ noteCategory: aNoteCategory.required() }));
+  const { noteCategory } = await body(aCategory);
   const note: MeetingNote = { $id: newId(), manualNote: null, combinedNote: null, ...noteCategory };
   if (!isLive(meeting) && !settings.languageModel) {
     const text = await writeNote(context, note, teamTextsOf(store, meeting));
@@ -28,9 +33,9 @@ export async function createCategory(context: MeetingContext): Promise<MeetingNo
 
 type CategoryContext = MeetingContext<'{noteCategoryId}'>;
 
-export async function updateCategory(context: CategoryContext): Promise<void> {
+export async function updateCategory(context: CategoryContext & Sends<typeof aCategory>): Promise<void> {
   const { store, meeting, params, body } = context;
-  const { noteCategory } = await body(object({ noteCategory: aNoteCategory.required() }));
+  const { noteCategory } = await body(aCategory);
   await rewriteNote(store, meeting.$id, params.noteCategoryId, async (note) => {
     const after = { ...note, ...noteCategory };
     const isAnother = note.manualOnly || plainText(note.prompt) !== plainText(after.prompt);

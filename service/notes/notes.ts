@@ -19,6 +19,7 @@ import { letOthersWork } from '../server/let-others-work.ts';
 import { type MailText, sendMail } from '../server/mail.ts';
 import { mailTexts } from '../server/mail-texts.ts';
 import { Refusal } from '../server/refusal.ts';
+import type { Sends } from '../server/routing.ts';
 import type { Store } from '../server/store.ts';
 import { plainText } from '../texts/html.ts';
 import { mergeSent } from '../texts/merge-sent.ts';
@@ -139,16 +140,16 @@ function correctOthers(store: Store, meetingId: string, before: MeetingNote, aft
   );
 }
 
+const someTexts = object({ manualNote: string(), combinedNote: string(), basis: array(string().defined()) });
+
 /** Changes the sent texts of one note, and answers with the note as it is then. */
 export async function updateNote({
   store,
   meeting,
   params,
   body,
-}: MeetingContext<'{meetingNoteId}'>): Promise<SavedNote | undefined> {
-  const sent = await body(
-    object({ manualNote: string(), combinedNote: string(), basis: array(string().defined()) }),
-  );
+}: MeetingContext<'{meetingNoteId}'> & Sends<typeof someTexts>): Promise<SavedNote | undefined> {
+  const sent = await body(someTexts);
   let before: MeetingNote | undefined;
   let answer: SavedNote | undefined;
   await rewriteNote(store, meeting.$id, params.meetingNoteId, async (note) => {
@@ -186,8 +187,10 @@ export async function styled(models: Models, note: MeetingNote): Promise<Meeting
 
 const STYLES = DETAIL_BUTTONS.map(({ value }) => value);
 
-export async function changeDetailLevel(context: MeetingContext): Promise<void> {
-  const { detailLevel } = await context.body(object({ detailLevel: number().oneOf(STYLES).required() }));
+const aDetailLevel = object({ detailLevel: number().oneOf(STYLES).required() });
+
+export async function changeDetailLevel(context: MeetingContext & Sends<typeof aDetailLevel>): Promise<void> {
+  const { detailLevel } = await context.body(aDetailLevel);
   const { store, meeting } = context;
   store.update(meetingContents, meeting.$id, { noteStyle: detailLevel });
   await rewriteNotes(store, meeting.$id, async (note) =>
@@ -195,16 +198,16 @@ export async function changeDetailLevel(context: MeetingContext): Promise<void> 
   );
 }
 
+const aPrompt = object({
+  noteCategories: array(object({ name: string().defined(), note: string().defined() }).required()).required(),
+  prompt: string().trim().required().max(LONGEST_REWRITE_PROMPT),
+});
+
 /** Answers with the rewritten notes, which the member may then store. */
-export async function followPrompt(context: MeetingContext): Promise<{ name: string; note: string }[]> {
-  const { noteCategories, prompt } = await context.body(
-    object({
-      noteCategories: array(
-        object({ name: string().defined(), note: string().defined() }).required(),
-      ).required(),
-      prompt: string().trim().required().max(LONGEST_REWRITE_PROMPT),
-    }),
-  );
+export async function followPrompt(
+  context: MeetingContext & Sends<typeof aPrompt>,
+): Promise<{ name: string; note: string }[]> {
+  const { noteCategories, prompt } = await context.body(aPrompt);
   const texts = noteCategories.map(({ note }) => note);
   const rewritten = await rewrite(context, texts, prompt);
   return noteCategories.map(({ name, note }, index) => ({

@@ -3,7 +3,7 @@ import { breakConnection } from '../integrations/end-connection.ts';
 import { meetings } from '../meetings/meetings.ts';
 import { refuseOtherPages } from '../server/own-pages.ts';
 import { Refusal } from '../server/refusal.ts';
-import { anyone, type Context, get, post } from '../server/routing.ts';
+import { aForm, anyone, type Context, get, post, type SendsForm } from '../server/routing.ts';
 import { answerBotPicture } from '../teams/cover-photos.ts';
 import { noterraNumbers } from '../telephony/caller-ids.ts';
 import { exchangeOf } from '../telephony/exchange.ts';
@@ -21,9 +21,9 @@ const form =
     page = outboxPage,
     address = '/outbox',
   ) =>
-  async (context: Context): Promise<Response> => {
+  async (context: Context & SendsForm): Promise<Response> => {
     refuseOtherPages(context);
-    const fields = await context.request.formData().catch(() => new FormData());
+    const fields = await context.body(aForm);
     try {
       take(context, (name) => String(fields.get(name) ?? ''));
     } catch (error) {
@@ -55,9 +55,9 @@ function playGreeting(context: Context<'/outbox/greeting/{callId}'>): Response {
 }
 
 /** Takes a caller's message. Without its sound, the caller begins to speak. */
-async function takeMessage(context: Context): Promise<void> {
+async function takeMessage(context: Context & SendsForm): Promise<void> {
   refuseOtherPages(context);
-  const fields = await context.request.formData();
+  const fields = await context.body(aForm);
   const [callId, sound] = [String(fields.get('call')), fields.get('sound')];
   const { voicemail } = exchangeOf(context);
   if (sound instanceof File) await voicemail.takeMessage(callId, Buffer.from(await sound.arrayBuffer()));

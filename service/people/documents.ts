@@ -2,7 +2,7 @@ import { object, string } from 'yup';
 import { aLine } from '../server/a-line.ts';
 import { newId } from '../server/ids.ts';
 import { Refusal } from '../server/refusal.ts';
-import { answerJson } from '../server/routing.ts';
+import { answerJson, type Sends } from '../server/routing.ts';
 import { fieldsOnPersons } from './person-fields.ts';
 import { changePerson, type PersonContext, type PersonDocument } from './persons.ts';
 
@@ -33,18 +33,18 @@ export function uploadAddress(context: FileContext) {
   return answerJson({ referenceId, fileUrl });
 }
 
+const aDocument = object({
+  $id: string()
+    .matches(/^\w{24}$/)
+    .required(),
+  filename: aLine().required(),
+});
+
 /** Puts an uploaded document into its field, in place of the earlier one. */
-export async function keepDocument(context: FileContext): Promise<void> {
+export async function keepDocument(context: FileContext & Sends<typeof aDocument>): Promise<void> {
   const { store, files, person } = context;
   const { key: fieldKey } = fileFieldOf(context);
-  const { $id, filename } = await context.body(
-    object({
-      $id: string()
-        .matches(/^\w{24}$/)
-        .required(),
-      filename: aLine().required(),
-    }),
-  );
+  const { $id, filename } = await context.body(aDocument);
   const size = await files.size(documentFile(person.$id, $id));
   if (size === 0) throw new Refusal(400, 'document_not_uploaded');
   if (size > LARGEST_DOCUMENT) {

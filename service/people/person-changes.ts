@@ -9,6 +9,7 @@ import {
 } from '../../src/people/field-values.ts';
 import { aLine } from '../server/a-line.ts';
 import { Refusal } from '../server/refusal.ts';
+import type { Sends } from '../server/routing.ts';
 import type { Store } from '../server/store.ts';
 import { takeOverUnnamed } from './held-with.ts';
 import { fieldsOnPersons } from './person-fields.ts';
@@ -48,18 +49,22 @@ function checkValue(person: StoredPerson, field: PersonField, value: string): vo
 const textFieldsOf = (store: Store, teamId: string) =>
   fieldsOnPersons(store, teamId).filter(({ validation }) => validation.type !== 'file');
 
+const aPerson = object({
+  firstName: aLine(),
+  lastName: aLine(),
+  tags: array(aLine().required()),
+  emails: someContacts,
+  phoneNumbers: someContacts,
+  fields: someValues,
+});
+
 /** Changes only the properties and fields in the request. */
-export async function updatePerson({ store, person, body }: PersonContext): Promise<void> {
-  const { fields = [], ...carried } = await body(
-    object({
-      firstName: aLine(),
-      lastName: aLine(),
-      tags: array(aLine().required()),
-      emails: someContacts,
-      phoneNumbers: someContacts,
-      fields: someValues,
-    }),
-  );
+export async function updatePerson({
+  store,
+  person,
+  body,
+}: PersonContext & Sends<typeof aPerson>): Promise<void> {
+  const { fields = [], ...carried } = await body(aPerson);
   if ([carried.emails, carried.phoneNumbers].some((list = []) => list.length > MOST_CONTACTS)) {
     throw new Refusal(400, 'too_many_contacts');
   }
@@ -89,8 +94,14 @@ export async function updatePerson({ store, person, body }: PersonContext): Prom
   );
 }
 
-export async function updateValues({ store, person, body }: PersonContext): Promise<void> {
-  const { fields } = await body(object({ fields: someValues.required() }));
+const someChanges = object({ fields: someValues.required() });
+
+export async function updateValues({
+  store,
+  person,
+  body,
+}: PersonContext & Sends<typeof someChanges>): Promise<void> {
+  const { fields } = await body(someChanges);
   const known = textFieldsOf(store, person.teamId);
   for (const { key, value } of fields) {
     const field = known.find((one) => one.key === key);

@@ -3,7 +3,7 @@ import type { FieldType, PersonField } from '../../src/people/field-types.ts';
 import { aLine } from '../server/a-line.ts';
 import { newId } from '../server/ids.ts';
 import { Refusal } from '../server/refusal.ts';
-import { answerJson, type TeamContext } from '../server/routing.ts';
+import { answerJson, type Sends, type TeamContext } from '../server/routing.ts';
 import { kind, type Store } from '../server/store.ts';
 
 /** Fields that a team defined for its persons, in their order; the id is the team's. */
@@ -61,7 +61,11 @@ const someFields = array(
   .required();
 
 /** Replaces the whole list. Keys must differ, since fields of one key would share their values. */
-export async function replaceFields({ store, params, body }: TeamContext): Promise<void> {
+export async function replaceFields({
+  store,
+  params,
+  body,
+}: TeamContext & Sends<typeof someFields>): Promise<void> {
   const fields = await body(someFields);
   if (new Set(fields.map(({ key }) => key)).size < fields.length) {
     throw new Refusal(409, 'person_field_exists');

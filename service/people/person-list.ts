@@ -1,7 +1,7 @@
 import type { PersonListPage } from '../../src/people/persons.ts';
 import { toPlainLetters, typedNumber } from '../../src/ui/text.ts';
 import { Refusal } from '../server/refusal.ts';
-import type { TeamContext } from '../server/routing.ts';
+import type { Asks, TeamContext } from '../server/routing.ts';
 import { type Condition, holdsOneOf, isOneOf } from '../server/store.ts';
 import { fieldsOnPersons } from './person-fields.ts';
 import { ofTeam, personList, type StoredPerson, toPerson, toPlain, withHeardValues } from './persons.ts';
@@ -53,7 +53,11 @@ function readCursor(cursor: string): [key: string, id: string] {
 
 const writeCursor = (key: string, id: string) => Buffer.from(`${id} ${key}`).toString('base64url');
 
-export function listPersons({ store, params: { teamId }, query }: TeamContext): PersonListPage {
+export function listPersons({
+  store,
+  params: { teamId },
+  query,
+}: TeamContext & Asks<'hint' | 'personIds' | 'tag' | 'orderBy' | 'cursor' | 'limit'>): PersonListPage {
   const hint = toHint(query.get('hint') ?? '');
   const conditions = [
     ofTeam(teamId),

@@ -12,7 +12,7 @@ import {
 import type { TeamAppSetting } from '../../src/preferences/team-defaults.ts';
 import { type MemberOfTeam, memberships } from '../server/records.ts';
 import { Refusal } from '../server/refusal.ts';
-import type { Context, MemberContext, TeamContext } from '../server/routing.ts';
+import type { Context, MemberContext, Sends, TeamContext } from '../server/routing.ts';
 import { kind, type Store } from '../server/store.ts';
 import { forgetPreference, memberPreferencesId, preferencesOf, savePreferences } from './preferences.ts';
 
@@ -58,24 +58,29 @@ function check(isRight: boolean): asserts isRight {
   if (!isRight) throw new Refusal(400, 'validation_error');
 }
 
+const someChoices = mixed();
+
 /** Stores the preferences that the request brings. */
-export const choosePreferences = (names: PreferenceName[]) => async (context: MemberContext) => {
-  const { store, params } = context;
-  const body = Object(await context.body(mixed()));
-  const values = Object.fromEntries(
-    names.flatMap((name) => {
-      const field = PREFERENCES[name].field ?? name;
-      return Object.hasOwn(body, field) ? [[name, body[field]]] : [];
-    }),
-  );
-  const chosen = Object.keys(values) as PreferenceName[];
-  check(chosen.length > 0 && chosen.every((name) => isPreferenceValue(definitionOf(name), values[name])));
-  store.transaction(() => {
-    const isLocked = chosen.some((name) => teamDefaultOf(store, params.teamId, name).scope === 'team-locked');
-    if (isLocked) throw new Refusal(403, 'preference_locked');
-    savePreferences(store, memberPreferencesId(params.teamId, params.accountId), values);
-  });
-};
+export const choosePreferences =
+  (names: PreferenceName[]) => async (context: MemberContext & Sends<typeof someChoices>) => {
+    const { store, params } = context;
+    const body = Object(await context.body(someChoices));
+    const values = Object.fromEntries(
+      names.flatMap((name) => {
+        const field = PREFERENCES[name].field ?? name;
+        return Object.hasOwn(body, field) ? [[name, body[field]]] : [];
+      }),
+    );
+    const chosen = Object.keys(values) as PreferenceName[];
+    check(chosen.length > 0 && chosen.every((name) => isPreferenceValue(definitionOf(name), values[name])));
+    store.transaction(() => {
+      const isLocked = chosen.some(
+        (name) => teamDefaultOf(store, params.teamId, name).scope === 'team-locked',
+      );
+      if (isLocked) throw new Refusal(403, 'preference_locked');
+      savePreferences(store, memberPreferencesId(params.teamId, params.accountId), values);
+    });
+  };
 
 export const listTeamDefaults = ({ store, params }: TeamContext): TeamAppSetting[] =>
   PREFERENCE_NAMES.map((name) => {
@@ -83,12 +88,16 @@ export const listTeamDefaults = ({ store, params }: TeamContext): TeamAppSetting
     return { key: teamKeyOf(name), scope, teamValue: value, effectiveValue: value };
   });
 
+const aDefault = mixed();
+
 /** Sets a default for the team. When it is fixed, members' own choices are dropped. */
-export async function setTeamDefault(context: Context<'{teamId}/{key}'>): Promise<void> {
+export async function setTeamDefault(
+  context: Context<'{teamId}/{key}'> & Sends<typeof aDefault>,
+): Promise<void> {
   const { store, params } = context;
   const name = PREFERENCE_NAMES.find((one) => teamKeyOf(one) === params.key);
   if (!name) throw new Refusal(404, 'preference_not_found');
-  const { scope, teamValue }: Partial<TeamAppSetting> = Object(await context.body(mixed()));
+  const { scope, teamValue }: Partial<TeamAppSetting> = Object(await context.body(aDefault));
   // Null stands for the value that holds without a choice.
   const value = teamValue ?? definitionOf(name).absent;
   check(scope === 'team-locked' || scope === 'member-overridable');

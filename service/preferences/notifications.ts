@@ -2,7 +2,7 @@ import { array, boolean, object, string } from 'yup';
 import { type NotificationType, notificationTypeMap } from '../../src/preferences/notification-types.ts';
 import { type Mail, sendMail } from '../server/mail.ts';
 import { accounts, isActiveMember, type MemberOfTeam } from '../server/records.ts';
-import type { MemberContext } from '../server/routing.ts';
+import type { MemberContext, Sends } from '../server/routing.ts';
 import type { Store } from '../server/store.ts';
 import { memberPreferencesId, preferencesOf, savePreferences } from './preferences.ts';
 
@@ -39,14 +39,18 @@ export function notify(
 export const listNotifications = ({ store, params }: MemberContext) =>
   choicesOf(store, params.teamId, params.accountId);
 
-export async function chooseNotifications({ store, params, body }: MemberContext): Promise<void> {
-  const notifications = await body(
-    array(
-      object({
-        type: string().oneOf(notificationTypeMap).required(),
-        email: boolean().strict().required(),
-      }),
-    ).required(),
-  );
+const someChoices = array(
+  object({
+    type: string().oneOf(notificationTypeMap).required(),
+    email: boolean().strict().required(),
+  }),
+).required();
+
+export async function chooseNotifications({
+  store,
+  params,
+  body,
+}: MemberContext & Sends<typeof someChoices>): Promise<void> {
+  const notifications = await body(someChoices);
   savePreferences(store, memberPreferencesId(params.teamId, params.accountId), { notifications });
 }

@@ -12,6 +12,7 @@ import {
   ownSettings,
   patch,
   put,
+  type Sends,
   selfOr,
   signedIn,
 } from '../server/routing.ts';
@@ -38,10 +39,10 @@ const listTeamPreferences = ({ store, params }: Context<typeof teamPaths.getTeam
 
 const readPolicyConsent = (context: MemberContext): PolicyConsent => ofMember(context).policyConsent ?? {};
 
-async function keepPolicyConsent({ store, params, body }: MemberContext) {
-  const policyConsent = await body(
-    object({ version: string().required(), lastAcceptedTerms: string().required() }),
-  );
+const aConsent = object({ version: string().required(), lastAcceptedTerms: string().required() });
+
+async function keepPolicyConsent({ store, params, body }: MemberContext & Sends<typeof aConsent>) {
+  const policyConsent = await body(aConsent);
   savePreferences(store, memberPreferencesId(params.teamId, params.accountId), { policyConsent });
 }
 

@@ -16,7 +16,7 @@ import {
 } from '../server/passwords.ts';
 import { accounts } from '../server/records.ts';
 import { Refusal } from '../server/refusal.ts';
-import type { Context } from '../server/routing.ts';
+import type { Context, Sends } from '../server/routing.ts';
 import { kind } from '../server/store.ts';
 import { checkWait, countWrongPassword, forgetWrongPasswords } from '../sign-in/wrong-passwords.ts';
 
@@ -60,10 +60,12 @@ async function mailCode({ store, caller }: Context, newPassword: string): Promis
   });
 }
 
+const aPasswordWithCode = object({ newPassword: aNewPassword.required(), otp: string() });
+
 /** Mails a code for a new password or, with that code, sets the password. */
-export async function setPasswordWithCode(context: Context): Promise<void> {
+export async function setPasswordWithCode(context: Context & Sends<typeof aPasswordWithCode>): Promise<void> {
   const { store, caller, body } = context;
-  const { newPassword, otp } = await body(object({ newPassword: aNewPassword.required(), otp: string() }));
+  const { newPassword, otp } = await body(aPasswordWithCode);
   if (otp === undefined) return mailCode(context, newPassword);
 
   const { $id } = caller.account;
@@ -98,16 +100,16 @@ async function checkOldPassword({ store, caller }: Context, oldPassword: string)
   forgetWrongPasswords(email);
 }
 
+const someDetails = object({
+  name: aLine(LONGEST_MEMBER_NAME).test('visible', (text) => text === undefined || hasVisibleText(text)),
+  oldPassword: string(),
+  newPassword: aNewPassword,
+});
+
 /** Changes the account's name, its password, or both. */
-export async function changeDetails(context: Context): Promise<void> {
+export async function changeDetails(context: Context & Sends<typeof someDetails>): Promise<void> {
   const { store, caller, body } = context;
-  const { name, oldPassword, newPassword } = await body(
-    object({
-      name: aLine(LONGEST_MEMBER_NAME).test('visible', (text) => text === undefined || hasVisibleText(text)),
-      oldPassword: string(),
-      newPassword: aNewPassword,
-    }),
-  );
+  const { name, oldPassword, newPassword } = await body(someDetails);
   if (newPassword !== undefined) await checkOldPassword(context, oldPassword ?? '');
   const password = newPassword === undefined ? undefined : await hashPassword(newPassword);
   store.transaction(() => {

@@ -6,7 +6,7 @@ import { mailTexts } from '../server/mail-texts.ts';
 import { issueSecret, redeemSecret } from '../server/one-time-secrets.ts';
 import { accounts } from '../server/records.ts';
 import { Refusal } from '../server/refusal.ts';
-import type { Context } from '../server/routing.ts';
+import type { Context, Sends } from '../server/routing.ts';
 
 export function mailVerificationLink(context: Context): void {
   const { $id: userId, email } = context.caller.account;
@@ -18,8 +18,10 @@ export function mailVerificationLink(context: Context): void {
   });
 }
 
-export async function verifyEmail({ store, caller, body }: Context): Promise<void> {
-  const { userId, secret } = await body(object({ userId: string().required(), secret: string().required() }));
+const aSecret = object({ userId: string().required(), secret: string().required() });
+
+export async function verifyEmail({ store, caller, body }: Context & Sends<typeof aSecret>): Promise<void> {
+  const { userId, secret } = await body(aSecret);
   // The link may be opened again once the address is verified.
   if (userId === caller.account.$id && caller.account.emailVerification) return;
   // A link that another member opens stays valid for its owner.

@@ -3,7 +3,7 @@ import { calendarKeys, findPart, keysOf } from '../../src/integrations/integrati
 import type { OnboardingStatus } from '../../src/profile/onboarding-status.ts';
 import { findConnection, isConnected, lacksTeamPart } from '../integrations/team-integrations.ts';
 import { memberPreferencesId, preferencesOf, savePreferences } from '../preferences/preferences.ts';
-import type { MemberContext } from '../server/routing.ts';
+import type { MemberContext, Sends } from '../server/routing.ts';
 import { callerIdsOf } from '../telephony/caller-ids.ts';
 
 /** Steps of the onboarding that a member has done, as the stored records tell. */
@@ -24,7 +24,13 @@ export function readOnboarding({ store, params: { teamId, accountId } }: MemberC
   };
 }
 
-export async function requestOnboarding({ store, params: { teamId, accountId }, body }: MemberContext) {
-  const { onboardingRequested } = await body(object({ onboardingRequested: boolean().required() }));
+const aRequest = object({ onboardingRequested: boolean().required() });
+
+export async function requestOnboarding({
+  store,
+  params: { teamId, accountId },
+  body,
+}: MemberContext & Sends<typeof aRequest>) {
+  const { onboardingRequested } = await body(aRequest);
   savePreferences(store, memberPreferencesId(teamId, accountId), { onboardingRequested });
 }

@@ -3,7 +3,7 @@ import { object, string } from 'yup';
 import type { Region } from '../../src/core/records.ts';
 import { accounts } from '../server/records.ts';
 import { nameOfRegion } from '../server/region-names.ts';
-import type { Context } from '../server/routing.ts';
+import type { Context, Sends } from '../server/routing.ts';
 
 /** Countries that have phone numbers, sorted by name. */
 const REGIONS: Region[] = getCountries()
@@ -12,14 +12,14 @@ const REGIONS: Region[] = getCountries()
 
 export const listRegions = () => ({ regions: REGIONS });
 
-export async function setRegion({ store, caller, body }: Context): Promise<void> {
-  const { code } = await body(
-    object({
-      code: string()
-        .oneOf(REGIONS.map((region) => region.code))
-        .required(),
-    }),
-  );
+const aRegion = object({
+  code: string()
+    .oneOf(REGIONS.map((region) => region.code))
+    .required(),
+});
+
+export async function setRegion({ store, caller, body }: Context & Sends<typeof aRegion>): Promise<void> {
+  const { code } = await body(aRegion);
   const defaultRegion = REGIONS.find((region) => region.code === code);
   store.update(accounts, caller.account.$id, ({ prefs }) => ({
     prefs: { ...prefs, defaultRegion, onboardingRegionSet: true },

@@ -1,7 +1,17 @@
 import { paths } from '../../src/core/api/paths.ts';
 import { keepVoiceSample } from '../hearing/voice-samples.ts';
 import { answerPicture, PICTURE_BOUND, readPicture } from '../server/pictures.ts';
-import { type Context, del, get, ownMembership, patch, post, self, signedIn } from '../server/routing.ts';
+import {
+  type Context,
+  del,
+  get,
+  ownMembership,
+  patch,
+  post,
+  type SendsForm,
+  self,
+  signedIn,
+} from '../server/routing.ts';
 import { callsThroughTelnyx } from '../telephony/caller-ids.ts';
 import { changeDetails, setPasswordWithCode } from './account-changes.ts';
 import { endSession, listSessions } from './devices.ts';
@@ -14,7 +24,7 @@ const { accounts, functions, regions, session, teams } = paths.v1;
 
 const pictureOf = ({ caller }: Context) => `accounts/${caller.account.$id}/picture`;
 
-async function keepPicture(context: Context): Promise<void> {
+async function keepPicture(context: Context & SendsForm): Promise<void> {
   const { picture } = await readPicture(context, 'profilePicture');
   await context.files.write(pictureOf(context), picture, 'image/png');
 }

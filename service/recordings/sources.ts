@@ -15,6 +15,7 @@ import { expectPage } from '../meetings/open-pages.ts';
 import { preferenceOf } from '../preferences/member-preferences.ts';
 import { aLine } from '../server/a-line.ts';
 import { Refusal } from '../server/refusal.ts';
+import type { Asks, Sends } from '../server/routing.ts';
 import type { Caller } from '../server/sessions.ts';
 import type { Store } from '../server/store.ts';
 import { recordingName, refuseDiscarded, refuseEnded } from './recordings.ts';
@@ -70,7 +71,9 @@ export function connectSource(
 }
 
 /** Address to which a page sends its recording or an uploaded file. */
-export async function uploadAddress(context: MeetingContext): Promise<string> {
+export async function uploadAddress(
+  context: MeetingContext & Asks<'type' | 'createIfNotExists'>,
+): Promise<string> {
   const { meeting, files, query } = context;
   // The rest of a recording whose beginning was discarded.
   if (query.get('type') === 'rest') return files.address(recordingName(meeting.$id, 'local'), 'write');
@@ -116,14 +119,14 @@ export function connectBot(
   connectSource(context, 'bot', details, { status: 'connecting' });
 }
 
-export async function sendBot(context: MeetingContext): Promise<void> {
-  const bot = await context.body(
-    object({
-      joinUrl: string().required(),
-      botName: aLine().required(),
-      finishOnTermination: boolean().default(false),
-    }),
-  );
+const aBot = object({
+  joinUrl: string().required(),
+  botName: aLine().required(),
+  finishOnTermination: boolean().default(false),
+});
+
+export async function sendBot(context: MeetingContext & Sends<typeof aBot>): Promise<void> {
+  const bot = await context.body(aBot);
   connectBot(context, bot);
 }
 
@@ -139,11 +142,15 @@ export function disconnectSource({ store, meeting }: Pick<MeetingContext, 'store
   store.update(meetings, meeting.$id, { activeSource: null });
 }
 
+const anAction = object({ action: string<'pause' | 'resume'>().oneOf(['pause', 'resume']).required() });
+
 /** Pauses a bot that records, or lets it go on. */
-export async function controlBot({ store, meeting, body }: MeetingContext): Promise<void> {
-  const { action } = await body(
-    object({ action: string<'pause' | 'resume'>().oneOf(['pause', 'resume']).required() }),
-  );
+export async function controlBot({
+  store,
+  meeting,
+  body,
+}: MeetingContext & Sends<typeof anAction>): Promise<void> {
+  const { action } = await body(anAction);
   const source = currentSource(store, meeting);
   const [from, to] =
     action === 'pause' ? (['recording', 'paused'] as const) : (['paused', 'recording'] as const);

@@ -5,7 +5,7 @@ import type { Context } from './routing.ts';
  * the path has no place for follow as its query.
  */
 export function interfaceLink(
-  { request, settings }: Pick<Context, 'settings'> & { request?: Request },
+  { request, settings }: Pick<Context, 'settings'> & Partial<Pick<Context, 'request'>>,
   path: string,
   values: Record<string, string> = {},
 ): string {

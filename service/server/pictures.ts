@@ -1,6 +1,6 @@
 import type { Files } from './files.ts';
 import { Refusal } from './refusal.ts';
-import type { Context } from './routing.ts';
+import { aForm, type SendsForm } from './routing.ts';
 
 /** Answer with a stored picture's bytes; empty where there is none. */
 export async function answerPicture(files: Files, name: string): Promise<Response> {
@@ -15,13 +15,13 @@ const PNG_START = Buffer.from('89504e470d0a1a0a', 'hex');
 
 /** Form that a request sends, and the PNG file that it brings in a field. */
 export async function readPicture(
-  { request }: Pick<Context, 'request'>,
+  { body }: SendsForm,
   field: string,
 ): Promise<{ form: FormData; picture: Buffer }> {
-  const form = await request.formData().catch(() => undefined);
-  const file = form?.get(field);
+  const form = await body(aForm);
+  const file = form.get(field);
   const picture = file instanceof File ? Buffer.from(await file.arrayBuffer()) : Buffer.alloc(0);
-  if (!form || !picture.subarray(0, PNG_START.length).equals(PNG_START)) {
+  if (!picture.subarray(0, PNG_START.length).equals(PNG_START)) {
     throw new Refusal(400, 'validation_error', 'A PNG picture is missing');
   }
   return { form, picture };

@@ -1,5 +1,5 @@
 import type { Hono } from 'hono';
-import { type Schema, ValidationError } from 'yup';
+import { type AnySchema, type InferType, mixed, type Schema, ValidationError } from 'yup';
 import type { PathParameter } from '../../src/core/api/paths.ts';
 import type { Scope } from '../../src/core/scope-catalogue.ts';
 import { MAX_FILE_SIZE_MB } from '../../src/ui/chosen-file.ts';
@@ -21,15 +21,52 @@ export interface Service {
 /** Request as a route sees it. */
 export interface Context<Path extends string = string> extends Service {
   params: Record<PathParameter<Path>, string>;
-  query: URLSearchParams;
-  request: Request;
+  request: Pick<Request, 'headers' | 'signal' | 'url'>;
   /** Instant at which the page gives up waiting, as `Date.now()` tells the time. */
   deadline: number;
   /** Signed-in account and its teams. Routes that are open to anyone must not ask for it. */
   caller: Caller;
-  /** Reads the JSON body, checked and stripped of what the schema does not know. */
-  body<Content>(schema: Schema<Content>): Promise<Content>;
 }
+
+/**
+ * Context of a route that reads a body, and by which schema. The interface takes from here what it may send, so a
+ * handler that reads by another schema, or doesn't say that it reads, is no valid TypeScript.
+ */
+export interface Sends<Body extends Checking> {
+  /** Reads the body, checked and stripped of what the schema does not know. */
+  body: <Given extends Checking>(schema: Given & Same<Given, Body>) => Promise<ContentOf<Body>>;
+  /** Never there: only the compiler looks for the schema here. */
+  sends?: Body;
+}
+
+/** Schema, as far as the compiler must know it. It takes far longer to compare whole ones. */
+interface Checking {
+  readonly __outputType: unknown;
+}
+
+type ContentOf<Body extends Checking> = Body['__outputType'];
+
+type Same<Given extends Checking, Named extends Checking> =
+  Required<ContentOf<Named>> extends Required<ContentOf<Given>> ? Named : 'the schema that the context names';
+
+/** Schema of requests without a body. */
+type Nothing = Schema<undefined>;
+
+/** Context of a route that reads these names of the query. */
+export interface Asks<Name extends string> {
+  query: Query<Name>;
+}
+
+interface Query<Name extends string> extends Iterable<[name: string, value: string]> {
+  get: (name: Name) => string | null;
+  getAll: (name: Name) => string[];
+  has: (name: Name) => boolean;
+}
+
+/** Body of a request that brings a form, mostly with files. */
+export const aForm = mixed((content): content is FormData => content instanceof FormData).required();
+
+export type SendsForm = Sends<typeof aForm>;
 
 export type TeamContext = Context<'{teamId}'>;
 
@@ -46,11 +83,19 @@ interface AccessContext extends Pick<Context, 'caller' | 'store'> {
 }
 
 /** Route with the type of its answer, by which the interface knows what it gets from the path. */
-interface Route<Method extends string = string, Path extends string = string, Result = unknown> {
+interface Route<
+  Method extends string = string,
+  Path extends string = string,
+  Result = unknown,
+  // biome-ignore lint/suspicious/noExplicitAny: a list holds routes of all kinds.
+  Body extends Checking = any,
+  // biome-ignore lint/suspicious/noExplicitAny: see above.
+  Name extends string = any,
+> {
   method: Method;
   path: Path;
   access: Access;
-  answer: (context: Context) => Result;
+  answer: (context: Context & Sends<Body> & Asks<Name>) => Result;
   /** Largest size of a request; otherwise as `LARGEST_BODY` tells. */
   megabytes?: number;
   /** Time that the answer may take; otherwise `LONGEST_ANSWER_SECONDS`. */
@@ -64,17 +109,17 @@ const LONGEST_ANSWER_SECONDS = 50;
 const LARGEST_BODY = { form: MAX_FILE_SIZE_MB + 1, text: 1, strangersText: 0.1 };
 
 function route<Method extends string>(method: Method) {
-  return <Path extends string, Found, Result>(
+  return <Path extends string, Found, Result, Body extends Checking = Nothing, Name extends string = never>(
     // A path that is only known as a text would hide the answers of all others from the interface.
     path: string extends Path ? never : Path,
     access: Access<Found>,
-    answer: (context: Context<NoInfer<Path>> & NoInfer<Found>) => Result,
+    answer: (context: Context<NoInfer<Path>> & NoInfer<Found> & Sends<Body> & Asks<Name>) => Result,
     options: Pick<Route, 'megabytes' | 'seconds'> = {},
-  ): Route<Method, Path, Result> => ({
+  ): Route<Method, Path, Result, Body, Name> => ({
     method,
     path,
     access,
-    answer: answer as (context: Context) => Result,
+    answer: answer as Route<Method, Path, Result, Body, Name>['answer'],
     ...options,
   });
 }
@@ -145,9 +190,12 @@ export const reply = <Data>(status: number, data: Data): JsonResponse<{ data: Da
   answerJson({ data }, status);
 
 /** Checks the content of a request, and strips it of what the schema does not know. */
-export async function check<Content>(content: unknown, schema: Schema<Content>): Promise<Content> {
+export async function check<Wanted extends AnySchema>(
+  content: unknown,
+  schema: Wanted,
+): Promise<InferType<Wanted>> {
   try {
-    return (await schema.validate(content, { stripUnknown: true, strict: false })) as Content;
+    return await schema.validate(content, { stripUnknown: true, strict: false });
   } catch (error) {
     // A value of another kind than the schema expects can fail in other ways than by its rules.
     const { message, type, params } = error instanceof ValidationError ? error : {};
@@ -191,6 +239,8 @@ async function readBody(request: Request, megabytes = LARGEST_BODY.text): Promis
   return content;
 }
 
+const readForm = (request: Request): Promise<unknown> => request.formData().catch(() => undefined);
+
 /** The same request once all of it has arrived. */
 const readWhole = async (request: Request): Promise<Request> =>
   new Request(request.url, {
@@ -206,28 +256,27 @@ export function addRoutes(app: Hono, service: Service, routes: Route[]): void {
     const [pattern = ''] = path.replace(/\{(\w+)\}/g, ':$1').split('?');
     app.on(method, pattern, async (hono) => {
       const params = hono.req.param() as Record<string, string>;
-      const request = hono.req.raw;
+      let request = hono.req.raw;
       checkSize(request, { access, megabytes });
       const headers = new Headers();
-      const context: Context = {
+      const caller = access === anyone ? undefined : await identify(service.store, request, headers);
+      // Renewed tokens travel on refusals too.
+      for (const [name, value] of headers) hono.header(name, value);
+      const context = {
         ...service,
         params,
         query: new URL(request.url).searchParams,
         request,
         deadline: Date.now() + seconds * 1000,
-        body: async <Content>(schema: Schema<Content>) =>
-          check(await readBody(context.request, megabytes), schema),
-      } as Context;
-      if (access !== anyone) {
-        context.caller = await identify(service.store, request, headers);
-        // Renewed tokens travel on refusals too.
-        for (const [name, value] of headers) hono.header(name, value);
-        Object.assign(context, access(context));
-      }
+        caller,
+        body: async (schema: AnySchema) =>
+          check(schema === aForm ? await readForm(request) : await readBody(request, megabytes), schema),
+      } as Context & Sends<AnySchema> & Asks<string>;
+      Object.assign(context, access(context));
       const work = () => workFor(context.caller?.account.$id, () => answer(context));
       const knownChange = request.headers.get('x-latest-change');
       // A line may break off meanwhile, for which others at the same address would wait.
-      if (method !== 'GET' && knownChange !== null) context.request = await readWhole(request);
+      if (method !== 'GET' && knownChange !== null) request = await readWhole(request);
       const result = await (method === 'GET'
         ? work()
         : makeChange(new URL(request.url).pathname, knownChange, work));

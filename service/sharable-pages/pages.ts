@@ -16,10 +16,11 @@ import { newId } from '../server/ids.ts';
 import { Refusal } from '../server/refusal.ts';
 import {
   type Access,
+  type Asks,
   answerJson,
-  type Context,
   member,
   missingPermission,
+  type Sends,
   type TeamContext,
 } from '../server/routing.ts';
 import type { Caller } from '../server/sessions.ts';
@@ -76,7 +77,12 @@ function mayMakePageOf(caller: Caller, meeting: Meeting | undefined): boolean {
   return meeting !== undefined && mayDoWith(caller, 'edit', meeting.teamId, meeting.accountId);
 }
 
-export function listPages({ store, caller, params, query }: TeamContext) {
+export function listPages({
+  store,
+  caller,
+  params,
+  query,
+}: TeamContext & Asks<'meetingId' | 'title' | 'createdBy' | 'sortOrder'>) {
   const { teamId } = params;
   const meetingId = query.get('meetingId');
   if (meetingId) findMeeting({ store, caller }, 'view', { teamId, meetingId });
@@ -118,7 +124,10 @@ const aPage = object({
 });
 
 /** Reads the page that a member sends. Items that the member may not see, or nobody outside, are refused. */
-async function readPage({ store, caller, params, body }: TeamContext, before: Page['datasources'] = []) {
+async function readPage(
+  { store, caller, params, body }: TeamContext & Sends<typeof aPage>,
+  before: Page['datasources'] = [],
+) {
   const { title, datasources, ...rest } = await body(aPage);
   for (const source of datasources) {
     const meeting = store.get(meetings, source.meetingId);
@@ -141,7 +150,7 @@ async function readPage({ store, caller, params, body }: TeamContext, before: Pa
   };
 }
 
-export async function createPage(context: TeamContext) {
+export async function createPage(context: TeamContext & Sends<typeof aPage>) {
   const { store, caller, params } = context;
   const page = await readPage(context);
   if (!page.meetingIds.some((id) => mayMakePageOf(caller, store.get(meetings, id))))
@@ -155,7 +164,7 @@ export async function createPage(context: TeamContext) {
   });
 }
 
-export async function updatePage(context: PageContext) {
+export async function updatePage(context: PageContext & Sends<typeof aPage>) {
   return context.store.update(
     sharablePages,
     context.page.$id,
@@ -163,11 +172,12 @@ export async function updatePage(context: PageContext) {
   );
 }
 
-const readExpiry = async ({ body }: Pick<Context, 'body'>) =>
-  readLifetime((await body(object({ expiresIn: string() }))).expiresIn);
+const anExpiry = object({ expiresIn: string() });
+
+const readExpiry = async ({ body }: Sends<typeof anExpiry>) => readLifetime((await body(anExpiry)).expiresIn);
 
 /** Link to a page. One for a day is the members' own preview, for which the right to view is enough. */
-export async function sharePage(context: PageContext) {
+export async function sharePage(context: PageContext & Sends<typeof anExpiry>) {
   const { store, caller, page } = context;
   const { days } = await readExpiry(context);
   if (days > 1 && !mayWithPage(store, caller, 'edit', page)) throw missingPermission();
@@ -175,7 +185,7 @@ export async function sharePage(context: PageContext) {
 }
 
 /** Page of a single snippet, with a link to it. */
-export async function shareSnippet(context: MeetingContext<'{recordingSnippetId}'>) {
+export async function shareSnippet(context: MeetingContext<'{recordingSnippetId}'> & Sends<typeof anExpiry>) {
   const { store, caller, meeting, params } = context;
   if (!mayMakePageOf(caller, meeting)) throw missingPermission();
   const { days } = await readExpiry(context);

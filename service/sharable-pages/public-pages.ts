@@ -6,7 +6,7 @@ import { makePdf } from '../documents/make-pdf.ts';
 import { digest } from '../server/digest.ts';
 import { ADDRESS_MS } from '../server/files.ts';
 import { Refusal } from '../server/refusal.ts';
-import { answerJson, type Context } from '../server/routing.ts';
+import { type Asks, answerJson, type Context } from '../server/routing.ts';
 import { answerThumbnail, snippetAddress } from '../snippets/snippets.ts';
 import { sharablePages } from './pages.ts';
 import { checkShareToken } from './share-tokens.ts';
@@ -75,7 +75,7 @@ export async function readItemThumbnail(context: ItemContext): Promise<Response>
 const PDF_VERSION = 2;
 
 /** Address of an item's file. It ends with the link, or earlier, since open pages ask for another one. */
-export async function readItemAddress(context: ItemContext): Promise<string> {
+export async function readItemAddress(context: ItemContext & Asks<'shareToken'>): Promise<string> {
   const { store, files, query } = context;
   const { item, source, endsAt } = await findItem(context, query.get('shareToken'));
   const title = item.nickname || source.title;

@@ -10,7 +10,7 @@ import { issueSecret, redeemSecret } from '../server/one-time-secrets.ts';
 import { hashAtStart, hashPassword, isPassword, passwords, setPassword } from '../server/passwords.ts';
 import { accounts } from '../server/records.ts';
 import { Refusal } from '../server/refusal.ts';
-import { anyone, type Context, del, post, signedIn } from '../server/routing.ts';
+import { anyone, type Context, del, post, type Sends, signedIn } from '../server/routing.ts';
 import { endSessions, openSession, sessions } from '../server/sessions.ts';
 import { checkWait, countWrongPassword, forgetWrongPasswords } from './wrong-passwords.ts';
 
@@ -26,9 +26,11 @@ const anEmail = object({ email: string().trim().lowercase().required() });
 
 const NO_PASSWORD = hashAtStart(randomUUID());
 
-async function signInWithPassword(context: Context): Promise<Response> {
+const aPassword = anEmail.shape({ password: string().required() });
+
+async function signInWithPassword(context: Context & Sends<typeof aPassword>): Promise<Response> {
   const { store, body } = context;
-  const { email, password } = await body(anEmail.shape({ password: string().required() }));
+  const { email, password } = await body(aPassword);
   checkWait(email);
   const found = store.first(accounts, { email });
   const stored = found && store.get(passwords, found.$id);
@@ -46,7 +48,7 @@ function signOut({ store, caller }: Context): void {
   store.remove(sessions, caller.sessionId);
 }
 
-async function mailLoginLink(context: Context): Promise<void> {
+async function mailLoginLink(context: Context & Sends<typeof anEmail>): Promise<void> {
   const { email } = await context.body(anEmail);
   const found = context.store.first(accounts, { email });
   if (!found) return;
@@ -58,12 +60,14 @@ async function mailLoginLink(context: Context): Promise<void> {
   });
 }
 
-async function signInWithLink(context: Context): Promise<Response> {
-  const { token } = await context.body(object({ token: string().required() }));
+const aToken = object({ token: string().required() });
+
+async function signInWithLink(context: Context & Sends<typeof aToken>): Promise<Response> {
+  const { token } = await context.body(aToken);
   return signIn(context, redeemSecret(context.store, 'sign-in', token));
 }
 
-async function mailPasswordLink(context: Context): Promise<void> {
+async function mailPasswordLink(context: Context & Sends<typeof anEmail>): Promise<void> {
   const { email } = await context.body(anEmail);
   const found = context.store.first(accounts, { email });
   if (!found) return;
@@ -75,15 +79,15 @@ async function mailPasswordLink(context: Context): Promise<void> {
   });
 }
 
-async function replacePassword({ store, body }: Context): Promise<void> {
+const aNewPassword = object({
+  accountId: string().nullable(),
+  secret: string().nullable(),
+  password: string().min(SHORTEST_PASSWORD).required(),
+});
+
+async function replacePassword({ store, body }: Context & Sends<typeof aNewPassword>): Promise<void> {
   // A link that lost a part of its address is refused like one that is used up.
-  const { accountId, secret, password } = await body(
-    object({
-      accountId: string().nullable(),
-      secret: string().nullable(),
-      password: string().min(SHORTEST_PASSWORD).required(),
-    }),
-  );
+  const { accountId, secret, password } = await body(aNewPassword);
   const hash = await hashPassword(password);
   store.transaction(() => {
     if (redeemSecret(store, 'password', secret ?? '') !== accountId) {

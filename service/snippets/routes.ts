@@ -5,7 +5,7 @@ import { type MeetingContext, mayEdit, mayView } from '../meetings/meeting-acces
 import { recordings } from '../recordings/recordings.ts';
 import { aLine } from '../server/a-line.ts';
 import { Refusal } from '../server/refusal.ts';
-import { del, get, post, reply } from '../server/routing.ts';
+import { del, get, post, reply, type Sends } from '../server/routing.ts';
 import {
   addSnippet,
   answerThumbnail,
@@ -21,19 +21,20 @@ type SnippetContext = MeetingContext<'{recordingSnippetId}'>;
 
 const snippetOf = ({ meeting, params }: SnippetContext) => findSnippet(meeting, params.recordingSnippetId);
 
-async function createSnippet(context: MeetingContext) {
+const aSnippet = object({
+  title: aLine(LONGEST_SNIPPET_NAME).required(),
+  description: string().ensure().max(LONGEST_SNIPPET_DESCRIPTION),
+  start: number().integer().min(0).required(),
+  end: number().integer().moreThan(ref('start')).required(),
+});
+
+async function createSnippet(context: MeetingContext & Sends<typeof aSnippet>) {
   const { store, meeting, body } = context;
   if (meeting.private) throw new Refusal(409, 'meeting_private');
   const recording = store.get(recordings, meeting.$id);
   if (!recording) throw new Refusal(404, 'recording_not_found');
-  const { title, description, start, end } = await body(
-    object({
-      title: aLine(LONGEST_SNIPPET_NAME).required(),
-      description: string().ensure().max(LONGEST_SNIPPET_DESCRIPTION),
-      start: number().integer().min(0).required(),
-      end: number().integer().moreThan(ref('start')).max(Math.ceil(recording.duration)).required(),
-    }),
-  );
+  const { title, description, start, end } = await body(aSnippet);
+  if (end > Math.ceil(recording.duration)) throw new Refusal(400, 'validation_error');
   const snippet = newSnippet(recording, { title, description, startTime: start, endTime: end });
   addSnippet(context, snippet).catch(console.error);
   return reply(201, snippet);

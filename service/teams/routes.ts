@@ -1,7 +1,17 @@
 import { paths } from '../../src/core/api/paths.ts';
 import { answerPicture, PICTURE_BOUND, readPicture } from '../server/pictures.ts';
 import { teams } from '../server/records.ts';
-import { type Context, get, may, member, missingPermission, put, signedIn } from '../server/routing.ts';
+import {
+  type Asks,
+  type Context,
+  get,
+  may,
+  member,
+  missingPermission,
+  put,
+  type SendsForm,
+  signedIn,
+} from '../server/routing.ts';
 import { coverPhotoName } from './cover-photos.ts';
 
 const teamPaths = paths.v1.teams;
@@ -14,11 +24,11 @@ type BannerContext = Context<typeof teamPaths.getTeamBanner>;
 const bannerName = ({ caller, params }: BannerContext, scope: unknown) =>
   coverPhotoName(params.teamId, scope === 'team' ? 'team' : caller.account.$id);
 
-const readBanner = (context: BannerContext) =>
+const readBanner = (context: BannerContext & Asks<'scope'>) =>
   answerPicture(context.files, bannerName(context, context.query.get('scope')));
 
 /** The team's picture is its owner's to choose. */
-async function storeBanner(context: BannerContext): Promise<void> {
+async function storeBanner(context: BannerContext & SendsForm): Promise<void> {
   const { form, picture } = await readPicture(context, 'banner');
   const scope = form.get('scope');
   if (scope === 'team' && !context.caller.may(context.params.teamId, '*')) throw missingPermission();

@@ -5,7 +5,7 @@ import { addMeeting } from '../meetings/create-meeting.ts';
 import type { MeetingContext } from '../meetings/meeting-access.ts';
 import { meetings } from '../meetings/meetings.ts';
 import { connectSource } from '../recordings/sources.ts';
-import type { Context } from '../server/routing.ts';
+import type { Context, Sends } from '../server/routing.ts';
 import { findCallerId } from './caller-ids.ts';
 
 type ConferenceContext = Context<typeof paths.v1.teams.meetings.functions.createConferenceCall>;
@@ -21,9 +21,11 @@ export function createConferenceCall(context: ConferenceContext): Meeting {
   });
 }
 
+const aPhone = object({ phoneNumberId: string().required() });
+
 /** Calls the member's phone, to take the meeting's sound from there. */
-export async function connectConferenceCall(context: MeetingContext): Promise<void> {
-  const { phoneNumberId } = await context.body(object({ phoneNumberId: string().required() }));
+export async function connectConferenceCall(context: MeetingContext & Sends<typeof aPhone>): Promise<void> {
+  const { phoneNumberId } = await context.body(aPhone);
   findCallerId(context, phoneNumberId);
   connectSource(context, 'conference', { phoneNumberId });
 }

@@ -2,7 +2,7 @@ import { createHmac, timingSafeEqual } from 'node:crypto';
 import { jwtVerify, SignJWT } from 'jose';
 import type { paths } from '../../src/core/api/paths.ts';
 import type { CallerIdNumber } from '../../src/telephony/caller-ids.ts';
-import type { Context, TeamContext } from '../server/routing.ts';
+import type { Asks, Context, TeamContext } from '../server/routing.ts';
 import type { Store } from '../server/store.ts';
 import { findCallerId } from './caller-ids.ts';
 
@@ -38,7 +38,7 @@ export const issueInboundToken = ({ store, caller }: Context): Promise<string> =
   issueToken(store, { accountId: caller.account.$id, rings: true });
 
 /** Token for a device that calls from one of the member's numbers. */
-export async function issueOutboundToken(context: TeamContext): Promise<string> {
+export async function issueOutboundToken(context: TeamContext & Asks<'phoneNumberId'>): Promise<string> {
   const { $id: phoneNumberId } = findCallerId(context, context.query.get('phoneNumberId') ?? '');
   return issueToken(context.store, { accountId: context.caller.account.$id, phoneNumberId });
 }

@@ -2,7 +2,7 @@ import type { PhoneCallLog } from '../../src/telephony/phone-call-logs.ts';
 import { mayWithMeeting } from '../meetings/meeting-access.ts';
 import { meetings } from '../meetings/meetings.ts';
 import { findPersonAt } from '../people/persons.ts';
-import type { MemberContext } from '../server/routing.ts';
+import type { Asks, MemberContext } from '../server/routing.ts';
 import { field, kind, type Stored } from '../server/store.ts';
 
 interface PhoneCallContent extends Omit<PhoneCallLog, 'callSid' | 'fromPersonId' | 'toPersonId'> {
@@ -24,7 +24,7 @@ export type PhoneCall = PhoneCallContent & Stored;
 const LONGEST_LIST = 100;
 
 /** Member's last calls in the team, the newest first. */
-export function listPhoneCalls({ store, caller, params, query }: MemberContext) {
+export function listPhoneCalls({ store, caller, params, query }: MemberContext & Asks<'limit'>) {
   const calls = store.findPage(
     phoneCalls,
     [

@@ -13,6 +13,7 @@ import {
   ownSettings,
   post,
   put,
+  type Sends,
   self,
 } from '../server/routing.ts';
 import { deleteCallerId, listCallerIds } from './caller-ids.ts';
@@ -38,10 +39,12 @@ const greetingPaths = teamPaths.members.preferences;
 
 const mayChangeSettings = may('settings:member.edit');
 
-async function setRecording(context: MeetingContext) {
-  const { callSid, recording } = await context.body(
-    object({ callSid: string(), recording: boolean().required() }),
-  );
+const aSwitch = object({ callSid: string(), recording: boolean().required() });
+
+type SwitchContext = MeetingContext & Sends<typeof aSwitch>;
+
+async function setRecording(context: SwitchContext) {
+  const { callSid, recording } = await context.body(aSwitch);
   const exchange = exchangeOf(context);
   const call = exchange.findCall(context.meeting.$id);
   // Members who may edit no meetings are called, too, and decide on the recording of their own calls.
@@ -51,7 +54,7 @@ async function setRecording(context: MeetingContext) {
   return isFound;
 }
 
-async function setTelnyxRecording(context: MeetingContext): Promise<void> {
+async function setTelnyxRecording(context: SwitchContext): Promise<void> {
   if (!(await setRecording(context))) throw new Refusal(404, 'call_not_found');
 }
 
@@ -79,7 +82,7 @@ export const telephonyRoutes = [
 
   get(teamPaths.getPhoneCallLog, ownMembership, listPhoneCalls),
   post(teamPaths.meetings.functions.createConferenceCall, may('meetings.edit'), createConferenceCall),
-  post(functions.setRecordingState, mayView, async (context) => ({
+  post(functions.setRecordingState, mayView, async (context: SwitchContext) => ({
     status: (await setRecording(context)) ? 'success' : 'failed',
   })),
   post(functions.setTelnyxCallRecording, mayEdit, setTelnyxRecording),

@@ -3,7 +3,7 @@ import { object, string } from 'yup';
 import type { CallerIdNumber } from '../../src/telephony/caller-ids.ts';
 import { callerIds } from '../server/records.ts';
 import { Refusal } from '../server/refusal.ts';
-import { reply, type TeamContext } from '../server/routing.ts';
+import { reply, type Sends, type TeamContext } from '../server/routing.ts';
 import { kind, type Store } from '../server/store.ts';
 import { aPhoneNumber, callerIdsOf, refuseTeamNumber } from './caller-ids.ts';
 
@@ -72,13 +72,13 @@ const MOST_MISTAKES = 5;
 
 const wrongCode = () => new Refusal(400, 'invalid_or_expired_otp', 'This is not the code.');
 
+const aCallerId = object({ phoneNumber: aPhoneNumber, extension: anExtension, scope: aScope });
+
 /** Calls the number; the answer holds the code to type on the phone, or says why there is none. */
 export async function registerCallerId(
-  context: TeamContext,
+  context: TeamContext & Sends<typeof aCallerId>,
 ): Promise<{ verificationCode: string } | { message: string }> {
-  const about = await context.body(
-    object({ phoneNumber: aPhoneNumber, extension: anExtension, scope: aScope }),
-  );
+  const about = await context.body(aCallerId);
   refuseTeamNumber(context, about.scope);
   const registered = findRegistered(context, about.phoneNumber, about.extension);
   // A number that was registered with Telnyx comes back from there.
@@ -96,19 +96,28 @@ export function takeTypedCode(store: Store, callId: string, code: string): void 
   keepNumber(store, call, { scope: call.scope });
 }
 
+const aTelnyxNumber = object({ phoneNumber: aPhoneNumber, extension: anExtension });
+
 /** Calls the number, as Telnyx does, and reads a code out. */
-export async function callWithCode(context: TeamContext): Promise<Response | undefined> {
-  const about = await context.body(object({ phoneNumber: aPhoneNumber, extension: anExtension }));
+export async function callWithCode(
+  context: TeamContext & Sends<typeof aTelnyxNumber>,
+): Promise<Response | undefined> {
+  const about = await context.body(aTelnyxNumber);
   const registered = findRegistered(context, about.phoneNumber, about.extension);
   if (registered?.voipSystem === 'telnyx') return reply(201, {});
   placeCall(context, about);
 }
 
-export async function submitCode(context: TeamContext): Promise<void> {
+const aCode = object({
+  phoneNumber: aPhoneNumber,
+  extension: anExtension,
+  scope: aScope,
+  code: string().required(),
+});
+
+export async function submitCode(context: TeamContext & Sends<typeof aCode>): Promise<void> {
   const { store, caller, params, body } = context;
-  const { phoneNumber, extension, code, scope } = await body(
-    object({ phoneNumber: aPhoneNumber, extension: anExtension, scope: aScope, code: string().required() }),
-  );
+  const { phoneNumber, extension, code, scope } = await body(aCode);
   refuseTeamNumber(context, scope);
   const placed = store.first(verificationCalls, {
     teamId: params.teamId,

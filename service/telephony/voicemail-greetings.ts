@@ -1,7 +1,7 @@
 import { object, string } from 'yup';
 import { isTooLarge } from '../../src/ui/chosen-file.ts';
 import { Refusal } from '../server/refusal.ts';
-import type { MemberContext } from '../server/routing.ts';
+import type { MemberContext, Sends } from '../server/routing.ts';
 import { kind, type Store } from '../server/store.ts';
 
 /** Greetings that callers hear when a member doesn't answer; the id is made of the team's and the account's. */
@@ -31,16 +31,16 @@ export const greetingUploadAddress = (context: MemberContext): string =>
 
 const CONTENT_TYPES: Record<string, string> = { wav: 'audio/wav' };
 
+const aGreeting = object({
+  fileExtension: string()
+    .matches(/^[A-Za-z0-9]{1,10}$/)
+    .required(),
+});
+
 /** Makes the uploaded file the member's greeting. */
-export async function setGreeting(context: MemberContext): Promise<void> {
+export async function setGreeting(context: MemberContext & Sends<typeof aGreeting>): Promise<void> {
   const { store, files } = context;
-  const { fileExtension } = await context.body(
-    object({
-      fileExtension: string()
-        .matches(/^[A-Za-z0-9]{1,10}$/)
-        .required(),
-    }),
-  );
+  const { fileExtension } = await context.body(aGreeting);
   const size = await files.size(uploadOf(context));
   if (size === 0) throw new Refusal(404, 'greeting_not_found');
   if (isTooLarge({ size })) throw new Refusal(413, 'file_too_large');

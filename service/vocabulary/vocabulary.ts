@@ -1,7 +1,7 @@
 import { mixed } from 'yup';
 import type { CustomSpelling, VocabularyEntry } from '../../src/vocabulary/vocabulary.ts';
 import { Refusal } from '../server/refusal.ts';
-import type { TeamContext } from '../server/routing.ts';
+import type { Sends, TeamContext } from '../server/routing.ts';
 import { kind, type Store } from '../server/store.ts';
 
 /** Words that a team's transcripts should get right; the id is the team's. */
@@ -41,15 +41,29 @@ function checkList(list: unknown, isEntry: (entry: Record<string, unknown>) => b
   if (!Array.isArray(list) || !list.every(isFine)) throw new Refusal(400, 'validation_error');
 }
 
+const someEntries = mixed();
+
 /** Replaces the whole list. What entries hold beside the term is stored too. */
-export async function replaceVocabulary({ store, params, body }: TeamContext): Promise<void> {
-  const entries = (await body(mixed())) as VocabularyEntry[];
+export async function replaceVocabulary({
+  store,
+  params,
+  body,
+}: TeamContext & Sends<typeof someEntries>): Promise<void> {
+  const entries = (await body(someEntries)) as VocabularyEntry[];
   checkList(entries, ({ term }) => isText(term), vocabularyOf(store, params.teamId));
   saveVocabulary(store, params.teamId, entries);
 }
 
-export async function replaceSpellings({ store, params, body }: TeamContext): Promise<void> {
-  const { customSpellings: entries } = Object(await body(mixed())) as { customSpellings: CustomSpelling[] };
+const someSpellings = mixed();
+
+export async function replaceSpellings({
+  store,
+  params,
+  body,
+}: TeamContext & Sends<typeof someSpellings>): Promise<void> {
+  const { customSpellings: entries } = Object(await body(someSpellings)) as {
+    customSpellings: CustomSpelling[];
+  };
   const isSpelling = ({ to, from }: Record<string, unknown>) =>
     isText(to) && Array.isArray(from) && from.every(isText);
   checkList(entries, isSpelling, spellingsOf(store, params.teamId));

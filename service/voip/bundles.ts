@@ -4,7 +4,7 @@ import type { NumberType } from '../../src/voip/numbers/regions.ts';
 import type { ComplianceInquiry, RegulatoryBundle } from '../../src/voip/numbers/regulatory-bundles.ts';
 import { Refusal } from '../server/refusal.ts';
 import { nameOfRegion } from '../server/region-names.ts';
-import { type Context, reply, type TeamContext } from '../server/routing.ts';
+import { type Context, reply, type Sends, type TeamContext } from '../server/routing.ts';
 import type { Store } from '../server/store.ts';
 import { type Filing, filings, makeFiling, openFiling, stateOf } from './filings.ts';
 import type { Offer } from './offers.ts';
@@ -59,7 +59,7 @@ export async function startBundle({
   store,
   params: { teamId },
   body,
-}: TeamContext): Promise<ComplianceInquiry | undefined> {
+}: TeamContext & Sends<typeof aBundle>): Promise<ComplianceInquiry | undefined> {
   const bundle = await body(aBundle);
   const { countryCode, phoneNumberType: numberType, complianceRegulationEndUserType: endUserType } = bundle;
   if (!countryCode) throw new Refusal(400, 'region_missing');

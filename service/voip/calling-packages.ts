@@ -2,7 +2,7 @@ import { object, string } from 'yup';
 import type { CallingPackage, CallingPackageAssignment } from '../../src/voip/packages/calling-packages.ts';
 import { memberships } from '../server/records.ts';
 import { Refusal } from '../server/refusal.ts';
-import type { TeamContext } from '../server/routing.ts';
+import type { Sends, TeamContext } from '../server/routing.ts';
 import { kind, type Store, type Stored } from '../server/store.ts';
 import { checkMember } from './phone-numbers.ts';
 
@@ -57,7 +57,7 @@ const aSeat = object({ accountId: string().required(), subscriptionId: string().
 /** Route that changes one member's seat of one package, in a single transaction. */
 const seatChange =
   (change: (one: StoredPackage & Stored, accountId: string) => Assignment[]) =>
-  async ({ store, params: { teamId }, body }: TeamContext): Promise<void> => {
+  async ({ store, params: { teamId }, body }: TeamContext & Sends<typeof aSeat>): Promise<void> => {
     const { accountId, subscriptionId } = await body(aSeat);
     checkMember(store, teamId, accountId);
     store.transaction(() => {

@@ -1,7 +1,7 @@
 import { html } from 'hono/html';
 import { ownPage } from '../server/own-pages.ts';
 import { Refusal } from '../server/refusal.ts';
-import type { Context } from '../server/routing.ts';
+import { type Asks, aForm, type Context, type SendsForm } from '../server/routing.ts';
 import type { Stored } from '../server/store.ts';
 import { type Filing, filings } from './filings.ts';
 
@@ -51,7 +51,7 @@ const formOf = ({ key, answers }: Filing, problem = '') =>
   );
 
 /** Form that the telephone company would show for a filing. */
-export function showFiling(context: FilingContext): Promise<Response> {
+export function showFiling(context: FilingContext & Asks<'key'>): Promise<Response> {
   const filing = findFiling(context, context.query.get('key'));
   return filing.status === 'submitted' ? tellSubmitted() : formOf(filing);
 }
@@ -59,8 +59,8 @@ export function showFiling(context: FilingContext): Promise<Response> {
 const tellSubmitted = () =>
   notice('Submitted', 'Thank you. This is being reviewed. You can close this window now.');
 
-export async function takeFiling(context: FilingContext): Promise<Response> {
-  const fields = await context.request.formData().catch(() => new FormData());
+export async function takeFiling(context: FilingContext & SendsForm): Promise<Response> {
+  const fields = await context.body(aForm);
   const filing = findFiling(context, fields.get('key'));
   if (filing.status === 'submitted') return tellSubmitted();
   const answers = Object.fromEntries(

@@ -3,7 +3,7 @@ import type { paths } from '../../src/core/api/paths.ts';
 import type { PhoneNumberPurchaseResult, TeamPhoneNumber } from '../../src/voip/numbers/phone-numbers.ts';
 import { callerIds, isActiveMember, memberships, type StoredCallerId } from '../server/records.ts';
 import { Refusal } from '../server/refusal.ts';
-import type { Context, TeamContext } from '../server/routing.ts';
+import type { Asks, Context, Sends, TeamContext } from '../server/routing.ts';
 import type { Store, Stored } from '../server/store.ts';
 import { mayHold } from './bundles.ts';
 import { findOffer, searchOffers } from './offers.ts';
@@ -47,10 +47,10 @@ export function checkMember(store: Store, teamId: string, accountId: string): vo
   if (!store.first(memberships, { teamId, accountId })) throw new Refusal(404, 'member_not_found');
 }
 
-export async function assignNumber(context: TeamContext): Promise<void> {
-  const { accountId, twilioPhoneNumberSid } = await context.body(
-    object({ accountId: string().required(), twilioPhoneNumberSid: string().required() }),
-  );
+const anAssignment = object({ accountId: string().required(), twilioPhoneNumberSid: string().required() });
+
+export async function assignNumber(context: TeamContext & Sends<typeof anAssignment>): Promise<void> {
+  const { accountId, twilioPhoneNumberSid } = await context.body(anAssignment);
   const { store, params } = context;
   checkMember(store, params.teamId, accountId);
   if (!isActiveMember(store, { teamId: params.teamId, accountId }))
@@ -61,13 +61,13 @@ export async function assignNumber(context: TeamContext): Promise<void> {
 export const unassignNumber = (context: NumberContext) =>
   changeNumber(context, context.params.phoneNumberId, { accountId: null });
 
-export async function changeScope(context: TeamContext): Promise<void> {
-  const { scope, twilioPhoneNumberSid } = await context.body(
-    object({
-      scope: string().oneOf(['account', 'forwarded']).required(),
-      twilioPhoneNumberSid: string().required(),
-    }),
-  );
+const aChange = object({
+  scope: string().oneOf(['account', 'forwarded']).required(),
+  twilioPhoneNumberSid: string().required(),
+});
+
+export async function changeScope(context: TeamContext & Sends<typeof aChange>): Promise<void> {
+  const { scope, twilioPhoneNumberSid } = await context.body(aChange);
   changeNumber(context, twilioPhoneNumberSid, { scope });
 }
 
@@ -78,7 +78,7 @@ export function releaseNumber({ store, params }: NumberContext): void {
 /** Most numbers that the provider lists at once. */
 const LONGEST_LIST = 50;
 
-export const listOffers = ({ store, query }: TeamContext) =>
+export const listOffers = ({ store, query }: TeamContext & Asks<'countryCode' | 'type' | 'contains'>) =>
   searchOffers(query.get('countryCode') ?? '', query.get('type'), query.get('contains') ?? '')
     .filter(({ phoneNumber }) => !isClaimed(store, phoneNumber))
     .slice(0, LONGEST_LIST);
@@ -94,14 +94,14 @@ function findObstacle(store: Store, teamId: string, phoneNumber: string): string
   return LOST.test(phoneNumber) ? 'another customer claiming it first' : undefined;
 }
 
+const someNumbers = object({ numbers: array(string().required()).min(1).max(LONGEST_LIST).required() });
+
 export async function claimNumbers({
   store,
   params: { teamId },
   body,
-}: TeamContext): Promise<PhoneNumberPurchaseResult[]> {
-  const { numbers } = await body(
-    object({ numbers: array(string().required()).min(1).max(LONGEST_LIST).required() }),
-  );
+}: TeamContext & Sends<typeof someNumbers>): Promise<PhoneNumberPurchaseResult[]> {
+  const { numbers } = await body(someNumbers);
   return store.transaction(() =>
     [...new Set(numbers)].map((phoneNumber) => {
       const errorMessage = findObstacle(store, teamId, phoneNumber);

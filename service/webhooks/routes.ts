@@ -4,7 +4,18 @@ import { LONGEST_WEBHOOK_NAME } from '../../src/core/text-limits.ts';
 import type { WebhookEventType } from '../../src/webhooks/webhooks.ts';
 import { aLine } from '../server/a-line.ts';
 import { Refusal } from '../server/refusal.ts';
-import { anyone, type Context, del, get, may, post, put } from '../server/routing.ts';
+import {
+  type Asks,
+  anyone,
+  type Context,
+  del,
+  get,
+  may,
+  post,
+  put,
+  type Sends,
+  type TeamContext,
+} from '../server/routing.ts';
 import type { Kind, Store } from '../server/store.ts';
 import { SAMPLE_PAYLOAD } from './payload.ts';
 import { deliveries, meetingOf, newSecret, readFile, retry, webhookEvents, webhooks } from './webhooks.ts';
@@ -48,17 +59,29 @@ const findWebhook = ({ store, params: { teamId, subscriptionId } }: Subscription
   find(store, webhooks, teamId, subscriptionId);
 
 /** Page of a list; pages are counted from 0. */
-function pageOf<Row>(rows: Row[], query: URLSearchParams): Row[] {
+function pageOf<Row>(rows: Row[], { query }: Asks<'limit' | 'page'>): Row[] {
   const limit = Number(query.get('limit')) || 100;
   const start = Number(query.get('page')) * limit;
   return rows.slice(start, start + limit);
+}
+
+const listWebhooks = (context: TeamContext & Asks<'limit' | 'page'>) => ({
+  subscriptions: pageOf(context.store.find(webhooks, { teamId: context.params.teamId }), context),
+});
+
+/** Deliveries of the team or of one webhook; newest first, as the page shows no more than the first hundred. */
+function listDeliveries(context: TeamContext & Asks<'subscriptionId' | 'limit' | 'page'>) {
+  const { store, params, query } = context;
+  const subscriptionId = query.get('subscriptionId') ?? undefined;
+  const found = store.find(deliveries, { teamId: params.teamId, subscriptionId });
+  return { deliveries: pageOf(found.reverse(), context) };
 }
 
 async function createWebhook({
   store,
   params: { teamId },
   body,
-}: Context<typeof subscriptions.createSubscription>) {
+}: Context<typeof subscriptions.createSubscription> & Sends<typeof aWebhook>) {
   return store.insert(webhooks, {
     teamId,
     ...(await body(aWebhook)),
@@ -67,7 +90,7 @@ async function createWebhook({
   });
 }
 
-async function changeWebhook(context: SubscriptionContext) {
+async function changeWebhook(context: SubscriptionContext & Sends<typeof aChange>) {
   const { $id } = findWebhook(context);
   const { rollSecret, ...content } = await context.body(aChange);
   return context.store.update(webhooks, $id, rollSecret ? { ...content, secret: newSecret() } : content);
@@ -93,21 +116,13 @@ function readEvent({ store, caller, params: { teamId, eventId } }: Context<typeo
 }
 
 export const webhookRoutes = [
-  get(subscriptions.listSubscriptions, owner, ({ store, params: { teamId }, query }) => ({
-    subscriptions: pageOf(store.find(webhooks, { teamId }), query),
-  })),
+  get(subscriptions.listSubscriptions, owner, listWebhooks),
   post(subscriptions.createSubscription, owner, createWebhook),
   get(subscriptions.getSubscription, owner, findWebhook),
   put(subscriptions.updateSubscription, owner, changeWebhook),
   del(subscriptions.deleteSubscription, owner, deleteWebhook),
 
-  // Newest first, as the page shows no more than the first hundred.
-  get(deliveryPaths.listDeliveries, owner, ({ store, params: { teamId }, query }) => ({
-    deliveries: pageOf(
-      store.find(deliveries, { teamId, subscriptionId: query.get('subscriptionId') ?? undefined }).reverse(),
-      query,
-    ),
-  })),
+  get(deliveryPaths.listDeliveries, owner, listDeliveries),
   post(deliveryPaths.retryDelivery, owner, (context) => {
     const { teamId, deliveryId } = context.params;
     return retry(context, find(context.store, deliveries, teamId, deliveryId));
