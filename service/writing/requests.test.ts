@@ -72,6 +72,12 @@ test.each([
   expect(text).not.toMatch(lacks);
 });
 
+test('a handover sums the talk up', async () => {
+  const prompt =
+    'Handover for Priya, she takes over my clients. What is their pay, and which terms must she know?';
+  expect(await write(prompt)).toBe(await write(''));
+});
+
 test('what a prompt leaves out in words that rules don’t know stays in Noterra, until somebody has read it', async () => {
   const note = await write('Sum it up. Leave out what she would not want her boss to know.');
   expect(plainText(note)).toMatch(/^Noterra doesn’t know what is meant by “what she would.+Dunmore/s);

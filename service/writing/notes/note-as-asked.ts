@@ -80,15 +80,27 @@ function read(note: MeetingNote): Read {
   return { note: excluded.length > 0 ? { ...note, prompt } : note, request };
 }
 
+/** Words of those who want all that matters, for somebody who wasn't there. */
+const FOR_OTHERS =
+  /\bhand(?:ing)?[ -]?over\b|\b(?:has|have|needs?) to know\b|\b(?:should|must) know\b|\bup to speed\b|\btak(?:es?|ing) over\b/i;
+
+/** A note that stands alone, and is to tell others what matters, sums the talk up. */
+const asSummary = (note: MeetingNote, meeting: TeamTexts): MeetingNote =>
+  (meeting.meetingNotes ?? []).length <= 1 && FOR_OTHERS.test(`${note.name} ${plainText(note.prompt)}`)
+    ? { ...note, name: 'Summary', prompt: '' }
+    : note;
+
 /** What a note is made of: its talk without what its prompt leaves out, and what each note of the meeting wants. */
 export function readForNote(asked: MeetingNote, meeting: TeamTexts): Read & { meeting: TeamTexts } {
-  const { note, request } = read(asked);
+  const { note: own, request } = read(asked);
+  const note = asSummary(own, meeting);
   // What has no room in a short overview belongs into the notes beside it.
   const notes = (meeting.meetingNotes ?? [])
     .map(read)
     .filter((one) => one.note.$id === note.$id || !isLimited(one.request) || !isOverview(one.note));
   const allowed = leaveOut(correctTalk(meeting), request.excluded);
-  return { note, request, meeting: { ...allowed, meetingNotes: notes.map((one) => one.note) } };
+  const wanted = notes.map((one) => (one.note.$id === note.$id ? note : one.note));
+  return { note, request, meeting: { ...allowed, meetingNotes: wanted } };
 }
 
 /**
