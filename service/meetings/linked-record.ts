@@ -41,13 +41,13 @@ export async function linkRecord({
     store.update(meetingContents, meeting.$id, {
       noteLinks: externalContactId ? noteLinksOf(store, meeting, noteLinks) : [],
     });
+    setPersonsMet(store, meeting.$id);
+    // Letters name the linked person, of whom the talk may tell values, too.
+    if (isOther && !isLive(meeting) && hasOwnTexts(store, meeting.$id))
+      writeLater(store, meeting.$id, 'doc-gen');
+    renameSpeakersLater(store, meeting.$id);
+    settleRecords(store, meeting.$id);
   });
-  setPersonsMet(store, meeting.$id);
-  // Letters name the linked person, of whom the talk may tell values, too.
-  if (isOther && !isLive(meeting) && hasOwnTexts(store, meeting.$id))
-    writeLater(store, meeting.$id, 'doc-gen');
-  renameSpeakersLater(store, meeting.$id);
-  settleRecords(store, meeting.$id);
 }
 
 /** Open positions that the meeting's notes can be linked to as well: those of the system that holds its record. */

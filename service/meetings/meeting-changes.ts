@@ -50,9 +50,9 @@ export async function changeMeetingType({
     if (!isLive(meeting)) writeNewNotes(store, meeting.$id);
     // A reference check isn't held with the person whom it is about.
     renameSpeakersLater(store, meeting.$id);
+    // Another type can file the notes elsewhere.
+    settleRecords(store, meeting.$id);
   });
-  // Another type can file the notes elsewhere.
-  settleRecords(store, meeting.$id);
 }
 
 const anAutoJoin = object({ autoJoinEnabled: boolean().required() });
@@ -82,9 +82,9 @@ export async function changePrivacy(context: MeetingContext & Sends<typeof aPriv
     });
     const mail = mailTexts.privacyChanged(nameOfMeeting(meeting), isPrivate);
     notify(store, meeting, 'MeetingPrivacyChanged', { ...mail, link });
+    setPersonsMet(store, meeting.$id);
+    settleRecords(store, meeting.$id);
   });
-  setPersonsMet(store, meeting.$id);
-  settleRecords(store, meeting.$id);
 }
 
 /** Deletes the meeting in such a way that it can be restored. */
@@ -94,6 +94,8 @@ export function deleteMeeting({ store, meeting }: MeetingContext): void {
 }
 
 export function restoreMeeting({ store, meeting }: MeetingContext): void {
-  store.update(meetings, meeting.$id, { deletionId: null });
-  settleRecords(store, meeting.$id);
+  store.transaction(() => {
+    store.update(meetings, meeting.$id, { deletionId: null });
+    settleRecords(store, meeting.$id);
+  });
 }

@@ -1,4 +1,4 @@
-import { beforeEach, expect, it } from 'vitest';
+import { beforeEach, expect, it, vi } from 'vitest';
 import { endpoints } from '../../src/core/api/endpoints.ts';
 import type { FieldSuggestion } from '../../src/fields/fields.ts';
 import { makeNote } from '../../tests/make-note.ts';
@@ -110,6 +110,29 @@ it('takes back what names somebody wrongly until it is written anew, and what is
   settleWaitingRecords(store);
   expect(textIn(tom)).toBe('');
 });
+
+it.each([
+  ['link', () => link(ada)],
+  [
+    'privacy',
+    () => ask(owner, 'POST', functions.privacySetupForMeetings(teamId, meetingId), { private: true }),
+  ],
+])(
+  'changes no %s where the record can’t be settled, or it would keep for good what it may not have',
+  async (_, change) => {
+    const before = store.get(meetings, meetingId);
+    const { find } = store;
+    const finding = vi.spyOn(store, 'find').mockImplementation(function (this: typeof store, kind, match) {
+      if (kind.name === pushedNotes.name) throw new Error('The disk is full.');
+      return find.call(this, kind, match) as never;
+    });
+    const logging = vi.spyOn(console, 'error').mockImplementation(() => {});
+    expect((await change()).status).toBe(500);
+    finding.mockRestore();
+    logging.mockRestore();
+    expect(store.get(meetings, meetingId)).toEqual(before);
+  },
+);
 
 it('gives the wrong record its field values back, and proposes them for the right one', async () => {
   store.insert(recordValues, { teamId, contactId: tom, values: { noticePeriod: 'None' }, decided: {} });
