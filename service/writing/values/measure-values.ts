@@ -1,12 +1,19 @@
+import path from 'node:path';
+import { pathToFileURL } from 'node:url';
+import { parseArgs } from 'node:util';
 import type { FieldValue, Money, RecordField, Salary } from '../../../src/fields/fields.ts';
 import { RECORD_FIELDS } from '../../integrations/record-fields.ts';
+import type { Mention } from '../amounts/mentions.ts';
 import { findCurrency } from '../amounts/name-currency.ts';
 import { isSameTime, type Role } from '../amounts/values.ts';
+import type { TeamTexts } from '../reading/passages.ts';
+import { CURES, explain } from './explain-value.ts';
 import { findValues } from './find-values.ts';
 import { RECRUITER, readValueTalks, speechOfTalk, type Teller, type ValueTalk } from './value-talks.ts';
 
 // Shows which values the plain rules propose wrongly, and which they miss, in talks from which nothing was learned:
-// `npx node service/writing/values/measure-values.ts`, or with the path of a folder that holds other talks.
+// `npx node service/writing/values/measure-values.ts`, or with the path of a folder that holds other talks. With `--why` it tells
+// of each how its amount or time was read, and what decided.
 
 /** Fields of the records, by what they ask for. */
 const FIELDS: Record<string, Role> = {
@@ -52,34 +59,38 @@ function isRight(proposed: FieldValue, expected: Partial<Salary> | string): bool
 
 interface Outcome {
   field: string;
+  roles: Role[];
   proposed?: FieldValue;
   expected: (Partial<Salary> | string)[];
   isRight: boolean;
 }
 
-/** What is proposed after a talk, and what should be, for each field of its record that has either. */
-export function proposeAfter(talk: ValueTalk, teller: Teller): Outcome[] {
-  const speechData = speechOfTalk(talk, teller).map((line, index) => ({
+/** Meeting with a talk, where speakers are told apart so well. */
+const toMeeting = (talk: ValueTalk, teller: Teller): TeamTexts => ({
+  meetingNotes: [],
+  speechData: speechOfTalk(talk, teller).map((line, index) => ({
     ...line,
     start: index * 9000,
     end: index * 9000 + 8000,
-  }));
+  })),
+  teamNames: [RECRUITER],
+  countries: [talk.country],
+});
+
+/** What is proposed after a talk, and what should be, for each field of its record that has either. */
+export function proposeAfter(talk: ValueTalk, teller: Teller): Outcome[] {
   const fields = RECORD_FIELDS[talk.isClient ? 'contact' : 'candidate'].filter(
     ({ id }) => id in FIELDS || id === 'dayRate',
   );
-  const values = findValues(fields, {
-    meetingNotes: [],
-    speechData,
-    teamNames: [RECRUITER],
-    countries: [talk.country],
-  });
+  const values = findValues(fields, toMeeting(talk, teller));
   return fields.flatMap((field) => {
     const { id, schema } = field;
     const expected = expectedFor(field, talk);
     const proposed = values[id];
     if (proposed === undefined && expected.length === 0) return [];
     const isFine = proposed !== undefined && expected.some((value) => isRight(proposed, value));
-    return [{ field: schema.description, proposed, expected, isRight: isFine }];
+    const roles: Role[] = id === 'dayRate' ? ['now', 'wanted'] : [FIELDS[id]!];
+    return [{ field: schema.description, roles, proposed, expected, isRight: isFine }];
   });
 }
 
@@ -98,19 +109,41 @@ export function countOutcomes(outcomes: Outcome[]) {
   };
 }
 
+/** Why a value is wrong or missing. */
+function explainOutcome({ roles, proposed }: Outcome, talk: ValueTalk, teller: Teller): string[] {
+  const isProposed = ({ pay, time }: Mention) =>
+    typeof proposed === 'string'
+      ? isSameTime(time?.text ?? '', proposed)
+      : [pay?.from, pay?.to].includes((proposed as Money | undefined)?.amount ?? Number.NaN);
+  return explain({ roles, values: talk.values, isProposed }, toMeeting(talk, teller), talk.isClient);
+}
+
+function nameValue(value: FieldValue | Partial<Salary>): string {
+  const { amount, currency, timeframe = '' } = value as Partial<Salary>;
+  return typeof value === 'string' ? `“${value}”` : `${amount} ${currency} ${timeframe}`.trim();
+}
+
 if (import.meta.main) {
-  const path = process.argv[2];
-  const talks = readUnseenValues(path ? new URL(`file://${path}/`) : undefined);
+  const { values, positionals } = parseArgs({
+    options: { why: { type: 'boolean' } },
+    allowPositionals: true,
+  });
+  const [folder] = positionals;
+  const talks = readUnseenValues(folder ? pathToFileURL(`${path.resolve(folder)}/`) : undefined);
   for (const teller of ['nobody', 'numbers', 'names'] as const) {
     const all = talks.flatMap((talk) => proposeAfter(talk, teller).map((outcome) => ({ ...outcome, talk })));
-    for (const { talk, field, proposed, expected, isRight: isFine } of all) {
-      if (isFine) continue;
-      const words = proposed === undefined ? 'missing' : `wrong: ${JSON.stringify(proposed)}`;
-      console.log(`${talk.title}: ${field} ${words}, expected ${JSON.stringify(expected)}`);
+    for (const outcome of all) {
+      const { talk, field, proposed, expected } = outcome;
+      if (outcome.isRight) continue;
+      const words = proposed === undefined ? 'missing' : `wrong: ${nameValue(proposed)}`;
+      const wanted = expected.map(nameValue).join(' or ') || 'nothing';
+      console.log(`${talk.title}: ${field} ${words}, expected ${wanted}`);
+      if (values.why) for (const line of explainOutcome(outcome, talk, teller)) console.log(`    ${line}`);
     }
     const { proposed, wrong, said, right } = countOutcomes(all);
     console.log(
       `\nSpeakers told apart by ${teller}: ${wrong} of ${proposed} proposals are wrong, ${right} of ${said} values are proposed.\n`,
     );
   }
+  if (values.why) console.log(CURES);
 }

@@ -24,7 +24,7 @@ export interface SaidValues {
 }
 
 /** How probable a value has to be. */
-const LEAST: Record<Role, number> = {
+export const LEAST_CHANCES: Record<Role, number> = {
   now: 0.85,
   wanted: 0.8,
   notice: 0.75,
@@ -67,13 +67,18 @@ function joinPays(candidates: Candidate[]): Pay | undefined {
   return { ...last, from, to: to > from ? to : undefined };
 }
 
-/** Reads amounts, notice and start in the sentences of a talk, or in those of notes, where `meantBy` may tell more. */
-export function readSaidValues(
-  sentences: Spoken[],
-  isClient: boolean,
-  countries: string[] = [],
-  meantBy: (mention: Mention) => Meant | undefined = () => undefined,
-): SaidValues {
+/** What keeps an amount or a time from being a role's value. */
+export type Hindrance = 'role' | 'chance' | 'size' | 'past' | 'appointment' | 'share';
+
+/** Amount or time of a talk, with what it may tell. */
+interface Weighed extends Mention {
+  chances: Record<Role, number>;
+  /** What keeps it from being a role's value; undefined where nothing does. */
+  hindranceAs: (role: Role) => Hindrance | undefined;
+}
+
+/** Weighs all amounts and times in some sentences. `inMoney` gives pay its currency, as far as that is clear. */
+export function weighMentions(sentences: Spoken[], isClient: boolean, countries: string[] = []) {
   const mentions = findMentions(
     sentences.map(({ text }) => text),
     countries,
@@ -88,22 +93,41 @@ export function readSaidValues(
     // "Kroner" may be those of several countries.
     return pay && isClear && (currency || !name) ? { ...pay, currency } : undefined;
   };
-  /** Whether an amount may be somebody's pay, in the money that is meant, and a time may be a start. */
-  const isPossible = ({ pay, time }: Mention) => {
-    const paid = inMoney(pay);
-    return (!paid || isPayable(paid.from, paid.currency)) && (!time || isAhead(time));
-  };
+  const weighed = mentions.map((mention, index): Weighed => {
+    const chances = roles[index]!;
+    return {
+      ...mention,
+      chances,
+      hindranceAs: (role) => {
+        const paid = inMoney(mention.pay);
+        if (paid && !isPayable(paid.from, paid.currency)) return 'size';
+        if (mention.time && !isAhead(mention.time)) return 'past';
+        if (role === 'start' && APPOINTS.test(sentences[mention.place]!.text)) return 'appointment';
+        // "Can you do twenty?" asks for a share.
+        if (role === 'fee' && !mention.isSure) return 'share';
+        if (ROLES.some((other) => chances[other] > chances[role])) return 'role';
+        return chances[role] < LEAST_CHANCES[role] ? 'chance' : undefined;
+      },
+    };
+  });
+  return { weighed, inMoney };
+}
+
+/** Reads amounts, notice and start in the sentences of a talk, or in those of notes, where `meantBy` may tell more. */
+export function readSaidValues(
+  sentences: Spoken[],
+  isClient: boolean,
+  countries: string[] = [],
+  meantBy: (mention: Mention) => Meant | undefined = () => undefined,
+): SaidValues {
+  const { weighed, inMoney } = weighMentions(sentences, isClient, countries);
   const told = (role: Role) =>
-    mentions.flatMap((mention, index): Candidate[] => {
-      if (!isPossible(mention)) return [];
+    weighed.flatMap((mention): Candidate[] => {
+      const hindrance = mention.hindranceAs(role);
+      if (hindrance === 'size' || hindrance === 'past') return [];
       const meant = meantBy(mention);
       if (meant) return meant.role === role ? [{ ...mention, chance: meant.chance }] : [];
-      if (role === 'start' && APPOINTS.test(sentences[mention.place]!.text)) return [];
-      const chance = roles[index]![role];
-      const isBest = ROLES.every((other) => roles[index]![other] <= chance);
-      // "Can you do twenty?" asks for a share.
-      if (role === 'fee' && !mention.isSure) return [];
-      return isBest && chance >= LEAST[role] ? [{ ...mention, chance }] : [];
+      return hindrance ? [] : [{ ...mention, chance: mention.chances[role] }];
     });
   return {
     now: inMoney(choose(told('now'))?.pay),
@@ -116,12 +140,12 @@ export function readSaidValues(
   };
 }
 
-/** What was said of pay and dates. */
-export function saidValuesOf(meeting: TeamTexts, isClient: boolean): SaidValues {
-  // A reference's own pay is not the candidate's.
-  if (meeting.isGuestAbsent) return {};
-  const sentences = sentencesOf(meeting).flatMap(({ text, ...others }) =>
+/** Sentences of a talk in which values are looked for. */
+export const sentencesWithValues = (meeting: TeamTexts): Spoken[] =>
+  sentencesOf(meeting).flatMap(({ text, ...others }) =>
     partSpoken(text).map((part) => ({ ...others, text: part })),
   );
-  return readSaidValues(sentences, isClient, meeting.countries);
-}
+
+/** What was said of pay and dates. A reference's own pay is not the candidate's. */
+export const saidValuesOf = (meeting: TeamTexts, isClient: boolean): SaidValues =>
+  meeting.isGuestAbsent ? {} : readSaidValues(sentencesWithValues(meeting), isClient, meeting.countries);
