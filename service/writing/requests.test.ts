@@ -168,12 +168,36 @@ test.each([
 });
 
 test.each([
+  [
+    'Candidate submittal, only skills and salary',
+    /^\[Name of the candidate\]\nSkills\n\[Skills\]\nSalary\n\[Salary expectation\]$/,
+  ],
+  [
+    'Rejection after an interview, and don’t give a reason',
+    /^(?!.*\[(?:Missing|Strengths)).+other candidates\./s,
+  ],
+  [
+    'Thank you mail to a candidate, two sentences',
+    /^Hi \[.+\],\nThank you [^.]+\.\nThis is [^.]+\nKind regards/,
+  ],
+  [
+    'Notes after interviews with drivers: licence, routes and accidents',
+    /candidate\]\nLicence\n.+\nRoutes\n.+\nAccidents\n/,
+  ],
+])('a template is made as its prompt says: %s', async (prompt, text) =>
+  expect(plainText((await writeTemplate(RULES, prompt))!)).toMatch(text),
+);
+
+test.each([
   'Congratulate a candidate on the first day',
   'Message to the client that the candidate withdrew',
   'Profile without anything that a competitor could use',
   'Candidate submittal, don’t let on that he is married',
   'Email to a candidate to apologise',
   'Offer letter in French',
+  'Candidate profile, starting with the salary',
+  'Candidate summary in bullets, max 6',
+  'Email to a client that introduces two candidates',
 ])('no template is better than another one: %s', async (prompt) =>
   expect(await writeTemplate(RULES, prompt)).toBeUndefined(),
 );

@@ -137,6 +137,11 @@ export const DOCUMENTS: Kind[] = [
     ],
   },
   {
+    words: /\b(?:notes?|reports?|sheets?)\b.*\binterviews?\b|\binterview (?:notes?|reports?|sheets?)\b/i,
+    before: [{ heading: '[Name of the candidate]', lines: ['[Summary of the candidate]'] }],
+    after: [{ heading: 'Next Steps', lines: ['[Next steps]'] }],
+  },
+  {
     words: /\b(?:minutes|notes|recap|summary)\b.*\b(?:boss|colleagues?|team|us)\b/i,
     before: [{ heading: 'Conversation on [Date]', lines: ['[Summary of the conversation]'] }],
     after: [{ heading: 'Next Steps', lines: ['[Next steps]'] }],

@@ -1,12 +1,15 @@
 import { capitalizeFirstLetter } from '../../../src/ui/text.ts';
 import { askForHtml } from '../../models/ask-model.ts';
 import type { Models } from '../../models/model-server.ts';
-import { asList, escapeHtml } from '../../texts/html.ts';
+import { asList, escapeHtml, splitSentences } from '../../texts/html.ts';
+import { NUMBER_WORD } from '../amounts/numbers.ts';
+import { JOB_TITLE } from '../reading/job-titles.ts';
 import { asksForAny, type LeftOut, readLeftOut } from '../reading/leave-out.ts';
-import { type Reader, type Request, readRequest } from '../reading/read-request.ts';
+import { type Reader, type Request, readRequest, spellOut } from '../reading/read-request.ts';
 import { namedTopics } from '../reading/topics.ts';
 import { besideTalk } from '../talk-threads.ts';
 import { DOCUMENTS, type Kind, LETTERS, type Part } from './documents-by-kind.ts';
+import { readWishes } from './template-wishes.ts';
 
 const thread = besideTalk<typeof import('./write-template.ts')>(new URL(import.meta.url));
 
@@ -67,6 +70,40 @@ const withoutParts = (parts: Part[], left: LeftOut): Part[] =>
     return rest.length > 0 && words?.length !== 0 ? [{ heading: words?.join(' and '), lines: rest }] : [];
   });
 
+/** Words on a letter's length, which name no topic of it. */
+const LENGTH = new RegExp(
+  `(?:,? ?(?:and|with) )?(?:\\b(?:at most|max(?:imum)?(?: of)?|no(?:t)? more than|up to) )?\\b(?:\\d+|${NUMBER_WORD}) (?:\\w+ )?(?:bullets?|lines|points|sentences|words)\\b`,
+  'gi',
+);
+
+/** The reasons that a rejection gives. */
+const REASONS = / ?[^.]*\[(?:Missing requirements|Strengths)\]\.?/g;
+const withoutReason = ({ lines, ...part }: Part): Part[] => {
+  const rest = lines.map((line) => line.replace(REASONS, '')).filter(Boolean);
+  return rest.length > 0 ? [{ ...part, lines: rest }] : [];
+};
+
+/** The first parts of a letter, as many as have room. */
+function limit(parts: Part[], { lines = Number.POSITIVE_INFINITY, words = Number.POSITIVE_INFINITY }) {
+  let [sentences, room] = [lines, words];
+  return parts.filter(({ lines: own }) => {
+    sentences -= own.flatMap((line) => splitSentences(line)).length;
+    room -= own.join(' ').split(' ').length;
+    return sentences >= 0 && room >= 0;
+  });
+}
+
+/** Parts for the topics that alone are asked for, below the document's title. */
+function chooseParts(topics: string[], usual: Part[]): Part[] {
+  const lines = usual.flatMap((part) => part.lines);
+  const parts = topics.map((topic) => {
+    const heading = escapeHtml(capitalizeFirstLetter(topic.replace(/[[\]]/g, '').trim()));
+    const known = lines.find((line) => line.toLowerCase().startsWith(`[${heading.toLowerCase()}`));
+    return { heading, lines: [known ?? `[${heading}]`] };
+  });
+  return [{ heading: usual[0]!.heading, lines: [''] }, ...parts];
+}
+
 /** Bracket that is answered with what somebody said, and so may hold what is to be left out. */
 const TOLD = /\[(?![^\]]*\b(?:agreed|date|name|notice|position|salary)\b)([^\]]+)\]/gi;
 
@@ -74,7 +111,9 @@ function toHtml(parts: Part[]): string {
   return parts
     .map(({ heading, lines }, place) => {
       const title = heading && (place === 0 ? `<h2>${heading}</h2>` : `<h3>${heading}</h3>`);
-      const text = lines.map((line) => (line.startsWith('• ') ? asList([line.slice(2)]) : `<p>${line}</p>`));
+      const text = lines
+        .filter(Boolean)
+        .map((line) => (line.startsWith('• ') ? asList([line.slice(2)]) : `<p>${line}</p>`));
       return (title ?? '') + text.join('');
     })
     .join('')
@@ -85,31 +124,39 @@ const greet = (reader?: Reader) => `Hi [First name${reader ? ` of the ${reader}`
 
 /** Puts a template together from its usual parts; undefined when the prompt names no kind of document that is known. */
 export function composeTemplate(prompt: string): string | undefined {
-  const request = readRequest(prompt);
-  const { wanted, excluded, unread, reader, language, isBeyondRules } = request;
+  const { rest, only, isWithoutReason, ...wishes } = readWishes(spellOut(prompt));
+  const request = readRequest(rest);
+  const { wanted, excluded, unread, reader, language, isBeyondRules, most } = request;
   const kind = findKind(request);
   const left = readLeftOut(excluded);
   // Whoever is turned down did "not get the job".
   const isDenial = /\b(?:didn['’]t|not)\b/i.test(kind?.words.exec(unread ?? '')?.[0] ?? '');
   const isRead = (!unread || isDenial) && !/\b(?:except|without)\b/i.test(wanted);
-  if (!kind || !isRead || language || isBeyondRules || left.unknown.length > 0) return undefined;
+  if (!kind || !isRead || wishes.isUnread || language || isBeyondRules || left.unknown.length > 0)
+    return undefined;
 
   const isLetter = LETTERS.includes(kind);
-  const usual = [...kind.before, ...kind.after];
+  const isLimited = most.lines !== undefined || most.words !== undefined;
+  // How long the answers in brackets are depends on the talk.
+  if (isLetter ? only.length > 0 : isLimited) return undefined;
+  const given = isWithoutReason ? kind.before.flatMap(withoutReason) : kind.before;
+  const usual = [...given, ...kind.after];
   const needsPurpose = usual.some(({ lines }) => lines.some((line) => line.includes('{purpose}')));
   const purpose = needsPurpose ? purposeOf(wanted) : '';
   if (purpose === undefined) return undefined;
-  const topics = (needsPurpose ? [] : namedTopics(wanted))
-    .filter((topic) => !kind.words.test(topic))
+  const topics = (needsPurpose ? [] : namedTopics(wanted.replace(LENGTH, '')))
+    .filter((topic) => !kind.words.test(topic) && !JOB_TITLE.test(topic))
     .map((topic) => escapeHtml(capitalizeFirstLetter(topic.replace(/[[\]]/g, ''))))
     .filter((heading) => !usual.some(({ lines }) => lines.some((line) => line.includes(`[${heading}]`))))
     .map((heading): Part => {
       return isLetter ? { lines: [`${heading}: [${heading}]`] } : { heading, lines: [`[${heading}]`] };
     });
-  const isShort = isLetter && SHORT.test(prompt);
-  const before = isShort ? kind.before.map(shorten) : kind.before;
+  const isShort = isLetter && (isLimited || SHORT.test(prompt));
+  const before = isShort ? given.map(shorten) : given;
   const typed = isLetter ? statementsIn(wanted).map((line): Part => ({ lines: [line] })) : [];
-  const parts = withoutParts([...before, ...topics, ...typed, ...(isShort ? [] : kind.after)], left);
+  const all = [...before, ...topics, ...typed, ...(isShort && !isLimited ? [] : kind.after)];
+  const chosen = only.length > 0 ? chooseParts(only, usual) : limit(all, most);
+  const parts = withoutParts(chosen, left);
   const greeting = says(greet(reader));
   const html = toHtml(isLetter ? [...greeting, ...parts, ...GOODBYE] : parts);
   const named = left.isAnonymous
