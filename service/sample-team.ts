@@ -10,7 +10,7 @@ import { makeSampleTalks } from './recordings/sample.ts';
 import { hashAtStart, isPassword, passwords } from './server/passwords.ts';
 import { accounts } from './server/records.ts';
 import type { Service } from './server/routing.ts';
-import type { Store } from './server/store.ts';
+import { kind, type Store } from './server/store.ts';
 import { makeSampleSubmittal } from './sharable-pages/sample.ts';
 import { addMember, makeTeam } from './teams/make-team.ts';
 import { addSampleCallerIds, addSampleCalls } from './telephony/sample.ts';
@@ -19,6 +19,9 @@ import { addSampleVoip } from './voip/sample.ts';
 import { addSampleWebhooks } from './webhooks/sample.ts';
 
 export const SAMPLE_OWNER = 'owner@noterra.example';
+
+/** The team while it is being made. A start can break off, as on a full disk. */
+const unfinishedTeam = kind<object>('unfinished-sample-team');
 
 /** Password of the sample owner: the one from the settings, else one made at first start. */
 function samplePassword(store: Store): string {
@@ -33,12 +36,15 @@ function samplePassword(store: Store): string {
 export async function makeSampleTeam(service: Service): Promise<string | undefined> {
   const { store } = service;
   const password = samplePassword(store);
+  // Nobody has worked with it: the service answers once the team is whole.
+  store.removeSince(unfinishedTeam, SAMPLE_OWNER);
   const owner = store.first(accounts, { email: SAMPLE_OWNER });
   if (owner) {
     if (process.env.NOTERRA_SAMPLE_PASSWORD) store.update(passwords, owner.$id, hashAtStart(password));
     const stored = store.get(passwords, owner.$id);
     return stored && (await isPassword(password, stored)) ? password : undefined;
   }
+  store.insert(unfinishedTeam, { $id: SAMPLE_OWNER });
   const teamId = makeTeam(store, 'Harbour Talent');
   const newOwner = addMember(store, teamId, {
     name: 'Olivia Hart',
@@ -68,5 +74,6 @@ export async function makeSampleTeam(service: Service): Promise<string | undefin
     role: 'Owner',
   });
   addSampleNewcomer(store, newTeamId);
+  store.remove(unfinishedTeam, SAMPLE_OWNER);
   return password;
 }

@@ -262,6 +262,13 @@ export class Store {
     );
   }
 
+  /** Removes a record and all that were made after it. */
+  removeSince(kind: Kind<object>, id: string): void {
+    this.#database
+      .prepare('DELETE FROM records WHERE place >= (SELECT place FROM records WHERE kind = ? AND id = ?)')
+      .run(kind.name, id);
+  }
+
   /** Removes a meeting with all records that are parts of it. */
   removeMeeting(meetingId: string): void {
     this.transaction(() => {
