@@ -2,7 +2,7 @@ import { Tensor } from 'onnxruntime-node';
 import { encoder, VOICE_LAYERS } from './encoder.ts';
 import { addVoice, readNumbers, SIZE, type Voice } from './voices.ts';
 
-/** How much each number of the speech model tells about a voice; `voice-matrix/learn.py` found it out. */
+/** How much each number of the speech model tells about a voice; `voice-matrix/learn.ts` found it out. */
 const MATRIX = readNumbers('voices.bin', SIZE);
 
 /** Mean and spread over time of each number that a layer gives. */
@@ -21,12 +21,16 @@ function summarise({ data, dims }: Tensor): number[] {
   return [...columns.map(([mean]) => mean), ...columns.map(([, spread]) => spread)];
 }
 
-/** Numbers that are alike wherever the same person speaks, whatever is said. */
-export async function describeVoice(sound: Float32Array): Promise<Voice> {
+/** All that the first layers of the speech model give for a piece of speech. */
+export async function describeSound(sound: Float32Array): Promise<number[]> {
   const input = new Tensor('float32', sound, [1, sound.length]);
   const layers = await encoder.run({ input_values: input }, VOICE_LAYERS);
-  const features = VOICE_LAYERS.flatMap((name) => summarise(layers[name]!));
+  return VOICE_LAYERS.flatMap((name) => summarise(layers[name]!));
+}
+
+/** Numbers that are alike wherever the same person speaks, whatever is said. */
+export async function describeVoice(sound: Float32Array): Promise<Voice> {
   const voice = new Float32Array(SIZE);
-  for (const [row, feature] of features.entries()) addVoice(voice, MATRIX[row]!, feature);
+  for (const [row, feature] of (await describeSound(sound)).entries()) addVoice(voice, MATRIX[row]!, feature);
   return voice;
 }

@@ -13,17 +13,20 @@ const [MOST_OFF, SILENCE] = [0.65, 0.06];
 /** Quiet moments that are compared, and shortest sound in seconds that has a voice. */
 const [MOST_MOMENTS, SHORTEST_PIECE] = [6, 0.2];
 
+/** Cuts each stretch of speech into equal pieces, none of them longer than so many seconds. */
+export const cutStretches = (stretches: Stretch[], longest: number): Stretch[] =>
+  stretches.flatMap(({ start, end }) => {
+    const count = Math.ceil((end - start) / longest);
+    const borders = Array.from({ length: count + 1 }, (_, index) => start + ((end - start) * index) / count);
+    return borders.slice(1).map((to, index) => ({ start: borders[index]!, end: to }));
+  });
+
 /** Describes the voices in stretches of speech, piece by piece. */
 export async function describeVoices(sound: Float32Array, stretches: Stretch[]): Promise<VoicePiece[]> {
   const pieces: VoicePiece[] = [];
-  for (const { start, end } of stretches) {
-    const count = Math.ceil((end - start) / LONGEST_PIECE);
-    const borders = Array.from({ length: count + 1 }, (_, index) => start + ((end - start) * index) / count);
-    for (const [index, from] of borders.slice(0, -1).entries()) {
-      const to = borders[index + 1]!;
-      const voice = await describeVoice(sound.slice(from * SAMPLE_RATE, to * SAMPLE_RATE));
-      pieces.push({ start: from, end: to, voice });
-    }
+  for (const { start, end } of cutStretches(stretches, LONGEST_PIECE)) {
+    const voice = await describeVoice(sound.slice(start * SAMPLE_RATE, end * SAMPLE_RATE));
+    pieces.push({ start, end, voice });
   }
   return pieces;
 }

@@ -1,4 +1,3 @@
-import { execFileSync } from 'node:child_process';
 import { mkdtempSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import path from 'node:path';
@@ -6,6 +5,7 @@ import { SAMPLE_RATE } from '../decode-sound.ts';
 import { describeVoices } from '../find-speakers.ts';
 import { findSpeech } from '../find-speech.ts';
 import { addVoice, lengthOf, likenessOf, meanVoice, unit, type Voice } from '../voices.ts';
+import { ffmpeg, record, room, TELEPHONE, type Way } from './record.ts';
 
 // Learns how microphones, rooms and telephones change a voice: `npx node service/hearing/voice-matrix/learn-recordings.ts`.
 // It needs an ffmpeg that can speak, as Debian's does.
@@ -25,16 +25,10 @@ const PEOPLE = ['awb', 'kal16', 'rms', 'slt'].flatMap((voice) =>
   [0.88, 1, 1.15].map((height) => ({ voice, height })),
 );
 
-/** A room that answers a sound for `seconds`, and has some noise. */
-const room = (seconds: number, loudness: number) =>
-  `[0]anull[sound];aevalsrc='if(eq(n,0),1,gt(t,0.004)*${loudness}*(2*random(0)-1)*exp(-7*t/${seconds}))':s=${SAMPLE_RATE}:d=${seconds}[room];[sound][room]afir=gtype=none:irgain=1,aeval='val(0)+${loudness / 8}*(2*random(1)-1)'`;
-const telephone = 'highpass=f=300,highpass=f=300,lowpass=f=3400,lowpass=f=3400';
-
-/** Ways to record a voice, as filters, and the format in which some of them keep it. */
-const WAYS: [filter: string, ...format: string[]][] = [
+const WAYS: Way[] = [
   ['anull'],
-  [telephone, '-ar', '8000', '-c:a', 'pcm_alaw'],
-  [telephone, '-ar', '8000', '-c:a', 'libgsm_ms'],
+  [TELEPHONE, '-ar', '8000', '-c:a', 'pcm_alaw'],
+  [TELEPHONE, '-ar', '8000', '-c:a', 'libgsm_ms'],
   [room(0.3, 0.035)],
   [room(0.6, 0.05)],
   [`${room(0.3, 0.035)},highpass=f=180,equalizer=f=2500:t=q:w=1:g=7,lowpass=f=6500`],
@@ -43,13 +37,9 @@ const WAYS: [filter: string, ...format: string[]][] = [
 
 const workplace = mkdtempSync(path.join(tmpdir(), 'voices-'));
 const inWorkplace = (name: string) => path.join(workplace, name);
-const raw = ['-f', 's16le', '-ar', String(SAMPLE_RATE), '-ac', '1'];
-const ffmpeg = (...options: string[]) =>
-  execFileSync('ffmpeg', ['-loglevel', 'error', '-y', ...options], { maxBuffer: 2 ** 28 });
 
-async function hear(file: string): Promise<Voice> {
-  const samples = new Int16Array(Uint8Array.from(ffmpeg('-i', file, ...raw, '-')).buffer);
-  const sound = Float32Array.from(samples, (sample) => sample / 32_768);
+async function hear(file: string, way: Way): Promise<Voice> {
+  const sound = record(file, way);
   const pieces = await describeVoices(sound, await findSpeech(sound));
   return meanVoice(
     pieces.map(({ voice }) => voice),
@@ -63,13 +53,9 @@ writeFileSync(inWorkplace('words.txt'), WORDS);
 for (const { voice, height } of PEOPLE) {
   const higher = `aresample=${SAMPLE_RATE},asetrate=${SAMPLE_RATE * height},aresample=${SAMPLE_RATE},atempo=${1 / height}`;
   const spoken = `flite=textfile=${inWorkplace('words.txt')}:voice=${voice},${higher}`;
-  ffmpeg('-f', 'lavfi', '-i', spoken, inWorkplace('spoken.wav'));
+  ffmpeg(['-f', 'lavfi', '-i', spoken, inWorkplace('spoken.wav')]);
   const versions: Voice[] = [];
-  for (const [filter, ...format] of WAYS) {
-    const file = inWorkplace('recorded.wav');
-    ffmpeg('-i', inWorkplace('spoken.wav'), '-filter_complex', filter, ...format, file);
-    versions.push(await hear(file));
-  }
+  for (const way of WAYS) versions.push(await hear(inWorkplace('spoken.wav'), way));
   const middle = meanVoice(versions);
   changes.push(...versions.map((version) => version.map((number, index) => number - middle[index]!)));
   console.log(`Heard ${voice} at ${height}`);
