@@ -132,7 +132,7 @@ const ERROR_TEXTS = new Map([
   ],
   [
     'template_not_written',
-    `Noterra can’t write this template by itself. It knows candidate submittals, job ads, references and the usual emails, with topics that you name, and without those that you leave out. ${MODEL_HELPS}`,
+    `Noterra can’t write this template by itself. It knows candidate submittals, job ads, references, interview notes and the usual emails, with topics that you name, with these alone, and without those that you leave out. ${MODEL_HELPS}`,
   ],
   [
     'content_library_exists',
