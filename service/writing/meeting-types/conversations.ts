@@ -63,7 +63,8 @@ const IS_INTERVIEW =
 /** Kinds of conversations. A prompt means the first whose words it holds. */
 export const CONVERSATIONS: { words: RegExp; sections: Section[] }[] = [
   {
-    words: /\breferences\b|\breference (?:check|call|talk|interview)/i,
+    words:
+      /\brefere(?:e|nce)s?\b(?= (?:about|call|check|chat|on|talk|interview))|\b(?:ask|call|for|with) (?:an?|her|his|the|their) referees?\b|\breferences\b|\breference (?:check|call|talk|interview)/i,
     sections: [
       {
         heading: 'Opening',
@@ -116,7 +117,7 @@ export const CONVERSATIONS: { words: RegExp; sections: Section[] }[] = [
   },
   {
     words: new RegExp(
-      `${TO_CANDIDATE}.*\\b(?:bad news|declin(?:e|ing)|(?:did|do|does|will|won)['’]?(?: ?not|n['’]t|t)? get|not (?:be|been|chosen|getting|go|going|selected|successful)|reject\\w*|said no|say no|turn(?:ed|ing)? (?:\\w+ ){0,3}down|unsuccessful)\\b`,
+      `${TO_CANDIDATE}.*\\b(?:bad news|declin(?:e|ing)|(?:did|do|does|will|won)['’]?(?: ?not|n['’]t|t)? get|not (?:be|been|chosen|getting|go|going|selected|successful)|reject\\w*|said no|say no|went with (?:another|some(?:body|one))|turn(?:ed|ing)? (?:\\w+ ){0,3}down|unsuccessful)\\b`,
       'is',
     ),
     sections: [

@@ -42,6 +42,14 @@ const TOPICS: (Topic & { names: RegExp })[] = [
     lines: ['Which other talks are you in?', 'How far are these talks, and by when do you have to decide?'],
   },
   {
+    heading: 'Languages',
+    names: anywhere('languages?|dutch|english|french|german|italian|portuguese|spanish'),
+    lines: [
+      'Which languages do you speak, and where do you use them?',
+      'Could we go on in the language of this job for some minutes?',
+    ],
+  },
+  {
     heading: 'Verdict',
     names: anywhere('(?:hire|recommend|take|work with) (?:her|him|them)(?: back)?(?: again)?|rehire'),
     of: /\b(?:hire them again|recommend us)\b/i,
@@ -124,7 +132,7 @@ const TOPICS: (Topic & { names: RegExp })[] = [
   {
     heading: 'Skills',
     names: alone(
-      '(?:hard |key |soft |technical )?(?:abilities|expertise|technical(?: (?:part|questions))?|knowledge|know-how|skills?|tools?)|(?:what|which) tools .*',
+      '(?:hard |key |soft |technical )?(?:abilities|expertise|technical(?: (?:part|questions|stuff|things))?|knowledge|know-how|skills?|tools?)|(?:what|which) tools .*',
     ),
     of: /\b(?:skills are a must|does this job well)\b/i,
     lines: ANY_SKILLS,

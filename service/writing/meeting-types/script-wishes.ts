@@ -71,7 +71,7 @@ const toPlain = (prompt: string) =>
 const BETWEEN = /(\s*(?:[,;:!?()\n&]|\.(?=\s|$)|\b(?:(?<!\bhealth )and|as well as|or|plus)\b)\s*)/i;
 
 const ABOUT = '(?:about|concerning|covering|on|regarding)';
-const ASK = `(?:(?:${ABOUT}|ask(?:ing)?|cover|discuss(?:ing)?|focus(?:ing)?(?: on)?|her|him|include|(?:it )?should be|questions?|talk(?:ing)?|the question|them|to|want|whether|with)\\b ?)*`;
+const ASK = `(?:(?:${ABOUT}|ask(?:ing)?|cover|discuss(?:ing)?|find out|focus(?:ing)?(?: on)?|hear|her|him|include|(?:it )?should be|know|need|questions?|talk(?:ing)?|the question|them|to|want|whether|with)\\b ?)*`;
 type List = 'first' | 'last' | 'focus' | 'only';
 /** Words that say where the topics behind them belong. Weak ones may mean something else: "first interview", "just a call". */
 const MARKS: { list: List; words: string; isWeak?: boolean }[] = [
@@ -82,6 +82,7 @@ const MARKS: { list: List; words: string; isWeak?: boolean }[] = [
   },
   { list: 'first', words: 'in (?:the|this) (?:following )?order(?: of)?(?: |$)' },
   { list: 'focus', words: `(?:above all|especially|mainly|mostly|particularly|primarily) ${ASK}` },
+  { list: 'focus', words: `(?:at least )?half (?:of (?:it|them|the questions|the time) )?${ABOUT} ` },
   {
     list: 'focus',
     words: `(?:concentrat|focus)(?:e|es|ed|ing|sing)? on (?!only|just)|(?:emphasis|focus) on `,
@@ -126,7 +127,7 @@ const ASKED =
 const CONVERSATION = '(?:call|chat|conversation|interview|meeting|screen(?:ing)?|script|talk)';
 /** Where a topic's name is over. */
 const AFTER_TOPIC = new RegExp(
-  ` (?:(?:at|during|for|in|with) (?:(?:an?|each|my|our|the|this|your) )?(?:[\\w-]+ ){0,3}${CONVERSATION}\\b|(?:for|with) (?:an?|our|the) |(?:because|please|since|so|while)\\b).*$`,
+  ` (?:(?:at|during|for|in|with) (?:(?:an?|each|my|our|the|this|your) )?(?:[\\w-]+ ){0,3}${CONVERSATION}\\b|(?:for|with) (?:an?|our|the) |(?:because|please|since|so|this time|while)\\b).*$`,
   'i',
 );
 /** Words before a topic's name that aren't part of it. */
@@ -134,9 +135,12 @@ const BEFORE_TOPIC = new RegExp(`^(?:then )?${ASK}(?=\\S)`, 'i');
 
 /** What is left of such words when all that is understood was taken out. */
 const UNREAD = new RegExp(
-  `\\b(?:above all|half of|last (?:one|question)|mainly|mostly|nothing else|the last should|(?!one )${NUMBER} of (?:them|these|those|which)|only|solely|exclusively|purely|nothing but|in (?:that|this|the following) order|(?:min(?:ute)?s?|hours?)(?!${OTHER_TIME})|min(?:ute)?s? for|pages|per|each|finally|lastly|at the (?:very )?end|answers|yes[ /-](?:or )?no|(?:behaviou?ral|closed|hypothetical|open|open-ended|situational|trick) (?:ones|questions)|scor(?:e|es|ing)|scorecard|ratings?|table|checklist|star method)\\b`,
+  `\\b(?:above all|half of|last (?:one|question)|mainly|mostly|nothing else|the last should|(?!one )${NUMBER} of (?:them|these|those|which)|only|solely|exclusively|purely|nothing but|in (?:that|this|the following) order|(?:min(?:ute)?s?|hours?)(?!${OTHER_TIME})|min(?:ute)?s? for|pages|per|each|finally|lastly|at the (?:very )?end|answers|yes[ /-](?:or )?no|(?:behaviou?ral|closed|creative|difficult|hard|hypothetical|killer|provocative|tough|tricky|unusual|open|open-ended|situational|trick) (?:ones|questions)|scor(?:e|es|ing)|scorecard|ratings?|table|checklist|star method)\\b`,
   'i',
 );
+
+/** Phrase that ends with a topic: "questions for a referee about punctuality". */
+const NAMED_LAST = new RegExp(`^(.*) ${ABOUT} (.+)$`, 'i');
 
 /** What one phrase of a prompt says of a list of topics. */
 interface Said {
@@ -250,10 +254,14 @@ export function readWishes(prompt: string): Wishes {
   const takeBack = (to: List, isAny = false) => {
     const topics: Topic[] = [];
     for (let last = others.at(-1); last; last = others.at(-1)) {
-      const topic = findTopic(last.replace(/^\W*(?:and )?/i, ''));
+      const [, lead, name] = (isAny && NAMED_LAST.exec(last)) || [undefined, '', last];
+      const topic = findTopic(name!.replace(/^\W*(?:and )?/i, ''));
       if (!topic || !(isAny || isUsual(topic))) break;
       topics.unshift(topic);
       others.pop();
+      if (!lead) continue;
+      others.push(lead);
+      break;
     }
     for (const topic of topics) add({ list: to, topic, rest: '' });
     return topics.length > 0;
@@ -270,7 +278,8 @@ export function readWishes(prompt: string): Wishes {
     const keep = (words: string) => {
       if (words.trim()) others.push(before + words);
     };
-    if (/[.;!?\n]/.test(before)) list = undefined;
+    // "Only this: weekends ok? when can she start?"
+    if (/[.;!\n]/.test(before)) list = undefined;
     if (/^(?:exactly )?in (?:that|this|the following) order$/i.test(phrase)) {
       if (!list) takeBack('first');
       continue;

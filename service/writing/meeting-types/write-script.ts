@@ -85,9 +85,13 @@ export function composeScript(prompt: string): string | undefined {
     WITH_SOMEBODY,
     (whole, name: string) => (isUsual(findTopic(name) ?? { heading: '', lines: [] }) ? whole : '.'),
   );
-  const topics = namedTopics(besideJob)
-    .filter((topic) => !NO_TOPIC.test(topic) && !conversation.words.test(topic))
-    .map((topic) => findTopic(topic) ?? { heading: topic, lines: [] });
+  const names = namedTopics(besideJob).filter(
+    (topic) => !NO_TOPIC.test(topic) && !conversation.words.test(topic),
+  );
+  // "Questions about what he'd do if …" are asked for, unlike "someone else" in "went with someone else".
+  const isMissed = (name: string) => !findTopic(name) && !besideJob.includes(`with ${name}`);
+  if (names.some(isMissed)) return undefined;
+  const topics = names.flatMap((name) => findTopic(name) ?? []);
   const sections = conversation.sections.map(({ heading, lines }) => ({
     heading,
     lines: heading === 'Skills' ? skillsFor(named?.job ?? '') : lines,
