@@ -67,7 +67,7 @@ export function askedPeriod(text: string): Period | undefined {
 
 /** What may follow a number that is an amount without its currency, as in "I'm on forty two". */
 const AFTER_BARE =
-  /^(?:$|[.,;:!?…–-]|['’]s\b| (?:a|after|all|an|and|as|at|base|basic|because|before|but|by|cash|fixed|flat|for|from|gross|here|I(?:['’]d|['’]m)?|if|in|including|is|minimum|net|no|now|odd|on|or|per|plus|right|so|something|that|then|there|to|today|too|when|where|which|with|without|would|yeah|yes|you)\b)/i;
+  /^(?:$|[.,;:!?…–-]|['’](?:d|s)\b| (?:a|actually|after|all|already|always|an|and|as|at|base|basic|because|before|but|by|cash|fixed|flat|for|from|gross|here|I(?:['’]d|['’]m)?|if|in|including|is|it is|minimum|net|no|now|odd|on|or|otherwise|per|plus|right|since|so|something|straight|that|then|there|to|today|too|up|when|where|which|with|without|would|yeah|yes|you)\b)/i;
 /** What stands before a number that is none. */
 const BEFORE_OTHER =
   /\b(?:age|aged|band|chapter|grade|half|level|number|page|point|quarter|room|since|step|turned|version|year|years|[ap]m)[ -]$/i;
@@ -151,6 +151,14 @@ export function findAmounts(text: string): Amount[] {
     }
     const amount = readAmount(text, row);
     if (!amount) continue;
+    const totalOf = ({ ends, scale }: Amount) => ends[0]![0]! * scale;
+    // "Two lakh twenty thousand"
+    const isPart = isNext && last && !last.period && last.ends.length === 1 && totalOf(amount) < last.scale;
+    if (isPart && last.scale >= 100_000) {
+      const { end, period, currency = last.currency } = amount;
+      Object.assign(last, { ends: [[totalOf(last) + totalOf(amount)]], scale: 1, end, period, currency });
+      continue;
+    }
     const isRange =
       last?.ends.length === 1 &&
       (/^(?: ?[-–] ?| to | up to |,? maybe | or )$/.test(text.slice(last.end, amount.start)) ||

@@ -243,7 +243,7 @@ export const CURRENCIES = {
   NOK: { countries: 'NO SJ', of: 'norwegian', names: CROWN, behind: CROWNS, signs: 'nok', monthly: 200_000 },
   NPR: { countries: 'NP', of: 'nepal(?:ese|i)', names: RUPEE, lakhs: 'monthly', monthly: 300_000 },
   OMR: { countries: 'OM', of: 'omani', names: RIYAL, monthly: 5000 },
-  PEN: { countries: 'PE', names: 'peruvian sol(?:es)?', monthly: 25_000 },
+  PEN: { countries: 'PE', names: '', behind: 'soles', monthly: 25_000 },
   PGK: { countries: 'PG', names: '', behind: 'kinas?', monthly: 20_000 },
   PHP: { countries: 'PH', of: 'philippine|filipino', names: PESO, signs: '₱', monthly: 300_000 },
   PKR: { countries: 'PK', of: 'pakistani', names: RUPEE, signs: 'pkr', lakhs: 'monthly', monthly: 1_000_000 },

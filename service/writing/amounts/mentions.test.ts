@@ -30,6 +30,9 @@ test.each([
   ['SE', 'Thirty nine thousand Danish crowns.', '39000 DKK monthly'],
   ['PL', 'Ninety six thousand zloty.', '96000 PLN yearly'],
   ['PL', 'Eight thousand zloty.', '8000 PLN monthly'],
+  ['PK', 'Two lakh twenty thousand a month.', '220000 PKR monthly'],
+  ['ZA', 'One point two million rand.', '1200000 ZAR yearly'],
+  ['JP', '¥8.5 million', '8500000 JPY yearly'],
 ])('in %s, %s means %s', (country, said, pay) => {
   expect(read([said], [country])).toEqual([pay]);
 });

@@ -23,9 +23,11 @@ const HALF = '(?: and (?:(?:a )?half|a quarter))?';
 // "Seven thousand and seven thousand five hundred" are two numbers.
 const REST = `(?: and)? ${BELOW_THOUSAND}\\b(?! thousand)`;
 const THOUSANDS = `(?:${BELOW_THOUSAND}|an?)${HALF} thousand(?:${REST}|${HALF})`;
-const WORDS = `(?:(?:${SMALL}|an?)${HALF} million(?:(?: and)? ${THOUSANDS})?|${THOUSANDS}|${BELOW_THOUSAND}${HALF})`;
+const WORDS = `(?:(?:${BELOW_THOUSAND}|an?)${HALF} million(?:(?: and)? ${THOUSANDS})?|${THOUSANDS}|${BELOW_THOUSAND}${HALF})`;
+/** What stands behind a decimal number: "one point two million". */
+const LARGE = '(?: (?:thousand|million)\\b)?';
 const NUMBER = new RegExp(
-  `${DIGITS}(?: thousand\\b)?|\\b${WORDS}\\b(?: point(?: (?:${ONES.slice(0, 10).join('|')}|oh)\\b)+)?`,
+  `${DIGITS}${LARGE}|\\b${WORDS}\\b(?: point(?: (?:${ONES.slice(0, 10).join('|')}|oh)\\b)+${LARGE})?`,
   'gi',
 );
 
@@ -36,6 +38,9 @@ function readDigits(digits: string): number {
     isWhole ? digits.replace(/\D/g, '') : digits.replace(/[,’'](?=\d{3}\b)/g, '').replace(',', '.'),
   );
 }
+
+/** Number without what is left over where parts of a million are multiplied. */
+const roundOff = (number: number) => Number(number.toFixed(6));
 
 /** Number in words: "One hundred and fifty five thousand" is 155000. */
 function readWords(words: string): number {
@@ -52,8 +57,10 @@ function readWords(words: string): number {
   }
   // "Three thousand two" are 3200: nobody leaves out the "and" of 3002.
   if (/ thousand (?:one|two|three|four|five|six|seven|eight|nine)$/.test(whole)) rest *= 100;
-  const digits = decimals?.split(' ').map((word) => VALUES.get(word));
-  return digits ? Number(`${sum + rest}.${digits.join('')}`) : sum + rest;
+  if (!decimals) return sum + rest;
+  const digits = decimals.split(' ').flatMap((word) => VALUES.get(word) ?? []);
+  const factor = SCALES.get(decimals.split(' ').at(-1)!) ?? 1;
+  return roundOff(Number(`${sum + rest}.${digits.join('')}`) * factor);
 }
 
 /** Number that a text holds, with the places of its first character and the one behind its last. */
@@ -69,7 +76,8 @@ export interface FoundNumber {
  */
 export const findNumbers = (text: string): FoundNumber[] =>
   [...text.matchAll(NUMBER)].map(({ 0: words, index }) => {
-    const [digits = '', thousand] = words.split(/ (?=thousand)/i);
-    const value = /^\d/.test(words) ? readDigits(digits) * (thousand ? 1000 : 1) : readWords(words);
+    const [digits = '', large = ''] = words.split(/ (?=thousand|million)/i);
+    const factor = SCALES.get(large.toLowerCase()) ?? 1;
+    const value = /^\d/.test(words) ? roundOff(readDigits(digits) * factor) : readWords(words);
     return { value, start: index, end: index + words.length };
   });

@@ -21,7 +21,7 @@ const MONTH =
   '(?:January|February|March|April|May|June|July|August|September|October|November|December|Jan|Feb|Aug|Sept?|Oct|Nov|Dec)';
 const WEEKDAY = '(?:(?:Mon|Tues|Wednes|Thurs|Fri|Satur|Sun)day)';
 const FEAST =
-  "(?:(?:(?:the )?(?:autumn|Christmas|Easter|school|spring|summer|winter) )?(?:break|holidays|vacation)|(?:Chinese |Lunar )?New Year(?:[’']s)?|Advent|(?:the )?(?:bank holiday|long weekend)|Christmas|Diwali|Easter(?: (?:Monday|Sunday))?|Eid|half[ -]term|Golden Week|Labou?r Day|Mardi Gras|Memorial Day|(?:Mother|Valentine)[’']s(?: Day)?|Midsummer|Pentecost|Ramadan|Thanksgiving|Whitsun)";
+  "(?:(?:(?:the )?(?:autumn|Christmas|Easter|school|spring|summer|winter) )?(?:break|holidays|vacation)|(?:Chinese |Lunar )?New Year(?:[’']s)?|Advent|Carnival|Chuseok|Holi|Hanukkah|Nowruz|Obon|Passover|Songkran|Tet|(?:the )?(?:bank holiday|long weekend)|Christmas|Diwali|Easter(?: (?:Monday|Sunday))?|Eid|half[ -]term|Golden Week|Labou?r Day|Mardi Gras|Memorial Day|(?:Mother|Valentine)[’']s(?: Day)?|Midsummer|Pentecost|Ramadan|Thanksgiving|Whitsun)";
 const DATE = `(?:${[
   `${ORDINAL}(?: day)?(?: of)? ${MONTH}\\b(?:,? \\d{4})?`,
   `\\d{1,2} ${MONTH}\\b(?: \\d{4})?`,

@@ -12,8 +12,8 @@ test.each(['nobody', 'numbers', 'names'] as const)(
     const { proposed, wrong, said, right } = countOutcomes(
       readUnseenValues().flatMap((talk) => proposeAfter(talk, teller)),
     );
-    expect(wrong / proposed).toBeLessThan(0.05);
-    expect(right / said).toBeGreaterThan(0.8);
+    expect(wrong / proposed).toBeLessThan(0.04);
+    expect(right / said).toBeGreaterThan(0.82);
   },
 );
 
