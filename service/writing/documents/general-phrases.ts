@@ -13,7 +13,7 @@ const PHRASES = [
   'mov(?:e|ed|ing) (?:ahead|forward|on)|put a face to|(?:an? )?(?:much )?clear(?:er)? (?:idea|picture)|in person|behind the scenes|short notice|a stranger',
   'on ?board|hiring (?:managers?|team)|human resources|talent acquisition',
   'thanks a million|(?:all|are) set|so far|(?:for|grab|over) (?:a )?coffee|made a (?:big|huge|real) difference|within (?:\\d+|seven|ten|fourteen) (?:working )?days',
-  '(?:dropp?|popp?|stopp?|swing)(?:ed|ing)? (?:by|in)',
+  'pop (?:it|them) (?:in the post|over)|(?:dropp?|popp?|stopp?|swing)(?:ed|ing)? (?:by|in)',
   '(?:drop|give|send) (?:me|us) a (?:quick )?(?:bell|buzz|call|line|message|note|ring|shout|text)',
   "there(?: is|['’]s) no need|no need|have no doubt|any doubts?",
 
@@ -54,7 +54,7 @@ const PHRASES = [
   'your name (?:has been |was )?(?:given|passed) to (?:me|us)|act as a referee',
   "you(?:['’]ve| have)? decided to withdraw(?: your application)?",
   `${OUR_TEAM} will (?:be (?:glad|happy|in touch|pleased)|contact|get in touch|help)`,
-  '(?:is|are) (?:conditional (?:on|upon)|subject to)|you have the right to|(?:copies of (?:the|your)|signed) contract|(?:get|receive|send you) (?:the|your) contract',
+  '(?:is|are) (?:conditional (?:on|upon)|subject to)|you have the right to|(?:copies of (?:the|your)|signed) contract|(?:get|receive|send(?: out| you)?) (?:the|your) contract',
   'your (?:application|documents|letter) (?:has |have )?(?:arrived|reached us)(?: safely)?(?=[.,;!?]|$| and )',
 ];
 export const GENERAL_PHRASES = new RegExp(`\\b(?:${PHRASES.join('|')})\\b`, 'gi');

@@ -33,51 +33,52 @@ const GENERAL_WORDS = `
   fault favor favorably favour favourable favourably feasible feedback feel feeling felt few field file fill
   final finalise finalize find finding fine fingers finish first fit follow for forget form formality
   formally forthcoming fortunate forward forwards found free friend from fruitful full fully further future
-  gather gave general genuinely get give given glad gladly go goal gone good goodbye got grateful gratitude
-  great greatly greeting guidance guide had hand handle happen happy hard has have hear heart heartfelt held
-  hello help helpful here hereby herewith hesitate hesitation hi high highly hold honor honour hope hopeful
-  how however hurry i idea ideal identify if immediate important impressed impression impressive improve in
-  include inconvenience inconvenient indeed indicate individual individually inform informal information
-  initial initially input inquiry insight instance instead instruction intend intention interest interview
-  interviewer into introduce introduction invaluable invitation invite involve issue it item itself job join
-  journey just keen keep kept kind kindness knew know knowledge known last late later latest learn least
-  less let letter like limited line link list listen ll long longer look lot love lovely luck m made mail
-  main make manner many match material matter may maybe me mean meant meantime meanwhile meet meeting
-  members mention message met might mind mine minute miss misunderstood moment more most much must mutual my
-  myself name near necessary need needful neither nervous never new next nice no nobody none nor normally
-  not note nothing notification notify now number numerous objective obliged obtain obviously occasion of
-  off offer official often on once one online onto open opening opinion opportunity option optional or order
-  organisation organization original other otherwise our ourselves out outcome outline outstanding over
-  overall overview overwhelming owing own page panel part participant participate participation particular
-  pass patience patient people per perfect perform perhaps permission person personal phase phone ping pity
-  place plan pleasant please pleasure point polite pool portal position positive possibility possible post
-  postpone potential practical precise prefer preference preparation prepare present presentation presently
-  previous prior privilege problem proceed process professional profile progress promise prompt promptly
-  proper properly proposal prospective proud provide purpose pursue pursuit put qualification qualified
-  quality queries query question questionnaire quick quicker quite range rather re reach read readily ready
-  real realise realize reason reasonable reassure recall receipt receive recent recently reception recommend
-  record recruit recruiter recruiting recruitment refer referee reference referral refreshments regard
-  regardless register registration regret regrettable regrettably regular reimburse relate relevant remain
-  remember remind reminder remove reply report request require requirement reschedule rescheduled reserve
-  respect respective respond response rest restriction result resume retain return revert review right role
-  round rush résumé s sad sadly safe said sake same satisfactory satisfy save say schedule search sec see
-  seem select selection send sent separate serious session settle several shall shame share short shorter
-  shortlist shortly should shout show shown side sign signature signed similar simple simply since sincere
-  situation skill slot smooth so solely solution solve some somebody someone something sometimes soon sooner
-  sorry sought spare speak special specific specifically speedy spend spent spoke spoken stage standard
-  standing statement stay step still story straight strict strong strongly subject submission submit succeed
-  success successful such sufficient suggest suggestion suit suitable summarise summarize summary super
-  support sure surprise surprised swift swiftly t take taken talent talented talk team telephone tell
-  terrific than thank thankful that the their them themselves then there thereafter therefore these they
-  thing think this thorough thoroughly those though thought thoughtful thrilled through throughout till time
-  timely timetable tip to together told too took top touch tough toward treat trouble true truly trust try
-  type ultimately unable uncertain unclear under understand understood unexpected unfortunate unique unless
-  unlikely unsolicited unsuccessful unsure until up upcoming update upload upon urgent us use useful usual
-  usually utmost vacancy valuable value valued variety various ve verify versa very via view virtual visit
-  volume wait want warm was way we website week weekend welcome well went were what whatever when whenever
-  where wherever whether which while whilst who whoever whole whom whose why wider will willing wise wish
-  with withdraw within without wo wonder wonderful word work world worry worth worthwhile would write
-  written wrong wrote yes yesterday yet you your yours yourself yourselves`;
+  gather gave general gentle genuinely get give given glad gladly go goal gone good goodbye got grateful
+  gratitude great greatly greeting guidance guide had hand handle happen happy hard has have hear heart
+  heartfelt held hello help helpful here hereby herewith hesitate hesitation hi high highly hold honor
+  honour hope hopeful how however hurry i idea ideal identify if immediate important impressed impression
+  impressive improve in include inconvenience inconvenient indeed indicate individual individually inform
+  informal information initial initially input inquiry insight instance instead instruction intend intention
+  interest interview interviewer into introduce introduction invaluable invitation invite involve issue it
+  item itself job join journey just keen keep kept kind kindness knew know knowledge known last late later
+  latest learn least less let letter like limited line link list listen ll long longer look lot love lovely
+  luck m made mail main make manner many match material matter may maybe me mean meant meantime meanwhile
+  meet meeting members mention message met might mind mine minute miss misunderstood moment more most much
+  must mutual my myself name near necessary need needful neither nervous never new next nice no nobody none
+  nor normally not note nothing notification notify now number numerous objective obliged obtain obviously
+  occasion of off offer official often on once one online onto open opening opinion opportunity option
+  optional or order organisation organization original other otherwise our ourselves out outcome outline
+  outstanding over overall overview overwhelming owing own page panel part participant participate
+  participation particular pass patience patient people per perfect perform perhaps permission person
+  personal phase phone ping pity place plan pleasant please pleasure point polite pool portal position
+  positive possibility possible post postpone potential practical precise prefer preference preparation
+  prepare present presentation presently previous prior privilege problem proceed process professional
+  profile progress promise prompt promptly proper properly proposal prospective proud provide purpose pursue
+  pursuit put qualification qualified quality queries query question questionnaire quick quicker quite range
+  rather re reach read readily ready real realise realize reason reasonable reassure recall receipt receive
+  recent recently reception recommend record recruit recruiter recruiting recruitment refer referee
+  reference referral refreshments regard regardless register registration regret regrettable regrettably
+  regular reimburse relate relevant remain remember remind reminder remove reply report request require
+  requirement reschedule rescheduled reservation reserve respect respective respond response rest
+  restriction result resume retain return revert review right role round rush résumé s sad sadly safe said
+  sake same satisfactory satisfy save say schedule search sec see seem select selection send sent separate
+  serious session settle several shall shame share short shorter shortlist shortly should shout show shown
+  side sign signature signed similar simple simply since sincere situation skill slot smooth so solely
+  solution solve some somebody someone something sometimes soon sooner sorry sought spare speak special
+  specific specifically speedy spend spent spoke spoken stage standard standing statement stay step still
+  story straight strict strong strongly subject submission submit succeed success successful such sufficient
+  suggest suggestion suit suitable summarise summarize summary super support sure surprise surprised swift
+  swiftly t take taken talent talented talk team telephone tell terrific than thank thankful that the their
+  them themselves then there thereafter therefore these they thing think this thorough thoroughly those
+  though thought thrilled through throughout till time timely timetable tip to together told too took top
+  touch tough toward treat trouble true truly trust try type ultimately unable uncertain unclear under
+  understand understood unexpected unfortunate unique unless unlikely unsolicited unsuccessful unsure until
+  up upcoming update upload upon urgent us use useful usual usually utmost vacancy valuable value valued
+  variety various ve verify versa very via view virtual visit volume wait want warm was way we website week
+  weekend welcome well went were what whatever when whenever where wherever whether which while whilst who
+  whoever whole whom whose why wider will willing wise wish with withdraw within without wo wonder wonderful
+  word work world worry worth worthwhile would write written wrong wrote yes yesterday yet you your yours
+  yourself yourselves`;
 
 /** What a letter may ask for, though it would tell a fact in any other sentence. */
 const ASKED_WORDS = `
@@ -132,6 +133,21 @@ const YOU_MAY =
 const PLEASANT =
   '(?:absolutely |really |so |such |very )?(?:a (?:great |real |true )?pleasure|an honour|fascinating|go|good|great|interesting|lovely|nice|wonderful)';
 
+/** Words for things that only this reader and this writer know of, in questions, too. */
+const KNOWN_TO_BOTH = new RegExp(
+  [
+    '\\b(?:the|your) other (?:agency|candidate|company|conversation|interview|job|offer|opportunity|position|process|role|team)s?\\b',
+    '\\b(?:about|in|with) (?:my|your) (?:\\w+ )?(?:boss|colleague|friend|manager|team)s?\\b|\\bthis client\\b|\\bwhat happened\\b',
+    '\\b(?:after|as|since|when) you (?:already )?(?:asked|explained|know|left|mentioned|said|told|wrote)\\b',
+    '\\b(?:hear|know|noted|noticed|saw|see|sure|tell them) that you\\b|\\bwant(?:ed)? to withdraw\\b',
+    '\\bdo not (?:mention|say|tell)\\b|\\bbetween us\\b|\\bif (?:he|she|they) (?:ask|offer|say)s?\\b|\\bas a friend\\b',
+    '\\bwhat (?:I|they|we|you|the \\w+) (?:did|said|wrote)\\b|\\bthe way (?:I|the|we|you)\\b|\\b(?:last|next) time\\b|\\bhave you back\\b|\\bwelcome back\\b',
+    '\\b(?:accept|offer(?:ed)?(?: you)?) (?:less|more)\\b|\\bthe missing\\b|\\bcongratulations on your (?!new\\b)',
+    '\\bso (?:long|soon)\\b|\\bfor changing your\\b|\\bask your (?:boss|colleague|friend|manager)s?\\b',
+  ].join('|'),
+  'i',
+);
+
 /** Sentences that tell something of this reader or this case, though each of their words may stand in any letter. */
 const TELLS = [
   // "You have decided to stay"
@@ -156,7 +172,7 @@ const TELLS = [
   ),
   // "The client liked you", "They want to see you again"
   new RegExp(
-    `(?:^|[,;] )(?:(?:and|but|however|so|unfortunately),? )?(?:(?:my|our|the|your) (?:candidate|client|colleague|company|manager|others|panel|team)s?|it|their|they|this one)\\b(?!(?: is| was| would be| has been|['’]s been|['’]ll be) ${PLEASANT}| (?:can|may|might|should|will) (?:last|take)\\b)`,
+    `(?:^|[,;] )(?:(?:and|but|however|so|unfortunately),? )?(?:(?:my|our|the|your) (?:candidate|client|colleague|company|manager|office|organisation|organization|others|panel|team)s?|it|their|they|this one)\\b(?!(?: is| was| would be| has been|['’]s been|['’]ll be) ${PLEASANT}| (?:can|may|might|should|will) (?:last|take)\\b)`,
     'i',
   ),
   /\byour [a-z]+ (?:arrived|came|did|got|lack(?:ed|s)|needs|reached|show(?:ed|s)|went)\b/i,
@@ -171,7 +187,7 @@ const TELLS = [
   /^as (?:agreed|promised|requested|you)\b|^there(?:['’]s| are| has| is| was| were)\b|\bbecause\b/i,
   // "Your last employer", "a friend of yours", "Nobody else applied"
   /\byour (?:\w+ )?(?:boss|colleagues?|company|employer|family|friends?|manager|situation)\b|\b(?:(?:like|of) yours|between you|at work|at home|(?:being|too) late|(?:I|we) would have|(?:day|time|week) off)\b|^(?:everybody|everyone|most|much|no one|nobody|none|nothing|some of)\b/i,
-  /\b(?:feel|get) (?:better|well)\b|\b(?:I|we) (?:could|did) not (?!be\b)/i,
+  /\b(?:feel|get) (?:better|well)\b|\bso (?:candid|frank|honest|open)\b|\b(?:I|we) (?:could|did) not (?!be\b)/i,
   // Names that are words, too
   /^(?:May|Will) (?!I\b|we\b|you\b).*[^?]$|^Hope (?:and|can|has|is|was|will|would)\b/,
 ];
@@ -203,7 +219,6 @@ export function isGeneral(sentence: string, isAsked = ASKS.test(sentence)): bool
     return !isName && (holds(GENERAL, small) || (isAsked && holds(ASKED, small)));
   };
   const isQuestion = /\?["”]?$/.test(text);
-  return (
-    [...text.matchAll(/\p{L}+/gu)].every(isKnown) && (isQuestion || !TELLS.some((told) => told.test(text)))
-  );
+  const isTold = KNOWN_TO_BOTH.test(text) || (!isQuestion && TELLS.some((told) => told.test(text)));
+  return !isTold && [...text.matchAll(/\p{L}+/gu)].every(isKnown);
 }

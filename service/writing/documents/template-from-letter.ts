@@ -23,7 +23,7 @@ const FEEDBACK: Kind['asks'][number] = [
   'Feedback: [Feedback of the client]',
 ];
 const REJECTS =
-  /\b(?:another (?:applicant|candidate|person)|some(?:body|one) else|(?:chosen|decided) to (?:go|move|proceed) (?:ahead |forward |on )?with (?:an?|other)|(?:not|n['’]t) (?:be moving|be progressing|be taking|(?:been )?(?:selected|shortlisted|successful)|moving? (?:ahead|forward|on))|offered the (?:job|position|post|role) to|gone with (?:an?|some(?:body|one))|not able to give (?:it|you) a positive|other (?:applicants|candidates)|regret|reject\w*|sorry to (?:say|tell)|unsuccessful|won['’]t be (?:moving|taking))\b/i;
+  /\b(?:another (?:applicant|candidate|person)|some(?:body|one) else|(?:chosen|decided) to (?:go|move|proceed) (?:ahead |forward |on )?with (?:an?|other)|(?:not|n['’]t) (?:be moving|be progressing|be taking|(?:been )?(?:selected|shortlisted|successful)|moving? (?:ahead|forward|on))|offer(?:ed)? (?:it|(?:the|this) (?:job|position|post|role)) to|gone with (?:an?|some(?:body|one))|not able to give (?:it|you) a positive|other (?:applicants|candidates)|regret|reject\w*|sorry to (?:say|tell)|unsuccessful|won['’]t be (?:moving|taking))\b/i;
 
 const ASKS_REFEREE =
   /\b(?:gave|given|list(?:ed|s)|name[ds]?)\b[^.?!]{0,60}\b(?:referee|reference)\b|\bhas applied\b[^.?!]{0,150}\b(?:contact you|referee|reference)\b/i;
@@ -91,7 +91,7 @@ const INTRODUCTION: Kind = {
 
 const NAME = "\\p{Lu}[\\p{L}'’-]+";
 const INTRODUCES = new RegExp(
-  `\\b(?:[Ii]ntroduc(?:e|ing)|[Pp]resent(?:ing)?|[Rr]ecommend|[Ss]uggest|[Pp]ropose|[Cc]andidate|(?:CV|cv|[Pp]rofile|[Rr][ée]sum[ée]|[Rr]eference) (?:for|of))\\b(?:,| \\p{Ll}+){0,5} (${NAME} ${NAME})`,
+  `\\b(?:[Ii]ntroduc(?:e|ing)|[Pp]resent(?:ing)?|[Rr]ecommend|[Ss]uggest|[Pp]ropose|[Cc]andidate|(?:CV|cv|[Pp]rofile|[Rr][ée]sum[ée]|[Rr]eference) (?:for|of))\\b(?:,| \\p{Ll}+){0,5} (?:(?:Mr|Mrs|Ms|Miss|Dr|Prof)\\.? )?(${NAME} ${NAME})`,
   'gu',
 );
 /** The same without names. */
@@ -169,7 +169,7 @@ function paragraphsOf(lines: Line[]): Paragraph[] {
 
 /** Words that mean what an earlier sentence named. */
 const REFERS =
-  /^(?:if (?:not|so)|no rush)\b|\b(?:it(?! (?:has been|is|was|would be) (?:an? |so |really |very )*(?:good|great|lovely|nice|pleasure)\b)|them|they|these|those|yours)\b|\b(?:this|that)(?=[.,;!?]|$| (?:is|means|was|will|would)\b)/i;
+  /^(?:if (?:not|so)|no rush)\b|\b(?:it(?! (?:has been|is|was|would be) (?:an? |so |really |very )*(?:good|great|lovely|nice|pleasure)\b)|them|they|these|those|yours)\b|\b(?:this|that)(?=[.,;!?]|$|['’]s\b| (?:is|means|was|will|would)\b)/i;
 
 /** Sentence with two halves, of which the second can stand alone. */
 const SECOND_HALF = /^((?:I|We) )(?!.*\bnot\b).{1,200}? and ((?:hope|look|will|wish|would) .*)$/;
