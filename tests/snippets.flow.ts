@@ -23,7 +23,7 @@ async function makeHeld(store: Store, team: TestTeam, more: Partial<Meeting> = {
       documents: [
         {
           name: 'Profile',
-          text: '<p>Ada</p>',
+          text: '<p>Ada, [notice period]</p>',
           template: '',
           type: 'adhoc',
           updatedAt: '2026-01-05T10:00:00Z',
@@ -219,6 +219,8 @@ test('a submittal is composed of several meetings, framed by the team’s looks,
   await openTab(page, 'Meetings');
   await page.getByRole('checkbox', { name: 'Second talk' }).check();
   await openTab(page, 'Elements');
+  // The preview shows no text, so the list tells what a client would find in it.
+  await expect(page.getByText('something still stands in brackets')).toHaveCount(2);
   await page.getByRole('checkbox', { name: 'Profile' }).nth(1).check();
   await page.getByRole('textbox', { name: 'Title', exact: true }).fill('Meet Ada');
   await page.getByRole('textbox', { name: 'Title of Profile' }).fill('Who she is');

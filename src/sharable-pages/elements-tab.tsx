@@ -119,6 +119,11 @@ function DocumentRow({ item, meeting }: RowProps & { item: PageItem }) {
       <Typography variant="body2" color="textSecondary">
         {getLongDate(item.document?.updatedAt)} · {formatFileSize(item.document?.size ?? 0)}
       </Typography>
+      {item.document?.hasGaps && (
+        <Typography variant="body2" sx={{ color: 'warning.dark' }}>
+          Not finished: something still stands in brackets.
+        </Typography>
+      )}
     </Box>
   );
 }
