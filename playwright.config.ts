@@ -9,7 +9,6 @@ delete process.env.NOTERRA_SPEECH_URL;
 delete process.env.NOTERRA_MODEL_URL;
 
 const interfacePort = process.env.PORT ?? '3001';
-const servicePort = process.env.NOTERRA_SERVICE_PORT ?? '5000';
 
 // Browser flows run against the built interface and the real local service.
 export default defineConfig({
@@ -38,20 +37,11 @@ export default defineConfig({
       ],
     },
   },
-  webServer: [
-    {
-      command: `"${process.execPath}" tests/start-service.ts`,
-      url: `http://localhost:${servicePort}/v1/ping`,
-      stdout: 'ignore',
-      timeout: 180_000,
-      reuseExistingServer: false,
-    },
-    {
-      command: `"${process.execPath}" tests/start-interface.ts`,
-      url: `http://localhost:${interfacePort}`,
-      stdout: 'ignore',
-      timeout: 180_000,
-      reuseExistingServer: false,
-    },
-  ],
+  webServer: {
+    command: `"${process.execPath}" tests/start-service.ts`,
+    url: `http://localhost:${interfacePort}`,
+    stdout: 'ignore',
+    timeout: 180_000,
+    reuseExistingServer: false,
+  },
 });

@@ -4,9 +4,6 @@ import { defineConfig } from 'vitest/config';
 import { PAGE_POLICY } from './desktop/page-policy.ts';
 import { icons } from './scripts/icons-plugin.ts';
 
-const servicePort = process.env.NOTERRA_SERVICE_PORT ?? '5000';
-process.env.VITE_LOCAL_SERVICE_URL ??= `http://localhost:${servicePort}`;
-
 /** Builds the desktop application's shell beside its copy of the interface, whose page gets its policy. */
 const desktopShell = (): Plugin => ({
   name: 'noterra-desktop-shell',
@@ -72,25 +69,30 @@ const SCRIPTS = [
 ];
 
 // "--mode desktop" builds the copy that the desktop application loads from its own files.
-export default defineConfig(({ mode }) => ({
-  base: mode === 'desktop' ? './' : '/',
-  plugins: [react(), icons(), lazySelects(), withoutFetch(), mode === 'desktop' && desktopShell()],
-  server: { port: Number(process.env.PORT ?? 3001), strictPort: true },
-  preview: { port: Number(process.env.PORT ?? 3001), strictPort: true },
-  build: {
-    outDir: mode === 'desktop' ? 'dist/desktop' : 'dist/web',
-    emptyOutDir: true,
-    chunkSizeWarningLimit: 1500,
-    rolldownOptions: { output: { codeSplitting: { groups: SCRIPTS } } },
-  },
-  test: {
-    include: ['{src,service,desktop,scripts,tests}/**/*.test.{ts,tsx}'],
-    environment: 'node',
-    // A process for each file would load the libraries anew each time, which takes longer than the tests.
-    isolate: false,
-    setupFiles: ['tests/fresh-modules.ts'],
-    // Limits only end what hangs. On a machine that does much else, work of a second takes half a minute.
-    testTimeout: 180_000,
-    hookTimeout: 180_000,
-  },
-}));
+export default defineConfig(({ command, mode }) => {
+  // Otherwise the service hands out the interface, which then finds it at its own address.
+  if (command === 'serve' || mode === 'desktop') {
+    process.env.VITE_LOCAL_SERVICE_URL ??= `http://localhost:${process.env.NOTERRA_SERVICE_PORT ?? '5000'}`;
+  }
+  return {
+    base: mode === 'desktop' ? './' : '/',
+    plugins: [react(), icons(), lazySelects(), withoutFetch(), mode === 'desktop' && desktopShell()],
+    server: { port: Number(process.env.PORT ?? 3001), strictPort: true },
+    build: {
+      outDir: mode === 'desktop' ? 'dist/desktop' : 'dist/web',
+      emptyOutDir: true,
+      chunkSizeWarningLimit: 1500,
+      rolldownOptions: { output: { codeSplitting: { groups: SCRIPTS } } },
+    },
+    test: {
+      include: ['{src,service,desktop,scripts,tests}/**/*.test.{ts,tsx}'],
+      environment: 'node',
+      // A process for each file would load the libraries anew each time, which takes longer than the tests.
+      isolate: false,
+      setupFiles: ['tests/fresh-modules.ts'],
+      // Limits only end what hangs. On a machine that does much else, work of a second takes half a minute.
+      testTimeout: 180_000,
+      hookTimeout: 180_000,
+    },
+  };
+});

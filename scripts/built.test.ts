@@ -22,7 +22,6 @@ test('the interface is built anew for whatever changes it, and for nothing else'
     () => write('package-lock.json', '{}'),
     () => write('.env.local', 'VITE_REFERRALS=on'),
     () => vi.stubEnv('VITE_REFERRALS', 'on'),
-    () => vi.stubEnv('NOTERRA_SERVICE_PORT', '5099'),
   ];
   for (const change of changes) {
     keepMark(markOfSources(root), dist);

@@ -16,9 +16,9 @@ async function isFree(port: number, host: string): Promise<boolean> {
 
 /** Says which port that Noterra needs is taken, and how to choose another one. */
 export async function findTakenPort(): Promise<string | undefined> {
-  const { port, blobPort } = readSettings();
+  const { port, interfacePort, blobPort } = readSettings();
   const ports = [
-    ['PORT', Number(process.env.PORT ?? 3001), 'localhost'],
+    ['PORT', interfacePort, 'localhost'],
     ['NOTERRA_SERVICE_PORT', port, '127.0.0.1'],
     ['NOTERRA_BLOB_PORT', blobPort, '127.0.0.1'],
   ] as const;

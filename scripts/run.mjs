@@ -31,11 +31,16 @@ if (!existsSync(node) || !existsSync(stamp) || readFileSync(stamp, 'utf8') !== w
 
 const [script, ...rest] = process.argv.slice(2);
 const child = spawn(node, [script, ...rest], { cwd: root, stdio: 'inherit' });
+/** Ends the script within three seconds. One that is busy hears no signal. */
+function end(signal) {
+  child.kill(signal);
+  setTimeout(() => child.kill('SIGKILL'), 3000).unref();
+}
 // A signal to this process is meant for the script.
-for (const signal of ['SIGINT', 'SIGTERM']) process.on(signal, () => child.kill(signal));
+for (const signal of ['SIGINT', 'SIGTERM']) process.on(signal, end);
 child.on('exit', (code) => process.exit(code ?? 1));
 // npm passes no signal on when it is ended itself.
 const parent = process.ppid;
 if (process.env.npm_lifecycle_event) {
-  setInterval(() => process.ppid !== parent && child.kill('SIGTERM'), 1000).unref();
+  setInterval(() => process.ppid !== parent && end('SIGTERM'), 1000).unref();
 }

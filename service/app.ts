@@ -19,6 +19,7 @@ import { preferenceRoutes } from './preferences/routes.ts';
 import { processingRoutes } from './processing/routes.ts';
 import { profileRoutes } from './profile/routes.ts';
 import { recordingRoutes } from './recordings/routes.ts';
+import type { BuiltInterface } from './server/built-interface.ts';
 import { latestChange } from './server/changes.ts';
 import { ownOrigins } from './server/own-pages.ts';
 import { Refusal } from './server/refusal.ts';
@@ -69,8 +70,14 @@ export type ServiceRoute = (typeof routes)[number];
 
 const OWN_NAMES = ['localhost', '127.0.0.1'];
 
-/** Service as one function from requests to answers; tests call it without a socket. */
-export function createApp(service: Service): Hono {
+/** What the interface calls. Its own addresses, those of screens and files, never begin like this. */
+const CALLED = /^\/(v\d|line|recording-consents)\//;
+
+/**
+ * Service as one function from requests to answers; tests call it without a socket. With the built interface, it is the
+ * form for the interface's port: pages that play the world outside would share the session there, and are left out.
+ */
+export function createApp(service: Service, builtInterface?: BuiltInterface): Hono {
   const app = new Hono();
   // A page elsewhere can lead a name of its own to this machine, and would then count as the service's own page.
   app.use(async (context, next) => {
@@ -104,7 +111,10 @@ export function createApp(service: Service): Hono {
     context.header('x-service-version', packageFile.version);
     context.header('x-latest-change', String(latestChange()));
   });
-  addRoutes(app, service, routes);
+  addRoutes(app, service, builtInterface ? routes.filter(({ path }) => CALLED.test(path)) : routes);
+  if (builtInterface) {
+    app.get('*', ({ req }, next) => (CALLED.test(req.path) ? next() : builtInterface(req.path)));
+  }
   app.notFound((context) =>
     context.json({ code: 'not_found', message: 'There is nothing at this address.' }, 404),
   );

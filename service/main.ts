@@ -1,6 +1,8 @@
+import { once } from 'node:events';
 import type { Server } from 'node:http';
 import path from 'node:path';
 import { serve } from '@hono/node-server';
+import type { Hono } from 'hono';
 import { createApp } from './app.ts';
 import { eraseMeetings } from './erase-meetings.ts';
 import { publishWaitingDocuments } from './meetings/published-documents.ts';
@@ -13,9 +15,11 @@ import { resumeProcessing } from './processing/processing.ts';
 import { hearUnheard } from './processing/unheard.ts';
 import { startLateWriters } from './processing/write-texts.ts';
 import { makeSampleTeam, SAMPLE_OWNER } from './sample-team.ts';
+import { readInterface } from './server/built-interface.ts';
 import { claimFolder, findFolderFault } from './server/claim-folder.ts';
 import { everySecond } from './server/every-second.ts';
 import { Files } from './server/files.ts';
+import type { Service } from './server/routing.ts';
 import { readSettings } from './server/settings.ts';
 import { Storage } from './server/storage.ts';
 import { Store } from './server/store.ts';
@@ -40,45 +44,52 @@ async function openData() {
   await storage.start();
   const files = new Files(settings, storageKey);
   const password = await makeSampleTeam({ store, files, settings });
-  return { store, storage, files, password };
+  return { service: { store, files, settings }, password };
 }
 
-const { store, storage, files, password } = await openData().catch((error) => {
-  console.error(findFolderFault(settings.dataFolder) ?? error);
-  process.exit(1);
-});
+/** Answers requests and phones at a port. */
+async function listen(service: Service, app: Hono, port: number, hostname: string): Promise<void> {
+  // The address of a request can name every member of a large team.
+  const serverOptions = { maxHeaderSize: 128 * 1024 };
+  const server = serve({ fetch: app.fetch, port, hostname, serverOptions });
+  openLine(service, server as Server);
+  await once(server, 'listening');
+}
 
-resumeProcessing({ store, files, settings });
-startLateWriters({ store, files, settings });
-resumeCutting({ store, files, settings });
-await endLostCalls({ store, files, settings });
-awaitOpenPages(store);
-everySecond(() => attendMeetings({ store, files, settings }));
-everySecond(() => hearUnheard({ store, files, settings }));
-everySecond(() => hearLiveMeetings({ store, files, settings }));
-everySecond(() => endSilentMeetings({ store, files, settings }));
-everySecond(() => settleWaitingRecords(store));
-everySecond(() => publishWaitingDocuments(store));
-everySecond(() => void eraseMeetings({ store, files, settings }).catch(console.error));
+/**
+ * Runs the service. It also hands out the interface from its folder, as soon as this is built; without one, another
+ * server does.
+ */
+export async function startService(interfaceFolder?: Promise<string>): Promise<void> {
+  const { service, password } = await openData().catch((error) => {
+    console.error(findFolderFault(settings.dataFolder) ?? error);
+    process.exit(1);
+  });
 
-const app = createApp({ store, files, settings });
-// The address of a request can name every member of a large team.
-const serverOptions = { maxHeaderSize: 128 * 1024 };
-const server = serve({ fetch: app.fetch, port: settings.port, hostname: '127.0.0.1', serverOptions }, () => {
+  resumeProcessing(service);
+  startLateWriters(service);
+  resumeCutting(service);
+  await endLostCalls(service);
+  awaitOpenPages(service.store);
+  everySecond(() => attendMeetings(service));
+  everySecond(() => hearUnheard(service));
+  everySecond(() => hearLiveMeetings(service));
+  everySecond(() => endSilentMeetings(service));
+  everySecond(() => settleWaitingRecords(service.store));
+  everySecond(() => publishWaitingDocuments(service.store));
+  everySecond(() => void eraseMeetings(service).catch(console.error));
+
+  for (const signal of ['SIGINT', 'SIGTERM'] as const) process.once(signal, () => process.exit(0));
+
+  await listen(service, createApp(service), settings.port, '127.0.0.1');
+  if (interfaceFolder) {
+    const app = createApp(service, readInterface(await interfaceFolder));
+    await listen(service, app, settings.interfacePort, 'localhost');
+  }
   console.log(`
   Noterra    ${settings.interfaceOrigins[0]}
   Sign in    ${SAMPLE_OWNER}
   Password   ${password ?? 'the one you chose'}
   Outbox     http://localhost:${settings.port}/outbox
 `);
-});
-
-openLine({ store, files, settings }, server as Server);
-
-for (const signal of ['SIGINT', 'SIGTERM'] as const) {
-  process.once(signal, () => {
-    server.close();
-    storage.stop();
-    process.exit(0);
-  });
 }

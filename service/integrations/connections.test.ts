@@ -129,7 +129,7 @@ async function answer(url: string, choice: 'allow' | 'deny') {
     headers: { origin: 'http://localhost:5000', 'content-type': 'application/x-www-form-urlencoded' },
     body: `answer=${choice}`,
   });
-  expect([origin, pathname.split('/')[1]]).toEqual(['http://localhost', 'consent']);
+  expect([origin, pathname.split('/')[1]]).toEqual(['http://localhost:5000', 'consent']);
   const back = new URL(response.headers.get('location')!);
   expect(back.origin + back.pathname).toBe(`${ORIGIN}/oauth-callback`);
   return Object.fromEntries(back.searchParams);

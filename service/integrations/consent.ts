@@ -5,7 +5,7 @@ import type { paths } from '../../src/core/api/paths.ts';
 import { appPaths } from '../../src/core/app-paths.ts';
 import { findPart } from '../../src/integrations/integration-catalog.ts';
 import { digest } from '../server/digest.ts';
-import { ownPage, refuseOtherPages } from '../server/own-pages.ts';
+import { ownAddress, ownPage, refuseOtherPages } from '../server/own-pages.ts';
 import { teams } from '../server/records.ts';
 import { Refusal } from '../server/refusal.ts';
 import {
@@ -72,7 +72,7 @@ function callbackOf({ interfaceOrigins, appUrl }: Settings, originUrl: string): 
 export async function askForConsent(
   context: Context<typeof paths.v1.oauth.getOAuthInstallUrl> & Asks<keyof typeof aConnection.fields>,
 ) {
-  const { store, caller, query, request, settings } = context;
+  const { store, caller, query, settings } = context;
   const { type: key, teamId, originUrl, extras } = await check(Object.fromEntries(query), aConnection);
   checkMayConnect(caller, teamId, key);
   if (!findPart(key)?.hasConsent) throw new Refusal(400, 'validation_error');
@@ -83,7 +83,7 @@ export async function askForConsent(
   const accountId = caller.account.$id;
   const { $id } = store.insert(consentRequests, { teamId, accountId, key, originUrl });
   // The interface expects the address outside "data".
-  return answerJson({ url: new URL(`/consent/${$id}`, request.url).href });
+  return answerJson({ url: ownAddress(settings, `/consent/${$id}`) });
 }
 
 type PageContext = Context<'{requestId}'>;

@@ -1,7 +1,9 @@
 import { findPart } from '../../src/integrations/integration-catalog.ts';
 import type { LinkedContact, NoteLink } from '../../src/meetings/meeting-details.ts';
 import { containsNumber, containsText } from '../../src/ui/text.ts';
+import { ownAddress } from '../server/own-pages.ts';
 import { Refusal } from '../server/refusal.ts';
+import type { Service } from '../server/routing.ts';
 import { type Condition, field, type Kind, kind, type Store, type Stored } from '../server/store.ts';
 import { connections, isConnected } from './team-integrations.ts';
 
@@ -163,20 +165,18 @@ export function searchTrackingRecords(
 export const findLinkedRecord = (store: Store, teamId: string, contactId: string) =>
   store.find(trackingRecords, { teamId }).find((record) => contactIdOf(record) === contactId);
 
-/** Address of the record's page on the local service, which stands for that of its system. */
-const pageOf = ({ $id }: Stored, serviceUrl: string) => new URL(`/tracking-records/${$id}`, serviceUrl).href;
-
 /** Linked record for a meeting's details; undefined when the system no longer has it. */
 export function linkedContact(
-  store: Store,
-  { teamId, contactId, serviceUrl }: { teamId: string; contactId: string; serviceUrl: string },
+  { store, settings }: Pick<Service, 'store' | 'settings'>,
+  { teamId, contactId }: { teamId: string; contactId: string },
 ): LinkedContact | undefined {
   const record = findLinkedRecord(store, teamId, contactId);
   return (
     record && {
       id: contactId,
       name: record.name,
-      link: pageOf(record, serviceUrl),
+      // A page of the local service stands for that of the system.
+      link: ownAddress(settings, `/tracking-records/${record.$id}`),
       source: record.system,
     }
   );

@@ -22,7 +22,7 @@ function withLostUpload({ store, meeting }: MeetingContext, lines: TranscriptSeg
 
 /** Meeting with everything that its page shows. */
 export function readDetails(context: MeetingContext) {
-  const { store, meeting, request } = context;
+  const { store, meeting } = context;
   const stored = store.get(meetingContents, meeting.$id);
   if (!stored) throw new Refusal(404, 'meeting_not_found');
   const { documents, speechData, meetingNotes, meetingScript, noteLinks } = stored;
@@ -45,8 +45,6 @@ export function readDetails(context: MeetingContext) {
     isPushDue,
     areTextsDue: due !== undefined && !due.isGivenUp,
     areTextsRefused: due?.isGivenUp,
-    contact: externalContactId
-      ? linkedContact(store, { teamId, contactId: externalContactId, serviceUrl: request.url })
-      : undefined,
+    contact: externalContactId ? linkedContact(context, { teamId, contactId: externalContactId }) : undefined,
   };
 }

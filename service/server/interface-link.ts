@@ -10,7 +10,9 @@ export function interfaceLink(
   values: Record<string, string> = {},
 ): string {
   const [first = '', ...others] = settings.interfaceOrigins;
-  const origin = others.find((other) => other === request?.headers.get('origin')) ?? first;
+  // Browsers name the page's origin only where it differs from the request's, or something is changed.
+  const asking = request && (request.headers.get('origin') ?? new URL(request.url).origin);
+  const origin = others.find((other) => other === asking) ?? first;
   const filled = path.replace(/\{(\w+)\}/g, (_, name: string) => encodeURIComponent(values[name] ?? ''));
   const query = new URLSearchParams(Object.entries(values).filter(([name]) => !path.includes(`{${name}}`)));
   return `${origin}${filled}${query.size > 0 ? `?${query}` : ''}`;

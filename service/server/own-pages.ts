@@ -52,6 +52,12 @@ export async function ownPage(title: string, content: unknown, status = 200): Pr
 export const ownOrigins = ({ port }: Settings): string[] =>
   ['localhost', '127.0.0.1'].map((host) => `http://${host}:${port}`);
 
+/**
+ * Address of one of the service's own pages, for links from the interface. They stay on the service's port: on the
+ * interface's, they could read the member's session.
+ */
+export const ownAddress = (settings: Settings, path: string): string => `${ownOrigins(settings)[0]}${path}`;
+
 /** Refuses a form that another site's page sends; browsers name the sender. */
 export function refuseOtherPages({ request, settings }: Context): void {
   if (!ownOrigins(settings).includes(request.headers.get('origin') ?? '')) {

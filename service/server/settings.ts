@@ -16,6 +16,7 @@ export const BUILT_IN = 'built-in';
 export interface Settings {
   dataFolder: string;
   port: number;
+  interfacePort: number;
   blobPort: number;
   /** Origins of the interface; no other page may call the service. */
   interfaceOrigins: string[];
@@ -47,6 +48,7 @@ export function readSettings(env: NodeJS.ProcessEnv = process.env): Settings {
   return {
     dataFolder: path.resolve(env.NOTERRA_DATA ?? 'data'),
     port: Number(env.NOTERRA_SERVICE_PORT ?? 5000),
+    interfacePort,
     blobPort: Number(env.NOTERRA_BLOB_PORT ?? 10000),
     interfaceOrigins: [`http://localhost:${interfacePort}`, `http://127.0.0.1:${interfacePort}`],
     appUrl: env.VITE_APP_URL ?? 'https://app.noterra.example',

@@ -1,6 +1,6 @@
 import { html } from 'hono/html';
 import { formatCurrency } from '../../src/ui/numbers.ts';
-import { ownPage } from '../server/own-pages.ts';
+import { ownAddress, ownPage } from '../server/own-pages.ts';
 import { teams } from '../server/records.ts';
 import { Refusal } from '../server/refusal.ts';
 import type { Context, TeamContext } from '../server/routing.ts';
@@ -14,9 +14,9 @@ const LONGEST_VISIT_MS = 60 * 60_000;
 
 export const PORTAL_PATH = '/billing-portal/{visitId}';
 
-export function openPortal({ store, params: { teamId }, request }: TeamContext): string {
+export function openPortal({ store, params: { teamId }, settings }: TeamContext): string {
   const { $id } = store.insert(visits, { teamId });
-  return new URL(PORTAL_PATH.replace('{visitId}', $id), request.url).href;
+  return ownAddress(settings, PORTAL_PATH.replace('{visitId}', $id));
 }
 
 /** Page of the payment company, where a team would manage its cards and invoices. */

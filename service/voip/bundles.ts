@@ -57,6 +57,7 @@ const aBundle = object({
 /** Starts a filing; the answer is empty when these numbers need none. */
 export async function startBundle({
   store,
+  settings,
   params: { teamId },
   body,
 }: TeamContext & Sends<typeof aBundle>): Promise<ComplianceInquiry | undefined> {
@@ -67,12 +68,13 @@ export async function startBundle({
   return store.transaction(() => {
     const about = { teamId, about: 'bundle', countryCode, numberType, endUserType } as const;
     if (store.first(filings, about)) throw new Refusal(409, 'bundle_already_exists');
-    return openFiling(makeFiling(store, about));
+    return openFiling(settings, makeFiling(store, about));
   });
 }
 
 export function resumeBundle({
   store,
+  settings,
   params: { teamId, bundleSid },
 }: Context<
   typeof paths.v1.teams.phoneNumbers.regulatoryCompliance.resumeRegulatoryBundle
@@ -80,14 +82,14 @@ export function resumeBundle({
   const bundle = bundlesOf(store, teamId).find(({ $id }) => $id === bundleSid);
   if (!bundle) throw new Refusal(404, 'bundle_not_found');
   if (bundle.status === 'submitted') throw new Refusal(409, 'bundle_submitted');
-  return openFiling(bundle);
+  return openFiling(settings, bundle);
 }
 
 /** Trust registration of the team: its form, or a message with its state. */
-export function registerTeam({ store, params: { teamId } }: TeamContext) {
+export function registerTeam({ store, settings, params: { teamId } }: TeamContext) {
   const about = { teamId, about: 'team' } as const;
   const filing = store.transaction(() => store.first(filings, about) ?? makeFiling(store, about));
-  if (filing.status !== 'submitted') return openFiling(filing);
+  if (filing.status !== 'submitted') return openFiling(settings, filing);
   if (stateOf(filing) === 'twilio-approved') return {};
   return reply(202, 'Your trust registration has been submitted and is not approved yet.');
 }

@@ -3,9 +3,7 @@ import { ownPage } from '../server/own-pages.ts';
 import { Refusal } from '../server/refusal.ts';
 import { type Asks, aForm, type Context, type SendsForm } from '../server/routing.ts';
 import type { Stored } from '../server/store.ts';
-import { type Filing, filings } from './filings.ts';
-
-export const FILING_PATH = '/inquiries/{inquiryId}';
+import { type FILING_PATH, type Filing, filings } from './filings.ts';
 
 type FilingContext = Context<typeof FILING_PATH>;
 

@@ -1,5 +1,7 @@
 import type { ComplianceInquiry, RegulatoryBundle } from '../../src/voip/numbers/regulatory-bundles.ts';
 import { newId } from '../server/ids.ts';
+import { ownAddress } from '../server/own-pages.ts';
+import type { Settings } from '../server/settings.ts';
 import { kind, type Store, type Stored } from '../server/store.ts';
 
 /** Details of a team for the provider: for the numbers of a country, or for the trust registration. */
@@ -35,7 +37,10 @@ export const makeFiling = (
   about: Pick<Filing, 'teamId' | 'about' | 'countryCode' | 'numberType' | 'endUserType'>,
 ): Filing & Stored => store.insert(filings, { ...about, status: 'draft', key: newId(), answers: {} });
 
-export const openFiling = ({ $id, key }: Filing & Stored): ComplianceInquiry => ({
+export const FILING_PATH = '/inquiries/{inquiryId}';
+
+export const openFiling = (settings: Settings, { $id, key }: Filing & Stored): ComplianceInquiry => ({
   inquiryId: $id,
   inquirySessionToken: key,
+  address: ownAddress(settings, `${FILING_PATH.replace('{inquiryId}', $id)}?key=${key}`),
 });

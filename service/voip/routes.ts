@@ -4,7 +4,8 @@ import { readBilling } from './billing.ts';
 import { openPortal, PORTAL_PATH, showPortal } from './billing-portal.ts';
 import { listBundles, registerTeam, resumeBundle, startBundle } from './bundles.ts';
 import { giveSeat, listPackages, takeSeat } from './calling-packages.ts';
-import { FILING_PATH, showFiling, takeFiling } from './filing-page.ts';
+import { showFiling, takeFiling } from './filing-page.ts';
+import { FILING_PATH } from './filings.ts';
 import {
   assignNumber,
   changeScope,

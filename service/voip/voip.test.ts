@@ -140,8 +140,9 @@ test('some numbers wait for a bundle, which is filled in, put aside, submitted a
   });
 
   const resume = () => ask(owner, 'GET', compliance.resumeRegulatoryBundle(teamId, inquiryId));
-  expect((await resume()).data).toEqual({ inquiryId, inquirySessionToken: key });
-  const page = await app.request(`/inquiries/${inquiryId}?key=${key}`);
+  const { data: resumed } = await resume();
+  expect(resumed).toMatchObject({ inquiryId, inquirySessionToken: key });
+  const page = await app.request(resumed.address);
   expect(await page.text()).toContain('Harbour &lt;Ltd&gt;');
   await send({ ...answers, step: 'submit', key });
   expect((await state()).status).toBe('pending-review');

@@ -4,7 +4,7 @@ import { nameOfMeeting } from '../meetings/meetings.ts';
 import { withParticipants } from '../meetings/persons-met.ts';
 import { teamTextsOf } from '../meetings/team-texts.ts';
 import { recordings } from '../recordings/recordings.ts';
-import { ownOrigins } from '../server/own-pages.ts';
+import { ownAddress } from '../server/own-pages.ts';
 import type { Service } from '../server/routing.ts';
 import { findAnswer } from '../writing/chat/answer-question.ts';
 import { shareable } from '../writing/reading/kept-parts.ts';
@@ -41,7 +41,7 @@ export type Sending = Pick<Service, 'store' | 'settings'>;
 
 /** Files of a meeting as an event names them. Whoever asks for one is sent on to storage. */
 export function filesOf({ store, settings }: Sending, meeting: Meeting, eventId: string) {
-  const addressOf = (file: string) => `${ownOrigins(settings)[0]}/webhook-files/${eventId}/${file}`;
+  const addressOf = (file: string) => ownAddress(settings, `/webhook-files/${eventId}/${file}`);
   const isKept = !meeting.hasSampleTalk && store.get(recordings, meeting.$id) !== undefined;
   return {
     recording: isKept ? { url: addressOf('recording') } : null,

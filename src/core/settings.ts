@@ -7,7 +7,8 @@ export const settings = {
   /** Key by which the service knows the application. */
   appKey: env.VITE_APP_KEY ?? '00000000000000000000000000000000',
   serviceUrls: {
-    local: env.VITE_LOCAL_SERVICE_URL ?? 'http://localhost:5000',
+    /** Usually the service that hands out the page. */
+    local: env.VITE_LOCAL_SERVICE_URL ?? globalThis.location?.origin,
     uat0: env.VITE_UAT0_SERVICE_URL ?? 'https://uat0.noterra.example',
     uat1: `${env.VITE_UAT1_SERVICE_HOST ?? 'https://uat1.noterra.example'}/middleware-public-api`,
     eastUs: env.VITE_EAST_US_SERVICE_URL ?? 'https://east-us.noterra.example',

@@ -1,4 +1,3 @@
-import { getStoredEnvironment } from '../../core/environments.ts';
 import { lazyPart } from '../../ui/lazy-part.tsx';
 import type { ComplianceInquiry } from './regulatory-bundles.ts';
 
@@ -8,10 +7,8 @@ const Embed = lazyPart(
 );
 
 /** The provider's form for a filing; it fills the space that it is given. */
-export function ComplianceEmbed(inquiry: ComplianceInquiry) {
-  const { key, baseUrl } = getStoredEnvironment();
-  if (key !== 'local') return <Embed {...inquiry} />;
-  const address = `${baseUrl}/inquiries/${inquiry.inquiryId}?key=${inquiry.inquirySessionToken}`;
+export function ComplianceEmbed({ address, ...inquiry }: ComplianceInquiry) {
+  if (!address) return <Embed {...inquiry} />;
   return (
     <iframe
       title="Identity and Address"

@@ -24,6 +24,8 @@ export interface RegulatoryBundle {
 export interface ComplianceInquiry {
   inquiryId: string;
   inquirySessionToken: string;
+  /** Address of the form, where the local service stands for the provider. */
+  address?: string;
 }
 
 const paths = endpoints.v1.teams.phoneNumbers.regulatoryCompliance;
