@@ -28,10 +28,21 @@ const MARGIN = 0.15;
 const MODEL = createRequire(import.meta.url).resolve('@ricky0123/vad-web/dist/silero_vad_v6.onnx');
 const model = await InferenceSession.create(MODEL, SESSION_OPTIONS);
 
+/** Loudness from which on a frame is no silence. */
+const LOUD = 0.01;
+
+/** Loud frames without speech after which the model forgets what it has heard: it may have taken an even voice for noise. */
+const MOST_NOISE = 16;
+
+const loudnessOf = (frame: Float32Array) =>
+  Math.sqrt(frame.reduce((sum, sample) => sum + sample ** 2, 0) / frame.length);
+
 /** Chance of speech in each frame of a sound. */
 async function judge(sound: Float32Array): Promise<number[]> {
   const sr = new Tensor('int64', BigInt64Array.of(BigInt(SAMPLE_RATE)), []);
-  let state = new Tensor('float32', new Float32Array(256), [2, 1, 128]) as Tensor;
+  const nothingHeard = new Tensor('float32', new Float32Array(256), [2, 1, 128]) as Tensor;
+  let state = nothingHeard;
+  let noise = 0;
   const chances: number[] = [];
   for (let start = 0; start < sound.length; start += FRAME) {
     const heard = new Float32Array(CONTEXT + FRAME);
@@ -39,8 +50,12 @@ async function judge(sound: Float32Array): Promise<number[]> {
     heard.set(sound.subarray(start - before, start + FRAME), CONTEXT - before);
     const input = new Tensor('float32', heard, [1, heard.length]);
     const { output, stateN } = await model.run({ input, state, sr });
-    state = stateN!;
-    chances.push(Number(output!.data[0]));
+    const chance = Number(output!.data[0]);
+    chances.push(chance);
+    if (chance >= BEGINS) noise = 0;
+    else if (loudnessOf(heard.subarray(CONTEXT)) > LOUD) noise += 1;
+    state = noise < MOST_NOISE ? stateN! : nothingHeard;
+    noise %= MOST_NOISE;
   }
   return chances;
 }

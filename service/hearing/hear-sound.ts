@@ -1,4 +1,5 @@
 import type { Who } from '../transcripts/hear-recording.ts';
+import { isHeard } from '../transcripts/notices.ts';
 import { decodeSound, SAMPLE_RATE } from './decode-sound.ts';
 import { describeVoices, findSpeakers, moveBorders, type Spoken } from './find-speakers.ts';
 import { findSpeech, type Stretch } from './find-speech.ts';
@@ -93,7 +94,7 @@ const packStretches = (voices: VoicePiece[], stretches: Stretch[]): string[] =>
 async function hearMicrophone(sound: Float32Array, voices: VoicePiece[], known: string[]) {
   const pieces = await findSpeakers(sound, voices, known.flatMap(unpackVoices));
   const turns = await hearTurns(sound, pieces);
-  const understood = turns.filter(({ lines }) => lines.length > 0);
+  const understood = turns.filter(({ lines }) => lines.some(isHeard));
   return {
     lines: turns.flatMap(({ lines }) => lines),
     turns: understood.map(({ start, end }) => {

@@ -1,3 +1,4 @@
+import { isHeard, UNHEARD } from '../transcripts/notices.ts';
 import { SAMPLE_RATE } from './decode-sound.ts';
 import type { Spoken } from './find-speakers.ts';
 import type { Stretch } from './find-speech.ts';
@@ -60,17 +61,24 @@ function spreadText(text: string, stretches: Stretch[]): SpokenLine[] {
   return lines.filter((line) => line.text);
 }
 
+/** Shortest speech, in seconds, that is missed where its words can't be made out. */
+const SHORTEST_MISSED = 1;
+
+/** Line for words that can't be made out. */
+const unheard = ({ start, end }: Stretch): SpokenLine[] =>
+  end - start < SHORTEST_MISSED ? [] : [{ start, end, text: UNHEARD, isUnclear: true }];
+
 /** Hears what is said in a turn. Stretches that make no sentences at once are heard one by one. */
 async function hearTurn(sound: Float32Array, turn: Stretch[]): Promise<SpokenLine[]> {
   const [start, end] = [turn[0]!.start, turn.at(-1)!.end].map((second) => Math.round(second * SAMPLE_RATE));
   const { text, isUnclear } = await recogniseSpeech(sound.slice(start, end));
   if (turn.length === 1 || /[.!?]/.test(text)) {
-    const lines = text ? spreadText(text, turn) : [];
+    const lines = text ? spreadText(text, turn) : unheard(turn[0]!);
     return isUnclear ? lines.map((line) => ({ ...line, isUnclear })) : lines;
   }
   const lines: SpokenLine[] = [];
   for (const stretch of turn) lines.push(...(await hearTurn(sound, [stretch])));
-  return lines;
+  return lines.some(isHeard) ? lines : unheard({ start: turn[0]!.start, end: turn.at(-1)!.end });
 }
 
 /** Stretches in which one person speaks, from pause to pause. */
@@ -86,7 +94,6 @@ function joinPieces(pieces: Spoken[]): Spoken[] {
 
 /** What one person said without another one in between. */
 interface Turn extends Spoken {
-  /** Empty where their words can't be made out. */
   lines: SpokenLine[];
 }
 

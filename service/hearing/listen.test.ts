@@ -4,6 +4,7 @@ import { filesInMemory } from '../../tests/service-in-memory.ts';
 import { cutRecording, DECODED } from '../recordings/cut-recording.ts';
 import { BROUGHT_TALK, readTalk, readTalkTranscript } from '../recordings/sample-talk.ts';
 import { type Heard, NOTHING_HEARD } from '../transcripts/hear-recording.ts';
+import { UNHEARD } from '../transcripts/notices.ts';
 import { decodeSound, SAMPLE_RATE } from './decode-sound.ts';
 import { hearPiece } from './ears.ts';
 import { compareVoices, hearVoice } from './known-voices.ts';
@@ -134,14 +135,23 @@ it('tells words that noise lets it only guess from those that it has understood'
     state = (state * 16_807) % 2_147_483_647;
     return state / 2 ** 30 - 1;
   };
-  const file = makeSound((second) => (sound[Math.round(second * SAMPLE_RATE)] ?? 0) + 0.06 * noise());
-  const { lines } = await hearPiece({ file, isLast: true });
+  const hearIn = async (level: number) => {
+    const saidAt = (second: number) => sound[Math.round(second * SAMPLE_RATE)] ?? 0;
+    const file = makeSound((second) => saidAt(second) + level * noise());
+    return (await hearPiece({ file, isLast: true })).lines;
+  };
+  const lines = await hearIn(0.06);
   const truth = wordsOf(readTalkTranscript(BROUGHT_TALK));
   const [guessed, understood] = [true, false].map((isGuess) =>
     wordsOf(lines.filter(({ isUnclear = false }) => isUnclear === isGuess)),
   );
   expect(shareOfWords(guessed!, truth)).toBeLessThan(0.8);
   expect(shareOfWords(understood!, truth)).toBeGreaterThan(0.85);
+
+  // An answer that can't be made out at all leaves its place to no other words.
+  const noisy = (await hearIn(0.15)).map(({ text }) => text);
+  expect(noisy.filter((text) => text === UNHEARD).length).toBeGreaterThan(0);
+  expect(noisy.length).toBeGreaterThan(2);
 });
 
 const tone = (hertz: number, second: number) => Math.sin(2 * Math.PI * hertz * second);

@@ -1,7 +1,7 @@
 import { ModelFailure } from '../models/model-server.ts';
 import type { Cut } from '../recordings/cut-recording.ts';
 import { type Heard, type HeardLine, leaveOut, toSegment } from '../transcripts/hear-recording.ts';
-import { notice, REFUSED_TRANSCRIPT, wasSaid } from '../transcripts/notices.ts';
+import { isHeard, notice, REFUSED_TRANSCRIPT, wasSaid } from '../transcripts/notices.ts';
 import { hearPiece, PieceFailure, prepareEars } from './ears.ts';
 import type { HeardSound, KnownVoices, Progress } from './hear-sound.ts';
 import { knownVoices, settleSpeakers, type Talk, voicesIn } from './settle-speakers.ts';
@@ -171,7 +171,8 @@ export async function listen(
   keep: (heard: Heard) => unknown,
 ): Promise<Talk> {
   const whole = await hearNew(recording, heard, keep);
-  const { lines, isUnclear } = whole;
+  const { isUnclear } = whole;
+  const lines = whole.lines.filter(isHeard);
   if (!lines.some(wasSaid)) {
     const isSilent = lines.length === 0 && !isUnclear;
     const reason = lines.length > 0 ? REFUSED_TRANSCRIPT : UNCLEAR;

@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest';
 import type { Heard, Who } from '../transcripts/hear-recording.ts';
+import { UNHEARD } from '../transcripts/notices.ts';
 import { settleSpeakers } from './settle-speakers.ts';
 import { packVoices } from './voices.ts';
 
@@ -83,4 +84,20 @@ it('names nobody in a recording of one voice, which may be that of people who so
   const { lines, voices } = await settleSpeakers(makeTalk([[undefined, 0]]), async () => undefined);
   expect(lines.every(({ who }) => who === undefined)).toBe(true);
   expect(voices.size).toBe(0);
+});
+
+it('leaves words that can’t be made out to the end of a call at which they were said, and to nobody in a room', async () => {
+  /** Who said the second turn, of which nothing is understood. */
+  const whoWasMissed = async (people: [place: Place, voice: number][]) => {
+    const { lines, turns, ...talk } = makeTalk(people);
+    const missed = { ...lines[1]!, text: UNHEARD, who: 'guest' as const };
+    const heard = { ...talk, turns: turns!.toSpliced(1, 1), lines: lines.toSpliced(1, 1, missed) };
+    return (await settleSpeakers(heard, async () => undefined)).lines[1]?.who;
+  };
+  const [member, guest]: [place: Place, voice: number][] = [
+    ['member', 0],
+    ['guest', 1],
+  ];
+  expect(await whoWasMissed([member!, guest!])).toBe('guest');
+  expect(await whoWasMissed([member!])).toBeUndefined();
 });

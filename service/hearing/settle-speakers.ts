@@ -1,5 +1,6 @@
 import { beside } from '../server/beside.ts';
 import type { Heard, HeardLine, Who } from '../transcripts/hear-recording.ts';
+import { isHeard } from '../transcripts/notices.ts';
 import type { Spoken } from './find-speakers.ts';
 import type { KnownVoices } from './hear-sound.ts';
 import type { Voice } from './voices.ts';
@@ -98,7 +99,7 @@ async function settleSide(
     const [person = 1, ...others] = new Set(spoken[index]!.map((piece) => piece.person));
     const who = others.length > 0 ? undefined : nameOf(person);
     settled.push(
-      ...(again[index]?.length
+      ...(again[index]?.some(isHeard)
         ? again[index].map((line) => ({ ...line, who: nameOf(Number(line.who)) }))
         : within.map((line) => ({ ...line, who }))),
     );
@@ -115,7 +116,7 @@ export async function settleSpeakers(
   hearAgain: HearAgain,
 ): Promise<Talk> {
   // The microphone of a call is the member's, and one in a room everybody's.
-  const isAlone = isPhoneCall || isCall(lines);
+  const isAlone = isPhoneCall || isCall(lines.filter(isHeard));
   const voices: Talk['voices'] = new Map();
   const settled: HeardLine[] = [];
   let persons = 0;
@@ -136,7 +137,10 @@ export async function settleSpeakers(
       const own = nameOf(index + 1);
       if (own !== undefined) voices.set(own, voice);
     }
-    settled.push(...(await settleSide(side, parted, nameOf, hearAgain)));
+    // Words that can't be made out, such as those of music in a room, are only known by their end of a call.
+    const whose = isAlone && count <= 1 ? who : undefined;
+    const own = await settleSide(side, parted, nameOf, hearAgain);
+    settled.push(...own.map((line) => (isHeard(line) ? line : { ...line, who: whose })));
     if (count > 1) persons += count;
   }
   return { lines: settled.sort((a, b) => a.start - b.start), voices };

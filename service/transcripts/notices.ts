@@ -12,6 +12,11 @@ export const notice = (text: string, start: number, end: number): TranscriptSegm
 /** Whether a line was said, and is no notice. */
 export const wasSaid = ({ isNotice }: TranscriptSegment): boolean => !isNotice;
 
+/** Stands for words that can't be made out, so that nobody takes what is said next for an answer. */
+export const UNHEARD = '…';
+
+export const isHeard = ({ text }: Pick<TranscriptSegment, 'text'>): boolean => text !== UNHEARD;
+
 /** Notices that stand in a missing transcript's place. */
 export const LATE_TRANSCRIPT =
   'The transcript will appear here by itself: this recording has not been heard yet.';
