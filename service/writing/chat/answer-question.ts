@@ -28,7 +28,7 @@ import { type Sorted, sortTalk } from '../sorting/read-talk.ts';
 import { MAIN_SUBJECTS } from '../sorting/subjects.ts';
 import { besideTalk } from '../talk-threads.ts';
 import { findSentences, findSpeech, isAboutSomething, mentions } from './find-passages.ts';
-import { askedThings, isJudgement, isOfWhole, questionsIn, spokenWords } from './read-asked.ts';
+import { askedThings, isJudgement, isOfWhole, isOnMany, questionsIn, spokenWords } from './read-asked.ts';
 import { findPromised, withoutNames } from './who-is-meant.ts';
 
 const thread = besideTalk<typeof import('./answer-question.ts')>(new URL(import.meta.url));
@@ -40,6 +40,8 @@ const NO_ANSWER =
 
 const YOURS_TO_JUDGE = 'Judging this is up to you. What was noted and said on the subject:';
 const OTHER_WORDS = 'It may have been said in other words:';
+/** Denial of a name, as in “Oslo”. */
+const NAMED = /“\p{Lu}/u;
 const CANT_JUDGE =
   'Judging this is up to you: Noterra only finds what was noted and said. Ask for a subject, as in “What was said about the salary?”';
 const IN_SHORT = 'Judging this is up to you. The meeting in short:';
@@ -175,7 +177,7 @@ function findOn(meeting: TeamTexts, written: WrittenSentence[], question: string
   const asked = withoutNames(meeting, question);
   const denial = denyThings(meeting, written, asked);
   // Of something else on the same subject, nobody has asked.
-  const closest = denial && !isOnSubject(asked) ? '' : asked;
+  const closest = denial && (isOnMany(asked) || !isOnSubject(asked)) ? '' : asked;
   // What notes quote of promises stands in the transcript, too, with whoever made them.
   const notes = findSentences(written, closest).filter(({ text }) => !promised || !text.includes('“'));
   return { denial, notes: withoutDoubles(notes), speech: promised ?? findSpeech(meeting, closest) };
@@ -243,8 +245,11 @@ function answerFrom(meeting: TeamTexts, { question, history }: Question): string
           written,
           found.map((one) => one.notes),
         );
-  const denials = found.flatMap(({ denial }) => denial ?? []);
   const told = layOut(isSummary || isInShort ? notes : withoutQuoted(notes, speech), speech);
+  // Of what was said on the subject, anybody sees whether it holds a word. Names are worth telling.
+  const denials = found.flatMap(({ denial }) =>
+    denial && (told.length === 0 || NAMED.test(denial)) ? denial : [],
+  );
   const unwritten = last ? findSentences(meeting.unwritten ?? [], withoutNames(meeting, last)) : [];
   const pointer = unwritten.length > 0 ? [pointTo(unwritten)] : [];
   const isNothing = [...denials, ...told, ...pointer].length === 0;

@@ -1,5 +1,6 @@
 import type { TranscriptSegment } from '../../../src/meetings/meeting-details.ts';
 import { splitSentences } from '../../texts/html.ts';
+import { findNumbers } from '../amounts/numbers.ts';
 import { notesOf, speechOf, type TeamTexts } from '../reading/passages.ts';
 import { FEW_SUBJECTS } from '../reading/read-question.ts';
 import { remarksOf, shareOf } from '../reading/remarks.ts';
@@ -63,15 +64,24 @@ const GOES_ON =
 
 const ANYTHING = /\b(?:anything (?:about|on)|mention(?:ed|s)?|say something (?:about|on))\b/i;
 
+const sharesNumber = (text: string, next: string) => {
+  const values = new Set(findNumbers(text).map(({ value }) => value));
+  return findNumbers(next).some(({ value }) => value > 2 && values.has(value));
+};
+
 /** Adds to a few lines what was asked on them next, with the answer. */
 function addFollowing(speech: TranscriptSegment[], lines: Set<number>) {
-  for (const line of [...lines].sort((a, b) => a - b)) {
+  if (lines.size > FEW_LINES) return;
+  const found = new Set(lines);
+  for (const line of lines) {
     const [next, answer] = [speech[line + 1], speech[line + 2]];
-    if (lines.size > FEW_LINES || !next || !answer || lines.has(line + 1)) continue;
+    if (lines.size > 2 * FEW_LINES - 2 || !next || !answer || lines.has(line + 1)) continue;
     const last = splitSentences(next.text).at(-1)!;
     const isOther = next.speaker !== speech[line]!.speaker && answer.speaker !== next.speaker;
-    if (!isOther || last.split(' ').length > SHORT || !GOES_ON.test(last)) continue;
-    lines.add(line + 1).add(line + 2);
+    // People bargain for a while, so that the last number counts.
+    const isBargain = !last.endsWith('?') && sharesNumber(speech[line]!.text, next.text);
+    const isOnIt = isBargain || (found.has(line) && GOES_ON.test(last));
+    if (isOther && last.split(' ').length <= SHORT && isOnIt) lines.add(line + 1).add(line + 2);
   }
 }
 

@@ -20,7 +20,7 @@ const ASKING = tellingWords(
   strike strong stuff stupid sudden suggest suit suitable suppose surprise suspicious tempted tend terrible tired together tone topic
   touch tough trouble true trust trustworthy truth unhappy unsure upset urgent useful usual vague vibe view warning weak weird worried
   worry worse worst worth came come gone made make went without doesn didn isn wasn wouldn couldn shouldn aren weren hasn haven hadn don won ask asked asking question questions
-  within hurry pros cons flight owe owes`,
+  within hurry pros cons flight owe owes higher lower here there valid left shot`,
 );
 
 const isAsking = (stem: string) => ASKING.has(stem) || /^[a-z]$/.test(stem);
@@ -59,6 +59,15 @@ const OTHER_WORDS: [asked: RegExp, said: RegExp][] = [
     /\b(?:how long|since when)\b.*\b(?:been|company|job|there|work(?:ed|ing|s)?)\b/i,
     /\bsince (?:\d|\w+ (?:\d|twenty))|\b(?:for|there|been) .*\byears?\b/i,
   ],
+  [
+    /\b(?:hold|keep|stop)(?:s|ing|ping)? (?:her|him|them) (?:back|from)\b|\b(?:concerns?|doubts?|hesitat\w+|reservations)\b/i,
+    /\b(?:depends|have to think|need(?: to|['’]d)? (?:to )?think|not sure|only (?:an?|one)|problem|worried)\b/i,
+  ],
+  [
+    /\b(?:away|holidays?|on leave|time off|vacation)\b/i,
+    /\b(?:away|holidays?|i['’]m (?:away|back|in \w+ (?:for|until))|on leave|vacation|wedding)\b/i,
+  ],
+  [/\b(?:permits?|visas?)\b/i, /\b(?:citizen\w*|passport|permits?|right to work|visas?)\b/i],
   [/\b(?:commission|fees?|terms)\b/i, /\b(?:commission|fees?|per ?cent|terms)\b/i],
   ...TOPICS.flatMap(({ names, said, subjects }): [RegExp, RegExp][] =>
     said && !subjects ? [[names, said]] : [],
@@ -76,9 +85,21 @@ export function spokenWords(question: string): RegExp | undefined {
   return found?.[1];
 }
 
+/** Things that belong to a subject of many, of which no other is meant. */
+const PAPERS = /\b(?:permits?|visas?)\b/gi;
+const IN_MIND = subjectAt('To bear in mind');
+/** Whether what was said on a question's subjects may be on something else altogether. */
+export const isOnMany = (question: string): boolean =>
+  [...subjectsOf(question)].every((subject) => subject === IN_MIND);
+
 /** Names of what is asked for, by their stems. */
-export const askedThings = (question: string): Map<string, string> =>
-  new Map([...thingsIn(question)].filter(([stem, word]) => !isAsking(stem) && !/^\d+$/.test(word)));
+export function askedThings(question: string): Map<string, string> {
+  const things = [...thingsIn(question)].filter(([stem, word]) => !isAsking(stem) && !/^\d+$/.test(word));
+  const papers = (question.match(PAPERS) ?? []).flatMap((word) =>
+    [...tellingWords(word)].map((stem) => [stem, word] as const),
+  );
+  return new Map([...things, ...papers]);
+}
 
 /** Telling words of a question, without those with which it asks. */
 export const askedWords = (question: string): Set<string> =>
@@ -102,7 +123,8 @@ const JUDGES = new RegExp(
 /** Subjects that a question is about. An amount alone is money: "Is 38 enough for her?" */
 export function subjectsOf(question: string): Set<number> {
   const subjects = askedSubjects(question);
-  const isPay = namesPay(question) || (/\d/.test(question) && isJudgement(question));
+  const isPay =
+    namesPay(question) || /\d{3}|\dk\b/i.test(question) || (/\d/.test(question) && isJudgement(question));
   return subjects.size === 0 && isPay ? new Set([subjectAt('Salary')]) : subjects;
 }
 

@@ -33,7 +33,7 @@ export function withoutNames(meeting: TeamTexts, question: string): string {
 
 /** Question for what somebody has promised, with whoever did. */
 const PROMISED =
-  /\b(\p{L}+) (?:promis(?:e|ed|es|ing)|(?:say|said) (?:that )?(?:I|we|he|she|they)(?:['’](?:d|ll)| would| will)|(?:agree|offer)(?:ed)? to)\b(?: (?<whom>her|him|them)\b)?/iu;
+  /\b(\p{L}+) (?:promis(?:e|ed|es|ing)|(?:say|said|tell|told)(?: (?:her|him|them|me|us))? (?:that )?(?:I|we|he|she|they)(?:['’](?:d|ll)| would| will)|(?:agree|offer)(?:ed)? to)\b(?: (?<whom>her|him|them)\b)?/iu;
 
 /** Lines in which somebody promises what a question asks for. Undefined where it asks for something else. */
 export function findPromised(meeting: TeamTexts, question: string): TranscriptSegment[] | undefined {

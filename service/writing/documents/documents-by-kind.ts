@@ -21,6 +21,16 @@ const QUESTIONS = 'If you have any questions, just reply to this email.';
  */
 export const LETTERS: Kind[] = [
   {
+    // Whoever is turned down without a conversation can't be thanked for one.
+    words:
+      /^(?=.*\b(?:reject\w*|turn\w* down|unsuccessful)\b).*(?:\b(?:before|never|not|without)(?: \w+){0,3} (?:interview\w*|met|meeting|spoke\w*)\b|n['’]t (?:interview\w*|meet|met|speak)|\bunsolicited\b)/is,
+    before: says(
+      'Thank you for your application and for your interest in [Name of the position].',
+      'We have decided to go on with other candidates.',
+    ),
+    after: says('I would like to stay in touch and write to you when a position fits better.'),
+  },
+  {
     words: /\bthank\w*\b/i,
     before: says('Thank you for taking the time to speak with me on [Date]. [Summary of the conversation]'),
     after: says('This is what happens next: [Next steps]', QUESTIONS),
@@ -82,7 +92,8 @@ export const LETTERS: Kind[] = [
     after: says('I will pass on what you want them to know.'),
   },
   {
-    words: /\bstatus\b|\b(?:client|progress|project|search)\b.*\b(?:reports?|updates?)\b/i,
+    words:
+      /(?<!\b(?:marital|residence|visa|work) )\bstatus\b|\b(?:client|progress|project|search)\b.*\b(?:reports?|updates?)\b/i,
     before: says(
       'Here is where we stand with the search for [Name of the position].',
       '[Summary of the progress]',
@@ -137,7 +148,8 @@ export const DOCUMENTS: Kind[] = [
     ],
   },
   {
-    words: /\b(?:notes?|reports?|sheets?)\b.*\binterviews?\b|\binterview (?:notes?|reports?|sheets?)\b/i,
+    words:
+      /\bnotes (?:about|for|on)\b|\b(?:notes?|reports?|sheets?)\b.*\binterviews?\b|\binterview (?:notes?|reports?|sheets?)\b/i,
     before: [{ heading: '[Name of the candidate]', lines: ['[Summary of the candidate]'] }],
     after: [{ heading: 'Next Steps', lines: ['[Next steps]'] }],
   },

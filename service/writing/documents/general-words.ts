@@ -142,7 +142,7 @@ const KNOWN_TO_BOTH = new RegExp(
     '\\b(?:hear|know|noted|noticed|saw|see|sure|tell them) that you\\b|\\bwant(?:ed)? to withdraw\\b',
     '\\bdo not (?:mention|say|tell)\\b|\\bbetween us\\b|\\bif (?:he|she|they) (?:ask|offer|say)s?\\b|\\bas a friend\\b',
     '\\bwhat (?:I|they|we|you|the \\w+) (?:did|said|wrote)\\b|\\bthe way (?:I|the|we|you)\\b|\\b(?:last|next) time\\b|\\bhave you back\\b|\\bwelcome back\\b',
-    '\\b(?:accept|offer(?:ed)?(?: you)?) (?:less|more)\\b|\\bthe missing\\b|\\bcongratulations on your (?!new\\b)',
+    '\\b(?:accept|offer(?:ed)?(?: you)?) (?:less|more)\\b|\\bthe missing\\b|^same\\b|\\bcongratulations on your (?!new\\b)',
     '\\bso (?:long|soon)\\b|\\bfor changing your\\b|\\bask your (?:boss|colleague|friend|manager)s?\\b',
   ].join('|'),
   'i',

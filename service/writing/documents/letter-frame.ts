@@ -24,7 +24,7 @@ const SUBJECT = /^(?:subject|betreff|re|regarding):\s+(?:(?:re|fwd?|aw|wg):\s*)*
 const OLDER = /^(?:[-_]{3,}|>|on .{6,120} wrote$|(?:from|von|sent|gesendet): )/i;
 
 const GREETING =
-  /^(dear|hello there|hello|hey there|hey|hi there|hiya|hi|greetings|hallo|howdy|kia ora|namaste|g['’]day|good (?:morning|afternoon|evening|day)|(?:morning|afternoon|evening)(?= [^ ]+[,!]))(?: |(?=[,!]))/i;
+  /^(dear|hello there|hello|hey there|hey|hi there|hiya|hi|greetings|hallo|howdy|kia ora|respected|namaste|g['’]day|good (?:morning|afternoon|evening|day)|(?:morning|afternoon|evening)(?= [^ ]+[,!]))(?: |(?=[,!]))/i;
 const TITLE = /^(?:mr|mrs|ms|miss|mx|dr|prof|professor|sir|dame|lord|lady|rev|herr|frau)\.?$/i;
 /** Words between names, or within them. */
 const WITHIN_NAMES = /^(?:and|&|or|von|van|de|del|della|der|den|di|la|le|bin|al)$/;

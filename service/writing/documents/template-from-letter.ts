@@ -23,7 +23,7 @@ const FEEDBACK: Kind['asks'][number] = [
   'Feedback: [Feedback of the client]',
 ];
 const REJECTS =
-  /\b(?:another (?:applicant|candidate|person)|some(?:body|one) else|(?:chosen|decided) to (?:go|move|proceed) (?:ahead |forward |on )?with (?:an?|other)|(?:not|n['’]t) (?:be moving|be progressing|be taking|(?:been )?(?:selected|shortlisted|successful)|moving? (?:ahead|forward|on))|offer(?:ed)? (?:it|(?:the|this) (?:job|position|post|role)) to|gone with (?:an?|some(?:body|one))|not able to give (?:it|you) a positive|other (?:applicants|candidates)|regret|reject\w*|sorry to (?:say|tell)|unsuccessful|won['’]t be (?:moving|taking))\b/i;
+  /\b(?:another (?:applicant|candidate|person)|some(?:body|one) else|(?:chosen|decided) to (?:go|move|proceed) (?:ahead |forward |on )?with (?:an?|other)|(?:not|n['’]t) (?:be moving|be progressing|be taking|(?:been )?(?:selected|shortlisted|successful)|moving? (?:ahead|forward|on))|offer(?:ed)? (?:it|(?:the|this) (?:job|position|post|role)) to|gone with (?:an?|some(?:body|one))|not able to give (?:it|you) a positive|(?:no|n['’]t have (?:any|an?)) (?:suitable )?(?:openings?|positions?|roles?|vacanc(?:y|ies))|other (?:applicants|candidates)|regret|reject\w*|sorry to (?:say|tell)|unsuccessful|won['’]t be (?:moving|taking))\b/i;
 
 const ASKS_REFEREE =
   /\b(?:gave|given|list(?:ed|s)|name[ds]?)\b[^.?!]{0,60}\b(?:referee|reference)\b|\bhas applied\b[^.?!]{0,150}\b(?:contact you|referee|reference)\b/i;

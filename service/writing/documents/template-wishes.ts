@@ -36,7 +36,7 @@ const UNREAD = new RegExp(
 
 /** Reads what a prompt for a template says of its form. */
 export function readWishes(prompt: string): Wishes {
-  const plain = prompt.replace(FULFILLED, '');
+  const plain = prompt.replace(FULFILLED, '').replace(/,? please\b/gi, '');
   const isWithoutReason = plain.search(REASON) >= 0 && /\breject\w*|\bturn\w* down\b/i.test(plain);
   const given = isWithoutReason ? plain.replace(REASON, '') : plain;
   const { list } = ONLY.exec(given)?.groups ?? {};

@@ -14,7 +14,11 @@ interface Plan extends Omit<Wishes, 'rest' | 'isUnread'> {
 }
 
 /** Section that a prompt asks for, or one that the conversation usually has. */
-type Placed = Section & { isAsked?: boolean };
+type Placed = Section & {
+  isAsked?: boolean;
+  /** Whether the prompt tells how many questions it has. */
+  isCounted?: boolean;
+};
 
 /** Time that a question takes with its answer. */
 const MINUTES_PER_QUESTION = 2.5;
@@ -40,7 +44,9 @@ function limit(sections: Placed[], count: number): Placed[] {
   const kept = Array.from({ length: rounds }, (_, round) =>
     turns[Math.min(round, 1)]!.flatMap((place) => questionsOf(sections[place]!)[round] ?? []),
   );
-  const questions = new Set(kept.flat().slice(0, count));
+  const counted = sections.filter(({ isCounted }) => isCounted).flatMap(questionsOf);
+  const others = kept.flat().filter((line) => !counted.includes(line));
+  const questions = new Set([...counted, ...others.slice(0, Math.max(0, count - counted.length))]);
   return sections.map((section) => ({
     ...section,
     lines: section.lines.filter((line) => !isQuestion(line) || questions.has(line)),
@@ -90,7 +96,7 @@ function arrangeOnly({ only, isInterview }: Plan, sections: Section[]): Placed[]
     const count = questions ?? (minutes && fitting(minutes));
     const time = minutes ? ` (${minutes} minutes)` : '';
     const some = count ? limit(own, count) : own;
-    all.push(...some.map((section) => ({ ...section, heading: section.heading + time })));
+    all.push(...some.map((section) => ({ ...section, heading: section.heading + time, isAsked: true })));
   }
   return all;
 }
@@ -108,9 +114,13 @@ function order({ first, last, focus, also, isInterview }: Plan, sections: Sectio
   ];
   const dwelt = focus.map((topic) => ({ ...sectionOn(topic, sections, isInterview), isAsked: true }));
   const besides = also
-    .filter((topic) => ownSection(topic, sections).lines.length === 0)
-    .map((topic) => make(topic, isInterview ? 2 : 1));
-  const others = without(sections, [...start, ...end, ...dwelt]);
+    .filter((topic) => topic.questions || ownSection(topic, sections).lines.length === 0)
+    .map(({ questions, ...topic }): Placed => {
+      if (!questions) return make(topic, isInterview ? 2 : 1);
+      const { heading, lines } = sectionOn(topic, sections, isInterview);
+      return { heading, lines: lines.filter(isQuestion).slice(0, questions), isAsked: true, isCounted: true };
+    });
+  const others = without(sections, [...start, ...end, ...dwelt, ...besides]);
   const usual = dwelt.length > 0 ? others.map((section) => limit([section], 1)[0]!) : others;
   // Topics that the prompt names come before the talk about money and next steps.
   const middle = [...usual.slice(0, -2), ...dwelt, ...besides, ...usual.slice(-2)];
@@ -137,7 +147,9 @@ function countOut(sections: Placed[], { each, count, isMost, minutes, isIntervie
       ? undefined
       : asked.map((section) => limit([section], each)[0]!);
   }
-  if (!count) return minutes ? limit(sections, fitting(minutes)) : sections;
+  const asked = sections.filter(({ isAsked }) => isAsked).length;
+  if (!count) return minutes ? limit(sections, Math.max(asked, fitting(minutes))) : sections;
+  if (count < asked) return undefined;
   const questions = sections.map((section) => ({ ...section, lines: questionsOf(section) }));
   if (isMost || countQuestions(questions) >= count) return limit(questions, count);
   if (!isInterview || only.length > 0) return undefined;
@@ -158,6 +170,9 @@ export function arrange(sections: Section[], plan: Plan): Section[] | undefined 
   const { only, minutes, words } = plan;
   if (minutes && minutes > LONGEST_CALL) return undefined;
   const ordered = only.length > 0 ? arrangeOnly(plan, sections) : order(plan, sections);
+  const isShort = ({ questions = 0, ...topic }: Plan['also'][number]) =>
+    countQuestions([sectionOn(topic, sections, plan.isInterview)]) < questions;
+  if (plan.also.some(isShort)) return undefined;
   const counted = ordered && countOut(ordered, plan);
   const timed = counted?.map((section) => ({
     ...section,

@@ -22,7 +22,7 @@ const TOPICS: (Topic & { names: RegExp })[] = [
   {
     heading: 'Their Questions',
     names: anywhere(
-      "(?:applicants?|candidates?|her|his|their)['’]? (?:own )?questions|(?:he|she|they) (?:wants?|would like) to (?:ask|know)|questions (?:from|of) (?:her|him|them|the candidate)",
+      "(?:applicants?|candidates?|her|his|their)['’]? (?:own )?questions|(?:he|she|they)(?: wants?| would like|['’]d like) to (?:ask|know)|questions (?:from|of) (?:her|him|them|the candidate)",
     ),
     of: /\bwant to (?:ask|know)\b/i,
     lines: ['What do you want to know from us?', 'What else is open before you can decide?'],

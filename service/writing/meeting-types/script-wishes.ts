@@ -20,8 +20,8 @@ export interface Wishes {
   first: Topic[];
   last: Topic[];
   focus: Topic[];
-  /** What it is to ask besides. */
-  also: Topic[];
+  /** What it is to ask besides, some with the number of their questions. */
+  also: (Topic & { questions?: number })[];
   /** The prompt without these words. */
   rest: string;
   /** Whether it says something else of the kind, which isn't understood. */
@@ -36,7 +36,7 @@ const TIME = `(?:an hour and a half|half an hour|half[- ]hour|three quarters of 
 const OTHER_TIME =
   '(?:[- ](?:about|ago|away|by|commute|days?|drive|early|for|from|late|notice|of|on|shifts?|trips?|walk|weeks?)\\b| (?:a|each|every|per) (?:day|month|night|week))';
 const LENGTH = new RegExp(
-  `(?:\\b(?:he|i|it|she|that|they|we|which|who) )?(?:\\b(?:can|has to|may|just|must|only|should|will) )?(?:\\b(?:be|has|have(?: got)?|keep it|last|take)s? )?(?:\\b${AT_MOST} )*\\b(?<time>${TIME})(?!${OTHER_TIME})(?: (?:at most|long|max(?:imum)?|tops?)\\b)?`,
+  `(?:\\b(?:he|i|it|she|that|they|we|which|who) )?(?:\\b(?:can|has to|may|just|must|only|should|will) )?(?:\\b(?:be|has|have(?: got)?|keep it|last|take)s? )?(?:\\b${AT_MOST} )*\\b(?<time>${TIME})(?!${OTHER_TIME})(?: (?:at most|each|long|max(?:imum)?|tops?)\\b)?`,
   'gi',
 );
 
@@ -56,6 +56,8 @@ const toPlain = (prompt: string) =>
     .replace(/\b(?:a|one) dozen\b/gi, 'twelve')
     .replace(/\b(?:don['’]?t|do not|never|no|not)(?: (?:ask|have|include|use))? more than\b/gi, 'at most')
     .replace(/\bq['’]?s\b/gi, 'questions')
+    .replace(/ (?:y\/n|yes or no)\b/gi, '')
+    .replace(/\bnothing more\b/gi, 'nothing else')
     .replace(/\b(personal|technical) questions\b/gi, 'questions on $1')
     .replace(new RegExp(`\\b(${NUMBER}) (?:items|things)\\b`, 'gi'), '$1 questions')
     .replace(/\b(call|conversation|interview(?:er)?) (?:guide|outline|sheet)\b/gi, '$1')
@@ -71,7 +73,7 @@ const toPlain = (prompt: string) =>
 const BETWEEN = /(\s*(?:[,;:!?()\n&]|\.(?=\s|$)|\b(?:(?<!\bhealth )and|as well as|or|plus)\b)\s*)/i;
 
 const ABOUT = '(?:about|concerning|covering|on|regarding)';
-const ASK = `(?:(?:${ABOUT}|ask(?:ing)?|cover|discuss(?:ing)?|find out|focus(?:ing)?(?: on)?|hear|her|him|include|(?:it )?should be|know|need|questions?|talk(?:ing)?|the question|them|to|want|whether|with)\\b ?)*`;
+const ASK = `(?:(?:${ABOUT}|ask(?:ing)?|cover|discuss(?:ing)?|find out|being|focus(?:ing)?(?: on)?|hear|her|him|include|(?:it )?should be|know|need|questions?|talk(?:ing)?|the question|them|to|want|whether|with)\\b ?)*`;
 type List = 'first' | 'last' | 'focus' | 'only';
 /** Words that say where the topics behind them belong. Weak ones may mean something else: "first interview", "just a call". */
 const MARKS: { list: List; words: string; isWeak?: boolean }[] = [
@@ -88,6 +90,7 @@ const MARKS: { list: List; words: string; isWeak?: boolean }[] = [
     words: `(?:concentrat|focus)(?:e|es|ed|ing|sing)? on (?!only|just)|(?:emphasis|focus) on `,
   },
   { list: 'only', words: `(?<!\\bnot )(?:exclusively|nothing (?:but|except)|only|purely|solely) ${ASK}` },
+  { list: 'only', words: 'straight (?:into|to) ' },
   { list: 'only', words: `just ${ASK}`, isWeak: true },
   {
     list: 'last',
@@ -106,6 +109,8 @@ const COUNTED = new RegExp(
   `^(?<before>.*?)(?:\\b${AT_MOST} )*(?<!\\blast )\\b(?<count>${NUMBER})(?: (?:\\w+ )?(?<unit>questions?|min(?:ute)?s?))? ${ABOUT} (?<words>.+)$`,
   'i',
 );
+/** "Four of them about the budget" */
+const SHARE = new RegExp(`^(?<count>${NUMBER}) of (?:them|these|those|which) ${ABOUT} (?<words>.+)$`, 'i');
 /** Beginning of a prompt that asks for nothing but questions on a topic. */
 const QUESTIONS_ON = new RegExp(
   `^(?<before>)\\W*(?:(?:give|i|interview|make|me|need|please|some|want|write) )*questions ${ABOUT} (?<words>.+)$`,
@@ -276,7 +281,7 @@ export function readWishes(prompt: string): Wishes {
       })
       .trim();
     const keep = (words: string) => {
-      if (words.trim()) others.push(before + words);
+      if (!/^\s*(?:the)?\s*$/i.test(words)) others.push(before + words);
     };
     // "Only this: weekends ok? when can she start?"
     if (/[.;!\n]/.test(before)) list = undefined;
@@ -284,8 +289,18 @@ export function readWishes(prompt: string): Wishes {
       if (!list) takeBack('first');
       continue;
     }
+    if (/^(?:just|only)$/i.test(phrase) && after.includes(':')) {
+      list = 'only';
+      continue;
+    }
     if (/^nothing else$/i.test(phrase) && takeBack('only', true)) continue;
 
+    const share = SHARE.exec(phrase)?.groups;
+    const shared = share && readTopic(share.words!).topic;
+    if (shared) {
+      wishes.also.push({ ...shared, questions: findNumbers(share.count!)[0]!.value });
+      continue;
+    }
     const said = readBehind(phrase) ?? readCounted(phrase, !!wishes.only.at(-1)?.minutes) ?? readMark(phrase);
     const { topic, after: more } = readTopic(phrase);
     if (said) {

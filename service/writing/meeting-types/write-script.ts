@@ -53,7 +53,7 @@ const AT_MOST =
 
 /** Words around a call with a candidate that tell nothing of its purpose. */
 const PLAIN_CALL =
-  /^\W*(?:(?:an?|can|could|first|for|give|got|have|hello|help|hi|i|initial|intro\w*|is|it['’]?s|just|me|my|need|new|next|our|phone|please|questions?|quick|script|short|some|the|there['’]?s|to|today|tomorrow|video|we|with|write|you|\d+)(?:['’]\w+)?\W+)*(?:call|chat|conversation|meeting|talk) with (?:(?:an?|new|our|the) )*(?:applicants?|candidates?)(?: (?:as|for|who applied (?:as|for)) (?:(?:an?|our|the) )?candidate)?(?: (?:at|for|in) (?:an?|one of our|our|the) (?:[\w-]+ ){0,2}(?:agency|bank|care home|clients?|clinic|depot|factory|hospital|hotel|kitchen|office|plant|practice|restaurant|school|shop|site|store|team|warehouse))?\W*(?:what (?:can|do|should) i ask(?: her| him| them)?\W*)?$/i;
+  /^\W*(?:(?:an?|can|could|first|for|give|got|have|hello|help|hi|i|initial|intro\w*|is|it['’]?s|just|me|my|need|new|next|our|phone|please|questions?|quick|script|short|some|the|there['’]?s|to|today|tomorrow|video|we|with|write|you|\d+)(?:['’]\w+)?\W+)*(?:call|chat|conversation|meeting|talk) with (?:(?:an?|new|our|the) )*(?:applicants?|candidates?)(?: (?:as|for|who applied (?:as|for)) (?:(?:an?|our|the) )?candidate)?(?: (?:at|for|in) (?:an?|one of our|our|the) (?:[\w-]+ ){0,2}(?:agency|bank|care home|clients?|clinic|depot|factory|hospital|hotel|kitchen|office|plant|practice|restaurant|school|shop|site|store|team|warehouse))?(?: (?:at \d[\d:.]*(?: ?[ap]m)?|later|now|on \w+day|this (?:afternoon|evening|morning)|today|tomorrow))*\W*(?:what (?:can|do|should) i ask(?: her| him| them)?\W*)?$/i;
 
 /** Parts of a prompt that leave something out. */
 const LEFT_OUT =
@@ -64,7 +64,9 @@ function findConversation(wanted: string, named: ReturnType<typeof namedJob>) {
   const find = (text: string) => CONVERSATIONS.find(({ words }) => words.test(text));
   const ofCandidate = named ? `${wanted.slice(0, named.start)}candidate${wanted.slice(named.end)}` : wanted;
   const isInterview =
-    PLAIN_CALL.test(ofCandidate.replace(LEFT_OUT, '')) || (named && /^\W*\S+(?: \S+){0,3}\W*$/.test(wanted));
+    PLAIN_CALL.test(ofCandidate.replace(LEFT_OUT, '')) ||
+    /^\W*(?:questions to )?ask (?:an?|the) candidate\b/i.test(ofCandidate) ||
+    (named && /^\W*\S+(?: \S+){0,3}\W*$/.test(wanted));
   return find(wanted) ?? find(ofCandidate) ?? (isInterview ? CONVERSATIONS.at(-1) : undefined);
 }
 
