@@ -9,6 +9,7 @@ import { publishWaitingDocuments } from './meetings/published-documents.ts';
 import { settleWaitingRecords } from './meetings/settle-records.ts';
 import { renewOlderData } from './older-data.ts';
 import { attendMeetings } from './processing/attend-meetings.ts';
+import { dropDoubled } from './processing/drop-doubled.ts';
 import { hearLiveMeetings } from './processing/hear-live-meetings.ts';
 import { awaitOpenPages, endSilentMeetings } from './processing/left-meetings.ts';
 import { resumeProcessing } from './processing/processing.ts';
@@ -77,6 +78,7 @@ export async function startService(interfaceFolder?: Promise<string>): Promise<v
   everySecond(() => endSilentMeetings(service));
   everySecond(() => settleWaitingRecords(service.store));
   everySecond(() => publishWaitingDocuments(service.store));
+  everySecond(() => void dropDoubled(service).catch(console.error));
   everySecond(() => void eraseMeetings(service).catch(console.error));
 
   for (const signal of ['SIGINT', 'SIGTERM'] as const) process.once(signal, () => process.exit(0));

@@ -14,6 +14,8 @@ import { type HeardValue, persons, type StoredPerson } from './people/persons.ts
 import { namedIn } from './processing/fill-person-fields.ts';
 import { unheardMeetings } from './processing/unheard.ts';
 import { discardedRecordings, recordings } from './recordings/recordings.ts';
+import { doubledSounds } from './recordings/sent-sound.ts';
+import { daysPassed } from './server/days-passed.ts';
 import { type Condition, field, kind, type Store } from './server/store.ts';
 import { deliveries, webhookEvents } from './webhooks/webhooks.ts';
 import { FROM_SAMPLE, ownText } from './writing/reading/kept-parts.ts';
@@ -195,6 +197,20 @@ function renewDays(store: Store): void {
     eraseLater(store, $id);
 }
 
+/** Has the recordings looked at whose sound was stored twice for good. */
+function renewDoubled(store: Store): void {
+  if (store.get(renewals, doubledSounds.name)) return;
+  const { $createdAt: now } = store.save(renewals, doubledSounds.name, {});
+  // At once, since 100,000 would take 20 seconds one by one.
+  store.query(
+    `INSERT INTO records (kind, id, data, place)
+     SELECT ?, id, json_object('$id', id, '$createdAt', ?, '$updatedAt', ?, 'day', ?),
+       (SELECT max(place) FROM records) + row_number() OVER (ORDER BY place)
+     FROM records WHERE kind = ? AND (${field('appended')} > 0 OR ${field('uploaded')} > 0)`,
+    ...[doubledSounds.name, now, now, daysPassed(store), recordings.name],
+  );
+}
+
 /** Gives the records of earlier versions what they lack today; called at each start, before anything reads them. */
 export function renewOlderData(store: Store): void {
   store.transaction(() => {
@@ -207,6 +223,7 @@ export function renewOlderData(store: Store): void {
     renewHeardValues(store);
     renewDeletions(store);
     renewDays(store);
+    renewDoubled(store);
     for (const { $id } of store.findPage(discardedRecordings, [[`${field('seconds')} IS NULL`]], all)) {
       store.update(discardedRecordings, $id, { seconds: store.get(meetings, $id)?.duration ?? 0 });
     }

@@ -16,6 +16,7 @@ export function filesInMemory() {
     exists: async (name: string) => stored.has(name),
     size: async (name: string) => stored.get(name)?.length ?? 0,
     changedAt: async (name: string) => (stored.has(name) ? Date.now() : 0),
+    version: async (name: string) => stored.get(name)?.toString('latin1'),
     // As from the real storage, each reader has bytes of its own.
     read: async (name: string) => Buffer.from(stored.get(name)!),
     readPart: async (name: string, start: number, end: number) => stored.get(name)!.subarray(start, end),
@@ -34,7 +35,10 @@ export function filesInMemory() {
     removeFoldersOf: async (id: string) => {
       for (const name of stored.keys()) if (name.split('/')[1] === id) stored.delete(name);
     },
-    remove: async (name: string) => void stored.delete(name),
+    remove: async (name: string, version = stored.get(name)?.toString('latin1')) => {
+      if (stored.get(name)?.toString('latin1') !== version) throw new Error('ConditionNotMet');
+      stored.delete(name);
+    },
   } satisfies Partial<Files>;
   return { stored, files: files as unknown as Files };
 }

@@ -6,11 +6,11 @@ import { finishRecording } from '../recordings/finish-recording.ts';
 import {
   discardedRecordings,
   type FinishedRecording,
-  recordingName,
   recordings,
   showsPicture,
 } from '../recordings/recordings.ts';
 import { bringTalk } from '../recordings/sample-talk.ts';
+import { bringBackSent, expectSound, sizeOfSent } from '../recordings/sent-sound.ts';
 import { addTags } from '../recordings/sources.ts';
 import { fileEnding } from '../server/files.ts';
 import type { Service } from '../server/routing.ts';
@@ -40,6 +40,7 @@ function secondsBefore(store: Store, $id: string): number | undefined {
 export async function keepRecording(service: Service, meeting: Meeting): Promise<void> {
   const { store } = service;
   const { $id, accountId } = meeting;
+  await bringBackSent(service, $id);
   const follows = secondsBefore(store, $id);
   const isToStay = store.get(recordings, $id)?.isToStay;
   const isTalkDue = follows === undefined && recordersElsewhere(store, $id).length > 0;
@@ -62,6 +63,7 @@ export async function keepRecording(service: Service, meeting: Meeting): Promise
   store.transaction(() => {
     store.remove(recordings, $id);
     store.insert(recordings, { $id, ...recording, follows, isToStay });
+    expectSound(store, $id);
     store.update(meetings, $id, ({ documents, tags, hasSampleTalk }) => ({
       duration,
       // Lines of a sample that was discarded still stand in the transcript.
@@ -73,11 +75,11 @@ export async function keepRecording(service: Service, meeting: Meeting): Promise
 }
 
 /** Bytes of a meeting's sound that have arrived, and those that its recording was made of, by source. */
-async function compareArrived({ files, store }: Service, meetingId: string) {
-  const { appended = 0, uploaded = 0 } = store.get(recordings, meetingId) ?? {};
+async function compareArrived(service: Service, meetingId: string) {
+  const { appended = 0, uploaded = 0 } = service.store.get(recordings, meetingId) ?? {};
   const [local, upload] = await Promise.all([
-    files.size(recordingName(meetingId, 'local')),
-    files.size(recordingName(meetingId, 'upload')),
+    sizeOfSent(service, meetingId, 'local'),
+    sizeOfSent(service, meetingId, 'upload'),
   ]);
   return [
     { arrived: local, used: appended },

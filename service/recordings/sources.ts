@@ -19,6 +19,7 @@ import type { Asks, Sends } from '../server/routing.ts';
 import type { Caller } from '../server/sessions.ts';
 import type { Store } from '../server/store.ts';
 import { recordingName, refuseDiscarded, refuseEnded } from './recordings.ts';
+import { bringBackSent } from './sent-sound.ts';
 
 type Feeding = Pick<MeetingContext, 'store' | 'meeting'> & { caller: Pick<Caller, 'account'> };
 
@@ -75,6 +76,8 @@ export async function uploadAddress(
   context: MeetingContext & Asks<'type' | 'createIfNotExists'>,
 ): Promise<string> {
   const { meeting, files, query } = context;
+  // Late sound follows what was sent before.
+  await bringBackSent(context, meeting.$id);
   // The rest of a recording whose beginning was discarded.
   if (query.get('type') === 'rest') return files.address(recordingName(meeting.$id, 'local'), 'write');
   const type = query.get('type') === 'upload' ? 'upload' : 'local';

@@ -173,6 +173,12 @@ export class Files {
     return (await blob.exists()) ? ((await blob.getProperties()).lastModified?.getTime() ?? 0) : 0;
   }
 
+  /** Mark of what a file holds now; it changes whenever that does. Undefined when there is no such file. */
+  async version(name: string): Promise<string | undefined> {
+    const blob = this.#container.getBlobClient(name);
+    return (await blob.exists()) ? (await blob.getProperties()).etag : undefined;
+  }
+
   /** Names of all files in a folder, which begin with its name. */
   async namesIn(folder: string): Promise<string[]> {
     const names: string[] = [];
@@ -191,7 +197,8 @@ export class Files {
     }
   }
 
-  async remove(name: string): Promise<void> {
-    await this.#container.getBlobClient(name).deleteIfExists();
+  /** Removes a file. With a `version`, it fails where the file holds something else by now. */
+  async remove(name: string, version?: string): Promise<void> {
+    await this.#container.getBlobClient(name).deleteIfExists({ conditions: { ifMatch: version } });
   }
 }

@@ -2,6 +2,7 @@ import fs from 'node:fs';
 import { ServerResponse } from 'node:http';
 import { createRequire } from 'node:module';
 import path from 'node:path';
+import { type Disk, freeRoom } from './free-room.ts';
 
 /*
  * Loaded into the emulator's process before the emulator itself.
@@ -37,9 +38,9 @@ const writtenThrough = {
     fs.rename(from, to, (error) => (error ? done(error) : keepNames(path.dirname(to), done))),
 };
 
-const { prototype: index }: { prototype: Index } = createRequire(
-  createRequire(import.meta.url).resolve('azurite/package.json'),
-)('lokijs');
+const emulator = createRequire(createRequire(import.meta.url).resolve('azurite/package.json'));
+
+const { prototype: index }: { prototype: Index } = emulator('lokijs');
 
 const indexes = new Set<Index>();
 const { autosaveEnable } = index;
@@ -51,6 +52,64 @@ index.autosaveEnable = function (...options) {
 
 const save = (one: Index) =>
   new Promise<void>((resolve, reject) => one.saveDatabase((error) => (error ? reject(error) : resolve())));
+
+// Each write gets a file of its own on the disk, so that its room is free once nothing needs it. By itself, the emulator fills
+// files of 64 MB with whatever comes, and keeps each while a part of it is needed.
+emulator('./dist/src/common/utils/constants.js').DEFAULT_MAX_EXTENT_SIZE = 1;
+
+/** File on the disk that was written to. */
+interface Written {
+  lastModifiedInMS: number;
+  LastModifyInMS?: number;
+}
+
+const { prototype: written }: { prototype: { updateExtent: (one: Written) => Promise<void> } } = emulator(
+  './dist/src/common/persistence/LokiExtentMetadataStore.js',
+).default;
+const { updateExtent } = written;
+// The emulator spares files that were written lately, since it may not have noted yet who needs them. It looks for their times
+// under another name than it gives them at first.
+written.updateExtent = function (one) {
+  return updateExtent.call(this, { ...one, LastModifyInMS: one.lastModifiedInMS });
+};
+
+const { prototype: disk }: { prototype: { deleteExtents: (ids: Iterable<string>) => Promise<number> } } =
+  emulator('./dist/src/common/persistence/FSExtentStore.js').default;
+const { deleteExtents } = disk;
+// After a crash, the index that was saved last mustn't name files that are gone.
+disk.deleteExtents = async function (ids) {
+  await Promise.all([...indexes].map(save));
+  return deleteExtents.call(this, ids);
+};
+
+/** What removes files from the disk, every ten minutes. */
+interface Cleaner {
+  referredExtentsProvider: { db: Database };
+  allExtentsProvider: { db: Database };
+  extentStore: Disk['store'];
+  markSweep: () => Promise<void>;
+}
+
+interface Database {
+  getCollection: <Entry>(name: string) => Entry;
+}
+
+/** Time after which room is freed that needs work, so that the start has the computer for itself. */
+const QUIET_SECONDS = 300;
+
+const { prototype: cleaner }: { prototype: Cleaner } = emulator(
+  './dist/src/blob/gc/BlobGCManager.js',
+).default;
+const { markSweep } = cleaner;
+cleaner.markSweep = async function () {
+  const disk: Disk = {
+    files: this.referredExtentsProvider.db.getCollection('$BLOBS_COLLECTION$'),
+    written: this.allExtentsProvider.db.getCollection('$EXTENTS_COLLECTION$'),
+    store: this.extentStore,
+  };
+  if (process.uptime() > QUIET_SECONDS) await freeRoom(disk).catch(console.error);
+  await markSweep.call(this);
+};
 
 // A whole file, and what the service itself appends, counts as stored only once it would be found again. What pages append
 // is checked by them. They have signed addresses, the service signs each request.

@@ -1,6 +1,7 @@
 import { meetings } from '../meetings/meetings.ts';
 import { lengthOfSound } from '../recordings/look-at-recording.ts';
 import { recordingName, soundOfCall } from '../recordings/recordings.ts';
+import { appendOnce, bringBackSent } from '../recordings/sent-sound.ts';
 import type { DiskFile } from '../server/disk-file.ts';
 import { LONGEST_BLOCK, onceStorageAnswers } from '../server/files.ts';
 import { inTurn } from '../server/in-turn.ts';
@@ -13,15 +14,6 @@ const LONGEST_REST_MS = 30_000;
 export async function measureSound(service: Service, callId: string): Promise<number> {
   const sound = soundOfCall(service, callId);
   return (await sound.size()) > 0 ? lengthOfSound(await sound.read()) : 0;
-}
-
-/** Adds what a meeting's recording doesn't hold yet, however often that is tried. */
-async function appendOnce({ files }: Pick<Service, 'files'>, name: string, block: Buffer): Promise<void> {
-  for (let isThere = false; !isThere; ) {
-    const size = await files.size(name);
-    isThere =
-      (size > 0 && (await files.read(name)).includes(block)) || (await files.append(name, block, size));
-  }
 }
 
 /**
@@ -37,7 +29,10 @@ export async function moveSound(service: Service, callId: string, meetingId: str
     const block = bytes.subarray(start, start + LONGEST_BLOCK);
     // No recording is discarded meanwhile.
     await onceStorageAnswers(() =>
-      inTurn(meetingId, () => appendOnce(service, recordingName(meetingId, 'local'), block)),
+      inTurn(meetingId, async () => {
+        await bringBackSent(service, meetingId);
+        await appendOnce(service.files, recordingName(meetingId, 'local'), block);
+      }),
     );
   }
   await sound.remove();
