@@ -13,8 +13,8 @@ const AROUND = 2 ** 18;
 /** A piece with all that it is compared with lies within one window, and each place in that has its own entry. */
 const SETTINGS = {
   [constants.ZSTD_c_windowLog]: 21,
-  [constants.ZSTD_c_hashLog]: 18,
-  [constants.ZSTD_c_chainLog]: 18,
+  [constants.ZSTD_c_hashLog]: 20,
+  [constants.ZSTD_c_chainLog]: 20,
 };
 
 /** Pieces of a file, each by what another file has from a place to another, and by what it hasn't. */
