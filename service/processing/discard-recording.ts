@@ -4,7 +4,7 @@ import { dueTexts } from '../meetings/due-texts.ts';
 import { meetingContents, meetings } from '../meetings/meetings.ts';
 import { preferenceOf } from '../preferences/member-preferences.ts';
 import { discardedRecordings, recordingFolder, recordings } from '../recordings/recordings.ts';
-import { forgetSent } from '../recordings/sent-sound.ts';
+import { forgetSent, withSent } from '../recordings/sent-sound.ts';
 import type { Service } from '../server/routing.ts';
 import type { Store } from '../server/store.ts';
 import { PART_REFUSED, wasSaid } from '../transcripts/notices.ts';
@@ -32,7 +32,7 @@ export async function discardRecording({ store, files }: Service, meeting: Meeti
   // Marked before the files go, so that nothing is added meanwhile.
   store.save(discardedRecordings, $id, { seconds: (recording.follows ?? 0) + recording.duration });
   const others = (recording.others ?? []).map((other) => other.$id);
-  await files.removeFolder(recordingFolder($id));
+  await withSent($id, () => files.removeFolder(recordingFolder($id)));
   for (const other of others) await files.remove(attachmentFile($id, other));
   store.transaction(() => {
     store.remove(recordings, $id);

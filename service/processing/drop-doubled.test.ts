@@ -164,5 +164,9 @@ it('has late sound follow a recording that was damaged since', async () => {
   const place = recordingName(meetingId, 'local');
   stored.set(place, Buffer.concat([stored.get(place)!, recordInBrowser(2, 100)]));
   await renewRecording(service, meetingId);
-  expect(store.get(recordings, meetingId)?.duration).toBeCloseTo(duration * 1.5, 1);
+  const current = store.get(recordings, meetingId)!;
+  expect(current.duration).toBeCloseTo(duration * 1.5, 1);
+  expect(current.name).not.toBe(name);
+  await pass(4);
+  expect([name, current.name].map((one) => stored.has(one))).toEqual([false, true]);
 });

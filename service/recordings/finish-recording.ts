@@ -5,7 +5,7 @@ import { Refusal } from '../server/refusal.ts';
 import type { Service } from '../server/routing.ts';
 import type { Content } from './join-files.ts';
 import { isRecording } from './look-at-recording.ts';
-import { type FinishedRecording, recordingFolder, recordingName } from './recordings.ts';
+import { type FinishedRecording, finishedName, recordingName } from './recordings.ts';
 
 const { makeContents } = beside<typeof import('./make-contents.ts')>(
   new URL('./make-contents.ts', import.meta.url),
@@ -55,7 +55,7 @@ export async function finishRecording(
   if (!main) return undefined;
   const { bytes, contentType, duration, hasPicture, sides } = main;
   // Late sound makes another file, since somebody may be listening to the one before.
-  const name = `${recordingFolder(meetingId)}/finished-${parts.appended}-${parts.uploaded}${hasPicture ? '.mp4' : ''}`;
+  const name = finishedName(meetingId, parts.appended, parts.uploaded, hasPicture);
   await files.write(name, bytes, contentType);
   const others: FinishedRecording['others'] = [];
   for (const [index, other] of rest.entries()) {

@@ -46,6 +46,12 @@ export const discardedRecordings = kind<{
 /** Folder of a meeting's recorded and finished files. */
 export const recordingFolder = (meetingId: string) => `recordings/${meetingId}`;
 
+/** Name of a finished file, by the bytes of which it is made. Only a name with ".mp4" is a video. */
+export const finishedName = (meetingId: string, appended: number, uploaded: number, isVideo = false) =>
+  `${recordingFolder(meetingId)}/finished-${appended}-${uploaded}${isVideo ? '.mp4' : ''}`;
+
+export const isFinished = (name: string) => name.includes('/finished-');
+
 /** Name of the file to which the interface appends what it records, or as which it stores an upload. */
 export function recordingName(meetingId: string, source: 'local' | 'upload'): string {
   return `${recordingFolder(meetingId)}/${source}`;

@@ -4,7 +4,7 @@ import { inTurn } from '../server/in-turn.ts';
 import type { Service } from '../server/routing.ts';
 import { field, kind, type Store } from '../server/store.ts';
 import { addDifference, type Difference, findDifference } from './differences.ts';
-import { recordingName, recordings } from './recordings.ts';
+import { isFinished, recordingFolder, recordingName, recordings } from './recordings.ts';
 
 /*
  * A meeting's sound is stored as it was sent, and as it is played. Some days after the last of it has come, the first is
@@ -62,7 +62,7 @@ export const findDoubled = (store: Store, limit: number): string[] =>
     .map(({ $id }) => $id);
 
 /** Does something with the files that were sent while nobody else does. */
-const withSent = <Result>(meetingId: string, work: () => Promise<Result>) =>
+export const withSent = <Result>(meetingId: string, work: () => Promise<Result>) =>
   inTurn(`sound of ${meetingId}`, work);
 
 const fingerprintOf = async (file: Buffer) =>
@@ -115,6 +115,14 @@ async function dropFile({ store, files }: Service, meetingId: string, source: So
   return isKnown;
 }
 
+/** Drops the recordings that were finished before the last sound came. Nobody plays them any more. */
+async function dropFormer({ store, files }: Service, meetingId: string): Promise<void> {
+  const current = store.get(recordings, meetingId);
+  for (const name of current ? await files.namesIn(recordingFolder(meetingId)) : []) {
+    if (name !== current?.name && isFinished(name)) await files.remove(name);
+  }
+}
+
 /**
  * Drops what was sent of a meeting whose recording holds all of it, unless more may come. Each step leaves all sound in its
  * place or to be made again, so that it can be done anew at any time.
@@ -126,6 +134,7 @@ export const dropSent = (service: Service, meetingId: string): Promise<void> =>
     if (!doubled || doubled.day > daysPassed(store) - DAYS_AS_SENT) return;
     let isDropped = false;
     for (const source of SOURCES) isDropped = (await dropFile(service, meetingId, source)) || isDropped;
+    await dropFormer(service, meetingId);
     // Storage that crashes may bring back what it has just removed, so that it is looked for once more.
     if (isDropped) expectSound(store, meetingId);
     else store.remove(doubledSounds, meetingId);
