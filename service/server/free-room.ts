@@ -7,11 +7,14 @@ interface Chunk {
   count: number;
 }
 
-/** Stored file as the emulator's index knows it. */
-interface StoredFile {
+/** Stored file, or part of one, as the emulator's index knows it. */
+interface Part {
+  persistency: Chunk;
+}
+
+interface StoredFile extends Partial<Part> {
   $loki: number;
-  persistency?: Chunk;
-  committedBlocksInOrder?: { persistency: Chunk }[];
+  committedBlocksInOrder?: Part[];
 }
 
 interface Collection<Entry> {
@@ -38,9 +41,9 @@ const LEAST_NEEDED = 0.75;
 /** Bytes that are moved at once. */
 const MOST_BYTES = 256 * 1024 * 1024;
 
-const chunksOf = ({ persistency, committedBlocksInOrder: blocks }: StoredFile): Chunk[] => [
-  ...(persistency ? [persistency] : []),
-  ...(blocks ?? []).map((block) => block.persistency),
+const partsOf = (file: StoredFile): Part[] => [
+  ...(file.persistency ? [file as Part] : []),
+  ...(file.committedBlocksInOrder ?? []),
 ];
 
 async function digest(bytes: AsyncIterable<Buffer>): Promise<string> {
@@ -49,35 +52,44 @@ async function digest(bytes: AsyncIterable<Buffer>): Promise<string> {
   return hash.digest('base64');
 }
 
+/** Writes parts of stored files anew, and has the index tell their new places. */
+async function move({ files, store }: Disk, parts: { file: StoredFile; part: Part }[]): Promise<void> {
+  for (const { file, part } of parts) {
+    const { persistency: before } = part;
+    const copy = await store.appendExtent(await store.readExtent(before));
+    const digests = [
+      await digest(await store.readExtent(before)),
+      await digest(await store.readExtent(copy)),
+    ];
+    if (digests[0] !== digests[1]) throw new Error('A copy differs.');
+    // The file may have been removed or replaced meanwhile. Who is reading it goes on at the former place.
+    if (files.get(file.$loki) !== file) continue;
+    part.persistency = copy;
+    files.update(file);
+  }
+}
+
 /**
- * Moves what is needed out of files on the disk of which much isn't needed any more. The emulator removes them once nothing in
- * them is. Stored files stay as they are: only the index tells another place.
+ * Moves what is needed out of files on the disk of which much isn't needed any more. The emulator removes them the next time,
+ * since nothing in them is. What is stored stays as it is.
  */
-export async function freeRoom({ files, written, store }: Disk): Promise<void> {
-  const needed = new Map<string, { file: StoredFile; chunk: Chunk }[]>();
-  for (const file of files.find()) {
-    for (const chunk of chunksOf(file)) {
-      const known = needed.get(chunk.id);
-      if (known) known.push({ file, chunk });
-      else needed.set(chunk.id, [{ file, chunk }]);
+export async function freeRoom(disk: Disk): Promise<void> {
+  const needed = new Map<string, { file: StoredFile; part: Part }[]>();
+  for (const file of disk.files.find()) {
+    for (const part of partsOf(file)) {
+      const { id } = part.persistency;
+      const known = needed.get(id);
+      if (known) known.push({ file, part });
+      else needed.set(id, [{ file, part }]);
     }
   }
   let moved = 0;
-  for (const { id, size } of written.find()) {
+  for (const { id, size } of disk.written.find()) {
     const parts = needed.get(id) ?? [];
-    const bytes = parts.reduce((sum, { chunk }) => sum + chunk.count, 0);
-    if (bytes > size * LEAST_NEEDED || store.isActiveExtent(id)) continue;
+    const bytes = parts.reduce((sum, { part }) => sum + part.persistency.count, 0);
+    if (bytes > size * LEAST_NEEDED || disk.store.isActiveExtent(id)) continue;
     if (moved > 0 && moved + bytes > MOST_BYTES) return;
-    for (const { file, chunk } of parts) {
-      const copy = await store.appendExtent(await store.readExtent(chunk));
-      const isSame =
-        (await digest(await store.readExtent(copy))) === (await digest(await store.readExtent(chunk)));
-      if (!isSame) throw new Error('A stored file can’t be moved.');
-      // It may have been removed or replaced meanwhile.
-      if (files.get(file.$loki) !== file) continue;
-      Object.assign(chunk, copy);
-      files.update(file);
-    }
+    await move(disk, parts).catch((error) => console.error(`What ${id} holds can't be moved:`, error));
     moved += bytes;
   }
 }

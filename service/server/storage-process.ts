@@ -107,8 +107,8 @@ cleaner.markSweep = async function () {
     written: this.allExtentsProvider.db.getCollection('$EXTENTS_COLLECTION$'),
     store: this.extentStore,
   };
-  if (process.uptime() > QUIET_SECONDS) await freeRoom(disk).catch(console.error);
   await markSweep.call(this);
+  if (process.uptime() > QUIET_SECONDS) await freeRoom(disk).catch(console.error);
 };
 
 // A whole file, and what the service itself appends, counts as stored only once it would be found again. What pages append
