@@ -20,7 +20,7 @@ const ASKING = tellingWords(
   strike strong stuff stupid sudden suggest suit suitable suppose surprise suspicious tempted tend terrible tired together tone topic
   touch tough trouble true trust trustworthy truth unhappy unsure upset urgent useful usual vague vibe view warning weak weird worried
   worry worse worst worth came come gone made make went without doesn didn isn wasn wouldn couldn shouldn aren weren hasn haven hadn don won ask asked asking question questions
-  within hurry pros cons flight owe owes higher lower here there valid left shot`,
+  within hurry pros cons flight owe owes higher lower here there valid left shot send sent bring brought provide provides catch`,
 );
 
 const isAsking = (stem: string) => ASKING.has(stem) || /^[a-z]$/.test(stem);
@@ -53,7 +53,7 @@ const OTHER_WORDS: [asked: RegExp, said: RegExp][] = [
   ],
   [
     /\b(?:child(?:ren)?|kids?|parent)\b/i,
-    /\b(?:baby|child(?:ren)?|daughters?|kids?|little ones?|school run|sons?|toddler|twins)\b/i,
+    /\b(?:baby|child(?:ren)?|daughters?|kids?|little ones?|my (?:boys?|girls?)|school run|sons?|toddler|twins)\b/i,
   ],
   [
     /\b(?:how long|since when)\b.*\b(?:been|company|job|there|work(?:ed|ing|s)?)\b/i,
@@ -67,6 +67,11 @@ const OTHER_WORDS: [asked: RegExp, said: RegExp][] = [
     /\b(?:away|holidays?|on leave|time off|vacation)\b/i,
     /\b(?:away|holidays?|i['’]m (?:away|back|in \w+ (?:for|until))|on leave|vacation|wedding)\b/i,
   ],
+  [
+    /\b(?:accommodation|apartment|flat|housing)\b/i,
+    /\b(?:accommodation|apartment|a flat|housing|lodging|there['’]s a room)\b/i,
+  ],
+  [/\b(?:boss|manager)\b/i, /\bboss\b|\b(?:my|the) manager\b/i],
   [/\b(?:permits?|visas?)\b/i, /\b(?:citizen\w*|passport|permits?|right to work|visas?)\b/i],
   [/\b(?:commission|fees?|terms)\b/i, /\b(?:commission|fees?|per ?cent|terms)\b/i],
   ...TOPICS.flatMap(({ names, said, subjects }): [RegExp, RegExp][] =>

@@ -9,6 +9,8 @@ interface Plan extends Omit<Wishes, 'rest' | 'isUnread'> {
   /** How many questions it has, or how many at most. */
   count?: number;
   isMost: boolean;
+  /** Whether it is to be short, however long that is. */
+  isShort: boolean;
   /** Its most words. */
   words?: number;
 }
@@ -22,6 +24,8 @@ type Placed = Section & {
 
 /** Time that a question takes with its answer. */
 const MINUTES_PER_QUESTION = 2.5;
+/** Questions of a short script. */
+const FEW_QUESTIONS = 7;
 /** Longest conversation for which there is enough to ask. */
 const LONGEST_CALL = 90;
 /** What else to ask about where an interview is to have more questions than usual. */
@@ -140,7 +144,7 @@ function order({ first, last, focus, also, isInterview }: Plan, sections: Sectio
 }
 
 /** As many questions as a prompt wants, under each heading or in all. Undefined where there aren't as many. */
-function countOut(sections: Placed[], { each, count, isMost, minutes, isInterview, only }: Plan) {
+function countOut(sections: Placed[], { each, count, isMost, isShort, minutes, isInterview, only }: Plan) {
   if (each) {
     const asked = extend(sections).filter(({ lines }) => lines.length > 0);
     return asked.some(({ lines }) => lines.length < each)
@@ -148,6 +152,7 @@ function countOut(sections: Placed[], { each, count, isMost, minutes, isIntervie
       : asked.map((section) => limit([section], each)[0]!);
   }
   const asked = sections.filter(({ isAsked }) => isAsked).length;
+  if (!count && !minutes && isShort) return limit(sections, Math.max(asked, FEW_QUESTIONS));
   if (!count) return minutes ? limit(sections, Math.max(asked, fitting(minutes))) : sections;
   if (count < asked) return undefined;
   const questions = sections.map((section) => ({ ...section, lines: questionsOf(section) }));

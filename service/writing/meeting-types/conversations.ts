@@ -259,7 +259,7 @@ export const CONVERSATIONS: { words: RegExp; sections: Section[] }[] = [
   },
   {
     words: new RegExp(
-      `\\b(?:intake|job (?:briefs?|orders?)|kick-?off|briefing|tak(?:e|ing) (?:a|the) brief)\\b|${NO_CANDIDATE}(?:(?:\\W|${NEUTRAL})*${CLIENT}\\W*$|.*\\b(?:hiring needs?|(?:open|their) positions?|vacanc(?:y|ies)|looking for|(?:that|who) (?:is hiring|needs?|wants? to hire)|what they need)\\b)`,
+      `\\b(?:intake|job (?:briefs?|orders?)|kick-?off|briefing|tak(?:e|ing) (?:a|the) brief)\\b|${NO_CANDIDATE}(?:(?:\\W|${NEUTRAL})*${CLIENT}\\W*$|.*\\b(?:hiring needs?|(?:open|their) positions?|vacanc(?:y|ies)|looking for|(?:that|who) (?:is hiring|needs?|wants?)|what they need)\\b)`,
       'is',
     ),
     sections: [

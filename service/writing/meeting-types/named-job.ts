@@ -5,7 +5,7 @@ const BEFORE =
   '(?:\\b(?:as|for|hir(?:e|ing)|interview(?:ing)?|of|screen(?:ing)?|with)\\s+|^\\W*|[,:–]\\s+)(?:(?:an?|another|experienced|first|five|four|good|new|our|some|ten|the|their|three|two|with|for)\\s+)*';
 /** Words with which a job's name is over. */
 const AFTER =
-  '(?=\\s+(?:about|after|and|at|based|because|before|call|candidate|applicant|cover|during|for|from|in|includ|interview|job|near|on|phone|position|role|screen|so|starting|this|to|today|tomorrow|tonight|vacanc|video|where|which|who|whose|with|without)|[.,;:!?()–]|$)';
+  '(?=\\s+(?:about|after|and|at|based|because|before|call|candidate|applicant|cover|during|for|from|in|includ|interview|job|near|on|phone|position|role|screen|so|starting|that|this|to|today|tomorrow|tonight|vacanc|video|where|which|who|whose|with|without)|[.,;:!?()–]|$)';
 const JOB = new RegExp(`${BEFORE}(?<job>[\\w/+#&’'-]+(?: [\\w/+#&’'-]+){0,4}?)${AFTER}`, 'gi');
 
 /** Names of what isn't a job, though an interview is for it or with it. */

@@ -112,7 +112,7 @@ const TOPICS: (Topic & { names: RegExp })[] = [
   {
     heading: 'Motivation',
     names: anywhere(
-      'motivat\\w+|motives?|reasons?(?: for \\w+)?|why (?:he|she|they) (?:\\w+ ){0,3}(?:appl(?:y|ied)|chang\\w+|interested|leav\\w+|left|looking|quit|wants?)',
+      'motivat\\w+|motives?|reasons?(?: for \\w+)?|why (?:(?:did|do|does|has|have|is|was) )?(?:he|she|they) (?:\\w+ ){0,3}(?:appl(?:y|ied)|chang\\w+|interested|leav\\w+|left|looking|quit|wants?)',
     ),
     of: /\b(?:looking for something new|(?:did they|first think about) leav(?:e|ing)|made you stay|the new job offer)\b/i,
     lines: ['Why does this position interest you?', 'What do you want to have reached in three years?'],
@@ -157,7 +157,7 @@ const TOPICS: (Topic & { names: RegExp })[] = [
   {
     heading: 'Team',
     names: alone('(?:colleagues|(?:company |team )?culture|teams?|team ?work)'),
-    of: /\bteam\b|\bwho will they work with\b/i,
+    of: /\byour team\b|\bwho will they work with\b/i,
     lines: [
       'What do you need from a team to work well?',
       'Tell me about a conflict with a colleague. How did it end?',
@@ -194,7 +194,8 @@ const GENERIC = {
 };
 
 /** Beginning of what names no topic, but leaves one out. */
-const LEAVES_OUT = /\b(?:avoid|but|don['’]?t|except|leave|no|not|nothing|omit|skip|spare|without)\b/i;
+const LEAVES_OUT =
+  /\b(?:avoid|but|don['’]?t|except|leave (?:.* )?out|no|not|nothing|omit|skip|spare|without)\b/i;
 
 /** Topic that some words name; undefined where they aren't understood. */
 export function findTopic(words: string): Topic | undefined {
@@ -236,6 +237,8 @@ export function sectionOn(topic: Topic, sections: Section[], isInterview: boolea
   const known = [...new Set([...lines, ...(isInterview ? topic.lines : [])])];
   const asked = isInterview ? GENERIC.interview : GENERIC.other;
   const more =
-    known.length < FEWEST_LINES ? asked.map((line) => line.replace('{topic}', () => topic.heading)) : [];
+    known.length < (topic.heading === topic.section ? 1 : FEWEST_LINES)
+      ? asked.map((line) => line.replace('{topic}', () => topic.heading))
+      : [];
   return { heading, lines: [...known, ...more] };
 }

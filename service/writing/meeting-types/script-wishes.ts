@@ -55,6 +55,7 @@ const toPlain = (prompt: string) =>
     .replace(/\bhalf a dozen\b/gi, 'six')
     .replace(/\b(?:a|one) dozen\b/gi, 'twelve')
     .replace(/\b(?:don['’]?t|do not|never|no|not)(?: (?:ask|have|include|use))? more than\b/gi, 'at most')
+    .replace(/\bmax(?:imum)?(?: of)? (\d+)(?=[.,;!?]|$)/gi, 'at most $1 questions')
     .replace(/\bq['’]?s\b/gi, 'questions')
     .replace(/ (?:y\/n|yes or no)\b/gi, '')
     .replace(/\bnothing more\b/gi, 'nothing else')
@@ -140,7 +141,7 @@ const BEFORE_TOPIC = new RegExp(`^(?:then )?${ASK}(?=\\S)`, 'i');
 
 /** What is left of such words when all that is understood was taken out. */
 const UNREAD = new RegExp(
-  `\\b(?:above all|half of|last (?:one|question)|mainly|mostly|nothing else|the last should|(?!one )${NUMBER} of (?:them|these|those|which)|only|solely|exclusively|purely|nothing but|in (?:that|this|the following) order|(?:min(?:ute)?s?|hours?)(?!${OTHER_TIME})|min(?:ute)?s? for|pages|per|each|finally|lastly|at the (?:very )?end|answers|yes[ /-](?:or )?no|(?:behaviou?ral|closed|creative|difficult|hard|hypothetical|killer|provocative|tough|tricky|unusual|open|open-ended|situational|trick) (?:ones|questions)|scor(?:e|es|ing)|scorecard|ratings?|table|checklist|star method)\\b`,
+  `\\b(?:above all|half of|last (?:one|question)|mainly|mostly|nothing else|the last should|(?!one )${NUMBER} of (?:them|these|those|which)|only|solely|exclusively|purely|nothing but|in (?:that|this|the following) order|(?:min(?:ute)?s?|hours?)(?!${OTHER_TIME})|min(?:ute)?s? for|(?:two|three|four|\\d)[- ]pages?|pages|in order of|per|each(?! other)|finally|lastly|at the (?:very )?end|answers|yes[ /-](?:or )?no|(?:behaviou?ral|closed|creative|difficult|hard|hypothetical|killer|provocative|tough|tricky|unusual|open|open-ended|situational|trick) (?:ones|questions)|scor(?:e|es|ing)|scorecard|ratings?|table|checklist|star method)\\b`,
   'i',
 );
 
@@ -303,6 +304,8 @@ export function readWishes(prompt: string): Wishes {
     }
     const said = readBehind(phrase) ?? readCounted(phrase, !!wishes.only.at(-1)?.minutes) ?? readMark(phrase);
     const { topic, after: more } = readTopic(phrase);
+    // "Screening questions: licence, tools and overtime"
+    if (before.includes(':') && !list && !said && topic && isUsual(topic)) list = 'only';
     if (said) {
       keep(said.rest);
       if (said.isOfAll && list !== said.list) takeBack(said.list);

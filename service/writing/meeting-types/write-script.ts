@@ -103,6 +103,7 @@ export function composeScript(prompt: string): string | undefined {
     also: [...wishes.also, ...topics],
     isInterview,
     count: most.questions ?? most.lines,
+    isShort: /\b(?:brief|quick|short)\b/i.test(rest),
     isMost: AT_MOST.test(rest),
     words: most.words,
   });

@@ -16,6 +16,7 @@ const COMMON_STEMS = new Set([...COMMON_WORDS].map(stemOf));
 /** Other names of documents, by their stems. */
 const DOCUMENTS = new Map([
   ['cv', 'resum'],
+  ['cvs', 'resum'],
   ['résumé', 'resum'],
   ['attach', 'document'],
   ['attachment', 'document'],
