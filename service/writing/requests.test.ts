@@ -208,9 +208,10 @@ test.each([
     'Leave out all names and make it bullets',
     '<ul><li><p>Leads four people.</p></li><li><p>Earns 62k.</p></li><li><p>… waits.</p></li><li><p>Sells pens.</p></li></ul>',
   ],
-  ['One bullet, please', '<ul><li><p>Earns 62k.</p></li></ul>'],
-])('a text is edited as its prompt says: %s', async (prompt, expected) => {
-  const text = '<p>Leads four people. Earns 62k. Dan waits.</p><ul><li><p>Sells pens.</p></li></ul>';
+  // Nobody would leave out what somebody earns for a greeting.
+  ['One bullet, please', '<ul><li><p>Earns 62k.</p></li></ul>', '<p>Good morning. Earns 62k. Dan waits.</p>'],
+])('a text is edited as its prompt says: %s', async (prompt, expected, own?: string) => {
+  const text = own ?? '<p>Leads four people. Earns 62k. Dan waits.</p><ul><li><p>Sells pens.</p></li></ul>';
   expect((await rewrite(RULES, [text], prompt))[0]!.replace('Dan waits', 'Waits')).toBe(expected);
   await expect(rewrite(RULES, [text], `${prompt}, and nothing negative`)).rejects.toThrow(
     'prompt_not_followed',

@@ -149,7 +149,7 @@ test.each([
   ['Would he relocate to Oslo?', /mentions “Oslo”\.\n\n.+ three days in Leeds/s],
   ['Who is Kowalski?', /^(?!Nothing).+Peter Kowalski/s],
   ['What does he earn?', /155 thousand/],
-  ['When will they get back to him?', /profile to the client/],
+  ['How do we go on with him?', /profile to the client/],
   ['Summarize the call in one sentence', /^\*\*Summary\*\*\n\n- .*I (?:run R&D|lead four).+$/],
   // Nobody has asked for words such as “sound”, and nothing that was said is a judgement.
   ['Did he sound like he really wants it?', /^Judging this is up to you(?!.*(?:mentions|salary))/s],
@@ -262,7 +262,7 @@ test('a talk of another kind is not sorted: its first note has all, and the othe
     ['Dan', 'My keys and the badge are with the porter.'],
   );
   const notes = [
-    makeNote('Reasons', { $id: '1', detailLevel: BULLETS }),
+    makeNote('Why they go', { $id: '1', detailLevel: BULLETS }),
     makeNote('Looking back', { $id: '2' }),
     makeNote('Next steps', { $id: '3' }),
     makeNote('Goodbye', { $id: '4', manualNote: '<p>Cake</p>' }),
@@ -274,9 +274,9 @@ test('a talk of another kind is not sorted: its first note has all, and the othe
   expect(first).toMatch(
     /^Not sorted.+merged.+crashes.+“And would you come back\?” Dan: “If there.+Eva: “I'll/s,
   );
-  expect(second).toBe('What was said stands under “Reasons”, in the order of the talk.');
+  expect(second).toBe('What was said stands under “Why they go”, in the order of the talk.');
   expect(ownText(makeNote('Looking back', { combinedNote: written[1] }))).toBe('');
-  expect(steps).toMatch(/certificate.+\nThe rest stands under “Reasons”/s);
+  expect(steps).toMatch(/certificate.+\nThe rest stands under “Why they go”/s);
   expect(typed).toBe('Cake');
 });
 

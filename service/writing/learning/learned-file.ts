@@ -66,17 +66,10 @@ function write(file: URL, things: unknown[], examples: Examples): void {
   writeFileSync(file, gzipSync(serialize(content)));
 }
 
-function read<Thing>(file: URL): Content<Thing> {
-  const content = deserialize(gunzipSync(readFileSync(file)));
-  // Files that were written before they knew their examples.
-  return Array.isArray(content) ? { things: content, examples: '' } : content;
-}
+const read = <Thing>(file: URL): Content<Thing> => deserialize(gunzipSync(readFileSync(file)));
 
 /** Whether the examples of what a file holds, or the way in which they are read, have changed since. */
-export function isStale(file: URL, examples: Examples): boolean {
-  const known = read(file).examples;
-  return known !== '' && known !== digestOf(examples);
-}
+export const isStale = (file: URL, examples: Examples): boolean => read(file).examples !== digestOf(examples);
 
 export const writeNetworks = (file: URL, networks: Learned[], examples: Examples) =>
   write(file, networks.map(packAll), examples);

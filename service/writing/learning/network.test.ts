@@ -34,6 +34,5 @@ test.each(SERIES)('learns what a text means by what stands there: %s', (_, make)
         0.05,
         () => false,
       );
-  for (const { trails, wanted } of series)
-    expect(read(learner.learned, trails).outputs[at]).toBeCloseTo(wanted, 1);
+  for (const { trails, wanted } of series) expect(read(learner.learned, trails)[at]).toBeCloseTo(wanted, 1);
 });

@@ -27,7 +27,6 @@ export interface Learned {
 
 /** What comes of reading a series, as far as it is needed for learning, too. */
 interface Reading {
-  known: number[][];
   hidden: Float32Array;
   views: Float32Array;
   outputs: Float32Array;
@@ -35,39 +34,51 @@ interface Reading {
 
 const scaleOf = (known: number[]) => 2 / Math.sqrt(Math.max(known.length, 1));
 
-/** Reads a series of texts. `drop` leaves out traces and hidden values at random, so that none is relied on too much. */
-export function read(
-  learned: Learned,
-  trails: Trail[],
-  drop?: (part: 'trace' | 'hidden') => boolean,
-): Reading {
-  const { hidden: size, outputs: count, places, traces, bias, weights, outputBias } = learned;
+/** Sum of the products of two rows. Four sums side by side take a third of the time of one. */
+function multiply(a: Float32Array, atA: number, b: Float32Array, atB: number, length: number): number {
+  let [first, second, third, fourth] = [0, 0, 0, 0];
+  for (let place = 0; place < length; place += 4) {
+    first += a[atA + place]! * b[atB + place]!;
+    second += a[atA + place + 1]! * b[atB + place + 1]!;
+    third += a[atA + place + 2]! * b[atB + place + 2]!;
+    fourth += a[atA + place + 3]! * b[atB + place + 3]!;
+  }
+  return first + second + third + fourth;
+}
+
+/** Reads a series by the places of the traces in each text. `drop` leaves out hidden values at random. */
+function readKnown(learned: Learned, trails: Trail[], known: number[][], drop?: () => boolean): Reading {
+  const { hidden: size, outputs: count, traces, bias, weights, outputBias } = learned;
   const hidden = new Float32Array(trails.length * size);
-  const known = trails.map(({ traces: own }) =>
-    own.flatMap((trace) => (drop?.('trace') ? [] : (places.get(trace) ?? []))),
-  );
   for (const [index, own] of known.entries()) {
     const [at, scale] = [index * size, scaleOf(own)];
     for (const place of own)
       for (let unit = 0; unit < size; unit++) hidden[at + unit]! += traces[place * size + unit]!;
     for (let unit = 0; unit < size; unit++) {
       const value = hidden[at + unit]! * scale + bias[unit]!;
-      hidden[at + unit] = value > 0 && !drop?.('hidden') ? value : 0;
+      hidden[at + unit] = value > 0 && !drop?.() ? value : 0;
     }
   }
   const views = viewsOf(hidden, trails, size);
-  const outputs = new Float32Array(trails.length * count);
   const width = VIEWS * size;
-  for (let index = 0; index < trails.length; index++) {
-    for (let output = 0; output < count; output++) {
-      let sum = outputBias[output]!;
-      for (let unit = 0; unit < width; unit++)
-        sum += weights[output * width + unit]! * views[index * width + unit]!;
-      outputs[index * count + output] = sum;
-    }
-  }
-  return { known, hidden, views, outputs };
+  const outputs = new Float32Array(trails.length * count);
+  for (let index = 0; index < trails.length; index++)
+    for (let output = 0; output < count; output++)
+      outputs[index * count + output] =
+        outputBias[output]! + multiply(weights, output * width, views, index * width, width);
+  return { hidden, views, outputs };
 }
+
+const placesOf = ({ places }: Learned, { traces }: Trail): number[] =>
+  traces.flatMap((trace) => places.get(trace) ?? []);
+
+/** What a network puts out for each text of a series, one text after the other. */
+export const read = (learned: Learned, trails: Trail[]): Float32Array =>
+  readKnown(
+    learned,
+    trails,
+    trails.map((trail) => placesOf(learned, trail)),
+  ).outputs;
 
 /** Views of all that is said earlier, and later, with the direction in which it is gathered. */
 const DIRECTIONS = [
@@ -129,11 +140,20 @@ function errorsBehind(errors: Float32Array, trails: Trail[], size: number): Floa
   return behind;
 }
 
+type Kind = 'traces' | 'bias' | 'weights' | 'outputBias';
+
+/** Error of an output that teaches nothing any more. */
+const LEAST_ERROR = 0.001;
+
 /** Learns from examples: each step moves what has been learned a little against the errors that it makes. */
 export class Learner {
   readonly learned: Learned;
   /** For each kind of number, how much it has changed so far: what has changed much, changes less. */
-  readonly #changes: Record<'traces' | 'bias' | 'weights' | 'outputBias', Float32Array>;
+  readonly #changes: Record<Kind, Float32Array>;
+  /** Errors of the series from which is learned. They are 0 in between. */
+  readonly #errors: Record<Kind, Float32Array>;
+  /** Places of the traces of each text, as it is read many times. */
+  readonly #known = new WeakMap<Trail, number[]>();
 
   constructor(known: string[], hidden: number, outputs: number, random: () => number) {
     const filled = (length: number, spread: number) =>
@@ -149,19 +169,30 @@ export class Learner {
       outputBias: new Float32Array(outputs),
     };
     const { traces, bias, weights, outputBias } = this.learned;
-    const none = ({ length }: Float32Array) => new Float32Array(length).fill(1e-4);
-    this.#changes = {
-      traces: none(traces),
-      bias: none(bias),
-      weights: none(weights),
-      outputBias: none(outputBias),
+    const likeAll = (value: number) => {
+      const like = ({ length }: Float32Array) => new Float32Array(length).fill(value);
+      return { traces: like(traces), bias: like(bias), weights: like(weights), outputBias: like(outputBias) };
     };
+    this.#changes = likeAll(1e-4);
+    this.#errors = likeAll(0);
   }
 
-  #change(kind: 'traces' | 'bias' | 'weights' | 'outputBias', at: number, error: number, pace: number) {
-    const changes = this.#changes[kind];
-    changes[at]! += error * error;
-    this.learned[kind][at]! -= (pace * error) / Math.sqrt(changes[at]!);
+  #knownIn(trail: Trail): number[] {
+    const known = this.#known.get(trail) ?? placesOf(this.learned, trail);
+    this.#known.set(trail, known);
+    return known;
+  }
+
+  /** Moves numbers of a kind against their errors, which are 0 then. */
+  #change(kind: Kind, pace: number, from = 0, to = this.learned[kind].length): void {
+    const [values, changes, errors] = [this.learned[kind], this.#changes[kind], this.#errors[kind]];
+    for (let at = from; at < to; at++) {
+      const error = errors[at]!;
+      if (error === 0) continue;
+      changes[at]! += error * error;
+      values[at]! -= (pace * error) / Math.sqrt(changes[at]!);
+      errors[at] = 0;
+    }
   }
 
   /** Learns from one series. `errorsOf` tells for each output how much too high it is. */
@@ -172,42 +203,41 @@ export class Learner {
     drop: (part: 'trace' | 'hidden') => boolean,
   ): void {
     const { hidden: size, outputs: count, weights } = this.learned;
-    const { known, hidden, views, outputs } = read(this.learned, trails, drop);
+    const known = trails.map((trail) => this.#knownIn(trail).filter(() => !drop('trace')));
+    const { hidden, views, outputs } = readKnown(this.learned, trails, known, () => drop('hidden'));
     const errors = errorsOf(outputs);
     const width = VIEWS * size;
     const viewErrors = new Float32Array(views.length);
-    const weightErrors = new Float32Array(weights.length);
-    const biasErrors = new Float32Array(count);
+    const {
+      traces: traceErrors,
+      bias: biasErrors,
+      weights: weightErrors,
+      outputBias: outputErrors,
+    } = this.#errors;
     for (let index = 0; index < trails.length; index++) {
       for (let output = 0; output < count; output++) {
         const error = errors[index * count + output]!;
-        biasErrors[output]! += error;
+        if (Math.abs(error) < LEAST_ERROR) continue;
+        outputErrors[output]! += error;
+        const [from, at] = [output * width, index * width];
         for (let unit = 0; unit < width; unit++) {
-          viewErrors[index * width + unit]! += error * weights[output * width + unit]!;
-          weightErrors[output * width + unit]! += error * views[index * width + unit]!;
+          viewErrors[at + unit]! += error * weights[from + unit]!;
+          weightErrors[from + unit]! += error * views[at + unit]!;
         }
       }
     }
     const hiddenErrors = errorsBehind(viewErrors, trails, size);
-    const ownErrors = new Float32Array(size);
-    const traceErrors = new Map<number, Float32Array>();
-    for (const [index, own] of known.entries()) {
-      const scale = scaleOf(own);
+    for (const [index, places] of known.entries()) {
+      const [at, scale] = [index * size, scaleOf(places)];
       for (let unit = 0; unit < size; unit++) {
-        const at = index * size + unit;
-        if (hidden[at] === 0) hiddenErrors[at] = 0;
-        ownErrors[unit]! += hiddenErrors[at]!;
+        if (hidden[at + unit] === 0) hiddenErrors[at + unit] = 0;
+        biasErrors[unit]! += hiddenErrors[at + unit]!;
       }
-      for (const place of own) {
-        const sum = traceErrors.get(place) ?? new Float32Array(size);
-        traceErrors.set(place, sum);
-        for (let unit = 0; unit < size; unit++) sum[unit]! += hiddenErrors[index * size + unit]! * scale;
-      }
+      for (const place of places)
+        for (let unit = 0; unit < size; unit++)
+          traceErrors[place * size + unit]! += hiddenErrors[at + unit]! * scale;
     }
-    for (const [at, error] of weightErrors.entries()) this.#change('weights', at, error, pace);
-    for (const [at, error] of biasErrors.entries()) this.#change('outputBias', at, error, pace);
-    for (const [at, error] of ownErrors.entries()) this.#change('bias', at, error, pace);
-    for (const [place, sum] of traceErrors)
-      for (let unit = 0; unit < size; unit++) this.#change('traces', place * size + unit, sum[unit]!, pace);
+    for (const kind of ['weights', 'outputBias', 'bias'] as const) this.#change(kind, pace);
+    for (const place of new Set(known.flat())) this.#change('traces', pace, place * size, (place + 1) * size);
   }
 }

@@ -12,7 +12,7 @@ const SAID = [
 const notes = [
   makeNote('Salary', { $id: '1' }),
   makeNote('Notice period', { $id: '2' }),
-  makeNote('Pay', { $id: '3', prompt: '<p>Leave out the notice period.</p>' }),
+  makeNote('Summary', { $id: '3', prompt: '<p>Leave out the notice period.</p>' }),
 ];
 const talk = {
   meetingNotes: notes,
@@ -30,7 +30,7 @@ test.each([
   ['the note that has it instead', 3, 0, /\n“Notice period” fits .+ asks for Notice period/],
   ['that it was taken for a question', 2, 1, /\nTaken for a question$/],
   ['that the team said it', 4, 0, /\nLimit: of what the team says/],
-  ['that a prompt leaves it out', 3, 2, /^Limit: the prompt of “Pay” leaves it out/],
+  ['that a prompt leaves it out', 3, 2, /^Limit: the prompt of “Summary” leaves it out/],
 ])('a sentence is explained by %s', (_, line, note, reasons) => {
   const asked = { line, text: SAID[line]![1], isWritten: true };
   expect(explain(asked, notes[note]!, talk).join('\n')).toMatch(reasons);

@@ -15,6 +15,8 @@ const percent = (chance: number) => `${Math.round(100 * chance)} %`;
 
 /** Least chance that is worth telling, and most subjects that are told. */
 const [LEAST_CHANCE, MOST_SUBJECTS] = [0.1, 3];
+/** Least fit of a note that is worth telling. */
+const LEAST_FIT_TOLD = 0.2;
 
 /** The likeliest subjects, with their chances. */
 const tell = (chances: number[]): string =>
@@ -83,7 +85,7 @@ function decide(
       asked: tell(subjects.map((chance, subject) => (shares[subject]! >= LEAST_CHANCE ? chance : 0))),
       has: sorting.byNote[at]!.includes(remark),
     }))
-    .filter(({ alone }) => alone >= LEAST_CHANCE)
+    .filter(({ alone }) => alone >= LEAST_FIT_TOLD)
     .sort((a, b) => b.compared - a.compared);
   const reasons = wanting.map(
     ({ name, alone, compared, asked }) =>
@@ -93,7 +95,7 @@ function decide(
   if (isHere && !isWritten) return [...reasons, 'Limit: no room beside what is worth more'];
   const holder = wanting.find(({ has }) => has);
   const needed = `no note fits more than ${percent(sorting.leastFit)}`;
-  if (!marks) return holder ? reasons : [...reasons, `In none, as ${needed}`];
+  if (!marks) return holder ? reasons : [...reasons, `Its subject has no note: ${needed}`];
   if (marks.worth === 0 || shares[marks.subject]! < Math.max(...shares) / 2) return [...reasons, 'Misread'];
   if (!holder) return [...reasons, `Wrong note: ${needed}`];
   return [...reasons, holder.asked ? 'Wrong note' : 'Limit: words of a title count'];

@@ -14,7 +14,7 @@ import { findHome, findKnown, listAll, titlesSpeakFor, UNSORTED } from './unsort
  * Limits in words for the remarks in all notes together. A short talk has room for nearly all that matters, and the notes of
  * an hour are read in three minutes.
  */
-const [MOST_WORDS, MOST_WORDS_OF_LONG_TALK] = [450, 520];
+const [MOST_WORDS, MOST_WORDS_OF_LONG_TALK] = [450, 500];
 /** Words that an overview has for who somebody is. */
 const MOST_WORDS_OF_MAIN = 25;
 /** Number of remarks up to which all are taken for notes. */
@@ -32,7 +32,7 @@ const [LEAST_FIT, LEAST_FIT_OF_NEAREST] = [0.5, 0.35];
 /** How nearly a remark has to fit another note as well as the best one to stand in both. */
 const AS_GOOD = 0.9;
 /** How much has to speak for a talk that can be sorted. Interviews have 0.75 and more. */
-const LEAST_KNOWN = 0.68;
+const LEAST_KNOWN = 0.7;
 /** Least certainty of a talk's subjects for an overview of it. Other kinds of talks have 0.25. */
 const LEAST_ALONE = 0.35;
 /** Fit below which a remark may well belong elsewhere, so that an overview tells it, too. */

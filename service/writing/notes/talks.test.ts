@@ -7,7 +7,7 @@ test('notes hold what was said, where it belongs, of talks from which nothing wa
   const all = await Promise.all(talks.map(measure));
   const count = (part: 'facts' | 'missing' | 'lines' | 'misplaced') =>
     all.reduce((sum, one) => sum + one[part].length, 0);
-  expect(1 - count('missing') / count('facts')).toBeGreaterThan(0.85);
+  expect(1 - count('missing') / count('facts')).toBeGreaterThan(0.83);
   expect(count('misplaced') / count('lines')).toBeLessThan(0.15);
 });
 

@@ -1,37 +1,25 @@
-import { readFileSync, writeFileSync } from 'node:fs';
 import { readNetworks, writeNetworks } from '../learning/learned-file.ts';
 import type { Learned } from '../learning/network.ts';
-import { SUBJECTS } from './subjects.ts';
 
-/** What was learned from marked talks and categories. */
-interface Knowledge {
-  talks: Learned;
-  categories: Learned;
+// What was learned from marked talks by `learn.ts`, and from marked categories by `learn-categories.ts`. It is read once it is
+// needed.
+
+export const TALKS_FILE = new URL('./learned.bin', import.meta.url);
+export const CATEGORIES_FILE = new URL('./learned-categories.bin', import.meta.url);
+
+export const saveTalkNetwork = (network: Learned, examples: unknown[]): void =>
+  writeNetworks(TALKS_FILE, [network], examples);
+export const saveCategoryNetwork = (network: Learned, examples: unknown[]): void =>
+  writeNetworks(CATEGORIES_FILE, [network], examples);
+
+let talks: Learned | undefined;
+export function readTalkNetwork(): Learned {
+  talks ??= readNetworks(TALKS_FILE)[0]!;
+  return talks;
 }
 
-const FILE = new URL('./learned.bin', import.meta.url);
-
-/** The subjects as they were learned, one a line. What was learned knows them by their places alone. */
-const LABELS = new URL('./learned-subjects.txt', import.meta.url);
-const labelsNow = () => SUBJECTS.map(({ label }) => `${label}\n`).join('');
-
-export function saveKnowledge({ talks, categories }: Knowledge, examples: unknown[]): void {
-  writeNetworks(FILE, [talks, categories], examples);
-  writeFileSync(LABELS, labelsNow());
-}
-
-let knowledge: Knowledge | undefined;
-
-/** What was learned. It is read once it is needed. */
-export function readKnowledge(): Knowledge {
-  if (!knowledge) {
-    if (readFileSync(LABELS, 'utf8') !== labelsNow()) {
-      throw new Error(
-        'The subjects have changed since they were learned: run `npx node service/writing/sorting/learn.ts`.',
-      );
-    }
-    const [talks, categories] = readNetworks(FILE);
-    knowledge = { talks: talks!, categories: categories! };
-  }
-  return knowledge;
+let categories: Learned | undefined;
+export function readCategoryNetwork(): Learned {
+  categories ??= readNetworks(CATEGORIES_FILE)[0]!;
+  return categories;
 }

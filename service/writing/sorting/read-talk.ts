@@ -1,17 +1,15 @@
 import { findAmounts } from '../amounts/amounts.ts';
 import { read, type Trail } from '../learning/network.ts';
 import { tracesIn } from '../learning/traces.ts';
-import { readKnowledge } from './knowledge.ts';
+import { readCategoryNetwork, readTalkNetwork } from './knowledge.ts';
 import { kinOf, type Side, SUBJECTS, subjectAt } from './subjects.ts';
 
-/** What the networks put out: how well each subject suits, and then more, by its place behind them. */
+/** What the network of talks puts out: how well each subject suits, and then more, by its place behind them. */
 export const TALK_OUTPUTS = SUBJECTS.length + 4;
 export const [ANY_WORTH, MUCH_WORTH, MOST_WORTH, QUESTION] = [0, 1, 2, 3].map(
   (at) => SUBJECTS.length + at,
 ) as [number, number, number, number];
 const SMALL_TALK = subjectAt('Small talk');
-export const CATEGORY_OUTPUTS = SUBJECTS.length + 1;
-export const ALL_SUBJECTS = SUBJECTS.length;
 
 /** Sentence of a talk, with the place of its line in the transcript. */
 interface Sentence {
@@ -88,7 +86,7 @@ function sharesOf(text: string, outputs: Float32Array): number[] {
 
 /** Tells of each sentence of a talk what it is about, and how much a note needs it. */
 export function sortTalk(sentences: Sentence[]): Sorted[] {
-  const { outputs } = read(readKnowledge().talks, trailsOfTalk(sentences));
+  const outputs = read(readTalkNetwork(), trailsOfTalk(sentences));
   return sentences.map(({ text }, index) => {
     const own = outputs.subarray(index * TALK_OUTPUTS, (index + 1) * TALK_OUTPUTS);
     const chance = (place: number) => toProbability(own[place]!);
@@ -106,9 +104,8 @@ export function readCategory(
   prompt = '',
   side?: Side,
 ): { subjects: number[]; overview: number } {
-  const { outputs } = read(readKnowledge().categories, [trailOfCategory(name, prompt, side)]);
-  const chances = [...outputs].map(toProbability);
-  return { subjects: chances.slice(0, ALL_SUBJECTS), overview: chances[ALL_SUBJECTS]! };
+  const chances = [...read(readCategoryNetwork(), [trailOfCategory(name, prompt, side)])].map(toProbability);
+  return { subjects: chances.slice(0, SUBJECTS.length), overview: chances[SUBJECTS.length]! };
 }
 
 /** Subjects that a title or a question asks for. */

@@ -58,8 +58,8 @@ const PARTS = 4;
 /** Talks that are put together from phrases. */
 const COMPOSED = 900;
 
-/** All talks with what they teach. */
-export function readValueExamples() {
+/** All talks, each with its place, which it shares with the same talk as others hear it. */
+function readTaught(): [taught: Taught, place: number][] {
   const marked = readMarked(new URL('../sorting/talks/', import.meta.url))
     .filter(({ side }) => side !== 'reference')
     .map(({ side, sentences, values }) => ({
@@ -69,15 +69,22 @@ export function readValueExamples() {
     }));
   const others = [...readValueTalks(new URL('./talks/', import.meta.url)), ...composeTalks(COMPOSED)];
   return [
-    ...marked.map((talk, index) => toExamples(talk, index)),
-    ...others.flatMap((talk, index) =>
-      TELLERS.map((teller) => toExamples({ ...talk, sentences: sentencesOf(talk, teller) }, index)),
+    ...marked.map((talk, place): [Taught, number] => [talk, place]),
+    ...others.flatMap((talk, place) =>
+      TELLERS.map((teller): [Taught, number] => [{ ...talk, sentences: sentencesOf(talk, teller) }, place]),
     ),
   ];
 }
 
+/** Of how many talks one is read to know whether they are still read in the same way. All of them take ten seconds. */
+const READ_AGAIN = 20;
+
+/** All talks, some of them as they are learned. */
+export const readValueExamples = () =>
+  readTaught().map(([talk, place], index) => (index % READ_AGAIN === 0 ? toExamples(talk, place) : talk));
+
 if (import.meta.main) {
-  const talks = readValueExamples();
+  const talks = readTaught().map(([talk, place]) => toExamples(talk, place));
   const examples = talks.flatMap((talk) => talk.examples);
 
   // How sure the first look is in talks from which it has learned tells nothing, so each part is judged by the others.
@@ -96,5 +103,5 @@ if (import.meta.main) {
     );
     return traces.map((found, place) => ({ traces: found, wanted: isRight[place]! }));
   });
-  saveValueWeights({ alone: learnWeights(examples, 3), among: learnWeights(among, 3) }, talks);
+  saveValueWeights({ alone: learnWeights(examples, 3), among: learnWeights(among, 3) }, readValueExamples());
 }
