@@ -10,6 +10,7 @@ import { writeNotes } from '../processing/write-notes.ts';
 import { makeMeeting } from './meetings.ts';
 import { pushedNotes } from './notes-push.ts';
 import { publishedDocuments } from './published-documents.ts';
+import { partTalk } from './quotable-talk.ts';
 import { settleRecords } from './settle-records.ts';
 
 const { service, store, ask, add } = serviceInMemory();
@@ -59,4 +60,28 @@ it('sends and proposes nothing that was only guessed', async () => {
     proposed: { amount: 90_000 },
   });
   expect(await reachRecord(true)).toEqual({ notes: undefined, document: undefined, proposed: undefined });
+});
+
+it('says once that an answer was unclear, however many lines it has', () => {
+  const say = (speaker: string, text: string, isUnclear?: boolean) => ({
+    speaker,
+    text,
+    start: 0,
+    end: 0,
+    isUnclear,
+  });
+  const { speechData } = partTalk([
+    say('Olivia', 'What do you pay?'),
+    say('Ada', 'Thirsty two', true),
+    say('', '…', true),
+    say('Ada', 'and the barn', true),
+    say('Olivia', 'I sea', true),
+    say('Ada', 'Since May.'),
+  ]);
+  expect(speechData.map(({ speaker, text }) => `${speaker}: ${text}`)).toEqual([
+    'Olivia: What do you pay?',
+    'Ada: [unclear]',
+    'Olivia: [unclear]',
+    'Ada: Since May.',
+  ]);
 });

@@ -4,14 +4,24 @@ import { partUnwritten } from '../writing/reading/unwritten.ts';
 /** Stands for words that were only guessed, so that nobody takes what follows for the answer. It is a gap in documents. */
 const UNCLEAR = '[unclear]';
 
+/** Has guessed lines say so, those of one person together. Whose words can't be made out may be unknown. */
+function hideGuesses(lines: TranscriptSegment[]): TranscriptSegment[] {
+  const shown: TranscriptSegment[] = [];
+  for (const line of lines) {
+    const last = shown.at(-1);
+    if (!line.isUnclear) shown.push(line);
+    else if (last?.isUnclear && (last.speaker === line.speaker || !last.speaker || !line.speaker))
+      shown[shown.length - 1] = { ...last, speaker: last.speaker || line.speaker, end: line.end };
+    else shown.push({ ...line, text: UNCLEAR });
+  }
+  return shown;
+}
+
 /**
  * Parts a talk into what other texts may tell and what somebody asked to leave out. Of guessed words, only the transcript tells:
  * quotes would reach people's records.
  */
 export function partTalk(lines: TranscriptSegment[]): ReturnType<typeof partUnwritten> {
   const { speechData, unwritten } = partUnwritten(lines);
-  return {
-    speechData: speechData.map((line) => (line.isUnclear ? { ...line, text: UNCLEAR } : line)),
-    unwritten,
-  };
+  return { speechData: hideGuesses(speechData), unwritten };
 }
