@@ -20,7 +20,7 @@ const ASKING = tellingWords(
   strike strong stuff stupid sudden suggest suit suitable suppose surprise suspicious tempted tend terrible tired together tone topic
   touch tough trouble true trust trustworthy truth unhappy unsure upset urgent useful usual vague vibe view warning weak weird worried
   worry worse worst worth came come gone made make went without doesn didn isn wasn wouldn couldn shouldn aren weren hasn haven hadn don won ask asked asking question questions
-  within hurry pros cons flight owe owes higher lower here there valid left shot send sent bring brought provide provides catch`,
+  within hurry pros cons flight owe owes higher lower here there valid left shot send sent bring brought provide provides catch negative employer employers`,
 );
 
 const isAsking = (stem: string) => ASKING.has(stem) || /^[a-z]$/.test(stem);
@@ -72,6 +72,7 @@ const OTHER_WORDS: [asked: RegExp, said: RegExp][] = [
     /\b(?:accommodation|apartment|a flat|housing|lodging|there['’]s a room)\b/i,
   ],
   [/\b(?:boss|manager)\b/i, /\bboss\b|\b(?:my|the) manager\b/i],
+  [/\b(?:on[- ]call|standby)\b/i, /\b(?:calls at night|on[- ]call|standby)\b/i],
   [/\b(?:permits?|visas?)\b/i, /\b(?:citizen\w*|passport|permits?|right to work|visas?)\b/i],
   [/\b(?:commission|fees?|terms)\b/i, /\b(?:commission|fees?|per ?cent|terms)\b/i],
   ...TOPICS.flatMap(({ names, said, subjects }): [RegExp, RegExp][] =>
@@ -120,13 +121,15 @@ const JUDGES = new RegExp(
     `\\b(?:are|is|was|were) ${THEY} (?:\\w+ ){0,2}(?:bluffing|convinc\\w+|fit|genuine|good|honest|keen|likely|lying|match|motivated|nervous|overqualified|playing|pretending|realistic|reliable|right for|serious|strong|suitable|sure|the right|trustworthy|using|weak|worth|enough)\\b`,
     '\\bhow (?:confident|genuine|honest|interested|keen|likely|motivated|nervous|realistic|reliable|risky|serious|strong|sure|urgent)\\b',
     '\\b(?:should|shall) (?:i|we)\\b|\\b(?:what are|any) (?:our|the|her|his|their) chances\\b|\\benough\\b.*\\?|\\b(?:is|are|were) .{1,40}\\b(?:enough|worth)\\b',
-    '\\bwill (?:he|i|she|they|we) (?:\\w+ )?(?:accept|agree|get|last|leave|like|quit|sign|stay|take|win)\\b|\\b(?:forgot|forgotten|missed) to ask\\b',
+    '\\bwill (?:he|i|she|they|we) (?:\\w+ )?(?:accept|agree|choose|decide|get|last|leave|like|pick|prefer|quit|sign|stay|take|win)\\b|\\b(?:forgot|forgotten|missed) to ask\\b',
   ].join('|'),
   'i',
 );
 
 /** Subjects that a question is about. An amount alone is money: "Is 38 enough for her?" */
 export function subjectsOf(question: string): Set<number> {
+  if (/\b(?:complain\w*|critici[sz]\w*|dislik\w+|negative|unhappy)\b/i.test(question))
+    return new Set([subjectAt('Motivation'), subjectAt('Reason for leaving')]);
   const subjects = askedSubjects(question);
   const isPay =
     namesPay(question) || /\d{3}|\dk\b/i.test(question) || (/\d/.test(question) && isJudgement(question));

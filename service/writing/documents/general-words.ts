@@ -26,7 +26,7 @@ const GENERAL_WORDS = `
   determine did different difficult directly disappoint disappointing discuss discussion do document done
   down drop due during e each eager earlier earliest early ease easier easily easy effect effort either
   eligible else elsewhere email employer employment enable enclose encourage end endeavor endeavour energy
-  engage enjoy enough enquire enquiry ensure enthusiasm enthusiastic entire equally especially essential
+  engage enjoy enough enquire enquiry ensure entire equally especially essential
   evaluate evaluation even evening event eventually ever every everybody everyone everything exact excellent
   exceptional exchange excited exciting excuse exercise expect experience expertise explain explanation
   explore express extend extension extra extremely fab fact fairly faith familiar fantastic fascinating
@@ -143,7 +143,7 @@ const KNOWN_TO_BOTH = new RegExp(
     '\\bdo not (?:mention|say|tell)\\b|\\bbetween us\\b|\\bif (?:he|she|they) (?:ask|offer|say)s?\\b|\\bas a friend\\b',
     '\\bwhat (?:I|they|we|you|the \\w+) (?:did|said|wrote)\\b|\\bthe way (?:I|the|we|you)\\b|\\b(?:last|next) time\\b|\\bhave you back\\b|\\bwelcome back\\b',
     '\\b(?:accept|offer(?:ed)?(?: you)?) (?:less|more)\\b|\\bthe missing\\b|^same\\b|\\bcongratulations on your (?!new\\b)',
-    '\\bso (?:long|soon)\\b|\\bfor changing your\\b|\\bask your (?:boss|colleague|friend|manager)s?\\b',
+    '\\b(?:I|we) know (?:it|that|this) (?:has been|was)\\b|\\bso (?:long|soon)\\b|\\bfor changing your\\b|\\bask your (?:boss|colleague|friend|manager)s?\\b',
   ].join('|'),
   'i',
 );

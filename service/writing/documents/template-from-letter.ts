@@ -182,12 +182,20 @@ const [CONDITION, PAIRS] = [
   /\b(?:between|both)\b/i,
 ];
 const FEWEST_WORDS = 4;
+/** "The pleasant" of "the pleasant and informative talk", unless what follows is a part of its own. */
+const IN_PHRASE = /\b(?:an?|our|the|this|your) (?:\w+ )?\w+$/i;
+const IS_PART =
+  /^(?:an?|for|have|hope|I|it|look|our|please|take|that|the|thank|to|we|will|wish|would|you|your)\b/i;
 
 /** Sentence with ever fewer of the things that it says: "Thank you for your time and for the tour of the bakery." */
 function withoutLast(sentence: string): string[] {
   const between = THANKS.test(sentence) ? /,? (?:and|as well as) |, /g : /,? and /g;
   const [{ length } = ''] = CONDITION.exec(sentence) ?? [];
   return [...sentence.matchAll(between)]
+    .filter(
+      ({ index, 0: { length: size } }) =>
+        !IN_PHRASE.test(sentence.slice(0, index)) || IS_PART.test(sentence.slice(index + size)),
+    )
     .map(({ index }) => sentence.slice(0, index))
     .filter((start) => start.length > length && !PAIRS.test(start) && start.split(' ').length >= FEWEST_WORDS)
     .map((start) => start + (/[.!?]$/.exec(sentence)?.[0] ?? ''))

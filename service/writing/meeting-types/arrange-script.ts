@@ -164,6 +164,13 @@ function countOut(sections: Placed[], { each, count, isMost, isShort, minutes, i
   return countQuestions(all) < count ? undefined : limit(all, count);
 }
 
+/** Sections of which those with the same heading are one. */
+const joinAlike = (sections: Placed[]): Placed[] =>
+  [...Map.groupBy(sections, ({ heading }) => heading).values()].map((alike) => ({
+    ...alike[0]!,
+    lines: alike.flatMap(({ lines }) => lines),
+  }));
+
 const countWords = (sections: Section[]) =>
   sections
     .flatMap(({ heading, lines }) => (lines.length > 0 ? [heading, ...lines] : []))
@@ -178,7 +185,7 @@ export function arrange(sections: Section[], plan: Plan): Section[] | undefined 
   const isShort = ({ questions = 0, ...topic }: Plan['also'][number]) =>
     countQuestions([sectionOn(topic, sections, plan.isInterview)]) < questions;
   if (plan.also.some(isShort)) return undefined;
-  const counted = ordered && countOut(ordered, plan);
+  const counted = ordered && countOut(joinAlike(ordered), plan);
   const timed = counted?.map((section) => ({
     ...section,
     lines: section.lines.map((line) =>

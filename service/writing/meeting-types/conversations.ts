@@ -117,7 +117,7 @@ export const CONVERSATIONS: { words: RegExp; sections: Section[] }[] = [
   },
   {
     words: new RegExp(
-      `${TO_CANDIDATE}.*\\b(?:bad news|declin(?:e|ing)|(?:did|do|does|will|won)['’]?(?: ?not|n['’]t|t)? get|not (?:be|been|chosen|getting|go|going|selected|successful)|reject\\w*|said no|say no|went with (?:another|some(?:body|one))|turn(?:ed|ing)? (?:\\w+ ){0,3}down|unsuccessful)\\b`,
+      `${TO_CANDIDATE}.*\\b(?:bad news|declin(?:e|ing)|(?:did|do|does|will|won)['’]?(?: ?not|n['’]t|t)? get|not (?:be|been|chosen|getting|go|going|selected|successful)|reject\\w*|said no|say no|went with (?:another|some(?:body|one))|(?:job|position|role) (?:has gone|is going|went) to|turn(?:ed|ing)? (?:\\w+ ){0,3}down|unsuccessful)\\b`,
       'is',
     ),
     sections: [

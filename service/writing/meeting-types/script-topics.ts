@@ -1,5 +1,6 @@
 import { capitalizeFirstLetter } from '../../../src/ui/text.ts';
 import { ANY_SKILLS, LEADERSHIP, OPENING, type Section, SKILLS } from './conversations.ts';
+import { directQuestion } from './direct-question.ts';
 
 /** What a script is to be about, as a prompt names it. */
 export interface Topic {
@@ -8,6 +9,8 @@ export interface Topic {
   section?: string;
   /** Lines of any script that are about it. */
   of?: RegExp;
+  /** The one question that the prompt has ready for it. */
+  question?: string;
   /** What else a candidate may be asked on it. */
   lines: string[];
 }
@@ -204,11 +207,14 @@ export function findTopic(words: string): Topic | undefined {
   const isName = name.length > 1 && !NO_NAME.test(name) && name.split(' ').length <= MOST_WORDS;
   const known = TOPICS.find(({ names }) => names.test(name));
   if (known) return { ...known, section: known.heading, heading: isName ? name : known.heading };
+  const question = directQuestion(name);
+  if (question) return { heading: 'Questions', question, lines: [] };
   return isName ? { heading: name, lines: [] } : undefined;
 }
 
 /** Whether a topic is one that prompts often name. */
-export const isUsual = ({ section }: Topic): boolean => section !== undefined;
+export const isUsual = ({ section, question }: Topic): boolean =>
+  section !== undefined || question !== undefined;
 
 /** Questions on a line of work, which the last words of a job's name tell: a mobile crane operator writes no software. */
 export function skillsFor(job: string): string[] {
@@ -234,6 +240,7 @@ export function ownSection({ heading, section, of }: Topic, sections: Section[])
 /** Section on a topic: what a script has on it already, and then what else can be asked. */
 export function sectionOn(topic: Topic, sections: Section[], isInterview: boolean): Section {
   const { heading, lines } = ownSection(topic, sections);
+  if (topic.question) return { heading, lines: [topic.question] };
   const known = [...new Set([...lines, ...(isInterview ? topic.lines : [])])];
   const asked = isInterview ? GENERIC.interview : GENERIC.other;
   const more =

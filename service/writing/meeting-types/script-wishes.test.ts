@@ -45,6 +45,16 @@ test.each([
   expect((await write(prompt)).questions).toBe(questions),
 );
 
+test.each([
+  [
+    'Reference check, only whether he’s afraid of his boss and why he left',
+    /^Questions\nAre they afraid of their boss\?\nMotivation\nWhy did they leave\?$/,
+  ],
+  ['Interview a vet: can she lift dogs, does she have a car?', /Can you lift dogs\?\nDo you have a car\?$/],
+])('a script has the questions that a prompt has ready: %s', async (prompt, text) =>
+  expect((await write(prompt)).text.replaceAll('• ', '')).toMatch(text),
+);
+
 test('a script says how long the call takes', async () =>
   expect((await write('Half an hour with a candidate')).text).toMatch(/say that the call takes 30 minutes/));
 
@@ -54,7 +64,7 @@ test.each([
   'Interview a cook, but don’t start with salary',
   'Interview a cook for two hours',
   'Reference check with 30 questions',
-  'Interview a cook: can he swim?',
+  'Interview a cook, and ask what only a cook would know',
 ])('no script is better than one that isn’t what was asked for: %s', async (prompt) =>
   expect((await write(prompt)).text).toBe(''),
 );

@@ -56,12 +56,14 @@ const toPlain = (prompt: string) =>
     .replace(/\b(?:a|one) dozen\b/gi, 'twelve')
     .replace(/\b(?:don['’]?t|do not|never|no|not)(?: (?:ask|have|include|use))? more than\b/gi, 'at most')
     .replace(/\bmax(?:imum)?(?: of)? (\d+)(?=[.,;!?]|$)/gi, 'at most $1 questions')
+    .replace(/\b(?:(?:has to|must|needs to|please|should) )?include\b/gi, 'covering')
     .replace(/\bq['’]?s\b/gi, 'questions')
     .replace(/ (?:y\/n|yes or no)\b/gi, '')
     .replace(/\bnothing more\b/gi, 'nothing else')
     .replace(/\b(personal|technical) questions\b/gi, 'questions on $1')
     .replace(new RegExp(`\\b(${NUMBER}) (?:items|things)\\b`, 'gi'), '$1 questions')
     .replace(/\b(call|conversation|interview(?:er)?) (?:guide|outline|sheet)\b/gi, '$1')
+    .replace(new RegExp(`\\b(${NUMBER}) of them\\b(?! (?:about|on))`, 'gi'), '$1 questions')
     .replace(/\bhalf (?:an? |the )?page\b/gi, 'eight questions')
     .replace(/\b(?:an?|one)[- ]page(?:r\b| (?:at most|long|max(?:imum)?)\b|\b)/gi, '')
     .replace(
@@ -74,7 +76,7 @@ const toPlain = (prompt: string) =>
 const BETWEEN = /(\s*(?:[,;:!?()\n&]|\.(?=\s|$)|\b(?:(?<!\bhealth )and|as well as|or|plus)\b)\s*)/i;
 
 const ABOUT = '(?:about|concerning|covering|on|regarding)';
-const ASK = `(?:(?:${ABOUT}|ask(?:ing)?|cover|discuss(?:ing)?|find out|being|focus(?:ing)?(?: on)?|hear|her|him|include|(?:it )?should be|know|need|questions?|talk(?:ing)?|the question|them|to|want|whether|with)\\b ?)*`;
+const ASK = `(?:(?:${ABOUT}|ask(?:ing)?|cover|discuss(?:ing)?|find out|being|focus(?:ing)?(?: on)?|hear|her|him|include|(?:it )?should be|know|need|questions?|talk(?:ing)?|the question|them|to|want|with)\\b ?)*`;
 type List = 'first' | 'last' | 'focus' | 'only';
 /** Words that say where the topics behind them belong. Weak ones may mean something else: "first interview", "just a call". */
 const MARKS: { list: List; words: string; isWeak?: boolean }[] = [
@@ -107,7 +109,7 @@ const BEHIND: { list: List; words: string }[] = [
   { list: 'last', words: '(?:last|at the (?:very )?end)' },
 ];
 const COUNTED = new RegExp(
-  `^(?<before>.*?)(?:\\b${AT_MOST} )*(?<!\\blast )\\b(?<count>${NUMBER})(?: (?:\\w+ )?(?<unit>questions?|min(?:ute)?s?))? ${ABOUT} (?<words>.+)$`,
+  `^(?<before>.*?)(?:\\b${AT_MOST} )*(?<!\\blast )\\b(?<count>${NUMBER})(?: (?:\\w+ )?(?<unit>questions?|min(?:ute)?s?))?(?: ${ABOUT}|(?<=min(?:ute)?s?)(?= (?!(?:ago|at most|away|by|drive|early|each|for|from|in|late|long|max|of|tops|walk|with)\\b))) (?<words>.+)$`,
   'i',
 );
 /** "Four of them about the budget" */
@@ -218,14 +220,17 @@ function readMark(phrase: string): Said | undefined {
   return undefined;
 }
 
+const SHARED_TIME = new RegExp(`^\\W*${TIME} (?:${ABOUT} )?[\\w ]{3,30}(?:,| and|, and) ${TIME} \\w`, 'i');
+
 /** Reads how long the conversation takes, and how many questions stand under each heading. */
 function readLength(prompt: string): Pick<Wishes, 'minutes' | 'each' | 'rest'> {
   let minutes: number | undefined;
   let each: number | undefined;
   const rest = toPlain(prompt)
     .replace(LENGTH, (whole, ...found) => {
-      if (minutes) return whole;
       const [index, all, { time }] = found.slice(-3) as [number, string, { time: string }];
+      // "20 minutes leadership, 20 minutes budgets"
+      if (minutes || SHARED_TIME.test(all.slice(index))) return whole;
       minutes = readMinutes(time);
       // "Half an hour with a candidate"
       return /^ with\b/.test(all.slice(index + whole.length)) ? ' call' : '';

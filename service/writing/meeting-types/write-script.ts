@@ -108,7 +108,10 @@ export function composeScript(prompt: string): string | undefined {
     words: most.words,
   });
   const hasHeadings = !/\b(?:without|no) (?:headings|sections|titles)\b/i.test(prompt);
-  return arranged && toScript(arranged, named?.job, hasHeadings);
+  const script = arranged && toScript(arranged, named?.job, hasHeadings);
+  // Referees are asked about somebody else.
+  const [you, your] = conversation === CONVERSATIONS[0] ? ['they', 'their'] : ['you', 'your'];
+  return script?.replaceAll('{you}', you).replaceAll('{your}', your);
 }
 
 const TASK = `You write the script from which a recruiter holds a conversation: short headings, and under each a list of
