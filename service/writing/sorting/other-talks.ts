@@ -50,14 +50,14 @@ function readTalk(text: string): OtherTalk {
   };
 }
 
-/** First line of a transcript that was copied from a meeting: its title and time. */
-const COPIED_TITLE = /^.+ \d{1,2}:\d\d(?: [AP]M)?(?: \(a sample talk\))?\n/;
+/** Line above a transcript that was copied from a meeting: its title and time, as in "Interview: March 5, 2026 at 3:07 PM". */
+const COPIED_TITLE = /^.+, \d{4} at \d{1,2}:\d\d.*\n/m;
 
 /** Talks in a file, or the one of which it is a plain transcript. */
 export function readOtherFile(file: URL): OtherTalk[] {
-  const text = readFileSync(file, 'utf8');
+  const text = readFileSync(file, 'utf8').replace(COPIED_TITLE, '');
   const talks = text.split(/^= /m).slice(1);
-  return (talks.length > 0 ? talks : [`\n${text.replace(COPIED_TITLE, '')}`]).map(readTalk);
+  return (talks.length > 0 ? talks : [`\n${text}`]).map(readTalk);
 }
 
 /** Talks in a folder's files. */
