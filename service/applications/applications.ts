@@ -33,7 +33,7 @@ const anAnswer = object({
   code_challenge: string()
     .matches(/^[\w-]{43}$/)
     .required(),
-  code_challenge_method: string().oneOf(['S256']).required(),
+  code_challenge_method: string().oneOf<string>(['S256']).required(),
   consent: string().oneOf(['approve', 'deny']).required(),
 });
 

@@ -3,6 +3,7 @@ import type { StoredBranding } from '../../src/branding/branding.ts';
 import { FOOTER_TEMPLATES, HEADER_TEMPLATES } from '../../src/branding/branding-tables.ts';
 import { paths } from '../../src/core/api/paths.ts';
 import { answerJson, get, may, member, post, put, type Sends, type TeamContext } from '../server/routing.ts';
+import { someOf } from '../server/some-of.ts';
 import { kind, type Stored } from '../server/store.ts';
 import { renderLayout, renderPreview } from './render.ts';
 
@@ -10,8 +11,8 @@ import { renderLayout, renderPreview } from './render.ts';
 export const brandings = kind<StoredBranding>('document-branding');
 
 const aText = string().nullable().max(10_000);
-const anElement = object({ isEnabled: boolean(), value: aText }).default(undefined);
-const aPicture = object({ isEnabled: boolean(), value: string().nullable() }).default(undefined);
+const anElement = object({ isEnabled: boolean(), value: aText }).optional().default(undefined);
+const aPicture = object({ isEnabled: boolean(), value: string().nullable() }).optional().default(undefined);
 const aLook = { color: aText, fontColor: aText, font: aText };
 
 const aBranding = object({
@@ -27,7 +28,9 @@ const aBranding = object({
     email: anElement,
     phoneNumber: anElement,
     ...aLook,
-  }).default(undefined),
+  })
+    .optional()
+    .default(undefined),
   footer: object({
     templateId: string()
       .nullable()
@@ -39,19 +42,23 @@ const aBranding = object({
     linkedIn: anElement,
     xTwitter: anElement,
     ...aLook,
-  }).default(undefined),
+  })
+    .optional()
+    .default(undefined),
   miscellaneous: object({
     documentBgColor: aText,
     headingFont: aText,
     bodyFont: aText,
     bodyFontColor: aText,
-  }).default(undefined),
+  })
+    .optional()
+    .default(undefined),
 });
+
+const aChange = aBranding.test(...someOf());
 
 /** Limit for a branding, which has two pictures of 5 MB in it, written as text. */
 const WITH_PICTURES = { megabytes: 15 };
-
-const readBranding = async ({ body }: Sends<typeof aBranding>) => (await body(aBranding)) as StoredBranding;
 
 function showBranding({ store, params }: TeamContext) {
   const stored = store.get(brandings, params.teamId);
@@ -61,8 +68,8 @@ function showBranding({ store, params }: TeamContext) {
 }
 
 /** Changes only the parts that were sent. */
-async function saveBranding(context: TeamContext & Sends<typeof aBranding>): Promise<void> {
-  const sent = Object.entries(await readBranding(context)).filter(([, part]) => part !== undefined);
+async function saveBranding(context: TeamContext & Sends<typeof aChange>): Promise<void> {
+  const sent = Object.entries(await context.body(aChange)).filter(([, part]) => part !== undefined);
   context.store.save(brandings, context.params.teamId, Object.fromEntries(sent) as unknown as StoredBranding);
 }
 
@@ -74,8 +81,10 @@ export const brandingRoutes = [
   post(
     teams.getDocumentBrandingPreview,
     may('branding.view_team'),
-    async (context: Sends<typeof aBranding>) =>
-      new Response(renderPreview(await readBranding(context)), { headers: { 'Content-Type': 'text/html' } }),
+    async ({ body }: Sends<typeof aBranding>) =>
+      new Response(renderPreview((await body(aBranding)) as StoredBranding), {
+        headers: { 'Content-Type': 'text/html' },
+      }),
     WITH_PICTURES,
   ),
   // Any member may see the layout, since it frames the team's pages.

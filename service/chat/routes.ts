@@ -8,6 +8,7 @@ import { teamTextsOf } from '../meetings/team-texts.ts';
 import { newId } from '../server/ids.ts';
 import { get, post, type Sends } from '../server/routing.ts';
 import { kind } from '../server/store.ts';
+import { unneeded } from '../server/unneeded.ts';
 import { answerQuestion } from '../writing/chat/answer-question.ts';
 import { suggestQuestions } from '../writing/chat/suggest-questions.ts';
 import type { TeamTexts } from '../writing/reading/passages.ts';
@@ -23,7 +24,11 @@ export const chatFeedback = kind<{
   feedback: 'thumbsUp' | 'thumbsDown';
 }>('chat-feedback', { isOfMeeting: true });
 
-const aMessage = object({ role: string().oneOf(['user', 'model']).required(), text: string().defined() });
+const aMessage = object({
+  role: string().oneOf(['user', 'model']).required(),
+  text: string().defined(),
+  ...unneeded('id', 'thoughts', 'suggestions', 'tokens'),
+});
 
 /** Texts of the meeting for the chat, with what was heard so far of a recording that is still being heard. */
 function textsSoFar({ store, meeting }: MeetingContext): TeamTexts {

@@ -8,6 +8,7 @@ import { aLine } from '../server/a-line.ts';
 import { savedAs } from '../server/files.ts';
 import { Refusal } from '../server/refusal.ts';
 import { type Asks, del, get, post, type Sends, type SendsForm } from '../server/routing.ts';
+import { unneeded } from '../server/unneeded.ts';
 import { readUpload } from '../server/uploads.ts';
 import { letterText } from '../texts/html.ts';
 import { mergeSent } from '../texts/merge-sent.ts';
@@ -135,14 +136,17 @@ async function regenerateAll(context: MeetingContext): Promise<void> {
 const deleteDocument = ({ store, meeting, params }: DocumentContext) =>
   changeDocuments(store, meeting.$id, (all) => all.filter(({ name }) => name !== params.filename));
 
+const aPublication = object(unneeded('filename'));
+
+const publish = ({ store, meeting, params }: DocumentContext & Sends<typeof aPublication>) =>
+  publishDocument(store, meeting, params.filename);
+
 export const documentRoutes = [
   get(documents.getMeetingDocument, mayView, readDocument),
   post(documents.emailMeetingDocument, mayView, ({ store, meeting, params, caller }) =>
     mailDocument(store, meeting, params.filename, caller.account.email),
   ),
-  post(documents.publishMeetingDocument, mayView, ({ store, meeting, params }) =>
-    publishDocument(store, meeting, params.filename),
-  ),
+  post(documents.publishMeetingDocument, mayView, publish),
   post(documents.createMeetingDocument, mayEdit, createDocument),
   post(documents.uploadMeetingDocument, mayEdit, uploadDocument),
   post(documents.regenerateNewMeetingDocument, mayEdit, regenerateDocument),

@@ -14,7 +14,7 @@ const someFeedback = object({
     .oneOf(['GOOD', 'NEUTRAL', 'BAD'] as const)
     .required(),
   sources: array(string().required()).default([]),
-  justification: string().max(LONGEST_FEEDBACK).default(''),
+  justification: string().max(LONGEST_FEEDBACK).defined(),
   contactMe: boolean().default(false),
 });
 

@@ -2,7 +2,7 @@ import { setTimeout as wait } from 'node:timers/promises';
 import { isDeepStrictEqual } from 'node:util';
 import { array, mixed, object, string } from 'yup';
 import { paths } from '../../src/core/api/paths.ts';
-import type { FieldSuggestion, FieldValue } from '../../src/fields/fields.ts';
+import type { FieldOfRecord, FieldValue } from '../../src/fields/fields.ts';
 import type { Meeting } from '../../src/meetings/meeting.ts';
 import { flagValue } from '../integrations/integration-flags.ts';
 import { fits, RECORD_FIELDS, recordValues, writtenFields } from '../integrations/record-fields.ts';
@@ -16,6 +16,7 @@ import { digest } from '../server/digest.ts';
 import { Refusal } from '../server/refusal.ts';
 import { get, put, type Sends } from '../server/routing.ts';
 import { kind, type Store } from '../server/store.ts';
+import { unneeded } from '../server/unneeded.ts';
 import { shareable } from '../writing/reading/kept-parts.ts';
 import type { Proposals } from '../writing/values/find-values.ts';
 import { proposeValues } from '../writing/values/propose-values.ts';
@@ -92,11 +93,6 @@ async function proposalsSoon(context: MeetingContext): Promise<Proposals> {
   return (await Promise.race([proposals, timeUp])) ?? proposalsFor(context, { settings: {} });
 }
 
-/** Field with the id of its record, by which it comes back to be written. */
-interface FieldOfRecord extends FieldSuggestion {
-  recordId: string;
-}
-
 async function suggestValues(context: MeetingContext): Promise<FieldOfRecord[]> {
   const { store, meeting } = context;
   const proposals = withTakenBack(context, await proposalsSoon(context));
@@ -122,6 +118,8 @@ const someValues = object({
       recordId: string().required(),
       value: mixed<NonNullable<FieldValue>>().nullable().default(null),
       basis: mixed<NonNullable<FieldValue>>().nullable(),
+      // Fields come back as they were read.
+      ...unneeded('type', 'schema', 'suggested'),
     }).required(),
   ).required(),
 });

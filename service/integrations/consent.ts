@@ -19,6 +19,7 @@ import {
 } from '../server/routing.ts';
 import type { Settings } from '../server/settings.ts';
 import { kind, type Stored } from '../server/store.ts';
+import { unneeded } from '../server/unneeded.ts';
 import { checkValues, openConnection } from './connect.ts';
 import { checkMayConnect } from './team-integrations.ts';
 
@@ -70,7 +71,8 @@ function callbackOf({ interfaceOrigins, appUrl }: Settings, originUrl: string): 
  * addresses that follow stay in the browser's history.
  */
 export async function askForConsent(
-  context: Context<typeof paths.v1.oauth.getOAuthInstallUrl> & Asks<keyof typeof aConnection.fields>,
+  context: Context<typeof paths.v1.oauth.getOAuthInstallUrl> &
+    Asks<keyof typeof aConnection.fields | 'accountId'>,
 ) {
   const { store, caller, query, settings } = context;
   const { type: key, teamId, originUrl, extras } = await check(Object.fromEntries(query), aConnection);
@@ -138,6 +140,7 @@ const aCode = object({
   code: string().required(),
   type: string().nullable(),
   teamId: string().nullable(),
+  ...unneeded('accountId', 'extras', 'redirectUrl'),
 });
 
 type CodeContext = Context & Sends<typeof aCode>;

@@ -12,6 +12,7 @@ import { aLine } from '../server/a-line.ts';
 import { meetingList, meetings, memberships } from '../server/records.ts';
 import { Refusal } from '../server/refusal.ts';
 import { missingPermission, type Sends, type TeamContext } from '../server/routing.ts';
+import { someOf } from '../server/some-of.ts';
 import type { Condition, Store, Stored } from '../server/store.ts';
 import {
   makeMeetingType,
@@ -46,9 +47,11 @@ const aTemplate = object({
 const contents = {
   script: object({ pages: array(string().defined().max(LONGEST_PAGE)).required() })
     .nullable()
+    .optional()
     .default(undefined),
   noteTemplate: object({ categories: array(aNoteCategory).required(), email: boolean().default(false) })
     .nullable()
+    .optional()
     .default(undefined),
   documentTemplates: array(aTemplate).nullable(),
 };
@@ -69,7 +72,7 @@ const aChange = object({
   noteDestination: aLine().nullable(),
   autoLinkContact: boolean(),
   ...contents,
-});
+}).test(...someOf());
 
 /**
  * Refuses a name that any type of the team has, also a draft, an archived type or a colleague's own. Own types of

@@ -56,7 +56,7 @@ const aRole = object({
   name: aLine(LONGEST_ROLE_NAME).required(),
   description: string().defined().max(LONGEST_DESCRIPTION),
   // "*" belongs to the predefined owner alone.
-  scopes: array(string<Scope>().oneOf(ALL_SCOPES).required()).required(),
+  scopes: array(string().oneOf<Scope>(ALL_SCOPES).required()).required(),
   status: string<Role['status']>().oneOf(['draft', 'published']),
 });
 

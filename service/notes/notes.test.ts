@@ -45,7 +45,11 @@ it('changes only the text of a note that was sent', async () => {
   const { $id } = makeMeeting(store, owner, { contents: { meetingNotes: [note] } });
   await ask(owner, 'POST', calls.notes.updateNote(teamId, $id, 'n1'), { manualNote: '' });
   expect(store.get(meetingContents, $id)?.meetingNotes).toEqual([{ ...note, manualNote: '' }]);
-  expect((await ask(owner, 'POST', calls.notes.updateNote(teamId, $id, 'n2'), {})).status).toBe(404);
+  const missing = calls.notes.updateNote(teamId, $id, 'n2');
+  expect((await ask(owner, 'POST', missing, { manualNote: '' })).status).toBe(404);
+  // The application that sent this keeps the text, which it would take for saved otherwise.
+  const unknown = { typedNote: 'c', basis: ['a'] };
+  expect((await ask(owner, 'POST', calls.notes.updateNote(teamId, $id, 'n1'), unknown)).status).toBe(400);
 });
 
 it('has other notes say what a member corrects in one, unless they have changed those, too', async () => {

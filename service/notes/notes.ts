@@ -20,6 +20,7 @@ import { type MailText, sendMail } from '../server/mail.ts';
 import { mailTexts } from '../server/mail-texts.ts';
 import { Refusal } from '../server/refusal.ts';
 import type { Sends } from '../server/routing.ts';
+import { someOf } from '../server/some-of.ts';
 import type { Store } from '../server/store.ts';
 import { plainText } from '../texts/html.ts';
 import { mergeSent } from '../texts/merge-sent.ts';
@@ -140,7 +141,11 @@ function correctOthers(store: Store, meetingId: string, before: MeetingNote, aft
   );
 }
 
-const someTexts = object({ manualNote: string(), combinedNote: string(), basis: array(string().defined()) });
+const someTexts = object({
+  manualNote: string(),
+  combinedNote: string(),
+  basis: array(string().defined()),
+}).test(...someOf('manualNote', 'combinedNote'));
 
 /** Changes the sent texts of one note, and answers with the note as it is then. */
 export async function updateNote({

@@ -2,7 +2,7 @@ import { object, string } from 'yup';
 import { aLine } from '../server/a-line.ts';
 import { newId } from '../server/ids.ts';
 import { Refusal } from '../server/refusal.ts';
-import { answerJson, type Sends } from '../server/routing.ts';
+import { type Asks, answerJson, type Sends } from '../server/routing.ts';
 import { fieldsOnPersons } from './person-fields.ts';
 import { changePerson, type PersonContext, type PersonDocument } from './persons.ts';
 
@@ -26,7 +26,7 @@ function documentOf({ person, params }: FileContext): PersonDocument {
 }
 
 /** Address for an upload. The interface expects it outside "data". */
-export function uploadAddress(context: FileContext) {
+export function uploadAddress(context: FileContext & Asks<'filename'>) {
   fileFieldOf(context);
   const referenceId = newId();
   const fileUrl = context.files.address(documentFile(context.person.$id, referenceId), 'write');

@@ -10,7 +10,9 @@ import {
 import { aLine } from '../server/a-line.ts';
 import { Refusal } from '../server/refusal.ts';
 import type { Sends } from '../server/routing.ts';
+import { someOf } from '../server/some-of.ts';
 import type { Store } from '../server/store.ts';
+import { unneeded } from '../server/unneeded.ts';
 import { takeOverUnnamed } from './held-with.ts';
 import { fieldsOnPersons } from './person-fields.ts';
 import {
@@ -26,7 +28,14 @@ import {
 const LONGEST_VALUE = 10_000;
 
 const someContacts = array(object({ value: aLine().required(), type: aLine().required() }));
-const someValues = array(object({ key: string().required(), value: string().ensure().max(LONGEST_VALUE) }));
+const someValues = array(
+  object({
+    key: string().required(),
+    value: string().ensure().max(LONGEST_VALUE),
+    // Fields come back as they were read.
+    ...unneeded('$id', 'label', 'prompt', 'recordType', 'hidden', 'disabled', 'lock', 'validation'),
+  }),
+);
 
 /** Whether a dropdown offers the value. A person's present value may stay after it has left the options. */
 function isOffered(person: StoredPerson, field: PersonField, value: string): boolean {
@@ -56,7 +65,7 @@ const aPerson = object({
   emails: someContacts,
   phoneNumbers: someContacts,
   fields: someValues,
-});
+}).test(...someOf());
 
 /** Changes only the properties and fields in the request. */
 export async function updatePerson({

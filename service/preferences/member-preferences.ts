@@ -58,7 +58,7 @@ function check(isRight: boolean): asserts isRight {
   if (!isRight) throw new Refusal(400, 'validation_error');
 }
 
-const someChoices = mixed();
+const someChoices = mixed<Record<string, unknown>>().required();
 
 /** Stores the preferences that the request brings. */
 export const choosePreferences =
@@ -88,7 +88,7 @@ export const listTeamDefaults = ({ store, params }: TeamContext): TeamAppSetting
     return { key: teamKeyOf(name), scope, teamValue: value, effectiveValue: value };
   });
 
-const aDefault = mixed();
+const aDefault = mixed<Pick<TeamAppSetting, 'scope' | 'teamValue'>>().required();
 
 /** Sets a default for the team. When it is fixed, members' own choices are dropped. */
 export async function setTeamDefault(

@@ -17,6 +17,7 @@ import {
 import { accounts } from '../server/records.ts';
 import { Refusal } from '../server/refusal.ts';
 import type { Context, Sends } from '../server/routing.ts';
+import { someOf } from '../server/some-of.ts';
 import { kind } from '../server/store.ts';
 import { checkWait, countWrongPassword, forgetWrongPasswords } from '../sign-in/wrong-passwords.ts';
 
@@ -104,7 +105,7 @@ const someDetails = object({
   name: aLine(LONGEST_MEMBER_NAME).test('visible', (text) => text === undefined || hasVisibleText(text)),
   oldPassword: string(),
   newPassword: aNewPassword,
-});
+}).test(...someOf('name', 'newPassword'));
 
 /** Changes the account's name, its password, or both. */
 export async function changeDetails(context: Context & Sends<typeof someDetails>): Promise<void> {

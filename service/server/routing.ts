@@ -63,6 +63,11 @@ interface Query<Name extends string> extends Iterable<[name: string, value: stri
   has: (name: Name) => boolean;
 }
 
+/** Names in the query of a path such as "/v1/things?type={type}&size={size}". */
+type QueryIn<Path extends string> = Path extends `${string}${'?' | '&'}${infer Name}={${string}}${infer Rest}`
+  ? Name | QueryIn<Rest>
+  : never;
+
 /** Body of a request that brings a form, mostly with files. */
 export const aForm = mixed((content): content is FormData => content instanceof FormData).required();
 
@@ -82,7 +87,7 @@ interface AccessContext extends Pick<Context, 'caller' | 'store'> {
   params: Record<string, string>;
 }
 
-/** Route with the type of its answer, by which the interface knows what it gets from the path. */
+/** Route with the types of its request and answer, by which the interface knows what goes to the path and comes back. */
 interface Route<
   Method extends string = string,
   Path extends string = string,
@@ -95,7 +100,10 @@ interface Route<
   method: Method;
   path: Path;
   access: Access;
-  answer: (context: Context & Sends<Body> & Asks<Name>) => Result;
+  answer: (context: Context) => Result;
+  /** What the handler's context names. Never there: only the compiler looks here. */
+  sends?: Body;
+  asks?: Name;
   /** Largest size of a request; otherwise as `LARGEST_BODY` tells. */
   megabytes?: number;
   /** Time that the answer may take; otherwise `LONGEST_ANSWER_SECONDS`. */
@@ -110,8 +118,8 @@ const LARGEST_BODY = { form: MAX_FILE_SIZE_MB + 1, text: 1, strangersText: 0.1 }
 
 function route<Method extends string>(method: Method) {
   return <Path extends string, Found, Result, Body extends Checking = Nothing, Name extends string = never>(
-    // A path that is only known as a text would hide the answers of all others from the interface.
-    path: string extends Path ? never : Path,
+    // A path that is only known as a text would hide those of all others from the interface. Names in its query must be read.
+    path: string extends Path ? never : [QueryIn<Path>] extends [Name] ? Path : never,
     access: Access<Found>,
     answer: (context: Context<NoInfer<Path>> & NoInfer<Found> & Sends<Body> & Asks<Name>) => Result,
     options: Pick<Route, 'megabytes' | 'seconds'> = {},
@@ -119,7 +127,7 @@ function route<Method extends string>(method: Method) {
     method,
     path,
     access,
-    answer: answer as Route<Method, Path, Result, Body, Name>['answer'],
+    answer: answer as (context: Context) => Result,
     ...options,
   });
 }

@@ -25,6 +25,7 @@ import {
 } from '../server/routing.ts';
 import type { Caller } from '../server/sessions.ts';
 import { kind, type Store, type Stored } from '../server/store.ts';
+import { unneeded } from '../server/unneeded.ts';
 import { findSnippet } from '../snippets/snippets.ts';
 import { issueShareToken, readLifetime } from './share-tokens.ts';
 import { findSource } from './sources.ts';
@@ -105,8 +106,8 @@ export function listPages({
 const MOST_ITEMS = 100;
 
 const aPage = object({
-  title: aLine(LONGEST_PAGE_TITLE).ensure(),
-  description: string().ensure().max(MOST_DESCRIPTION),
+  title: aLine(LONGEST_PAGE_TITLE).defined(),
+  description: string().defined().max(MOST_DESCRIPTION),
   layoutId: string<LayoutId>()
     .oneOf([...LAYOUT_OPTIONS])
     .required(),
@@ -121,6 +122,7 @@ const aPage = object({
     .min(1)
     .max(MOST_ITEMS, `A page has room for ${MOST_ITEMS} snippets and documents.`)
     .required(),
+  ...unneeded('meetingIds'),
 });
 
 /** Reads the page that a member sends. Items that the member may not see, or nobody outside, are refused. */

@@ -6,6 +6,7 @@ import { recordings } from '../recordings/recordings.ts';
 import { aLine } from '../server/a-line.ts';
 import { Refusal } from '../server/refusal.ts';
 import { del, get, post, reply, type Sends } from '../server/routing.ts';
+import { unneeded } from '../server/unneeded.ts';
 import {
   addSnippet,
   answerThumbnail,
@@ -26,6 +27,7 @@ const aSnippet = object({
   description: string().ensure().max(LONGEST_SNIPPET_DESCRIPTION),
   start: number().integer().min(0).required(),
   end: number().integer().moreThan(ref('start')).required(),
+  ...unneeded('mediaType'),
 });
 
 async function createSnippet(context: MeetingContext & Sends<typeof aSnippet>) {

@@ -1,7 +1,7 @@
 import { object, string } from 'yup';
 import { isTooLarge } from '../../src/ui/chosen-file.ts';
 import { Refusal } from '../server/refusal.ts';
-import type { MemberContext, Sends } from '../server/routing.ts';
+import type { Asks, MemberContext, Sends } from '../server/routing.ts';
 import { kind, type Store } from '../server/store.ts';
 
 /** Greetings that callers hear when a member doesn't answer; the id is made of the team's and the account's. */
@@ -26,7 +26,7 @@ export function readGreetingAudio(context: MemberContext) {
   return { url: context.files.address(greeting.path, 'read'), size: greeting.size };
 }
 
-export const greetingUploadAddress = (context: MemberContext): string =>
+export const greetingUploadAddress = (context: MemberContext & Asks<'fileExtension'>): string =>
   context.files.address(uploadOf(context), 'write');
 
 const CONTENT_TYPES: Record<string, string> = { wav: 'audio/wav' };

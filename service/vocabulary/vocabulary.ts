@@ -41,7 +41,7 @@ function checkList(list: unknown, isEntry: (entry: Record<string, unknown>) => b
   if (!Array.isArray(list) || !list.every(isFine)) throw new Refusal(400, 'validation_error');
 }
 
-const someEntries = mixed();
+const someEntries = mixed<VocabularyEntry[]>().required();
 
 /** Replaces the whole list. What entries hold beside the term is stored too. */
 export async function replaceVocabulary({
@@ -49,21 +49,19 @@ export async function replaceVocabulary({
   params,
   body,
 }: TeamContext & Sends<typeof someEntries>): Promise<void> {
-  const entries = (await body(someEntries)) as VocabularyEntry[];
+  const entries = await body(someEntries);
   checkList(entries, ({ term }) => isText(term), vocabularyOf(store, params.teamId));
   saveVocabulary(store, params.teamId, entries);
 }
 
-const someSpellings = mixed();
+const someSpellings = mixed<{ customSpellings: CustomSpelling[] }>().required();
 
 export async function replaceSpellings({
   store,
   params,
   body,
 }: TeamContext & Sends<typeof someSpellings>): Promise<void> {
-  const { customSpellings: entries } = Object(await body(someSpellings)) as {
-    customSpellings: CustomSpelling[];
-  };
+  const { customSpellings: entries } = await body(someSpellings);
   const isSpelling = ({ to, from }: Record<string, unknown>) =>
     isText(to) && Array.isArray(from) && from.every(isText);
   checkList(entries, isSpelling, spellingsOf(store, params.teamId));

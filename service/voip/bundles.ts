@@ -6,6 +6,7 @@ import { Refusal } from '../server/refusal.ts';
 import { nameOfRegion } from '../server/region-names.ts';
 import { type Context, reply, type Sends, type TeamContext } from '../server/routing.ts';
 import type { Store } from '../server/store.ts';
+import { unneeded } from '../server/unneeded.ts';
 import { type Filing, filings, makeFiling, openFiling, stateOf } from './filings.ts';
 import type { Offer } from './offers.ts';
 
@@ -85,8 +86,14 @@ export function resumeBundle({
   return openFiling(settings, bundle);
 }
 
+const aRegistration = object(unneeded('notificationEmail'));
+
 /** Trust registration of the team: its form, or a message with its state. */
-export function registerTeam({ store, settings, params: { teamId } }: TeamContext) {
+export function registerTeam({
+  store,
+  settings,
+  params: { teamId },
+}: TeamContext & Sends<typeof aRegistration>) {
   const about = { teamId, about: 'team' } as const;
   const filing = store.transaction(() => store.first(filings, about) ?? makeFiling(store, about));
   if (filing.status !== 'submitted') return openFiling(settings, filing);

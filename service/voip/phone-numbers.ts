@@ -5,6 +5,7 @@ import { callerIds, isActiveMember, memberships, type StoredCallerId } from '../
 import { Refusal } from '../server/refusal.ts';
 import type { Asks, Context, Sends, TeamContext } from '../server/routing.ts';
 import type { Store, Stored } from '../server/store.ts';
+import { unneeded } from '../server/unneeded.ts';
 import { mayHold } from './bundles.ts';
 import { findOffer, searchOffers } from './offers.ts';
 
@@ -94,7 +95,10 @@ function findObstacle(store: Store, teamId: string, phoneNumber: string): string
   return LOST.test(phoneNumber) ? 'another customer claiming it first' : undefined;
 }
 
-const someNumbers = object({ numbers: array(string().required()).min(1).max(LONGEST_LIST).required() });
+const someNumbers = object({
+  numbers: array(string().required()).min(1).max(LONGEST_LIST).required(),
+  ...unneeded('type', 'countryCode'),
+});
 
 export async function claimNumbers({
   store,

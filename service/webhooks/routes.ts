@@ -127,7 +127,7 @@ export const webhookRoutes = [
     const { teamId, deliveryId } = context.params;
     return retry(context, find(context.store, deliveries, teamId, deliveryId));
   }),
-  get(events.getSamplePayload, owner, () => SAMPLE_PAYLOAD),
+  get(events.getSamplePayload, owner, (_: Asks<'eventType'>) => SAMPLE_PAYLOAD),
   get(events.getEvent, owner, readEvent),
   get('/webhook-files/{eventId}/{fileId}', anyone, readFile),
 ];

@@ -8,7 +8,7 @@ const isProposed = ({ suggested }: FieldSuggestion) => Boolean(suggested);
  * The member's choices among the proposals: ticked fields and corrected values. They outlast another read of the
  * list, and a page that is left or reloaded before the save.
  */
-export function useFieldChoices(suggestions: FieldSuggestion[], place: string) {
+export function useFieldChoices<Field extends FieldSuggestion>(suggestions: Field[], place: string) {
   const [corrections, setCorrections] = useSessionStorage<Record<string, FieldValue>>(
     `fieldValues-${place}`,
     {},

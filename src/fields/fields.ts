@@ -51,8 +51,14 @@ export interface FieldSuggestion extends RecordField {
   suggested?: FieldValue;
 }
 
+/** Field with the id of its record, by which it comes back to be written. */
+export interface FieldOfRecord extends FieldSuggestion {
+  recordId: string;
+  value: FieldValue;
+}
+
 /** Field with the value that is written, and the one that the member saw in the record. */
-interface WrittenField extends FieldSuggestion {
+interface WrittenField extends FieldOfRecord {
   basis?: FieldValue;
 }
 

@@ -37,10 +37,10 @@ export async function registerOAuth(state: OAuthState, callback: string): Promis
   const { pathname, searchParams: answer } = new URL(callback);
   const { accountId, teamId, extras = {} } = state;
   const type = state.type ?? matchPath(INTEGRATION_CALLBACK, pathname)?.params.integrationId;
-  const code = answer.get('code');
+  const code = answer.get('code') ?? '';
   if (type === 'slack') {
     const [redirectUrl] = callback.split('?');
-    await instance.post(slack.authorizeSlackToken, { teamId: teamId ?? '', code: code ?? '', redirectUrl });
+    await instance.post(slack.authorizeSlackToken, { teamId: teamId ?? '', code, redirectUrl });
     return;
   }
   const request = { type, code, accountId, teamId, extras };

@@ -32,8 +32,11 @@ export async function createMeetingType({ teamId, ...type }: NewMeetingType, sig
   return data.data;
 }
 
-type MeetingTypeChange = TypeRequest &
-  Partial<Omit<MeetingType, '$id' | '$createdAt' | '$updatedAt' | 'default' | 'createdBy' | 'scorecard'>>;
+type Changes = Partial<
+  Omit<MeetingType, '$id' | '$createdAt' | '$updatedAt' | 'default' | 'createdBy' | 'scorecard'>
+>;
+
+type MeetingTypeChange = TypeRequest & Changes;
 
 /** Changes only the given fields; null empties a field. */
 async function updateMeetingType({ teamId, meetingTypeId, ...change }: MeetingTypeChange) {
@@ -46,7 +49,7 @@ export const useUpdateMeetingType = (success?: (change: MeetingTypeChange) => st
 type MeetingTypeEdit = TypeRequest & {
   status: MeetingType['status'];
   /** The changes to make, worked out from the type as it is stored now. */
-  change: (now: MeetingType, refusal?: ChangedMeanwhile) => Partial<MeetingType>;
+  change: (now: MeetingType, refusal?: ChangedMeanwhile) => Changes;
 };
 
 async function editMeetingType(

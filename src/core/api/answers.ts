@@ -1,15 +1,6 @@
 import type { AxiosInstance, AxiosRequestConfig, AxiosResponse, ResponseType } from 'axios';
-import type { ServiceRoute } from '../../../service/app.ts';
 import type { JsonResponse } from '../../../service/server/routing.ts';
-import type { FilledPath } from '../path-builders.ts';
-
-/** Path of a route as the table of paths has it, without what is only said of its query. */
-type Bare<Path extends string> = Path extends `${infer Start}?${string}` ? Start : Path;
-
-/** What each route returns, by method and path. */
-type Results = {
-  [Each in ServiceRoute as `${Each['method']} ${Bare<Each['path']>}`]: Awaited<ReturnType<Each['answer']>>;
-};
+import type { BodyOf, QueryOf, Read, RequestTo, Routes } from './requests.ts';
 
 /** Content of an answer, as `addRoutes` sends what a route returns. */
 type ContentOf<Result> =
@@ -21,13 +12,8 @@ type ContentOf<Result> =
       ? undefined
       : { data: Result };
 
-type PathOf<Address> = Address extends FilledPath<infer Path> ? Path : Address;
-
-type JsonAnswer<
-  Method extends string,
-  Address extends string,
-> = `${Method} ${Bare<PathOf<Address>>}` extends infer Key extends keyof Results
-  ? ContentOf<Results[Key]>
+type JsonAnswer<Request> = Request extends keyof Routes
+  ? ContentOf<Awaited<ReturnType<Routes[Request]['answer']>>>
   : unknown;
 
 interface OtherAnswers {
@@ -36,30 +22,55 @@ interface OtherAnswers {
   text: string;
 }
 
-type Answer<
-  Method extends string,
+type Answer<Request, Type extends ResponseType> = Promise<
+  AxiosResponse<Type extends keyof OtherAnswers ? OtherAnswers[Type] : JsonAnswer<Request>>
+>;
+
+interface Config<Request, Query, Type extends ResponseType> extends AxiosRequestConfig {
+  params?: Query & Read<Query, QueryOf<Request>>;
+  responseType?: Type;
+}
+
+type Get = <
   Address extends string,
-  Type extends ResponseType,
-> = Type extends keyof OtherAnswers ? OtherAnswers[Type] : JsonAnswer<Method, Address>;
-
-type Config<Type extends ResponseType> = AxiosRequestConfig & { responseType?: Type };
-
-type Read<Method extends string> = <Address extends string, Type extends ResponseType = 'json'>(
+  Query extends QueryOf<RequestTo<'GET', Address>>,
+  Type extends ResponseType = 'json',
+>(
   address: Address,
-  config?: Config<Type>,
-) => Promise<AxiosResponse<Answer<Method, Address, Type>>>;
+  config?: Config<RequestTo<'GET', Address>, Query, Type>,
+) => Answer<RequestTo<'GET', Address>, Type>;
 
-type Write<Method extends string> = <Address extends string, Type extends ResponseType = 'json'>(
+type Delete = <
+  Address extends string,
+  Query extends QueryOf<RequestTo<'DELETE', Address>>,
+  Body extends BodyOf<RequestTo<'DELETE', Address>>,
+>(
   address: Address,
-  content?: unknown,
-  config?: Config<Type>,
-) => Promise<AxiosResponse<Answer<Method, Address, Type>>>;
+  config?: Config<RequestTo<'DELETE', Address>, Query, 'json'> & {
+    data?: Body & Read<Body, BodyOf<RequestTo<'DELETE', Address>>>;
+  },
+) => Answer<RequestTo<'DELETE', Address>, 'json'>;
 
-/** Client whose answers have the types that the service's routes return. Only types come from the service. */
+type Write<Method extends string> = <
+  Address extends string,
+  Body extends BodyOf<RequestTo<Method, Address>>,
+  Type extends ResponseType = 'json',
+>(
+  address: Address,
+  ...rest: Sent<RequestTo<Method, Address>, Body, Type>
+) => Answer<RequestTo<Method, Address>, Type>;
+
+/** Body and options of a request. The body may only be left out where the service reads none. */
+type Sent<Request, Body, Type extends ResponseType> =
+  undefined extends BodyOf<Request>
+    ? [body?: Body, config?: Config<Request, never, Type>]
+    : [body: Body & Read<Body, BodyOf<Request>>, config?: Config<Request, never, Type>];
+
+/** Client whose requests and answers have the types of the service's routes. Only types come from there. */
 export interface ServiceClient
   extends Pick<AxiosInstance, 'defaults' | 'getUri' | 'interceptors' | 'request'> {
-  get: Read<'GET'>;
-  delete: Read<'DELETE'>;
+  get: Get;
+  delete: Delete;
   post: Write<'POST'>;
   put: Write<'PUT'>;
   patch: Write<'PATCH'>;

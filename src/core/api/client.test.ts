@@ -70,7 +70,7 @@ describe('tokens that an answer brings', () => {
   test('are left to the sign-in when they begin a session', async () => {
     startSession({ access: 'a1' });
     serve({ ...rotated, status: 204 });
-    await instance.post('/v1/sessions/email-session');
+    await instance.post('/v1/sessions/email-session', { email: 'a@b.example', password: 'secret' });
     expect(getAccessToken()).toBe('a1');
   });
 

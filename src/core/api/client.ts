@@ -43,13 +43,13 @@ function getInitialBaseUrl(): string {
 }
 
 /** Client for the Noterra service, the only one. Requests to signed storage addresses don't use it. */
-export const instance: ServiceClient = axios.create({
+export const instance = axios.create({
   baseURL: getInitialBaseUrl(),
   timeout: 60_000,
   headers: { 'App-Key': settings.appKey, 'App-Version': APP_VERSION },
   // Repeats a list's name for each value, without brackets.
   paramsSerializer: { indexes: null },
-});
+}) as ServiceClient;
 
 /** Sets the header that goes with every request from the first account load until the logout. */
 export function setAccountHeader(accountId: string | undefined): void {

@@ -3,7 +3,7 @@ import { useForm } from 'react-hook-form';
 import { useAlertContext } from '../../ui/alerts.tsx';
 import { DialogFrame } from '../../ui/dialog-frame.tsx';
 import { RHFSelect } from '../../ui/form/rhf-select.tsx';
-import { type ComplianceInquiry, useInitializeBundle } from './regulatory-bundles.ts';
+import { type ComplianceInquiry, type NewBundle, useInitializeBundle } from './regulatory-bundles.ts';
 
 const REGIONS = [
   { value: 'AU', label: 'Australia' },
@@ -29,7 +29,7 @@ interface Props {
 export function CollectRegulatoryInformationDialog({ teamId, onStarted, onClose }: Props) {
   const { showAlert } = useAlertContext();
   const start = useInitializeBundle();
-  const methods = useForm({
+  const methods = useForm<NewBundle>({
     defaultValues: {
       countryCode: '',
       phoneNumberType: 'mobile',

@@ -91,7 +91,7 @@ async function changePhoneNumberScope({
   teamId,
   pnId,
   scope,
-}: NumberRequest & Pick<TeamPhoneNumber, 'scope'>) {
+}: NumberRequest & { scope: 'account' | 'forwarded' }) {
   await instance.post(paths.changePhoneNumberScope(teamId), { scope, twilioPhoneNumberSid: pnId });
 }
 

@@ -6,6 +6,7 @@ import { useChange } from '../../core/change.ts';
 import { settings } from '../../core/settings.ts';
 
 /** Identity and address details, filed with the provider; some countries activate no numbers without them. */
+import type { NumberType } from './regions.ts';
 export interface RegulatoryBundle {
   sid: string;
   /** The country's name, a hyphen, the number type and the end-user type. */
@@ -66,15 +67,15 @@ async function resumeRegulatoryBundle({ teamId, sid }: { teamId: string; sid: st
   return toInquiry((await instance.get(paths.resumeRegulatoryBundle(teamId, sid))).data.data);
 }
 
-interface BundleRequest {
-  teamId: string;
+/** What a bundle is for. */
+export interface NewBundle {
   countryCode: string;
-  phoneNumberType: string;
-  complianceRegulationEndUserType: string;
+  phoneNumberType: NumberType;
+  complianceRegulationEndUserType: 'business' | 'individual';
 }
 
 /** Starts a bundle; status 204 means that this region and type need none. */
-async function initializeBundle({ teamId, ...bundle }: BundleRequest) {
+async function initializeBundle({ teamId, ...bundle }: NewBundle & { teamId: string }) {
   const { status, data } = await instance.put(paths.initializeBundle(teamId), {
     ...bundle,
     statusNotificationEmail: settings.supportEmail,
