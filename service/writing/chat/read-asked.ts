@@ -1,7 +1,7 @@
 import { TOPICS } from '../reading/left-out-topics.ts';
 import { namesPay, thingsIn } from '../reading/read-question.ts';
 import { tellingWords } from '../reading/telling-words.ts';
-import { askedSubjects } from '../sorting/read-talk.ts';
+import { askedSubjects, readCategory } from '../sorting/read-talk.ts';
 import { subjectAt } from '../sorting/subjects.ts';
 
 /** Words with which people ask, whatever they ask for: "Did he sound like he really wants it?" */
@@ -20,7 +20,7 @@ const ASKING = tellingWords(
   strike strong stuff stupid sudden suggest suit suitable suppose surprise suspicious tempted tend terrible tired together tone topic
   touch tough trouble true trust trustworthy truth unhappy unsure upset urgent useful usual vague vibe view warning weak weird worried
   worry worse worst worth came come gone made make went without doesn didn isn wasn wouldn couldn shouldn aren weren hasn haven hadn don won ask asked asking question questions
-  within hurry pros cons flight owe owes higher lower here there valid left shot send sent bring brought provide provides catch negative employer employers`,
+  within hurry pros cons flight owe owes higher lower here there valid left shot send sent bring brought provide provides catch negative employer employers outside inside`,
 );
 
 const isAsking = (stem: string) => ASKING.has(stem) || /^[a-z]$/.test(stem);
@@ -72,6 +72,11 @@ const OTHER_WORDS: [asked: RegExp, said: RegExp][] = [
     /\b(?:accommodation|apartment|a flat|housing|lodging|there['’]s a room)\b/i,
   ],
   [/\b(?:boss|manager)\b/i, /\bboss\b|\b(?:my|the) manager\b/i],
+  [
+    /^\W*what (?:would|has|have|needs?|must)\b.*\b(?:change|happen)\b|\bwhat would it take\b/i,
+    /\b(?:make you (?:move|sign|stay)|next (?:job|position|role) (?:have|need)|if they do|would(?:n['’]t)? (?:move|need))\b/i,
+  ],
+  [/\b(?:cars?|driv(?:e|es|ing))\b/i, /\b(?:cars?|driv(?:e|es|ing))\b/i],
   [/\b(?:on[- ]call|standby)\b/i, /\b(?:calls at night|on[- ]call|standby)\b/i],
   [/\b(?:permits?|visas?)\b/i, /\b(?:citizen\w*|passport|permits?|right to work|visas?)\b/i],
   [/\b(?:commission|fees?|terms)\b/i, /\b(?:commission|fees?|per ?cent|terms)\b/i],
@@ -117,7 +122,7 @@ const JUDGES = new RegExp(
   [
     '\\b(?:do|did|would) you (?:believe|feel|find|get the (?:feeling|impression)|guess|reckon|recommend|rate|say|think|trust)\\b',
     '\\byour (?:feeling|gut|impression|opinion|take|verdict|view)\\b|\\b(?:gut feeling|flight risk|pros and cons|red flags?|warning signs?|within (?:\\w+ )?budget|have to hurry)\\b',
-    `\\b(?:did|do|does) ${THEY} (?:\\w+ )?(?:appear|come across|come over|look|seem|sound|strike)\\b`,
+    `\\b(?:did|do|does) ${THEY} (?:\\w+ )?(?:appear|come across|come over|look(?! (?:after|for|into))|seem|sound|strike)\\b`,
     `\\b(?:are|is|was|were) ${THEY} (?:\\w+ ){0,2}(?:bluffing|convinc\\w+|fit|genuine|good|honest|keen|likely|lying|match|motivated|nervous|overqualified|playing|pretending|realistic|reliable|right for|serious|strong|suitable|sure|the right|trustworthy|using|weak|worth|enough)\\b`,
     '\\bhow (?:confident|genuine|honest|interested|keen|likely|motivated|nervous|realistic|reliable|risky|serious|strong|sure|urgent)\\b',
     '\\b(?:should|shall) (?:i|we)\\b|\\b(?:what are|any) (?:our|the|her|his|their) chances\\b|\\benough\\b.*\\?|\\b(?:is|are|were) .{1,40}\\b(?:enough|worth)\\b',
@@ -126,11 +131,16 @@ const JUDGES = new RegExp(
   'i',
 );
 
+/** Chance from which a subject may be meant beside the likeliest. */
+const LIKELY = 0.3;
+
 /** Subjects that a question is about. An amount alone is money: "Is 38 enough for her?" */
 export function subjectsOf(question: string): Set<number> {
   if (/\b(?:complain\w*|critici[sz]\w*|dislik\w+|negative|unhappy)\b/i.test(question))
     return new Set([subjectAt('Motivation'), subjectAt('Reason for leaving')]);
-  const subjects = askedSubjects(question);
+  // "Why are they hiring?" may be for the motive of either side.
+  const likely = readCategory(question).subjects.flatMap((chance, place) => (chance > LIKELY ? [place] : []));
+  const subjects = new Set([...askedSubjects(question), ...likely]);
   const isPay =
     namesPay(question) || /\d{3}|\dk\b/i.test(question) || (/\d/.test(question) && isJudgement(question));
   return subjects.size === 0 && isPay ? new Set([subjectAt('Salary')]) : subjects;

@@ -31,6 +31,9 @@ export function withoutNames(meeting: TeamTexts, question: string): string {
   return meeting.teamNames.some((name) => mentions(question, name)) ? question : WHO_THEY_ARE;
 }
 
+/** Most words of a promise that doesn't say what is promised. */
+const BARE = 6;
+
 /** Question for what somebody has promised, with whoever did. */
 const PROMISED =
   /\b(\p{L}+) (?:promis(?:e|ed|es|ing)|(?:say|said|tell|told)(?: (?:her|him|them|me|us))? (?:that )?(?:I|we|he|she|they)(?:['’](?:d|ll)| would| will)|(?:agree|offer)(?:ed)? to)\b(?: (?<whom>her|him|them)\b)?/iu;
@@ -55,5 +58,10 @@ export function findPromised(meeting: TeamTexts, question: string): TranscriptSe
     if (isNamed(speaker) || isTeamKnown) return !isByTeam;
     return !isGuestKnown || !isByGuest;
   };
-  return speech.filter(({ speaker, text }) => isAsked(speaker) && splitSentences(text).some(isPromise));
+  const isPromised = speech.map(
+    ({ speaker, text }) => isAsked(speaker) && splitSentences(text).some(isPromise),
+  );
+  // "Good question, I'll ask" is told with the question.
+  const isBare = (place: number) => isPromised[place] && speech[place]!.text.split(' ').length <= BARE;
+  return speech.filter((_, place) => isPromised[place] || isBare(place + 1));
 }

@@ -28,6 +28,8 @@ const ONLY =
   /[,;:]? ?\b(?:(?<!\bnot )(?:just|nothing but|only) (?:the |their )?(?:headings? |parts? |sections? )?(?:for |on |with )?|(?:with )?(?:exactly |only )?(?:these|the following|\w+) (?:headings|parts|sections)\s*[:–-] ?)(?<list>[^.;!?\n]{2,200})/i;
 /** "Experience, languages. Nothing else" */
 const ALONE = /\s*:\s+([^.:;!?\n]{2,200})[.,;]\s*(?:and )?(?:nothing (?:else|more)|that['’]s (?:all|it))\b/i;
+/** "With skills and salary only" */
+const ONLY_BEHIND = / with ([^.:;!?\n]{2,200}?) (?:alone|only)\b/i;
 /** List behind a colon: "Notes after interviews: licence, routes, accidents". */
 const LIST = /:\s+(?=[^.:;!?\n]{2,60}(?:,|\band\b))/;
 
@@ -40,7 +42,9 @@ const UNREAD = new RegExp(
 export function readWishes(prompt: string): Wishes {
   const plain = prompt.replace(FULFILLED, '').replace(/,? please\b/gi, '');
   const isWithoutReason = plain.search(REASON) >= 0 && /\breject\w*|\bturn\w* down\b/i.test(plain);
-  const given = (isWithoutReason ? plain.replace(REASON, '') : plain).replace(ALONE, ' only $1');
+  const given = (isWithoutReason ? plain.replace(REASON, '') : plain)
+    .replace(ALONE, ' only $1')
+    .replace(ONLY_BEHIND, ' only $1');
   const { list } = ONLY.exec(given)?.groups ?? {};
   const only = list?.split(/\s*(?:,|&|\band\b)\s*/i).filter(Boolean) ?? [];
   const rest = (list ? given.replace(ONLY, '') : given).replace(LIST, ' covering ');

@@ -300,7 +300,7 @@ export const CONVERSATIONS: { words: RegExp; sections: Section[] }[] = [
   },
   {
     words:
-      /\b(?:got|gets|getting) the (?:job|position|role)\b|(?<!counter[ -]?)\boffer (?:call|talk|meeting|conversation)|\bjob offer\b|\bnegotiat\w+ (?:(?:an?|her|his|the|their) )?(?:offer|package|pay|salary)/i,
+      /\b(?:got|gets|getting) the (?:job|position|role)\b|\boffer (?:\w+ ){1,4}the (?:job|position|role)\b|(?<!counter[ -]?)\boffer (?:call|talk|meeting|conversation)|\bjob offer\b|\bnegotiat\w+ (?:(?:an?|her|his|the|their) )?(?:offer|package|pay|salary)/i,
     sections: [
       {
         heading: 'The Offer',

@@ -93,7 +93,7 @@ const MARKS: { list: List; words: string; isWeak?: boolean }[] = [
     words: `(?:concentrat|focus)(?:e|es|ed|ing|sing)? on (?!only|just)|(?:emphasis|focus) on `,
   },
   { list: 'only', words: `(?<!\\bnot )(?:exclusively|nothing (?:but|except)|only|purely|solely) ${ASK}` },
-  { list: 'only', words: 'straight (?:into|to) ' },
+  { list: 'only', words: `(?:all ${ABOUT}|straight (?:into|to)) ` },
   { list: 'only', words: `just ${ASK}`, isWeak: true },
   {
     list: 'last',

@@ -65,7 +65,9 @@ function findConversation(wanted: string, named: ReturnType<typeof namedJob>) {
   const ofCandidate = named ? `${wanted.slice(0, named.start)}candidate${wanted.slice(named.end)}` : wanted;
   const isInterview =
     PLAIN_CALL.test(ofCandidate.replace(LEFT_OUT, '')) ||
-    /^\W*(?:questions to )?ask (?:an?|the) candidate\b/i.test(ofCandidate) ||
+    /^\W*(?:questions to )?ask (?:an?|the) candidate\b|\bquestions for (?:an?|the|our) candidate\b/i.test(
+      ofCandidate,
+    ) ||
     (named && /^\W*\S+(?: \S+){0,3}\W*$/.test(wanted));
   return find(wanted) ?? find(ofCandidate) ?? (isInterview ? CONVERSATIONS.at(-1) : undefined);
 }

@@ -149,6 +149,7 @@ const SHORT_FORMS: [RegExp, string][] = [
   [/\b(do|does|did|should|must)nt\b/gi, '$1n’t'],
   [/\b(?:pls|plz)\b/gi, 'please'],
   [/\bhow come\b/gi, 'why'],
+  [/\bmov(e|ing) (?:home|house)\b/gi, 'relocat$1'],
   [/\b(how|what|when|where|who|why)s\b/gi, '$1’s'],
 ];
 
