@@ -167,6 +167,18 @@ it.each([
   expect(textOf('Profile')).toContain('Łukasz Zając');
 });
 
+it('publishes no document that still names whoever was linked before, unless a member has changed it', async () => {
+  const publish = () => ask(owner, 'POST', calls.publishMeetingDocument(...ids, 'Profile'));
+  const ada = { teamId: ids[0], number: '8', system: 'bullhorn', type: 'candidate', name: 'Ada' } as const;
+  store.insert(trackingRecords, { ...ada, emails: [], phoneNumbers: [] });
+  store.update(meetings, ids[1], { status: 'completed' });
+  const { linkContact } = endpoints.v1.teams.meetings.functions;
+  await ask(owner, 'POST', linkContact(...ids), { contactId: 'candidate-8' });
+  expect(await publish()).toMatchObject({ code: 'document_due' });
+  await upload('Profile', '<p>Ada, by hand</p>');
+  expect(await publish()).toMatchObject({ status: 204 });
+});
+
 it('leaves what members changed or deleted while a model was writing', async () => {
   const [changed, deleted] = ['Changed', 'Deleted'].map((name) => ({ ...template, name }));
   store.update(meetingTypes, typeId, { documentTemplates: [template, changed!, deleted!] });

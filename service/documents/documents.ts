@@ -4,12 +4,15 @@ import type { Meeting } from '../../src/meetings/meeting.ts';
 import { RECORD_FIELDS, recordValues } from '../integrations/record-fields.ts';
 import { contactIdOf, findLinkedRecord, type TrackingRecord } from '../integrations/tracking-system.ts';
 import { meetingTypes } from '../meeting-types/meeting-types.ts';
+import { dueTexts } from '../meetings/due-texts.ts';
 import { meetingContents, type StoredDocument } from '../meetings/meetings.ts';
 import { guestOf } from '../meetings/name-speakers.ts';
 import { isOwnText, rememberOwnTexts, wasWritten } from '../meetings/own-texts.ts';
+import { findDocument } from '../meetings/published-documents.ts';
 import { teamTextsOf } from '../meetings/team-texts.ts';
 import type { Models } from '../models/model-server.ts';
 import { letOthersWork } from '../server/let-others-work.ts';
+import { Refusal } from '../server/refusal.ts';
 import type { Service } from '../server/routing.ts';
 import type { Store } from '../server/store.ts';
 import { fillTemplate } from '../writing/documents/fill-template.ts';
@@ -83,22 +86,42 @@ function allTemplates(store: Store, meeting: Meeting, known: StoredDocument[]): 
   return [...templates, ...others];
 }
 
+/** Whether the service would write a document anew, since nobody has changed it. */
+function isRenewable({ store, settings }: Writing, meetingId: string, document: StoredDocument): boolean {
+  const key = settings.languageModel ? keyOf(document.name) : plainKeyOf(document.name);
+  return isPredefined(document) && isOwnText(store, meetingId, key, document.text);
+}
+
+/** Time for which people wait for a document that is due. After that, a model is away, and may be so for long. */
+const LONGEST_DUE_MS = 3 * 60_000;
+
+/** Refuses a document that is just being written anew, as for another linked person: it may still name the one before. */
+export function refuseDue(service: Writing, meetingId: string, name: string): void {
+  const due = service.store.get(dueTexts, meetingId);
+  const isSoon = due !== undefined && Date.now() - Date.parse(due.$createdAt) < LONGEST_DUE_MS;
+  if (
+    isSoon &&
+    !due.isGivenUp &&
+    !due.isOnlyNew &&
+    isRenewable(service, meetingId, findDocument(service.store, meetingId, name))
+  )
+    throw new Refusal(409, 'document_due');
+}
+
 /**
  * Templates without a document so far, or with one that can be renewed: by a model, from a late transcript, or for another
  * linked person.
  */
 function dueTemplates(
-  { store, settings }: Writing,
+  service: Writing,
   meeting: Meeting,
   known: StoredDocument[],
   isOnlyNew: boolean,
 ): DocumentTemplate[] {
-  return allTemplates(store, meeting, known).filter(({ name }) => {
+  return allTemplates(service.store, meeting, known).filter(({ name }) => {
     const before = findByName(known, name);
-    if (!before) return !wasWritten(store, meeting.$id, keyOf(name));
-    if (isOnlyNew) return false;
-    const key = settings.languageModel ? keyOf(name) : plainKeyOf(name);
-    return isPredefined(before) && isOwnText(store, meeting.$id, key, before.text);
+    if (!before) return !wasWritten(service.store, meeting.$id, keyOf(name));
+    return !isOnlyNew && isRenewable(service, meeting.$id, before);
   });
 }
 

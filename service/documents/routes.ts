@@ -14,7 +14,14 @@ import { letterText } from '../texts/html.ts';
 import { mergeSent } from '../texts/merge-sent.ts';
 import { rewrite } from '../writing/notes/rewrite.ts';
 import { mailDocument } from './deliver.ts';
-import { changeDocuments, rememberWritten, templateOf, writeDocuments, writeText } from './documents.ts';
+import {
+  changeDocuments,
+  refuseDue,
+  rememberWritten,
+  templateOf,
+  writeDocuments,
+  writeText,
+} from './documents.ts';
 import { makePdf } from './make-pdf.ts';
 
 const { documents, regenerateAllDocuments } = paths.v1.teams.meetings;
@@ -138,8 +145,11 @@ const deleteDocument = ({ store, meeting, params }: DocumentContext) =>
 
 const aPublication = object(unneeded('filename'));
 
-const publish = ({ store, meeting, params }: DocumentContext & Sends<typeof aPublication>) =>
+function publish(context: DocumentContext & Sends<typeof aPublication>): void {
+  const { store, meeting, params } = context;
+  refuseDue(context, meeting.$id, params.filename);
   publishDocument(store, meeting, params.filename);
+}
 
 export const documentRoutes = [
   get(documents.getMeetingDocument, mayView, readDocument),

@@ -170,6 +170,7 @@ const ERROR_TEXTS = new Map([
   ['invalid_meeting_platform', 'Meeting platform not supported'],
   ['bot_not_recording', 'The bot is not recording right now, so it can’t be paused or resumed.'],
   ['data_exceeds_max_size', 'The recording was too long.'],
+  ['document_due', 'This document is just being written anew. You can publish it in a moment.'],
   ['documents_not_accepted', 'The connected ATS takes no documents from Noterra.'],
   [
     'document_not_predefined',
