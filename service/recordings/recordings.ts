@@ -46,11 +46,15 @@ export const discardedRecordings = kind<{
 /** Folder of a meeting's recorded and finished files. */
 export const recordingFolder = (meetingId: string) => `recordings/${meetingId}`;
 
-/** Name of a finished file, by the bytes of which it is made. Only a name with ".mp4" is a video. */
+/** Name of a finished file, which tells of how many bytes it was made. */
 export const finishedName = (meetingId: string, appended: number, uploaded: number, isVideo = false) =>
   `${recordingFolder(meetingId)}/finished-${appended}-${uploaded}${isVideo ? '.mp4' : ''}`;
 
-export const isFinished = (name: string) => name.includes('/finished-');
+/** Bytes of which a finished file was made; undefined for other files. */
+export function madeOf(name: string): { appended: number; uploaded: number } | undefined {
+  const [, appended, uploaded] = /\/finished-(\d+)-(\d+)/.exec(name) ?? [];
+  return appended === undefined ? undefined : { appended: Number(appended), uploaded: Number(uploaded) };
+}
 
 /** Name of the file to which the interface appends what it records, or as which it stores an upload. */
 export function recordingName(meetingId: string, source: 'local' | 'upload'): string {

@@ -4,7 +4,7 @@ import { inTurn } from '../server/in-turn.ts';
 import type { Service } from '../server/routing.ts';
 import { field, kind, type Store } from '../server/store.ts';
 import { addDifference, type Difference, findDifference } from './differences.ts';
-import { isFinished, recordingFolder, recordingName, recordings } from './recordings.ts';
+import { madeOf, recordingFolder, recordingName, recordings } from './recordings.ts';
 
 /*
  * A meeting's sound is stored as it was sent, and as it is played. Some days after the last of it has come, the first is
@@ -105,7 +105,7 @@ async function dropFile({ store, files }: Service, meetingId: string, source: So
   if (!(await isSame(makeAgain(files, finished, meetingId, source), sent))) {
     throw new Error('It can’t be made again.');
   }
-  const isKnown = store.transaction(() => {
+  const isKnown = store.lastingTransaction(() => {
     // The meeting may have been erased meanwhile.
     if (!store.get(recordings, meetingId)) return false;
     store.save(droppedSounds, meetingId, { [source]: { size: sent.length, fingerprint } });
@@ -117,9 +117,13 @@ async function dropFile({ store, files }: Service, meetingId: string, source: So
 
 /** Drops the recordings that were finished before the last sound came. Nobody plays them any more. */
 async function dropFormer({ store, files }: Service, meetingId: string): Promise<void> {
-  const current = store.get(recordings, meetingId);
-  for (const name of current ? await files.namesIn(recordingFolder(meetingId)) : []) {
-    if (name !== current?.name && isFinished(name)) await files.remove(name);
+  const { name: current = '' } = store.get(recordings, meetingId) ?? {};
+  const made = madeOf(current);
+  if (!made) return;
+  for (const name of await files.namesIn(recordingFolder(meetingId))) {
+    const before = madeOf(name);
+    const isHeld = before && before.appended <= made.appended && before.uploaded <= made.uploaded;
+    if (isHeld && name !== current) await files.remove(name);
   }
 }
 

@@ -1,5 +1,6 @@
 import { setTimeout as wait } from 'node:timers/promises';
 import {
+  type BlobGetPropertiesResponse,
   BlobSASPermissions,
   BlobServiceClient,
   type ContainerClient,
@@ -161,22 +162,29 @@ export class Files {
     return this.#container.getBlobClient(name).exists();
   }
 
+  /** What storage tells of a file; undefined when there is none. */
+  async #look(name: string): Promise<BlobGetPropertiesResponse | undefined> {
+    try {
+      return await this.#container.getBlobClient(name).getProperties();
+    } catch (error) {
+      if (error instanceof RestError && error.statusCode === 404) return undefined;
+      throw error;
+    }
+  }
+
   /** Size in bytes; 0 when there is no such file. */
   async size(name: string): Promise<number> {
-    const blob = this.#container.getBlobClient(name);
-    return (await blob.exists()) ? ((await blob.getProperties()).contentLength ?? 0) : 0;
+    return (await this.#look(name))?.contentLength ?? 0;
   }
 
   /** Time of a file's last change, in milliseconds; 0 when there is no such file. */
   async changedAt(name: string): Promise<number> {
-    const blob = this.#container.getBlobClient(name);
-    return (await blob.exists()) ? ((await blob.getProperties()).lastModified?.getTime() ?? 0) : 0;
+    return (await this.#look(name))?.lastModified?.getTime() ?? 0;
   }
 
   /** Mark of what a file holds now; it changes whenever that does. Undefined when there is no such file. */
   async version(name: string): Promise<string | undefined> {
-    const blob = this.#container.getBlobClient(name);
-    return (await blob.exists()) ? (await blob.getProperties()).etag : undefined;
+    return (await this.#look(name))?.etag;
   }
 
   /** Names of all files in a folder, which begin with its name. */

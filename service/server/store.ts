@@ -298,6 +298,16 @@ export class Store {
     }
   }
 
+  /** Does a transaction that stays also after a power cut. Of others, one takes back those of the last seconds. */
+  lastingTransaction<Result>(work: () => Result): Result {
+    this.#database.exec('PRAGMA synchronous = FULL');
+    try {
+      return this.transaction(work);
+    } finally {
+      this.#database.exec('PRAGMA synchronous = NORMAL');
+    }
+  }
+
   /** Random secret of this installation, made when it is first asked for. */
   secret(name: string): string {
     return this.transaction(() => {
