@@ -118,7 +118,8 @@ const LARGEST_BODY = { form: MAX_FILE_SIZE_MB + 1, text: 1, strangersText: 0.1 }
 
 function route<Method extends string>(method: Method) {
   return <Path extends string, Found, Result, Body extends Checking = Nothing, Name extends string = never>(
-    // A path that is only known as a text would hide those of all others from the interface. Names in its query must be read.
+    // A path that is only known as a text would hide those of all others from the interface. Names in a path's query must
+    // be read.
     path: string extends Path ? never : [QueryIn<Path>] extends [Name] ? Path : never,
     access: Access<Found>,
     answer: (context: Context<NoInfer<Path>> & NoInfer<Found> & Sends<Body> & Asks<Name>) => Result,
