@@ -30,12 +30,18 @@ const keepNames = (folder: string, done: Done) =>
     else fs.fsync(opened, () => fs.close(opened, () => done()));
   });
 
+/** Folder of all that is stored, beside the emulator's indexes. */
+const folderBeside = (index: string) => path.join(path.dirname(index), '__blobstorage__');
+
 /** Files of the index, which are written to the disk itself: the system alone would do so some time later. */
 const writtenThrough = {
   ...fs,
   writeFile: (file: string, text: string, done: Done) => fs.writeFile(file, text, { flush: true }, done),
   rename: (from: string, to: string, done: Done) =>
-    fs.rename(from, to, (error) => (error ? done(error) : keepNames(path.dirname(to), done))),
+    // An index names only files that would be found.
+    keepNames(folderBeside(to), () =>
+      fs.rename(from, to, (error) => (error ? done(error) : keepNames(path.dirname(to), done))),
+    ),
 };
 
 const emulator = createRequire(createRequire(import.meta.url).resolve('azurite/package.json'));
@@ -57,20 +63,56 @@ const save = (one: Index) =>
 // files of 64 MB with whatever comes, and keeps each while a part of it is needed.
 emulator('./dist/src/common/utils/constants.js').DEFAULT_MAX_EXTENT_SIZE = 1;
 
+interface Database {
+  getCollection: <Entry>(name: string) => Entry;
+}
+
+/** Name of the files on the disk in their index. */
+const DISK_FILES = '$EXTENTS_COLLECTION$';
+
 /** File on the disk that was written to. */
 interface Written {
+  id: string;
+  locationId: string;
+  path: string;
+  size: number;
   lastModifiedInMS: number;
   LastModifyInMS?: number;
 }
 
-const { prototype: written }: { prototype: { updateExtent: (one: Written) => Promise<void> } } = emulator(
+/** Index of the files on the disk. Another one tells which parts of them make a stored file. */
+interface DiskIndex {
+  lokiDBPath: string;
+  db: Database;
+  init: () => Promise<void>;
+  updateExtent: (one: Written) => Promise<void>;
+}
+
+const { prototype: diskIndex }: { prototype: DiskIndex } = emulator(
   './dist/src/common/persistence/LokiExtentMetadataStore.js',
 ).default;
-const { updateExtent } = written;
+const { init, updateExtent } = diskIndex;
 // The emulator spares files that were written lately, since it may not have noted yet who needs them. It looks for their times
 // under another name than it gives them at first.
-written.updateExtent = function (one) {
+diskIndex.updateExtent = function (one) {
   return updateExtent.call(this, { ...one, LastModifyInMS: one.lastModifiedInMS });
+};
+// The indexes are saved one after the other. After a crash between them, a stored file may have parts on the disk that this one
+// doesn't know, and couldn't be read.
+diskIndex.init = async function () {
+  await init.call(this);
+  const folder = folderBeside(this.lokiDBPath);
+  const known = new Set(
+    this.db
+      .getCollection<Disk['written']>(DISK_FILES)
+      .find()
+      .map(({ id }) => id),
+  );
+  for (const id of fs.existsSync(folder) ? fs.readdirSync(folder) : []) {
+    if (known.has(id)) continue;
+    const { size, mtimeMs } = fs.statSync(path.join(folder, id));
+    await this.updateExtent({ id, locationId: 'Default', path: id, size, lastModifiedInMS: mtimeMs });
+  }
 };
 
 const { prototype: disk }: { prototype: { deleteExtents: (ids: Iterable<string>) => Promise<number> } } =
@@ -90,10 +132,6 @@ interface Cleaner {
   markSweep: () => Promise<void>;
 }
 
-interface Database {
-  getCollection: <Entry>(name: string) => Entry;
-}
-
 /** Time after which room is freed that needs work, so that the start has the computer for itself. */
 const QUIET_SECONDS = 300;
 
@@ -104,7 +142,7 @@ const { markSweep } = cleaner;
 cleaner.markSweep = async function () {
   const disk: Disk = {
     files: this.referredExtentsProvider.db.getCollection('$BLOBS_COLLECTION$'),
-    written: this.allExtentsProvider.db.getCollection('$EXTENTS_COLLECTION$'),
+    written: this.allExtentsProvider.db.getCollection(DISK_FILES),
     store: this.extentStore,
   };
   await markSweep.call(this);

@@ -33,6 +33,12 @@ test('storage that dies is started again with what it held', async () => {
     await vi.waitFor(() => expect(storage.processId).not.toBe(first));
     process.kill(storage.processId!, 'SIGKILL');
     await vi.waitFor(async () => expect(String(await files.read('talk'))).toBe('Hello'));
+    // Of its two indexes, the crash may have left one that doesn't know yet what the other names.
+    const second = storage.processId!;
+    process.kill(second, 'SIGKILL');
+    rmSync(path.join(dataFolder, 'files', '__azurite_db_blob_extent__.json'));
+    await vi.waitFor(() => expect(storage.processId).not.toBe(second));
+    await vi.waitFor(async () => expect(String(await files.read('talk'))).toBe('Hello'));
   } finally {
     storage.stop();
     rmSync(dataFolder, { recursive: true, force: true });
