@@ -118,16 +118,20 @@ diskIndex.init = async function () {
 const { prototype: disk }: { prototype: { deleteExtents: (ids: Iterable<string>) => Promise<number> } } =
   emulator('./dist/src/common/persistence/FSExtentStore.js').default;
 const { deleteExtents } = disk;
-// After a crash, the index that was saved last mustn't name files that are gone.
+// After a crash, the index that was saved last mustn't name files that are gone. While none can be saved, as on a full disk, all
+// stay. A failure here would end the emulator.
 disk.deleteExtents = async function (ids) {
-  await Promise.all([...indexes].map(save));
-  return deleteExtents.call(this, ids);
+  const isSaved = await Promise.all([...indexes].map(save)).then(
+    () => true,
+    () => false,
+  );
+  return isSaved ? deleteExtents.call(this, ids) : 0;
 };
 
 /** What removes files from the disk, every ten minutes. */
 interface Cleaner {
   referredExtentsProvider: { db: Database };
-  allExtentsProvider: { db: Database };
+  allExtentsProvider: DiskIndex;
   extentStore: Disk['store'];
   markSweep: () => Promise<void>;
 }
@@ -135,18 +139,27 @@ interface Cleaner {
 /** Time after which room is freed that needs work, so that the start has the computer for itself. */
 const QUIET_SECONDS = 300;
 
+/** Free bytes that it leaves to recordings, since it needs some room at first. */
+const LEAST_FREE = 512 * 1024 * 1024;
+
 const { prototype: cleaner }: { prototype: Cleaner } = emulator(
   './dist/src/blob/gc/BlobGCManager.js',
 ).default;
 const { markSweep } = cleaner;
 cleaner.markSweep = async function () {
-  const disk: Disk = {
-    files: this.referredExtentsProvider.db.getCollection('$BLOBS_COLLECTION$'),
-    written: this.allExtentsProvider.db.getCollection(DISK_FILES),
-    store: this.extentStore,
-  };
   await markSweep.call(this);
-  if (process.uptime() > QUIET_SECONDS) await freeRoom(disk).catch(console.error);
+  if (process.uptime() < QUIET_SECONDS) return;
+  try {
+    const { bavail, bsize } = fs.statfsSync(folderBeside(this.allExtentsProvider.lokiDBPath));
+    if (bavail * bsize < LEAST_FREE) return;
+    await freeRoom({
+      files: this.referredExtentsProvider.db.getCollection('$BLOBS_COLLECTION$'),
+      written: this.allExtentsProvider.db.getCollection(DISK_FILES),
+      store: this.extentStore,
+    });
+  } catch (error) {
+    console.error(error);
+  }
 };
 
 // A whole file, and what the service itself appends, counts as stored only once it would be found again. What pages append
