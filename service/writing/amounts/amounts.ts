@@ -1,5 +1,5 @@
 import { CURRENCY_AFTER, IN_LAKHS, readCurrency, SIGN_BEFORE, usualPay } from './name-currency.ts';
-import { type FoundNumber, findNumbers } from './numbers.ts';
+import { type FoundNumber, findNumbers, NUMBER_WORD } from './numbers.ts';
 
 /** Time for which somebody is paid an amount. Nothing can be made of one by the week or by the piece. */
 export type Period = 'hourly' | 'daily' | 'weekly' | 'monthly' | 'yearly' | 'other';
@@ -46,21 +46,28 @@ const PIECE =
 /** Words that may stand between an amount and its time. */
 const FILLERS =
   '(?:(?:,? ?(?:about|after tax|all in|and change|before tax|base|basic|cash|fixed|flat|gross|in the hand|net|odd|on average|or so|plus \\w+|pre tax|roughly|straight|take home|plus expenses|as well))*)';
+/** What follows a time for which nothing is paid: "sixty, a month's notice", "fifty two, a day from home". */
+const OF_ITS_OWN =
+  "(?!(?:['’]s)? (?:at home|commute|drive|from home|holiday|in the office|leave|notice|of|off|on site|remote|rent|walk|working)\\b)";
 const PERIOD_AFTER = new RegExp(
-  `^${FILLERS},? ?(?:(?:an?|by the|each|every|for (?:an?|each|every|the)|in the|on the|per|the|/) ?(${TIME})|((?:hour|dai|week|month|year|annual)ly|p\\.?a\\b)|${PIECE})`,
+  `^${FILLERS}(?:,? ?(?:(?:an?|by the|each|every|for (?:an?|each|every|the)|in the|on the|per|the|/) ?(${TIME})${OF_ITS_OWN}|((?:hour|dai|week|month|year|annual)ly|p\\.?a\\b))| ?${PIECE})`,
   'iu',
 );
 const PERIOD_NAMED =
-  /(?:(?<!s |\b(?:one|once|twice) )\b(?:an?|by the|each|every|for (?:an?|the)|on the|per) (hour|day|week|month|year|annum)\b(?=$|[.,?!]| (?:and|are|at|before|do|for|gross|here|if|in|now|on|or|right|roughly|then|there|up|with|would|you)\b)|\b(hourly|daily|weekly|monthly|yearly|annual(?:ly)?|day)(?= (?:figure|now|pay|rate|right|salary|wage)|[.?!,]?$))/gi;
+  /(?:(?<!s |\b(?:day|evening|hour|morning|night|once|one|shift|time|twice|weekday|weekend) )\b(?:an?|by the|each|every|for (?:an?|the)|on the|per) (hour|day|week|month|year|annum)\b(?=$|[.,?!]| (?:and|are|at|before|do|for|gross|here|if|in|now|on|or|right|roughly|then|there|up|with|would|you)\b)|\b(hourly|daily|weekly|monthly|yearly|annual(?:ly)?|day)(?= (?:figure|now|pay|rate|right|salary|wage)|[.?!,]?$))/gi;
 
 const readPeriod = (words: string) => PERIODS.find(([pattern]) => pattern.test(words.toLowerCase()))![1];
 
 /** Questions for times, which name no pay. */
-const OF_TIME = /\b(?:contract|free|holidays?|how long|leave|notice|start|when)\b/i;
+const OF_TIME =
+  /\b(?:commut\w+|contract|driv(?:e|ing)|free|holidays?|how (?:long|often)|leave|notice|office|start|travel\w*|when)\b/i;
+/** What tells that a statement is of pay. Any other may tell how somebody spends their time: "I run every day." */
+const OF_PAY =
+  /^(?!(?:he|I|it|she|they|we|you)\b)(?:\S+ ){0,3}\S+$|\b(?:by the (?:day|hour|month|week)|hourly|in a month|earn\w*|get|gets|gross|make|makes|money|net|paid|pay\w*|rate|salary|wages?)\b/i;
 
 /** Time for which a question asks what somebody is paid: "What do they give you an hour?" */
 export function askedPeriod(text: string): Period | undefined {
-  if (OF_TIME.test(text)) return undefined;
+  if (OF_TIME.test(text) || !(text.endsWith('?') || OF_PAY.test(text))) return undefined;
   const words = [...text.matchAll(PERIOD_NAMED)].at(-1);
   return words && readPeriod(words[1] ?? words[2]!);
 }
@@ -75,6 +82,15 @@ const YEAR = /^(?:19|20)\d\d$/;
 /** Things that are counted: "six thousand boxes" are no money. */
 const COUNTED =
   /^ (?!(?:across|always|as|bonus|gross|includes|is|less|minus|perhaps|plus|sometimes|thanks|this|unless|was|yes)\b)\p{L}{2,}s\b/iu;
+
+/** What follows a number of which a part was misheard: "ninety to thousand", "sixty to or so". */
+const MISHEARD =
+  /^ (?:(?:for|or|to) (?:hundred|thousand|million)\b|to+(?=$|[.,;:!?…]| (?:an? (?!hundred|million|thousand)|about|and|but|gross|if|ish|maybe|now|or|per|plus|so|something|then|yeah|yes)\b))/i;
+/** What follows a short number that isn't told to its end: "seventy something", "sixty…" */
+const TRAILS_OFF = new RegExp(
+  `${MISHEARD.source}|^[ -](?:odd|something)\\b|^(?:,? (?:${NUMBER_WORD}))* ?(?:…|\\.{2,}|[–—-]+$)(?=$| (?:\\d|(?:erm?|no|uh|um|well|${NUMBER_WORD})\\b))`,
+  'i',
+);
 
 /** The few words before a place, so that a long text costs no more than a short one. */
 const wordsBefore = (text: string, end: number) => text.slice(Math.max(0, end - 30), end);
@@ -120,8 +136,7 @@ function readAmount(text: string, row: FoundNumber[]): Amount | undefined {
   const isYear = numbers.length === 1 && YEAR.test(text.slice(start, end));
   const isLarge = numbers.length === 1 && numbers[0]! >= 1000 && !COUNTED.test(text.slice(end));
   const isMoney = isNamed || isLarge || period !== undefined || AFTER_BARE.test(text.slice(end));
-  // "Ninety to thousand" lacks a part.
-  const isBroken = /^ (?:to|or) (?:hundred|thousand|million)\b/i.test(text.slice(end));
+  const isBroken = (isNamed ? MISHEARD : TRAILS_OFF).test(text.slice(end));
   const isOther = isBroken || (!isNamed && (isYear || BEFORE_OTHER.test(wordsBefore(text, start))));
   if (!isMoney || isOther || /^\s?(?:%|per ?cent)/i.test(text.slice(end))) return undefined;
   return { start, end: endOfPeriod, ends: [numbers], scale, currency, period, isSure: isNamed || isLarge };

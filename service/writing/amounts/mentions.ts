@@ -1,6 +1,7 @@
 import { askedPeriod, findAmounts, type Pay, type Period, readPay } from './amounts.ts';
 import { currenciesOf, currencyIn, isPayable, meantCurrency, usualPay } from './name-currency.ts';
-import { findNumbers } from './numbers.ts';
+import { findNumbers, NUMBER_WORD } from './numbers.ts';
+import { type Correction, settleMentions } from './settled.ts';
 import { findTimes, type Time } from './times.ts';
 
 /** Places of the first character of some words and of the one behind their last. */
@@ -18,6 +19,8 @@ export interface Mention extends Span {
   /** Whether an amount can be nothing else than money. */
   isSure?: boolean;
   time?: Time;
+  /** Place of the sentence in which it was corrected last. It then has the value from there. */
+  correctedAt?: number;
 }
 
 /** Sentences after a question in which an answer still goes by the time for which it asked. */
@@ -39,6 +42,9 @@ const LEAST_SHARE = 0.4;
 /** Question for a duration: "Is your notice three months?" "Two, actually." */
 const DURATION_ASKED = /\b(day|week|month)s?['’]?\b[^.?!]*[?.]?$/i;
 
+/** What may stand before a notice that is all of an answer: "So a month." */
+const BEFORE_NOTICE = /^(?:(?:it['’]s|just|no|okay|only|right|so|that['’]s|well|yeah|yes)\b|[\s,.])*$/i;
+
 /** Number with which somebody answers such a question. */
 function findShortAnswer(text: string, question: string): Time[] {
   const [number] = findNumbers(text);
@@ -58,6 +64,34 @@ function findShortAnswer(text: string, question: string): Time[] {
     return [];
   const duration = `${text.slice(number.start, number.end)} ${unit.toLowerCase()}${number.value === 1 ? '' : 's'}`;
   return [{ start: number.start, end: number.end, text: duration, duration }];
+}
+
+/** Number that changes a duration, without its unit: "It's three months. No, they changed it, it's down to two." */
+const CHANGES = new RegExp(
+  `\\b(?:actually|call it|down to|i['’]d say|it says|it['’]s|make (?:it|that)|more like|no,?|only|rather|sorry,?|up to) (\\d{1,2}|${NUMBER_WORD})(?=[.,;!?]|$| (?:actually|for me|now|really|since|then|these days)\\b)`,
+  'i',
+);
+/** Sentences in which a notice is still spoken of. */
+const LONGEST_ON_NOTICE = 3;
+
+/** Such a number behind a notice that was told in the same sentence or shortly before. */
+function findChanged(sentences: string[], place: number): Time[] {
+  const text = sentences[place]!;
+  const found = CHANGES.exec(text);
+  if (!found) return [];
+  const start = found.index + found[0].length - found[1]!.length;
+  const before = [...sentences.slice(Math.max(0, place - LONGEST_ON_NOTICE), place), text.slice(0, start)];
+  const asked = before.findLastIndex((words) => words.endsWith('?'));
+  const [told] = before
+    .slice(asked + 1)
+    .flatMap((words) => findTimes(words).filter(({ duration }) => duration));
+  const isOnNotice = before
+    .slice(Math.max(0, asked))
+    .some((words) => /\b(?:contract|notice|resign\w*)\b/i.test(words));
+  const [, unit] = /\b(day|week|month)s?$/i.exec(told?.duration ?? '') ?? [];
+  if (!unit || !isOnNotice) return [];
+  const duration = `${found[1]} ${unit.toLowerCase()}${/^(?:1|one)$/i.test(found[1]!) ? '' : 's'}`;
+  return [{ start, end: start + found[1]!.length, text: duration, duration }];
 }
 
 /** The currency of which a talk is. Once it's named, it holds for all amounts to come. */
@@ -96,8 +130,8 @@ class NamedMoney {
 /** Terms of people who count their pay in lakhs. CTC is their "cost to company". */
 const OF_INDIA = /\b(?:CTC|crores?|lakhs?|LPA)\b/;
 
-/** Money and times in the sentences of a talk from these countries, each read in the light of what was said before. */
-export function findMentions(sentences: string[], countries: string[]): Mention[] {
+/** All money and times in the sentences of a talk, each read in the light of what was said before. */
+function readMentions(sentences: string[], countries: string[]): Mention[] {
   const local = currenciesOf(countries);
   // Where people from India speak elsewhere, "twenty four" may be lakhs as well as thousands.
   const isIndian = sentences.some((text) => OF_INDIA.test(text));
@@ -111,7 +145,10 @@ export function findMentions(sentences: string[], countries: string[]): Mention[
     money.hear(text.slice(0, amounts[0]?.start), amounts.length === 0);
     const isApart = (one: Span) => (other: Span) => one.end <= other.start || other.end <= one.start;
     // "A week" in "six hundred a week" is no time, and "three" in "three weeks" no amount.
-    const times = [...findTimes(text), ...findShortAnswer(text, sentences[place - 1] ?? '')].filter((time) =>
+    const named = findTimes(text);
+    const numbers = [findShortAnswer(text, sentences[place - 1] ?? ''), findChanged(sentences, place)];
+    const [short = []] = numbers.filter(([time]) => time && named.every(isApart(time)));
+    const times = [...named, ...short].filter((time) =>
       amounts.every((amount) => !amount.period || isApart(time)(amount)),
     );
     const period = asked && place - asked.place <= LONGEST_ANSWER ? asked.period : undefined;
@@ -137,10 +174,20 @@ export function findMentions(sentences: string[], countries: string[]): Mention[
     // Who names a time of their own no longer answers for the one that was asked.
     if (amounts.some((amount) => amount.period)) asked = undefined;
     // "A week, great" is a notice.
-    const isAnswer = !text.endsWith('?') && times.some(({ start, duration }) => duration && start === 0);
-    const named = pays.length === 0 && !isAnswer ? askedPeriod(text) : undefined;
-    if (named) asked = { period: named, place };
+    const isAnswer =
+      !text.endsWith('?') &&
+      times.some(({ start, duration }) => duration && BEFORE_NOTICE.test(text.slice(0, start)));
+    const next = pays.length === 0 && !isAnswer ? askedPeriod(text) : undefined;
+    if (next) asked = { period: next, place };
     const all = [...pays, ...times.map((time) => ({ place, start: time.start, end: time.end, time }))];
     return all.sort((a, b) => a.start - b.start);
   });
 }
+
+/** Money and times in the sentences of a talk from these countries, as they were settled. */
+export const findMentions = (sentences: string[], countries: string[]): Mention[] =>
+  settleMentions(sentences, readMentions(sentences, countries)).settled;
+
+/** Where somebody corrects an amount or a time. */
+export const findCorrections = (sentences: string[]): Correction[] =>
+  settleMentions(sentences, readMentions(sentences, [])).corrections;

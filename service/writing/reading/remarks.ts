@@ -1,4 +1,5 @@
 import { splitSentences } from '../../texts/html.ts';
+import { findCorrections } from '../amounts/mentions.ts';
 import { type Sorted, sortTalk } from '../sorting/read-talk.ts';
 import { subjectAt } from '../sorting/subjects.ts';
 import { speechOf, type TeamTexts } from './passages.ts';
@@ -126,7 +127,22 @@ function withProposal(sentences: Spoken[], place: number): Pick<Remark, 'text' |
   return { text: `${text} ${next.text}`, reply: isAnswered ? answer : undefined };
 }
 
+/** Last sentences of corrections by the places of their first ones, where one person says all of it in one go. */
+function correctionsIn(sentences: Spoken[]): Map<number, number> {
+  const ends = new Map<number, number>();
+  for (const [first, last] of findCorrections(sentences.map(({ text }) => text))) {
+    const { speaker, line } = sentences[first]!;
+    const isOwn = sentences
+      .slice(first, last + 1)
+      .every((one) => one.line === line || (speaker !== '' && one.speaker === speaker));
+    if (isOwn && last > first) ends.set(first, Math.max(last, ends.get(first) ?? 0));
+  }
+  return ends;
+}
+
 function findRemarks(sentences: Spoken[], sorted: Sorted[]): Remark[] {
+  const corrections = correctionsIn(sentences);
+  let toldUntil = -1;
   const mostSmallTalk = sentences.length > LONGEST_TRY ? MOST_SMALL_TALK : MOST_SMALL_TALK_OF_TRY;
   let asked: (Said & { answerLine?: number }) | undefined;
   return sentences.flatMap((sentence, place) => {
@@ -138,7 +154,11 @@ function findRemarks(sentences: Spoken[], sorted: Sorted[]): Remark[] {
     const answered = asked?.answerLine === line ? asked : undefined;
     if (isQuestion) asked = { ...sentence };
     const isChat = shares[SMALL_TALK]! > mostSmallTalk && worth[0] < LEAST_WORTH;
-    if (isQuestion || isChat) return [];
+    if (isQuestion || isChat || place <= toldUntil) return [];
+    // Half of a correction would say what nobody means.
+    const end = corrections.get(place);
+    toldUntil = end ?? toldUntil;
+    const whole = end && sentences.slice(place, end + 1).map((one) => one.text);
     const question = answered?.text ?? '';
     const lines: Remark['lines'] = [answered?.line ?? line, line];
     const words = tellingWords(`${question} ${text}`);
@@ -147,7 +167,7 @@ function findRemarks(sentences: Spoken[], sorted: Sorted[]): Remark[] {
       lines,
       speaker,
       isTeam,
-      ...withProposal(sentences, place),
+      ...(whole ? { text: whole.join(' ') } : withProposal(sentences, place)),
       question,
       before: sentenceBefore(sentences, place),
       words,

@@ -1,0 +1,169 @@
+import type { Mention } from './mentions.ts';
+
+// People correct themselves, and each other. What holds is the last that was settled: "Three months. Actually, it's six weeks."
+// is six weeks. It takes the place of what it corrects, so that all words around that tell what it is.
+
+/** Words that may stand anywhere in a correction. */
+const FILLERS =
+  "about|ah|and|around|at|but|by|er+m?|for|from|i think|in|it['’]?s|it['’]d be|it (?:is|should be|was|would be)|just|let me (?:check|see|think)|now|oh|okay|on|only|or|right|roughly|so|that(?:['’]s| is| should be| was)|the|then|u[hm]+|well|yeah|yes|you know";
+/** Words by which somebody takes back what was said, whatever else they say before the right one. */
+const TAKES_BACK =
+  "(?:i )?tell a lie|i (?:meant|was wrong)|i['’]m (?:lying|wrong)|my (?:bad|mistake)|no,? (?:sorry|wait)|sorry,? no|oh,? no|(?:forget|ignore|scratch|strike) (?:it|that)|correction|i got that wrong|that['’]s (?:not (?:right|true)|rubbish|wrong)|what am i saying";
+/** Words that correct what was said where nothing else stands before the right one. */
+const CORRECTS = `${TAKES_BACK}|actually|apologies|call it|excuse me|hang on|hold on|i mean|i should (?:have said|say)|in fact|(?:keep|leave) it at|make (?:it|that)|more like|no|nope|pardon|rather|really|sorry|wait`;
+
+const ONLY_FILLERS = new RegExp(`^(?:(?:${FILLERS})\\b|[\\s.,;:!?…–—-]+)*$`, 'i');
+const ONLY_CORRECTION = new RegExp(`^(?:(?:${CORRECTS}|${FILLERS})\\b|[\\s.,;:!?…–—-]+)*$`, 'i');
+const HAS_CORRECTION = new RegExp(`\\b(?:${CORRECTS})\\b`, 'i');
+const HAS_TAKEN_BACK = new RegExp(`\\b(?:${TAKES_BACK})\\b`, 'i');
+const CORRECTS_BEHIND =
+  /^(?:,? (?:actually|i (?:mean|should say)|my mistake|rather|sorry)|(?:['’]s| is| would be) (?:better|closer|more (?:like it|realistic)))\b(?=[.,;!]|$)/i;
+/** Who explains why a day won't do: "No, that's Easter Sunday." */
+const EXPLAINS = /\bno\b[^.?!]*\bthat['’]?s (?:an? )?$/i;
+/** Who says so goes on to something else. */
+const GOES_ON =
+  /\b(?:after|bonus|expect\w*|he|her|his|hop(?:e|ing)|like|look(?:ing)?|need|notice|offer\w*|she|start\w*|want\w*|wife|husband)\b/i;
+
+/** Words that take something back without a better one. */
+const LEAVES_OPEN =
+  /\b(?:(?:forget|ignore|scratch|strike) (?:it|that|what i said)|that['’]s (?:not (?:right|true)|wrong)|i['’](?:d|ll) (?:have|need) to (?:check|look))\b/i;
+/** What may be as true: "Seventy. Or is it seventy five?" */
+const IS_UNSURE = /^[\s.,;…–—-]*or (?:is|was) (?:it|that)\b[^.?!]*$/i;
+/** "Not Monday", "I can't do May" */
+const DENIED =
+  /\b(?:(?:not|isn['’]t|wasn['’]t)|(?:can['’]?t|cannot|can not|couldn['’]t|never|won['’]t) (?:do|go to|make|manage|pay|start)) (?:for |in |on |the )*$/i;
+
+/** What somebody is bound by, where less holds: "Officially three months, but they'd let me go after six weeks." */
+const BY_CONTRACT = /\b(?:by contract|contractually|in theory|officially|on paper|technically)\b/i;
+const IN_PRACTICE =
+  /\b(?:but|except|though)\b.*\b(?:accept|agreed?|call it|can|could|effectively|get (?:away|it|out)|in (?:practice|reality)|let|negotiat\w+|normally|realistically|really|released?|usually)\b/i;
+const PERHAPS = /\b(?:hop(?:e|ing)|hopefully|may|maybe|might|perhaps|possibly|probably|see if|try)\b/i;
+const OF_LEAVE = /^(?:['’]s?)?(?: of| worth of)?(?: \w+)? (?:holidays?|leave|vacation)\b/i;
+
+/** What somebody tells of the one whom they speak with. */
+const SAYS_OF_YOU = /\byou(?:r|['’](?:re|ve))?\b/i;
+/** Whether a sentence tells nothing but this. */
+const isAll = (text: string, { start, end }: Mention) =>
+  !/\p{L}/u.test(text.slice(0, start) + text.slice(end));
+
+/** Furthest place at which something is still corrected, in sentences and in characters. */
+const [FURTHEST, LONGEST] = [4, 160];
+
+const nameOf = ({ pay, time }: Mention) =>
+  pay ? `${pay.from} ${pay.to} ${pay.period}` : (time!.duration ?? time!.text).toLowerCase();
+const isSame = (one: Mention, other: Mention) => {
+  const [first, second] = [nameOf(one), nameOf(other)];
+  return one.pay ? first === second : first.endsWith(second) || second.endsWith(first);
+};
+
+/** Whether one could be said instead of the other. */
+function isAlike({ pay, time }: Mention, other: Mention): boolean {
+  if (!pay || !other.pay) return Boolean(time?.duration) === Boolean(other.time?.duration);
+  const share = pay.from / other.pay.from;
+  return pay.period === other.pay.period && share > 0.5 && share < 2;
+}
+
+/** What a mention does to the one before it. */
+type Effect = 'corrects' | 'answers' | 'denied' | 'both open' | undefined;
+
+function findEffect(sentences: string[], before: Mention, next: Mention): Effect {
+  const [first, last] = [sentences[before.place]!, sentences[next.place]!];
+  const words =
+    before.place === next.place
+      ? first.slice(before.end, next.start)
+      : [
+          first.slice(before.end),
+          ...sentences.slice(before.place + 1, next.place),
+          last.slice(0, next.start),
+        ].join(' ');
+  if (words.length > LONGEST || !isAlike(before, next)) return undefined;
+  if (DENIED.test(words)) return 'denied';
+  if (isSame(before, next)) return undefined;
+  if (IS_UNSURE.test(words) && last.endsWith('?')) return 'both open';
+  if (before.time && !before.time.duration && EXPLAINS.test(words)) return 'both open';
+  const isFromContract =
+    before.time?.duration &&
+    (IN_PRACTICE.test(words) || (/\bbut\b/i.test(words) && BY_CONTRACT.test(first.slice(0, before.start))));
+  if (isFromContract) return PERHAPS.test(words) ? 'both open' : 'corrects';
+  const isCorrected =
+    (ONLY_CORRECTION.test(words) && HAS_CORRECTION.test(words)) ||
+    (HAS_TAKEN_BACK.test(words) && !GOES_ON.test(words)) ||
+    (ONLY_FILLERS.test(words) && CORRECTS_BEHIND.test(last.slice(next.end)));
+  // "I've got you down as thirty seven." "Thirty nine."
+  const isOtherAnswer =
+    before.place + 1 === next.place &&
+    SAYS_OF_YOU.test(first) &&
+    isAll(last, next) &&
+    ONLY_FILLERS.test(words);
+  if (isOtherAnswer && !first.endsWith('?')) return 'corrects';
+  // What is asked was said by somebody else.
+  if (first.endsWith('?') && before.place < next.place)
+    return isCorrected || ONLY_FILLERS.test(words) ? 'answers' : undefined;
+  return isCorrected ? 'corrects' : undefined;
+}
+
+/** Sentence in which something is taken back, and nothing said instead; undefined where it holds. */
+function findTakenBack(sentences: string[], { place, end }: Mention, next?: Mention): number | undefined {
+  const last = Math.min(next?.place ?? Number.POSITIVE_INFINITY, place + 2);
+  const words = [sentences[place]!.slice(end), ...sentences.slice(place + 1, last)];
+  const found = words.findIndex((text) => LEAVES_OPEN.test(text.slice(0, LONGEST)));
+  return found < 0 ? undefined : place + found;
+}
+
+/** Places of the first and the last sentence of those that tell something only together, as the last corrects the first. */
+export type Correction = [first: number, last: number];
+
+/** Mentions of one kind that hold. */
+function settle(sentences: string[], mentions: Mention[], corrections: Correction[]): Mention[] {
+  const held: Mention[] = [];
+  /** The last one, as it stands in the talk, and whether it was denied since. */
+  let said: Mention | undefined;
+  let isDenied = false;
+  const drop = (last: number) => {
+    const dropped = held.pop();
+    if (dropped) corrections.push([dropped.place, last]);
+    [said, isDenied] = [undefined, false];
+  };
+  for (const [index, next] of mentions.entries()) {
+    const before = held.at(-1);
+    const isNear = said && next.place - said.place <= FURTHEST;
+    const effect = before && isNear ? findEffect(sentences, said!, next) : undefined;
+    if (effect === 'denied') {
+      isDenied = isSame(before!, next);
+      continue;
+    }
+    if (effect === 'both open') {
+      drop(next.place);
+      continue;
+    }
+    if (effect === 'corrects') {
+      const { pay, time, isSure, place } = next;
+      held[held.length - 1] = { ...before!, pay, time, isSure, correctedAt: place };
+      corrections.push([before!.place, place]);
+    } else {
+      if (isDenied && isNear) corrections.push([before!.place, next.place]);
+      if (effect === 'answers' || isDenied) held.pop();
+      held.push(next);
+    }
+    [said, isDenied] = [next, false];
+    const takenBack = findTakenBack(sentences, next, mentions[index + 1]);
+    if (takenBack !== undefined) drop(takenBack);
+  }
+  return isDenied ? held.slice(0, -1) : held;
+}
+
+/** Amounts and times of a talk without those that somebody has taken back, corrected or denied. */
+export function settleMentions(
+  sentences: string[],
+  mentions: Mention[],
+): { settled: Mention[]; corrections: Correction[] } {
+  const isOfLeave = ({ time, place, end }: Mention) => time && OF_LEAVE.test(sentences[place]!.slice(end));
+  const kinds = Map.groupBy(mentions, (mention) =>
+    mention.pay ? 'pay' : isOfLeave(mention) ? 'leave' : mention.time!.duration ? 'duration' : 'date',
+  );
+  const corrections: Correction[] = [];
+  const settled = [...kinds]
+    .flatMap(([kind, own]) => (kind === 'leave' ? own : settle(sentences, own, corrections)))
+    .sort((a, b) => a.place - b.place || a.start - b.start);
+  return { settled, corrections };
+}
