@@ -3,6 +3,7 @@ import { capitalizeFirstLetter } from '../../../src/ui/text.ts';
 import { TAG_OR_BRACKET } from '../../texts/brackets.ts';
 import { escapeHtml, plainText } from '../../texts/html.ts';
 import { isNamed } from '../../transcripts/speakers.ts';
+import { findTimes } from '../amounts/times.ts';
 import { quoteAnswer, withoutFillers } from '../notes/quote.ts';
 import { areUnsorted } from '../notes/unsorted.ts';
 import { correctTalk } from '../reading/corrections.ts';
@@ -252,7 +253,11 @@ class Answers {
     // What people earn today is theirs to tell, not for others to read, and what a client would like to pay an agency is no fee.
     const isTheirs = subjects.has(SALARY) || subjects.has(NEXT_STEPS) || subjects.has(OUR_TERMS);
     if (!this.#ofGuest || isTheirs || (this.#isLetter && !isListed)) return undefined;
-    const ofGuest = speakingFor(this.#ofGuest, subjects);
+    const asksStart = [...subjects].some((subject) => ON_START.has(subject));
+    // A time that wasn't understood as theirs may be somebody else's, or half of what was said.
+    const ofGuest = speakingFor(this.#ofGuest, subjects).filter(
+      ({ text }) => !asksStart || findTimes(text).length === 0,
+    );
     const fresh = ofGuest.filter((remark) => !this.#quoted.has(remark));
     const kin = new Set(
       [...subjects].flatMap((subject) => [

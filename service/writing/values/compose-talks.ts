@@ -72,6 +72,7 @@ export function composeTalks(count: number): ValueTalk[] {
   return Array.from({ length: count }, (_, index) => {
     const isClient = index % 4 === 0;
     const side = isClient ? 'client' : 'candidate';
+    const [now, nowValue, wanted, wantedValue] = pick(PAYS);
     const lines: ValueTalk['lines'] = [];
     const values: Values = {};
     const phrase = (name: string) => pick(phrases.get(`${side} ${name}`)!);
@@ -95,12 +96,24 @@ export function composeTalks(count: number): ValueTalk[] {
       const answer = phrase('says of the job');
       lines.push({ by: 'G', text: phrase('asks of the job') }, { by: 'R', text: fill(answer, low, high) });
     };
+    /** What the guest tells of somebody else's is none of the guest's values either. */
+    const addOthers = () => {
+      const text = phrase('tells of others').replace('{notice}', () => pick(NOTICES));
+      const known = [now, wanted];
+      const [amount] = pick(PAYS.filter(([one, , other]) => !known.includes(one) && !known.includes(other)));
+      lines.push({ by: 'G', text: fill(text, amount) });
+    };
+    /** A start that only the recruiter names, and to which nobody agrees. */
+    const addOpenStart = () =>
+      lines.push(
+        { by: 'R', text: fill(phrase('is offered a start'), '') },
+        { by: 'G', text: phrase('leaves it open') },
+      );
     const tell = (role: Role, words: string, value: string) => {
       add(role, fill(phrase(`says ${role}`), words));
       values[role] = [value];
     };
 
-    const [now, nowValue, wanted, wantedValue] = pick(PAYS);
     const topics: Record<string, () => void> = isClient
       ? {
           pays: () => {
@@ -126,9 +139,13 @@ export function composeTalks(count: number): ValueTalk[] {
         };
     const order = Object.keys(topics).filter(() => random() < 0.75);
     const more = isClient || random() < 0.6 ? ['other', 'other'] : ['other', 'job'];
+    if (random() < 0.4) more.push('others');
+    if (!isClient && !order.includes('start') && random() < 0.5) more.push('open start');
     for (const topic of [...order, ...more].sort(() => random() - 0.5)) {
       if (topic === 'other') add('other', phrase('says other'));
       else if (topic === 'job') addJob();
+      else if (topic === 'others') addOthers();
+      else if (topic === 'open start') addOpenStart();
       else topics[topic]!();
     }
     return { title: side, isClient, country: '', lines, values };

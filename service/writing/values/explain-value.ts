@@ -32,6 +32,8 @@ const LIMITS: Record<Exclude<Hindrance, 'role' | 'chance'>, string> = {
   past: 'the time is over',
   appointment: 'it tells when people meet',
   share: 'it may be a share',
+  other: 'it is somebody else’s',
+  open: 'the recruiter names it, and nobody agrees',
 };
 
 /** Value of a field that is wrong or missing. */

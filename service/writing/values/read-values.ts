@@ -15,7 +15,7 @@ const CUES: [name: string, words: RegExp][] = [
   ['now', /\b(?:now|current(?:ly)?|present(?:ly)?|moment|minute|today|these days|already)\b/],
   [
     'wish',
-    /(?:['’]d|\bwould) (?:\w+ )?(?:like|want|need|take|say|go|be|expect|do|accept|settle|love|come|sign|move|look|ask|hope|jump|drop|consider|make)\b|\b(?:want(?:ed)?|looking|hop(?:e|ing)|expect(?:ing|ed|ations?)?|ask(?:ing|ed)?|ideally|need|desired|target|wish|happy|aiming|worth|after)\b/,
+    /(?:['’]d|\bwould) (?:\w+ )?(?:like|want|need|take|say|go|be|expect|do|accept|settle|love|come|sign|move|look|ask|hope|jump|drop|consider|make)\b|\b(?:want(?:ed)?|looking|hop(?:e|ing)|expect(?:ing|ed|ations?)?|ask(?:ing|ed)?|ideally|need|desired|target|tempt(?:ed)?|persuade|interested|wish|happy|aiming|worth|after)\b/,
   ],
   [
     'floor',

@@ -2,12 +2,13 @@ import type { Pay } from '../amounts/amounts.ts';
 import { findMentions, type Mention } from '../amounts/mentions.ts';
 import { findCurrency, isPayable } from '../amounts/name-currency.ts';
 import type { Time } from '../amounts/times.ts';
-import { ROLES, type Role } from '../amounts/values.ts';
+import { isSameTime, ROLES, type Role } from '../amounts/values.ts';
 import type { TeamTexts } from '../reading/passages.ts';
 import { sentencesOf } from '../reading/remarks.ts';
 import { partSpoken, type Spoken } from '../reading/talk-sentences.ts';
 import { readRoles, readValueWeights } from './read-values.ts';
 import type { Meant } from './typed-values.ts';
+import { areForSeveral, isOfAnother, isReadBack, isSettled } from './whose-value.ts';
 
 /** What a talk tells of somebody's pay and dates. What isn't sure is missing. */
 export interface SaidValues {
@@ -49,26 +50,65 @@ interface Candidate extends Mention {
   chance: number;
 }
 
-/** The mention that counts: the last of those that are about as probable as the best. */
-function choose(candidates: Candidate[]): Candidate | undefined {
-  const best = Math.max(...candidates.map(({ chance }) => chance));
-  return candidates.findLast(({ chance }) => chance >= best * CORRECTS);
+/** Probability from which a value speaks against another one, though it's too uncertain to be proposed. */
+const LEAST_RIVAL = 0.3;
+/** Furthest sentence in which a recruiter reads back what was said. */
+const FURTHEST_READ_BACK = 4;
+
+const isSameValue = ({ pay, time }: Mention, other: Mention) =>
+  pay
+    ? pay.from === other.pay?.from && pay.period === other.pay.period
+    : isSameTime(time!.duration ?? time!.text, other.time?.duration ?? other.time?.text ?? '');
+
+/**
+ * The mention that counts: the last of those that are about as probable as the best. Undefined where another value came later
+ * and may have taken its place.
+ */
+function choose(told: Candidate[], rivals: Candidate[]): Candidate | undefined {
+  const best = Math.max(...told.map(({ chance }) => chance));
+  const chosen = told.findLast(({ chance }) => chance >= best * CORRECTS);
+  const isReplaced = [...told, ...rivals].some(
+    (one) => chosen && one.place > chosen.place && !isSameValue(one, chosen),
+  );
+  return isReplaced ? undefined : chosen;
 }
 
-/** All that a client would pay, from one end to the other. */
-function joinPays(candidates: Candidate[]): Pay | undefined {
-  const last = choose(candidates)?.pay;
-  if (!last) return undefined;
-  const isAlike = (pay: Pay) =>
-    pay.period === last.period && pay.from > last.from / 2 && pay.from < last.from * 2;
-  const pays = candidates.flatMap(({ pay }) => (pay && isAlike(pay) ? [pay] : []));
+/** Whether a position could be paid either. */
+const isLike = (pay: Pay, other: Pay) =>
+  pay.period === other.period && pay.from > other.from / 2 && pay.from < other.from * 2;
+
+/** Words that tell of an end of a range: "From forty five, and up to fifty two for the right person." */
+const OF_ENDS =
+  /\b(?:at (?:least|most)|between|cap|ceiling|could do|depending|experienced?|from|go (?:as high|to|up)|good|if (?:he|she|they|you)|junior|limit|max\w*|min(?:imum)?|right (?:candidate|person)|senior|start(?:ing|s)?|stretch|top|up to)\b/i;
+
+/** How probable an end has to be beside a sure one. */
+const LEAST_END = 0.6;
+
+/** All that a client would pay, from one end to the other. Undefined where that's unclear. */
+function joinPays(told: Candidate[], rivals: Candidate[], sentences: Spoken[]): Pay | undefined {
+  const chosen = choose(told, []);
+  const last = chosen?.pay;
+  if (!chosen || !last) return undefined;
+  // Who names both ends at last has settled them.
+  const isLast = [...told, ...rivals].every(({ pay, place }) => pay === last || place <= chosen.place);
+  if (last.to && isLast) return last;
+  const isAlike = ({ pay }: Mention) => pay !== undefined && isLike(pay, last);
+  const isWithin = ({ pay }: Candidate) =>
+    pay!.from >= last.from && (pay!.to ?? pay!.from) <= (last.to ?? last.from);
+  const isEnd = ({ place }: Candidate) => OF_ENDS.test(sentences[place]!.text);
+  const ends = rivals.filter((one) => one.chance >= LEAST_END && isEnd(one));
+  const all = [...told, ...rivals].filter(isAlike);
+  const own = [...told, ...ends].filter(isAlike);
+  const isUnclear = all.some((one) => !isWithin(one) && !own.includes(one)) || !own.some(isEnd);
+  if (!all.every(isWithin) && isUnclear) return undefined;
+  const pays = own.map(({ pay }) => pay!);
   const from = Math.min(...pays.map((pay) => pay.from));
   const to = Math.max(...pays.map((pay) => pay.to ?? pay.from));
   return { ...last, from, to: to > from ? to : undefined };
 }
 
 /** What keeps an amount or a time from being a role's value. */
-export type Hindrance = 'role' | 'chance' | 'size' | 'past' | 'appointment' | 'share';
+export type Hindrance = 'role' | 'chance' | 'size' | 'past' | 'appointment' | 'share' | 'other' | 'open';
 
 /** Amount or time of a talk, with what it may tell. */
 interface Weighed extends Mention {
@@ -103,6 +143,11 @@ export function weighMentions(sentences: Spoken[], isClient: boolean, countries:
         if (paid && !isPayable(paid.from, paid.currency)) return 'size';
         if (mention.time && !isAhead(mention.time)) return 'past';
         if (role === 'start' && APPOINTS.test(sentences[mention.place]!.text)) return 'appointment';
+        if (isOfAnother(sentences[mention.place]!.text, mention, isClient)) return 'other';
+        const isRepeated = mentions.some(
+          (other) => other !== mention && !sentences[other.place]!.isTeam && isSameValue(mention, other),
+        );
+        if (!isSettled(sentences, mention, isRepeated)) return 'open';
         // "Can you do twenty?" asks for a share.
         if (role === 'fee' && !mention.isSure) return 'share';
         if (ROLES.some((other) => chances[other] > chances[role])) return 'role';
@@ -129,14 +174,50 @@ export function readSaidValues(
       if (meant) return meant.role === role ? [{ ...mention, chance: meant.chance }] : [];
       return hindrance ? [] : [{ ...mention, chance: mention.chances[role] }];
     });
+  const rivals = (role: Role) =>
+    weighed.flatMap((mention): Candidate[] => {
+      const chance = mention.chances[role];
+      const isRival = chance >= LEAST_RIVAL && !meantBy(mention) && mention.hindranceAs(role) === 'chance';
+      return isRival ? [{ ...mention, chance }] : [];
+    });
+  /** Whether the recruiter has then heard something else, which counts where nothing was asked in between. */
+  const isHeardOtherwise = (one: Mention) => {
+    const asked = sentences.findIndex(({ text }, place) => place > one.place && text.endsWith('?'));
+    return weighed.some(
+      (other) =>
+        other.place > one.place &&
+        other.place <= one.place + FURTHEST_READ_BACK &&
+        (asked < 0 || other.place < asked) &&
+        (one.pay
+          ? other.pay && isLike(other.pay, one.pay)
+          : !one.time!.duration === !other.time?.duration && other.time) &&
+        !isSameValue(one, other) &&
+        isReadBack(sentences, other),
+    );
+  };
+  const settled = (role: Role) => {
+    const chosen = choose(told(role), rivals(role));
+    return chosen && !isHeardOtherwise(chosen) ? chosen : undefined;
+  };
+  /** What a client has for the position; undefined where several have their own. The record has room for one. */
+  const ofOnePosition = <Found extends Pay | Time>(role: Role, found?: Found): Found | undefined => {
+    const isRival = (mention: Weighed) =>
+      !meantBy(mention) &&
+      mention.hindranceAs(role) !== 'other' &&
+      (found && 'from' in found
+        ? mention.pay && isLike(mention.pay, found) && mention.chances.fee < LEAST_RIVAL
+        : mention.time && mention.chances[role] >= LEAST_RIVAL);
+    const isUnclear = isClient && found && areForSeveral(sentences, weighed.filter(isRival), isSameValue);
+    return isUnclear ? undefined : found;
+  };
   return {
-    now: inMoney(choose(told('now'))?.pay),
-    wanted: inMoney(choose(told('wanted'))?.pay),
-    notice: choose(told('notice'))?.time?.duration?.toLowerCase(),
+    now: inMoney(settled('now')?.pay),
+    wanted: inMoney(settled('wanted')?.pay),
+    notice: settled('notice')?.time?.duration?.toLowerCase(),
     // Who is busy until a day is free after it.
-    start: choose(told('start'))?.time?.text.replace(/^(?:till|until)\b/i, 'after'),
-    pays: inMoney(joinPays(told('pays'))),
-    fee: inMoney(choose(told('fee'))?.pay),
+    start: ofOnePosition('start', settled('start')?.time)?.text.replace(/^(?:till|until)\b/i, 'after'),
+    pays: inMoney(ofOnePosition('pays', joinPays(told('pays'), rivals('pays'), sentences))),
+    fee: inMoney(settled('fee')?.pay),
   };
 }
 
