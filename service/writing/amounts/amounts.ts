@@ -88,7 +88,7 @@ const MISHEARD =
   /^ (?:(?:for|or|to) (?:hundred|thousand|million)\b|to+(?=$|[.,;:!?…]| (?:an? (?!hundred|million|thousand)|about|and|but|gross|if|ish|maybe|now|or|per|plus|so|something|then|yeah|yes)\b))/i;
 /** What follows a short number that isn't told to its end: "seventy something", "sixty…" */
 const TRAILS_OFF = new RegExp(
-  `${MISHEARD.source}|^[ -](?:odd|something)\\b|^(?:,? (?:${NUMBER_WORD}))* ?(?:…|\\.{2,}|[–—-]+$)(?=$| (?:\\d|(?:erm?|no|uh|um|well|${NUMBER_WORD})\\b))`,
+  `${MISHEARD.source}|^[ -](?:odd|something)\\b|^(?:,? (?:${NUMBER_WORD}))* ?(?:…|\\.{2,}|[–—-]+$)(?=$| (?:\\d|(?:erm?|i don['’]t|no|uh|um|well|${NUMBER_WORD})\\b))`,
   'i',
 );
 

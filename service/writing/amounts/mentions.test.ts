@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { splitSentences } from '../../texts/html.ts';
 import { findMentions } from './mentions.ts';
 
 /** What was understood of pay, as in "2400000 INR yearly". */
@@ -35,4 +36,51 @@ test.each([
   ['JP', '¥8.5 million', '8500000 JPY yearly'],
 ])('in %s, %s means %s', (country, said, pay) => {
   expect(read([said], [country])).toEqual([pay]);
+});
+
+test.each([
+  [
+    'I’d drive two hours a day. I’m on fifty two thousand and I’d want sixty.',
+    ['52000 yearly', '60000 yearly'],
+  ],
+  ['I run every day. I’d want sixty three, a month’s notice.', ['63000 yearly']],
+  ['By the day, two hundred and forty.', ['240 daily']],
+  // What trails off isn't known.
+  ['I’d be looking for sixty to or so.', []],
+  ['Seventy something.', []],
+  ['I’d be after forty, forty…', []],
+  ['Ninety to a hundred and ten.', ['90000 yearly']],
+])('%s tells of pay %j', (said, pays) => {
+  expect(read(splitSentences(said), ['GB'])).toEqual(pays);
+});
+
+const settled = (said: string) =>
+  findMentions(splitSentences(said), ['GB']).map(
+    ({ pay, time }) => pay?.from ?? time?.duration ?? time?.text,
+  );
+test.each([
+  ['Three months. Actually it’s six weeks.', ['six weeks']],
+  ['Officially three months, but they’d let me go after six weeks.', ['six weeks']],
+  ['Officially three months, but they might let me go after six weeks.', []],
+  ['Four weeks. It’s not four weeks, it’s a month.', ['a month']],
+  ['My notice is three months. They changed it, it’s down to two now.', ['three months', 'two months']],
+  ['Fifty two. No, sorry, sixty two.', [62_000]],
+  ['I said forty, I meant fifty.', [50_000]],
+  ['Twenty two fifty. Twenty three fifty, sorry.', [23.5]],
+  ['Forty one thousand. Forget that, I’d have to look it up.', []],
+  ['Seventy thousand. Or is it seventy five?', []],
+  ['The first of April. No, wait, make it the twelfth.', ['the twelfth']],
+  ['The twentieth of April? No, that’s a Sunday.', []],
+  // These correct nothing.
+  ['I’m on forty, and actually I’d want fifty.', [40_000, 50_000]],
+  ['Three months, and I’ve two weeks of holiday left.', ['Three months', 'two weeks']],
+])('%s leaves %j', (said, values) => {
+  expect(settled(said)).toEqual(values);
+});
+
+test('a long talk full of corrections is read as fast as any other', () => {
+  const said = Array.from({ length: 20_000 }, (_, at) => `No, sorry, ${30 + (at % 60)} thousand.`);
+  const start = performance.now();
+  findMentions(said, ['GB']);
+  expect(performance.now() - start).toBeLessThan(10_000);
 });

@@ -18,6 +18,8 @@ const HAS_CORRECTION = new RegExp(`\\b(?:${CORRECTS})\\b`, 'i');
 const HAS_TAKEN_BACK = new RegExp(`\\b(?:${TAKES_BACK})\\b`, 'i');
 const CORRECTS_BEHIND =
   /^(?:,? (?:actually|i (?:mean|should say)|my mistake|rather|sorry)|(?:['’]s| is| would be) (?:better|closer|more (?:like it|realistic)))\b(?=[.,;!]|$)/i;
+/** Who confirms what was said before, and tells nothing new: "The sixty eight's right." */
+const CONFIRMS = /^(?:['’]s| is|['’]s still| is still) (?:correct|right)\b/i;
 /** Who explains why a day won't do: "No, that's Easter Sunday." */
 const EXPLAINS = /\bno\b[^.?!]*\bthat['’]?s (?:an? )?$/i;
 /** Who says so goes on to something else. */
@@ -127,6 +129,8 @@ function settle(sentences: string[], mentions: Mention[], corrections: Correctio
   for (const [index, next] of mentions.entries()) {
     const before = held.at(-1);
     const isNear = said && next.place - said.place <= FURTHEST;
+    if (before && isNear && isSame(before, next) && CONFIRMS.test(sentences[next.place]!.slice(next.end)))
+      continue;
     const effect = before && isNear ? findEffect(sentences, said!, next) : undefined;
     if (effect === 'denied') {
       isDenied = isSame(before!, next);

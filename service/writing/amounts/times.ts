@@ -13,7 +13,7 @@ export interface Time {
 
 const COUNT = `(?:(?:(?<!\\d[.,])\\d+|an?|half an?|(?:an?|one) couple(?: of)?|a few|${NUMBER_WORD})(?:[ -](?:and a half|${NUMBER_WORD}))*)`;
 const UNIT = '(?:day|week|month|year)s?\\b';
-const DURATION = `(?:${COUNT}(?:(?: to | or |(?<=[a-z]), |-)${COUNT})? (?:(?:calendar|clear|full|solid|whole|working) )?${UNIT}(?: and a half)?|(?:a|one) fortnight)`;
+const DURATION = `(?:${COUNT}(?:(?: to | or |(?<=[a-z]), (?!an? )|-)${COUNT})? (?:(?:calendar|clear|full|solid|whole|working) )?${UNIT}(?: and a half)?|(?:a|one) fortnight)`;
 
 const ORDINAL =
   '(?:\\d{1,2}(?:st|nd|rd|th)|(?:(?:twenty|thirty)[ -])?(?:first|second|third|fourth|fifth|sixth|seventh|eighth|ninth)|tenth|eleventh|twelfth|(?:thir|four|fif|six|seven|eigh|nine)teenth|twentieth|thirtieth)';

@@ -54,6 +54,8 @@ interface Candidate extends Mention {
 const LEAST_RIVAL = 0.3;
 /** Furthest sentence in which a recruiter reads back what was said. */
 const FURTHEST_READ_BACK = 4;
+/** How many amounts and times on either side of one may repeat it. */
+const FURTHEST_REPEATED = 20;
 
 const isSameValue = ({ pay, time }: Mention, other: Mention) =>
   pay
@@ -133,8 +135,17 @@ export function weighMentions(sentences: Spoken[], isClient: boolean, countries:
     // "Kroner" may be those of several countries.
     return pay && isClear && (currency || !name) ? { ...pay, currency } : undefined;
   };
+  /** Whether a guest says the same shortly before or after. */
+  const isRepeated = (at: number) =>
+    mentions
+      .slice(Math.max(0, at - FURTHEST_REPEATED), at + FURTHEST_REPEATED)
+      .some(
+        (other) =>
+          other !== mentions[at] && !sentences[other.place]!.isTeam && isSameValue(mentions[at]!, other),
+      );
   const weighed = mentions.map((mention, index): Weighed => {
     const chances = roles[index]!;
+    let isOpen: boolean | undefined;
     return {
       ...mention,
       chances,
@@ -144,10 +155,8 @@ export function weighMentions(sentences: Spoken[], isClient: boolean, countries:
         if (mention.time && !isAhead(mention.time)) return 'past';
         if (role === 'start' && APPOINTS.test(sentences[mention.place]!.text)) return 'appointment';
         if (isOfAnother(sentences[mention.place]!.text, mention, isClient)) return 'other';
-        const isRepeated = mentions.some(
-          (other) => other !== mention && !sentences[other.place]!.isTeam && isSameValue(mention, other),
-        );
-        if (!isSettled(sentences, mention, isRepeated)) return 'open';
+        isOpen ??= !isSettled(sentences, mention, isRepeated(index));
+        if (isOpen) return 'open';
         // "Can you do twenty?" asks for a share.
         if (role === 'fee' && !mention.isSure) return 'share';
         if (ROLES.some((other) => chances[other] > chances[role])) return 'role';

@@ -4,6 +4,7 @@ import { EMPTY_CATEGORY } from '../../../src/meeting-types/note-category.ts';
 import { RECORD_FIELDS } from '../../integrations/record-fields.ts';
 import { findValues } from './find-values.ts';
 import { countOutcomes, proposeAfter, readUnseenValues } from './measure-values.ts';
+import { saidValuesOf } from './said-values.ts';
 import type { ValueTalk } from './value-talks.ts';
 
 test.each(['nobody', 'numbers', 'names'] as const)(
@@ -62,4 +63,41 @@ test.each([
     'names',
   );
   expect([now?.proposed, wanted?.proposed]).toMatchObject([{ currency }, { currency }]);
+});
+
+const [CANDIDATE, CLIENT] = [false, true];
+test.each([
+  [CANDIDATE, ['The job starts on the tenth of May.', 'What are the trucks like?'], {}],
+  [CANDIDATE, ['Could you start on the tenth of May?', 'Yes, that works for me.'], { start: /tenth of May/ }],
+  [CANDIDATE, ['What do you earn?', 'Forty two thousand. My wife gets fifty.'], { now: 42_000 }],
+  [
+    CANDIDATE,
+    ['What notice do you have?', 'Eight weeks. It says twelve here.', 'Twelve weeks, okay.', 'Yes.'],
+    {},
+  ],
+  [CLIENT, ['What do you pay?', 'The foreman gets sixty thousand, and the clerk forty five.'], {}],
+  [
+    CLIENT,
+    ['What do you pay?', 'Seventy to eighty thousand. For Priya we’d go to ninety.'],
+    { pays: 70_000 },
+  ],
+])('a value counts for whom it is: %s %j', (isClient, said, expected) => {
+  const lines = said.map((text, line) => ({
+    start: line * 9000,
+    end: line * 9000 + 8000,
+    speaker: line % 2 === 0 ? 'Rita' : 'Gail',
+    text,
+  }));
+  const found = saidValuesOf({ meetingNotes: [], speechData: lines, teamNames: ['Rita'] }, isClient);
+  const told = Object.entries(found).flatMap(([role, value]) =>
+    value ? [[role, typeof value === 'string' ? value : value.from]] : [],
+  );
+  expect(Object.fromEntries(told)).toEqual(
+    Object.fromEntries(
+      Object.entries(expected).map(([role, value]) => [
+        role,
+        value instanceof RegExp ? expect.stringMatching(value) : value,
+      ]),
+    ),
+  );
 });

@@ -72,7 +72,7 @@ const AGREES =
 const AGREES_TO_QUESTION = /^\W*(?:ok(?:ay)?|right|mhm|i think so|i guess|if (?:need|you))\b/i;
 /** Answers that agree to nothing yet, however they begin. */
 const OPEN =
-  /\b(?:have to|need to|let me) (?:ask|check|look|see|talk|think)\b|\b(?:depends|don['’]t know|not sure|too (?:early|soon|late))\b|\?$/i;
+  /\b(?:have to|need to|let me) (?:ask|check|get back to you|look|see|talk|think)\b|\b(?:depends|don['’]t know|not sure|too (?:early|soon|late))\b|\?$/i;
 
 /** Words before what somebody reads back: "Okay, so that's six weeks." */
 const READS_BACK =
@@ -81,7 +81,7 @@ const READS_BACK =
 const SAYS_LITTLE = /^(?:an?|and|day|days|from|hour|hundred|in|months?|of|on|the|thousand|to|weeks?|years?)$/;
 /** Start that somebody names for the one whom they speak with, where speakers aren't told apart. */
 const PROPOSES =
-  /\?$|\byou['’]d (?:be|start)\b|\b(?:client|company|contract|job|position|role|start(?: date)?|they|training)(?:['’]d| would)? (?:be(?:gins?)?|is|likes?|needs?|starts?|wants?)\b/i;
+  /\?$|\byou['’]d (?:be|start)\b|\b(?:candidate|client|company|contract|job|position|role|start(?: date)?|they|training)(?:['’]d| can| could| would)? (?:be(?:gins?)?|is|likes?|needs?|starts?|wants?)\b/i;
 
 /** Most sentences of a guest that a recruiter reads back at once. */
 const MOST_READ_BACK = 3;
@@ -106,6 +106,8 @@ export function isReadBack(sentences: Spoken[], { place, start, end }: Mention):
 /** Words by which somebody refuses a date, and the sentences in which they do. */
 const REFUSES = /\b(?:blimey|gosh|ouch|that['’]s tight|too (?:early|late|soon|tight)|wow)\b/i;
 const LONGEST_REFUSAL = 4;
+/** Furthest sentence that still replies to a proposal. */
+const FURTHEST_REPLY = 12;
 
 /**
  * Whether something holds that was only proposed. What the guest says does; what the recruiter says does once the guest
@@ -117,13 +119,12 @@ export function isSettled(sentences: Spoken[], mention: Mention, isRepeated: boo
   const isProposed = isTeam || (speaker === '' && mention.time && PROPOSES.test(text));
   // "The sixth of April, gosh. Far too early."
   const replies = sentences.slice(place, place + LONGEST_REFUSAL).filter((one) => !one.isTeam);
-  if (mention.time && replies.some((one) => REFUSES.test(one.text))) return false;
+  if (mention.time && !mention.time.duration && replies.some((one) => REFUSES.test(one.text))) return false;
   if (!isProposed || isRepeated || isReadBack(sentences, mention)) return true;
-  const at = isTeam
-    ? sentences.findIndex((other, index) => index > place && other.line !== line && !other.isTeam)
-    : place + 1;
-  const [reply, next] = [sentences[at], sentences[at + 1]];
+  const next = sentences.slice(place + 1, place + 1 + FURTHEST_REPLY);
+  const at = isTeam ? next.findIndex((other) => other.line !== line && !other.isTeam) : 0;
+  const [reply, more] = at < 0 ? [] : next.slice(at);
   if (!reply) return false;
-  if (OPEN.test(reply.text) || (next?.line === reply.line && OPEN.test(next.text))) return false;
+  if (OPEN.test(reply.text) || (more?.line === reply.line && OPEN.test(more.text))) return false;
   return AGREES.test(reply.text) || (text.endsWith('?') && AGREES_TO_QUESTION.test(reply.text));
 }
