@@ -5,7 +5,7 @@ import { flagValue } from '../integrations/integration-flags.ts';
 import { requireTrackingRecord, systemIn } from '../integrations/tracking-system.ts';
 import { meetingTypes } from '../meeting-types/meeting-types.ts';
 import { kind, type Store } from '../server/store.ts';
-import { ownText } from '../writing/reading/kept-parts.ts';
+import { areUnchecked, ownText } from '../writing/reading/kept-parts.ts';
 import { transcriptText } from '../writing/reading/passages.ts';
 import { dueTexts } from './due-texts.ts';
 import { meetingContents, meetings } from './meetings.ts';
@@ -87,8 +87,9 @@ function attachedTranscript(store: Store, { $id, teamId, externalContactId, hasS
   const isWanted =
     !hasSampleTalk && flagValue(store, teamId, systemIn(externalContactId ?? ''), 'attachTranscript');
   const contents = isWanted && store.get(meetingContents, $id);
-  const { speechData } = contents ? partTalk(contents.speechData ?? []) : {};
-  return speechData && transcriptText({ speechData, meetingNotes: null });
+  if (!contents || areUnchecked(contents.meetingNotes)) return undefined;
+  const { speechData } = partTalk(contents.speechData ?? []);
+  return transcriptText({ speechData, meetingNotes: null });
 }
 
 /**

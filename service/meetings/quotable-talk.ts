@@ -1,8 +1,6 @@
 import type { TranscriptSegment } from '../../src/meetings/meeting-details.ts';
-import { partUnwritten } from '../writing/reading/unwritten.ts';
-
-/** Stands for words that were only guessed, so that nobody takes what follows for the answer. It is a gap in documents. */
-const UNCLEAR = '[unclear]';
+import { UNCLEAR } from '../transcripts/notices.ts';
+import { partUnwritten } from '../writing/unwritten/unwritten.ts';
 
 /** Has guessed lines say so, those of one person together. Whose words can't be made out may be unknown. */
 function hideGuesses(lines: TranscriptSegment[]): TranscriptSegment[] {
@@ -22,6 +20,6 @@ function hideGuesses(lines: TranscriptSegment[]): TranscriptSegment[] {
  * quotes would reach people's records.
  */
 export function partTalk(lines: TranscriptSegment[]): ReturnType<typeof partUnwritten> {
-  const { speechData, unwritten } = partUnwritten(lines);
-  return { speechData: hideGuesses(speechData), unwritten };
+  const { speechData, ...others } = partUnwritten(lines);
+  return { speechData: hideGuesses(speechData), ...others };
 }

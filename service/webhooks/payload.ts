@@ -7,7 +7,7 @@ import { recordings } from '../recordings/recordings.ts';
 import { ownAddress } from '../server/own-pages.ts';
 import type { Service } from '../server/routing.ts';
 import { findAnswer } from '../writing/chat/answer-question.ts';
-import { shareable } from '../writing/reading/kept-parts.ts';
+import { areUnchecked, shareable } from '../writing/reading/kept-parts.ts';
 import { speechOf } from '../writing/reading/passages.ts';
 
 /** Completed meeting as a webhook receives it. */
@@ -55,7 +55,8 @@ export function filesOf({ store, settings }: Sending, meeting: Meeting, eventId:
 
 export function payloadOf(service: Sending, meeting: Meeting, eventId: string): CompletedMeeting {
   const { store } = service;
-  const texts = shareable(teamTextsOf(store, meeting));
+  const own = teamTextsOf(store, meeting);
+  const texts = shareable(own);
   const notes = (texts.meetingNotes ?? []).map(({ name, combinedNote }) => ({
     name,
     text: combinedNote ?? '',
@@ -68,7 +69,7 @@ export function payloadOf(service: Sending, meeting: Meeting, eventId: string): 
     meeting: { id: $id, name, host: hostName, startTime, endTime, duration, participants },
     summary: notes.some(({ text }) => hasText(text)) ? findAnswer(texts, question) : '',
     notes,
-    transcript: speechOf(texts),
+    transcript: areUnchecked(own.meetingNotes) ? [] : speechOf(texts),
     ...filesOf(service, meeting, eventId),
   };
 }

@@ -11,7 +11,7 @@ import { UNSORTED } from './notes/unsorted.ts';
 import { writeNote } from './notes/write-note.ts';
 import { ownText } from './reading/kept-parts.ts';
 import { readRequest } from './reading/read-request.ts';
-import { partUnwritten } from './reading/unwritten.ts';
+import { partUnwritten } from './unwritten/unwritten.ts';
 
 /** No model is set. */
 const RULES = { settings: {} };

@@ -4,7 +4,7 @@ import type { TranscriptSegment } from '../../../src/meetings/meeting-details.ts
 import { formatTime } from '../../../src/ui/dates.ts';
 import { askModel, FAITHFUL } from '../../models/ask-model.ts';
 import type { Models } from '../../models/model-server.ts';
-import { STILL_LISTENING } from '../../transcripts/notices.ts';
+import { STILL_LISTENING, timesOf } from '../../transcripts/notices.ts';
 import { NUMBER_WORD } from '../amounts/numbers.ts';
 import { noteFromTalk } from '../notes/note-from-talk.ts';
 import { correctTalk } from '../reading/corrections.ts';
@@ -48,8 +48,7 @@ const IN_SHORT = 'Judging this is up to you. The meeting in short:';
 
 /** Says where people find what was not to be written down, without writing it. */
 const pointTo = (lines: TranscriptSegment[]) =>
-  `Something was said on this at ${LIST.format(lines.map(({ start }) => formatTime(start / 1000)))} that was not to be written down. It stands in the transcript alone.`;
-const LIST = new Intl.ListFormat('en');
+  `Something was said on this ${timesOf(lines)} that was not to be written down. It stands in the transcript alone.`;
 
 const NOT_ALL_HEARD = 'Noterra is still listening to the recording, so there may be more.';
 

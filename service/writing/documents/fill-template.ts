@@ -1,10 +1,10 @@
 import { format } from 'date-fns/format';
 import { askForHtml, FAITHFUL } from '../../models/ask-model.ts';
 import type { Models } from '../../models/model-server.ts';
-import { shareable } from '../reading/kept-parts.ts';
+import { gapOfUnsure, shareable } from '../reading/kept-parts.ts';
 import { notesText, transcriptText } from '../reading/passages.ts';
-import { withoutConfidences } from '../reading/unwritten.ts';
 import { besideTalk, unlessTooLong } from '../talk-threads.ts';
+import { withoutConfidences } from '../unwritten/unwritten.ts';
 import type { DocumentFacts } from './fill-from-words.ts';
 
 const { fillFromWords } = besideTalk<typeof import('./fill-from-words.ts')>(
@@ -21,7 +21,9 @@ export async function fillTemplate(models: Models, template: string, known: Docu
   const own = shareable(known);
   const facts = { ...own, speechData: own.speechData && withoutConfidences(own.speechData) };
   if (!/\[[^[\]]+\]/.test(template)) return template;
-  if (!models.settings.languageModel) return unlessTooLong(fillFromWords(template, facts), template);
+  const gap = gapOfUnsure(facts.unsure);
+  if (!models.settings.languageModel)
+    return gap + (await unlessTooLong(fillFromWords(template, facts), template));
   const lines = [
     `Recruiter: ${facts.hostName}`,
     facts.contactName && `Met with: ${facts.contactName}`,
@@ -33,5 +35,5 @@ export async function fillTemplate(models: Models, template: string, known: Docu
     notes: notesText(facts),
     transcript: transcriptText(facts),
   };
-  return askForHtml(models, TASK, material);
+  return gap + (await askForHtml(models, TASK, material));
 }

@@ -52,7 +52,10 @@ export interface Fit {
 }
 
 /** How well a remark fits in each of some categories. */
-export function fitsOf({ shares, words, question, text }: Remark, categories: Wanted[]): Fit[] {
+export function fitsOf(
+  { shares, words, question, text }: Pick<Remark, 'question' | 'shares' | 'text' | 'words'>,
+  categories: Wanted[],
+): Fit[] {
   const asked = shares.map((_, place) => categories.reduce((sum, { subjects }) => sum + subjects[place]!, 0));
   return categories.map((category) => {
     if (isOverview(category)) return { alone: 0, compared: 0 };

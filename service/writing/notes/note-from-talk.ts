@@ -1,6 +1,7 @@
 import { PARAGRAPH } from '../../../src/meeting-types/note-category.ts';
 import { asList, escapeHtml } from '../../texts/html.ts';
-import { NOTHING_FOUND, withPointer } from '../reading/empty-notes.ts';
+import { UNCLEAR } from '../../transcripts/notices.ts';
+import { NOTHING_FOUND, notMadeOut, withPointer } from '../reading/empty-notes.ts';
 import { FROM_SAMPLE } from '../reading/kept-parts.ts';
 import type { TeamTexts } from '../reading/passages.ts';
 import { chooseBest, lengthOf, type Remark, readTalk, shareOf } from '../reading/remarks.ts';
@@ -155,7 +156,7 @@ function isOfKnownKind(
 
 /** How a talk is shared out among its notes, a given one first. */
 export function shareOut(note: Category, meeting: TeamTexts) {
-  const { remarks: all, certainty } = readTalk(meeting);
+  const { remarks: all, certainty, unclear } = readTalk(meeting);
   const remarks = remarksForNotes(all);
   const categories = readAll(note, meeting, remarks);
   const sorting = sortIntoNotes(remarks, categories);
@@ -163,19 +164,22 @@ export function shareOut(note: Category, meeting: TeamTexts) {
   // An overview alone needs no sorting.
   const isAlone = categories.length === 1 && isOverview(categories[0]!);
   const isKnown = isOfKnownKind(remarks, certainty, sorting, titles) || (isAlone && certainty > LEAST_ALONE);
-  return { all, remarks, categories, sorting, isKnown };
+  return { all, remarks, categories, sorting, isKnown, unclear };
 }
 
 /**
- * Note made of what was said on a category's subject, marked as quotes. Says so where nothing was found; empty without a
- * transcript. Talks of an unknown kind are not sorted: the first note has all that is worth one, and the others point there.
+ * Note made of what was said on a category's subject, marked as quotes. Says so where nothing was found, or an answer could not
+ * be made out; empty without a transcript. Talks of an unknown kind are not sorted: the first note has all that is worth one, and the others point there.
  */
 export function noteFromTalk(note: Category, meeting: TeamTexts): string {
-  const { all, remarks, categories, sorting, isKnown } = shareOut(note, meeting);
+  const { all, remarks, categories, sorting, isKnown, unclear } = shareOut(note, meeting);
   if (all.length === 0) return '';
   const home = isKnown ? undefined : findHome(note, meeting.meetingNotes);
   if (home?.$id === note.$id) return writeLines(listAll(all), note, meeting, UNSORTED);
   const found = home ? findKnown(note, all) : chooseForNote(remarks, categories, sorting);
-  const text = found.length > 0 ? writeLines(found, note, meeting) : '';
-  return home ? withPointer(text, home.name) : text || NOTHING_FOUND;
+  const isAnyClear = found.some((remark) => remark.text !== UNCLEAR);
+  const text = isAnyClear ? writeLines(found, note, meeting) : '';
+  if (home) return withPointer(text, home.name);
+  const asked = unclear.filter((one) => fitsOf(one, categories)[0]!.alone > sorting.leastFit);
+  return text || (asked.length > 0 ? notMadeOut(asked) : NOTHING_FOUND);
 }

@@ -4,7 +4,7 @@ import { askForHtmlIfAny, FAITHFUL } from '../../models/ask-model.ts';
 import type { Models } from '../../models/model-server.ts';
 import { plainText } from '../../texts/html.ts';
 import { saysNothing } from '../reading/empty-notes.ts';
-import { FROM_SAMPLE } from '../reading/kept-parts.ts';
+import { checkUnsure, FROM_SAMPLE } from '../reading/kept-parts.ts';
 import { attachedText, type TeamTexts, transcriptText } from '../reading/passages.ts';
 import { besideTalk, unlessTooLong } from '../talk-threads.ts';
 import { styleWords, toStyle } from './restyle.ts';
@@ -40,7 +40,8 @@ export async function writeNote(models: Models, note: MeetingNote, meeting: Team
   if (!models.settings.languageModel) {
     const typed = await typedNote(note);
     const heard = await unlessTooLong(noteAsAsked(note, meeting), '');
-    return typed && saysNothing(heard) ? typed : typed + heard;
+    if (saysNothing(heard)) return typed || heard;
+    return typed + checkUnsure(heard, meeting.unsure);
   }
   const others = (meeting.meetingNotes ?? []).filter(({ $id }) => $id !== note.$id);
   const material = {
@@ -66,5 +67,5 @@ export async function writeNote(models: Models, note: MeetingNote, meeting: Team
   if (!html) return typedNote(note);
   // Typed words are not lost, whatever a model makes of them.
   const written = holdsWords(html, material.typed) ? html : (await typedNote(note)) + html;
-  return meeting.isSample ? FROM_SAMPLE + written : written;
+  return meeting.isSample ? FROM_SAMPLE + written : checkUnsure(written, meeting.unsure);
 }

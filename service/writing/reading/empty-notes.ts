@@ -1,9 +1,15 @@
 import { MODEL_HELPS } from '../../../src/core/model-helps.ts';
 import { escapeHtml } from '../../texts/html.ts';
+import { timesOf } from '../../transcripts/notices.ts';
 
 // What notes say in which plain rules had nothing to write, or not all of it.
 
 export const NOTHING_FOUND = '<p>Nothing was found on this in the transcript.</p>';
+
+const [UNCLEAR, IS_UNCLEAR] = ['<p>What was said on this ', ' couldn’t be made out.</p>'];
+
+/** Note on whose subject somebody was asked, and gave an answer that was only guessed. */
+export const notMadeOut = (lines: { start: number }[]): string => `${UNCLEAR}${timesOf(lines)}${IS_UNCLEAR}`;
 
 /** Note whose prompt asks for what plain rules can't write. */
 export const NEEDS_MODEL = `<p>Noterra can’t write this by itself: it quotes what was said on a subject, as in “Reasons for leaving, in three bullets, without names”. ${MODEL_HELPS}</p>`;
@@ -18,4 +24,5 @@ export const withPointer = (html: string, title: string): string =>
 export const saysNothing = (html: string | null | undefined): boolean =>
   html === NOTHING_FOUND ||
   html === NEEDS_MODEL ||
+  (html?.startsWith(UNCLEAR) === true && html.indexOf(IS_UNCLEAR) === html.length - IS_UNCLEAR.length) ||
   (html?.startsWith(POINTS) === true && html.indexOf('</p>') === html.length - 4);

@@ -1,7 +1,8 @@
 import { type ChildNode, isTag } from 'domhandler';
-import type { MeetingNote } from '../../../src/meetings/meeting-details.ts';
+import type { MeetingNote, TranscriptSegment } from '../../../src/meetings/meeting-details.ts';
 import { hasText } from '../../../src/ui/text.ts';
 import { escapeHtml, parseHtml, plainText, toHtml } from '../../texts/html.ts';
+import { timesOf } from '../../transcripts/notices.ts';
 import { saysNothing } from './empty-notes.ts';
 import type { TeamTexts } from './passages.ts';
 
@@ -9,6 +10,7 @@ const STAYS = ', which stays in Noterra';
 const SAMPLE_MARK = `From a sample talk${STAYS}`;
 
 const CHECK_MARK = 'Noterra doesn’t know what is meant by';
+const UNSURE_MARK = 'Something was left out that was not to be written down, and Noterra isn’t sure';
 
 /** First line of notes that were made of a sample talk. */
 export const FROM_SAMPLE = `<p>${SAMPLE_MARK}:</p>`;
@@ -17,8 +19,24 @@ export const FROM_SAMPLE = `<p>${SAMPLE_MARK}:</p>`;
 export const checkFirst = (names: string[]): string =>
   `<p>${CHECK_MARK} “${escapeHtml(names.join('”, “'))}”, which was to be left out. Please check this note${STAYS} until you delete this line:</p>`;
 
+/** Text that may hold what somebody asked not to write down, with a first line that says so. */
+export const checkUnsure = (html: string, unsure: TranscriptSegment[] = []): string =>
+  html && unsure.length > 0
+    ? `<p>${UNSURE_MARK} that it was all. What was asked for stands in the transcript ${timesOf(unsure)}. Please check this note${STAYS} until you delete this line:</p>${html}`
+    : html;
+
+/** The same for a document. As it's a gap, it waits for a person. */
+export const gapOfUnsure = (unsure: TranscriptSegment[] = []): string =>
+  unsure.length > 0
+    ? `<p>[${UNSURE_MARK} that it was all. Please see the transcript ${timesOf(unsure)}, check this document, and delete this line]</p>`
+    : '';
+
+/** Whether somebody has yet to see that notes hold nothing of what was not to be written down. */
+export const areUnchecked = (notes: MeetingNote[] | null | undefined): boolean =>
+  (notes ?? []).some(({ combinedNote }) => combinedNote?.includes(UNSURE_MARK));
+
 /** Line that keeps a whole note in Noterra. */
-const MARK_OF_ALL = new RegExp(`<p>(?:${SAMPLE_MARK}|${CHECK_MARK})[^<>]*</p>`);
+const MARK_OF_ALL = new RegExp(`<p>(?:${SAMPLE_MARK}|${CHECK_MARK}|${UNSURE_MARK})[^<>]*</p>`);
 
 /** Part of a note that stays in Noterra, and says so. What people type before or after it is theirs. */
 export const keptHere = (source: string, html: string): string =>

@@ -26,6 +26,8 @@ export interface TeamTexts extends MeetingTexts {
   countries?: string[];
   /** What somebody asked not to be written down. It stands in the transcript alone, and not in `speechData`. */
   unwritten?: TranscriptSegment[];
+  /** Lines that ask not to write a thing down, and of which it isn't certain what they mean. Somebody has to look at what is written. */
+  unsure?: TranscriptSegment[];
   /** Notes (HTML) that members have changed. They know better than the transcript. */
   changedNotes?: string[];
   /** Whether the linked person is only spoken of, as in a reference check. What the guest tells of themselves isn't theirs. */

@@ -1,5 +1,6 @@
 import { splitSentences } from '../../texts/html.ts';
 import { findCorrections } from '../amounts/mentions.ts';
+import { UNCLEAR } from '../../transcripts/notices.ts';
 import { type Sorted, sortTalk } from '../sorting/read-talk.ts';
 import { subjectAt } from '../sorting/subjects.ts';
 import { speechOf, type TeamTexts } from './passages.ts';
@@ -55,11 +56,18 @@ function linesOf(meeting: TeamTexts): Said[] {
   return lines;
 }
 
+/** Question whose answer was only guessed, or could not be made out at all. */
+interface Unclear extends Pick<Remark, 'question' | 'shares' | 'text' | 'words'> {
+  /** Time of the answer. */
+  start: number;
+}
+
 interface Talk {
   /** What was said, without questions and small talk. Where speakers are not told apart, all count as guests. */
   remarks: Remark[];
   /** How surely the subjects of the talk are told, up to 1. Where it is of an unknown kind, each could be several. */
   certainty: number;
+  unclear: Unclear[];
 }
 
 /** The talk that was sorted last, since all notes of a meeting are made of the same. */
@@ -99,7 +107,19 @@ function certaintyOf(sorted: Sorted[]): number {
 function sortRemarks(meeting: TeamTexts): Talk {
   const sentences = sentencesOf(meeting);
   const sorted = sortTalk(sentences);
-  return { remarks: findRemarks(sentences, sorted), certainty: certaintyOf(sorted) };
+  const unclear = findUnclear(meeting, sentences, sorted);
+  return { remarks: findRemarks(sentences, sorted), certainty: certaintyOf(sorted), unclear };
+}
+
+/** Questions to which nothing but unclear words were said before the next one. */
+function findUnclear(meeting: TeamTexts, sentences: Spoken[], sorted: Sorted[]): Unclear[] {
+  const lines = speechOf(meeting);
+  return sentences.flatMap(({ text: question }, place) => {
+    const answer = sentences[place + 1];
+    if (!question.endsWith('?') || !answer?.text.includes(UNCLEAR)) return [];
+    const { start } = lines[answer.line]!;
+    return [{ question, text: '', words: tellingWords(question), shares: sorted[place]!.shares, start }];
+  });
 }
 
 /** Fewest words of a sentence of which the next one may speak, and how far before it may stand. */
