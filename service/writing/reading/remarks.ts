@@ -1,6 +1,6 @@
 import { splitSentences } from '../../texts/html.ts';
-import { findCorrections } from '../amounts/mentions.ts';
 import { UNCLEAR } from '../../transcripts/notices.ts';
+import { findCorrections } from '../amounts/mentions.ts';
 import { type Sorted, sortTalk } from '../sorting/read-talk.ts';
 import { subjectAt } from '../sorting/subjects.ts';
 import { speechOf, type TeamTexts } from './passages.ts';
