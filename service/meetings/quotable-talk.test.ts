@@ -7,6 +7,8 @@ import { writeFirstDocuments } from '../documents/deliver.ts';
 import { contactIdOf, trackingRecords } from '../integrations/tracking-system.ts';
 import { makeMeetingType } from '../meeting-types/meeting-types.ts';
 import { writeNotes } from '../processing/write-notes.ts';
+import { writeNote } from '../writing/notes/write-note.ts';
+import { NOTHING_FOUND, saysNothing } from '../writing/reading/empty-notes.ts';
 import { makeMeeting } from './meetings.ts';
 import { pushedNotes } from './notes-push.ts';
 import { publishedDocuments } from './published-documents.ts';
@@ -84,4 +86,25 @@ it('says once that an answer was unclear, however many lines it has', () => {
     'Olivia: [unclear]',
     'Ada: Since May.',
   ]);
+});
+
+it('tells of a note’s subject that an answer could not be made out, only where there was one', async () => {
+  const talk = [
+    'What do you do at the moment?',
+    'I lead payroll at Dunmore Textiles.',
+    'What would you want to earn?',
+    'Seven tea towels',
+  ];
+  const lines = talk.map((text, place) => ({
+    speaker: place % 2 ? 'Ada' : 'Olivia',
+    text,
+    start: place * 9000,
+    end: place * 9000 + 8000,
+    isUnclear: place === 3,
+  }));
+  const notes = ['Salary', 'Driving licence'].map((name) => makeNote(name, { $id: name }));
+  const meeting = { ...partTalk(lines), teamNames: ['Olivia'], meetingNotes: notes };
+  const written = await Promise.all(notes.map((note) => writeNote({ settings: {} }, note, meeting)));
+  expect(written).toEqual(['<p>What was said on this at 00:27 couldn’t be made out.</p>', NOTHING_FOUND]);
+  expect(written.every(saysNothing)).toBe(true);
 });

@@ -10,7 +10,7 @@ const ANY = (most: number) => `(?:(?!(?:and|because|but) )[A-Za-z']+ ){0,${most}
 /** What people name: "my divorce", "that with the till". */
 const NAMED = `(?:(?:about|her|his|my|our|the|their|your) ${SOME(5)})`;
 const BY_NAME = '(?:about|concerning|from when|from|on|of|regarding|to do with|when|where|with)';
-const WHAT = `(?:THAT (?:${BY_NAME} ${SOME(6)})?|${NAMED})`;
+const WHAT = `(?:THAT (?:${BY_NAME} (?:THAT )?${SOME(6)})?|${NAMED})`;
 const PLACE = '(?:DOWN|PAPER|THERE) ';
 const END = '(?=$|\\?|and|as|because|but|if|okay|right|so|will|would|yeah|yes|do|are|about|with|THAT)';
 
@@ -149,7 +149,7 @@ interface Allowed {
 
 /** Names within the request, before it, as in "The thing with the baby, could you leave that out?", and after it. */
 const NAMED_WITHIN = new RegExp(
-  `(?:THAT ${BY_NAME}|\\b(?:about|her|his|my|our|the|their|your)) ((?:[a-z'\\d]+ )+)`,
+  `(?:THAT ${BY_NAME}(?: THAT)?|\\b(?:about|her|his|my|our|the|their|your)) ((?:[a-z'\\d]+ )+)`,
   'g',
 );
 const NAMED_BEFORE = new RegExp(
