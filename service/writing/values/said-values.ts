@@ -164,7 +164,7 @@ export function weighMentions(sentences: Spoken[], isClient: boolean, countries:
       },
     };
   });
-  return { weighed, inMoney };
+  return { weighed, inMoney, isRepeated };
 }
 
 /** Reads amounts, notice and start in the sentences of a talk, or in those of notes, where `meantBy` may tell more. */
@@ -174,7 +174,7 @@ export function readSaidValues(
   countries: string[] = [],
   meantBy: (mention: Mention) => Meant | undefined = () => undefined,
 ): SaidValues {
-  const { weighed, inMoney } = weighMentions(sentences, isClient, countries);
+  const { weighed, inMoney, isRepeated } = weighMentions(sentences, isClient, countries);
   const told = (role: Role) =>
     weighed.flatMap((mention): Candidate[] => {
       const hindrance = mention.hindranceAs(role);
@@ -193,7 +193,7 @@ export function readSaidValues(
   const isHeardOtherwise = (one: Mention) => {
     const asked = sentences.findIndex(({ text }, place) => place > one.place && text.endsWith('?'));
     return weighed.some(
-      (other) =>
+      (other, index) =>
         other.place > one.place &&
         other.place <= one.place + FURTHEST_READ_BACK &&
         (asked < 0 || other.place < asked) &&
@@ -201,7 +201,9 @@ export function readSaidValues(
           ? other.pay && isLike(other.pay, one.pay)
           : !one.time!.duration === !other.time?.duration && other.time) &&
         !isSameValue(one, other) &&
-        isReadBack(sentences, other),
+        isReadBack(sentences, other) &&
+        // What the guest has said as well is another value of theirs.
+        !isRepeated(index),
     );
   };
   const settled = (role: Role) => {
