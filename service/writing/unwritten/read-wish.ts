@@ -68,7 +68,7 @@ const ASKED = [
   // "I'll cross that out" only puts a mistake right.
   '(?:^|(?:and|but|could you|can you) )cross THAT OUT ',
   // "This stays between us." "It doesn't leave this room."
-  `THAT ${MODALS}*(?:be|is|remains?|stays?) (?:${BETWEEN_US}|with me|in (?:here|THAT room)|for you alone) (?!and)`,
+  `THAT ${MODALS}*(?:be|is|remains?|stays?) (?:${BETWEEN_US}(?! and)|with me|in (?:here|THAT room)|for you alone) `,
   'THAT (?:can|could|does|may|must|should|will|would) (?:not|never) (?:get OUT |get back to |(?:get|go) any further |go beyond |KEEP (?:here|THAT (?:call|office|room)) )',
   'THAT goes no further ',
   'not to be (?:WRITTEN|passed on|repeated|shared) ',
@@ -93,7 +93,7 @@ const HINTED = [
   'PUT (?:my|the|your) pen (?:DOWN|away) |your secret is safe |my lips are sealed |mum is the word ',
   'THAT is (?:a bit |very )?(?:a secret|confidential|delicate|personal|private|sensitive) (?![a-z]+ing |for ports)',
   'you do not (?:have|need) to (?:WRITE|PUT|ADD) |no need (?:for THAT )?to (?:be THERE|WRITE|PUT|ADD) ',
-  `${NO_STORY}do not (?:quote me|repeat THAT|say THAT to|tell (?:anybody|anyone|a soul|him|her|my [a-z]+|the [a-z]+|them)) `,
+  `${NO_STORY}do not (?:quote me|repeat THAT|say THAT to|tell (?:anybody|anyone|a soul|him|her|them)) `,
   '(?:not (?:allowed|supposed|meant) to|should not(?: be| have)?) (?:say|saying|said|tell|telling|told) ',
   '(?:are|were) you (?:going to )?(?:WRITE|WRITING) (?:THAT|DOWN|all THAT) .*\\?',
   'is (?:any of )?THAT (?:all )?being WRITTEN .*\\?',
@@ -204,7 +204,7 @@ function findRequest(plain: string): NotToWrite | undefined {
 }
 
 /** Least probability of a request, of one that counts only where something delicate was told, and of one in part of a sentence. */
-const [LEAST_SURE, LEAST_POSSIBLE, LEAST_OF_PART] = [0.85, 0.3, 0.6];
+const [LEAST_SURE, LEAST_POSSIBLE, LEAST_OF_PART] = [0.9, 0.5, 0.8];
 /** Beginning of another part of a sentence. */
 const PART = /[,;:–—] | (?=(?:and|because|but|so) )/;
 /** What a request is about, before it: "The fight in the kitchen, please leave it out." */
