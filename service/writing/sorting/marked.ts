@@ -17,8 +17,8 @@ import { SIDES, type Side, SUBJECTS } from './subjects.ts';
 // `=` begins a talk, with its side. `#` is a category of its notes: title, prompt, and what it is about, where "Overview"
 // stands for a summary. `/` ends a line of the transcript. Each sentence has its worth (`q` a question, `0` nobody writes
 // it down, `1` it may stand in a note, `2` it should, `3` nobody would leave it out), the numbers of the categories in
-// which it fits, and its subject. Answers are marked by what they tell together with their question. `>` tells the values
-// that fields get from the talk (see `../amounts/values.ts`).
+// which it fits (`13` for the first and the third, `-` for none), and its subject. Answers are marked by what they tell
+// together with their question. `>` tells the values that fields get from the talk (see `../amounts/values.ts`).
 
 export const OVERVIEW = 'Overview';
 
