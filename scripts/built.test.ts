@@ -1,4 +1,6 @@
-import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs';
+import { spawn } from 'node:child_process';
+import { once } from 'node:events';
+import { mkdirSync, mkdtempSync, readdirSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import path from 'node:path';
 import { expect, onTestFinished, test, vi } from 'vitest';
@@ -30,4 +32,24 @@ test('the interface is built anew for whatever changes it, and for nothing else'
     change();
     expect(isBuilt(), String(change)).toBe(false);
   }
+});
+
+test('starts that build at the same time leave one whole build', async () => {
+  const root = mkdtempSync(path.join(tmpdir(), 'built-'));
+  onTestFinished(() => rmSync(root, { recursive: true }));
+  const script = `
+    import { mkdirSync, writeFileSync } from 'node:fs';
+    import { keepBuild } from ${JSON.stringify(new URL('./built.ts', import.meta.url).href)};
+    const fresh = 'running-' + process.pid;
+    for (let round = 0; round < 200; round++) {
+      mkdirSync(fresh);
+      for (let file = 0; file < 20; file++) writeFileSync(fresh + '/' + file, '');
+      keepBuild(fresh, 'running');
+    }`;
+  const starts = [1, 2, 3].map(() =>
+    spawn(process.execPath, ['--input-type=module', '--eval', script], { cwd: root, stdio: 'inherit' }),
+  );
+  expect(await Promise.all(starts.map(async (start) => (await once(start, 'exit'))[0]))).toEqual([0, 0, 0]);
+  expect(readdirSync(root)).toEqual(['running']);
+  expect(readdirSync(path.join(root, 'running'))).toHaveLength(20);
 });

@@ -3,7 +3,7 @@ import { createHash } from 'node:crypto';
 import { once } from 'node:events';
 import { existsSync, globSync, readFileSync, renameSync, rmSync, statSync, writeFileSync } from 'node:fs';
 import path from 'node:path';
-import { readSettings } from '../service/server/settings.ts';
+import { type BuiltInterface, readInterface } from '../service/server/built-interface.ts';
 
 /** What the built interface is made of. The list of packages stands for the packages. */
 const SOURCES = [
@@ -41,22 +41,37 @@ export const isBuiltFrom = (mark: string, folder: string): boolean =>
 
 export const keepMark = (mark: string, folder: string): void => writeFileSync(markFile(folder), mark);
 
-/** Folder of the built interface, which is built first where something has changed. */
-export async function builtInterface(): Promise<string> {
+/** Puts a build where later starts find it. Another start may do the same at this moment: one of both stays, as a whole. */
+export function keepBuild(fresh: string, folder: string): void {
+  const former = `${fresh}-former`;
+  try {
+    if (existsSync(folder)) renameSync(folder, former);
+    renameSync(fresh, folder);
+  } catch {
+    // The other one was faster.
+  }
+  for (const one of [former, fresh]) rmSync(one, { recursive: true, force: true });
+}
+
+/** The built interface, which is built first where something has changed. */
+export async function builtInterface(): Promise<BuiltInterface> {
   const folder = 'dist/running';
   const mark = markOfSources();
-  if (isBuiltFrom(mark, folder)) return folder;
+  if (isBuiltFrom(mark, folder)) return readInterface(folder);
   console.log('Building the interface …');
-  // Starts with other ports may read or build it at the same time.
-  const fresh = `${folder}-${readSettings().interfacePort}`;
+  // Other starts may build it at the same time.
+  const fresh = `${folder}-${process.pid}`;
   const options = ['build', '--outDir', fresh, '--bypass-lock', '--logLevel', 'error'];
-  const [code] = await once(
-    spawn(process.execPath, ['node_modules/vite/bin/vite.js', ...options], { stdio: 'inherit' }),
-    'exit',
-  );
+  const build = spawn(process.execPath, ['node_modules/vite/bin/vite.js', ...options], { stdio: 'inherit' });
+  // A start that fails meanwhile leaves nothing behind.
+  process.once('exit', () => {
+    build.kill();
+    rmSync(fresh, { recursive: true, force: true });
+  });
+  const [code] = await once(build, 'exit');
   if (code !== 0) process.exit(code ?? 1);
   keepMark(mark, fresh);
-  rmSync(folder, { recursive: true, force: true });
-  renameSync(fresh, folder);
-  return folder;
+  const built = readInterface(fresh);
+  keepBuild(fresh, folder);
+  return built;
 }

@@ -15,6 +15,6 @@ if (isDevelopment) {
   await (await createServer({ logLevel: 'warn' })).listen();
 }
 // The service starts while the interface is being built.
-const folder = isDevelopment ? undefined : builtInterface();
+const interfaceToShow = isDevelopment ? undefined : builtInterface();
 const { startService } = await import('../service/main.ts');
-await startService(folder);
+await startService(interfaceToShow);

@@ -16,7 +16,7 @@ import { resumeProcessing } from './processing/processing.ts';
 import { hearUnheard } from './processing/unheard.ts';
 import { startLateWriters } from './processing/write-texts.ts';
 import { makeSampleTeam, SAMPLE_OWNER } from './sample-team.ts';
-import { readInterface } from './server/built-interface.ts';
+import type { BuiltInterface } from './server/built-interface.ts';
 import { claimFolder, findFolderFault } from './server/claim-folder.ts';
 import { everySecond } from './server/every-second.ts';
 import { Files } from './server/files.ts';
@@ -57,11 +57,8 @@ async function listen(service: Service, app: Hono, port: number, hostname: strin
   await once(server, 'listening');
 }
 
-/**
- * Runs the service. It also hands out the interface from its folder, as soon as this is built; without one, another
- * server does.
- */
-export async function startService(interfaceFolder?: Promise<string>): Promise<void> {
+/** Runs the service. It also hands out the interface, as soon as this is built; without one, another server does. */
+export async function startService(builtInterface?: Promise<BuiltInterface>): Promise<void> {
   const { service, password } = await openData().catch((error) => {
     console.error(findFolderFault(settings.dataFolder) ?? error);
     process.exit(1);
@@ -84,8 +81,8 @@ export async function startService(interfaceFolder?: Promise<string>): Promise<v
   for (const signal of ['SIGINT', 'SIGTERM'] as const) process.once(signal, () => process.exit(0));
 
   await listen(service, createApp(service), settings.port, '127.0.0.1');
-  if (interfaceFolder) {
-    const app = createApp(service, readInterface(await interfaceFolder));
+  if (builtInterface) {
+    const app = createApp(service, await builtInterface);
     await listen(service, app, settings.interfacePort, 'localhost');
   }
   console.log(`

@@ -1,6 +1,7 @@
 import { cpSync, globSync, rmSync } from 'node:fs';
 import { build } from 'vite';
 import { startService } from '../service/main.ts';
+import { readInterface } from '../service/server/built-interface.ts';
 import { readSettings } from '../service/server/settings.ts';
 
 /** Adds to the built interface the pages that only the flows have: /tests/NAME/index.html. */
@@ -24,4 +25,4 @@ async function addTestPages(): Promise<string> {
 
 // Each run of the browser flows begins with empty data.
 rmSync(readSettings().dataFolder, { recursive: true, force: true });
-await startService(addTestPages());
+await startService(addTestPages().then(readInterface));
