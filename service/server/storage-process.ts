@@ -115,8 +115,41 @@ diskIndex.init = async function () {
   }
 };
 
-const { prototype: disk }: { prototype: { deleteExtents: (ids: Iterable<string>) => Promise<number> } } =
-  emulator('./dist/src/common/persistence/FSExtentStore.js').default;
+/** Place for writes that come one after the other, each into a file of its own on the disk. */
+interface Place {
+  id: string;
+  locationId: string;
+  /** Bytes in its file. With any, the next write gets a new one. */
+  offset: number;
+  appendStatus: number;
+  fd?: number;
+}
+
+interface DiskStore {
+  deleteExtents: (ids: Iterable<string>) => Promise<number>;
+  createAppendExtent: (location: string) => Place;
+  getNewExtent: (place: Place) => void;
+  generateExtentPath: (location: string, id: string) => string;
+}
+
+const { prototype: disk }: { prototype: DiskStore } = emulator(
+  './dist/src/common/persistence/FSExtentStore.js',
+).default;
+const { createAppendExtent, getNewExtent } = disk;
+disk.createAppendExtent = function (location) {
+  return { ...createAppendExtent.call(this, location), offset: 1 };
+};
+// By itself, the emulator takes a place for busy ever after once its file can't be made, as on a full disk. When all are, writes
+// that come together end up in one file, and destroy each other.
+disk.getNewExtent = function (place) {
+  getNewExtent.call(this, place);
+  try {
+    place.fd = fs.openSync(this.generateExtentPath(place.locationId, place.id), 'a');
+  } catch (error) {
+    Object.assign(place, { offset: 1, appendStatus: 0 });
+    throw error;
+  }
+};
 const { deleteExtents } = disk;
 // After a crash, the index that was saved last mustn't name files that are gone. While none can be saved, as on a full disk, all
 // stay. A failure here would end the emulator.

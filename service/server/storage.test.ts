@@ -1,6 +1,6 @@
 import { spawn } from 'node:child_process';
 import { once } from 'node:events';
-import { mkdtempSync, rmSync } from 'node:fs';
+import { mkdtempSync, renameSync, rmSync } from 'node:fs';
 import { type AddressInfo, createServer } from 'node:net';
 import { tmpdir } from 'node:os';
 import path from 'node:path';
@@ -39,6 +39,30 @@ test('storage that dies is started again with what it held', async () => {
     rmSync(path.join(dataFolder, 'files', '__azurite_db_blob_extent__.json'));
     await vi.waitFor(() => expect(storage.processId).not.toBe(second));
     await vi.waitFor(async () => expect(String(await files.read('talk'))).toBe('Hello'));
+  } finally {
+    storage.stop();
+    rmSync(dataFolder, { recursive: true, force: true });
+  }
+});
+
+test('storage keeps apart what comes together after it could store nothing for a while', async () => {
+  const dataFolder = mkdtempSync(path.join(tmpdir(), 'noterra-storage-'));
+  const settings = { ...readSettings({}), dataFolder, blobPort: await findFreePort() };
+  const storage = new Storage(settings, 'a2V5');
+  const files = new Files(settings, 'a2V5');
+  const recorded = Array.from({ length: 60 }, (_, meeting) => Buffer.alloc(200_000, meeting));
+  const send = () =>
+    Promise.allSettled(recorded.map((sound, meeting) => files.append(`meeting ${meeting}`, sound, 0)));
+  try {
+    await storage.start();
+    const disk = path.join(dataFolder, 'files', '__blobstorage__');
+    renameSync(disk, `${disk}-away`);
+    expect((await send()).every(({ status }) => status === 'rejected')).toBe(true);
+    renameSync(`${disk}-away`, disk);
+    await send();
+    for (const [meeting, sound] of recorded.entries()) {
+      expect((await files.read(`meeting ${meeting}`)).equals(sound), `meeting ${meeting}`).toBe(true);
+    }
   } finally {
     storage.stop();
     rmSync(dataFolder, { recursive: true, force: true });
