@@ -4,7 +4,7 @@ import { mkdirSync, mkdtempSync, readdirSync, rmSync, writeFileSync } from 'node
 import { tmpdir } from 'node:os';
 import path from 'node:path';
 import { expect, onTestFinished, test, vi } from 'vitest';
-import { isBuiltFrom, keepMark, markOfSources } from './built.ts';
+import { isBuiltFrom, keepBuild, keepMark, markOfSources } from './built.ts';
 
 test('the interface is built anew for whatever changes it, and for nothing else', () => {
   const root = mkdtempSync(path.join(tmpdir(), 'built-'));
@@ -39,7 +39,7 @@ test('starts that build at the same time leave one whole build', async () => {
   onTestFinished(() => rmSync(root, { recursive: true }));
   const script = `
     import { mkdirSync, writeFileSync } from 'node:fs';
-    import { keepBuild } from ${JSON.stringify(new URL('./built.ts', import.meta.url).href)};
+    import { ${keepBuild.name} as keepBuild } from ${JSON.stringify(new URL('./built.ts', import.meta.url).href)};
     const fresh = 'running-' + process.pid;
     for (let round = 0; round < 200; round++) {
       mkdirSync(fresh);
