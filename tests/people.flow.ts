@@ -151,7 +151,8 @@ test('a person is corrected without undoing what others write', async ({ page, t
   const dialog = page.getByRole('dialog');
 
   await page.getByRole('button', { name: 'Edit person' }).click();
-  await dialog.getByLabel('Last Name').fill('');
+  // Blanks are no name: with them, nobody would find the person again.
+  await dialog.getByLabel('Last Name').fill('  ');
   await dialog.getByRole('button', { name: 'Save' }).click();
   await expect(dialog.getByText('Last name is required')).toBeVisible();
   await dialog.getByLabel('Last Name').fill('King');
@@ -268,6 +269,8 @@ test('an owner decides what is kept on persons', async ({ page, team, store, sig
   await page.getByRole('button', { name: 'Add', exact: true }).click();
   await dialog.getByRole('combobox').fill('Shoe');
   await page.getByRole('option', { name: 'Create a New Field with Your Input' }).click();
+  await dialog.getByLabel('Field Label').fill('  ');
+  await expect(dialog.getByRole('button', { name: 'Add' })).toBeDisabled();
   await dialog.getByLabel('Field Label').fill('Shoe Size');
   await dialog.getByLabel('Type of Field').click();
   await page.getByRole('option', { name: 'Number' }).click();

@@ -4,6 +4,7 @@ import { DialogFrame } from '../../ui/dialog-frame.tsx';
 import { RHFSelect } from '../../ui/form/rhf-select.tsx';
 import { RHFSwitch } from '../../ui/form/rhf-switch.tsx';
 import { RHFTextField } from '../../ui/form/rhf-text-field.tsx';
+import { hasVisibleText } from '../../ui/text.ts';
 import {
   createFieldValidation,
   FIELD_TYPE_OPTIONS,
@@ -67,7 +68,7 @@ function CustomFieldDialog({ texts, start, keptAs, onSubmit, onClose }: FramePro
       keptAs={keptAs}
       dividers
       submitLabel={texts.submitLabel}
-      canSubmit={label !== ''}
+      canSubmit={hasVisibleText(label)}
       onSubmit={onSubmit}
       aside={
         <FormControlLabel

@@ -6,6 +6,7 @@ import { array, object, string } from 'yup';
 import { DialogFrame } from '../../ui/dialog-frame.tsx';
 import { ChoicesField } from '../../ui/form/choices-field.tsx';
 import { RHFTextField } from '../../ui/form/rhf-text-field.tsx';
+import { hasVisibleText } from '../../ui/text.ts';
 import { LONGEST_NAME } from '../field-values.ts';
 import { type Person, TYPES_FILTERS_OPTIONS, useUpdatePersonMeta } from '../persons.ts';
 import { getTypeColor } from '../type-chips.tsx';
@@ -14,7 +15,9 @@ const NO_TYPE = 'Select at least one record type';
 
 const aName = (label: string) =>
   string()
+    .trim()
     .required(`${label} is required`)
+    .test('visible', `${label} is required`, hasVisibleText)
     .max(LONGEST_NAME, `${label} must be at most ${LONGEST_NAME} characters`);
 
 const rules = object({
