@@ -23,8 +23,10 @@ function findAgain(sentences: Sentence[], told: Set<number>): number[] {
   const topics = DELICATE.filter((words) => texts.some((text) => words.test(text)));
   const known = sentences.slice(0, first).map(({ text }) => text);
   const fresh = <One>(find: (text: string) => Iterable<One>) => {
-    const before = new Set(known.flatMap((text) => [...find(text)]));
-    return new Set(texts.flatMap((text) => [...find(text)]).filter((one) => !before.has(one)));
+    const own = new Set(texts.flatMap((text) => [...find(text)]));
+    // An hour of talk is read for it only where there is something to compare.
+    for (const text of own.size > 0 ? known : []) for (const one of find(text)) own.delete(one);
+    return own;
   };
   const allNames = new Set(sentences.flatMap(({ text }) => namesIn(text)));
   const numbers = fresh(numbersIn);
@@ -32,8 +34,8 @@ function findAgain(sentences: Sentence[], told: Set<number>): number[] {
   const things = fresh((text) => thingsIn(text).keys());
   const isAgain = ({ text }: Sentence) =>
     topics.some((words) => words.test(text)) ||
-    numbersIn(text).some((one) => numbers.has(one)) ||
-    wordsIn(text).some((one) => names.has(one)) ||
+    (numbers.size > 0 && numbersIn(text).some((one) => numbers.has(one))) ||
+    (names.size > 0 && wordsIn(text).some((one) => names.has(one))) ||
     [...thingsIn(text).keys()].filter((one) => things.has(one)).length >= FEWEST_SHARED;
   return sentences.filter(isAgain).map(({ place }) => place);
 }
