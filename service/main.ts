@@ -53,8 +53,15 @@ async function listen(service: Service, app: Hono, port: number, hostname: strin
   // The address of a request can name every member of a large team.
   const serverOptions = { maxHeaderSize: 128 * 1024 };
   const server = serve({ fetch: app.fetch, port, hostname, serverOptions });
+  // The ports were free when the start began.
+  await once(server, 'listening').catch((error) => {
+    const isTaken = error.code === 'EADDRINUSE';
+    console.error(
+      isTaken ? `Port ${port} has been taken meanwhile: choose a free one and start again.` : error,
+    );
+    process.exit(1);
+  });
   openLine(service, server as Server);
-  await once(server, 'listening');
 }
 
 /** Runs the service. It also hands out the interface, as soon as this is built; without one, another server does. */
