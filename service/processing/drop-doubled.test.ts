@@ -1,3 +1,4 @@
+import { RestError } from '@azure/storage-blob';
 import { afterAll, beforeEach, expect, it, vi } from 'vitest';
 import { endpoints } from '../../src/core/api/endpoints.ts';
 import { recordInBrowser } from '../../tests/browser-recording.ts';
@@ -169,4 +170,20 @@ it('has late sound follow a recording that was damaged since', async () => {
   expect(current.name).not.toBe(name);
   await pass(4);
   expect([name, current.name].map((one) => stored.has(one))).toEqual([false, true]);
+});
+
+it('leaves storage alone for a while that can take nothing, as on a full disk', async () => {
+  await hold({ local: talk });
+  vi.useFakeTimers({ now: Date.now() + 24 * 3_600_000, toFake: ['Date'] });
+  await dropDoubled(service, 0);
+  vi.useFakeTimers({ now: Date.now() + 36 * 3_600_000, toFake: ['Date'] });
+  const write = vi.spyOn(service.files, 'write').mockRejectedValue(new RestError('socket hang up'));
+  void dropDoubled(service, 500);
+  await vi.waitFor(() => expect(write).toHaveBeenCalled());
+  for (let second = 0; second < 20; second++) {
+    void dropDoubled(service, 500);
+    await new Promise((resolve) => setTimeout(resolve, 20));
+  }
+  expect(write).toHaveBeenCalledTimes(1);
+  write.mockRestore();
 });

@@ -36,6 +36,8 @@ export async function dropDoubled(service: Service, pauseMs = PAUSE_MS): Promise
     }
   } catch (error) {
     if (!isStorageAway(error)) throw error;
+    // On a full disk, each try would read whole recordings for nothing.
+    await wait(pauseMs * 12, undefined, { ref: false });
   } finally {
     isUnderWay = false;
   }
