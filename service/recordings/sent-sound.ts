@@ -29,6 +29,9 @@ const droppedSounds = kind<DroppedSound>('dropped-sounds', { isOfMeeting: true }
 /** Days for which sound stays as it was sent. Most of what comes late comes within them. */
 const DAYS_AS_SENT = 2;
 
+/** Bytes above which a file stays as it was sent: what recorders append comes back at once, and uploads are compared in memory. */
+const LARGEST = { local: LONGEST_BLOCK, upload: 512 * 1024 * 1024 };
+
 const differenceName = (meetingId: string, source: Source) =>
   `${recordingName(meetingId, source)}-difference`;
 
@@ -89,9 +92,9 @@ async function dropFile({ store, files }: Service, meetingId: string, source: So
   const recording = store.get(recordings, meetingId);
   const version = await files.version(name);
   if (!recording || !version) return false;
+  const size = await files.size(name);
+  if (size === 0 || size > LARGEST[source]) return false;
   const sent = await files.read(name);
-  // What recorders append comes back at once or not at all.
-  if (sent.length === 0 || (source === 'local' && sent.length > LONGEST_BLOCK)) return false;
   const fingerprint = await fingerprintOf(sent);
   const known = store.get(droppedSounds, meetingId)?.[source];
   if (known && known.fingerprint !== fingerprint) throw new Error('Another file stands in its place.');
