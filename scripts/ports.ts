@@ -16,11 +16,10 @@ async function isFree(port: number, host: string): Promise<boolean> {
 
 /** Says which port that Noterra needs is taken, and how to choose another one. */
 export async function findTakenPort(): Promise<string | undefined> {
-  const { port, interfacePort, blobPort } = readSettings();
+  const { port, interfacePort } = readSettings();
   const ports = [
     ['PORT', interfacePort, 'localhost'],
     ['NOTERRA_SERVICE_PORT', port, '127.0.0.1'],
-    ['NOTERRA_BLOB_PORT', blobPort, '127.0.0.1'],
   ] as const;
   for (const [setting, number, host] of ports) {
     if (!(await isFree(number, host)))

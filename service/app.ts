@@ -10,6 +10,7 @@ import { feedbackRoutes } from './feedback/routes.ts';
 import { fieldRoutes } from './fields/routes.ts';
 import { integrationRoutes } from './integrations/routes.ts';
 import { meetingTypeRoutes } from './meeting-types/routes.ts';
+import { mayStillUse } from './meetings/file-access.ts';
 import { meetingRoutes } from './meetings/routes.ts';
 import { memberRoutes } from './members/routes.ts';
 import { noteRoutes } from './notes/routes.ts';
@@ -21,6 +22,8 @@ import { profileRoutes } from './profile/routes.ts';
 import { recordingRoutes } from './recordings/routes.ts';
 import type { BuiltInterface } from './server/built-interface.ts';
 import { latestChange } from './server/changes.ts';
+import { answerFile } from './server/file-requests.ts';
+import { FILES_PATH } from './server/files.ts';
 import { ownOrigins } from './server/own-pages.ts';
 import { Refusal } from './server/refusal.ts';
 import { serverRoutes } from './server/routes.ts';
@@ -94,6 +97,8 @@ export function createApp(service: Service, builtInterface?: BuiltInterface): Ho
         'x-service-version',
         'x-latest-change',
         'Content-Disposition',
+        'Content-Range',
+        'x-ms-error-code',
       ],
       maxAge: 3600,
     }),
@@ -111,6 +116,11 @@ export function createApp(service: Service, builtInterface?: BuiltInterface): Ho
     context.header('x-service-version', packageFile.version);
     context.header('x-latest-change', String(latestChange()));
   });
+  if (!builtInterface) {
+    app.all(`${FILES_PATH}*`, ({ req }) =>
+      answerFile(service.files, req.raw, (grant) => mayStillUse(service.store, grant)),
+    );
+  }
   addRoutes(app, service, builtInterface ? routes.filter(({ path }) => CALLED.test(path)) : routes);
   if (builtInterface) {
     app.get('*', ({ req }, next) => (CALLED.test(req.path) ? next() : builtInterface(req.path)));

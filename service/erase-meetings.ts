@@ -4,7 +4,7 @@ import { deletions, isUnneeded } from './meetings/deletions.ts';
 import { meetings } from './meetings/meetings.ts';
 import { changePerson, persons } from './people/persons.ts';
 import { daysPassed } from './server/days-passed.ts';
-import { ADDRESS_MS, isStorageAway } from './server/files.ts';
+import { ADDRESS_MS } from './server/files.ts';
 import type { Service } from './server/routing.ts';
 import { type Condition, field, kind, type Store } from './server/store.ts';
 import { removeFromPages } from './sharable-pages/pages.ts';
@@ -70,15 +70,13 @@ async function eraseDue({ store, files }: Service): Promise<void> {
 
 let isErasing = false;
 
-/** Begins to erase what is due, unless that is still going on. What storage can't do now is done later. */
+/** Begins to erase what is due, unless that is still going on. What can't be done now is done later. */
 export async function eraseMeetings(service: Service): Promise<void> {
   if (isErasing) return;
   isErasing = true;
   try {
     await eraseDue(service);
     await removeLateFiles(service);
-  } catch (error) {
-    if (!isStorageAway(error)) throw error;
   } finally {
     isErasing = false;
   }

@@ -9,10 +9,10 @@ import { publishWaitingDocuments } from './meetings/published-documents.ts';
 import { settleWaitingRecords } from './meetings/settle-records.ts';
 import { renewOlderData } from './older-data.ts';
 import { attendMeetings } from './processing/attend-meetings.ts';
-import { dropDoubled } from './processing/drop-doubled.ts';
 import { hearLiveMeetings } from './processing/hear-live-meetings.ts';
 import { awaitOpenPages, endSilentMeetings } from './processing/left-meetings.ts';
 import { resumeProcessing } from './processing/processing.ts';
+import { removeAllSent } from './processing/remove-sent.ts';
 import { hearUnheard } from './processing/unheard.ts';
 import { startLateWriters } from './processing/write-texts.ts';
 import { makeSampleTeam, SAMPLE_OWNER } from './sample-team.ts';
@@ -20,9 +20,9 @@ import type { BuiltInterface } from './server/built-interface.ts';
 import { claimFolder, findFolderFault } from './server/claim-folder.ts';
 import { everySecond } from './server/every-second.ts';
 import { Files } from './server/files.ts';
+import { takeFormerFiles } from './server/former-files.ts';
 import type { Service } from './server/routing.ts';
 import { readSettings } from './server/settings.ts';
-import { Storage } from './server/storage.ts';
 import { Store } from './server/store.ts';
 import { resumeCutting } from './snippets/snippets.ts';
 import { openLine } from './telephony/line.ts';
@@ -30,7 +30,7 @@ import { endLostCalls } from './telephony/lost-calls.ts';
 
 const settings = readSettings();
 
-/** Opens the data, brought up to date and with the sample team, and starts the file storage. */
+/** Opens the data, brought up to date and with the sample team. */
 async function openData() {
   if (!claimFolder(settings.dataFolder)) {
     console.error(
@@ -40,10 +40,9 @@ async function openData() {
   }
   const store = new Store(path.join(settings.dataFolder, 'noterra.sqlite'));
   renewOlderData(store);
-  const storageKey = store.secret('storage');
-  const storage = new Storage(settings, storageKey);
-  await storage.start();
-  const files = new Files(settings, storageKey);
+  const files = new Files(settings, store.secret('storage'));
+  await files.removeUnfinished();
+  await takeFormerFiles(files, settings.dataFolder);
   const password = await makeSampleTeam({ store, files, settings });
   return { service: { store, files, settings }, password };
 }
@@ -67,9 +66,12 @@ async function listen(service: Service, app: Hono, port: number, hostname: strin
 /** Runs the service. It also hands out the interface, as soon as this is built; without one, another server does. */
 export async function startService(builtInterface?: Promise<BuiltInterface>): Promise<void> {
   const { service, password } = await openData().catch((error) => {
-    console.error(findFolderFault(settings.dataFolder) ?? error);
+    console.error(findFolderFault(settings.dataFolder, error) ?? error);
     process.exit(1);
   });
+
+  // What fails while nobody waits for it, as on a full disk, must not end everybody's recordings and calls.
+  for (const failure of ['unhandledRejection', 'uncaughtException']) process.on(failure, console.error);
 
   resumeProcessing(service);
   startLateWriters(service);
@@ -82,7 +84,7 @@ export async function startService(builtInterface?: Promise<BuiltInterface>): Pr
   everySecond(() => endSilentMeetings(service));
   everySecond(() => settleWaitingRecords(service.store));
   everySecond(() => publishWaitingDocuments(service.store));
-  everySecond(() => void dropDoubled(service).catch(console.error));
+  everySecond(() => void removeAllSent(service).catch(console.error));
   everySecond(() => void eraseMeetings(service).catch(console.error));
 
   for (const signal of ['SIGINT', 'SIGTERM'] as const) process.once(signal, () => process.exit(0));

@@ -14,7 +14,7 @@ import { type HeardValue, persons, type StoredPerson } from './people/persons.ts
 import { namedIn } from './processing/fill-person-fields.ts';
 import { unheardMeetings } from './processing/unheard.ts';
 import { discardedRecordings, recordings } from './recordings/recordings.ts';
-import { doubledSounds } from './recordings/sent-sound.ts';
+import { sentSounds } from './recordings/sent-sound.ts';
 import { daysPassed } from './server/days-passed.ts';
 import { type Condition, field, kind, type Store } from './server/store.ts';
 import { deliveries, webhookEvents } from './webhooks/webhooks.ts';
@@ -199,15 +199,15 @@ function renewDays(store: Store): void {
 
 /** Has the recordings looked at whose sound was stored twice for good. */
 function renewDoubled(store: Store): void {
-  if (store.get(renewals, doubledSounds.name)) return;
-  const { $createdAt: now } = store.save(renewals, doubledSounds.name, {});
+  if (store.get(renewals, sentSounds.name)) return;
+  const { $createdAt: now } = store.save(renewals, sentSounds.name, {});
   // At once, since 100,000 would take 20 seconds one by one.
   store.query(
     `INSERT INTO records (kind, id, data, place)
      SELECT ?, id, json_object('$id', id, '$createdAt', ?, '$updatedAt', ?, 'day', ?),
        (SELECT max(place) FROM records) + row_number() OVER (ORDER BY place)
      FROM records WHERE kind = ? AND (${field('appended')} > 0 OR ${field('uploaded')} > 0)`,
-    ...[doubledSounds.name, now, now, daysPassed(store), recordings.name],
+    ...[sentSounds.name, now, now, daysPassed(store), recordings.name],
   );
 }
 
@@ -224,6 +224,8 @@ export function renewOlderData(store: Store): void {
     renewDeletions(store);
     renewDays(store);
     renewDoubled(store);
+    // What was sent of a meeting could once be made again from a difference.
+    store.query('DELETE FROM records WHERE kind = ?', 'dropped-sounds');
     for (const { $id } of store.findPage(discardedRecordings, [[`${field('seconds')} IS NULL`]], all)) {
       store.update(discardedRecordings, $id, { seconds: store.get(meetings, $id)?.duration ?? 0 });
     }

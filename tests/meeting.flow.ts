@@ -251,7 +251,7 @@ test('an uploaded file takes the place of no other, and can be sent again', asyn
   const { $id } = makeMeeting(store, team.owner);
   const files = new Files(readSettings(), store.secret('storage'));
   const name = `recordings/${$id}/upload`;
-  await files.write(name, Buffer.from('of a colleague'), 'audio/webm');
+  await files.write(name, Buffer.from('of a colleague'));
   await signIn(page, team.owner, `/app/teams/${team.$id}/meetings/${$id}`);
   await meetingIsOpen(page);
   await page.getByRole('button', { name: 'Upload Recording' }).click();
@@ -263,7 +263,7 @@ test('an uploaded file takes the place of no other, and can be sent again', asyn
   expect(String(await files.read(name))).toBe('of a colleague');
 
   // It had arrived, and only the answer was lost.
-  await files.write(name, readFileSync(talk), 'audio/webm');
+  await files.write(name, readFileSync(talk));
   await dialog.locator('input[type=file]').setInputFiles(talk);
   await dialog.getByRole('button', { name: 'Upload and Finish' }).click();
   await expect(page.getByRole('heading', { name: 'Meeting Succesfully Completed' })).toBeVisible();

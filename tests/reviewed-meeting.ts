@@ -44,7 +44,7 @@ export async function makeReviewed(store: Store, team: TestTeam, more: Partial<M
   });
   const name = `recordings/${$id}/finished`;
   const files = new Files(readSettings(), store.secret('storage'));
-  await files.write(name, readFileSync(`${TALKS}/phone-screen.webm`), 'audio/webm');
+  await files.write(name, readFileSync(`${TALKS}/phone-screen.webm`));
   store.insert(recordings, { $id, name, contentType: 'audio/webm', duration: 157 });
   pushNotes(store, $id);
   return { $id, address: `/app/teams/${team.$id}/meetings/${$id}/history` };

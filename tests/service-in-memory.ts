@@ -16,15 +16,20 @@ export function filesInMemory() {
     exists: async (name: string) => stored.has(name),
     size: async (name: string) => stored.get(name)?.length ?? 0,
     changedAt: async (name: string) => (stored.has(name) ? Date.now() : 0),
-    version: async (name: string) => stored.get(name)?.toString('latin1'),
     // As from the real storage, each reader has bytes of its own.
     read: async (name: string) => Buffer.from(stored.get(name)!),
     readPart: async (name: string, start: number, end: number) => stored.get(name)!.subarray(start, end),
     write: async (name: string, content: Uint8Array) => void stored.set(name, Buffer.from(content)),
-    append: async (name: string, block: Uint8Array, size: number) => {
-      const before = stored.get(name) ?? Buffer.alloc(0);
-      if (before.length !== size) return false;
-      stored.set(name, Buffer.concat([before, block]));
+    create: async (name: string) => {
+      const isNew = !stored.has(name);
+      if (isNew) stored.set(name, Buffer.alloc(0));
+      return isNew;
+    },
+    append: async (name: string, block: Uint8Array, start: number) => {
+      const before = stored.get(name)!;
+      const present = before.subarray(start, start + block.length);
+      if (before.length < start || !present.equals(block.subarray(0, present.length))) return false;
+      stored.set(name, Buffer.concat([before, block.subarray(present.length)]));
       return true;
     },
     upload: async (name: string, file: string) => void stored.set(name, readFileSync(file)),
@@ -35,10 +40,7 @@ export function filesInMemory() {
     removeFoldersOf: async (id: string) => {
       for (const name of stored.keys()) if (name.split('/')[1] === id) stored.delete(name);
     },
-    remove: async (name: string, version = stored.get(name)?.toString('latin1')) => {
-      if (stored.get(name)?.toString('latin1') !== version) throw new Error('ConditionNotMet');
-      stored.delete(name);
-    },
+    remove: async (name: string) => void stored.delete(name),
   } satisfies Partial<Files>;
   return { stored, files: files as unknown as Files };
 }

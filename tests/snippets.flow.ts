@@ -35,7 +35,7 @@ async function makeHeld(store: Store, team: TestTeam, more: Partial<Meeting> = {
   const settings = readSettings();
   const files = new Files(settings, store.secret('storage'));
   const name = `recordings/${$id}/finished`;
-  await files.write(name, TALK, 'audio/webm');
+  await files.write(name, TALK);
   const recording = store.insert(recordings, { $id, name, contentType: 'audio/webm', duration: 157 });
   return {
     $id,

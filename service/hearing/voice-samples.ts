@@ -43,7 +43,7 @@ export async function keepVoiceSample({
   const { index, voiceBiometric } = await body(aSample);
   const sample = Buffer.from(voiceBiometric, 'base64');
   if (sample.length > LARGEST_SAMPLE) throw new Refusal(413, 'data_exceeds_max_size');
-  await files.write(sampleName(caller.account.$id, index), sample, 'application/octet-stream');
+  await files.write(sampleName(caller.account.$id, index), sample);
   store.save(memberVoices, caller.account.$id, { samplesId: newId(), voice: undefined });
 }
 

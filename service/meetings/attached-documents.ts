@@ -2,7 +2,6 @@ import { EMPTY_CATEGORY } from '../../src/meeting-types/note-category.ts';
 import type { Meeting, MeetingAttachment } from '../../src/meetings/meeting.ts';
 import { hasText } from '../../src/ui/text.ts';
 import type { Models } from '../models/model-server.ts';
-import { isStorageAway } from '../server/files.ts';
 import type { Service } from '../server/routing.ts';
 import { kind, type Store } from '../server/store.ts';
 import { readDocument } from '../texts/look-at-document.ts';
@@ -27,13 +26,11 @@ const attachmentTexts = kind<{
 type Reading = Pick<Service, 'store' | 'files'>;
 
 async function readLines({ files }: Reading, name: string): Promise<Line[]> {
-  try {
-    const found = await readDocument(await files.read(name));
-    return 'lines' in found ? found.lines : [];
-  } catch (error) {
-    if (isStorageAway(error)) throw error;
-    return [];
-  }
+  // Somebody may have removed it from the disk.
+  if (!(await files.exists(name))) return [];
+  const content = await files.read(name);
+  const found = await readDocument(content).catch(() => undefined);
+  return found && 'lines' in found ? found.lines : [];
 }
 
 const attachmentsOf = (store: Store, meetingId: string): MeetingAttachment[] =>

@@ -33,7 +33,7 @@ async function attach(context: MeetingContext, filename: string, filetype: strin
   const uploadedBy = context.caller.account.$id;
   const attachment = { $id: newId(), filename, filetype, uploadedBy, $createdAt: new Date().toISOString() };
   const name = attachmentFile($id, attachment.$id);
-  await context.files.write(name, content, filetype);
+  await context.files.write(name, content);
   try {
     context.store.update(meetings, $id, ({ documents }) => {
       if (documents.length >= MOST_ATTACHMENTS) throw new Refusal(409, 'too_many_attachments');

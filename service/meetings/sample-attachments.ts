@@ -23,7 +23,7 @@ export async function attachSampleDocuments(
   for (const { file, ...attachment } of ATTACHMENTS) {
     const $id = newId();
     const content = readFileSync(path.join(FOLDER, file));
-    await files.write(attachmentFile(meetingId, $id), content, attachment.filetype);
+    await files.write(attachmentFile(meetingId, $id), content);
     documents.push({ ...attachment, $id, uploadedBy: accountId, $createdAt: new Date().toISOString() });
   }
   store.update(meetings, meetingId, { documents });

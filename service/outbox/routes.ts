@@ -9,7 +9,7 @@ import { noterraNumbers } from '../telephony/caller-ids.ts';
 import { exchangeOf } from '../telephony/exchange.ts';
 import { playSound } from '../telephony/recording-consent.ts';
 import { takeTypedCode } from '../telephony/verification-calls.ts';
-import { greetingOf } from '../telephony/voicemail-greetings.ts';
+import { greetingAddress, greetingOf } from '../telephony/voicemail-greetings.ts';
 import { calendarPage, endVideoCall, planFromForm } from './calendar-page.ts';
 import { outboxPage } from './outbox-page.ts';
 import { trackingRecordPage } from './tracking-record-page.ts';
@@ -51,7 +51,7 @@ function playGreeting(context: Context<'/outbox/greeting/{callId}'>): Response {
   const { record } = exchangeOf(context).voicemail.find(context.params.callId);
   const greeting = greetingOf(context.store, record);
   if (!greeting) return playSound('greeting');
-  return new Response(null, { status: 302, headers: { Location: context.files.address(greeting, 'read') } });
+  return new Response(null, { status: 302, headers: { Location: greetingAddress(context, greeting) } });
 }
 
 /** Takes a caller's message. Without its sound, the caller begins to speak. */

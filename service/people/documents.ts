@@ -29,7 +29,7 @@ function documentOf({ person, params }: FileContext): PersonDocument {
 export function uploadAddress(context: FileContext & Asks<'filename'>) {
   fileFieldOf(context);
   const referenceId = newId();
-  const fileUrl = context.files.address(documentFile(context.person.$id, referenceId), 'write');
+  const fileUrl = context.files.address(documentFile(context.person.$id, referenceId), 'store');
   return answerJson({ referenceId, fileUrl });
 }
 

@@ -88,6 +88,6 @@ export async function makeSamplePeople(
   const [daniel] = store.find(persons, { teamId, lastName: 'Brooks' });
   if (!daniel) return;
   const resume = { $id: newId(), fieldKey: 'resume', filename: 'Daniel Brooks - Resume.pdf' };
-  await files.write(documentFile(daniel.$id, resume.$id), readFileSync(RESUME), 'application/pdf');
+  await files.write(documentFile(daniel.$id, resume.$id), readFileSync(RESUME));
   changePerson(store, daniel.$id, () => ({ documents: [resume] }));
 }

@@ -4,7 +4,7 @@ import { dueTexts } from '../meetings/due-texts.ts';
 import { meetingContents, meetings } from '../meetings/meetings.ts';
 import { preferenceOf } from '../preferences/member-preferences.ts';
 import { discardedRecordings, recordingFolder, recordings } from '../recordings/recordings.ts';
-import { forgetSent, withSent } from '../recordings/sent-sound.ts';
+import { sentSounds, withSent } from '../recordings/sent-sound.ts';
 import type { Service } from '../server/routing.ts';
 import type { Store } from '../server/store.ts';
 import { PART_REFUSED, wasSaid } from '../transcripts/notices.ts';
@@ -36,7 +36,7 @@ export async function discardRecording({ store, files }: Service, meeting: Meeti
   for (const other of others) await files.remove(attachmentFile($id, other));
   store.transaction(() => {
     store.remove(recordings, $id);
-    forgetSent(store, $id);
+    store.remove(sentSounds, $id);
     store.remove(unheardMeetings, $id);
     store.update(meetingContents, $id, ({ speechData }) => ({
       speechData:

@@ -7,8 +7,7 @@ import { meetings } from '../meetings/meetings.ts';
 import { openedPages } from '../meetings/open-pages.ts';
 import { ModelFailure } from '../models/model-server.ts';
 import { type GrowingFile, GrowingRecording } from '../recordings/growing-recording.ts';
-import { recordingName, soundOfCall } from '../recordings/recordings.ts';
-import { isOfStorage } from '../server/files.ts';
+import { callName, recordingName } from '../recordings/recordings.ts';
 import type { Service } from '../server/routing.ts';
 import { BUILT_IN } from '../server/settings.ts';
 import type { Heard } from '../transcripts/hear-recording.ts';
@@ -19,16 +18,14 @@ import { whyUnheard } from './unheard.ts';
 const LOOK_MS = 5000;
 
 /** Files with a live meeting's sound, in their order. A call's sound joins the rest once the call is over. */
-function soundOf(service: Service, { $id, activeSource }: Meeting): GrowingFile[] {
-  const { files } = service;
-  const name = recordingName($id, 'local');
-  const recorded: GrowingFile = {
+function soundOf({ files }: Service, { $id, activeSource }: Meeting): GrowingFile[] {
+  const growing = (name: string): GrowingFile => ({
     size: () => files.size(name),
     readPart: (start, end) => files.readPart(name, start, end),
-  };
+  });
   const { type, sourceId } = activeSource ?? {};
   const isCall = type === 'phone' || type === 'telnyx';
-  return [recorded, ...(isCall && sourceId ? [soundOfCall(service, sourceId)] : [])];
+  return [growing(recordingName($id, 'local')), ...(isCall && sourceId ? [growing(callName(sourceId))] : [])];
 }
 
 const keptMeeting = ({ store }: Service, meetingId: string): Meeting | undefined => {
@@ -39,7 +36,6 @@ const keptMeeting = ({ store }: Service, meetingId: string): Meeting | undefined
 /** Whether a failure says nothing about the recording. */
 const isPassing = (error: unknown, signal: AbortSignal) =>
   signal.aborted ||
-  isOfStorage(error) ||
   // A call has ended meanwhile, and its sound has joined the rest.
   (error instanceof Error && 'code' in error && error.code === 'ENOENT') ||
   (error instanceof ModelFailure && error.isPassing && !(error instanceof PieceFailure));

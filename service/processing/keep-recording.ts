@@ -10,7 +10,7 @@ import {
   showsPicture,
 } from '../recordings/recordings.ts';
 import { bringTalk } from '../recordings/sample-talk.ts';
-import { bringBackSent, expectSound, sizeOfSent } from '../recordings/sent-sound.ts';
+import { compareSent, expectSound } from '../recordings/sent-sound.ts';
 import { addTags } from '../recordings/sources.ts';
 import { fileEnding } from '../server/files.ts';
 import type { Service } from '../server/routing.ts';
@@ -40,7 +40,6 @@ function secondsBefore(store: Store, $id: string): number | undefined {
 export async function keepRecording(service: Service, meeting: Meeting): Promise<void> {
   const { store } = service;
   const { $id, accountId } = meeting;
-  await bringBackSent(service, $id);
   const follows = secondsBefore(store, $id);
   const isToStay = store.get(recordings, $id)?.isToStay;
   const isTalkDue = follows === undefined && recordersElsewhere(store, $id).length > 0;
@@ -74,24 +73,13 @@ export async function keepRecording(service: Service, meeting: Meeting): Promise
   });
 }
 
-/** Bytes of a meeting's sound that have arrived, and those that its recording was made of, by source. */
-async function compareArrived(service: Service, meetingId: string) {
-  const { appended = 0, uploaded = 0 } = service.store.get(recordings, meetingId) ?? {};
-  const [local, upload] = await Promise.all([
-    sizeOfSent(service, meetingId, 'local'),
-    sizeOfSent(service, meetingId, 'upload'),
-  ]);
-  return [
-    { arrived: local, used: appended },
-    { arrived: upload, used: uploaded },
-  ];
-}
-
-/** Whether a meeting's recording is there and holds all sound that has arrived. */
+/** Whether a meeting's recording is there and holds all sound that has arrived. It does where none of that is stored any more. */
 export async function isRecordingWhole(service: Service, meetingId: string): Promise<boolean> {
   const recording = service.store.get(recordings, meetingId);
   if (recording && !(await service.files.exists(recording.name))) return false;
-  return (await compareArrived(service, meetingId)).every(({ arrived, used }) => arrived === used);
+  return (await compareSent(service, meetingId)).every(
+    ({ arrived, used }) => arrived === used || arrived === 0,
+  );
 }
 
 /**
@@ -104,7 +92,7 @@ export async function discardOnceHeard(service: Service, meeting: Meeting): Prom
     store.update(recordings, meeting.$id, { isToStay: true });
     return;
   }
-  const sources = await compareArrived(service, meeting.$id);
+  const sources = await compareSent(service, meeting.$id);
   if (sources.every(({ arrived, used }) => arrived <= used)) return discardRecording(service, meeting);
   await keepRecording(service, meeting);
   writeLater(store, meeting.$id, 'transcrpt');

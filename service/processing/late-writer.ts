@@ -1,7 +1,7 @@
 import { dueTexts, type WritingStatus } from '../meetings/due-texts.ts';
 import { meetings } from '../meetings/meetings.ts';
 import { ModelFailure } from '../models/model-server.ts';
-import { isStorageAway } from '../server/files.ts';
+import { isDiskFull } from '../server/disk-full.ts';
 import type { Store } from '../server/store.ts';
 
 /** Pause between two looks for meetings that lack texts. */
@@ -97,7 +97,7 @@ export class LateWriter {
     try {
       await write(meetingId);
     } catch (error) {
-      if (isStorageAway(error) || (error instanceof ModelFailure && error.isPassing)) {
+      if (isDiskFull(error) || (error instanceof ModelFailure && error.isPassing)) {
         store.update(dueTexts, meetingId, {});
         return error instanceof TurnOver ? 'turn over' : 'away';
       }

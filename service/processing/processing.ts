@@ -6,7 +6,7 @@ import { currentSource } from '../meetings/feeding-sources.ts';
 import { meetingList, meetings } from '../meetings/meetings.ts';
 import { setPersonsMet } from '../meetings/persons-met.ts';
 import { recordings } from '../recordings/recordings.ts';
-import { isStorageAway, onceStorageAnswers } from '../server/files.ts';
+import { isDiskFull, onceThereIsRoom } from '../server/disk-full.ts';
 import { inTurn } from '../server/in-turn.ts';
 import type { Service } from '../server/routing.ts';
 import { type Condition, isOneOf } from '../server/store.ts';
@@ -51,7 +51,7 @@ const underWay = new Set<string>();
 
 async function completeOrFail(service: Service, meetingId: string): Promise<void> {
   try {
-    await onceStorageAnswers(() => passStates(service, meetingId));
+    await onceThereIsRoom(() => passStates(service, meetingId));
   } catch (error) {
     console.error(`Meeting ${meetingId} can't be processed:`, error);
     service.store.update(meetings, meetingId, { status: 'failed' });
@@ -107,7 +107,7 @@ export async function renewRecording(service: Service, meetingId: string): Promi
       await keepRecording(service, meeting);
     } catch (error) {
       // The meeting stays as it is until sound comes that can be read.
-      if (isUnprocessed && !isStorageAway(error)) return;
+      if (isUnprocessed && !isDiskFull(error)) return;
       throw error;
     }
     if (isUnprocessed) {

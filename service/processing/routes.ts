@@ -5,16 +5,9 @@ import { type MeetingContext, mayEdit, mayView } from '../meetings/meeting-acces
 import { meetings } from '../meetings/meetings.ts';
 import { checkUpload } from '../recordings/finish-recording.ts';
 import { playingAddress, recordingName, recordings } from '../recordings/recordings.ts';
-import { onceStorageAnswers } from '../server/files.ts';
 import { Refusal } from '../server/refusal.ts';
 import { get, post } from '../server/routing.ts';
 import { renewRecording, startProcessing } from './processing.ts';
-
-/**
- * Longest wait for storage that starts again. The page must still be waiting then: later, its member may have gone on
- * with the meeting.
- */
-const STORAGE_START_MS = 30_000;
 
 /**
  * Ends the meeting. A repeated request, as after a lost answer, finds it ended and succeeds; by the same request
@@ -22,11 +15,9 @@ const STORAGE_START_MS = 30_000;
  */
 async function endMeeting(context: MeetingContext): Promise<void> {
   const { $id } = context.meeting;
-  await onceStorageAnswers(async () => {
-    const size = await context.files.size(recordingName($id, 'upload'));
-    // An empty file has the size of a missing one.
-    if (size === 0 || size !== context.store.get(recordings, $id)?.uploaded) await checkUpload(context, $id);
-  }, STORAGE_START_MS);
+  const size = await context.files.size(recordingName($id, 'upload'));
+  // An empty file has the size of a missing one.
+  if (size === 0 || size !== context.store.get(recordings, $id)?.uploaded) await checkUpload(context, $id);
   // Another member may have ended it meanwhile.
   const meeting = context.store.get(meetings, $id);
   if (meeting && isLive(meeting)) {

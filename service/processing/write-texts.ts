@@ -12,7 +12,7 @@ import { meetings } from '../meetings/meetings.ts';
 import { renameSpeakers } from '../meetings/name-speakers.ts';
 import { settleRecords } from '../meetings/settle-records.ts';
 import { ModelFailure, type Models } from '../models/model-server.ts';
-import { isStorageAway } from '../server/files.ts';
+import { isDiskFull } from '../server/disk-full.ts';
 import { inTurn } from '../server/in-turn.ts';
 import { letOthersWork } from '../server/let-others-work.ts';
 import type { Service } from '../server/routing.ts';
@@ -82,7 +82,7 @@ export async function writeTexts(service: Service, meeting: Meeting, status: Wri
   try {
     await write({ ...service, deadline: Date.now() + LONGEST_WAIT_MS }, meeting, status);
   } catch (error) {
-    if (isStorageAway(error)) throw error;
+    if (isDiskFull(error)) throw error;
     if (!(error instanceof ModelFailure)) console.error(`A text of meeting ${$id} can't be written:`, error);
     writeLater(store, $id, status);
     await writeByRules(service, meeting, status, LATE_TRANSCRIPT);

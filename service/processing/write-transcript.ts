@@ -8,7 +8,6 @@ import { ModelFailure, type Models } from '../models/model-server.ts';
 import { cutRecording, DECODED } from '../recordings/cut-recording.ts';
 import { type FinishedRecording, recordings } from '../recordings/recordings.ts';
 import { readSampleTranscript } from '../recordings/sample-talk.ts';
-import { isOfStorage } from '../server/files.ts';
 import { isOutOfMemory } from '../server/out-of-memory.ts';
 import type { Service } from '../server/routing.ts';
 import { BUILT_IN } from '../server/settings.ts';
@@ -40,7 +39,7 @@ async function hear(
       const piece = await cutRecording(files, file, { from, to, sides }, () => target, formats);
       return piece && { ...piece, bytes: new Uint8Array(target.buffer!) };
     } catch (error) {
-      if (isOfStorage(error)) throw error;
+      if (!(await files.exists(file))) throw error;
       console.warn(`A part of ${file} can't be read:`, error);
       throw isOutOfMemory(error)
         ? new ModelFailure(503, 'model_away', 'out_of_memory')

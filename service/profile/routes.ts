@@ -26,7 +26,7 @@ const pictureOf = ({ caller }: Context) => `accounts/${caller.account.$id}/pictu
 
 async function keepPicture(context: Context & SendsForm): Promise<void> {
   const { picture } = await readPicture(context, 'profilePicture');
-  await context.files.write(pictureOf(context), picture, 'image/png');
+  await context.files.write(pictureOf(context), picture);
 }
 
 /** The account, with Telnyx credentials only for members who call through it. */

@@ -56,11 +56,11 @@ export async function finishRecording(
   const { bytes, contentType, duration, hasPicture, sides } = main;
   // Late sound makes another file, since somebody may be listening to the one before.
   const name = finishedName(meetingId, parts.appended, parts.uploaded, hasPicture);
-  await files.write(name, bytes, contentType);
+  await files.write(name, bytes);
   const others: FinishedRecording['others'] = [];
   for (const [index, other] of rest.entries()) {
     const $id = `recording-${index + 2}`;
-    await files.write(attachmentFile(meetingId, $id), other.bytes, other.contentType);
+    await files.write(attachmentFile(meetingId, $id), other.bytes);
     others.push({ $id, contentType: other.contentType });
   }
   return { name, contentType, duration, sides, ...parts, others };

@@ -1,10 +1,8 @@
-import path from 'node:path';
 import type { Meeting } from '../../src/meetings/meeting.ts';
 import { isLive } from '../../src/meetings/meeting-states.ts';
 import { begunUploads } from '../meetings/feeding-sources.ts';
 import type { MeetingContext } from '../meetings/meeting-access.ts';
 import { nameOfMeeting } from '../meetings/meetings.ts';
-import { DiskFile } from '../server/disk-file.ts';
 import { fileEnding } from '../server/files.ts';
 import { Refusal } from '../server/refusal.ts';
 import type { Service } from '../server/routing.ts';
@@ -62,11 +60,9 @@ export function recordingName(meetingId: string, source: 'local' | 'upload'): st
 }
 
 /** Folder of the sounds of calls, by the calls' ids, until they stand in the recordings of their meetings. */
-export const callFolder = ({ settings }: Pick<Service, 'settings'>) =>
-  path.join(settings.dataFolder, 'calls');
+export const CALLS = 'calls';
 
-export const soundOfCall = (service: Pick<Service, 'settings'>, callId: string) =>
-  new DiskFile(callFolder(service), callId);
+export const callName = (callId: string) => `${CALLS}/${callId}`;
 
 /** Refuses to feed a meeting that has ended. */
 export function refuseEnded(meeting: Meeting): void {
@@ -89,7 +85,7 @@ export function addressOfRecording(
   const name = nameOfMeeting(meeting);
   const title = showsPicture(recording) ? name : name.replaceAll('.mp4', '');
   const download = title + fileEnding(recording.contentType);
-  return files.address(recording.name, 'read', { download });
+  return files.address(recording.name, 'read', { download, contentType: recording.contentType });
 }
 
 /** Address from which a player reads the finished recording. */

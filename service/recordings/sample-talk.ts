@@ -37,7 +37,7 @@ export async function bringTalk(
   const talk = talkOf(isFilmed);
   const name = `${recordingFolder(meetingId)}/${talk}`;
   const contentType = isFilmed ? 'video/mp4' : 'audio/webm';
-  await files.write(name, readTalk(talk), contentType);
+  await files.write(name, readTalk(talk));
   const duration = (readTalkTranscript(talk).at(-1)?.end ?? 0) / 1000;
   return { name, contentType, duration, isSample: true };
 }

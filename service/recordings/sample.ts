@@ -131,7 +131,7 @@ export async function makeSampleTalks({ store, files }: Service, owner: Member):
   for (const talk of [PHONE_SCREEN, INTAKE_CALL]) {
     const { $id, duration } = makeTalk(store, owner, talk);
     const name = `recordings/${$id}/${talk.file}`;
-    await files.write(name, readTalk(talk.file), talk.contentType);
+    await files.write(name, readTalk(talk.file));
     store.insert(recordings, { $id, name, contentType: talk.contentType, duration });
     pushNotes(store, $id);
     if (talk === PHONE_SCREEN) await attachSampleDocuments({ store, files }, owner, $id);

@@ -19,7 +19,7 @@ import type { Asks, Sends } from '../server/routing.ts';
 import type { Caller } from '../server/sessions.ts';
 import type { Store } from '../server/store.ts';
 import { recordingName, refuseDiscarded, refuseEnded } from './recordings.ts';
-import { bringBackSent } from './sent-sound.ts';
+import { continueSound } from './sent-sound.ts';
 
 type Feeding = Pick<MeetingContext, 'store' | 'meeting'> & { caller: Pick<Caller, 'account'> };
 
@@ -76,10 +76,9 @@ export async function uploadAddress(
   context: MeetingContext & Asks<'type' | 'createIfNotExists'>,
 ): Promise<string> {
   const { meeting, files, query } = context;
-  // Late sound follows what was sent before.
-  await bringBackSent(context, meeting.$id);
+  await continueSound(context, meeting.$id);
   // The rest of a recording whose beginning was discarded.
-  if (query.get('type') === 'rest') return files.address(recordingName(meeting.$id, 'local'), 'write');
+  if (query.get('type') === 'rest') return files.address(recordingName(meeting.$id, 'local'), 'append');
   const type = query.get('type') === 'upload' ? 'upload' : 'local';
   // A recording begins while the meeting is live; what was recorded may also arrive after its end.
   const isGoingOn = type === 'local' && query.get('createIfNotExists') === 'false';
@@ -92,7 +91,7 @@ export async function uploadAddress(
     context.store.remove(begunUploads, meeting.$id);
     addSource(context, { type, details: {}, hasRecorded: true });
   }
-  return files.address(recordingName(meeting.$id, type), 'write');
+  return files.address(recordingName(meeting.$id, type), type === 'upload' ? 'store' : 'append');
 }
 
 const PLATFORMS = ['zoom.us', 'meet.google.com', 'teams.microsoft.com', 'teams.live.com'];

@@ -58,6 +58,8 @@ const asker = new AsyncLocalStorage<string | undefined>();
 export const workFor = <Result>(accountId: string | undefined, work: () => Result): Result =>
   asker.run(accountId, work);
 
+export const currentAsker = (): string | undefined => asker.getStore();
+
 /** Threads that work at the same time. Members take turns, and none takes all threads. */
 export class Threads {
   readonly #options: Options;
@@ -72,7 +74,7 @@ export class Threads {
   }
 
   async run(work: Work): Promise<unknown> {
-    const accountId = asker.getStore();
+    const accountId = currentAsker();
     await new Promise<void>((begin) => {
       this.#waiting.push({ accountId, begin });
       this.#beginNext();

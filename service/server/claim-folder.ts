@@ -1,6 +1,7 @@
 import { mkdirSync, rmSync, writeFileSync } from 'node:fs';
 import path from 'node:path';
 import { DatabaseSync } from 'node:sqlite';
+import { isDiskFull } from './disk-full.ts';
 
 const SQLITE_BUSY = 5;
 
@@ -28,19 +29,19 @@ export function claimFolder(folder: string): boolean {
 /** Room that a start needs at least. */
 const LEAST_BYTES = 2 ** 20;
 
-/** Says why nothing can be stored in a folder, and what to do about it. Undefined where that is possible. */
-export function findFolderFault(folder: string): string | undefined {
+/** Says why nothing can be stored in a folder, and what to do about it. Undefined where `failure` has another reason. */
+export function findFolderFault(folder: string, failure?: unknown): string | undefined {
   const probe = path.join(folder, 'probe');
   try {
     mkdirSync(folder, { recursive: true, mode: 0o700 });
     writeFileSync(probe, new Uint8Array(LEAST_BYTES));
     rmSync(probe);
-    return undefined;
+    if (!isDiskFull(failure)) return undefined;
   } catch (error) {
-    if (!['ENOSPC', 'EDQUOT'].includes((error as NodeJS.ErrnoException).code ?? '')) {
+    if (!isDiskFull(error)) {
       return `Noterra may not write into ${folder}, where its data is: allow it, or set NOTERRA_DATA to another folder.`;
     }
     rmSync(probe, { force: true });
-    return `There is no room left for the data in ${folder}: make some, or set NOTERRA_DATA to a folder on another disk.`;
   }
+  return `There is no room left for the data in ${folder}: make some, or set NOTERRA_DATA to a folder on another disk.`;
 }

@@ -1,24 +1,168 @@
-import { once } from 'node:events';
-import { createServer } from 'node:http';
-import type { AddressInfo } from 'node:net';
-import { expect, test } from 'vitest';
-import { Files, isStorageAway, savedAs } from './files.ts';
+import { mkdtempSync, readdirSync, rmSync } from 'node:fs';
+import fs from 'node:fs/promises';
+import { syncBuiltinESMExports } from 'node:module';
+import { tmpdir } from 'node:os';
+import path from 'node:path';
+import { afterAll, afterEach, beforeAll, expect, it, vi } from 'vitest';
+import { createApp } from '../app.ts';
+import { makeMeeting, meetings } from '../meetings/meetings.ts';
+import { addMember, makeTeam } from '../teams/make-team.ts';
+import { workFor } from './beside.ts';
+import { isDiskFull } from './disk-full.ts';
+import { Files, savedAs } from './files.ts';
 import { readSettings } from './settings.ts';
+import { Store } from './store.ts';
 
-test('a name that was cut within a character still names a file', () => {
+const dataFolder = mkdtempSync(path.join(tmpdir(), 'noterra-files-'));
+const settings = { ...readSettings({}), dataFolder };
+const files = new Files(settings, 'key');
+const store = new Store(':memory:');
+const app = createApp({ store, files, settings });
+
+beforeAll(() => files.write('talks/hello', Buffer.from('Hello, Anna')));
+afterEach(() => {
+  vi.restoreAllMocks();
+  syncBuiltinESMExports();
+});
+afterAll(() => rmSync(dataFolder, { recursive: true, force: true }));
+
+/** Sends a request as a page does, which always tells the length of what it sends. */
+function send(address: string, method = 'GET', headers: Record<string, string> = {}, body?: string) {
+  const length: Record<string, string> = body === undefined ? {} : { 'content-length': String(body.length) };
+  return app.request(address, { method, headers: { ...length, ...headers }, body });
+}
+
+const code = (answer: Response) => [answer.status, answer.headers.get('x-ms-error-code')];
+
+const FORM = { 'x-ms-blob-type': 'BlockBlob' };
+
+it('names a file whose name was cut within a character', () => {
   expect(savedAs('Plan 🎉'.slice(0, 6))).toBe("attachment; filename*=UTF-8''Plan");
 });
 
-test('storage that dies within an answer is away, and not the file unreadable', async () => {
-  const storage = createServer((request, answer) => {
-    answer.writeHead(200, { 'content-length': 1000, etag: '"1"' });
-    if (request.method === 'HEAD') answer.end();
-    else answer.write('RIFF', () => answer.destroy());
-  }).listen(0, '127.0.0.1');
-  await once(storage, 'listening');
-  const { port: blobPort } = storage.address() as AddressInfo;
-  const files = new Files({ ...readSettings({}), blobPort }, 'a2V5');
-  const failure = await files.read('talk').catch((error) => error);
-  storage.close();
-  expect(isStorageAway(failure)).toBe(true);
+it('adds each block once and in its place, also where a try broke off within it', async () => {
+  const address = files.address('talks/call', 'append');
+  const append = (text: string, position: number) =>
+    send(`${address}&comp=appendblock`, 'PUT', { 'x-ms-blob-condition-appendpos': String(position) }, text);
+  expect(code(await append('Good', 0))).toEqual([404, 'BlobNotFound']);
+  const create = () => send(address, 'PUT', { 'x-ms-blob-type': 'AppendBlob' });
+  expect((await create()).status).toBe(201);
+  expect((await append('Good', 0)).status).toBe(201);
+  expect((await append('Good mor', 0)).status).toBe(201);
+  expect((await append('Good', 0)).status).toBe(201);
+  expect(code(await create())).toEqual([409, 'BlobAlreadyExists']);
+  // Another device has written there, or something before it is missing.
+  for (const [text, position] of [
+    ['evening', 5],
+    ['ning', 9],
+  ] as const) {
+    expect(code(await append(text, position))).toEqual([412, 'AppendPositionConditionNotMet']);
+  }
+  await Promise.all([append('ning', 8), append('ning', 8)]);
+  expect(String(await files.read('talks/call'))).toBe('Good morning');
+});
+
+it('reads whole files and ranges, and lets none of them run as a page', async () => {
+  const address = files.address('talks/hello', 'read', { contentType: 'text/html', download: 'a.mp4' });
+  const whole = await send(address);
+  expect(await whole.text()).toBe('Hello, Anna');
+  expect(Object.fromEntries(whole.headers)).toMatchObject({
+    'content-type': 'text/html',
+    'content-disposition': savedAs('a.mp4'),
+    'content-security-policy': expect.stringMatching(/default-src 'none'.* sandbox$/),
+    'x-content-type-options': 'nosniff',
+  });
+  for (const [range, text, shown] of [
+    ['bytes=0-4', 'Hello', 'bytes 0-4/11'],
+    ['bytes=7-', 'Anna', 'bytes 7-10/11'],
+    ['bytes=-2', 'na', 'bytes 9-10/11'],
+    ['bytes=7-100', 'Anna', 'bytes 7-10/11'],
+  ] as const) {
+    const part = await send(address, 'GET', { range });
+    expect([part.status, await part.text(), part.headers.get('content-range')]).toEqual([206, text, shown]);
+  }
+  expect(code(await send(address, 'GET', { range: 'bytes=11-' }))).toEqual([416, 'InvalidRange']);
+  expect((await send(address, 'HEAD')).headers.get('content-length')).toBe('11');
+});
+
+it('stores whole files, and replaces none where the sender wants no other', async () => {
+  const address = files.address('talks/upload', 'store');
+  const once = { ...FORM, 'if-none-match': '*' };
+  expect(code(await send(address, 'PUT', { ...once, 'content-length': '9' }, 'short'))).toEqual([
+    400,
+    'IncompleteBody',
+  ]);
+  expect(await files.exists('talks/upload')).toBe(false);
+  expect((await send(address, 'PUT', once, 'first')).status).toBe(201);
+  expect(code(await send(address, 'PUT', once, 'second'))).toEqual([409, 'BlobAlreadyExists']);
+  expect(String(await files.read('talks/upload'))).toBe('first');
+  expect((await send(address, 'PUT', FORM, 'third')).status).toBe(201);
+  expect(String(await files.read('talks/upload'))).toBe('third');
+});
+
+it('does nothing else, whoever asks', async () => {
+  const [read, append, store] = (['read', 'append', 'store'] as const).map((access) =>
+    files.address('talks/mine', access),
+  ) as [string, string, string];
+  const other = files.address('talks/hello', 'read');
+  const refused: [string, string, Record<string, string>?][] = [
+    [read, 'PUT', FORM],
+    [append, 'PUT', FORM],
+    [store, 'PUT', { 'x-ms-blob-type': 'AppendBlob' }],
+    [store, 'PUT', { ...FORM, 'x-ms-copy-source': other }],
+    [store, 'PUT', { 'x-ms-blob-type': 'PageBlob', 'x-ms-blob-content-length': '1000000000' }],
+    [`${store}&comp=lease`, 'PUT', { 'x-ms-lease-action': 'acquire' }],
+    [`${store}&comp=block&blockid=AA`, 'PUT'],
+    [`${read}&comp=metadata`, 'GET'],
+    [store, 'DELETE'],
+    [store, 'POST'],
+    [read.replace('/talks/mine', '/talks/hello'), 'GET'],
+    [read.replace('/talks/mine', '/talks/%2e%2e/%2e%2e/noterra.sqlite'), 'GET'],
+    [read.replace('access=read', 'access=store'), 'PUT', FORM],
+    [read.replace('?', '?access=store&'), 'PUT', FORM],
+    [read.split('?')[0]!, 'GET'],
+  ];
+  for (const [address, method, headers] of refused) {
+    const { status } = await send(address, method, headers, method === 'GET' ? undefined : 'x');
+    expect([400, 403, 404], `${method} ${address}`).toContain(status);
+  }
+  expect(await files.exists('talks/mine')).toBe(false);
+  vi.useFakeTimers({ now: Date.now() + 11 * 60_000, toFake: ['Date'] });
+  expect(code(await send(other))).toEqual([403, 'AuthenticationFailed']);
+  vi.useRealTimers();
+});
+
+it('opens a file for as long as its member may see the meeting', async () => {
+  const teamId = makeTeam(store, 'Team');
+  const [owner, colleague] = ['Owner', 'Viewer'].map((role) =>
+    addMember(store, teamId, {
+      name: role,
+      email: `${role}@noterra.example`,
+      role: role as 'Owner' | 'Viewer',
+    }),
+  );
+  const { $id } = makeMeeting(store, owner!);
+  const name = `recordings/${$id}/local`;
+  await files.write(name, Buffer.from('Hello'));
+  const addresses = [owner, colleague].map((member) =>
+    workFor(member!.accountId, () => files.address(name, 'read')),
+  );
+  const ask = async () => Promise.all(addresses.map(async (address) => (await send(address)).status));
+  expect(await ask()).toEqual([200, 200]);
+  store.update(meetings, $id, { private: true });
+  expect(await ask()).toEqual([200, 403]);
+});
+
+it('leaves nothing of what finds no room, and the last room to everything else', async () => {
+  const address = files.address('talks/large', 'store');
+  const size = readdirSync(path.join(dataFolder, 'files', 'talks')).length;
+  const disk = { bavail: 60, bsize: 2 ** 20 } as Awaited<ReturnType<typeof fs.statfs>>;
+  vi.spyOn(fs, 'statfs').mockResolvedValue(disk);
+  syncBuiltinESMExports();
+  expect(code(await send(address, 'PUT', FORM, 'x'))).toEqual([507, 'DiskFull']);
+  await expect(files.write('talks/large', Buffer.alloc(1))).rejects.toSatisfy(isDiskFull);
+  await files.create('talks/growing');
+  await expect(files.append('talks/growing', Buffer.alloc(1), 0)).rejects.toSatisfy(isDiskFull);
+  expect(readdirSync(path.join(dataFolder, 'files', 'talks')).length).toBe(size + 1);
+  expect(readdirSync(path.join(dataFolder, 'unfinished-files'))).toEqual([]);
 });

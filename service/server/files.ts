@@ -1,18 +1,13 @@
-import { setTimeout as wait } from 'node:timers/promises';
-import {
-  type BlobGetPropertiesResponse,
-  BlobSASPermissions,
-  BlobServiceClient,
-  type ContainerClient,
-  generateBlobSASQueryParameters,
-  RestError,
-  StorageSharedKeyCredential,
-} from '@azure/storage-blob';
+import { createHmac, timingSafeEqual } from 'node:crypto';
+import { createReadStream } from 'node:fs';
+import { type FileHandle, mkdir, open, readdir, rename, rm, stat, statfs } from 'node:fs/promises';
+import path from 'node:path';
+import { Readable } from 'node:stream';
 import { toOneLine } from '../../src/ui/text.ts';
+import { currentAsker } from './beside.ts';
+import { makeRoomFailure } from './disk-full.ts';
+import { inTurn } from './in-turn.ts';
 import type { Settings } from './settings.ts';
-
-export const ACCOUNT = 'noterra';
-const CONTAINER = 'files';
 
 /**
  * Time for which an address works. It is short, since a meeting may be made private or be deleted. Pages ask for another
@@ -20,39 +15,22 @@ const CONTAINER = 'files';
  */
 export const ADDRESS_MS = 10 * 60_000;
 
-/** Most bytes that storage appends at once. */
-export const LONGEST_BLOCK = 100 * 1024 * 1024;
+/** What an address is good for: reading a file, adding to its end, or storing a whole one. */
+export type FileAccess = 'read' | 'append' | 'store';
 
-type FileAccess = 'read' | 'write';
-
-/** Whether a failure comes from storage, and says nothing about what a file holds. */
-export const isOfStorage = (error: unknown): boolean =>
-  error instanceof RestError || (error instanceof Error && error.name === 'AbortError');
-
-/** Whether storage has given no answer, or broke off within one, as when it dies and is started again. */
-export const isStorageAway = (error: unknown): boolean =>
-  isOfStorage(error) && !(error instanceof RestError && error.statusCode !== undefined);
-
-const AWAY_PAUSE_MS = 2000;
-
-/**
- * Does work that needs storage. While that gives no answer, the work is begun anew again and again, but no later than
- * `longestMs` after the first time.
- */
-export async function onceStorageAnswers<Result>(
-  work: () => Promise<Result>,
-  longestMs = Number.POSITIVE_INFINITY,
-): Promise<Result> {
-  const latest = Date.now() + longestMs;
-  for (;;) {
-    try {
-      return await work();
-    } catch (error) {
-      if (!isStorageAway(error) || Date.now() > latest) throw error;
-    }
-    await wait(AWAY_PAUSE_MS, undefined, { ref: false });
-  }
+/** What an address allows, to whom, and how the file is to be shown. */
+export interface Grant {
+  name: string;
+  access: FileAccess;
+  /** Account that asked for it. Nobody has signed in who reads a shared page. */
+  accountId?: string;
+  contentType?: string;
+  /** "Content-Disposition" of the answer. */
+  disposition?: string;
 }
+
+/** Path below which the service answers requests to files. */
+export const FILES_PATH = '/files/';
 
 /** File endings that differ from the second half of the type. */
 const ENDINGS: Record<string, string> = { 'audio/mp4': 'm4a', 'audio/mpeg': 'mp3' };
@@ -67,146 +45,320 @@ export function fileEnding(contentType: string): string {
 export const savedAs = (name: string) =>
   `attachment; filename*=UTF-8''${encodeURIComponent(toOneLine(name))}`;
 
-/** Stored recordings, attachments and pictures. The interface reads and writes them through signed addresses. */
-export class Files {
-  #credential: StorageSharedKeyCredential;
-  #service: BlobServiceClient;
-  #container: ContainerClient;
+/** Names are made of ids and plain words, so that each is a path within the folder on any system. */
+const NAME = /^[\w-][\w.-]*(?:\/[\w-][\w.-]*)*$/;
 
-  constructor(settings: Settings, key: string) {
-    this.#credential = new StorageSharedKeyCredential(ACCOUNT, key);
-    const address = `http://127.0.0.1:${settings.blobPort}/${ACCOUNT}`;
-    this.#service = new BlobServiceClient(address, this.#credential, { retryOptions: { maxTries: 2 } });
-    this.#container = this.#service.getContainerClient(CONTAINER);
+/** Room that files leave on the disk, so that notes, states and the end of a recording can still be stored. */
+const SPARED_BYTES = 64 * 1024 * 1024;
+
+/** Bytes that are read at once. More than two gigabytes can't be. */
+const MOST_AT_ONCE = 2 ** 30;
+
+const isMissing = (error: unknown) =>
+  ['ENOENT', 'ENOTDIR'].includes((error as NodeJS.ErrnoException).code ?? '');
+
+/** Has the files of a folder found under their names also after a power cut. Not every system lets folders be opened. */
+async function keepNames(folder: string): Promise<void> {
+  const opened = await open(folder).catch(() => undefined);
+  await opened?.sync().catch(() => {});
+  await opened?.close();
+}
+
+/** Names in a folder, which may be missing. */
+async function listFolder(folder: string): Promise<string[]> {
+  try {
+    return await readdir(folder);
+  } catch (error) {
+    if (isMissing(error)) return [];
+    throw error;
+  }
+}
+
+async function makeFolder(folder: string): Promise<void> {
+  const first = await mkdir(folder, { recursive: true, mode: 0o700 });
+  if (!first) return;
+  for (let made = folder; made.length >= first.length; made = path.dirname(made)) {
+    await keepNames(path.dirname(made));
+  }
+}
+
+async function fill(file: FileHandle, start: number, length: number): Promise<Buffer> {
+  const bytes = Buffer.allocUnsafeSlow(length);
+  let size = 0;
+  while (size < length) {
+    const { bytesRead } = await file.read(bytes, size, Math.min(length - size, MOST_AT_ONCE), start + size);
+    if (bytesRead === 0) break;
+    size += bytesRead;
+  }
+  return bytes.subarray(0, size);
+}
+
+async function writeAll(file: FileHandle, bytes: Uint8Array, start: number): Promise<void> {
+  for (let size = 0; size < bytes.length; ) {
+    size += (await file.write(bytes, size, bytes.length - size, start + size)).bytesWritten;
+  }
+}
+
+/** Writes pieces one after the other. Gives their length together. */
+async function writeEach(file: FileHandle, pieces: AsyncIterable<Uint8Array>): Promise<number> {
+  let size = 0;
+  for await (const piece of pieces) {
+    await writeAll(file, piece, size);
+    size += piece.length;
+  }
+  return size;
+}
+
+/**
+ * Stored recordings, attachments and pictures: one file on the disk for each, found by its name alone. What was stored is
+ * there for good, also after a power cut. The interface reads and writes them through signed addresses.
+ */
+export class Files {
+  readonly #folder: string;
+  /** Place, on the same disk, for what isn't whole yet. */
+  readonly #unfinished: string;
+  readonly #origin: string;
+  readonly #key: string;
+
+  constructor({ dataFolder, port }: Pick<Settings, 'dataFolder' | 'port'>, key: string) {
+    this.#folder = path.join(dataFolder, 'files');
+    this.#unfinished = path.join(dataFolder, 'unfinished-files');
+    this.#origin = `http://127.0.0.1:${port}`;
+    this.#key = key;
   }
 
-  /** Creates the container and lets the interface's pages in. Fails while the storage isn't up. */
-  async prepare(interfaceOrigins: string[]): Promise<void> {
-    await this.#container.createIfNotExists();
-    await this.#service.setProperties({
-      cors: [
-        {
-          allowedOrigins: interfaceOrigins.join(','),
-          allowedMethods: 'GET,HEAD,PUT,OPTIONS',
-          allowedHeaders: '*',
-          exposedHeaders: '*',
-          maxAgeInSeconds: 3600,
-        },
-      ],
-    });
+  #pathOf(name: string): string {
+    if (!NAME.test(name)) throw new Error(`No file can be named "${name}".`);
+    return path.join(this.#folder, name);
+  }
+
+  /** Removes what was being stored when the service last stopped. */
+  async removeUnfinished(): Promise<void> {
+    await rm(this.#unfinished, { recursive: true, force: true });
+  }
+
+  #sign(query: URLSearchParams, name: string): Buffer {
+    return createHmac('sha256', this.#key).update(`${name}\n${query}`).digest();
   }
 
   /**
-   * Address that lets its holder read or write one file until it expires. `download` is the file name under which a
+   * Address that lets its holder do one thing with one file until it expires. `download` is the file name under which a
    * browser saves it.
    */
   address(
     name: string,
     access: FileAccess,
-    options: { lifetimeMs?: number; download?: string } = {},
+    options: { lifetimeMs?: number; download?: string; contentType?: string } = {},
   ): string {
-    const query = generateBlobSASQueryParameters(
-      {
-        containerName: CONTAINER,
-        blobName: name,
-        permissions: BlobSASPermissions.parse(access === 'read' ? 'r' : 'racw'),
-        startsOn: new Date(Date.now() - 5 * 60_000),
-        expiresOn: new Date(Date.now() + (options.lifetimeMs ?? ADDRESS_MS)),
-        contentDisposition: options.download && savedAs(options.download),
-      },
-      this.#credential,
-    );
-    return `${this.#container.getBlobClient(name).url}?${query}`;
+    const ends = Date.now() + (options.lifetimeMs ?? ADDRESS_MS);
+    const query = new URLSearchParams({ access, ends: String(Math.round(ends)) });
+    const accountId = currentAsker();
+    if (accountId) query.set('for', accountId);
+    if (options.contentType) query.set('type', options.contentType);
+    if (options.download) query.set('shown', savedAs(options.download));
+    query.set('sig', this.#sign(query, name).toString('base64url'));
+    return `${this.#origin}${FILES_PATH}${name}?${query}`;
+  }
+
+  /** What a signed address allows now; undefined for any other address. */
+  readAddress(address: URL): Grant | undefined {
+    const name = address.pathname.slice(FILES_PATH.length);
+    const signed = new URLSearchParams(address.search);
+    const signature = Buffer.from(signed.get('sig') ?? '', 'base64url');
+    // What the holder of the address has added comes after the signature.
+    const names = [...signed.keys()];
+    for (const added of names.slice(names.indexOf('sig'))) signed.delete(added);
+    const expected = this.#sign(signed, name);
+    if (signature.length !== expected.length || !timingSafeEqual(signature, expected)) return undefined;
+    if (Number(signed.get('ends')) < Date.now()) return undefined;
+    return {
+      name,
+      access: signed.get('access') as FileAccess,
+      accountId: signed.get('for') ?? undefined,
+      contentType: signed.get('type') ?? undefined,
+      disposition: signed.get('shown') ?? undefined,
+    };
+  }
+
+  /** Fails while there is no room for so many bytes. */
+  async #checkRoom(bytes: number, place = this.#folder): Promise<void> {
+    const { bavail, bsize } = await statfs(place);
+    if (bavail * bsize - bytes < SPARED_BYTES) throw makeRoomFailure();
+  }
+
+  /**
+   * Has a file written beside its place, and moves it there once it is whole and on the disk. `mayReplace` is asked at the last
+   * moment. Says whether the file stands there.
+   */
+  async #store(
+    name: string,
+    bytes: number,
+    write: (unfinished: FileHandle) => Promise<void>,
+    mayReplace = async () => true,
+  ): Promise<boolean> {
+    await makeFolder(this.#unfinished);
+    await this.#checkRoom(bytes, this.#unfinished);
+    const unfinished = path.join(this.#unfinished, crypto.randomUUID());
+    try {
+      const file = await open(unfinished, 'wx');
+      try {
+        await write(file);
+        await file.sync();
+      } finally {
+        await file.close();
+      }
+      return await inTurn(`file ${name}`, async () => {
+        if (!(await mayReplace())) return false;
+        await this.take(name, unfinished);
+        return true;
+      });
+    } finally {
+      await rm(unfinished, { force: true });
+    }
+  }
+
+  async write(name: string, content: Uint8Array): Promise<void> {
+    await this.#store(name, content.length, (file) => writeAll(file, content, 0));
+  }
+
+  /** Stores a file of this computer, however large it is. */
+  async upload(name: string, from: string): Promise<void> {
+    const { size } = await stat(from);
+    await this.#store(name, size, async (file) => void (await writeEach(file, createReadStream(from))));
+  }
+
+  /**
+   * Stores what arrives, if it is as long as it should be, and, for a `new` file, if there is none by then. Says whether it did.
+   */
+  receive(
+    name: string,
+    arriving: AsyncIterable<Uint8Array>,
+    { length, isNew }: { length: number; isNew: boolean },
+  ): Promise<boolean> {
+    let size = 0;
+    const write = async (file: FileHandle) => {
+      size = await writeEach(file, arriving);
+    };
+    const mayStay = async () => size === length && !(isNew && (await this.exists(name)));
+    return this.#store(name, length, write, mayStay);
+  }
+
+  /** Makes a file of this disk a stored one. It needs no room. */
+  async take(name: string, from: string): Promise<void> {
+    const place = this.#pathOf(name);
+    await makeFolder(path.dirname(place));
+    await rename(from, place);
+    await keepNames(path.dirname(place));
+  }
+
+  /** Makes an empty file to add to, unless there is one. Says whether it did. */
+  async create(name: string): Promise<boolean> {
+    const place = this.#pathOf(name);
+    await makeFolder(path.dirname(place));
+    try {
+      const file = await open(place, 'wx');
+      await file.close();
+    } catch (error) {
+      if ((error as NodeJS.ErrnoException).code === 'EEXIST') return false;
+      throw error;
+    }
+    await keepNames(path.dirname(place));
+    return true;
+  }
+
+  /**
+   * Writes a block at its place in a file that is there, up to which the file must reach. Once more changes nothing, also
+   * where only the beginning had been written. Says whether the block stands there now: others may have written there.
+   */
+  append(name: string, block: Uint8Array, start: number): Promise<boolean> {
+    return inTurn(`file ${name}`, async () => {
+      const file = await open(this.#pathOf(name), 'r+');
+      try {
+        const { size } = await file.stat();
+        if (size < start) return false;
+        const present = await fill(file, start, Math.min(size - start, block.length));
+        if (!present.equals(block.subarray(0, present.length))) return false;
+        if (present.length === block.length) {
+          // The system may not have written it to the disk yet.
+          await file.sync();
+          return true;
+        }
+        await this.#checkRoom(block.length);
+        try {
+          await writeAll(file, block.subarray(present.length), size);
+          await file.sync();
+        } catch (error) {
+          await file.truncate(size);
+          throw error;
+        }
+        return true;
+      } finally {
+        await file.close();
+      }
+    });
   }
 
   async read(name: string): Promise<Buffer> {
-    // Blocks that arrive together would keep everybody waiting.
-    return this.#container.getBlobClient(name).downloadToBuffer(0, undefined, { concurrency: 1 });
+    return this.readPart(name, 0, Number.POSITIVE_INFINITY);
   }
 
   /** Bytes from `start` up to, but without, `end`. */
   async readPart(name: string, start: number, end: number): Promise<Buffer> {
-    return this.#container.getBlobClient(name).downloadToBuffer(start, end - start);
-  }
-
-  async write(name: string, content: Uint8Array, contentType: string): Promise<void> {
-    await this.#container
-      .getBlockBlobClient(name)
-      .uploadData(content, { blobHTTPHeaders: { blobContentType: contentType } });
-  }
-
-  /**
-   * Adds a block to the end of a file that pages append to, too, if the file has this size; it is made when it is missing.
-   * Says whether it did. The block may also be there when this fails, as after a lost answer.
-   */
-  async append(name: string, block: Uint8Array, size: number): Promise<boolean> {
-    const blob = this.#container.getAppendBlobClient(name);
-    await blob.createIfNotExists();
+    const file = await open(this.#pathOf(name));
     try {
-      await blob.appendBlock(block, block.length, { conditions: { appendPosition: size } });
-      return true;
-    } catch (error) {
-      if (error instanceof RestError && error.statusCode === 412) return false;
-      throw error;
+      const { size } = await file.stat();
+      return await fill(file, start, Math.max(0, Math.min(end, size) - start));
+    } finally {
+      await file.close();
     }
   }
 
-  /** Stores a file of this computer, however large it is. */
-  async upload(name: string, path: string, contentType: string): Promise<void> {
-    await this.#container
-      .getBlockBlobClient(name)
-      .uploadFile(path, { blobHTTPHeaders: { blobContentType: contentType } });
+  /** The same bytes one after the other, for whoever asked from elsewhere. */
+  stream(name: string, start: number, end: number): ReadableStream<Uint8Array> {
+    const file = createReadStream(this.#pathOf(name), { start, end: end - 1, flags: 'r' });
+    return Readable.toWeb(file) as ReadableStream<Uint8Array>;
+  }
+
+  async #look(name: string) {
+    try {
+      return await stat(this.#pathOf(name));
+    } catch (error) {
+      if (isMissing(error)) return undefined;
+      throw error;
+    }
   }
 
   async exists(name: string): Promise<boolean> {
-    return this.#container.getBlobClient(name).exists();
-  }
-
-  /** What storage tells of a file; undefined when there is none. */
-  async #look(name: string): Promise<BlobGetPropertiesResponse | undefined> {
-    try {
-      return await this.#container.getBlobClient(name).getProperties();
-    } catch (error) {
-      if (error instanceof RestError && error.statusCode === 404) return undefined;
-      throw error;
-    }
+    return (await this.#look(name)) !== undefined;
   }
 
   /** Size in bytes; 0 when there is no such file. */
   async size(name: string): Promise<number> {
-    return (await this.#look(name))?.contentLength ?? 0;
+    return (await this.#look(name))?.size ?? 0;
   }
 
   /** Time of a file's last change, in milliseconds; 0 when there is no such file. */
   async changedAt(name: string): Promise<number> {
-    return (await this.#look(name))?.lastModified?.getTime() ?? 0;
-  }
-
-  /** Mark of what a file holds now; it changes whenever that does. Undefined when there is no such file. */
-  async version(name: string): Promise<string | undefined> {
-    return (await this.#look(name))?.etag;
+    return (await this.#look(name))?.mtimeMs ?? 0;
   }
 
   /** Names of all files in a folder, which begin with its name. */
   async namesIn(folder: string): Promise<string[]> {
-    const names: string[] = [];
-    for await (const { name } of this.#container.listBlobsFlat({ prefix: `${folder}/` })) names.push(name);
-    return names;
+    return (await listFolder(this.#pathOf(folder))).map((name) => `${folder}/${name}`);
   }
 
   async removeFolder(folder: string): Promise<void> {
-    for (const name of await this.namesIn(folder)) await this.remove(name);
+    await this.remove(folder);
   }
 
   /** Removes the folders that have this id as their name, whichever area keeps them. */
   async removeFoldersOf(id: string): Promise<void> {
-    for await (const area of this.#container.listBlobsByHierarchy('/')) {
-      if (area.kind === 'prefix') await this.removeFolder(area.name + id);
-    }
+    for (const area of await listFolder(this.#folder)) await this.remove(`${area}/${id}`);
   }
 
-  /** Removes a file. With a `version`, it fails where the file holds something else by now. */
-  async remove(name: string, version?: string): Promise<void> {
-    await this.#container.getBlobClient(name).deleteIfExists({ conditions: { ifMatch: version } });
+  async remove(name: string): Promise<void> {
+    const place = this.#pathOf(name);
+    await rm(place, { recursive: true, force: true });
+    await keepNames(path.dirname(place));
   }
 }

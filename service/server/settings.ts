@@ -17,7 +17,6 @@ export interface Settings {
   dataFolder: string;
   port: number;
   interfacePort: number;
-  blobPort: number;
   /** Origins of the interface; no other page may call the service. */
   interfaceOrigins: string[];
   /** Address of the deployed web application; an installed desktop application opens links to it itself. */
@@ -49,7 +48,6 @@ export function readSettings(env: NodeJS.ProcessEnv = process.env): Settings {
     dataFolder: path.resolve(env.NOTERRA_DATA ?? 'data'),
     port: Number(env.NOTERRA_SERVICE_PORT ?? 5000),
     interfacePort,
-    blobPort: Number(env.NOTERRA_BLOB_PORT ?? 10000),
     interfaceOrigins: [`http://localhost:${interfacePort}`, `http://127.0.0.1:${interfacePort}`],
     appUrl: env.VITE_APP_URL ?? 'https://app.noterra.example',
     speechModel: readModelServer(env, 'NOTERRA_SPEECH') ?? BUILT_IN,

@@ -86,7 +86,11 @@ export async function readItemAddress(context: ItemContext & Asks<'shareToken'>)
   const form = digest([PDF_VERSION, title, text, branding?.$updatedAt].join('\n'));
   const name = `shared-documents/${item.meetingId}/${form}.pdf`;
   if (!(await files.exists(name))) {
-    await files.write(name, await makePdf(title, text, branding), 'application/pdf');
+    await files.write(name, await makePdf(title, text, branding));
   }
-  return files.address(name, 'read', { lifetimeMs, download: `${title}.pdf` });
+  return files.address(name, 'read', {
+    lifetimeMs,
+    download: `${title}.pdf`,
+    contentType: 'application/pdf',
+  });
 }

@@ -6,7 +6,8 @@ import type { Meeting, RecordingSnippet } from '../../src/meetings/meeting.ts';
 import { meetings } from '../meetings/meetings.ts';
 import { cutRecording } from '../recordings/cut-recording.ts';
 import { type FinishedRecording, recordings, showsPicture } from '../recordings/recordings.ts';
-import { type Files, fileEnding, onceStorageAnswers } from '../server/files.ts';
+import { onceThereIsRoom } from '../server/disk-full.ts';
+import { type Files, fileEnding } from '../server/files.ts';
 import { newId } from '../server/ids.ts';
 import { Refusal } from '../server/refusal.ts';
 import type { Service } from '../server/routing.ts';
@@ -64,9 +65,9 @@ async function cut(service: Service, { $id, meetingId, startTime, endTime, media
     const stretch = { from: startTime, to: endTime, withPicture: mediaType === 'video' };
     const made = await cutRecording(files, recording.name, stretch, () => new FilePathTarget(file));
     if (!made) throw new Error('The recording has nothing there.');
-    await files.upload(fileName(meetingId, $id), file, made.contentType);
+    await files.upload(fileName(meetingId, $id), file);
     const frame = mediaType === 'video' ? await readFrame(file) : undefined;
-    if (frame) await files.write(pictureName(meetingId, $id), frame, 'image/jpeg');
+    if (frame) await files.write(pictureName(meetingId, $id), frame);
     return made.contentType;
   } finally {
     await rm(folder, { recursive: true, force: true });
@@ -84,7 +85,7 @@ async function completeOrFail(service: Service, snippet: RecordingSnippet): Prom
   const { $id, meetingId } = snippet;
   let contentType: string | undefined;
   try {
-    contentType = await onceStorageAnswers(() => cut(service, snippet));
+    contentType = await onceThereIsRoom(() => cut(service, snippet));
   } catch (error) {
     console.error(`Snippet ${$id} can't be cut:`, error);
   }
@@ -142,6 +143,7 @@ export function snippetAddress(
   if (!contentType) throw new Refusal(404, 'snippet_not_found');
   return files.address(fileName(meetingId, $id), 'read', {
     lifetimeMs,
+    contentType,
     download: title + fileEnding(contentType),
   });
 }

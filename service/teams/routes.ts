@@ -32,7 +32,7 @@ async function storeBanner(context: BannerContext & SendsForm): Promise<void> {
   const { form, picture } = await readPicture(context, 'banner');
   const scope = form.get('scope');
   if (scope === 'team' && !context.caller.may(context.params.teamId, '*')) throw missingPermission();
-  await context.files.write(bannerName(context, scope), picture, 'image/png');
+  await context.files.write(bannerName(context, scope), picture);
 }
 
 export const teamRoutes = [

@@ -1,4 +1,4 @@
-import { readdirSync, rmSync } from 'node:fs';
+import { rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import path from 'node:path';
 import { afterAll, expect, it, vi } from 'vitest';
@@ -8,7 +8,6 @@ import { filesInMemory } from '../../tests/service-in-memory.ts';
 import { meetings } from '../meetings/meetings.ts';
 import { resumeProcessing } from '../processing/processing.ts';
 import { recordings } from '../recordings/recordings.ts';
-import { DiskFile } from '../server/disk-file.ts';
 import { readSettings } from '../server/settings.ts';
 import { Store } from '../server/store.ts';
 import { addMember, makeTeam } from '../teams/make-team.ts';
@@ -25,9 +24,7 @@ const dataFolder = path.join(tmpdir(), `noterra-${crypto.randomUUID()}`);
 const { files, stored } = filesInMemory();
 afterAll(() => rmSync(dataFolder, { recursive: true, force: true }));
 
-const { write } = DiskFile.prototype;
-
-const CHANGES = ['insert', 'update', 'save', 'remove', 'transaction', 'write', 'append'];
+const CHANGES = ['insert', 'update', 'save', 'remove', 'transaction', 'write', 'create', 'append'];
 
 /** A service that dies after some changes to its data. It never hears of the last one. */
 class Life {
@@ -74,9 +71,6 @@ class Life {
 async function start() {
   const life = new Life();
   const store = life.limit(new Store(path.join(dataFolder, 'noterra.sqlite')));
-  vi.spyOn(DiskFile.prototype, 'write').mockImplementation(async function (this: DiskFile, ...piece) {
-    await life.limit({ write: () => write.apply(this, piece) }).write();
-  });
   const settings = { ...readSettings({}), speechModel: undefined, dataFolder };
   const service = { store, files: life.limit(files), settings };
   resumeProcessing(service);
@@ -147,6 +141,6 @@ it('has a call in its meeting, once and whole, wherever its end was cut off', as
     const { $id } = find();
     expect(stored.get(`recordings/${$id}/local`)?.toString('hex')).toBe(sound.toString('hex'));
     expect(stored.has(running.service.store.get(recordings, $id)!.name)).toBe(true);
-    expect(readdirSync(path.join(dataFolder, 'calls'))).toEqual([]);
+    expect([...stored.keys()].filter((name) => name.startsWith('calls/'))).toEqual([]);
   }
 });

@@ -9,7 +9,7 @@ import { preferenceOf } from '../preferences/member-preferences.ts';
 import { endLeftMeeting } from '../processing/left-meetings.ts';
 import { renewRecording } from '../processing/processing.ts';
 import { addSource, addTags } from '../recordings/sources.ts';
-import { onceStorageAnswers } from '../server/files.ts';
+import { onceThereIsRoom } from '../server/disk-full.ts';
 import { accounts } from '../server/records.ts';
 import type { Service } from '../server/routing.ts';
 import { type Caller, callerOf } from '../server/sessions.ts';
@@ -118,13 +118,20 @@ export function leaveMeeting(
  * Moves a call's sound to its meeting's recording. That of a call which was cut off tells that people have talked, and for
  * how long.
  */
-export async function keepSound(service: Service, callId: string, meetingId: string): Promise<void> {
+export async function keepSound(service: Service, callId: string): Promise<void> {
   const { store } = service;
   if (store.get(phoneCalls, callId)?.callStatus === 'failed') {
     const callDuration = Math.floor(await measureSound(service, callId));
     if (callDuration) store.update(phoneCalls, callId, { callStatus: 'completed', callDuration });
   }
-  await moveSound(service, callId, meetingId);
+  await moveSound(service, callId);
+}
+
+/** Has the recording of a meeting hold all that has arrived, once the meeting has ended. Undefined before. */
+export function renewEnded(service: Service, meetingId: string): Promise<void> | undefined {
+  const meeting = service.store.get(meetings, meetingId);
+  if (!meeting || isLive(meeting)) return undefined;
+  return onceThereIsRoom(() => renewRecording(service, meetingId));
 }
 
 /**
@@ -143,9 +150,7 @@ export async function endAfterCall(
   if (!call) return;
   const { meetingId, endTime } = call;
   if (isKept) await isKept.catch(console.error);
-  const meeting = store.get(meetings, meetingId);
   // Somebody may have ended the meeting before the last of its sound was there.
-  if (meeting && !isLive(meeting)) await onceStorageAnswers(() => renewRecording(service, meetingId));
-  else await endLeftMeeting(service, meetingId, endTime, mayBeOpen);
+  await (renewEnded(service, meetingId) ?? endLeftMeeting(service, meetingId, endTime, mayBeOpen));
   store.remove(leavingCalls, callId);
 }

@@ -1,65 +1,96 @@
 import { meetings } from '../meetings/meetings.ts';
 import { lengthOfSound } from '../recordings/look-at-recording.ts';
-import { recordingName, soundOfCall } from '../recordings/recordings.ts';
-import { appendOnce, bringBackSent } from '../recordings/sent-sound.ts';
-import type { DiskFile } from '../server/disk-file.ts';
-import { LONGEST_BLOCK, onceStorageAnswers } from '../server/files.ts';
+import { callName, recordingName } from '../recordings/recordings.ts';
+import { continueSound } from '../recordings/sent-sound.ts';
+import { onceThereIsRoom } from '../server/disk-full.ts';
 import { inTurn } from '../server/in-turn.ts';
 import type { Service } from '../server/routing.ts';
+import { phoneCalls } from './phone-calls.ts';
 
 /** Time for which an ended call waits for the rest of its sound; a window that was closed sends none. */
 const LONGEST_REST_MS = 30_000;
 
 /** Seconds of a call's sound that have arrived. */
-export async function measureSound(service: Service, callId: string): Promise<number> {
-  const sound = soundOfCall(service, callId);
-  return (await sound.size()) > 0 ? lengthOfSound(await sound.read()) : 0;
+export async function measureSound({ files }: Service, callId: string): Promise<number> {
+  const name = callName(callId);
+  return (await files.size(name)) > 0 ? lengthOfSound(await files.read(name)) : 0;
 }
 
 /**
- * Moves the sound of an ended call to its meeting's recording. It can be done again at any time: the sound goes from here
- * only once storage has it on its disk.
+ * Adds a call's sound from a byte on to its meeting's recording, in which it has one place. This can be repeated at any time.
+ * Says whether the sound stands there.
  */
-export async function moveSound(service: Service, callId: string, meetingId: string): Promise<void> {
-  const sound = soundOfCall(service, callId);
-  // A meeting that was erased meanwhile leaves nothing behind.
-  const isNeeded = service.store.get(meetings, meetingId) && (await sound.size()) > 0;
-  const bytes = isNeeded ? await sound.read() : Buffer.alloc(0);
-  for (let start = 0; start < bytes.length; start += LONGEST_BLOCK) {
-    const block = bytes.subarray(start, start + LONGEST_BLOCK);
+async function addToMeeting(service: Service, callId: string, sound: Uint8Array, start: number) {
+  const { store, files } = service;
+  const { meetingId } = store.get(phoneCalls, callId) ?? {};
+  if (!meetingId) return true;
+  return onceThereIsRoom(() =>
     // No recording is discarded meanwhile.
-    await onceStorageAnswers(() =>
-      inTurn(meetingId, async () => {
-        await bringBackSent(service, meetingId);
-        await appendOnce(service.files, recordingName(meetingId, 'local'), block);
-      }),
-    );
+    inTurn(meetingId, async () => {
+      // A meeting that was erased meanwhile leaves nothing behind.
+      if (!store.get(meetings, meetingId)) return true;
+      await continueSound(service, meetingId);
+      const name = recordingName(meetingId, 'local');
+      await files.create(name);
+      const { soundAt = await files.size(name) } = store.get(phoneCalls, callId)!;
+      store.lastingTransaction(() => store.update(phoneCalls, callId, { soundAt }));
+      return files.append(name, sound, soundAt + start);
+    }),
+  );
+}
+
+/** Moves the sound of an ended call to its meeting's recording. It goes from here only once it stands there. */
+export async function moveSound(service: Service, callId: string): Promise<void> {
+  const { store, files } = service;
+  const name = callName(callId);
+  const sound = (await files.size(name)) > 0 ? await files.read(name) : undefined;
+  while (sound && !(await addToMeeting(service, callId, sound, 0))) {
+    // A microphone beside the call was recorded at the same moment, and stands there.
+    store.update(phoneCalls, callId, { soundAt: undefined });
   }
-  await sound.remove();
+  await files.remove(name);
+}
+
+/** Adds a piece that comes after its call's sound has joined the meeting's, as from a computer that was asleep. */
+export async function addLatePiece(service: Service, callId: string, piece: Buffer, start: number) {
+  const isKnown = service.store.get(phoneCalls, callId)?.soundAt !== undefined;
+  if (!isKnown || (await addToMeeting(service, callId, piece, start))) return;
+  console.error(`A piece of call ${callId} came too late: the recording has gone on at its place.`);
 }
 
 /** Recording of one call, which its window sends piece by piece. */
 export class CallSound {
-  readonly #sound: DiskFile;
+  readonly #files: Service['files'];
+  readonly #name: string;
   readonly #isWhole = Promise.withResolvers<void>();
   #stored: Promise<void> = Promise.resolve();
 
-  constructor(service: Pick<Service, 'settings'>, callId: string) {
-    this.#sound = soundOfCall(service, callId);
+  constructor({ files }: Pick<Service, 'files'>, callId: string) {
+    this.#files = files;
+    this.#name = callName(callId);
   }
 
-  /** Stores a piece that begins at this byte; without one, the recording is whole. Settles once it can't be lost any more. */
+  /**
+   * Stores a piece that begins at this byte; without one, the recording is whole. Settles once it can't be lost any more: on a
+   * full disk, pieces wait until there is room.
+   */
   add(start: number, piece?: Buffer): Promise<void> {
     if (piece === undefined) {
       this.#isWhole.resolve();
       return this.#stored;
     }
-    const adding = this.#stored.then(async () => {
-      // A page that was opened before an update names no place: its pieces come in their order.
-      await this.#sound.write(piece, start >= 0 ? start : await this.#sound.size());
-    });
+    const adding = this.#stored.then(() => onceThereIsRoom(() => this.#write(start, piece)));
     this.#stored = adding.catch(() => {});
     return adding;
+  }
+
+  async #write(start: number, piece: Buffer): Promise<void> {
+    await this.#files.create(this.#name);
+    // A page that was opened before an update names no place: its pieces come in their order.
+    const place = start >= 0 ? start : await this.#files.size(this.#name);
+    if (!(await this.#files.append(this.#name, piece, place))) {
+      throw new Error(`A piece before byte ${place} is missing.`);
+    }
   }
 
   /** Settles once the recording is whole, or nothing more is to be expected of an ended call. */

@@ -5,9 +5,8 @@ import type { FromPhone, ToPhone } from '../../src/telephony/local-line/messages
 import { serviceInMemory } from '../../tests/service-in-memory.ts';
 import { makeMeeting, meetings } from '../meetings/meetings.ts';
 import { memberPreferencesId, savePreferences } from '../preferences/preferences.ts';
-import { recordings, soundOfCall } from '../recordings/recordings.ts';
+import { recordings } from '../recordings/recordings.ts';
 import { BROUGHT_TALK, readTalk } from '../recordings/sample-talk.ts';
-import { DiskFile } from '../server/disk-file.ts';
 import { callerIds } from '../server/records.ts';
 import type { Member } from '../teams/make-team.ts';
 import type { RoleName } from '../teams/predefined-roles.ts';
@@ -270,7 +269,8 @@ it('leaves a meeting open whose call was lost with the service, while somebody h
   // The page asks for the first time since the start, late on a busy computer.
   await vi.advanceTimersByTimeAsync(40_000);
   await ask(anna, 'GET', teams.meetings.status.getStatus(anna.teamId, held[0]!));
-  await vi.advanceTimersByTimeAsync(10_000);
+  // Until then, the rest of what was said could have come.
+  await vi.advanceTimersByTimeAsync(40_000);
   expect(held.map((id) => store.get(meetings, id)?.status)).toEqual(['created', 'pending']);
 });
 
@@ -321,7 +321,7 @@ it('keeps a message that was stored when the service stopped, before anybody was
   const anna = addCaller();
   await ring(anna);
   const { $id } = store.first(phoneCalls, { accountId: anna.accountId })!;
-  await soundOfCall(service, $id).write(readTalk(BROUGHT_TALK), 0);
+  stored.set(`calls/${$id}`, readTalk(BROUGHT_TALK));
   await endLostCalls(service);
   await vi.advanceTimersByTimeAsync(60_000);
   await vi.waitFor(async () =>
@@ -350,14 +350,11 @@ it('keeps the message of a caller whom nobody answers as a meeting, however shor
     });
   };
   expect((await send(new Uint8Array(9))).status).toBe(422);
-  const write = DiskFile.prototype.write;
-  const isStored = vi.spyOn(DiskFile.prototype, 'write').mockImplementationOnce(async function (
-    this: DiskFile,
-    ...piece
-  ) {
+  const { append } = service.files;
+  const isStored = vi.spyOn(service.files, 'append').mockImplementationOnce(async (...piece) => {
     // Until it is stored, the service could stop and forget it.
     expect(await logOf(anna)).toEqual([]);
-    await write.apply(this, piece);
+    return append(...piece);
   });
   expect((await send(new Uint8Array(readTalk(BROUGHT_TALK)))).status).toBe(204);
   expect(isStored).toHaveBeenCalled();

@@ -10,9 +10,10 @@ import {
   mayCallInto,
   openMeeting,
   recordsFromStart,
+  renewEnded,
   showCall,
 } from './call-meetings.ts';
-import { CallSound } from './call-sound.ts';
+import { addLatePiece, CallSound } from './call-sound.ts';
 import { callerIdsOf, type NoterraNumber } from './caller-ids.ts';
 import { type DeviceRights, mayCallFrom, readCredentials } from './device-tokens.ts';
 import { mailMissedCall } from './missed-calls.ts';
@@ -198,8 +199,19 @@ class Exchange {
     const ending = this.#ending.get(callSid);
     const isOwn = ending?.record.accountId === phone.accountId;
     const arriving = call?.sound ?? (isOwn ? ending.sound : undefined);
-    await arriving?.add(start, sound === undefined ? undefined : Buffer.from(sound, 'base64'));
+    const piece = sound === undefined ? undefined : Buffer.from(sound, 'base64');
+    if (arriving) await arriving.add(start, piece);
+    else await this.#takeLate(phone, callSid, start, piece);
     tell([phone], { type: 'kept', callSid, start });
+  }
+
+  /** Adds to a meeting what comes when its call's sound was thought to be whole, as after a computer was asleep. */
+  async #takeLate(phone: Phone, callSid: string, start: number, piece?: Buffer): Promise<void> {
+    const { store } = this.#service;
+    const call = store.get(phoneCalls, callSid) ?? store.first(phoneCalls, { sidInWindows: callSid });
+    if (!call?.meetingId || call.accountId !== phone.accountId) return;
+    if (piece) await addLatePiece(this.#service, call.$id, piece, start);
+    else await renewEnded(this.#service, call.meetingId);
   }
 
   /** Settles once all sound of the meeting's calls stands in its recording. */
@@ -352,7 +364,7 @@ class Exchange {
   finish(record: PhoneCall, sound?: CallSound, mayBeOpen?: boolean): void {
     const { $id, meetingId, sidInWindows = $id } = record;
     if (!meetingId) return;
-    const isKept = sound?.awaitRest().then(() => keepSound(this.#service, $id, meetingId));
+    const isKept = sound?.awaitRest().then(() => keepSound(this.#service, $id));
     if (sound && isKept) {
       this.#ending.set(sidInWindows, { record, sound, isKept });
       const forget = () => this.#ending.delete(sidInWindows);

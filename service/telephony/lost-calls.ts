@@ -1,8 +1,6 @@
 import { LIVE_STATUSES } from '../../src/meetings/meeting-states.ts';
 import { meetingList } from '../meetings/meetings.ts';
-import { callFolder, soundOfCall } from '../recordings/recordings.ts';
-import { changesIn } from '../server/disk-file.ts';
-import { onceStorageAnswers } from '../server/files.ts';
+import { CALLS } from '../recordings/recordings.ts';
 import type { Service } from '../server/routing.ts';
 import { isOneOf } from '../server/store.ts';
 import { leaveMeeting, leavingCalls, noteTalk, openMeeting, openVoicemail } from './call-meetings.ts';
@@ -11,15 +9,13 @@ import { exchangeOf } from './exchange.ts';
 import { mailMissedCall } from './missed-calls.ts';
 import { ANSWERED, phoneCalls } from './phone-calls.ts';
 
-/** Folder of storage in which earlier versions kept the sound of calls. */
-const FORMER_FOLDER = 'calls';
-
-async function takeFormerSounds(service: Service): Promise<void> {
-  const { files } = service;
-  for (const name of await files.namesIn(FORMER_FOLDER)) {
-    await soundOfCall(service, name.slice(FORMER_FOLDER.length + 1)).write(await files.read(name), 0);
-    await files.remove(name);
+/** Times at which the sounds of calls changed last that stand in no recording yet, by the calls' ids. */
+async function findSounds({ files }: Service): Promise<Map<string, Date>> {
+  const sounds = new Map<string, Date>();
+  for (const name of await files.namesIn(CALLS)) {
+    sounds.set(name.slice(CALLS.length + 1), new Date(await files.changedAt(name)));
   }
+  return sounds;
 }
 
 /** Ends a call that went on, or was just ending, when the service last stopped. People were last heard at `heardAt`. */
@@ -62,8 +58,7 @@ const findFeeding = ({ store }: Service): string[] =>
  */
 export async function endLostCalls(service: Service): Promise<void> {
   const { store } = service;
-  await onceStorageAnswers(() => takeFormerSounds(service)).catch(console.error);
-  const sounds = await changesIn(callFolder(service));
+  const sounds = await findSounds(service);
   const goingOn = store.find(phoneCalls, { isOver: false }).map(({ $id }) => $id);
   const known = store.find(leavingCalls).map(({ $id }) => $id);
   for (const callId of new Set([...goingOn, ...findFeeding(service), ...sounds.keys()])) {
@@ -71,8 +66,9 @@ export async function endLostCalls(service: Service): Promise<void> {
   }
   for (const { $id } of store.find(leavingCalls)) {
     const call = store.get(phoneCalls, $id);
-    const sound = sounds.has($id) ? new CallSound(service, $id) : undefined;
+    // Its window may still have all of it.
+    const isExpected = sounds.has($id) || call?.callStatus === 'failed';
     // No page has asked for its meeting since the start.
-    if (call) exchangeOf(service).finish(call, sound, true);
+    if (call) exchangeOf(service).finish(call, isExpected ? new CallSound(service, $id) : undefined, true);
   }
 }

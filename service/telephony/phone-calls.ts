@@ -11,6 +11,8 @@ interface PhoneCallContent extends Omit<PhoneCallLog, 'callSid' | 'fromPersonId'
   isOver: boolean;
   /** Id by which windows know the call, where it isn't the record's. */
   sidInWindows?: string;
+  /** Byte of its meeting's recording, as it was sent, at which its sound begins. */
+  soundAt?: number;
 }
 
 /** Status of a call while people talk. */
@@ -38,7 +40,7 @@ export function listPhoneCalls({ store, caller, params, query }: MemberContext &
     },
   );
   const personAt = (number: string) => findPersonAt(store, params.teamId, number)?.$id;
-  const phoneCallLogs = calls.map(({ $id, sidInWindows: _, ...call }): PhoneCallLog => {
+  const phoneCallLogs = calls.map(({ $id, sidInWindows: _, soundAt: __, ...call }): PhoneCallLog => {
     const meeting = store.get(meetings, call.meetingId ?? '');
     const isThere = meeting !== undefined && mayWithMeeting(caller, 'view', meeting);
     const sides = { fromPersonId: personAt(call.fromNumber), toPersonId: personAt(call.toNumber) };

@@ -1,7 +1,7 @@
 import { object, string } from 'yup';
 import { isTooLarge } from '../../src/ui/chosen-file.ts';
 import { Refusal } from '../server/refusal.ts';
-import type { Asks, MemberContext, Sends } from '../server/routing.ts';
+import type { Asks, MemberContext, Sends, Service } from '../server/routing.ts';
 import { kind, type Store } from '../server/store.ts';
 
 /** Greetings that callers hear when a member doesn't answer; the id is made of the team's and the account's. */
@@ -18,18 +18,20 @@ const folderOf = ({ params }: MemberContext) => `greetings/${params.teamId}/${pa
 /** Place for uploads; a file there is no greeting until it is set. */
 const uploadOf = (context: MemberContext) => `${folderOf(context)}/upload`;
 
+/** Address from which a greeting is heard. */
+export const greetingAddress = ({ files }: Pick<Service, 'files'>, path: string): string =>
+  files.address(path, 'read', { contentType: /\.wav$/i.test(path) ? 'audio/wav' : 'audio/mpeg' });
+
 export const readGreeting = ({ store, params }: MemberContext): string => greetingOf(store, params);
 
 export function readGreetingAudio(context: MemberContext) {
   const greeting = context.store.get(greetings, idOf(context));
   if (!greeting) throw new Refusal(404, 'greeting_not_found');
-  return { url: context.files.address(greeting.path, 'read'), size: greeting.size };
+  return { url: greetingAddress(context, greeting.path), size: greeting.size };
 }
 
 export const greetingUploadAddress = (context: MemberContext & Asks<'fileExtension'>): string =>
-  context.files.address(uploadOf(context), 'write');
-
-const CONTENT_TYPES: Record<string, string> = { wav: 'audio/wav' };
+  context.files.address(uploadOf(context), 'store');
 
 const aGreeting = object({
   fileExtension: string()
@@ -46,7 +48,7 @@ export async function setGreeting(context: MemberContext & Sends<typeof aGreetin
   if (isTooLarge({ size })) throw new Refusal(413, 'file_too_large');
   const content = await files.read(uploadOf(context));
   const path = `${folderOf(context)}/${Date.now()}.${fileExtension}`;
-  await files.write(path, content, CONTENT_TYPES[fileExtension.toLowerCase()] ?? 'audio/mpeg');
+  await files.write(path, content);
   const before = readGreeting(context);
   store.save(greetings, idOf(context), { path, size: content.length });
   await Promise.all([files.remove(uploadOf(context)), before && files.remove(before)]);

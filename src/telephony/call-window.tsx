@@ -12,6 +12,7 @@ import { formatTime } from '../ui/dates.ts';
 import { LatePhoneNumber } from '../ui/late-phone-number.tsx';
 import { CallActions, RingingActions } from './call-buttons.tsx';
 import { isTalking, type OngoingCall, useCalls, useRingTone } from './calls.ts';
+import { LATE_SOUND, useLateSound } from './late-sound.ts';
 import { Loadable } from './loadable.tsx';
 import { callOf } from './phone-calls.ts';
 
@@ -49,6 +50,7 @@ function CallPopup({ call, isAboveBar }: { call: OngoingCall; isAboveBar: boolea
   const { direction, callStatus, from, to } = call;
   const isIncoming = direction === 'INCOMING';
   const edge = { xs: 8, sm: 24 };
+  const isLate = useLateSound();
   return (
     <Paper
       component="section"
@@ -91,6 +93,11 @@ function CallPopup({ call, isAboveBar }: { call: OngoingCall; isAboveBar: boolea
             <RecordingBanner teamId={call.teamId} />
           </Suspense>
         </ErrorBoundary>
+      )}
+      {isLate && (
+        <Typography role="status" variant="body2" sx={{ px: 2, py: 1, bgcolor: 'info.light' }}>
+          {LATE_SOUND}
+        </Typography>
       )}
       <Stack direction="row" sx={{ justifyContent: 'center', flexWrap: 'wrap', gap: 1, px: 2, py: 1.5 }}>
         {callStatus === 'ringing' ? <RingingActions call={call} /> : <CallActions call={call} />}

@@ -5,6 +5,7 @@ import { useStore } from 'zustand';
 import { isMeetingGone } from '../../core/api/errors.ts';
 import type { Meeting } from '../../meetings/meeting.ts';
 import { useRestoreMeeting } from '../../meetings/meeting-details.ts';
+import { LATE_SOUND, useLateSound } from '../../telephony/late-sound.ts';
 import { AppIcon } from '../../ui/app-icon.tsx';
 import { Logger } from '../../ui/logger.ts';
 import { findCutOff } from './active-source.ts';
@@ -32,7 +33,9 @@ const Notice = ({ children }: { children: ReactNode }) => (
 /** Notice that sound is kept on this computer, while it can't be sent. */
 function UploadTrouble({ meeting: { teamId, $id } }: { meeting: Meeting }) {
   const { trouble } = useStore(uploadOf(teamId, $id).state);
-  return trouble && <Notice>{trouble}</Notice>;
+  const isCallLate = useLateSound();
+  const shown = trouble ?? (isCallLate && LATE_SOUND);
+  return shown && <Notice>{shown}</Notice>;
 }
 
 /** Notice that the recording has ended with its page, with the offer to go on. */

@@ -1,10 +1,13 @@
 import { getStoredEnvironment } from '../../core/environments.ts';
 import { beginWork } from '../../core/ongoing-work.ts';
 import { guardPage } from '../../ui/typed-text/page-guard.ts';
+import { useLateSound } from '../late-sound.ts';
 import type { FromPhone, ToDevice, ToPhone } from './messages.ts';
 
 const FIRST_PAUSE_MS = 500;
 const LONGEST_PAUSE_MS = 10_000;
+/** Time after which people are told that nothing is being kept. A piece is recorded each second. */
+const LATE_MS = 5000;
 /** Code with which the exchange closes the connection when it doesn't know the credentials. */
 const REFUSED = 4401;
 
@@ -23,6 +26,8 @@ export class LocalLine {
   #waiting: FromPhone[] = [];
   /** Pieces of recordings that the service could still lose. They are sent again over each new connection. */
   #unkept: Piece[] = [];
+  /** Time at which the service kept the last piece, or got the first that it still has to keep. */
+  #keptAt = 0;
   /** Lets the page go, which is kept as long as it alone has such pieces, also after the call. */
   #releasePage?: () => void;
   #pause = FIRST_PAUSE_MS;
@@ -63,13 +68,16 @@ export class LocalLine {
   #receive(message: ToPhone): void {
     if (message.type === 'kept') {
       const { callSid, start } = message;
+      this.#keptAt = Date.now();
       this.#setUnkept(this.#unkept.filter((piece) => piece.callSid !== callSid || piece.start !== start));
       if (this.#isOver) this.#socket?.close();
     } else if (!this.#isClosed) this.#handlers.onMessage(message);
   }
 
   #setUnkept(pieces: Piece[]): void {
+    if (this.#unkept.length === 0) this.#keptAt = Date.now();
     this.#unkept = pieces;
+    useLateSound.setState(pieces.length > 0 && Date.now() - this.#keptAt > LATE_MS, true);
     if (pieces.length === 0) {
       this.#releasePage?.();
       this.#releasePage = undefined;

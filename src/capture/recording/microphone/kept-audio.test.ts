@@ -10,7 +10,6 @@ vi.mock('./piece-stores.ts', async (importOriginal) => ({
   DatabaseStore: class {
     add = async () => Promise.reject(new Error('QuotaExceededError'));
     list = async () => Promise.reject(new Error('Too large'));
-    listSent = async () => [];
     readProgress = async () => ({ sending: 5 });
     clear = clear;
   },

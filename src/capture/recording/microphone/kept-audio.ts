@@ -8,7 +8,6 @@ import {
   type PieceDatabase,
   type PieceStore,
   type Progress,
-  type SentPiece,
 } from './piece-stores.ts';
 
 /*
@@ -16,9 +15,8 @@ import {
  * 1. recorded: the recorder hands it to `keepRun`, which stores it here,
  * 2. waiting: until `nextPieces` chooses it for an append,
  * 3. sending: `sending` in the progress says how many pieces the append under way holds,
- * 4. sent: blob storage has acknowledged it, and it stays here in case storage loses it,
- * 5. reported: nothing waits any more, and the service was asked to add it if the meeting had ended before,
- * 6. settled: storage has surely written it to disk, and it is forgotten here.
+ * 4. sent: blob storage has it on its disk, and it is forgotten here,
+ * 5. reported: nothing waits any more, and the service was asked to add it if the meeting had ended before.
  */
 
 /** The browser's database, once it is open and as long as it has room. */
@@ -76,8 +74,7 @@ async function moveToMemory(meetingId: string): Promise<void> {
   database = undefined;
   try {
     const pieces = await store.list();
-    const sent = await store.listSent();
-    inMemory.set(meetingId, new MemoryStore(pieces, sent, await store.readProgress()));
+    inMemory.set(meetingId, new MemoryStore(pieces, await store.readProgress()));
     // The next page would send pieces that are left there a second time.
     await store.clear();
   } catch (error) {
@@ -159,23 +156,10 @@ export const nextPieces = (meetingId: string): Promise<NextPieces> =>
     };
   });
 
-export const saveProgress = (progress: Omit<Progress, 'changedAt'>, sent: SentPiece[] = []) =>
+export const saveProgress = (progress: Omit<Progress, 'changedAt'>, sent: Piece[] = []) =>
   inTurn(() => storeOf(progress.meetingId).update({ ...progress, changedAt: Date.now() }, sent));
 
-/** Pieces that blob storage has acknowledged and may still lose, in their order there. */
-export async function listSentPieces(meetingId: string): Promise<SentPiece[]> {
-  const sent = await inTurn(() => storeOf(meetingId).listSent());
-  return sent.sort((a, b) => a.position - b.position);
-}
-
-/** Lets sent pieces wait again that blob storage has lost. */
-export const takeBack = (meetingId: string, lost: SentPiece[]) =>
-  inTurn(() => storeOf(meetingId).takeBack(lost));
-
-/** Forgets sent pieces, since the service has discarded the recording that held them. */
-export const forgetSent = (meetingId: string) => inTurn(() => storeOf(meetingId).clear(true));
-
-/** Progress of the meetings whose sound an earlier page has left here, waiting or just sent. */
+/** Progress of the meetings whose sound an earlier page has left here. */
 export async function listUnsent(): Promise<Progress[]> {
   await opening;
   return inTurn(async () => {

@@ -11,12 +11,6 @@ export interface Piece {
   data: ArrayBuffer;
 }
 
-/** A piece that blob storage has acknowledged, and where its data begins there. */
-export interface SentPiece extends Piece {
-  position: number;
-  sentAt: number;
-}
-
 /** Progress of a meeting's recording in blob storage. */
 export interface Progress {
   meetingId: string;
@@ -31,35 +25,26 @@ export interface Progress {
   changedAt: number;
 }
 
-/** Store of a meeting's pieces, in the order of recording. They stay a while after blob storage has them. */
+/** Store of a meeting's pieces, in the order of recording, until blob storage has them. */
 export interface PieceStore {
   /** Adds a piece, and the meeting's progress if it is the first, so that a later page finds it. */
   add(piece: Piece, teamId: string): Promise<unknown>;
   list(most?: number): Promise<Piece[]>;
-  listSent(): Promise<SentPiece[]>;
   readProgress(): Promise<Progress | undefined>;
-  /** Saves the progress and marks pieces as sent, both or neither. Pieces that were sent long ago are forgotten. */
-  update(progress: Progress, sent: SentPiece[]): Promise<unknown>;
-  /** Lets sent pieces wait again, each in its old place. */
-  takeBack(lost: SentPiece[]): Promise<unknown>;
-  /** Forgets all sound, or only what was sent. */
-  clear(isOnlySent?: boolean): Promise<unknown>;
+  /** Saves the progress and forgets pieces that were sent, both or neither. */
+  update(progress: Progress, sent: Piece[]): Promise<unknown>;
+  clear(): Promise<unknown>;
 }
-
-/** Time after which blob storage has surely written an acknowledged piece to disk. */
-const SETTLED_MS = 60_000;
 
 /** Store in memory, for browsers without a database or without room in it. */
 export class MemoryStore implements PieceStore {
   pieces: Piece[] = [];
-  sent: SentPiece[] = [];
   progress?: Progress;
   #lastNumber = 0;
 
   /** Starts with the content of another store, as far as that could be read. */
-  constructor(pieces: Piece[] = [], sent: SentPiece[] = [], progress?: Progress) {
+  constructor(pieces: Piece[] = [], progress?: Progress) {
     this.pieces = pieces;
-    this.sent = sent;
     this.progress = progress;
     this.#lastNumber = pieces.at(-1)?.number ?? 0;
   }
@@ -73,49 +58,36 @@ export class MemoryStore implements PieceStore {
     return this.pieces.slice(0, most);
   }
 
-  async listSent(): Promise<SentPiece[]> {
-    return [...this.sent];
-  }
-
   async readProgress(): Promise<Progress | undefined> {
     return this.progress;
   }
 
-  async update(progress: Progress, placed: SentPiece[]): Promise<void> {
+  async update(progress: Progress, sent: Piece[]): Promise<void> {
     this.progress = progress;
-    this.pieces = this.pieces.filter(({ number }) => !placed.some((piece) => piece.number === number));
-    this.sent = [...this.sent, ...placed].filter(({ sentAt }) => sentAt >= Date.now() - SETTLED_MS);
+    this.pieces = this.pieces.filter(({ number }) => !sent.some((piece) => piece.number === number));
   }
 
-  async takeBack(lost: SentPiece[]): Promise<void> {
-    this.sent = this.sent.filter((piece) => !lost.includes(piece));
-    this.pieces = [...lost, ...this.pieces];
-  }
-
-  async clear(isOnlySent = false): Promise<void> {
-    if (!isOnlySent) this.pieces = [];
-    this.sent = [];
+  async clear(): Promise<void> {
+    this.pieces = [];
   }
 }
 
 interface Schema extends DBSchema {
   pieces: { key: number; value: Piece; indexes: { meetingId: string } };
-  sent: { key: number; value: SentPiece; indexes: { meetingId: string } };
   progress: { key: string; value: Progress };
 }
 
 export type PieceDatabase = IDBPDatabase<Schema>;
 
 export async function openDatabase(): Promise<PieceDatabase> {
+  // A higher version would have to wait until all pages from before an update are closed.
   return openDB<Schema>('recordings', 2, {
     upgrade(changed) {
-      if (!changed.objectStoreNames.contains('pieces')) {
-        changed
-          .createObjectStore('pieces', { keyPath: 'number', autoIncrement: true })
-          .createIndex('meetingId', 'meetingId');
-        changed.createObjectStore('progress', { keyPath: 'meetingId' });
-      }
-      changed.createObjectStore('sent', { keyPath: 'number' }).createIndex('meetingId', 'meetingId');
+      if (changed.objectStoreNames.contains('pieces')) return;
+      changed
+        .createObjectStore('pieces', { keyPath: 'number', autoIncrement: true })
+        .createIndex('meetingId', 'meetingId');
+      changed.createObjectStore('progress', { keyPath: 'meetingId' });
     },
   });
 }
@@ -131,12 +103,11 @@ export class DatabaseStore implements PieceStore {
   }
 
   #begin() {
-    const change = this.#database.transaction(['pieces', 'sent', 'progress'], 'readwrite', {
+    const change = this.#database.transaction(['pieces', 'progress'], 'readwrite', {
       durability: 'strict',
     });
     return {
       pieces: change.objectStore('pieces'),
-      sent: change.objectStore('sent'),
       progress: change.objectStore('progress'),
       done: change.done,
     };
@@ -154,75 +125,45 @@ export class DatabaseStore implements PieceStore {
     return this.#database.getAllFromIndex('pieces', 'meetingId', this.#meetingId, most);
   }
 
-  listSent(): Promise<SentPiece[]> {
-    return this.#database.getAllFromIndex('sent', 'meetingId', this.#meetingId);
-  }
-
   readProgress(): Promise<Progress | undefined> {
     return this.#database.get('progress', this.#meetingId);
   }
 
-  async update(entry: Progress, placed: SentPiece[]): Promise<void> {
-    const { pieces, sent, progress, done } = this.#begin();
+  async update(entry: Progress, sent: Piece[]): Promise<void> {
+    const { pieces, progress, done } = this.#begin();
     void progress.put(entry);
-    for (const piece of placed) {
-      void pieces.delete(piece.number ?? 0);
-      void sent.put(piece);
-    }
-    let oldest = await sent.index('meetingId').openCursor(this.#meetingId);
-    while (oldest && oldest.value.sentAt < Date.now() - SETTLED_MS) {
-      void oldest.delete();
-      oldest = await oldest.continue();
-    }
+    for (const { number = 0 } of sent) void pieces.delete(number);
     await done;
   }
 
-  async takeBack(lost: SentPiece[]): Promise<void> {
-    const { pieces, sent, done } = this.#begin();
-    for (const { position, sentAt, ...piece } of lost) {
-      void pieces.put(piece);
-      void sent.delete(piece.number ?? 0);
-    }
-    await done;
-  }
-
-  async clear(isOnlySent = false): Promise<void> {
-    const { pieces, sent, done } = this.#begin();
-    for (const store of isOnlySent ? [sent] : [pieces, sent]) {
-      const numbers = await store.index('meetingId').getAllKeys(this.#meetingId);
-      for (const number of numbers) void store.delete(number);
-    }
+  async clear(): Promise<void> {
+    const { pieces, done } = this.#begin();
+    const numbers = await pieces.index('meetingId').getAllKeys(this.#meetingId);
+    for (const number of numbers) void pieces.delete(number);
     await done;
   }
 
   /** Adds the content of a store in memory behind the pieces of earlier pages: all of it or nothing. */
   async takeIn(memory: MemoryStore): Promise<void> {
     if (!memory.progress) return;
-    const { pieces, sent, progress, done } = this.#begin();
+    const { pieces, progress, done } = this.#begin();
     const hasOlder = (await pieces.index('meetingId').getKey(this.#meetingId)) !== undefined;
     // An interrupted append held the very first pieces, so its progress stays with them.
     const older = hasOlder ? await progress.get(this.#meetingId) : undefined;
     const isUnreported = older?.isUnreported || memory.progress.isUnreported;
     void progress.put({ ...(older ?? memory.progress), isUnreported });
-    for (const { number: _, ...piece } of memory.sent) {
-      // Waiting and sent pieces are numbered together.
-      const number = await pieces.add(piece);
-      void pieces.delete(number);
-      void sent.add({ ...piece, number });
-    }
     for (const { number: _, ...piece } of memory.pieces) void pieces.add(piece);
     await done;
   }
 }
 
-/** Progress of all meetings with sound that lies in the database or has just been sent. */
+/** Progress of all meetings with sound that lies in the database, or of which the service doesn't know yet. */
 export async function listUnfinished(database: PieceDatabase): Promise<Progress[]> {
   const unfinished: Progress[] = [];
   for (const progress of await database.getAll('progress')) {
     const { meetingId } = progress;
     const pieces = await database.countFromIndex('pieces', 'meetingId', meetingId);
-    const sent = await database.countFromIndex('sent', 'meetingId', meetingId);
-    if (pieces + sent > 0 || progress.isUnreported) unfinished.push(progress);
+    if (pieces > 0 || progress.isUnreported) unfinished.push(progress);
   }
   return unfinished;
 }

@@ -10,16 +10,8 @@ import type { ShowAlert } from '../../../ui/alerts.tsx';
 import { Logger } from '../../../ui/logger.ts';
 import { getUploadSourceUrl } from '../meeting-sources.ts';
 import { appendBlock, createAppendBlob, getBlobLength, holdsData, StorageError } from './blob-storage.ts';
-import {
-  forgetSent,
-  keepRun,
-  listSentPieces,
-  listUnsent,
-  nextPieces,
-  saveProgress,
-  takeBack,
-} from './kept-audio.ts';
-import type { Piece, Progress, SentPiece } from './piece-stores.ts';
+import { keepRun, listUnsent, nextPieces, saveProgress } from './kept-audio.ts';
+import type { Progress } from './piece-stores.ts';
 import { formatUploadError, isDiscarded, isOutage, isOutdated, isSessionOver } from './upload-errors.ts';
 
 /** Length of a piece. An append sends ten of them. */
@@ -28,9 +20,6 @@ const PIECES_PER_APPEND = 10;
 
 const FIRST_WAIT_MS = 1000;
 const LONGEST_WAIT_MS = 30_000;
-
-/** Time after which sent pieces are checked: storage that crashed may have lost them, and runs again by then. */
-const CHECK_AFTER_MS = 65_000;
 
 /** Waits for some time, or until the browser is online again. */
 function pause(milliseconds: number): Promise<void> {
@@ -42,17 +31,6 @@ function pause(milliseconds: number): Promise<void> {
     };
     const timer = setTimeout(end, milliseconds);
     addEventListener('online', end);
-  });
-}
-
-/** Gives pieces that are appended at `start` their positions in the blob. */
-function place(pieces: Piece[], start: number): SentPiece[] {
-  const sentAt = Date.now();
-  let position = start;
-  return pieces.map((piece) => {
-    const placed = { ...piece, position, sentAt };
-    position += piece.data.byteLength;
-    return placed;
   });
 }
 
@@ -70,7 +48,6 @@ export class RecordingUpload {
   /** Smallest number of pieces for which an append is sent. */
   #least = PIECES_PER_APPEND;
   #sending?: Promise<void>;
-  #check?: ReturnType<typeof setTimeout>;
   /** Whether this page recorded. Otherwise the sound may be of another member or a deleted meeting. */
   #isOfThisPage = false;
   #showAlert: ShowAlert = () => {};
@@ -133,7 +110,7 @@ export class RecordingUpload {
         break;
       } catch (error) {
         Logger.error('An append to the recording failed:', error);
-        // Without waiting pieces only a check has failed, which nobody needs to know.
+        // Without waiting pieces only a report has failed, which nobody needs to know.
         if (this.#waiting > 0 || isRefused(error)) this.#tellTrouble(error);
         // The next pieces of a running recording try again.
         if (isRefused(error)) break;
@@ -195,52 +172,11 @@ export class RecordingUpload {
     });
   }
 
-  /** Lets pieces wait again that storage acknowledged and then lost. Returns whether there were any. */
-  async #takeBackLost(): Promise<boolean> {
-    const sent = (await listSentPieces(this.#meetingId)).filter(({ data }) => data.byteLength > 0);
-    if (sent.length === 0) return false;
-    const length = await this.#ask(getBlobLength);
-    let held = sent.findLastIndex(({ position, data }) => position + data.byteLength <= length) + 1;
-    // Another device may have written in their place.
-    while (held > 0 && !(await this.#isHeld(sent[held - 1]))) held--;
-    await takeBack(this.#meetingId, sent.slice(held));
-    return held < sent.length;
-  }
-
-  async #isHeld(piece?: SentPiece): Promise<boolean> {
-    return !piece || this.#ask((address) => holdsData(address, piece.data, piece.position));
-  }
-
-  /**
-   * Checks, once no piece waits, that storage has kept all and that the service knows of it. Returns whether pieces
-   * wait again.
-   */
-  async #settle(progress: Progress): Promise<boolean> {
-    clearTimeout(this.#check);
-    const hasLost = await this.#takeBackLost().catch((error) => {
-      // Without access to storage there is nothing left to check.
-      if (isOutdated(error) || (isRefused(error) && !isSessionOver(error))) return false;
-      throw error;
-    });
-    if (hasLost) {
-      await saveProgress({ teamId: this.#teamId, meetingId: this.#meetingId, isUnreported: true });
-      return true;
-    }
-    // Saving the progress forgets pieces that were sent long ago.
-    await saveProgress(progress);
-    if (progress.isUnreported) await this.#report(progress);
-    this.state.setState({ trouble: undefined });
-    const isYoung = (await listSentPieces(this.#meetingId)).length > 0;
-    if (isYoung) this.#check = setTimeout(() => void this.keepSending(), CHECK_AFTER_MS);
-    return false;
-  }
-
   /** Starts a new blob for late sound when the earlier recording was discarded. */
   async #beginRest(): Promise<void> {
     const address = await getUploadSourceUrl(this.#teamId, this.#meetingId, 'rest', false);
     await createAppendBlob(address, 'audio/webm');
     this.#address = address;
-    await forgetSent(this.#meetingId);
     await saveProgress({ teamId: this.#teamId, meetingId: this.#meetingId, isUnreported: true });
   }
 
@@ -264,7 +200,11 @@ export class RecordingUpload {
     const { pieces, progress, isRunOver } = await nextPieces(this.#meetingId);
     this.#waiting = pieces.length;
     const [first] = pieces;
-    if (!first) return least === 1 && progress !== undefined && this.#settle(progress);
+    if (!first) {
+      if (least === 1 && progress?.isUnreported) await this.#report(progress);
+      this.state.setState({ trouble: undefined });
+      return false;
+    }
     if (pieces.length < least && !isRunOver) return false;
 
     const meeting = { teamId: this.#teamId, meetingId: this.#meetingId, isUnreported: true };
@@ -273,21 +213,19 @@ export class RecordingUpload {
     const audio = new Blob([...head, ...pieces.map(({ data }) => data)]);
     const position = progress?.position ?? (await this.#ask(getBlobLength));
     const end = position + audio.size;
-    const placed = place(pieces, position + (head[0]?.byteLength ?? 0));
     await saveProgress({ ...meeting, run: progress?.run, position, sending: pieces.length });
     try {
       await this.#ask((address) => appendBlock(address, audio, position));
     } catch (error) {
       if (!(error instanceof StorageError && error.status === 412)) throw error;
-      // It may have arrived although its answer did not.
-      if (!(await this.#isHeld(placed.findLast(({ data }) => data.byteLength > 0)))) {
-        // Another device has written to the blob, or storage has lost its end.
-        await this.#takeBackLost();
+      // It may have arrived although its answer did not. Otherwise another device has written there.
+      const data = await audio.arrayBuffer();
+      if (!(await this.#ask((address) => holdsData(address, data, position)))) {
         await saveProgress(meeting);
         return true;
       }
     }
-    await saveProgress({ ...meeting, run: first.run, position: end }, placed);
+    await saveProgress({ ...meeting, run: first.run, position: end }, pieces);
     this.state.setState({ trouble: undefined });
     this.#waiting = 0;
     return true;

@@ -8,6 +8,8 @@ const errorMessages: Record<string, string> = {
   unauthorized: 'You have been signed out. Your recording is kept until you have signed in again.',
   offline:
     'Your recording can’t be uploaded right now. It is kept on this computer and will be sent as soon as possible.',
+  DiskFull:
+    'Your recording can’t be stored right now, since Noterra’s disk is full. It is kept on this computer and will be sent once there is room.',
 };
 
 /** Whether the member must sign in again. The recording is kept until then. */
@@ -32,8 +34,8 @@ export const isFileRefused = (error: unknown): boolean =>
 
 /** Text for a failed append or file upload. */
 export function formatUploadError(error: unknown): string {
-  const code = isOutage(error) ? 'offline' : error instanceof Error ? error.message : '';
-  return errorMessages[code] ?? formatErrorMessage(error);
+  const code = error instanceof Error ? error.message : '';
+  return errorMessages[code] ?? (isOutage(error) ? errorMessages.offline! : formatErrorMessage(error));
 }
 
 /** Text for a meeting that can't be ended yet, since pieces of its recording are still here. */

@@ -1,0 +1,87 @@
+import { createReadStream, existsSync } from 'node:fs';
+import { readdir, readFile, rm, stat, utimes } from 'node:fs/promises';
+import path from 'node:path';
+import type { Files } from './files.ts';
+
+/** Stretch of a file on the disk, in which earlier versions kept a part of a stored file. */
+interface Part {
+  persistency: { id: string; offset: number; count: number };
+}
+
+interface FormerFile extends Partial<Part> {
+  name: string;
+  snapshot: string;
+  isCommitted: boolean;
+  properties: { contentLength: number; lastModified: string };
+  committedBlocksInOrder?: Part[];
+}
+
+const partsOf = (file: FormerFile) =>
+  (file.committedBlocksInOrder ?? [file as Part]).flatMap(({ persistency }) =>
+    persistency?.count ? [persistency] : [],
+  );
+
+async function readIndex(index: string): Promise<FormerFile[]> {
+  const { collections } = JSON.parse(await readFile(index, 'utf8'));
+  const { data } = collections.find(({ name }: { name: string }) => name === '$BLOBS_COLLECTION$');
+  return (data as FormerFile[]).filter(
+    ({ name, snapshot, isCommitted }) => !snapshot && isCommitted && !name.endsWith('-difference'),
+  );
+}
+
+/**
+ * Takes over what earlier versions have stored with a storage emulator, which kept parts of files and an index, and the sound
+ * of calls beside them. Room is freed on the way. Killed or without room, the next start goes on.
+ */
+export async function takeFormerFiles(files: Files, dataFolder: string): Promise<void> {
+  const calls = path.join(dataFolder, 'calls');
+  for (const name of existsSync(calls) ? await readdir(calls) : []) {
+    await files.take(`calls/${name}`, path.join(calls, name));
+  }
+  await rm(calls, { recursive: true, force: true });
+
+  const folder = path.join(dataFolder, 'files');
+  const index = path.join(folder, '__azurite_db_blob__.json');
+  if (!existsSync(index)) return;
+  console.log('Recordings are being moved to plain files, once.');
+  const disk = path.join(folder, '__blobstorage__');
+  const former = await readIndex(index);
+  /** Stored files that need a file on the disk, by its id. */
+  const needs = new Map<string, number>();
+  for (const { id } of former.flatMap(partsOf)) needs.set(id, (needs.get(id) ?? 0) + 1);
+
+  for (const file of former) {
+    const { name, properties } = file;
+    const parts = partsOf(file);
+    const [first] = parts;
+    const whole = first && parts.length === 1 && needs.get(first.id) === 1 && path.join(disk, first.id);
+    if (!(await files.exists(name))) {
+      try {
+        if (whole && (await stat(whole)).size === first.count) await files.take(name, whole);
+        else
+          await files.receive(name, readParts(disk, parts), {
+            length: properties.contentLength,
+            isNew: true,
+          });
+        const changedAt = new Date(properties.lastModified);
+        await utimes(path.join(folder, name), changedAt, changedAt);
+      } catch (error) {
+        if ((error as NodeJS.ErrnoException).code !== 'ENOENT') throw error;
+        console.error(`${name} was damaged before: a part of it is missing.`);
+      }
+    }
+    for (const { id } of parts) {
+      needs.set(id, needs.get(id)! - 1);
+      if (needs.get(id) === 0) await rm(path.join(disk, id), { force: true });
+    }
+  }
+  await rm(index);
+  await rm(path.join(folder, '__azurite_db_blob_extent__.json'), { force: true });
+  await rm(disk, { recursive: true, force: true });
+}
+
+async function* readParts(disk: string, parts: Part['persistency'][]): AsyncGenerator<Uint8Array> {
+  for (const { id, offset, count } of parts) {
+    yield* createReadStream(path.join(disk, id), { start: offset, end: offset + count - 1 });
+  }
+}
