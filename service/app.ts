@@ -108,6 +108,8 @@ export function createApp(service: Service, builtInterface?: BuiltInterface): Ho
     ...ownOrigins(service.settings),
     DESKTOP_ORIGIN,
   ];
+  // Some of the service's own pages stand within the interface.
+  const framedBy = `frame-ancestors ${builtInterface ? "'none'" : [...service.settings.interfaceOrigins, 'file:'].join(' ')}`;
   app.use(async (context, next) => {
     // A page of another site can't read answers, but could lock a member out or fill the outbox.
     const origin = context.req.header('origin');
@@ -115,6 +117,10 @@ export function createApp(service: Service, builtInterface?: BuiltInterface): Ho
     await next();
     context.header('x-service-version', packageFile.version);
     context.header('x-latest-change', String(latestChange()));
+    const { headers } = context.res;
+    // A page elsewhere on this machine could have members press what they don't see.
+    if (!headers.has('Content-Security-Policy')) context.header('Content-Security-Policy', framedBy);
+    if (!headers.has('Cache-Control')) context.header('Cache-Control', 'no-store');
   });
   if (!builtInterface) {
     app.all(`${FILES_PATH}*`, ({ req }) =>

@@ -6,7 +6,7 @@ import type { Member } from '../teams/make-team.ts';
 
 export type StoredType = Omit<MeetingType, keyof Stored> & { teamId: string };
 
-export const meetingTypes = kind<StoredType>('meeting-types');
+export const meetingTypes = kind<StoredType>('meeting-types', { mostOfTeam: 5_000_000 });
 
 /** Order of a team's types, by their ids; the record's id is the team's. */
 const typeOrder = kind<{ ids: string[] }>('meeting-type-order');

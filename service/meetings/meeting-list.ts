@@ -14,7 +14,8 @@ const LARGEST_PAGE = 1000;
 
 function readStatuses(text: string): string {
   try {
-    if (Array.isArray(JSON.parse(text))) return text;
+    const statuses: unknown = JSON.parse(text);
+    if (Array.isArray(statuses) && statuses.every((one) => typeof one !== 'object')) return text;
   } catch {
     // Refused below, like any JSON that is no list.
   }

@@ -87,7 +87,7 @@ export const outboxRoutes = [
   post('/outbox/call', anyone, ring),
   post('/outbox/hang-up', anyone, hangUp),
   get('/outbox/greeting/{callId}', anyone, playGreeting),
-  post('/outbox/message', anyone, takeMessage),
+  post('/outbox/message', anyone, takeMessage, { megabytes: 26 }),
   post(
     '/outbox/lock-out',
     anyone,

@@ -10,7 +10,7 @@ import { kind, type Store } from '../server/store.ts';
 const fieldLists = kind<{ fields: PersonField[] }>('person-fields');
 
 export const fieldsOf = (store: Store, teamId: string): PersonField[] =>
-  store.get(fieldLists, teamId)?.fields ?? [];
+  (store.get(fieldLists, teamId)?.fields ?? []).filter(({ key }) => key !== '__proto__');
 
 /** Fields that persons' pages show. */
 export const fieldsOnPersons = (store: Store, teamId: string): PersonField[] =>
@@ -35,7 +35,10 @@ const MOST_FIELDS = 200;
 const someFields = array(
   object({
     $id: string(),
-    key: aLine().required(),
+    // Values of persons stand under it.
+    key: aLine()
+      .required()
+      .test('usable', (key) => key !== '__proto__'),
     label: aLine().required(),
     prompt: string().default(''),
     value: string().default(''),

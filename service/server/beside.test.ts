@@ -40,3 +40,14 @@ it('lets nobody wait for all that another member has begun', async () => {
   Atomics.notify(end, 0);
   await Promise.all(begun);
 });
+
+it('lets members take turns, whoever has asked for more', async () => {
+  const order: string[] = [];
+  const ask = (member: string, times: number) =>
+    workFor(member, () =>
+      Array.from({ length: times }, () => work.double(1).then(() => void order.push(member))),
+    );
+  const all = [...ask('ada', 9), ...ask('bea', 9), ...ask('carl', 1)];
+  await Promise.all(all);
+  expect(order.indexOf('carl')).toBeLessThan(6);
+});

@@ -66,6 +66,8 @@ export class Threads {
   /** Who has a thread at work, once for each. */
   readonly #atWork: (string | undefined)[] = [];
   readonly #waiting: { accountId: string | undefined; begin: () => void }[] = [];
+  /** Who was given threads, whoever got the last one at the end. */
+  readonly #served = new Set<string | undefined>();
   /** The last thread that has finished. It takes the next work, since starting one takes longer than most work. */
   #idle?: Worker;
 
@@ -89,20 +91,28 @@ export class Threads {
     }
   }
 
-  /** Begins the first work of whoever has the fewest threads. */
+  /** Begins the first work of whoever has the fewest threads, and among these of whoever got one longest ago. */
   #beginNext(): void {
     const { most } = this.#options;
     if (this.#atWork.length === most) return;
     const threadsOf = (accountId: string | undefined) =>
       this.#atWork.filter((one) => one === accountId).length;
-    for (let threads = 0; threads < most - 1; threads++) {
-      const index = this.#waiting.findIndex(({ accountId }) => threadsOf(accountId) === threads);
-      const [next] = index < 0 ? [] : this.#waiting.splice(index, 1);
-      if (!next) continue;
-      this.#atWork.push(next.accountId);
-      next.begin();
-      return;
-    }
+    const served = [...this.#served];
+    const [next] = this.#waiting
+      .filter(({ accountId }) => threadsOf(accountId) < most - 1)
+      .sort(
+        (a, b) =>
+          threadsOf(a.accountId) - threadsOf(b.accountId) ||
+          served.indexOf(a.accountId) - served.indexOf(b.accountId),
+      );
+    if (!next) return;
+    const { accountId } = next;
+    this.#waiting.splice(this.#waiting.indexOf(next), 1);
+    this.#served.delete(accountId);
+    // Who waits for nothing needs no place in the order.
+    if (this.#waiting.some((one) => one.accountId === accountId)) this.#served.add(accountId);
+    this.#atWork.push(accountId);
+    next.begin();
   }
 
   async #runNow(work: Work): Promise<Answer> {

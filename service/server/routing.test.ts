@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import { endpoints } from '../../src/core/api/endpoints.ts';
 import { serviceInMemory } from '../../tests/service-in-memory.ts';
+import { createApp } from '../app.ts';
 
 test('only the names of this machine are served', async () => {
   const { app } = serviceInMemory();
@@ -25,9 +26,34 @@ test('what is too large is refused before it is read, and before anybody is aske
   const refused = { status: 413, isRead: false };
   expect(await send({ 'content-length': '200000000' })).toEqual(refused);
   expect(await send({ 'transfer-encoding': 'chunked' })).toEqual(refused);
+  // Strangers send no files.
   const form = { 'content-type': 'multipart/form-data; boundary=x' };
-  expect(await send({ ...form, 'content-length': '200000000' })).toEqual(refused);
-  expect((await send({ ...form, 'content-length': '20000000' })).status).toBe(400);
+  expect(await send({ ...form, 'content-length': '20000000' })).toEqual(refused);
+  expect((await send({ ...form, 'content-length': '200' })).status).toBe(400);
+});
+
+test('what calls itself a form is read as nothing else, however long it may be', async () => {
+  const { app, add } = serviceInMemory();
+  const owner = add('Owner');
+  const { access } = await owner.signIn();
+  const body = JSON.stringify({ description: 'Intake' });
+  const create = async (contentType: string) => {
+    const headers = { 'x-access-token': access, 'content-type': contentType };
+    const path = endpoints.v1.teams.createMeeting(owner.teamId);
+    return (await app.request(path, { method: 'POST', headers, body })).status;
+  };
+  expect(await create('multipart/form-data; boundary=x')).toBe(400);
+  expect(await create('application/json')).toBeLessThan(300);
+});
+
+test('answers stay out of caches, and only the interface shows some of the pages within its own', async () => {
+  const { service, app } = serviceInMemory();
+  const page = await app.request('/outbox');
+  expect(page.headers.get('cache-control')).toBe('no-store');
+  expect(page.headers.get('content-security-policy')).toMatch(/^frame-ancestors http:\/\/localhost:3001 /);
+  const shown = createApp(service, () => new Response('page'));
+  const policy = (await shown.request('/login')).headers.get('content-security-policy');
+  expect(policy).toBe("frame-ancestors 'none'");
 });
 
 test('a page of another site can have nothing done, not even a sign-in tried', async () => {

@@ -213,10 +213,13 @@ export async function check<Wanted extends AnySchema>(
   }
 }
 
+const isForm = ({ headers }: Request) =>
+  headers.get('content-type')?.startsWith('multipart/form-data') === true;
+
 /** Refuses what is too large before any of it is read. */
-function checkSize({ headers }: Request, { access, megabytes }: Pick<Route, 'access' | 'megabytes'>): void {
-  const isForm = headers.get('content-type')?.startsWith('multipart/form-data');
-  const kind = isForm ? 'form' : access === anyone ? 'strangersText' : 'text';
+function checkSize(request: Request, { access, megabytes }: Pick<Route, 'access' | 'megabytes'>): void {
+  const { headers } = request;
+  const kind = access === anyone ? 'strangersText' : isForm(request) ? 'form' : 'text';
   const largest = megabytes ?? LARGEST_BODY[kind];
   // A body that comes piece by piece doesn't tell its size; browsers send none.
   const isUnknown = headers.has('transfer-encoding');
@@ -243,7 +246,8 @@ function countValues(value: unknown, levels = MOST_LEVELS): number {
 }
 
 async function readBody(request: Request, megabytes = LARGEST_BODY.text): Promise<unknown> {
-  const content: unknown = await request.json().catch(() => undefined);
+  // A form may be far larger than a text.
+  const content: unknown = isForm(request) ? undefined : await request.json().catch(() => undefined);
   if (countValues(content) > MOST_VALUES * megabytes) throw new Refusal(400, 'validation_error');
   return content;
 }

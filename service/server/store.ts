@@ -5,6 +5,7 @@ import { DatabaseSync, type SQLInputValue } from 'node:sqlite';
 import { toPlainLetters } from '../../src/ui/text.ts';
 import { newId } from './ids.ts';
 import { countedFrom, keepLists, type List, statisticsOfLists } from './lists.ts';
+import { Refusal } from './refusal.ts';
 
 export interface Stored {
   $id: string;
@@ -20,6 +21,8 @@ export interface Kind<Content extends object> {
   readonly isLong?: boolean;
   /** Whether its records are parts of meetings, which they name as `meetingId` or by their own ids. They go with them. */
   readonly isOfMeeting?: boolean;
+  /** Most characters that a team's records take together, where lists come with all of them. */
+  readonly mostOfTeam?: number;
 }
 
 const declared = new Map<string, Kind<object>>();
@@ -218,10 +221,23 @@ export class Store {
     return this.#database.prepare(text).all(...values) as Row[];
   }
 
+  /** Refuses what would make a team's list too long, for whoever reads it and for everybody else meanwhile. */
+  #checkTeam({ name, mostOfTeam }: Kind<object>, record: object, before?: object): void {
+    if (!mostOfTeam || !('teamId' in record)) return;
+    const more = JSON.stringify(record).length - (before ? JSON.stringify(before).length : 0);
+    if (more <= 0) return;
+    const [row] = this.query<{ total: number }>(
+      `SELECT total(length(data)) AS total FROM records WHERE kind = ? AND ${field('teamId')} = ?`,
+      ...[name, record.teamId as string],
+    );
+    if (row && row.total + more > mostOfTeam) throw new Refusal(413, 'content_too_large');
+  }
+
   /** Stores a new record. `$id` and the times may be given, otherwise they are made. */
   insert<Content extends object>(kind: Kind<Content>, content: Content & Partial<Stored>): Content & Stored {
     const now = new Date().toISOString();
     const record = { $id: newId(), $createdAt: now, $updatedAt: now, ...content };
+    this.#checkTeam(kind, record);
     this.#database
       .prepare(
         `INSERT INTO records (kind, id, data, long, place)
@@ -242,6 +258,7 @@ export class Store {
       if (!record) return undefined;
       const fields = typeof change === 'function' ? change(record) : change;
       const changed = { ...record, ...fields, $updatedAt: new Date().toISOString() };
+      this.#checkTeam(kind, changed, record);
       this.#database
         .prepare('UPDATE records SET data = ?, long = ? WHERE kind = ? AND id = ?')
         .run(...toColumns(kind, changed), kind.name, id);

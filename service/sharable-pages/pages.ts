@@ -32,7 +32,7 @@ import { findSource } from './sources.ts';
 
 type Page = SharablePageRecord & { teamId: string };
 
-export const sharablePages = kind<Omit<Page, keyof Stored>>('sharable-pages');
+export const sharablePages = kind<Omit<Page, keyof Stored>>('sharable-pages', { mostOfTeam: 5_000_000 });
 
 type Action = 'view' | 'edit' | 'delete';
 
@@ -73,6 +73,16 @@ export const mayDeletePage = mayDo('delete');
 
 type PageContext = TeamContext & { page: Page & Stored };
 
+/** Page as the caller may know it: a document of a meeting that the caller may not see has no name. */
+function tellPage(store: Store, caller: Caller, page: Page & Stored): Page & Stored {
+  const datasources = page.datasources.map((item) => {
+    const meeting = store.get(meetings, item.meetingId);
+    const isHidden = item.type === 'document' && !(meeting && mayWithMeeting(caller, 'view', meeting));
+    return isHidden ? { ...item, sourceId: '' } : item;
+  });
+  return { ...page, datasources };
+}
+
 /** Right to make pages of a meeting: it is the right to edit those of the meeting's owner. */
 function mayMakePageOf(caller: Caller, meeting: Meeting | undefined): boolean {
   return meeting !== undefined && mayDoWith(caller, 'edit', meeting.teamId, meeting.accountId);
@@ -99,7 +109,7 @@ export function listPages({
         (!createdBy || page.accountId === createdBy),
     );
   if (query.get('sortOrder') !== 'dateASC') pages.reverse();
-  return { sharablePages: pages, total: pages.length };
+  return { sharablePages: pages.map((page) => tellPage(store, caller, page)), total: pages.length };
 }
 
 /** Most items of a page: whoever opens it has all their meetings read. */

@@ -3,6 +3,7 @@ import { endpoints } from '../../src/core/api/endpoints.ts';
 import { serviceInMemory } from '../../tests/service-in-memory.ts';
 import { mails } from '../server/mail.ts';
 import { addMember, makeTeam } from '../teams/make-team.ts';
+import { forgetWrongPasswords } from './wrong-passwords.ts';
 
 const { session, teams } = endpoints.v1;
 
@@ -79,6 +80,24 @@ test('a mailed link replaces a forgotten password and ends every session and oth
   expect(await signIn(password)).toMatchObject({ status: 204 });
   const old = await app.request(teams.getTeams, { headers: { 'x-access-token': access } });
   expect(old.status).toBe(401);
+});
+
+test('nobody is kept out by what others try, in a browser where they have signed in before', async () => {
+  const { anna, post, app } = setUp();
+  const signIn = (password: string, cookie = '') =>
+    app.request(session.createEmailSession, {
+      method: 'POST',
+      headers: { 'content-type': 'application/json', cookie },
+      body: JSON.stringify({ email: anna.email, password }),
+    });
+  const [cookie = ''] = (await signIn('Old-pass-1')).headers.get('set-cookie')?.split(';') ?? [];
+  for (let count = 0; count < 6; count++) {
+    await post(session.createEmailSession, { email: anna.email, password: 'guess' });
+  }
+  expect((await signIn('Old-pass-1')).status).toBe(429);
+  expect((await signIn('Old-pass-1', cookie.replace(/=.*/, '=guess'))).status).toBe(429);
+  expect((await signIn('Old-pass-1', cookie)).status).toBe(204);
+  forgetWrongPasswords(anna.email);
 });
 
 test('wrong passwords slow down further tries, for that address alone', async () => {

@@ -1,8 +1,10 @@
 import { randomUUID } from 'node:crypto';
+import { parse, serialize } from 'hono/utils/cookie';
 import { object, string } from 'yup';
 import { paths } from '../../src/core/api/paths.ts';
 import { appPaths } from '../../src/core/app-paths.ts';
 import { SHORTEST_PASSWORD } from '../../src/ui/form/password-rules.ts';
+import { digest } from '../server/digest.ts';
 import { interfaceLink } from '../server/interface-link.ts';
 import { sendMail } from '../server/mail.ts';
 import { mailTexts } from '../server/mail-texts.ts';
@@ -12,13 +14,28 @@ import { accounts } from '../server/records.ts';
 import { Refusal } from '../server/refusal.ts';
 import { anyone, type Context, del, post, type Sends, signedIn } from '../server/routing.ts';
 import { endSessions, openSession, sessions } from '../server/sessions.ts';
+import type { Store } from '../server/store.ts';
 import { checkWait, countWrongPassword, forgetWrongPasswords } from './wrong-passwords.ts';
 
 const { session } = paths.v1;
 
+/** Mark of a browser in which a member has signed in. It opens nothing. */
+const markOf = (store: Store, accountId: string) => digest(`${store.secret('known-browsers')} ${accountId}`);
+
+const nameOfMark = (accountId: string) => `known-${accountId}`;
+
 async function signIn({ store, request }: Context, accountId: string): Promise<Response> {
   const tokens = await openSession(store, accountId, request.headers.get('user-agent') ?? '');
-  const headers = { 'x-access-token': tokens.access, 'x-refresh-token': tokens.refresh };
+  const headers = {
+    'x-access-token': tokens.access,
+    'x-refresh-token': tokens.refresh,
+    'set-cookie': serialize(nameOfMark(accountId), markOf(store, accountId), {
+      path: '/v1/sessions',
+      httpOnly: true,
+      sameSite: 'Strict',
+      maxAge: 365 * 24 * 3600,
+    }),
+  };
   return new Response(null, { status: 204, headers });
 }
 
@@ -29,18 +46,21 @@ const NO_PASSWORD = hashAtStart(randomUUID());
 const aPassword = anEmail.shape({ password: string().required() });
 
 async function signInWithPassword(context: Context & Sends<typeof aPassword>): Promise<Response> {
-  const { store, body } = context;
+  const { store, request, body } = context;
   const { email, password } = await body(aPassword);
-  checkWait(email);
   const found = store.first(accounts, { email });
+  const marks = parse(request.headers.get('cookie') ?? '');
+  const isKnown = found && marks[nameOfMark(found.$id)] === markOf(store, found.$id);
+  const sender = isKnown ? `${email} again` : email;
+  checkWait(sender);
   const stored = found && store.get(passwords, found.$id);
   // Counted before it is known, as many may be tried at once.
-  countWrongPassword(email);
+  countWrongPassword(sender);
   // An unknown address takes as long as a known one.
   if (!(await isPassword(password, stored ?? NO_PASSWORD)) || !stored) {
     throw new Refusal(401, 'unauthorized', 'The e-mail address or the password is wrong.');
   }
-  forgetWrongPasswords(email);
+  forgetWrongPasswords(sender);
   return signIn(context, found.$id);
 }
 

@@ -10,7 +10,10 @@ interface WrongTries {
   latest: number;
 }
 
-/** Wrong tries by e-mail address, known or not; the latest stand last. */
+/**
+ * Wrong tries by e-mail address, known or not; the latest stand last. Those from browsers in which the member has signed in
+ * before count by themselves: else anybody could keep the member out.
+ */
 const wrongTries = new Map<string, WrongTries>();
 
 function triesOf(email: string): WrongTries {

@@ -101,7 +101,7 @@ export function PageEditor({ reference, page, initial, missing = [] }: Props) {
 
 /** Name of a missing item. A deleted snippet without a given title has only its id. */
 const nameOf = ({ type, nickname, title, sourceId }: MissingItem) =>
-  nickname || title || (type === 'document' ? sourceId : 'a snippet');
+  nickname || title || (type === 'document' ? sourceId || 'a document' : 'a snippet');
 
 function MissingItems({ items, isStored }: { items: MissingItem[]; isStored: boolean }) {
   return (

@@ -19,6 +19,11 @@ test.each([
   else expect(html).toMatch(expected);
 });
 
+test('shows as it stands what nests too deeply', () => {
+  const text = '1. '.repeat(3000);
+  expect(markdownToHtml(text)).toBe(`<p>${text}</p>`);
+});
+
 test.each([
   '<script>run()</script>',
   '<img src="https://elsewhere.example/x.png" onerror="run()">',
