@@ -134,6 +134,38 @@ test('pages use nothing that only Node has, and what runs in Node nothing that o
   expect(foreign.flat()).toEqual([]);
 });
 
+/** What Safari 17 lacks, the oldest browser in which pages run. `older-browsers.ts` brings a few others. */
+const TOO_NEW = [
+  ...[
+    'AbortSignal.any',
+    'ClipboardItem.supports',
+    'Error.isError',
+    'Iterator',
+    'Math.f16round',
+    'Math.sumPrecise',
+  ],
+  ...[
+    'Object.groupBy',
+    'Promise.try',
+    'ReadableStream.from',
+    'RegExp.escape',
+    'URLPattern',
+    'Uint8Array.fromBase64',
+  ],
+  ...['cancelIdleCallback', 'document.startViewTransition', 'requestIdleCallback', 'scheduler'],
+];
+
+/** Functions of lists, called on what only goes through them once. */
+const ITERATOR_HELPER =
+  /(?<!Object|\.)\.(?:entries|keys|matchAll|values)\([^()]*\)\s*\.(?:drop|every|filter|find|flatMap|forEach|map|reduce|some|take|toArray)\(/;
+
+test('pages run in the oldest browser that is named', async () => {
+  const files = globSync('src/**/*.{ts,tsx}', { exclude: ['**/*.test.*', '**/*.d.ts'] });
+  const used = await Promise.all(files.map((file) => findUsed(file, TOO_NEW)));
+  expect(used.flat()).toEqual([]);
+  expect(files.filter((file) => ITERATOR_HELPER.test(readFileSync(file, 'utf8')))).toEqual([]);
+});
+
 // Exceptions: the application's state is offered whole, with actions that no screen needs yet.
 const OFFERED_WHOLE = ['src/core/store.ts'];
 

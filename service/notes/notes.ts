@@ -127,9 +127,14 @@ async function mergeStored(note: MeetingNote, { basis = [], ...texts }: SentText
   return { changes, isDisputed: merged.some(({ isDisputed }) => isDisputed) };
 }
 
+/** Most characters of a note that quotes a talk. To compare longer ones would keep everybody waiting. */
+const LONGEST_QUOTING = 200_000;
+
 /** Has other notes that quote the same say what somebody has corrected in one, as long as they are the service's own. */
 function correctOthers(store: Store, meetingId: string, before: MeetingNote, after: MeetingNote): void {
-  const corrected = correctedQuotes(before.combinedNote ?? '', after.combinedNote ?? '');
+  const [old, now] = [before.combinedNote ?? '', after.combinedNote ?? ''];
+  if (Math.max(old.length, now.length) > LONGEST_QUOTING) return;
+  const corrected = correctedQuotes(old, now);
   if (corrected.size === 0) return;
   changeNotes(store, meetingId, (notes) =>
     notes.map((note) => {

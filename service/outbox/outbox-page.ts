@@ -38,7 +38,8 @@ const SPEAKING = `
     try {
       const stream = await navigator.mediaDevices.getUserMedia({ audio: true });
       await send(call);
-      recorder = new MediaRecorder(stream, { audioBitsPerSecond: 32000 });
+      const mimeType = ['audio/webm', 'audio/mp4'].find((type) => MediaRecorder.isTypeSupported(type));
+      recorder = new MediaRecorder(stream, { mimeType, audioBitsPerSecond: 32000 });
       recorder.ondataavailable = async ({ data }) => {
         recorder = undefined;
         stream.getTracks().forEach((track) => track.stop());

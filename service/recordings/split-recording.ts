@@ -33,6 +33,8 @@ export const FIRST_SOUND = '\x1fC\xb6u';
  */
 export function splitRecording(appended: Buffer): Buffer[] {
   const starts = findBeginnings(appended);
+  // A file of another kind, such as a message that was left in Ogg.
+  if (starts.length === 0 && appended.length > 0) return [appended];
   const recorders: { description: Buffer; parts: Buffer[] }[] = [];
   for (const [count, start] of starts.entries()) {
     const part = appended.subarray(start, starts[count + 1]);

@@ -1,3 +1,4 @@
+import '../core/older-browsers.ts';
 import '../core/members-values.ts';
 import { QueryClientProvider } from '@tanstack/react-query';
 import { StrictMode, Suspense } from 'react';

@@ -82,7 +82,10 @@ interface DeviceSelectProps {
 function DeviceSelect({ label, storageKey, devices }: DeviceSelectProps) {
   const labelId = useId();
   const [chosenId, choose] = useLocalStorage(storageKey, 'default');
-  const isPresent = devices.some(({ deviceId }) => deviceId === chosenId);
+  // Only Chromium lists the system's choice as a device.
+  const hasDefault = devices.length === 0 || devices.some(({ deviceId }) => deviceId === 'default');
+  const options = hasDefault ? devices : [{ deviceId: 'default', label: 'Default' }, ...devices];
+  const isPresent = options.some(({ deviceId }) => deviceId === chosenId);
   return (
     <Box>
       <Typography id={labelId} sx={{ fontWeight: 600, mb: 0.5 }}>
@@ -91,10 +94,10 @@ function DeviceSelect({ label, storageKey, devices }: DeviceSelectProps) {
       <Select
         fullWidth
         labelId={labelId}
-        value={isPresent ? chosenId : ''}
+        value={isPresent ? chosenId : (options[0]?.deviceId ?? '')}
         onChange={({ target }) => choose(target.value)}
       >
-        {devices.map((device) => (
+        {options.map((device) => (
           <MenuItem key={device.deviceId} value={device.deviceId}>
             {device.label}
           </MenuItem>

@@ -15,6 +15,9 @@ const FORMATS = ['audio/webm', 'audio/mp4'];
 /** Bits per second: more than speech needs, and two hours are only 58 MB. */
 const BITS_PER_SECOND = 64_000;
 
+/** Time for which a recorder may hand over empty pieces, as right after its start. */
+const LONGEST_NOTHING_MS = 5000;
+
 /** First piece of a stream's recording, which says whether there are two sides. */
 async function markBeginning(beginning: Blob, stream: MediaStream): Promise<Blob> {
   if (!hasSides(stream)) return beginning;
@@ -32,6 +35,8 @@ export function createRecorder(
   chunkTime: number,
   onDataAvailable: (piece: Blob) => Promise<unknown>,
   onDestroy?: () => void,
+  /** Called when the browser's recorder fails, or has handed over nothing for some seconds. */
+  onNothing?: () => void,
 ): Recorder {
   let run: MediaRecorder | undefined;
   let handedOver: Promise<unknown> = Promise.resolve();
@@ -49,8 +54,19 @@ export function createRecorder(
       const mimeType = FORMATS.find((format) => MediaRecorder.isTypeSupported(format)) ?? FORMATS[0];
       const started = new MediaRecorder(stream, { mimeType, audioBitsPerSecond: BITS_PER_SECOND });
       let piece: Promise<Blob> | undefined;
+      let lastAt = performance.now();
+      let isTold = false;
+      const tellNothing = () => {
+        if (!isTold) onNothing?.();
+        isTold = true;
+      };
+      started.addEventListener('error', tellNothing);
       started.addEventListener('dataavailable', ({ data }) => {
-        if (data.size === 0) return;
+        if (data.size === 0) {
+          if (performance.now() - lastAt > LONGEST_NOTHING_MS) tellNothing();
+          return;
+        }
+        lastAt = performance.now();
         piece = piece ? piece.then(() => data) : markBeginning(data, stream);
         handedOver = Promise.all([handedOver, piece.then(onDataAvailable).catch(Logger.error)]);
       });

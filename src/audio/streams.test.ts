@@ -1,5 +1,5 @@
-import { expect, it } from 'vitest';
-import { pickAudioDevice } from './streams.ts';
+import { expect, it, vi } from 'vitest';
+import { getMicStream, pickAudioDevice } from './streams.ts';
 
 const device = (deviceId: string, label = '', groupId = '') => ({ deviceId, label, groupId });
 const usual = device('default', 'Default - Desk microphone', 'desk');
@@ -31,4 +31,27 @@ it.each([
 
 it('says that there is no microphone', () => {
   expect(() => pickAudioDevice([], 'default')).toThrow('No audio input devices found');
+});
+
+it('records the microphone that was chosen in the browser’s own question, unless another one was chosen here', async () => {
+  const streamOf = (groupId: string) => ({
+    getTracks: () => [{ stop: () => {} }],
+    getAudioTracks: () => [{ getSettings: () => ({ groupId }) }],
+  });
+  const open = vi.fn(async ({ audio }: { audio: { deviceId?: { exact: string } } }) =>
+    streamOf(audio.deviceId?.exact ?? 'headset'),
+  );
+  let isAllowed = false;
+  // As in Firefox: no entry stands for the system's choice.
+  const list = async () =>
+    [desk, headset].map((one) => ({ ...one, kind: 'audioinput', label: isAllowed ? one.label : '' }));
+  const mediaDevices = { getUserMedia: open, enumerateDevices: list };
+  vi.stubGlobal('navigator', { userAgent: 'Firefox', mediaDevices });
+  for (isAllowed of [false, true]) {
+    const groupOf = async (chosen: string) =>
+      (await getMicStream(chosen)).getAudioTracks()[0]?.getSettings().groupId;
+    expect(await groupOf('default')).toBe('headset');
+    if (isAllowed) expect(await groupOf('desk')).toBe('desk');
+  }
+  vi.unstubAllGlobals();
 });

@@ -83,13 +83,23 @@ function openMicrophone(device?: Pick<AudioInput, 'deviceId'>): Promise<MediaStr
   return navigator.mediaDevices.getUserMedia({ audio: isSafari() ? exact : { ...exact, ...untouched } });
 }
 
+/**
+ * Input that the member has chosen here, or the one behind the system's default entry. Where there is neither, as in Firefox,
+ * which asks for a microphone itself, the browser knows which one is meant.
+ */
+const findChosen = (inputs: MediaDeviceInfo[], chosenId?: string) =>
+  inputs.some(({ deviceId }) => deviceId === chosenId || deviceId === 'default')
+    ? pickAudioDevice(inputs, chosenId)
+    : undefined;
+
 export async function getMicStream(deviceId?: string): Promise<MediaStream> {
   const inputs = await findInputs();
-  if (inputs.some(({ label }) => label)) return openMicrophone(pickAudioDevice(inputs, deviceId));
+  if (inputs.some(({ label }) => label)) return openMicrophone(findChosen(inputs, deviceId));
   // Devices have names only once the member has allowed one. That one is mostly the right one already.
   const allowed = await openMicrophone();
-  const chosen = pickAudioDevice(await findInputs(), deviceId);
-  if (allowed.getAudioTracks()[0]?.getSettings().groupId === chosen.groupId) return allowed;
+  const chosen = findChosen(await findInputs(), deviceId);
+  const { groupId } = allowed.getAudioTracks()[0]?.getSettings() ?? {};
+  if (!chosen || groupId === chosen.groupId) return allowed;
   stopTracks(allowed);
   return openMicrophone(chosen);
 }

@@ -108,6 +108,8 @@ const Lines = styled('div')(({ theme }) => ({
   [theme.breakpoints.up('lg')]: { maxHeight: 'calc(100vh - 235px)' },
   borderTop: `1px solid ${theme.palette.divider}`,
   '&::-webkit-scrollbar': { width: 8 },
+  // Paper has room for all lines.
+  '@media print': { maxHeight: 'none', overflow: 'visible', '& ul': { contentVisibility: 'visible' } },
   '& ul': {
     margin: 0,
     padding: 0,

@@ -45,6 +45,8 @@ export function toInput({ value = '', validation }: Pick<PersonField, 'value' | 
 export function toStored(type: FieldType, input: string): string {
   if (type === 'multiText') return JSON.stringify(getWords(input));
   if (type === 'number' && input.trim() !== '') return String(Number(input));
+  // "180,000" is typed as often as "180000".
+  if (type === 'currency') return input.trim().replace(/,(?=\d{3}(?:\D|$))/g, '');
   return input;
 }
 
@@ -89,7 +91,10 @@ const RULES: Record<FieldType, Rule> = {
     if (value === '') return 'Phone number is required';
     return isPhoneNumber(value) ? undefined : 'The phone number you entered is invalid';
   },
-  currency: checkFilled,
+  currency: (value, ...others) =>
+    value && !/^\d+(?:\.\d+)?$/.test(splitCurrency(value).amount)
+      ? 'Enter a number'
+      : checkFilled(value, ...others),
   file: checkFilled,
 };
 

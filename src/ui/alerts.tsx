@@ -46,21 +46,24 @@ export const ROOM_ANCHOR = '--navigation-room';
  */
 const PLACE = {
   transition: 'top 0.2s',
-  'body:not(:has(> .MuiDialog-root)) > &': {
-    top: `calc(anchor(${FORM_HEAD_ANCHOR} bottom, anchor(${NAVIGATION_ANCHOR} bottom, 16px)) + 8px)`,
-    '@media (min-width: 960px)': {
-      top: `calc(anchor(${ROOM_ANCHOR} top, anchor(${NAVIGATION_ANCHOR} bottom, 16px)) + 6px)`,
-      // An alert with two lines ends just above the text of the second row.
-      bottom: `calc(anchor(${ROOM_ANCHOR} bottom, 16px) - 16px)`,
-      left: `anchor(${ROOM_ANCHOR} left, 0px)`,
-      right: `anchor(${ROOM_ANCHOR} right, 0px)`,
-      width: 'fit-content',
-      maxWidth: `anchor-size(${ROOM_ANCHOR} width, 540px)`,
-      height: 'fit-content',
-      mx: 'auto',
-      transform: 'none',
-      positionTryFallbacks: '--first-row',
-      '& .MuiAlert-root': { maxWidth: 'none' },
+  // Where anchors are unknown, the alert stands at the top of the window.
+  '@supports (top: anchor(top))': {
+    'body:not(:has(> .MuiDialog-root)) > &': {
+      top: `calc(anchor(${FORM_HEAD_ANCHOR} bottom, anchor(${NAVIGATION_ANCHOR} bottom, 16px)) + 8px)`,
+      '@media (min-width: 960px)': {
+        top: `calc(anchor(${ROOM_ANCHOR} top, anchor(${NAVIGATION_ANCHOR} bottom, 16px)) + 6px)`,
+        // An alert with two lines ends just above the text of the second row.
+        bottom: `calc(anchor(${ROOM_ANCHOR} bottom, 16px) - 16px)`,
+        left: `anchor(${ROOM_ANCHOR} left, 0px)`,
+        right: `anchor(${ROOM_ANCHOR} right, 0px)`,
+        width: 'fit-content',
+        maxWidth: `anchor-size(${ROOM_ANCHOR} width, 540px)`,
+        height: 'fit-content',
+        mx: 'auto',
+        transform: 'none',
+        positionTryFallbacks: '--first-row',
+        '& .MuiAlert-root': { maxWidth: 'none' },
+      },
     },
   },
 };

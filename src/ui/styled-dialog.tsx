@@ -1,5 +1,6 @@
 import { Dialog } from '@mui/material';
 import { styled } from '@mui/material/styles';
+import { VISIBLE_HEIGHT } from './visible-height.ts';
 
 /** CSS variable with the space above a dialog, which is smaller in low windows. */
 const ABOVE = '--above-dialog';
@@ -8,7 +9,7 @@ const ABOVE = '--above-dialog';
 const BELOW = '--below-dialog';
 
 /** Greatest height of a dialog's content. */
-export const CONTENT_HEIGHT = `calc(100dvh - var(${ABOVE}) - var(${BELOW}))`;
+export const CONTENT_HEIGHT = `calc(${VISIBLE_HEIGHT} - var(${ABOVE}) - var(${BELOW}))`;
 
 const shadowAt = (edge: 'top' | 'bottom') =>
   `radial-gradient(farthest-side at ${edge}, rgba(0, 0, 0, 0.25), transparent) ${edge} / 100% 12px`;
@@ -19,7 +20,7 @@ export const StyledDialog = styled(Dialog)({
   [BELOW]: '88px',
   '@media (max-height: 800px)': { [BELOW]: '16px' },
   '@media (max-width: 600px), (max-height: 600px)': { [ABOVE]: '16px', [BELOW]: '16px' },
-  '& .MuiDialog-container': { alignItems: 'flex-start' },
+  '& .MuiDialog-container': { alignItems: 'flex-start', maxHeight: VISIBLE_HEIGHT },
   '& .MuiDialogContent-root': {
     paddingBlock: 16,
     // A shadow at each edge behind which there is more. It is covered by what scrolls along with the content.

@@ -10,6 +10,8 @@ import { uploadOf } from './microphone/recording-upload.ts';
 const NO_SYSTEM_AUDIO =
   "Your computer's sound can't be recorded. Please allow Noterra to record the screen and system audio in your computer's settings, and try again.";
 const NO_SOUND = "No sound is coming from your microphone. Please check that it isn't muted.";
+const NOTHING_RECORDED =
+  'Your browser records nothing of this meeting. Please end the recording and begin it again, or use another browser.';
 const OTHER_MICROPHONE = 'Your microphone was disconnected. The recording goes on with another one.';
 
 function formatStartError(error: unknown): string {
@@ -46,6 +48,7 @@ export async function recordMeeting({ teamId, meetingId, showAlert }: HeldMeetin
       const end = await startLocalRecording(upload, isGivenUp, {
         onLost: goOnWithAnother,
         onSilent: () => showAlert(NO_SOUND, 'warning'),
+        onNothing: () => showAlert(NOTHING_RECORDED, 'error'),
       });
       setStatus('connected');
       return () => end().finally(letGo);

@@ -31,7 +31,6 @@ export function CurrencyField({ name, label, placeholder, tickers }: Props) {
       <TextField
         fullWidth
         autoFocus
-        type="number"
         label={label}
         placeholder={placeholder}
         value={amount}
@@ -41,7 +40,7 @@ export function CurrencyField({ name, label, placeholder, tickers }: Props) {
         error={isInvalid}
         helperText={message}
         slotProps={{
-          htmlInput: { step: 'any' },
+          htmlInput: { inputMode: 'decimal' },
           input: {
             startAdornment: symbol && <InputAdornment position="start">{symbol}</InputAdornment>,
           },

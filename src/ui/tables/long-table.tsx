@@ -1,7 +1,8 @@
 import { Skeleton } from '@mui/material';
 import { styled } from '@mui/material/styles';
 import { useWindowVirtualizer } from '@tanstack/react-virtual';
-import { useLayoutEffect, useRef, useState } from 'react';
+import { useEffect, useLayoutEffect, useRef, useState } from 'react';
+import { flushSync } from 'react-dom';
 
 /** Height of every row and placeholder, so that nothing jumps when the rows arrive. */
 export const ROW_HEIGHT = 72;
@@ -41,6 +42,23 @@ export const LongTable = styled('table')(({ theme }) => ({
   },
 }));
 
+/** Whether the page is being put on paper, which shows all of it. */
+function useIsPrinted(): boolean {
+  const [isPrinted, setIsPrinted] = useState(false);
+  useEffect(() => {
+    // The browser draws the page right after the event.
+    const begin = () => flushSync(() => setIsPrinted(true));
+    const end = () => setIsPrinted(false);
+    addEventListener('beforeprint', begin);
+    addEventListener('afterprint', end);
+    return () => {
+      removeEventListener('beforeprint', begin);
+      removeEventListener('afterprint', end);
+    };
+  }, []);
+  return isPrinted;
+}
+
 /** Indexes of the rows near the window; only these need to be rendered. */
 export function useRowsInView(count: number) {
   const body = useRef<HTMLTableSectionElement>(null);
@@ -61,9 +79,12 @@ export function useRowsInView(count: number) {
     // Starts where the window is once the rows are there; by default it would scroll back to where it was before.
     initialOffset: undefined,
   });
+  const isPrinted = useIsPrinted();
   return {
     bodyProps: { ref: body, style: { height: count * ROW_HEIGHT } },
-    indexes: virtualizer.getVirtualItems().map(({ index }) => index),
+    indexes: isPrinted
+      ? Array.from({ length: count }, (_, index) => index)
+      : virtualizer.getVirtualItems().map(({ index }) => index),
     lastVisible: virtualizer.range?.endIndex ?? 0,
   };
 }

@@ -143,6 +143,8 @@ export function surfaces({ palette, typography, breakpoints, transitions }: Them
           '&::-webkit-outer-spin-button, &::-webkit-inner-spin-button': { WebkitAppearance: 'none' },
         },
         img: { display: 'block', maxWidth: '100%' },
+        // On its page, a video may fill a frame of another form.
+        'video:fullscreen': { maxHeight: 'none !important', objectFit: 'contain !important' },
         // The library's own parts see to it themselves.
         '@media (prefers-reduced-motion: reduce)': {
           '*, ::before, ::after': { transition: 'none !important' },

@@ -12,6 +12,8 @@ interface MicrophoneEvents {
   onLost: () => void;
   /** Called after a minute without any sound, as from a microphone that is switched off. */
   onSilent: () => void;
+  /** Called when the browser records nothing, whatever is said. */
+  onNothing: () => void;
 }
 
 /** Calls back once for each long silence. Without a level, silence can't be told from speech. */
@@ -61,7 +63,7 @@ export async function holdRecorder(meetingId: string): Promise<() => void> {
 export async function startLocalRecording(
   upload: RecordingUpload,
   isGivenUp: () => boolean,
-  { onLost, onSilent }: MicrophoneEvents,
+  { onLost, onSilent, onNothing }: MicrophoneEvents,
 ): Promise<() => Promise<void>> {
   const capture = await getAudioStream();
   if (isGivenUp()) {
@@ -69,7 +71,7 @@ export async function startLocalRecording(
     return async () => {};
   }
   const meter = createVolumeReporter(capture.metering, sourceLevel.report);
-  const recorder = createRecorder(capture.recording, PIECE_MS, upload.addRun(), capture.release);
+  const recorder = createRecorder(capture.recording, PIECE_MS, upload.addRun(), capture.release, onNothing);
   try {
     recorder.start();
   } catch (error) {
