@@ -4,12 +4,14 @@ import { QueryClientProvider } from '@tanstack/react-query';
 import { StrictMode, Suspense } from 'react';
 import { createRoot } from 'react-dom/client';
 import { BrowserRouter, HashRouter } from 'react-router';
-import { isDesktopApp } from '../core/desktop-form.ts';
+import { currentRoute, isDesktopApp } from '../core/desktop-form.ts';
+import { prepareRoutes } from '../core/page-loading.ts';
 import { AlertProvider } from '../ui/alerts.tsx';
 import { WaitingWindow } from '../ui/loading.tsx';
 import { guardDoubleClicks } from '../ui/second-press.ts';
 import { ThemeProvider } from '../ui/theme-provider.tsx';
 import { App } from './app.tsx';
+import { openRoutes } from './open-routes.tsx';
 import '../ui/typed-text/history-guard.ts';
 import { queryClient } from '../core/query-client.ts';
 
@@ -17,21 +19,27 @@ const Router = isDesktopApp ? HashRouter : BrowserRouter;
 
 guardDoubleClicks();
 
-createRoot(document.getElementById('root')!).render(
-  <StrictMode>
-    <QueryClientProvider client={queryClient}>
-      <Router>
-        <ThemeProvider>
-          <AlertProvider>
-            <Suspense fallback={<WaitingWindow>Loading...</WaitingWindow>}>
-              <App />
-            </Suspense>
-          </AlertProvider>
-        </ThemeProvider>
-      </Router>
-    </QueryClientProvider>
-  </StrictMode>,
-);
+/** Shows the screen once its code and the member's data are there. Until then, the page itself says that it loads. */
+async function start(): Promise<void> {
+  // What can't be loaded now is told by the screen.
+  await prepareRoutes(openRoutes, currentRoute()).catch(() => {});
+  createRoot(document.getElementById('root')!).render(
+    <StrictMode>
+      <QueryClientProvider client={queryClient}>
+        <Router>
+          <ThemeProvider>
+            <AlertProvider>
+              <Suspense fallback={<WaitingWindow>Loading...</WaitingWindow>}>
+                <App />
+              </Suspense>
+            </AlertProvider>
+          </ThemeProvider>
+        </Router>
+      </QueryClientProvider>
+    </StrictMode>,
+  );
+}
+void start();
 
 /** Removes the service worker that earlier releases left behind. */
 async function unregister(): Promise<void> {

@@ -14,9 +14,10 @@ import { MagicLinkConfirmation, MagicLinkStep } from '../sign-in/magic-link-step
 import { takeHeadStart } from './head-start.ts';
 
 /** Signed-in screens with their route table, loaded apart so that the sign-in page comes quickly. */
-const SignedInArea = lazyPage(() => {
+const SignedInArea = lazyPage(async () => {
   const area = import('./routes.tsx');
-  takeHeadStart();
+  // What is missing is loaded by whoever needs it.
+  await takeHeadStart().catch(() => {});
   return area;
 }, 'SignedInArea');
 

@@ -3,7 +3,7 @@ import { Navigate, type RouteObject, useRoutes } from 'react-router';
 import { appPaths } from '../core/app-paths.ts';
 import { appRoutes, toRoutePath } from '../core/app-routes.ts';
 import { RedirectWithParams } from '../core/guards.tsx';
-import { lazyPage } from '../core/page-loading.ts';
+import { lazyPage, prepareRoutes } from '../core/page-loading.ts';
 import { AuthorizedDashboard } from '../frame/authorized-dashboard.tsx';
 
 /** Waits for unsaved drafts as well, so that a screen with notes opens with them. */
@@ -99,6 +99,10 @@ export const signedInRoutes: RouteObject[] = [
   screen(appPaths.sharablePageEdit, <SharablePage />),
   screen('*', <Navigate to={appRoutes.notFound} replace />),
 ];
+
+/** Loads the code of the signed-in screen at an address. */
+export const prepareScreen = (address: string) =>
+  prepareRoutes([{ path: toRoutePath(appPaths.dashboard), children: signedInRoutes }], address);
 
 const area: RouteObject[] = [{ element: <AuthorizedDashboard />, children: signedInRoutes }];
 

@@ -1,8 +1,13 @@
-import { type ComponentType, createElement, type JSX, lazy } from 'react';
+import { type ComponentType, createElement, isValidElement, type JSX, lazy, useState } from 'react';
+import { matchRoutes, type RouteObject } from 'react-router';
 import { create } from 'zustand';
 import { isTextHeld } from '../ui/typed-text/held-text.ts';
 import { currentRoute, isDesktopApp } from './desktop-form.ts';
 import { isWorkOngoing } from './ongoing-work.ts';
+
+interface Prepared {
+  prepare?: () => Promise<void>;
+}
 
 /** Failure to load the code of a page. */
 export class PageLoadError extends Error {
@@ -51,12 +56,27 @@ async function tellWhenSlow<Code>(loading: Promise<Code>): Promise<Code> {
   }
 }
 
-/** Page whose code is loaded when it is first shown. */
+interface Choice<Props> {
+  choose: () => ComponentType<Props>;
+  props: Props;
+}
+
+/** Page that stays the same while it is shown, also where its code has been loaded a second time meanwhile. */
+function ChosenPage<Props extends object>({ choose, props }: Choice<Props>): JSX.Element {
+  const [Page] = useState(choose);
+  return createElement(Page, props);
+}
+
+/**
+ * Page whose code is loaded when it is first shown, or before that by its `prepare`. Then it is shown at once: React keeps
+ * whatever had to wait back for 300 ms.
+ */
 export function lazyPage<Name extends string, Props extends object = object>(
   load: () => Promise<Record<Name, ComponentType<Props>>>,
   name: Name,
 ) {
-  const prepare = () =>
+  let Loaded: ComponentType<Props> | undefined;
+  const begin = () =>
     lazy<ComponentType<Props>>(async () => {
       try {
         return { default: (await tellWhenSlow(load()))[name] };
@@ -64,12 +84,27 @@ export function lazyPage<Name extends string, Props extends object = object>(
         // A reload that helps comes first, so that no failure flashes up before it.
         await canReload();
         throw new PageLoadError(error, () => {
-          Page = prepare();
+          Page = begin();
         });
       }
     });
-  let Page: ComponentType<Props> = prepare();
-  return (props: Props): JSX.Element => createElement(Page, props);
+  let Page: ComponentType<Props> = begin();
+  const choose = () => Loaded ?? Page;
+  const prepare = async () => {
+    Loaded = (await load())[name];
+  };
+  return Object.assign((props: Props): JSX.Element => createElement(ChosenPage<Props>, { choose, props }), {
+    prepare,
+  });
+}
+
+/** Loads the code of the pages at an address. */
+export async function prepareRoutes(routes: RouteObject[], address: string): Promise<void> {
+  const { pathname } = new URL(address, window.location.origin);
+  const elements = (matchRoutes(routes, pathname) ?? []).map(({ route }) => route.element);
+  await Promise.all(
+    elements.map((element) => isValidElement<object>(element) && (element.type as Prepared).prepare?.()),
+  );
 }
 
 const LAST_RELOAD = 'reloaded-for';

@@ -10,7 +10,8 @@ function announce(title: string): void {
     return;
   }
   const host = document.body.appendChild(document.createElement('div'));
-  Object.assign(host.style, HIDDEN_FROM_SIGHT);
+  // Fixed, since it would make every page a little higher than the window.
+  Object.assign(host.style, HIDDEN_FROM_SIGHT, { position: 'fixed', top: '0' });
   region = document.createElement('div');
   region.ariaLive = 'polite';
   // In a shadow tree, so that searching and copying the page's text leave it out.

@@ -69,6 +69,8 @@ function DashboardContent() {
               // It ends with the window, also while the page's head is in view.
               maxHeight: 'calc(100vh - 184px - var(--banner-height))',
               overflowY: 'auto',
+              // At the end of a long list, the page's lower edge would push it below the navigation.
+              mb: -7,
               // Room below the last entry, which the dial button would cover.
               pb: 11,
             }}

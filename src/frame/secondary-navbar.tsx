@@ -4,6 +4,7 @@ import { useEffect, useMemo } from 'react';
 import { useLocation, useNavigate, useSearchParams } from 'react-router';
 import { useAccountContext } from '../core/account.tsx';
 import { appRoutes } from '../core/app-routes.ts';
+import { currentRoute } from '../core/desktop-form.ts';
 import { ReadOnlyTooltip, usePermissions } from '../core/permissions.tsx';
 import type { Team } from '../core/records.ts';
 import { useTeamStore } from '../core/selected-team.ts';
@@ -52,7 +53,9 @@ function ConferenceAction({ disabled }: { disabled: boolean }) {
 function StartMeetingAction({ disabled, address }: { disabled: boolean; address: string }) {
   const navigate = useNavigate();
   const isWide = useMediaQuery((theme) => theme.breakpoints.up('md'));
-  const button = { size: 'small', disabled, onClick: () => navigate(address) } as const;
+  // A second press must not leave a second start behind, from which Back would begin another meeting.
+  const start = () => navigate(address, { replace: currentRoute().startsWith(appRoutes.startMeeting) });
+  const button = { size: 'small', disabled, onClick: start } as const;
   return (
     <ReadOnlyTooltip readOnly={disabled}>
       {isWide ? (

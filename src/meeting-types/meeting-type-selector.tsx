@@ -73,7 +73,7 @@ export function MeetingTypeSelector({
   return (
     <LabelledRow label="Meeting Type:">
       <Box sx={{ display: 'flex', flexWrap: 'wrap', alignItems: 'center', gap: 1 }}>
-        <Box sx={{ flex: '1 1 160px', minWidth: 0 }}>
+        <Box sx={{ flex: '1 1 240px', minWidth: 0 }}>
           <SearchableMenu
             label="Meeting Type"
             placeholder="Select a Meeting Type"

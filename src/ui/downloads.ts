@@ -7,7 +7,8 @@ export function downloadFile(address: string, name?: string): void {
   link.href = address;
   link.target = '_blank';
   link.rel = 'noreferrer';
-  if (name) link.download = name;
+  // Names that the service has made up begin with an invisible mark, for which files would get a "_".
+  if (name) link.download = name.replaceAll('\u200b', '');
   link.click();
 }
 

@@ -92,6 +92,8 @@ const Tools = memo(function Tools({ editor, isNarrow }: { editor: Editor; isNarr
         value={paragraphStyle}
         onChange={changeParagraph}
         IconComponent={DownIcon}
+        // Also when the style stays the same.
+        onClose={() => editor.commands.focus()}
         // Otherwise the menu takes the focus back from the text.
         MenuProps={{ disableRestoreFocus: true }}
         inputProps={{ 'aria-label': 'Paragraph style' }}
