@@ -7,6 +7,12 @@ const ownTexts = kind<{ digests: Record<string, string> }>('own-texts', { isOfMe
 
 export const nameOfNote = ({ $id }: Pick<MeetingNote, '$id'>) => `note ${$id}`;
 
+/** Prompt that a note is written from, to be remembered: a meeting's next type may have another one under the same title. */
+export const promptOf = (note: MeetingNote): [name: string, text: string] => [
+  `prompt of ${nameOfNote(note)}`,
+  note.prompt,
+];
+
 export function rememberOwnTexts(
   store: Store,
   meetingId: string,

@@ -4,7 +4,7 @@ import { isLive } from '../../src/meetings/meeting-states.ts';
 import { aNoteCategory } from '../meeting-types/note-category.ts';
 import { writeNewNotes } from '../meetings/due-texts.ts';
 import type { MeetingContext } from '../meetings/meeting-access.ts';
-import { isOwnText, nameOfNote, rememberOwnTexts } from '../meetings/own-texts.ts';
+import { isOwnText, nameOfNote, promptOf, rememberOwnTexts } from '../meetings/own-texts.ts';
 import { teamTextsOf } from '../meetings/team-texts.ts';
 import { newId } from '../server/ids.ts';
 import type { Sends } from '../server/routing.ts';
@@ -44,11 +44,9 @@ export async function updateCategory(context: CategoryContext & Sends<typeof aCa
       context.settings.languageModel ||
       isOwnText(store, meeting.$id, nameOfNote(note), note.combinedNote ?? '');
     if (mayWrite && !isLive(meeting) && !after.manualOnly && isAnother) {
-      const texts = teamTextsOf(store, meeting);
-      return keepOwn(store, meeting.$id, note, {
-        ...after,
-        combinedNote: await writeNote(context, after, texts),
-      });
+      const combinedNote = await writeNote(context, after, teamTextsOf(store, meeting));
+      rememberOwnTexts(store, meeting.$id, [promptOf(after)]);
+      return keepOwn(store, meeting.$id, note, { ...after, combinedNote });
     }
     if (after.detailLevel === note.detailLevel) return after;
     return keepOwn(store, meeting.$id, note, await styled(context, after));

@@ -8,6 +8,7 @@ import {
   isOwnText,
   keepTextLeft,
   nameOfNote,
+  promptOf,
   rememberOwnTexts,
   textLeft,
   wasWritten,
@@ -65,17 +66,21 @@ async function writeOneNote(
   const notes = store.get(meetingContents, meetingId)?.meetingNotes;
   const isThere = notes?.some((note) => note.$id === before.$id && note.combinedNote === text);
   if (text === undefined || !isThere) return false;
-  rememberOwnTexts(store, meetingId, [[nameOfNote(before), written], ...(source ? [source] : [])]);
+  rememberOwnTexts(store, meetingId, [
+    [nameOfNote(before), written],
+    promptOf(before),
+    ...(source ? [source] : []),
+  ]);
   if (text !== written) keepTextLeft(store, meetingId, before, written);
   return text !== before.combinedNote;
 }
 
-/** Notes that are asked for at once. A slow model would not get through all of them in time. */
+/** Notes that plain rules write at once. A model writes one after the other, so that a question in the chat comes in between. */
 const NOTES_AT_ONCE = 3;
 
 /**
- * Writes the notes that are not there yet, and anew those that are still as the service wrote them: the transcript may
- * have come since. What a model wrote is left to a model. Tells whether any is new.
+ * Writes the notes that are not there yet, and anew those that are still as the service wrote them from another prompt or,
+ * unless `isOnlyNew`, transcript. What a model wrote is left to a model. Tells whether any is new.
  */
 export async function writeNotes(
   service: Service & Models,
@@ -89,15 +94,19 @@ export async function writeNotes(
     // Typed words go to people's records, so they are not mixed with a sample.
     if (meeting.hasSampleTalk && left !== note.combinedNote && hasText(note.combinedNote ?? '')) return false;
     if (left === null) return true;
-    if (isOnlyNew || !isOwnText(store, $id, nameOfNote(note), left)) return false;
+    if (!isOwnText(store, $id, nameOfNote(note), left)) return false;
     const source = sourceOf(store, $id, note);
-    return settings.languageModel ? !isOwnText(store, $id, ...source) : !wasWritten(store, $id, source[0]);
+    if (!settings.languageModel && wasWritten(store, $id, source[0])) return false;
+    const prompt = promptOf(note);
+    if (wasWritten(store, $id, prompt[0]) && !isOwnText(store, $id, ...prompt)) return true;
+    return !isOnlyNew && !(settings.languageModel && isOwnText(store, $id, ...source));
   };
   const notes = store.get(meetingContents, $id)?.meetingNotes ?? [];
   let isAnyNew = false;
   let refusal: unknown;
-  for (let index = 0; index < notes.length; index += NOTES_AT_ONCE) {
-    const group = notes.slice(index, index + NOTES_AT_ONCE);
+  const atOnce = settings.languageModel ? 1 : NOTES_AT_ONCE;
+  for (let index = 0; index < notes.length; index += atOnce) {
+    const group = notes.slice(index, index + atOnce);
     const results = await Promise.allSettled(
       group.map(async (note) => {
         // Each note reads and stores all of the meeting's texts, which takes a while after a long meeting.

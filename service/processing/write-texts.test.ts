@@ -18,7 +18,7 @@ it('writes notes and documents of a type that is chosen after the meeting', asyn
   const template = { value: '<p>[Salary expectation]</p>', upload: false, email: false };
   const type = makeMeetingType(store, owner, {
     name: 'Interview',
-    noteTemplate: { email: false, categories: [noteCategory('Terms', '')] },
+    noteTemplate: { email: false, categories: [noteCategory('Most important', '<p>Salary</p>')] },
     documentTemplates: [{ name: 'Profile', ...template }],
   });
   const said = [RECRUITER, `${CANDIDATE} I would want ninety thousand.`];
@@ -31,9 +31,20 @@ it('writes notes and documents of a type that is chosen after the meeting', asyn
   expect(await ask(owner, 'POST', path, { meetingTypeId: type.$id })).toMatchObject({ status: 204 });
   const contents = () => store.get(meetingContents, meeting.$id)!;
   await vi.waitFor(() => expect(contents().documents).toHaveLength(1));
-  stop();
   expect(contents().meetingNotes?.[0]?.combinedNote).toContain('ninety thousand');
   expect(contents().documents[0]?.text).toBe('<p>90,000</p>');
+
+  // The next type asks for something else under the same title.
+  const { $id: meetingTypeId } = makeMeetingType(store, owner, {
+    name: 'Check',
+    noteTemplate: { email: false, categories: [noteCategory('Most important', '<p>Current job</p>')] },
+  });
+  await ask(owner, 'POST', path, { meetingTypeId });
+  await vi.waitFor(
+    () => expect(contents().meetingNotes?.[0]?.combinedNote).toContain('a team leader'),
+    10_000,
+  );
+  stop();
 });
 
 it('has notes name the person whom their meeting is linked to afterwards', async () => {
