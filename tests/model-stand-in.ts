@@ -1,6 +1,7 @@
 import type { AddressInfo } from 'node:net';
 import { serve } from '@hono/node-server';
 import { Hono } from 'hono';
+import { YOUR_TASK } from '../service/models/ask-model.ts';
 import { readSettings } from '../service/server/settings.ts';
 
 interface Message {
@@ -32,7 +33,8 @@ export async function startModels(answers: ModelAnswers) {
   app.post('/v1/chat/completions', async (context) => {
     keys.push(context.req.header('authorization'));
     const { messages } = await context.req.json<{ messages: [Message, Message] }>();
-    const answer = await answers.write(messages[0].content, messages[1].content);
+    const [material = '', task = ''] = messages[1].content.split(YOUR_TASK);
+    const answer = await answers.write(task.trim(), material.trim());
     if (answer instanceof Response) return answer;
     return Response.json({ choices: [{ message: { content: answer }, finish_reason: 'stop' }] });
   });

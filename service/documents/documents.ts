@@ -6,7 +6,6 @@ import { contactIdOf, findLinkedRecord, type TrackingRecord } from '../integrati
 import { meetingTypes } from '../meeting-types/meeting-types.ts';
 import { dueTexts } from '../meetings/due-texts.ts';
 import { meetingContents, type StoredDocument } from '../meetings/meetings.ts';
-import { guestOf } from '../meetings/name-speakers.ts';
 import { isOwnText, rememberOwnTexts, wasWritten } from '../meetings/own-texts.ts';
 import { findDocument } from '../meetings/published-documents.ts';
 import { teamTextsOf } from '../meetings/team-texts.ts';
@@ -44,15 +43,11 @@ function savedValues(store: Store, { teamId }: Meeting, record?: TrackingRecord)
 export async function writeText(service: Writing, meeting: Meeting, template: string): Promise<string> {
   const { store } = service;
   const record = findLinkedRecord(store, meeting.teamId, meeting.externalContactId ?? '');
-  // The person behind a number that was called is known without a link, too.
-  const guest = record ? undefined : guestOf(store, meeting);
   const { hostName, startTime } = meeting;
   return fillTemplate(service, template, {
     ...teamTextsOf(store, meeting),
     hostName,
     startTime,
-    contactName: record?.name ?? guest?.name,
-    contactType: record?.type ?? (guest?.isCandidate ? 'candidate' : undefined),
     saved: savedValues(store, meeting, record),
   });
 }

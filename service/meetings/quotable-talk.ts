@@ -16,10 +16,11 @@ function hideGuesses(lines: TranscriptSegment[]): TranscriptSegment[] {
 }
 
 /**
- * Parts a talk into what other texts may tell and what somebody asked to leave out. Of guessed words, only the transcript tells:
- * quotes would reach people's records.
+ * Parts a talk into what other texts may tell and what somebody asked to leave out. Guessed words are kept apart, since quotes of
+ * them would reach people's records.
  */
-export function partTalk(lines: TranscriptSegment[]): ReturnType<typeof partUnwritten> {
+export function partTalk(lines: TranscriptSegment[]) {
   const { speechData, ...others } = partUnwritten(lines);
-  return { speechData: hideGuesses(speechData), ...others };
+  const guesses = speechData.filter(({ isUnclear }) => isUnclear);
+  return { speechData: hideGuesses(speechData), guesses, ...others };
 }

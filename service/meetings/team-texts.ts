@@ -5,6 +5,7 @@ import type { Store } from '../server/store.ts';
 import type { TeamTexts } from '../writing/reading/passages.ts';
 import { attachedDocuments } from './attached-documents.ts';
 import { countriesOf } from './countries.ts';
+import { languagesOf } from './languages.ts';
 import { meetingContents } from './meetings.ts';
 import { guestOf, isGuestAbsent } from './name-speakers.ts';
 import { isOwnText, nameOfNote } from './own-texts.ts';
@@ -15,7 +16,7 @@ import { partTalk } from './quotable-talk.ts';
  * down is kept apart.
  */
 export function teamTextsOf(store: Store, meeting: Meeting): TeamTexts {
-  const { $id, teamId, hostName, hasSampleTalk, externalContactId } = meeting;
+  const { $id, teamId, hostName, startTime, hasSampleTalk, externalContactId } = meeting;
   const { meetingNotes = null, speechData = null } = store.get(meetingContents, $id) ?? {};
   const members = store.find(memberships, { teamId }).map(({ accountId }) => store.get(accounts, accountId));
   const teamNames = [hostName, ...members.map((account) => account?.name ?? '')].filter(Boolean);
@@ -33,6 +34,12 @@ export function teamTextsOf(store: Store, meeting: Meeting): TeamTexts {
     changedNotes,
     meetingNotes,
     teamNames,
+    hostName,
+    startTime,
+    // The person behind a number that was called is known without a link, too.
+    contactName: record?.name ?? guest?.name,
+    contactType: record?.type ?? (guest?.isCandidate ? 'candidate' : undefined),
+    languages: [...languagesOf(store, meeting)],
     guestName: guest?.name,
     jobName: record?.type === 'job' ? record.name : undefined,
     attached,

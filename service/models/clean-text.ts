@@ -84,5 +84,5 @@ function toBlocks(nodes: ChildNode[]): string {
 export function cleanText(text: string): string {
   // Indented HTML would pass for code.
   const isHtml = /^\s*<[a-z!][\s\S]*>\s*$/i.test(text);
-  return toBlocks(parseHtml(isHtml ? text : marked.parse(text, { async: false })));
+  return toBlocks(parseHtml(isHtml ? text : marked.parse(text, { async: false, breaks: true })));
 }

@@ -15,7 +15,7 @@ import type { Service } from '../server/routing.ts';
 import type { Store } from '../server/store.ts';
 import { shareable } from '../writing/reading/kept-parts.ts';
 import { type AskedField, findNamedValues } from '../writing/values/named-values.ts';
-import { proposeValues } from '../writing/values/propose-values.ts';
+import { askForValues } from '../writing/values/propose-values.ts';
 
 /** Types under which the fields' values are asked for. */
 const ASKED_TYPES: Record<FieldType, AskedField['type']> = {
@@ -100,7 +100,7 @@ export function namedIn(
  * member has entered. With several persons there is no telling of whom something was said.
  */
 export async function fillPersonFields(service: Service & Models, meeting: Meeting): Promise<void> {
-  const { store, settings } = service;
+  const { store } = service;
   const { $id, teamId, personIds } = meeting;
   const [personId, ...others] = personIds;
   const fields = fieldsOf(store, teamId).filter(
@@ -111,10 +111,7 @@ export async function fillPersonFields(service: Service & Models, meeting: Meeti
 
   const questions = fields.map(toQuestion);
   // Most values that plain rules find are good enough to be looked at, not to be kept unseen.
-  const { values, isFinal } = settings.languageModel
-    ? await proposeValues(service, questions, texts)
-    : { values: findNamedValues(questions, texts), isFinal: true };
-  if (!isFinal) return;
+  const values = { ...findNamedValues(questions, texts), ...(await askForValues(service, questions, texts)) };
   const person = store.get(persons, personId);
   // The meeting may have been made private meanwhile, or linked to somebody else.
   if (!person || !store.get(meetings, $id)?.personIds.includes(personId)) return;

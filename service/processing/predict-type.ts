@@ -1,7 +1,8 @@
 import type { Meeting } from '../../src/meetings/meeting.ts';
 import { isOffered, type StoredType, typesFor } from '../meeting-types/meeting-types.ts';
 import { giveType, openTypes } from '../meetings/meeting-type.ts';
-import { meetingContents, meetings } from '../meetings/meetings.ts';
+import { meetings } from '../meetings/meetings.ts';
+import { teamTextsOf } from '../meetings/team-texts.ts';
 import type { Models } from '../models/model-server.ts';
 import { preferencesOf } from '../preferences/preferences.ts';
 import { letOthersWork } from '../server/let-others-work.ts';
@@ -22,14 +23,14 @@ const describe = ({ name, noteTemplate, script }: StoredType): TypeWords => ({
 });
 
 /** Gives a meeting whose type nobody has chosen the one that fits, where the team has that switched on. */
-export async function predictType(service: Service & Models, { $id, teamId }: Meeting): Promise<void> {
+export async function predictType(service: Service & Models, held: Meeting): Promise<void> {
   const { store } = service;
+  const { $id, teamId } = held;
   // A sample talk tells nothing of the meeting that it stands for.
   const isOpen = () => store.get(openTypes, $id) !== undefined && !store.get(meetings, $id)?.hasSampleTalk;
   const { isMeetingTypeAutoAssignPredictionEnabled: isOn } = preferencesOf(store, teamId);
   const owner = store.get(accounts, store.get(meetings, $id)?.accountId ?? '');
-  const contents = store.get(meetingContents, $id);
-  if (!isOpen() || String(isOn) !== 'true' || !owner || !contents) return;
+  if (!isOpen() || String(isOn) !== 'true' || !owner) return;
   const types = typesFor(store, callerOf(store, owner), teamId).filter(isOffered);
   const described: TypeWords[] = [];
   for (const type of types) {
@@ -37,7 +38,7 @@ export async function predictType(service: Service & Models, { $id, teamId }: Me
     await letOthersWork();
     described.push(describe(type));
   }
-  const found = await findTypeOf(service, described, contents);
+  const found = await findTypeOf(service, described, teamTextsOf(store, held));
   store.transaction(() => {
     const meeting = store.get(meetings, $id);
     const type = found && types[found.index];

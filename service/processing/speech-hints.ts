@@ -1,7 +1,7 @@
 import type { Meeting } from '../../src/meetings/meeting.ts';
 import { findTrackingRecord } from '../integrations/tracking-system.ts';
+import { languagesOf } from '../meetings/languages.ts';
 import { meetingContents } from '../meetings/meetings.ts';
-import { preferenceOf } from '../preferences/member-preferences.ts';
 import type { Store } from '../server/store.ts';
 import { plainText } from '../texts/html.ts';
 import type { Hints } from '../transcripts/hear-recording.ts';
@@ -35,10 +35,6 @@ function termsFor(store: Store, meeting: Meeting): string {
   }
   return text;
 }
-
-/** Languages of a meeting's owner, as two letters. Models know no countries: "en_uk" is "en". */
-export const languagesOf = (store: Store, meeting: Meeting): Set<string> =>
-  new Set(preferenceOf(store, meeting, 'callLanguageCodes').map((code) => code.slice(0, 2)));
 
 /** Hints for a speech model. Of several languages it finds out by itself which one is spoken. */
 export function speechHints(store: Store, meeting: Meeting): Hints {

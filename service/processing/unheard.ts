@@ -1,11 +1,11 @@
 import type { Meeting } from '../../src/meetings/meeting.ts';
 import { areEarsMissing } from '../hearing/ears.ts';
 import { writeLater } from '../meetings/due-texts.ts';
+import { languagesOf } from '../meetings/languages.ts';
 import { meetings } from '../meetings/meetings.ts';
 import type { Service } from '../server/routing.ts';
 import { BUILT_IN } from '../server/settings.ts';
 import { kind } from '../server/store.ts';
-import { languagesOf } from './speech-hints.ts';
 
 /** Meetings, by their ids, whose recordings nothing could hear here. */
 export const unheardMeetings = kind<{

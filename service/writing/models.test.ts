@@ -202,14 +202,6 @@ it('asks a busy model again, and gives up before those who wait do', async () =>
   await expect(asked(Response.json(cut))).rejects.toThrow('answer_cut_off');
 });
 
-it('asks about a meeting of which nothing is known without an empty message, which some servers refuse', async () => {
-  answers.write.mockImplementation((_, material) => (material ? 'Nobody has said so far.' : REFUSED()));
-  const question = { question: 'When does she start?', history: [] };
-  expect(
-    await answerQuestion(models, { meetingNotes: null, speechData: null, teamNames: [] }, question),
-  ).toBe('Nobody has said so far.');
-});
-
 it('proposes what a model reads out of a meeting, and finds it by rules when there is no telling', async () => {
   const fields = [{ id: 'pay', type: 'text' as const, schema: { description: 'Notice Period' } }];
   const texts = {
@@ -228,11 +220,11 @@ it('proposes what a model reads out of a meeting, and finds it by rules when the
 
 it('makes a meeting type of a job description, and none of another text', async () => {
   const lines = [{ text: 'Beekeeper', isItem: false, isHeading: true }];
-  answers.write.mockImplementation((task) => {
-    if (task.includes('notes are written'))
-      return '### Bees\nWhat do they know of bees?\n\n### Pay\nWhat do they earn?';
-    return task.includes('template') ? '<p>[Name]</p>' : '## Welcome\n- Hello\n\n## Bees\n1. Why?';
-  });
+  answers.write.mockImplementation((task) =>
+    task.includes('notes are written')
+      ? '### Bees\nWhat do they know of bees?\n\n### Pay\nWhat do they earn?'
+      : '## Welcome\n- Hello\n\n## Bees\n1. Why?',
+  );
   expect(await typeFromJob(models, lines)).toMatchObject({
     script: {
       pages: ['<h3>Welcome</h3><ul><li><p>Hello</p></li></ul>', '<h3>Bees</h3><ol><li><p>Why?</p></li></ol>'],
@@ -240,8 +232,8 @@ it('makes a meeting type of a job description, and none of another text', async 
     noteTemplate: {
       categories: [{ name: 'Bees', prompt: '<p>What do they know of bees?</p>' }, { name: 'Pay' }],
     },
-    documentTemplates: [{ value: '<p>[Name]</p>' }],
+    documentTemplates: [{ name: 'Candidate Submittal' }],
   });
-  answers.write.mockImplementation((task) => (task.includes('template') ? '<p>[Name]</p>' : '-'));
+  answers.write.mockReturnValue('-');
   expect(await typeFromJob(models, lines)).toBeUndefined();
 });

@@ -1,12 +1,14 @@
 import { capitalizeFirstLetter } from '../../src/ui/text.ts';
 import { askModel, FAITHFUL } from '../models/ask-model.ts';
 import type { Models } from '../models/model-server.ts';
+import { isNothing } from '../models/take-answer.ts';
 import { wasSaid } from '../transcripts/notices.ts';
 import { isNamed } from '../transcripts/speakers.ts';
 import { sideOf } from './notes/fit-notes.ts';
 import { JOB_TITLE } from './reading/job-titles.ts';
-import { notesText, speechOf, type TeamTexts, transcriptText } from './reading/passages.ts';
+import { notesText, speechOf, type TeamTexts } from './reading/passages.ts';
 import { type Remark, readTalk, sentencesOf, shareOf } from './reading/remarks.ts';
+import { talkMaterial } from './reading/talk-material.ts';
 import { sortTalk } from './sorting/read-talk.ts';
 import { type Label, type Side, SUBJECTS, subjectAt } from './sorting/subjects.ts';
 import { besideTalk, unlessTooLong } from './talk-threads.ts';
@@ -134,16 +136,19 @@ export function findName(meeting: TeamTexts): string | undefined {
   return person ?? job ?? nameSubjects(remarks.filter(({ isTeam }) => !isTeam));
 }
 
-const TASK = `You name a recruiter's meeting by what was talked about, so that it is found again in a list: with the person or the
-job that it is about. Answer with the
-name alone, in at most eight words, without quotation marks. ${FAITHFUL} When nothing was talked about, answer with a hyphen.`;
+const TASK = `Name this meeting by what was talked about, so that it is found again in a list: with the person or the job that it is
+about, as in “Ada Byron, payroll manager”. Write the name alone, in at most eight words. ${FAITHFUL} When nothing was talked
+about, write a hyphen.`;
 
 /** Names a meeting by what was talked about. Undefined when that can't be told. */
 export async function nameMeeting(models: Models, meeting: TeamTexts): Promise<string | undefined> {
-  const material = { transcript: transcriptText(meeting), notes: notesText(meeting) };
+  const material = { ...talkMaterial(meeting), notes: notesText(meeting) };
   if (!models.settings.languageModel) return unlessTooLong(thread.findName(meeting), undefined);
   if (speechOf(meeting).length === 0 && !material.notes) return undefined;
-  const [line = ''] = (await askModel(models, TASK, material)).split('\n');
-  const name = line.replace(/^[\s"“*#-]+|[\s"”*.]+$/g, '');
-  return /\p{L}/u.test(name) && name.length <= LONGEST_NAME ? name : undefined;
+  const [line = ''] = (await askModel(models, TASK, material, { isLetter: false })).split('\n');
+  const name = line
+    .replaceAll('**', '')
+    .replace(/^(?:[\s"“*#-]|(?:meeting )?(?:name|title): )+|[\s"”*.]+$/gi, '');
+  const isName = !isNothing(name) && !name.endsWith(':') && name.length <= LONGEST_NAME;
+  return isName ? name : undefined;
 }

@@ -11,18 +11,17 @@ import { correctTalk } from '../reading/corrections.ts';
 import { withoutKeptParts } from '../reading/kept-parts.ts';
 import { leaveOut, readLeftOut } from '../reading/leave-out.ts';
 import {
-  attachedText,
   notesOf,
   notesText,
   sentencesIn,
   speechOf,
   type TeamTexts,
-  transcriptText,
   type WrittenSentence,
 } from '../reading/passages.ts';
 import { asksForThing, isOnSubject } from '../reading/read-question.ts';
 import { type Request, readRequest, spellOut } from '../reading/read-request.ts';
 import { remarksOf, shareOf, worthOf } from '../reading/remarks.ts';
+import { talkMaterial } from '../reading/talk-material.ts';
 import { tellingWords } from '../reading/telling-words.ts';
 import { type Sorted, sortTalk } from '../sorting/read-talk.ts';
 import { MAIN_SUBJECTS } from '../sorting/subjects.ts';
@@ -265,9 +264,9 @@ function answerFrom(meeting: TeamTexts, { question, history }: Question): string
   ].join('\n\n');
 }
 
-const TASK = `You answer a recruiter's questions about one meeting, from its notes, its transcript and the
-documents in <attached>. Answer in short, as Markdown and in the question's language, and say so when none of them holds the
-answer. ${FAITHFUL} <conversation> is what was asked and answered before.`;
+const TASK = `Answer the recruiter's question about this meeting, from its transcript, its notes and the documents in <attached>, in
+short and as Markdown. Say so when none of them holds the answer. ${FAITHFUL} <conversation> is what was asked and answered
+before.`;
 
 /** Answers a question about a meeting, as Markdown. `stopped` ends the work on it. */
 export async function answerQuestion(
@@ -281,13 +280,13 @@ export async function answerQuestion(
     ({ role, text }) => `${role === 'user' ? 'Question' : 'Answer'}: ${text}`,
   );
   const material = {
+    ...talkMaterial(meeting),
     notes: notesText(meeting),
-    transcript: transcriptText(meeting),
-    attached: attachedText(meeting),
     conversation: conversation.join('\n\n'),
   };
   const unwritten = meeting.unwritten?.length
     ? `\nThe transcript lacks some lines. ${pointTo(meeting.unwritten)} Say so where the question may be about them.`
     : '';
-  return askModel(models, `${TASK}${unwritten}\nThe question is: ${asked.question}`, material, stopped);
+  const task = `${TASK}${unwritten}\nThe question is: ${asked.question}`;
+  return askModel(models, task, material, { stopped, language: 'Write in the language of the question.' });
 }

@@ -28,9 +28,6 @@ import { bestAnswers, speakingFor } from './whole-answers.ts';
 export interface DocumentFacts extends TeamTexts {
   hostName: string;
   startTime: string;
-  /** Name of the linked record; a company may follow it in brackets. */
-  contactName?: string;
-  contactType?: 'candidate' | 'contact' | 'job';
   /** Values that people have saved in the linked record, by the labels of their fields. */
   saved?: Record<string, string>;
 }

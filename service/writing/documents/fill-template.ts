@@ -1,39 +1,49 @@
-import { format } from 'date-fns/format';
-import { askForHtml, FAITHFUL } from '../../models/ask-model.ts';
+import { askModel, FAITHFUL } from '../../models/ask-model.ts';
+import { cleanText } from '../../models/clean-text.ts';
 import type { Models } from '../../models/model-server.ts';
+import { isNothing } from '../../models/take-answer.ts';
+import { plainText } from '../../texts/html.ts';
+import { keepsTyped } from '../notes/keeps-typed.ts';
 import { gapOfUnsure, shareable } from '../reading/kept-parts.ts';
-import { notesText, transcriptText } from '../reading/passages.ts';
+import { notesText } from '../reading/passages.ts';
+import { talkMaterial } from '../reading/talk-material.ts';
 import { besideTalk, unlessTooLong } from '../talk-threads.ts';
 import { withoutConfidences } from '../unwritten/unwritten.ts';
 import type { DocumentFacts } from './fill-from-words.ts';
+import { fillGaps, promptsIn, readNumbered } from './gaps.ts';
 
 const { fillFromWords } = besideTalk<typeof import('./fill-from-words.ts')>(
   new URL('./fill-from-words.ts', import.meta.url),
 );
 
-const TASK = `You write a document after a recruiter's meeting, from <template>. Write what each text in square brackets
-asks for in its place, without the brackets. Keep everything else word for word, with its headings and lists. Where the
-material doesn't hold what is asked for, leave the brackets as they are. The notes are the recruiter's own: take facts from
-them, no opinions, and nothing that concerns others than the reader. ${FAITHFUL} Answer with the whole document as HTML.`;
+const TASK = `The recruiter sends a document after this meeting. It is written from <template>, which has gaps in square brackets. Write
+what belongs in each gap, so that it fits between the words around it. ${FAITHFUL} The notes are the recruiter's own: take facts
+from them, no opinions, and nothing that concerns others than the reader. Write each text behind the number of its gap, and a hyphen
+where the material doesn't hold what is asked for. These are the gaps:`;
+
+async function byModel(models: Models, template: string, facts: DocumentFacts): Promise<string> {
+  const prompts = promptsIn(template);
+  const material = { ...talkMaterial(facts), notes: notesText(facts), template: plainText(template) };
+  const list = prompts.map((prompt, index) => `${index + 1}. ${prompt}`).join('\n');
+  const text = await askModel(models, `${TASK}\n${list}`, material);
+  const texts = readNumbered(text, prompts);
+  if (texts.size > 0 || isNothing(text)) return fillGaps(template, texts);
+  // Some models write the whole document, or the one text without its number.
+  if (keepsTyped(text, material.template.replace(/\[[^\]]*\]/g, ' '))) return cleanText(text);
+  return prompts.length === 1 ? fillGaps(template, new Map([[prompts[0]!, text]])) : template;
+}
 
 /** Writes a document from its template (HTML). Only square brackets are filled; all else stays. */
 export async function fillTemplate(models: Models, template: string, known: DocumentFacts): Promise<string> {
   const own = shareable(known);
-  const facts = { ...own, speechData: own.speechData && withoutConfidences(own.speechData) };
+  const facts = {
+    ...own,
+    speechData: own.speechData && withoutConfidences(own.speechData),
+    guesses: own.guesses && withoutConfidences(own.guesses),
+  };
   if (!/\[[^[\]]+\]/.test(template)) return template;
   const gap = gapOfUnsure(facts.unsure);
   if (!models.settings.languageModel)
     return gap + (await unlessTooLong(fillFromWords(template, facts), template));
-  const lines = [
-    `Recruiter: ${facts.hostName}`,
-    facts.contactName && `Met with: ${facts.contactName}`,
-    `Date of the meeting: ${format(facts.startTime, 'd MMMM yyyy')}`,
-  ];
-  const material = {
-    template,
-    facts: lines.filter(Boolean).join('\n'),
-    notes: notesText(facts),
-    transcript: transcriptText(facts),
-  };
-  return gap + (await askForHtml(models, TASK, material));
+  return gap + (await byModel(models, template, facts));
 }

@@ -21,8 +21,8 @@ function quoteDocument(document: AttachedDocument): string {
   return asList(chosen.slice(0, most).map(({ text }) => escapeHtml(text)));
 }
 
-const TASK = `You tell a recruiter in short what a document says that is attached to a meeting, such as a resume, a cover letter
-or a job description. ${styleWords(BULLETS)} Write no more than ${MOST_LINES}, and no title above them. ${FAITHFUL}`;
+const TASK = `Tell a recruiter in short what the document says that is attached to a meeting, such as a resume, a cover letter or a
+job description. ${styleWords(BULLETS)} Write no more than ${MOST_LINES}, and no title above them. ${FAITHFUL}`;
 
 async function summarise(models: Models, document: AttachedDocument): Promise<string | undefined> {
   if (!models.settings.languageModel) return undefined;

@@ -111,10 +111,11 @@ async function byRules(lines: Line[]): Promise<string> {
 }
 
 async function byModel(models: Models, lines: Line[]): Promise<string> {
-  const task = `You turn a recruiter's document into the template from which others of its kind are written. Keep only what would
+  const task = `Turn the recruiter's document in <document> into the template from which others of its kind are written. Keep only what would
 be as true in a document for somebody else, sent by somebody else: no name, date, place, amount or fact of anybody in it. A
 sentence that tells one becomes a request in square brackets, or is left out. ${TEMPLATE_WORDS}`;
-  return askForHtml(models, task, { document: textOf(lines) });
+  const document = textOf(lines);
+  return askForHtml(models, task, { document }, { length: document.length });
 }
 
 /**

@@ -173,11 +173,11 @@ const GOODBYE = says('Kind regards,<br>[My name]');
 /** Words that tell a model what a template is. */
 export const TEMPLATE_WORDS = `A template holds the words that are the same after every meeting. Whatever differs from one
 meeting to the next stands in square brackets, as a short request for it, such as [First name] or [Next steps in two
-sentences]. Answer with the template as HTML.`;
+sentences]. Write the template as HTML.`;
 
 /** A follow-up template (HTML) for a prompt; undefined when it names no kind of document. */
 export async function writeTemplate(models: Models, prompt: string): Promise<string | undefined> {
   if (!models.settings.languageModel) return thread.composeTemplate(prompt);
-  const task = `You write the template of a document that a recruiter sends after a meeting. ${TEMPLATE_WORDS}`;
-  return askForHtml(models, task, prompt);
+  const task = `Write the template of a document that a recruiter sends after a meeting. ${TEMPLATE_WORDS}`;
+  return askForHtml(models, `${task} The recruiter tells you which document it is: ${prompt}`, {});
 }

@@ -1,3 +1,4 @@
+import { type Element, isTag } from 'domhandler';
 import {
   LONGEST_CATEGORY_NAME,
   LONGEST_NOTE_PROMPT,
@@ -5,7 +6,7 @@ import {
 } from '../../../src/meeting-types/note-category.ts';
 import { LONGEST_PAGE } from '../../../src/meeting-types/type-rules.ts';
 import { askForHtmlIfAny } from '../../models/ask-model.ts';
-import type { Models } from '../../models/model-server.ts';
+import { ModelFailure, type Models } from '../../models/model-server.ts';
 import { asList, blocksOf, escapeHtml, parseHtml, plainText, toHtml } from '../../texts/html.ts';
 import { type Line, textOf } from '../../texts/read-document.ts';
 import { writeTemplate } from '../documents/write-template.ts';
@@ -37,7 +38,10 @@ const TASK_QUESTIONS = [
 const askAbout = (requirement: string) =>
   `${requirement}: ${QUESTIONS.find(([words]) => words.test(requirement))![1]}`;
 
-const asSubmittal = (value: string) => ({ name: 'Candidate Submittal', value, upload: false, email: false });
+const submittal = async () => {
+  const value = (await writeTemplate({ settings: {} }, 'Candidate submittal'))!;
+  return [{ name: 'Candidate Submittal', value, upload: false, email: false }];
+};
 
 /** Type that asks about the tasks and requirements one by one. */
 async function byRules(lines: Line[]): Promise<TypeContents | undefined> {
@@ -84,56 +88,91 @@ async function byRules(lines: Line[]): Promise<TypeContents | undefined> {
   return {
     script: { pages: pages.map((sections) => toScript(sections, title)).filter(Boolean) },
     noteTemplate: { categories: categories.filter((category) => category !== false), email: false },
-    documentTemplates: [asSubmittal((await writeTemplate({ settings: {} }, 'Candidate submittal'))!)],
+    documentTemplates: await submittal(),
   };
 }
 
-const SCRIPT = `You write the script from which a recruiter interviews candidates for the job in <job>. Write four to six parts,
-each with a heading and, as a list, the questions to ask: about the background, the tasks and requirements of this job,
-the motivation, salary and notice, and the next steps.`;
+const SCRIPT = `Write the script from which a recruiter interviews candidates for the job in <job>, in four to six parts: about the
+background, the tasks and requirements of this job, the motivation, salary and notice, and the next steps. Begin each part with
+its heading, such as “## Salary and notice”, and list under it what to ask.`;
 const NOTES = `After an interview for the job in <job>, notes are written under three to six titles. Write each title as a heading,
-and under it one or two sentences that say what the note is to tell about the candidate, with what this job asks for.`;
-const NO_JOB = 'When <job> is no job description, answer with a single hyphen.';
+such as “## Experience”, and under it one or two sentences that say what the note is to tell about the candidate, with what this
+job asks for.`;
+const NO_JOB = 'When <job> is no job description, write a single hyphen.';
 
 interface Part {
   heading: string;
   text: string;
 }
 
-/** Parts of a text: each heading with the blocks under it. */
+/** Bold words with which a block begins, as many models write their headings, and the block's other words. */
+function splitBold({ name, children }: Element): { heading: string; rest: string } {
+  const [first, ...others] = children;
+  const isBold = name === 'p' && first && isTag(first) && first.name === 'strong';
+  if (!isBold) return { heading: '', rest: '' };
+  const rest = toHtml(others).replace(/^[\s:–-]+/, '');
+  return { heading: plainText([first]), rest: rest && `<p>${rest}</p>` };
+}
+
+const isHeading = ({ name }: Element) => /^h\d$/.test(name);
+
+/** Parts of a text: each heading with the blocks under it. Where it has none, bold words are its headings. */
 function partsOf(html: string): Part[] {
   const parts: Part[] = [];
-  for (const block of blocksOf(parseHtml(html))) {
-    if (/^h\d$/.test(block.name)) parts.push({ heading: plainText([block]), text: '' });
-    else if (parts.length > 0) parts.at(-1)!.text += toHtml(block);
+  const add = (heading: string, text: string) =>
+    // "Part 2: Experience" is the second anyway.
+    parts.push({
+      heading: heading.replace(/^(?:(?:note|part|section|title) )?\d+[.:)]? +(?=\p{L})|:$/giu, ''),
+      text,
+    });
+  const blocks = blocksOf(parseHtml(html));
+  const hasHeadings = blocks.filter(isHeading).length > 1;
+  for (const block of blocks) {
+    const items = /^[ou]l$/.test(block.name)
+      ? block.children.filter(isTag).map((item) => blocksOf(item.children))
+      : [[block]];
+    const isBold = !hasHeadings && items.every(([first]) => first && splitBold(first).heading);
+    if (isHeading(block)) add(plainText([block]), '');
+    else if (isBold) {
+      for (const [first, ...others] of items) {
+        const { heading, rest } = splitBold(first!);
+        add(heading, rest + toHtml(others));
+      }
+    } else if (parts.length > 0) parts.at(-1)!.text += toHtml(block);
   }
   return parts.filter(({ heading, text }) => heading && text);
 }
 
-async function byModel(models: Models, lines: Line[]): Promise<TypeContents | undefined> {
+/** Type that a model writes; the plain rules make what it leaves out. */
+async function byModel(
+  models: Models,
+  lines: Line[],
+  plain?: TypeContents,
+): Promise<TypeContents | undefined> {
   const ask = async (task: string) =>
     partsOf((await askForHtmlIfAny(models, `${task} ${NO_JOB}`, { job: textOf(lines) })) ?? '');
-  const [script, notes, template] = await Promise.all([
-    ask(SCRIPT),
-    ask(NOTES),
-    writeTemplate(models, 'A candidate submittal for the client'),
-  ]);
-  const pages = script
+  const pages = (await ask(SCRIPT))
     .map(({ heading, text }) => `<h3>${escapeHtml(heading)}</h3>${text}`)
     .filter((page) => page.length <= LONGEST_PAGE);
-  const categories = notes
+  const categories = (await ask(NOTES))
     .filter(
       ({ heading, text }) => heading.length <= LONGEST_CATEGORY_NAME && text.length <= LONGEST_NOTE_PROMPT,
     )
     .map(({ heading, text }) => noteCategory(heading, text));
-  if (pages.length === 0 || categories.length === 0 || !template) return undefined;
-  return {
-    script: { pages },
-    noteTemplate: { categories, email: false },
-    documentTemplates: [asSubmittal(template)],
-  };
+  const script = pages.length > 0 ? { pages } : plain?.script;
+  const noteTemplate = categories.length > 0 ? { categories, email: false } : plain?.noteTemplate;
+  if (!script || !noteTemplate) return undefined;
+  return { script, noteTemplate, documentTemplates: await submittal() };
 }
 
 /** Type for interviews about a job's tasks and requirements. Undefined for a text that names none. */
-export const typeFromJob = (models: Models, lines: Line[]): Promise<TypeContents | undefined> =>
-  models.settings.languageModel ? byModel(models, lines) : byRules(lines);
+export async function typeFromJob(models: Models, lines: Line[]): Promise<TypeContents | undefined> {
+  const plain = await byRules(lines);
+  if (!models.settings.languageModel) return plain;
+  try {
+    return await byModel(models, lines, plain);
+  } catch (error) {
+    if (error instanceof ModelFailure && plain) return plain;
+    throw error;
+  }
+}

@@ -116,12 +116,12 @@ export function composeScript(prompt: string): string | undefined {
   return script?.replaceAll('{you}', you).replaceAll('{your}', your);
 }
 
-const TASK = `You write the script from which a recruiter holds a conversation: short headings, and under each a list of
-what to ask or say, in its order. It fits on one page. The recruiter tells you which conversation it is.`;
+const TASK = `Write the script from which a recruiter holds a conversation: short headings, and under each a list of what to ask or
+say, in its order. It fits on one page. The recruiter tells you which conversation it is:`;
 
 /** Writes a page of a script (HTML). Undefined when the prompt names no conversation. */
 export async function writeScript(models: Models, prompt: string): Promise<string | undefined> {
   return models.settings.languageModel
-    ? await askForHtml(models, TASK, prompt)
+    ? await askForHtml(models, `${TASK} ${prompt}`, {})
     : thread.composeScript(prompt);
 }

@@ -6,6 +6,7 @@ import { ModelFailure, type Models } from '../../models/model-server.ts';
 import { beside } from '../../server/beside.ts';
 import { changeText } from '../../texts/change-text.ts';
 import { asList, blocksOf, parseHtml, plainText, sentencesOf, toHtml } from '../../texts/html.ts';
+import { keepsTyped } from './keeps-typed.ts';
 
 const isList = ({ name }: Element) => name === 'ul' || name === 'ol';
 
@@ -72,10 +73,11 @@ const LONGEST_WAIT_MS = 20_000;
 export async function restyle(models: Models, html: string, detailLevel: number): Promise<string> {
   const style = styleWords(detailLevel);
   if (!models.settings.languageModel || !style || !hasText(html)) return toStyle(html, detailLevel);
-  const task = `You give a recruiter's note another form. ${style} Keep every fact, name and number.`;
+  const task = `Give the recruiter's note in <note> another form. ${style} Keep every fact, name and number.`;
   const deadline = Math.min(models.deadline ?? Number.POSITIVE_INFINITY, Date.now() + LONGEST_WAIT_MS);
   try {
-    return await askForHtml({ ...models, deadline }, task, { note: html });
+    const styled = await askForHtml({ ...models, deadline }, task, { note: html }, { length: html.length });
+    return keepsTyped(plainText(styled), plainText(html)) ? styled : toStyle(html, detailLevel);
   } catch (error) {
     if (error instanceof ModelFailure) return toStyle(html, detailLevel);
     throw error;

@@ -8,9 +8,9 @@ const { followPrompt, areSame } = besideTalk<typeof import('./follow-prompt.ts')
 );
 
 async function byModel(models: Models, html: string, prompt: string): Promise<string> {
-  const task = `You edit a recruiter's text. Change it as its author asks, and leave the rest word for word as it is.
-Answer with the whole text as HTML. This is what the author asks for: ${prompt}`;
-  return askForHtml(models, task, { text: html });
+  const task = `Change the recruiter's text in <text> as its author asks, and leave the rest word for word as it is.
+Write the whole text, as HTML. This is what the author asks for: ${prompt}`;
+  return askForHtml(models, task, { text: html }, { length: html.length });
 }
 
 /** Follows a member's instruction for texts (HTML). Fails when it can't be followed, or changes none of them. */

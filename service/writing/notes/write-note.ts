@@ -3,10 +3,12 @@ import { hasText } from '../../../src/ui/text.ts';
 import { askForHtmlIfAny, FAITHFUL } from '../../models/ask-model.ts';
 import type { Models } from '../../models/model-server.ts';
 import { plainText } from '../../texts/html.ts';
-import { saysNothing } from '../reading/empty-notes.ts';
+import { NOTHING_FOUND, saysNothing } from '../reading/empty-notes.ts';
 import { checkUnsure, FROM_SAMPLE } from '../reading/kept-parts.ts';
-import { attachedText, type TeamTexts, transcriptText } from '../reading/passages.ts';
+import type { TeamTexts } from '../reading/passages.ts';
+import { talkMaterial } from '../reading/talk-material.ts';
 import { besideTalk, unlessTooLong } from '../talk-threads.ts';
+import { keepsTyped } from './keeps-typed.ts';
 import { styleWords, toStyle } from './restyle.ts';
 
 const { noteAsAsked } = besideTalk<typeof import('./note-as-asked.ts')>(
@@ -21,14 +23,11 @@ export const typedNote = async ({
 }: Pick<MeetingNote, 'manualNote' | 'detailLevel' | 'manualOnly'>): Promise<string> =>
   manualOnly ? (manualNote ?? '') : toStyle(manualNote ?? '', detailLevel);
 
-/** Whether a text holds most of the typed words and numbers. */
-function holdsWords(html: string, typed: string): boolean {
-  const wordsOf = (text: string) =>
-    text.toLowerCase().match(/[\p{L}\p{N}]*\p{N}[\p{L}\p{N}]*|\p{L}{4,}/gu) ?? [];
-  const written = new Set(wordsOf(plainText(html)));
-  const words = wordsOf(typed);
-  return words.filter((word) => written.has(word)).length >= words.length / 2;
-}
+/** Text without its note's title, which many models write above it although it stands there already. */
+const withoutTitle = (html: string, name: string) =>
+  html.replace(/^<(h\d|p)>(.*?)<\/\1>(?=.)/, (line) =>
+    plainText(line).replace(/:$/, '').toLowerCase() === name.toLowerCase() ? '' : line,
+  );
 
 /**
  * Writes a category's note after the meeting, as HTML: with a model from all that was said and typed, otherwise the words
@@ -44,28 +43,32 @@ export async function writeNote(models: Models, note: MeetingNote, meeting: Team
     return typed + checkUnsure(heard, meeting.unsure);
   }
   const others = (meeting.meetingNotes ?? []).filter(({ $id }) => $id !== note.$id);
+  const typed = plainText(note.manualNote ?? '');
   const material = {
-    transcript: transcriptText(meeting),
-    typed: plainText(note.manualNote ?? ''),
+    ...talkMaterial(meeting),
     'typed-under-other-titles': others
       .map(({ manualNote }) => plainText(manualNote ?? ''))
       .join('\n')
       .trim(),
+    typed,
   };
-  if (Object.values(material).every((text) => text === '')) return typedNote(note);
+  if (![material.transcript, material['typed-under-other-titles'], typed].some(Boolean))
+    return typedNote(note);
   const task = [
-    `You write one note for a recruiter's records after a meeting. Its title is “${note.name}”.`,
+    `Write one note on this meeting for the recruiter's records. Its title is “${note.name}”.`,
     `What it is about: ${plainText(note.prompt) || 'what matters under this title'}`,
     styleWords(note.detailLevel),
-    'The recruiter typed the words in <typed> for this note: keep all that they say. They are right where the transcript says otherwise.',
+    typed &&
+      'The recruiter typed the words in <typed> for this note: keep all that they say, with each number and name. They are right where the transcript says otherwise.',
     FAITHFUL,
-    'The documents in <attached>, if there are any, only help you to understand what was said, such as names and terms: note nothing that stands in them alone.',
-    'Write no title above the text. When there is nothing to note, answer with a single hyphen.',
+    material.attached &&
+      'The documents in <attached> only help you to understand what was said, such as names and terms: note nothing that stands in them alone.',
+    'Write no title above the note. When there is nothing to note, write a single hyphen.',
   ];
-  const attached = attachedText(meeting);
-  const html = await askForHtmlIfAny(models, task.join('\n'), { ...material, attached });
-  if (!html) return typedNote(note);
+  const html = await askForHtmlIfAny(models, task.filter(Boolean).join('\n'), material);
+  if (!html) return (await typedNote(note)) || (material.transcript && NOTHING_FOUND);
+  const text = withoutTitle(html, note.name);
   // Typed words are not lost, whatever a model makes of them.
-  const written = holdsWords(html, material.typed) ? html : (await typedNote(note)) + html;
+  const written = keepsTyped(plainText(text), typed) ? text : (await typedNote(note)) + text;
   return meeting.isSample ? FROM_SAMPLE + written : checkUnsure(written, meeting.unsure);
 }

@@ -17,6 +17,14 @@ export interface AttachedDocument {
 /** Texts of a meeting with the names of the team's members, by which their words are known from a candidate's. */
 export interface TeamTexts extends MeetingTexts {
   teamNames: string[];
+  /** Name of the member who held the meeting. */
+  hostName?: string;
+  startTime?: string;
+  /** Name of the linked record; a company may follow it in brackets. Without one, the person behind a number that was called. */
+  contactName?: string;
+  contactType?: 'candidate' | 'contact' | 'job';
+  /** Languages in which the meeting may be held, as two letters. */
+  languages?: string[];
   /** Name of the person with whom the meeting was held, where it is known. */
   guestName?: string;
   /** Name of the linked job. */
@@ -28,6 +36,8 @@ export interface TeamTexts extends MeetingTexts {
   unwritten?: TranscriptSegment[];
   /** Lines that ask not to write a thing down, and of which it isn't certain what they mean. Somebody has to look at what is written. */
   unsure?: TranscriptSegment[];
+  /** Lines that were only guessed, for a model, which can tell by the others what was meant. `speechData` says “[unclear]” there. */
+  guesses?: TranscriptSegment[];
   /** Notes (HTML) that members have changed. They know better than the transcript. */
   changedNotes?: string[];
   /** Whether the linked person is only spoken of, as in a reference check. What the guest tells of themselves isn't theirs. */
@@ -63,7 +73,7 @@ export function notesOf({ meetingNotes }: MeetingTexts): WrittenSentence[] {
 export const speechOf = ({ speechData }: MeetingTexts): TranscriptSegment[] =>
   (speechData ?? []).filter(wasSaid);
 
-/** Transcript for a model to read. */
+/** Transcript as plain text. */
 export const transcriptText = (meeting: MeetingTexts): string =>
   speechOf(meeting)
     .map(({ start, speaker, text }) => `${formatTime(start / 1000)} ${speaker && `${speaker}: `}${text}`)

@@ -16,7 +16,7 @@ const wordsOf = (text: string) =>
     .trim();
 
 /** Value for a field, from the words behind its name. Undefined where they could mean more than one thing. */
-function readValue(
+export function readValue(
   { type, schema, value: held }: AskedField,
   text: string,
   countries: string[],

@@ -1,41 +1,41 @@
 import type { FieldSuggestion } from '../../../src/fields/fields.ts';
-import { askModel } from '../../models/ask-model.ts';
+import { askModel, FAITHFUL } from '../../models/ask-model.ts';
 import { ModelFailure, type Models } from '../../models/model-server.ts';
-import {
-  type MeetingTexts,
-  notesOf,
-  notesText,
-  speechOf,
-  type TeamTexts,
-  transcriptText,
-} from '../reading/passages.ts';
+import { notesOf, notesText, speechOf, type TeamTexts } from '../reading/passages.ts';
+import { talkMaterial } from '../reading/talk-material.ts';
 import { besideTalk } from '../talk-threads.ts';
 import type { Proposals } from './find-values.ts';
+import type { AskedField } from './named-values.ts';
+import { listFields, parseObject, takeValues } from './take-values.ts';
 
 const { findValues } = besideTalk<typeof import('./find-values.ts')>(
   new URL('./find-values.ts', import.meta.url),
 );
 
-const TASK = `You fill in the fields of a recruiter's record from the notes and the transcript of a meeting. <fields> lists
-them as JSON. Answer with one JSON object that holds, by the fields' ids, a value for each field of which the meeting
-says something, and no others. The value of a "text" is a short text, of a "number" a number, of a "boolean" true or
-false, of a "select" the value of one of its options, of a "multi-select" a list of such values, of "money"
-{"amount": 600, "currency": "USD"}, of a "salary" {"amount": 90000, "currency": "USD", "timeframe": "yearly"}. Where notes and transcript differ, the notes are right.`;
+const TASK = `Fill in the fields of the recruiter's record from this meeting. Write one JSON object that holds, by the fields' names, a
+value for each field of which the meeting says something, and no others. ${FAITHFUL} These are the fields, with what they ask for
+and the form of their values:`;
 
-async function askForValues(
+/**
+ * Values that a model finds for fields, in their form. Undefined where there is none, or nothing to read. Others than those that
+ * it finds may be known by rules.
+ */
+export async function askForValues(
   models: Models,
-  fields: FieldSuggestion[],
-  meeting: MeetingTexts,
-): Promise<Proposals> {
-  const text = await askModel(models, TASK, {
-    fields: JSON.stringify(fields),
-    notes: notesText(meeting),
-    transcript: transcriptText(meeting),
-  });
+  fields: AskedField[],
+  meeting: TeamTexts,
+): Promise<Proposals | undefined> {
+  const isAnythingKnown = notesOf(meeting).length + speechOf(meeting).length > 0;
+  if (!models.settings.languageModel || !isAnythingKnown) return undefined;
+  const material = { ...talkMaterial(meeting), notes: notesText(meeting) };
   try {
-    return JSON.parse(text.slice(text.indexOf('{'), text.lastIndexOf('}') + 1));
-  } catch {
-    throw new ModelFailure(422, 'model_refused');
+    const text = await askModel(models, `${TASK}\n${listFields(fields)}`, material, { isLetter: false });
+    const written = parseObject(text);
+    return written && takeValues(fields, written, meeting.countries);
+  } catch (error) {
+    // A model that is away is asked again later.
+    if (!(error instanceof ModelFailure) || error.isPassing) throw error;
+    return undefined;
   }
 }
 
@@ -48,13 +48,9 @@ export async function proposeValues(
   fields: FieldSuggestion[],
   meeting: TeamTexts,
 ): Promise<{ values: Proposals; isFinal: boolean }> {
-  const isAnythingKnown = notesOf(meeting).length + speechOf(meeting).length > 0;
-  if (models.settings.languageModel && isAnythingKnown) {
-    try {
-      return { values: await askForValues(models, fields, meeting), isFinal: true };
-    } catch (error) {
-      if (!(error instanceof ModelFailure)) throw error;
-    }
-  }
-  return { values: await findValues(fields, meeting), isFinal: false };
+  const written = await askForValues(models, fields, meeting).catch((error) => {
+    if (error instanceof ModelFailure) return undefined;
+    throw error;
+  });
+  return { values: { ...(await findValues(fields, meeting)), ...written }, isFinal: written !== undefined };
 }

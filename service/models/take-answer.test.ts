@@ -1,0 +1,51 @@
+import { expect, test } from 'vitest';
+import { isNothing, takeAnswer } from './take-answer.ts';
+
+const FENCE = '```';
+const LIST = '- Wants nights\n- Has a forklift licence';
+
+test.each([
+  `Sure! Here it is:\n<answer>\n${LIST}\n</answer>\nLet me know if that's all right.`,
+  `<think>They want <answer>a list</answer>.</think>\n<answer>${LIST}</answer>`,
+  `<answer>- Wants nights</answer>\n<answer>- Has a forklift licence</answer>`,
+  `<answer>${LIST}`,
+  `${LIST}\n</answer>`,
+  `Here are the notes:\n\n${LIST}\n\nLet me know if you'd like me to add anything else!`,
+  `**Here's the list:**\n${LIST}\n\n*Note: This summary leaves out small talk.*`,
+  `Based on the transcript, here are the notes:\n\n${FENCE}markdown\n${LIST}\n${FENCE}\n\nWould you like me to shorten them?`,
+  `<answer>${FENCE}\n${LIST}\n${FENCE}</answer>`,
+  `${FENCE}md Notes\n${LIST}\n${FENCE}`,
+])('takes the notes alone out of an answer: %j', (written) =>
+  expect(takeAnswer(written, { isLetter: false })).toBe(LIST),
+);
+
+test.each([
+  'Hi Ada,\n\nThe client could see you next week.\n\nLet me know if Tuesday suits you.',
+  'Dear Mr Bell:\n\nHere are the profiles.\n\nPlease let me know if you have any questions.',
+  'Okay with nights.\nNote that he has no car.',
+  'Here is what she said.\n- She earns 40k',
+])('leaves a text that is one: %j', (text) => {
+  expect(takeAnswer(text)).toBe(text);
+  const offering = `${text}\n\nWould you like me to change anything?`;
+  expect(takeAnswer(`<answer>${offering}</answer>`)).toBe(offering);
+});
+
+test('takes no line for talk that stood in the text before', () => {
+  const text = 'Here is what we agreed:\n- nights\n\nFeel free to suggest changes.';
+  expect(takeAnswer(text, { given: `<text>\n${text}\n</text>` })).toBe(text);
+  expect(takeAnswer(text)).toBe('- nights');
+});
+
+test.each([
+  ['N/A', true],
+  ['• None.', true],
+  ['There is nothing to note.', true],
+  ['Nothing was mentioned about the salary.', true],
+  ['No information was provided on this topic.', true],
+  ['Not discussed', true],
+  ['No criminal record was found.', false],
+  ['No concerns were mentioned.', false],
+  ['Nothing but nights, which she hates.', false],
+  ['Not available before May.', false],
+  ['No information on pay yet, but she must have a car.', false],
+])('knows whether %j says anything', (text, isEmpty) => expect(isNothing(text)).toBe(isEmpty));

@@ -1,0 +1,63 @@
+// Small models write around a text: "Here are the notes:", "Let me know if you'd like me to shorten them." So they are asked to put
+// the text between tags, where it is taken from. Besides, its first and last line are looked at.
+
+/** How a text is asked for. */
+export const ANSWER_FORM =
+  'Write the text itself between <answer> and </answer>, with no word about it: no introduction, no offer, no remark on how it was written.';
+
+/** Line that announces a text. */
+const ANNOUNCES =
+  /^(?:(?:absolutely|certainly|of course|okay|sure)[!,.]?(?: (?:here|i|let me)\b.*)?|(?:[^.:!]{0,20}[,.!] )?(?:based on the|below (?:are|is)|here(?:['’]s| are| is)|hier (?:ist|sind)|voici)\b.*:)$/i;
+
+/** Line that speaks to whoever has asked, as a letter does with its reader, and words for the text itself. */
+const OFFERS =
+  /^(?:do you want|i hope (?:these|this)|is there anything|(?:please )?(?:feel free|let me know|note:? (?:that )?(?:i|this (?:answer|note|summary|text)))|would you like)\b/i;
+const ON_TEXT =
+  /\b(?:adjust\w*|anything else|chang(?:e|es|ing)|elaborate|expand\w*|further (?:assistance|help)|helps|modif\w+|more detail\w*|refin\w+|rephrase|revis\w+|rewrit\w+|shorten\w*|tweak\w*|(?:different|longer|shorter) version)\b/i;
+const IS_ITEM = /^\s*(?:[-*•]\s|\d+[.)]\s|<li)/;
+
+/** Words of a line, without the signs of Markdown and HTML around them. */
+const bare = (line: string) => line.replace(/<[^<>]*>/g, '').replace(/^[\s*•_#>(-]+|[\s*_)]+$/g, '');
+
+/** Text without the thoughts that some models write first. Their opening tag may be missing. */
+const withoutThoughts = (text: string) =>
+  text
+    .replace(/^[\s\S]*<\/think(?:ing)?>/i, '')
+    .replace(/^\s*<think(?:ing)?>(?![\s\S]*<answer>)[\s\S]*/i, '');
+
+/** Text between the tags. One of them may be missing, and some models put both around each line. */
+function withinTags(text: string): string {
+  const [first = '', ...others] = text.split(/<answer>/i).map((part) => part.split(/<\/answer>/i)[0]!.trim());
+  return others.length > 0 ? others.join('\n') : first;
+}
+
+/** Marks of code, which some models put around a text, with what stands beside them. */
+const FENCE = /```(?:(?:html|json|markdown|md|plaintext|text)\b[^\n<{]*)?/gi;
+
+/**
+ * Takes the text that was asked for out of all that a model has written. `given` is what it was asked with: a line of that is no
+ * talk around the text. A letter may end with an offer of its own.
+ */
+export function takeAnswer(written: string, { given = '', isLetter = true } = {}): string {
+  const isWhole = /<\/answer>/i.test(written);
+  const lines = withinTags(withoutThoughts(written)).replace(FENCE, '').trim().split('\n');
+  const isNew = (line: string) => !given.includes(bare(line));
+  if (lines.length > 1 && ANNOUNCES.test(bare(lines[0]!)) && isNew(lines[0]!)) lines.shift();
+  const last = lines.at(-1)!;
+  const isOffer = !IS_ITEM.test(last) && OFFERS.test(bare(last)) && isNew(last);
+  if (lines.length > 1 && isOffer && (!isLetter || (!isWhole && ON_TEXT.test(last)))) lines.pop();
+  return lines.join('\n').trim();
+}
+
+/** What those say who have nothing to write. "No criminal record" is something. */
+const NOTHING = [
+  /^(?:n\/?a|none|nothing|null|unknown|not (?:applicable|available|known))$/i,
+  /^(?:(?:there (?:is|was) )?nothing\b(?: \w+){0,4}|not|none) (?:covered|discussed|mentioned|noted|promised|provided|said|specified|stated|to (?:add|note|report))(?: (?:about|at|during|for|here|in|on|under)\b[^,;]*)?$/i,
+  /^(?:there (?:is|was) )?no (?:\w+ )?information\b[^,;]*$/i,
+];
+
+/** Whether a text says only that there is nothing to write: "N/A", "There is nothing to note." */
+export function isNothing(text: string): boolean {
+  const words = bare(text.trim()).replace(/^["“']+|[."”')\s]+$/g, '');
+  return !/[\p{L}\p{N}]/u.test(words) || (!/[.!?\n]/.test(words) && NOTHING.some((form) => form.test(words)));
+}

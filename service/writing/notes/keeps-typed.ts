@@ -1,0 +1,45 @@
+import { isEnglish } from '../../texts/english-words.ts';
+import { splitSentences } from '../../texts/html.ts';
+import { findNumbers } from '../amounts/numbers.ts';
+
+/** Letters by which a word is known in its other forms, as "commute" in "commuting". */
+const LONGEST_STEM = 5;
+
+/** Longer words of a text, without their endings. */
+const stemsOf = (text: string) =>
+  new Set((text.toLowerCase().match(/\p{L}{4,}/gu) ?? []).map((word) => word.slice(0, LONGEST_STEM)));
+
+/** Names and abbreviations in a sentence, whose first word may have its capital for another reason. */
+const namesIn = (sentence: string) =>
+  [...sentence.matchAll(/(?<![\p{L}\p{N}])\p{Lu}[\p{L}\p{N}&]*/gu)].flatMap(({ 0: name, index }) => {
+    const isFirst = !/[\p{L}\p{N}]/u.test(sentence.slice(0, index));
+    return name === 'I' || (isFirst && isEnglish(name.toLowerCase())) ? [] : [name.toLowerCase()];
+  });
+
+/** Numbers in a text without their thousands, as "65", "65k" and "65,000" may all mean the same. */
+const numbersIn = (text: string) =>
+  findNumbers(text).map(({ value }) => {
+    let number = Number.isInteger(value) ? value : Math.round(value * 1000);
+    while (number >= 1000 && number % 1000 === 0) number /= 1000;
+    return number;
+  });
+
+/**
+ * Whether a written text keeps what somebody has typed: each number and name, and most of the other words of each sentence.
+ */
+export function keepsTyped(written: string, typed: string): boolean {
+  const numbers = new Set(numbersIn(written));
+  const words = new Set(written.toLowerCase().match(/[\p{L}\p{N}&]+/gu));
+  const stems = stemsOf(written);
+  return typed
+    .split('\n')
+    .flatMap(splitSentences)
+    .every((sentence) => {
+      const own = [...stemsOf(sentence)];
+      return (
+        numbersIn(sentence).every((number) => numbers.has(number)) &&
+        namesIn(sentence).every((name) => words.has(name)) &&
+        own.filter((stem) => stems.has(stem)).length >= own.length / 2
+      );
+    });
+}

@@ -1,0 +1,105 @@
+import type { FieldValue } from '../../../src/fields/fields.ts';
+import { isNothing } from '../../models/take-answer.ts';
+import { askedPeriod } from '../amounts/amounts.ts';
+import { findCurrency, readCurrency } from '../amounts/name-currency.ts';
+import { findNumbers } from '../amounts/numbers.ts';
+import type { Proposals } from './find-values.ts';
+import { type AskedField, readValue } from './named-values.ts';
+
+const quote = (values: unknown[] = []) => values.map((value) => JSON.stringify(value)).join(', ');
+
+/** Form of a field's value, in words for a model. */
+function formOf({ type, schema }: AskedField): string {
+  const { options, enum: names, properties } = schema;
+  const choices = quote(options?.map(({ value }) => value) ?? names);
+  const money = '"amount": a number, "currency": its code, such as "GBP" or "USD"';
+  switch (type) {
+    case 'number':
+      return 'a number';
+    case 'boolean':
+      return 'true or false';
+    case 'select':
+      return `one of ${choices}`;
+    case 'multi-select':
+      return `a list of some of ${choices}`;
+    case 'money':
+      return `{${money}}`;
+    case 'salary':
+      return `{${money}, "timeframe": one of ${quote(properties?.timeframe?.enum)}}`;
+    default:
+      return 'a short text';
+  }
+}
+
+/** Fields with what they ask for, and the form of their values. */
+export const listFields = (fields: AskedField[]): string =>
+  fields.map((field) => `- "${field.id}" (${field.schema.description}): ${formOf(field)}`).join('\n');
+
+/** JSON object in a text. Small models write numbers as people do, and commas behind the last value. */
+export function parseObject(text: string): Record<string, unknown> | undefined {
+  const json = text.slice(text.indexOf('{'), text.lastIndexOf('}') + 1);
+  const mended = json.replace(/(?<=: ?\d{1,3}(?:,\d{3})*),(?=\d{3}\b)|,(?=\s*[}\]])/g, '');
+  for (const one of [json, mended]) {
+    try {
+      return Object(JSON.parse(one));
+    } catch {}
+  }
+  return undefined;
+}
+
+/** Amount of money whose parts may be written as people say them: "68,000", "$", "Yearly". */
+function readMoney(field: AskedField, answer: Record<string, unknown>, countries: string[]) {
+  const [amount, currency, time] = [answer.amount, answer.currency, answer.timeframe].map((part) =>
+    String(part ?? '').toLowerCase(),
+  ) as [string, string, string];
+  const value = (findNumbers(amount)[0]?.value ?? 0) * (/\dk\b/.test(amount) ? 1000 : 1);
+  const code = findCurrency(readCurrency(currency) ?? currency.toUpperCase(), countries);
+  const { properties } = field.schema;
+  // A zero stands for what wasn't said.
+  if (!value || !code || !properties?.currency.enum.includes(code)) return undefined;
+  const times = properties.timeframe?.enum;
+  if (!times) return { amount: value, currency: code };
+  const timeframe = times.find((one) => time && one.startsWith(time)) ?? askedPeriod(time);
+  if (!timeframe) return readValue(field, `${code} ${value}`, countries);
+  return times.includes(timeframe) ? { amount: value, currency: code, timeframe } : undefined;
+}
+
+/** What some models write into a field of which nothing was said. */
+const NOT_SAID = /^no\b.*\b(?:discussed|given|mentioned|provided|said|specified|stated)\b/i;
+
+/** Value in the form of its field, from one that a model wrote. Undefined where it says nothing. */
+function takeValue(field: AskedField, answer: unknown, countries: string[]): FieldValue | undefined {
+  const { type } = field;
+  const text = String(answer ?? '');
+  if (isNothing(text) || NOT_SAID.test(text)) return undefined;
+  if (typeof answer === (type === 'number' ? 'number' : 'boolean')) return answer as number | boolean;
+  if (type === 'boolean' && /^(?:false|true)$/i.test(text)) return /true/i.test(text);
+  if (Array.isArray(answer)) {
+    const chosen = answer.flatMap(
+      (one) => readValue({ ...field, type: 'select' }, String(one), countries) ?? [],
+    );
+    return type === 'multi-select' && chosen.length > 0 ? chosen.map(String) : undefined;
+  }
+  if (typeof answer !== 'object') return readValue(field, text, countries);
+  const isMoney = type === 'money' || type === 'salary';
+  return isMoney ? readMoney(field, answer as Record<string, unknown>, countries) : undefined;
+}
+
+const bare = (name: string) => name.toLowerCase().replace(/[^\p{L}\p{N}]/gu, '');
+
+/** Values for fields out of what a model wrote, which may call a field by its label. */
+export function takeValues(
+  fields: AskedField[],
+  written: Record<string, unknown>,
+  countries: string[] = [],
+): Proposals {
+  const answers = new Map(Object.entries(written).map(([name, answer]) => [bare(name), answer]));
+  return Object.fromEntries(
+    fields.flatMap((field) => {
+      const { id, label, schema } = field;
+      const answer = answers.get(bare(id)) ?? answers.get(bare(label ?? schema.description));
+      const value = takeValue(field, answer, countries);
+      return value === undefined ? [] : [[id, value]];
+    }),
+  );
+}
