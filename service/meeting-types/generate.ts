@@ -56,7 +56,8 @@ function templateName(fileName: string): string {
 export async function templateFromFile(context: TeamContext & SendsForm) {
   const { file } = await readUpload(context);
   const value = await templateFromDocument(context, await readLines(file));
-  if (!value) throw new Refusal(422, 'no_template_in_file');
+  if (!value)
+    throw new Refusal(422, context.settings.languageModel ? 'file_has_no_pattern' : 'no_template_in_file');
   return { name: templateName(file.name), value };
 }
 
@@ -74,6 +75,6 @@ export async function createFromJob(context: TeamContext & SendsForm): Promise<s
   const { form, file } = await readUpload(context);
   const type = await check(Object.fromEntries(form), aNewType);
   const contents = await typeFromJob(context, await readLines(file));
-  if (!contents) throw new Refusal(422, 'no_job_in_file');
+  if (!contents) throw new Refusal(422, context.settings.languageModel ? 'file_is_no_job' : 'no_job_in_file');
   return addType(context, { ...type, ...contents });
 }

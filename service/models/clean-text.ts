@@ -84,5 +84,7 @@ function toBlocks(nodes: ChildNode[]): string {
 export function cleanText(text: string): string {
   // Indented HTML would pass for code.
   const isHtml = /^\s*<[a-z!][\s\S]*>\s*$/i.test(text);
-  return toBlocks(parseHtml(isHtml ? text : marked.parse(text, { async: false, breaks: true })));
+  // Markdown knows no bullets but its own.
+  const markdown = text.replace(/^(\s*)•\s+/gm, '$1- ');
+  return toBlocks(parseHtml(isHtml ? text : marked.parse(markdown, { async: false, breaks: true })));
 }

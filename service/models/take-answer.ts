@@ -7,13 +7,16 @@ export const ANSWER_FORM =
 
 /** Line that announces a text. */
 const ANNOUNCES =
-  /^(?:(?:absolutely|certainly|of course|okay|sure)[!,.]?(?: (?:here|i|let me)\b.*)?|(?:[^.:!]{0,20}[,.!] )?(?:based on the|below (?:are|is)|here(?:['’]s| are| is)|hier (?:ist|sind)|voici)\b.*:)$/i;
+  /^(?:(?:absolutely|certainly|of course|okay|sure(?: thing)?)[!,.]?(?: (?:here|i|let me)\b.*)?|(?:the )?(?:answer|notes?|result|summary):|(?:[^.:!]{0,20}[,.!] )?(?:based on the|below (?:are|is)|here(?:['’]s| are| is)|hier (?:ist|sind)|voici)\b.*:)$/i;
 
 /** Line that speaks to whoever has asked, as a letter does with its reader, and words for the text itself. */
 const OFFERS =
   /^(?:do you want|i hope (?:these|this)|is there anything|(?:please )?(?:feel free|let me know|note:? (?:that )?(?:i|this (?:answer|note|summary|text)))|would you like)\b/i;
 const ON_TEXT =
   /\b(?:adjust\w*|anything else|chang(?:e|es|ing)|elaborate|expand\w*|further (?:assistance|help)|helps|modif\w+|more detail\w*|refin\w+|rephrase|revis\w+|rewrit\w+|shorten\w*|tweak\w*|(?:different|longer|shorter) version)\b/i;
+/** Last line of a note that tells of the note. */
+const ON_NOTE =
+  /^(?:the above|these|this) (?:answer|bullet points|format|list|notes?|points|summary|text)\b.*\b(?:asked|based|captures?|covers?|follows?|format|includes?|requested|summari[sz]es?|transcript)\b/i;
 const IS_ITEM = /^\s*(?:[-*•]\s|\d+[.)]\s|<li)/;
 
 /** Words of a line, without the signs of Markdown and HTML around them. */
@@ -25,10 +28,11 @@ const withoutThoughts = (text: string) =>
     .replace(/^[\s\S]*<\/think(?:ing)?>/i, '')
     .replace(/^\s*<think(?:ing)?>(?![\s\S]*<answer>)[\s\S]*/i, '');
 
-/** Text between the tags. One of them may be missing, and some models put both around each line. */
+/** Text between the tags. One of them may be missing, and some models put both around each line, or write all twice. */
 function withinTags(text: string): string {
-  const [first = '', ...others] = text.split(/<answer>/i).map((part) => part.split(/<\/answer>/i)[0]!.trim());
-  return others.length > 0 ? others.join('\n') : first;
+  const parts = text.split(/[<[]answer[\]>]/i).map((part) => part.split(/[<[]\/answer[\]>]/i)[0]!.trim());
+  const [first = '', ...others] = parts;
+  return others.length > 0 ? [...new Set(others)].join('\n') : first;
 }
 
 /** Marks of code, which some models put around a text, with what stands beside them. */
@@ -39,21 +43,27 @@ const FENCE = /```(?:(?:html|json|markdown|md|plaintext|text)\b[^\n<{]*)?/gi;
  * talk around the text. A letter may end with an offer of its own.
  */
 export function takeAnswer(written: string, { given = '', isLetter = true } = {}): string {
-  const isWhole = /<\/answer>/i.test(written);
+  const isWhole = /\/answer\b/i.test(written);
   const lines = withinTags(withoutThoughts(written)).replace(FENCE, '').trim().split('\n');
   const isNew = (line: string) => !given.includes(bare(line));
   if (lines.length > 1 && ANNOUNCES.test(bare(lines[0]!)) && isNew(lines[0]!)) lines.shift();
   const last = lines.at(-1)!;
-  const isOffer = !IS_ITEM.test(last) && OFFERS.test(bare(last)) && isNew(last);
-  if (lines.length > 1 && isOffer && (!isLetter || (!isWhole && ON_TEXT.test(last)))) lines.pop();
-  return lines.join('\n').trim();
+  const isOffer = OFFERS.test(bare(last)) && (!isLetter || (!isWhole && ON_TEXT.test(last)));
+  const isTalk = isOffer || (!isLetter && ON_NOTE.test(bare(last)));
+  if (lines.length > 1 && isTalk && !IS_ITEM.test(last) && isNew(last)) lines.pop();
+  // Some models draw a line between the text and their talk.
+  return lines
+    .join('\n')
+    .replace(/^(?:\s*-{3,}\s*\n)+|(?:\n\s*-{3,}\s*)+$/g, '')
+    .trim();
 }
 
 /** What those say who have nothing to write. "No criminal record" is something. */
 const NOTHING = [
-  /^(?:n\/?a|none|nothing|null|unknown|not (?:applicable|available|known))$/i,
+  /^(?:n\/?a|none|nothing(?: relevant)?|null|tbd|unknown|not (?:applicable|available|known))$/i,
   /^(?:(?:there (?:is|was) )?nothing\b(?: \w+){0,4}|not|none) (?:covered|discussed|mentioned|noted|promised|provided|said|specified|stated|to (?:add|note|report))(?: (?:about|at|during|for|here|in|on|under)\b[^,;]*)?$/i,
-  /^(?:there (?:is|was) )?no (?:\w+ )?information\b[^,;]*$/i,
+  /^(?:there (?:is|was) )?no (?:\w+ )?(?:information|mention)\b[^,;]*$/i,
+  /^the (?:conversation|material|meeting|talk|transcript) (?:does|did)(?: not|n['’]t) (?:\w+ )any(?:thing)?\b[^,;]*$/i,
 ];
 
 /** Whether a text says only that there is nothing to write: "N/A", "There is nothing to note." */

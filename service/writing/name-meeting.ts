@@ -145,10 +145,16 @@ export async function nameMeeting(models: Models, meeting: TeamTexts): Promise<s
   const material = { ...talkMaterial(meeting), notes: notesText(meeting) };
   if (!models.settings.languageModel) return unlessTooLong(thread.findName(meeting), undefined);
   if (speechOf(meeting).length === 0 && !material.notes) return undefined;
-  const [line = ''] = (await askModel(models, TASK, material, { isLetter: false })).split('\n');
-  const name = line
+  const lines = (await askModel(models, TASK, material, { isLetter: false }))
     .replaceAll('**', '')
-    .replace(/^(?:[\s"“*#-]|(?:meeting )?(?:name|title): )+|[\s"”*.]+$/gi, '');
-  const isName = !isNothing(name) && !name.endsWith(':') && name.length <= LONGEST_NAME;
+    .split('\n');
+  // Some models say first what they do: "I would name this meeting:"
+  const line = lines.find((one) => /\p{L}/u.test(one) && !/:\s*$/.test(one)) ?? '';
+  const [, quoted] = /^(?:a|i|the|this|you)\b.*["“]([^"”]+)["”]\W*$/i.exec(line) ?? [];
+  const name = (quoted ?? line).replace(
+    /^(?:[^:]*\b(?:name|title)\b[^:]*:\s|\d+[.)]\s|[\s"“*#-])+|[\s"”*.]+$/gi,
+    '',
+  );
+  const isName = !isNothing(name) && name.length <= LONGEST_NAME;
   return isName ? name : undefined;
 }

@@ -214,6 +214,11 @@ test.each([
     'Dear Dan,\n\nI will call the plant.\n\nKind regards,\nEva Lind',
     '<p>Dear Dan,</p><p>I will call the plant.</p><p>Kind regards,<br>Eva Lind</p>',
   ],
+  [
+    '1. Dear Deardra,\n2. [Next steps] I call the plant.\n3. Kind regards, Eva Lind',
+    '<p>Dear Deardra,</p><p>I call the plant.</p><p>Kind regards,<br>Eva Lind</p>',
+  ],
+  ['1. Deardra 2. - 3. Eva', '<p>Dear Deardra,</p><p>[Next steps]</p><p>Kind regards,<br>Eva</p>'],
   ['I am sorry, I can’t help with that.', LETTER],
 ])('only the gaps of a template are filled: %j', async (answer, document) => {
   write.mockReturnValue(answer);

@@ -4,7 +4,7 @@ import { TAG_OR_BRACKET } from '../../texts/brackets.ts';
 import { escapeHtml, plainText } from '../../texts/html.ts';
 
 /** Paragraph that holds nothing but a bracket, so that what is written there may have paragraphs and lists of its own. */
-const PARAGRAPH = /<p>\s*\[((?:<(?!\/?p\b)[^<>]*>|[^[\]<])*)\]\s*<\/p>/g;
+const PARAGRAPH = '<p>\\s*\\[((?:<(?!/?p\\b)[^<>]*>|[^[\\]<])*)\\]\\s*</p>';
 
 const promptOf = (html: string) => plainText(html).replace(/\s+/g, ' ').trim();
 
@@ -17,37 +17,63 @@ export const promptsIn = (template: string): string[] => [
   ),
 ];
 
-/** Texts for prompts out of a numbered list in their order. What stands below a number without another one belongs to it. */
+/** Number of a gap at the beginning of a line, where lists within a text are set in. */
+const NUMBER = /^(?:[*_#]+ ?)?(?:\[(\d+)\]|(\d+)[.):])(?: |\*|$)+/;
+
+/** Words behind a prompt that a model repeats: "First name: Ada", "[First name] Ada". */
+function wordsBehind(prompt: string, line: string): string | undefined {
+  const bare = line.replaceAll('**', '').replace(/^\[/, '');
+  if (!bare.toLowerCase().startsWith(prompt.toLowerCase())) return undefined;
+  const [, words] = /^(?:\]:?|:)\s*([\s\S]*)$/.exec(bare.slice(prompt.length)) ?? [];
+  return words;
+}
+
+/** Texts for prompts out of a list in their order. What stands below a number without another one belongs to it. */
 export function readNumbered(text: string, prompts: string[]): Map<string, string> {
   const found = new Map<string, string>();
   let prompt: string | undefined;
-  for (const line of text.split('\n')) {
-    const [, number, words = ''] = /^(?:[*_#]+ ?)?(\d+)[.):](?: |\*|$)+(.*)$/.exec(line) ?? [];
-    const named = prompts[Number(number) - 1];
-    const isNext = named !== undefined && !found.has(named);
-    if (isNext) prompt = named;
-    // Some models repeat what was asked for.
-    const asked = `${prompt?.toLowerCase()}:`;
-    const bare = words.replaceAll('**', '');
-    const own = bare.toLowerCase().startsWith(asked) ? bare.slice(asked.length).trim() : words;
-    if (isNext) found.set(named, own);
-    else if (prompt) found.set(prompt, `${found.get(prompt)}\n${line}`);
+  // Some models write all in one line.
+  const lines = (text.includes('\n') ? text : text.replace(/ (?=\d+[.)] )/g, '\n')).split('\n');
+  for (const line of lines) {
+    const [mark = '', one, other] = NUMBER.exec(line) ?? [];
+    const words = line.slice(mark.length);
+    const next =
+      prompts[Number(one ?? other) - 1] ?? prompts.find((each) => wordsBehind(each, words) !== undefined);
+    if (next && !found.has(next)) {
+      found.set(next, wordsBehind(next, words) ?? words);
+      prompt = next;
+    } else if (prompt) found.set(prompt, `${found.get(prompt)}\n${line}`);
   }
   for (const [name, words] of found) if (isNothing(words)) found.delete(name);
   return found;
 }
 
-/** Template with texts (Markdown or HTML) in the place of its brackets. All else stays as it is, and so do other brackets. */
-export function fillGaps(template: string, texts: ReadonlyMap<string, string>): string {
-  const paragraphs = template.replace(PARAGRAPH, (gap, prompt: string) => {
-    const text = texts.get(promptOf(prompt));
-    return text === undefined ? gap : cleanText(text);
-  });
-  return paragraphs.replace(TAG_OR_BRACKET, (gap, prompt: string | undefined, at: number) => {
-    const text = prompt && texts.get(promptOf(prompt));
-    if (!text) return gap;
-    const words = plainText(cleanText(text)).replace(/\s*\n(?:• )?/g, ' ');
-    const goesOn = /[.,:;!?]/.test(paragraphs.charAt(at + gap.length));
-    return escapeHtml(goesOn ? words.replace(/\.$/, '') : words);
-  });
+/** Longest text before a gap that a model may repeat, in characters with markup. */
+const LONGEST_BEFORE = 200;
+
+/** Words for a gap within a line, without those that stand around it already: "Dear Ada," in "Dear [First name],". */
+function fitIn(words: string, template: string, start: number, end: number): string {
+  const around = template
+    .slice(Math.max(0, start - LONGEST_BEFORE), start)
+    .split(/<\/?(?:h\d|li|p|t[dr])\b[^<>]*>|\]/);
+  const before = plainText(around.at(-1)!).replace(/\s+/g, ' ').trim();
+  const isRepeated =
+    before !== '' &&
+    words.toLowerCase().startsWith(before.toLowerCase()) &&
+    /^[^\p{L}\p{N}]/u.test(words.slice(before.length));
+  const own = isRepeated ? words.slice(before.length).trim() : words;
+  return /[.,:;!?]/.test(template.charAt(end)) ? own.replace(/[.,:;]$/, '') : own;
 }
+
+const PARAGRAPH_OR_GAP = new RegExp(`${PARAGRAPH}|${TAG_OR_BRACKET.source}`, 'g');
+
+/** Template with texts (Markdown or HTML) in the place of its brackets. All else stays as it is, and so do other brackets. */
+export const fillGaps = (template: string, texts: ReadonlyMap<string, string>): string =>
+  template.replace(PARAGRAPH_OR_GAP, (gap, alone?: string, within?: string, at = 0) => {
+    const text = texts.get(promptOf(alone ?? within ?? ''));
+    if (!text) return gap;
+    const html = cleanText(text);
+    if (alone) return html;
+    const words = plainText(html).replace(/\s*\n(?:• )?/g, ' ');
+    return escapeHtml(fitIn(words, template, at, at + gap.length)) || gap;
+  });

@@ -1,6 +1,6 @@
 import { capitalizeFirstLetter } from '../../../src/ui/text.ts';
 import { askForHtml } from '../../models/ask-model.ts';
-import type { Models } from '../../models/model-server.ts';
+import { ModelFailure, type Models } from '../../models/model-server.ts';
 import { escapeHtml, splitSentences } from '../../texts/html.ts';
 import { type Line, MOST_LINES, textOf } from '../../texts/read-document.ts';
 import { JOB_TITLE } from '../reading/job-titles.ts';
@@ -123,6 +123,15 @@ sentence that tells one becomes a request in square brackets, or is left out. ${
  * meeting to the next.
  */
 export async function templateFromDocument(models: Models, lines: Line[]): Promise<string | undefined> {
-  const template = models.settings.languageModel ? await byModel(models, lines) : await byRules(lines);
-  return /\[[^[\]]+\]/.test(template) ? template : undefined;
+  const isTemplate = (text: string) => /\[[^[\]]+\]/.test(text);
+  const plain = async () => [await byRules(lines)].find(isTemplate);
+  if (!models.settings.languageModel) return plain();
+  try {
+    const template = await byModel(models, lines);
+    return isTemplate(template) ? template : await plain();
+  } catch (error) {
+    const template = error instanceof ModelFailure ? await plain() : undefined;
+    if (template) return template;
+    throw error;
+  }
 }

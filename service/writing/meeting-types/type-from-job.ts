@@ -105,43 +105,48 @@ interface Part {
   text: string;
 }
 
-/** Bold words with which a block begins, as many models write their headings, and the block's other words. */
-function splitBold({ name, children }: Element): { heading: string; rest: string } {
+const [isHeading, isList] = [/^h\d$/, /^[ou]l$/].map(
+  (names) => (block?: Element) => block !== undefined && names.test(block.name),
+) as [(block?: Element) => boolean, (block?: Element) => boolean];
+
+/** Heading that is none by its element, as many models write them: bold words, or a line above a list. */
+function readHeading({ name, children }: Element, next?: Element): { heading: string; rest: string } {
   const [first, ...others] = children;
-  const isBold = name === 'p' && first && isTag(first) && first.name === 'strong';
-  if (!isBold) return { heading: '', rest: '' };
-  const rest = toHtml(others).replace(/^[\s:–-]+/, '');
-  return { heading: plainText([first]), rest: rest && `<p>${rest}</p>` };
-}
-
-const isHeading = ({ name }: Element) => /^h\d$/.test(name);
-
-/** Parts of a text: each heading with the blocks under it. Where it has none, bold words are its headings. */
-function partsOf(html: string): Part[] {
-  const parts: Part[] = [];
-  const add = (heading: string, text: string) =>
-    // "Part 2: Experience" is the second anyway.
-    parts.push({
-      heading: heading.replace(/^(?:(?:note|part|section|title) )?\d+[.:)]? +(?=\p{L})|:$/giu, ''),
-      text,
-    });
-  const blocks = blocksOf(parseHtml(html));
-  const hasHeadings = blocks.filter(isHeading).length > 1;
-  for (const block of blocks) {
-    const items = /^[ou]l$/.test(block.name)
-      ? block.children.filter(isTag).map((item) => blocksOf(item.children))
-      : [[block]];
-    const isBold = !hasHeadings && items.every(([first]) => first && splitBold(first).heading);
-    if (isHeading(block)) add(plainText([block]), '');
-    else if (isBold) {
-      for (const [first, ...others] of items) {
-        const { heading, rest } = splitBold(first!);
-        add(heading, rest + toHtml(others));
-      }
-    } else if (parts.length > 0) parts.at(-1)!.text += toHtml(block);
+  const text = plainText(children);
+  if (name === 'p' && first && isTag(first) && first.name === 'strong') {
+    const rest = toHtml(others).replace(/^(?:<br>|[\s:–-])+/, '');
+    return { heading: plainText([first]), rest: rest && `<p>${rest}</p>` };
   }
-  return parts.filter(({ heading, text }) => heading && text);
+  return { heading: name === 'p' && isList(next) && !/[.!?]$/.test(text) ? text : '', rest: '' };
 }
+
+/** Parts of a text: each heading with the blocks under it. */
+function partsOf(html: string): Part[] {
+  const all = blocksOf(parseHtml(html));
+  const hasHeadings = all.filter(isHeading).length > 1;
+  const blocks = all.flatMap((block) => {
+    const items = isList(block) ? block.children.filter(isTag).map(({ children }) => blocksOf(children)) : [];
+    // Each part may be an entry of one list.
+    const areParts =
+      items.length > 0 && items.every(([first, next]) => first && readHeading(first, next).heading);
+    return areParts && !hasHeadings ? items.flat() : [block];
+  });
+  const parts: Part[] = [];
+  for (const [place, block] of blocks.entries()) {
+    const { heading, rest } = isHeading(block)
+      ? { heading: plainText([block]), rest: '' }
+      : readHeading(block, hasHeadings ? undefined : blocks[place + 1]);
+    const isPart = heading && (isHeading(block) || !hasHeadings);
+    // "Part 2: Experience" is the second anyway.
+    const name = heading.replace(/^(?:(?:note|part|section|title) )?\d+[.:)]? +(?=\p{L})|:$/giu, '');
+    if (isPart) parts.push({ heading: name, text: rest });
+    else if (parts.length > 0) parts.at(-1)!.text += toHtml(block);
+  }
+  return parts.filter(({ text }) => text);
+}
+
+/** Title that says nothing of its note. */
+const NO_TITLE = /^(?:note|part|section|title)? ?\d+$/i;
 
 /** Type that a model writes; the plain rules make what it leaves out. */
 async function byModel(
@@ -156,7 +161,10 @@ async function byModel(
     .filter((page) => page.length <= LONGEST_PAGE);
   const categories = (await ask(NOTES))
     .filter(
-      ({ heading, text }) => heading.length <= LONGEST_CATEGORY_NAME && text.length <= LONGEST_NOTE_PROMPT,
+      ({ heading, text }) =>
+        !NO_TITLE.test(heading) &&
+        heading.length <= LONGEST_CATEGORY_NAME &&
+        text.length <= LONGEST_NOTE_PROMPT,
     )
     .map(({ heading, text }) => noteCategory(heading, text));
   const script = pages.length > 0 ? { pages } : plain?.script;

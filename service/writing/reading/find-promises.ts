@@ -79,7 +79,10 @@ function entriesOf(text: string, people: string[]): string[] {
     else if (inset !== undefined && entries.length > 0) entries.push(`${entries.pop()} ${words}`);
     else who = namesSomebody(words) ? `${words.replace(/:$/, '')}: ` : '';
   }
-  return entries.filter((entry) => !isNothing(entry));
+  return entries.filter(
+    (entry) =>
+      !isNothing(entry) && !/^(?:there (?:are|were) )?no(?:body|thing| one)?\b.*\bpromise/i.test(entry),
+  );
 }
 
 /** Things that somebody promised in a meeting to do afterwards, each as one line of text. */

@@ -6,7 +6,7 @@ import { talkMaterial } from '../reading/talk-material.ts';
 import { besideTalk } from '../talk-threads.ts';
 import type { Proposals } from './find-values.ts';
 import type { AskedField } from './named-values.ts';
-import { listFields, parseObject, takeValues } from './take-values.ts';
+import { listFields, readAnswers, takeValues } from './take-values.ts';
 
 const { findValues } = besideTalk<typeof import('./find-values.ts')>(
   new URL('./find-values.ts', import.meta.url),
@@ -30,7 +30,7 @@ export async function askForValues(
   const material = { ...talkMaterial(meeting), notes: notesText(meeting) };
   try {
     const text = await askModel(models, `${TASK}\n${listFields(fields)}`, material, { isLetter: false });
-    const written = parseObject(text);
+    const written = readAnswers(text);
     return written && takeValues(fields, written, meeting.countries);
   } catch (error) {
     // A model that is away is asked again later.

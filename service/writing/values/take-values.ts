@@ -35,16 +35,24 @@ function formOf({ type, schema }: AskedField): string {
 export const listFields = (fields: AskedField[]): string =>
   fields.map((field) => `- "${field.id}" (${field.schema.description}): ${formOf(field)}`).join('\n');
 
-/** JSON object in a text. Small models write numbers as people do, and commas behind the last value. */
-export function parseObject(text: string): Record<string, unknown> | undefined {
+/** What some models write into JSON that doesn't belong there: comments, and commas within numbers and behind the last value. */
+const COMMENT = /(?<=[\]}",\d]\s*)\/\/[^\n"]*$/gm;
+const NEEDLESS_COMMA = /(?<=: ?\d{1,3}(?:,\d{3})*),(?=\d{3}\b)|,(?=\s*[}\]])/g;
+
+/** Answers by the names of their fields, out of a text with a JSON object or else with lines such as "Job Title: Baker". */
+export function readAnswers(text: string): Record<string, unknown> | undefined {
   const json = text.slice(text.indexOf('{'), text.lastIndexOf('}') + 1);
-  const mended = json.replace(/(?<=: ?\d{1,3}(?:,\d{3})*),(?=\d{3}\b)|,(?=\s*[}\]])/g, '');
-  for (const one of [json, mended]) {
+  for (const one of [json, json.replace(COMMENT, '').replace(NEEDLESS_COMMA, '')]) {
     try {
-      return Object(JSON.parse(one));
+      const found = Object(JSON.parse(one));
+      const [first, ...others] = Object.values(found);
+      // Some put all of it into another object.
+      const isWrapped = others.length === 0 && Object(first) === first && !('amount' in Object(first));
+      return isWrapped && !Array.isArray(first) ? (first as Record<string, unknown>) : found;
     } catch {}
   }
-  return undefined;
+  const lines = [...text.replaceAll('**', '').matchAll(/^[-*•\s"']*([^:\n{}]{2,60}?)["']?: *(.+?),?$/gm)];
+  return lines.length > 0 ? Object.fromEntries(lines.map(([, name, answer]) => [name, answer])) : undefined;
 }
 
 /** Amount of money whose parts may be written as people say them: "68,000", "$", "Yearly". */
@@ -73,6 +81,10 @@ function takeValue(field: AskedField, answer: unknown, countries: string[]): Fie
   const text = String(answer ?? '');
   if (isNothing(text) || NOT_SAID.test(text)) return undefined;
   if (typeof answer === (type === 'number' ? 'number' : 'boolean')) return answer as number | boolean;
+  if (type === 'number') {
+    const [number, ...others] = findNumbers(text);
+    return others.length === 0 ? number?.value : undefined;
+  }
   if (type === 'boolean' && /^(?:false|true)$/i.test(text)) return /true/i.test(text);
   if (Array.isArray(answer)) {
     const chosen = answer.flatMap(

@@ -1,6 +1,9 @@
 import { MOST_PAGES, TOO_LARGE } from '../../ui/chosen-file.ts';
 import { MODEL_HELPS } from '../model-helps.ts';
 
+const NO_TEMPLATE =
+  'Noterra can’t tell what in this file would suit the next meeting, too. Please add a template, copy the text into it and put what is to be written between square brackets.';
+
 const ERROR_TEXTS = new Map([
   ['unauthorized', 'You have been signed out. Please sign in again.'],
   ['internal_server_error', 'An error has occurred, please try again later.'],
@@ -118,10 +121,12 @@ const ERROR_TEXTS = new Map([
   ],
   ['file_too_long', `This document is too long. Please choose one of at most ${MOST_PAGES} pages.`],
   ['file_unreadable', "This file can't be read. Please choose a PDF that holds text, or a DOCX or TXT file."],
+  ['file_has_no_pattern', NO_TEMPLATE],
   [
-    'no_template_in_file',
-    `Noterra can’t tell what in this file would suit the next meeting, too. Please add a template, copy the text into it and put what is to be written between square brackets. ${MODEL_HELPS}`,
+    'file_is_no_job',
+    'Noterra can’t find tasks and requirements in this file. Please choose a job description that lists them.',
   ],
+  ['no_template_in_file', `${NO_TEMPLATE} ${MODEL_HELPS}`],
   [
     'no_job_in_file',
     `Noterra can’t find tasks and requirements in this file. Please choose a job description that lists them under headings such as “Tasks” and “Requirements”. ${MODEL_HELPS}`,
