@@ -75,7 +75,7 @@ async function writeOneNote(
   return text !== before.combinedNote;
 }
 
-/** Notes that plain rules write at once. A model writes one after the other, so that a question in the chat comes in between. */
+/** Notes that are asked for at once. A slow model would not get through all of them in time. */
 const NOTES_AT_ONCE = 3;
 
 /**
@@ -104,9 +104,8 @@ export async function writeNotes(
   const notes = store.get(meetingContents, $id)?.meetingNotes ?? [];
   let isAnyNew = false;
   let refusal: unknown;
-  const atOnce = settings.languageModel ? 1 : NOTES_AT_ONCE;
-  for (let index = 0; index < notes.length; index += atOnce) {
-    const group = notes.slice(index, index + atOnce);
+  for (let index = 0; index < notes.length; index += NOTES_AT_ONCE) {
+    const group = notes.slice(index, index + NOTES_AT_ONCE);
     const results = await Promise.allSettled(
       group.map(async (note) => {
         // Each note reads and stores all of the meeting's texts, which takes a while after a long meeting.

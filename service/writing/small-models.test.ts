@@ -1,3 +1,7 @@
+import { once } from 'node:events';
+import { createServer } from 'node:http';
+import type { AddressInfo } from 'node:net';
+import { json } from 'node:stream/consumers';
 import { afterAll, beforeEach, expect, it, test, vi } from 'vitest';
 import type { FieldSuggestion } from '../../src/fields/fields.ts';
 import { makeNote } from '../../tests/make-note.ts';
@@ -85,19 +89,20 @@ Marked “(unclear: …)”: words that may have been misheard
 });
 
 it('asks for a sober text of limited length, and without such wishes where a server refuses them', async () => {
-  const sent: object[] = [];
-  const fetched = vi.spyOn(globalThis, 'fetch').mockImplementation(async (_, request) => {
-    const body = JSON.parse(String(request?.body));
-    sent.push({ temperature: body.temperature, isLimited: 'max_tokens' in body });
-    return 'temperature' in body ? REFUSED() : Response.json({ choices: [{ message: { content: 'Yes' } }] });
-  });
-  const settings = { languageModel: { address: 'http://plain.example/v1', model: 'any' } };
+  const sent: string[] = [];
+  const server = createServer(async (request, response) => {
+    const { temperature, max_tokens } = (await json(request)) as Record<string, number>;
+    sent.push(`${temperature} ${max_tokens! > 1000}`);
+    response.statusCode = temperature === undefined ? 200 : 400;
+    response.end(JSON.stringify({ choices: [{ message: { content: 'Yes' } }] }));
+  }).listen(0, '127.0.0.1');
+  await once(server, 'listening');
+  const address = `http://127.0.0.1:${(server.address() as AddressInfo).port}/v1`;
+  const settings = { languageModel: { ...models.settings.languageModel!, address } };
   const ask = () => answerQuestion({ settings }, meeting, { question: 'Is it?', history: [] });
   expect([await ask(), await ask()]).toEqual(['Yes', 'Yes']);
-  fetched.mockRestore();
-  const plain = { temperature: undefined, isLimited: false };
-  const sober = { temperature: 0.2, isLimited: false };
-  expect(sent).toEqual([{ ...sober, isLimited: true }, sober, plain, plain]);
+  server.close();
+  expect(sent).toEqual(['0.2 true', '0.2 false', 'undefined false', 'undefined false']);
 });
 
 const TYPED = 'Wants 52k at least (not 48!), a van is a must. Locker 3307.';

@@ -20,27 +20,27 @@ export const promptsIn = (template: string): string[] => [
 /** Number of a gap at the beginning of a line, where lists within a text are set in. */
 const NUMBER = /^(?:[*_#]+ ?)?(?:\[(\d+)\]|(\d+)[.):])(?: |\*|$)+/;
 
-/** Words behind a prompt that a model repeats: "First name: Ada", "[First name] Ada". */
-function wordsBehind(prompt: string, line: string): string | undefined {
-  const bare = line.replaceAll('**', '').replace(/^\[/, '');
-  if (!bare.toLowerCase().startsWith(prompt.toLowerCase())) return undefined;
-  const [, words] = /^(?:\]:?|:)\s*([\s\S]*)$/.exec(bare.slice(prompt.length)) ?? [];
-  return words;
-}
+/** What was asked for, as some models repeat it: "First name: Ada", "[First name] Ada". */
+const REPEATED = /^(?:\[([^\]]+)\]:?|([^:]+):)\s*/;
 
 /** Texts for prompts out of a list in their order. What stands below a number without another one belongs to it. */
 export function readNumbered(text: string, prompts: string[]): Map<string, string> {
+  // Of a single gap, the numbers are those of a list.
+  if (prompts.length === 1 && /^2[.)] /m.test(text)) return new Map([[prompts[0]!, text]]);
+  const byName = new Map(prompts.map((one) => [one.toLowerCase(), one]));
   const found = new Map<string, string>();
   let prompt: string | undefined;
   // Some models write all in one line.
   const lines = (text.includes('\n') ? text : text.replace(/ (?=\d+[.)] )/g, '\n')).split('\n');
   for (const line of lines) {
-    const [mark = '', one, other] = NUMBER.exec(line) ?? [];
+    const [mark = '', inBrackets, number] = NUMBER.exec(line) ?? [];
     const words = line.slice(mark.length);
-    const next =
-      prompts[Number(one ?? other) - 1] ?? prompts.find((each) => wordsBehind(each, words) !== undefined);
+    const plain = words.replaceAll('**', '');
+    const [label = '', one, other] = REPEATED.exec(plain) ?? [];
+    const repeated = byName.get((one ?? other ?? '').toLowerCase());
+    const next = prompts[Number(inBrackets ?? number) - 1] ?? repeated;
     if (next && !found.has(next)) {
-      found.set(next, wordsBehind(next, words) ?? words);
+      found.set(next, repeated === next ? plain.slice(label.length) : words);
       prompt = next;
     } else if (prompt) found.set(prompt, `${found.get(prompt)}\n${line}`);
   }
