@@ -7,7 +7,7 @@ export const ANSWER_FORM =
 
 /** Line that announces a text. */
 const ANNOUNCES =
-  /^(?:(?:absolutely|certainly|of course|okay|sure(?: thing)?)[!,.]?(?: (?:here|i|let me)\b.*)?|(?:the )?(?:answer|notes?|result|summary):|(?:[^.:!]{0,20}[,.!] )?(?:based on the|below (?:are|is)|here(?:['’]s| are| is)|hier (?:ist|sind)|voici)\b.*:)$/i;
+  /^(?:(?:absolutely|certainly|of course|okay|sure(?: thing)?)[!,.]?(?: (?:here|i|let me)\b.*)?|(?:the )?(?:answer|notes?|result|summary):|(?:[^.:!]{0,20}[,.!] )?(?:based on the|below (?:are|is)|here(?:['’]s| are| is)|hier (?:ist|sind)|the following (?:answer|notes?|summary|text)|voici)\b.*:)$/i;
 
 /** Line that speaks to whoever has asked, as a letter does with its reader, and words for the text itself. */
 const OFFERS =
@@ -60,7 +60,8 @@ export function takeAnswer(written: string, { given = '', isLetter = true } = {}
 
 /** What those say who have nothing to write. "No criminal record" is something. */
 const NOTHING = [
-  /^(?:n\/?a|none|nothing(?: relevant)?|null|tbd|unknown|not (?:applicable|available|known))$/i,
+  /^n\/a\b[^,;]*$/i,
+  /^(?:na|none|nothing(?: relevant)?|null|tbd|unknown|not (?:applicable|available|known))$/i,
   /^(?:(?:there (?:is|was) )?nothing\b(?: \w+){0,4}|not|none) (?:covered|discussed|mentioned|noted|promised|provided|said|specified|stated|to (?:add|note|report))(?: (?:about|at|during|for|here|in|on|under)\b[^,;]*)?$/i,
   /^(?:there (?:is|was) )?no (?:\w+ )?(?:information|mention)\b[^,;]*$/i,
   /^the (?:conversation|material|meeting|talk|transcript) (?:does|did)(?: not|n['’]t) (?:\w+ )any(?:thing)?\b[^,;]*$/i,
