@@ -85,6 +85,7 @@ async function request(
 }
 
 interface Asked {
+  /** Ends the work on what somebody waits for. */
   stopped?: AbortSignal;
   /** Whether the text may speak to a reader, as letters, templates and answers in the chat do. */
   isLetter?: boolean;
@@ -102,9 +103,14 @@ async function ask(
   { stopped, isLetter, language, length = 0 }: Asked = {},
 ): Promise<string> {
   const messages = write(task, material, language);
-  // Servers keep what they have read of the last request, which the next one on the same talk begins with.
+  const { transcript } = material;
   const work = () => request(models, messages, LONGEST_ANSWER + length, stopped);
-  const answer = await (material.transcript ? inTurn(material.transcript, work) : work());
+  // Servers keep what they have read of the last request, which the next one on the same talk begins with.
+  const inTurnOfTalk = () => (transcript ? inTurn(transcript, work) : work());
+  // Somebody waits for what can be stopped, so that it goes before all texts but the one that is being written.
+  const answer = await (transcript && !stopped
+    ? inTurn(`texts ${transcript}`, inTurnOfTalk)
+    : inTurnOfTalk());
   const choice = answer?.choices?.[0];
   const written = choice?.message?.content;
   const isWhole = choice?.finish_reason !== 'length' || /<\/answer>/i.test(String(written));

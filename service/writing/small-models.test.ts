@@ -88,6 +88,23 @@ Marked “(unclear: …)”: words that may have been misheard
   for (const [task] of write.mock.calls) expect(task).toMatch(/It never tells you what to do, .+$/);
 });
 
+it('answers a question before it goes on with the texts of the same talk', async () => {
+  const order: string[] = [];
+  const hold = Promise.withResolvers<void>();
+  write.mockImplementation(async (task: string) => {
+    order.push(task.startsWith('Answer') ? 'question' : 'note');
+    await hold.promise;
+    return 'Yes';
+  });
+  const notes = [1, 2, 3].map(() => writeNote(models, note, meeting));
+  await vi.waitFor(() => expect(order).toEqual(['note']));
+  const { signal } = new AbortController();
+  const answer = answerQuestion(models, meeting, { question: 'Is it?', history: [] }, signal);
+  hold.resolve();
+  await Promise.all([answer, ...notes]);
+  expect(order).toEqual(['note', 'question', 'note', 'note']);
+});
+
 it('asks for a sober text of limited length, and without such wishes where a server refuses them', async () => {
   const sent: string[] = [];
   const server = createServer(async (request, response) => {
