@@ -136,8 +136,8 @@ export function findName(meeting: TeamTexts): string | undefined {
   return person ?? job ?? nameSubjects(remarks.filter(({ isTeam }) => !isTeam));
 }
 
-const TASK = `Name this meeting by what was talked about, so that it is found again in a list: with the person or the job that it is
-about, as in “Ada Byron, payroll manager”. Write the name alone, in at most eight words. ${FAITHFUL} When nothing was talked
+const TASK = `Name this meeting by what was talked about, so that it is found again in a list: with the person, or else the job,
+that it is about. Write the name alone, in at most eight words. ${FAITHFUL} When nothing was talked
 about, write a hyphen.`;
 
 /** Names a meeting by what was talked about. Undefined when that can't be told. */

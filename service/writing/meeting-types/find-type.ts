@@ -18,7 +18,7 @@ const USUAL_PERCENT = 60;
 const LONGEST_TYPE = 600;
 
 const TASK = `File this meeting under the type that it belongs to. <types> lists them by number, each with what its notes are
-about. Write the number and name of the type and how sure you are, such as “2. Client Intake, 90%”, and 0 when none fits.`;
+about. Write the number of the type, its name, and how sure you are in percent, all in one line. Write 0 when none fits.`;
 
 /** Type that an answer means by its name, or else by its number. */
 function readAnswer(answer: string, types: TypeWords[]): FoundType | undefined {

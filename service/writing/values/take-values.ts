@@ -63,7 +63,6 @@ function readMoney(field: AskedField, answer: Record<string, unknown>, countries
   const value = (findNumbers(amount)[0]?.value ?? 0) * (/\dk\b/.test(amount) ? 1000 : 1);
   const code = findCurrency(readCurrency(currency) ?? currency.toUpperCase(), countries);
   const { properties } = field.schema;
-  // A zero stands for what wasn't said.
   if (!value || !code || !properties?.currency.enum.includes(code)) return undefined;
   const times = properties.timeframe?.enum;
   if (!times) return { amount: value, currency: code };
@@ -79,22 +78,26 @@ const NOT_SAID = /^no\b.*\b(?:discussed|given|mentioned|provided|said|specified|
 function takeValue(field: AskedField, answer: unknown, countries: string[]): FieldValue | undefined {
   const { type } = field;
   const text = String(answer ?? '');
+  const readOption = (one: unknown) => readValue({ ...field, type: 'select' }, String(one), countries) ?? [];
+  if (type === 'select') return readValue(field, text, countries);
+  if (type === 'multi-select' && Array.isArray(answer)) {
+    const chosen = answer.flatMap(readOption).map(String);
+    return chosen.length > 0 ? chosen : undefined;
+  }
   if (isNothing(text) || NOT_SAID.test(text)) return undefined;
-  if (typeof answer === (type === 'number' ? 'number' : 'boolean')) return answer as number | boolean;
   if (type === 'number') {
     const [number, ...others] = findNumbers(text);
-    return others.length === 0 ? number?.value : undefined;
+    // A zero stands for what wasn't said.
+    return others.length === 0 ? number?.value || undefined : undefined;
   }
   if (type === 'boolean' && /^(?:false|true)$/i.test(text)) return /true/i.test(text);
-  if (Array.isArray(answer)) {
-    const chosen = answer.flatMap(
-      (one) => readValue({ ...field, type: 'select' }, String(one), countries) ?? [],
-    );
-    return type === 'multi-select' && chosen.length > 0 ? chosen.map(String) : undefined;
+  if (type === 'money' || type === 'salary') {
+    const parts = Object(answer) === answer ? (answer as Record<string, unknown>) : undefined;
+    return parts ? readMoney(field, parts, countries) : readValue(field, text, countries);
   }
-  if (typeof answer !== 'object') return readValue(field, text, countries);
-  const isMoney = type === 'money' || type === 'salary';
-  return isMoney ? readMoney(field, answer as Record<string, unknown>, countries) : undefined;
+  return typeof answer === 'string' || typeof answer === 'number'
+    ? readValue(field, text, countries)
+    : undefined;
 }
 
 const bare = (name: string) => name.toLowerCase().replace(/[^\p{L}\p{N}]/gu, '');
