@@ -82,10 +82,16 @@ it.each<[string, Partial<Meeting>, HeardLine[], string[], Map<Who, string>?]>([
     ['member', 'Speaker 2'],
   ],
   [
-    'a message on the voicemail',
+    'whoever says their name on the voicemail',
+    { ...linked, tags: ['voicemail'] },
+    heard([undefined, 'Hi Olivia, it’s Ada, please call me back.']),
+    ['Ada Byron'],
+  ],
+  [
+    'nobody by the number that has called',
     { ...linked, tags: ['voicemail'] },
     heard([undefined, 'Hi Olivia, please call me back.']),
-    ['Ada Byron'],
+    ['Speaker 1'],
   ],
   [
     'a talk on a job order',

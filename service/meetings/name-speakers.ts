@@ -114,9 +114,7 @@ function nameLines(
   const speaking = [...new Set(lines.flatMap(({ who }) => who ?? []))];
   const people = peopleOf(store, meeting);
   const { names, isAboutGuest } = nameVoices(lines, { ...people, known, absent });
-  // Who speaks alone needs no number.
-  const speakerOf = (who: Who) =>
-    names.get(who) ?? (isMessage ? '' : numberedSpeaker(speaking.indexOf(who) + 1));
+  const speakerOf = (who: Who) => names.get(who) ?? numberedSpeaker(speaking.indexOf(who) + 1);
   return {
     named: lines.map(({ who, ...line }) => (who === undefined ? line : { ...line, speaker: speakerOf(who) })),
     voices: speaking.map((who) => ({ who, speaker: speakerOf(who) })),

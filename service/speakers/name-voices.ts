@@ -1,6 +1,6 @@
 import type { HeardLine, Who } from '../transcripts/hear-recording.ts';
-import { isTooShort, judgeTalk, talksLikeRecruiter } from './manners.ts';
-import { findSpokenNames, type SpokenNames } from './spoken-names.ts';
+import { judgeManner } from './manners.ts';
+import { findSpokenNames } from './spoken-names.ts';
 
 /** What is known of the people who may speak in a talk, beside what is said. */
 export interface People {
@@ -29,97 +29,87 @@ interface NamedVoices {
 }
 
 /** How much more like a recruiter one of two people talks where it is sure that they are. */
-const CLEARLY = 2.5;
+const CLEARLY = 5;
 
-/** How much more one of two voices talks like a recruiter than the other; 0 where it can't be told. */
-function compareManners(lines: readonly HeardLine[], [one, other]: Who[]): number {
-  const [first = [], second = []] = [one, other].map((voice) =>
-    lines.flatMap(({ who, text }) => (who === voice ? [text] : [])),
-  );
-  return isTooShort(first) || isTooShort(second) ? 0 : talksLikeRecruiter(first) - talksLikeRecruiter(second);
-}
+/** How much somebody speaks of themselves as only a candidate would. */
+const LIKE_CANDIDATE = 0.6;
 
-/** How much a talk is like one with a reference where it probably is one. */
-const LIKE_REFERENCE = -1.5;
-
-/** How much a talk has to be like one with a candidate, by how often the candidate is spoken of in it. */
-const [LEAST_OF_CANDIDATE, LEAST_IF_SPOKEN_OF] = [-0.4, 0.2];
-
-/** Whether somebody may be only spoken of in a talk, as by a client who has met them. */
-function maybeAbsent(
-  { name, isCandidate }: NonNullable<People['guest']>,
-  talk: ReturnType<typeof judgeTalk>,
-  { mentions, named }: SpokenNames,
-): boolean {
-  const often = mentions.get(name) ?? 0;
-  if ([...named.values()].includes(name)) return false;
-  const least = often > 0 ? LEAST_IF_SPOKEN_OF : LEAST_OF_CANDIDATE;
-  return often > 1 || (isCandidate && talk !== undefined && talk.candidate < least);
-}
+/** How much a talk is like one about somebody who isn't there, where it may be one and where it surely is. */
+const [MAYBE_OF_ANOTHER, SURELY_OF_ANOTHER] = [-2.6, -0.5];
 
 /**
- * Names the voices of a talk by evidence, the strongest first: a voice sample, the channel, names that are spoken, and how
- * somebody talks. Where that contradicts itself, a voice has no name.
+ * Names the voices of a talk by evidence: a voice sample, the member's own telephone, names that are said, and how somebody
+ * speaks of themselves. To be linked or invited is none. Where the evidence contradicts itself, a voice has no name.
  */
 export function nameVoices(lines: readonly HeardLine[], people: People): NamedVoices {
-  const {
-    member,
-    guest,
-    invited = [],
-    otherGuests = [],
-    colleagues = [],
-    known = new Map<Who, string>(),
-    absent = [],
-  } = people;
+  const { member, guest, invited = [], otherGuests = [], colleagues = [], absent = [] } = people;
+  const names = new Map(people.known);
   const voices = [...new Set(lines.flatMap(({ who }) => who ?? []))];
   const expected = [member, guest?.name, ...invited, ...otherGuests].filter((name) => name !== undefined);
   const spoken = findSpokenNames(lines, expected, colleagues);
-  const talk = judgeTalk(lines.map(({ text }) => text));
-  const isAboutGuest =
-    guest !== undefined &&
-    (people.isAboutGuest === true || (talk?.reference ?? Number.NEGATIVE_INFINITY) > LIKE_REFERENCE);
-  const isGuestAbsent = isAboutGuest || (guest !== undefined && maybeAbsent(guest, talk, spoken));
-
-  const names = new Map<Who, string>();
-  const give = (who: Who, name: string | undefined) => {
-    const isOpen = name && !names.has(who) && ![...names.values()].includes(name);
-    const isSomebodyElse =
-      spoken.strangers.has(who) ||
-      [...spoken.named].some(([other, own]) => (other === who) !== (own === name));
-    // A member's own telephone tells more than what somebody says of them.
-    const isSpokenOf = who !== 'member' && spoken.mentions.has(name ?? '');
-    const isElsewhere = name === guest?.name ? isGuestAbsent : absent.includes(name ?? '') || isSpokenOf;
-    if (isOpen && !isSomebodyElse && !isElsewhere) names.set(who, name);
-  };
-
-  for (const [who, name] of known) if ((spoken.named.get(who) ?? name) === name) names.set(who, name);
-  if (voices.includes('member')) give('member', member);
-  // At the other end of a call, the guest is known as well where nobody else can sit there.
+  const others = [...invited, ...colleagues];
   const isAlone = invited.length + otherGuests.length === 0;
-  const [one, other, ...more] = voices;
-  const areTwo = one !== undefined && other !== undefined && more.length === 0;
-  if (voices.includes('guest') && isAlone && !areTwo) give('guest', guest?.name);
-  const difference = areTwo ? compareManners(lines, voices) : 0;
-  const recruiter = difference >= CLEARLY ? one : difference <= -CLEARLY ? other : undefined;
-  for (const [who, name] of spoken.named) {
-    // A guest may have the first name of a member who isn't there.
-    if (!colleagues.includes(name) || who === recruiter) give(who, name);
+  const says = (who: Who) => spoken.own.get(who) ?? [];
+  // A colleague may use the member's telephone.
+  const isOwnPhone = voices.includes('member') && !says('member').some((name) => others.includes(name));
+  if (isOwnPhone && member && !names.has('member')) names.set('member', member);
+
+  /** Names to which somebody answers. Anybody may answer when a colleague is greeted whose microphone is off. */
+  const answers = (who: Who) =>
+    (spoken.answered.get(who) ?? []).filter((name) => !others.includes(name) && name !== names.get('member'));
+  /** Where more than two may speak, somebody else may answer first. */
+  const isCalled = (who: Who, name: string) =>
+    answers(who).filter((own) => own === name).length > (isAlone && voices.length === 2 ? 0 : 1) &&
+    voices.every((other) => other === who || !answers(other).includes(name));
+  const canBe = (who: Who, name: string) =>
+    !names.has(who) &&
+    ![...names.values(), ...absent].includes(name) &&
+    [...says(who), ...answers(who)].every((own) => own === name) &&
+    voices.every((other) => other === who || !says(other).includes(name));
+
+  const manners = new Map(
+    voices.map((who) => [who, judgeManner(lines.flatMap((line) => (line.who === who ? [line.text] : [])))]),
+  );
+  const { ofAnother } = judgeManner(lines.map(({ text }) => text)) ?? {};
+  const isOfThemselves = ofAnother !== undefined && ofAnother < MAYBE_OF_ANOTHER;
+  const isRecruiter = (who: Who) =>
+    voices.some((other) => {
+      const [own, theirs] = [manners.get(who), manners.get(other)];
+      return own && theirs && own.recruiter - theirs.recruiter > CLEARLY;
+    });
+
+  const isGuest = (who: Who, { name, isCandidate }: NonNullable<People['guest']>) => {
+    const isElsewhere =
+      spoken.mentioned.has(name) ||
+      spoken.refused.get(who)?.includes(name) ||
+      (isCandidate && spoken.forOthers.has(who));
+    if (isElsewhere || !canBe(who, name)) return false;
+    // Who greets the member by name, too, knows that they were meant.
+    const isMutual = voices.some(
+      (other) => other !== who && spoken.answered.get(other)?.includes(member ?? ''),
+    );
+    const isLikeCandidate = (manners.get(who)?.candidate ?? 0) > LIKE_CANDIDATE;
+    return (
+      says(who).includes(name) ||
+      (isCalled(who, name) && (isOfThemselves || isMutual || (isCandidate && isLikeCandidate))) ||
+      (isCandidate && isLikeCandidate && isOfThemselves && voices.length === 2 && otherGuests.length === 0)
+    );
+  };
+  const found = guest && !people.isAboutGuest ? voices.filter((who) => isGuest(who, guest)) : [];
+  const guestVoice = found.length === 1 ? found[0] : undefined;
+  if (guest && guestVoice) names.set(guestVoice, guest.name);
+
+  for (const who of voices) {
+    // Nobody knows who else is at the other end of a call.
+    if (who === 'guest') continue;
+    const isOneOfTwo = voices.length === 2;
+    const isLeft = isOneOfTwo && isAlone && guestVoice !== undefined;
+    const isAsking = isOneOfTwo && invited.length === 0 && isRecruiter(who);
+    const isMember = member && (says(who).includes(member) || isCalled(who, member) || isLeft || isAsking);
+    const colleague = isRecruiter(who) ? others.find((name) => says(who).includes(name)) : undefined;
+    const name = colleague ?? (isMember ? member : undefined);
+    if (name && canBe(who, name)) names.set(who, name);
   }
-  if (!areTwo) return { names, isAboutGuest };
-  const pairs = [
-    [one, other],
-    [other, one],
-  ] as const;
-  for (const [who, partner] of pairs) {
-    const isPartnerOurs = names.has(partner) && names.get(partner) !== guest?.name;
-    const isLeft = isAlone && isPartnerOurs && who !== recruiter;
-    // A colleague who was invited talks like a recruiter, too, but another guest doesn't.
-    if (isLeft || (partner === recruiter && otherGuests.length === 0)) give(who, guest?.name);
-  }
-  for (const [who, partner] of pairs) {
-    const isPartnerGuest = names.has(partner) && names.get(partner) === guest?.name;
-    const isLeft = isAlone && isPartnerGuest && partner !== recruiter;
-    if (isLeft || (who === recruiter && invited.length === 0)) give(who, member);
-  }
-  return { names, isAboutGuest };
+  const isAboutGuest = guest !== undefined && !guestVoice && (ofAnother ?? -1) > SURELY_OF_ANOTHER;
+  return { names, isAboutGuest: people.isAboutGuest || isAboutGuest };
 }

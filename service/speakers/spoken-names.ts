@@ -1,13 +1,13 @@
 import { isEnglish, isKnownName } from '../texts/english-words.ts';
 import { splitSentences } from '../texts/html.ts';
 import type { HeardLine, Who } from '../transcripts/hear-recording.ts';
-import { distance, soundsOf } from '../vocabulary/sounds.ts';
+import { distance, soundsOf, soundsOfName } from '../vocabulary/sounds.ts';
 
 /**
- * What somebody does with a name: says that it is theirs, speaks to whoever has it, or speaks of them, who then are hardly
- * there.
+ * What somebody does with a name: says that it is theirs, greets whoever has it, asks for them, or speaks of them, who then
+ * are hardly there.
  */
-type Use = 'own' | 'address' | 'mention';
+type Use = 'own' | 'greeting' | 'question' | 'mention';
 
 /** Words in any letter case and with any apostrophe, as whole ones. */
 const some = (words: string, after = '') =>
@@ -15,53 +15,59 @@ const some = (words: string, after = '') =>
 
 /** Small words with which a sentence begins. */
 const SMALL =
-  '(?:(?:ah|all ?right|and|anyway|aye|but|fine|good|great|lovely|no|now|oh|okay|ok|perfect|right|so|sure|thanks|um|uh|well|yeah|yep|yes)[,.]? )*';
+  '(?:(?:ah|all ?right|alright|and|anyway|aye|but|cheers|fine|good|great|lovely|no|now|oh|okay|ok|perfect|right|so|sure|thanks|um|uh|well|yeah|yep|yes)[,.!]? )*';
 const OPENING = new RegExp(`^${SMALL}$`, 'i');
 
-const SAYS_OWN = some("this is|my name is|my name's|it's", ' $');
-const SAYS_I = /(?:^|[.,] )i(?:['’]m| am) $/i;
-const FROM = /^,? (?:again|at|calling|from|here|speaking|with)\b/i;
-const ENDS = /^(?:[,.!?]|$)/;
-/** Who is introduced, as in "This is Olivia, she …". */
-const IS_OTHER = /^, (?:he|her|his|my|our|she|their|they|who|whose)\b/i;
+const ENDS = /^(?:[,.!?]|$| (?:and|please)\b)/;
+const FROM = /^ (?:again|at|calling|from|here|speaking|with)\b/i;
+const IS_OF = /^ (?:calling )?(?:at|from|with)\b/i;
+/** What stands before one's own name, whatever follows, and what does so where nothing else is said of that person. */
+const IS_NAME = some("my name is|my name's", ' $');
+const [SAYS_NAME, SAYS_WHO] = [some("i'm|i am", ' $'), some("this is|here is|it's", ' $')];
+/** A greeting behind which somebody says who they are: "Hi Daniel, Olivia from Kestrel." */
+const HAS_GREETED = some('hi|hiya|hello|hey|morning|afternoon|evening', '[^.!?]{0,40}, $');
+const IS_SPEAKING = /^,? (?:here|speaking)\b/i;
+/** Who is introduced: "This is Olivia, she …". */
+const IS_INTRODUCED = /^, (?:he|her|his|my|our|she|their|they|who|whose)\b/i;
 
-const ASKS_WHO = some(
-  "is this|is that|am i speaking (?:to|with)|am i talking to|you must be|you're|are you",
+const ASKS_FOR = some(
+  "is this|is that|you must be|you're|are you|(?:chat|speak|speaking|talk|talking|word) (?:to|with)|for|looking for|get hold of|reach",
   ' $',
 );
+const [IS, THERE] = [
+  some('is', ' $'),
+  /^ (?:about|around|at home|available|free|here|in|there)\b[^,.]{0,30}\?/i,
+];
+
 const GREETS = new RegExp(
   `(?:^|[,.!?] )${SMALL}(?:hi|hiya|hello|hey|(?:good )?(?:morning|afternoon|evening)|good day|goodbye|bye|thanks|thank you|cheers|welcome|sorry)(?: (?:again|there|so much|very much))?,? $`,
   'i',
 );
-/** How a sentence goes on behind the name of whoever is greeted, where nobody pauses. */
-const GOES_ON = /^(?: (?:and|can|good|great|how|i['’]m|is|it['’]s|my|nice|thank|thanks|this)\b)/i;
-const ASKS =
-  /^,? (?:are|can|could|did|do|have|how|let|tell|thank|thanks|what|when|where|which|why|would|you|your)\b/i;
 const WISHES = some(
   "thanks|thank you|(?:nice|good|great|lovely|pleasure) (?:to|talking|speaking|meeting|seeing)|bye|goodbye|take care|see you|(?:speak|talk) (?:to you )?(?:soon|later)|how are you|how's it going|can you hear me|good luck|have a (?:good|great|lovely|nice)|congratulations|cheers",
   '[^?]{0,60}, $',
 );
+/** What follows a name behind which nobody pauses. */
+const SPEAKS_TO = /^(?:,| (?:how|tell|thanks|what|you|your)\b)/i;
 
 /** What is done with a name between two parts of a sentence. Undefined where it might be anything. */
 function readUse(before: string, after: string): Use | undefined {
-  if (SAYS_OWN.test(before) && (ENDS.test(after) || FROM.test(after)))
-    return IS_OTHER.test(after) ? 'mention' : 'own';
-  if (SAYS_I.test(before) && (ENDS.test(after) || FROM.test(after))) return 'own';
-  if (
-    /^ (?:here|speaking)\b/i.test(after) &&
-    (OPENING.test(before) || GREETS.test(before) || before.endsWith(', '))
-  )
-    return 'own';
-  if (ASKS_WHO.test(before) && ENDS.test(after)) return 'address';
-  if (GREETS.test(before) && (ENDS.test(after) || GOES_ON.test(after))) return 'address';
-  if (OPENING.test(before)) {
-    if (ASKS.test(after)) return 'address';
-    if (/^[.!?]?$/.test(after)) return undefined;
-  }
-  // A greeting that was misheard: "By Olivia, …".
-  if (/^\p{L}{1,5} $/u.test(before) && after.startsWith(',')) return undefined;
-  if (before.endsWith(', ') && /^[.!?]?$/.test(after)) return WISHES.test(before) ? 'address' : undefined;
-  return 'mention';
+  if (/^['’]s\b/.test(after)) return 'mention';
+  if (IS_NAME.test(before) || SAYS_NAME.test(before)) return 'own';
+  if (SAYS_WHO.test(before) && (ENDS.test(after) || FROM.test(after)))
+    return IS_INTRODUCED.test(after) ? 'mention' : 'own';
+  if (HAS_GREETED.test(before) && FROM.test(after)) return 'own';
+  const isAlone = OPENING.test(before) || GREETS.test(before) || before.endsWith(', ');
+  if (IS_SPEAKING.test(after) && isAlone && !/\bno $/i.test(before)) return 'own';
+  if ((ASKS_FOR.test(before) && ENDS.test(after)) || (IS.test(before) && THERE.test(after)))
+    return 'question';
+  if (GREETS.test(before) || (WISHES.test(before) && ENDS.test(after))) return 'greeting';
+  // "So Olivia, …", or a greeting that was misheard: "By Olivia, …".
+  const isFirst = OPENING.test(before) || (/^\p{L}{1,5} $/u.test(before) && after.startsWith(','));
+  if (isFirst && SPEAKS_TO.test(after)) return 'greeting';
+  // "That's gold, Olivia." "What do you earn Olivia?"
+  const isEnd = /^[,.!?]?$/.test(after) && (isFirst || some('you|your').test(before));
+  return isEnd || (before.endsWith(', ') && ENDS.test(after)) ? undefined : 'mention';
 }
 
 const TITLE = /(?<!\p{L})(?:Dr|Miss|Mr|Mrs|Ms|Prof)\.? $/u;
@@ -75,120 +81,164 @@ const wordsOf = (name: string) => name.toLowerCase().split(/\s+/);
 /** Fewest letters of a short form, as in "Dan" for Daniel. */
 const SHORT_FORM = 3;
 
-/** Difference between the sounds of two names, for each of them, up to which one may be the other misheard. */
-const MISHEARD = 0.35;
-
-function mayBeMisheard(said: string, name: string): boolean {
-  const heard = soundsOf(said);
-  return wordsOf(name)
-    .map(soundsOf)
-    .some((own) => distance(heard, own) <= MISHEARD * Math.max(heard.length, own.length));
-}
-
 interface SpokenName {
   first: string;
   /** What follows it, or the only name of somebody with a title. */
   last?: string;
   hasTitle: boolean;
+  /** Whether somebody says for whom they speak: "It's Sarah from the dentist's." */
+  isForOthers: boolean;
+  /** Whether it is surely a name: "My name is Blessing." */
+  isSure: boolean;
   /** Whether a sentence begins with it, so that any word has its capital. */
   isFirst: boolean;
   use: Use;
 }
 
+/** Difference between the sounds of two names, for each of them, up to which one may be the other misheard. */
+const MISHEARD = 0.35;
+
+function mayBeMisheard({ first, last }: SpokenName, name: string): boolean {
+  const owns = wordsOf(name).map(soundsOf);
+  return [first, last ?? first]
+    .map(soundsOf)
+    .every((heard) =>
+      owns.some((own) => distance(heard, own) <= MISHEARD * Math.max(heard.length, own.length)),
+    );
+}
+
+const soundAlike = (one: string, other: string) => one === other || soundsOfName(one) === soundsOfName(other);
+
 /** Whether a spoken name is a person's. Half of it is enough. */
 function fits({ first, last, hasTitle }: SpokenName, name: string): boolean {
   const [own = '', ...others] = wordsOf(name);
-  if (hasTitle) return others.includes(last ?? first);
-  const isFirst = first === own || (first.length >= SHORT_FORM && own.startsWith(first));
-  return isFirst && (!last || others.length === 0 || others.includes(last));
+  const isLast = (word: string) => others.some((other) => soundAlike(word, other));
+  if (hasTitle) return isLast(last ?? first);
+  const isFirst = soundAlike(first, own) || (first.length >= SHORT_FORM && own.startsWith(first));
+  return isFirst && (!last || others.length === 0 || isLast(last));
 }
+
+/** Whether a word is nobody's name, as "Hi" before one is. */
+const isNobody = (word: string) =>
+  GREETS.test(`${word} `) || (isEnglish(word.toLowerCase()) && !isKnownName(word));
 
 function findNames(sentence: string): SpokenName[] {
   const names: SpokenName[] = [];
   let end = 0;
   for (const { 0: word, index } of sentence.matchAll(CAPITALS)) {
-    if (index < end || IS_TITLE.test(word)) continue;
+    if (index < end || IS_TITLE.test(word) || (index === 0 && isNobody(word))) continue;
     const hasTitle = TITLE.test(sentence.slice(0, index));
     const before = sentence.slice(0, index).replace(TITLE, '');
     const [surname = '', last] = SURNAME.exec(sentence.slice(index + word.length)) ?? [];
-    const use = readUse(before, sentence.slice(index + word.length + surname.length));
+    const after = sentence.slice(index + word.length + surname.length);
+    const use = readUse(before, after);
     if (!use) continue;
-    names.push({ first: word.toLowerCase(), last: last?.toLowerCase(), hasTitle, isFirst: !before, use });
+    names.push({
+      first: word.toLowerCase(),
+      last: last?.toLowerCase(),
+      hasTitle,
+      isForOthers: use === 'own' && IS_OF.test(after) && !SAYS_NAME.test(before),
+      isSure: IS_NAME.test(before),
+      isFirst: !before,
+      use,
+    });
     // "Hello Daniel" holds one name, not two.
     if (use !== 'mention') end = index + word.length + surname.length;
   }
   return names;
 }
 
+/** What somebody says of themselves with a capital, and isn't their name: "I'm Polish." */
+const LANGUAGES = new Intl.DisplayNames(['en'], { type: 'language', fallback: 'none' });
+const LETTERS = [...'abcdefghijklmnopqrstuvwxyz'];
+const PEOPLES = new Set(
+  LETTERS.flatMap((first) => LETTERS.map((second) => LANGUAGES.of(first + second)?.toLowerCase())),
+);
+const NO_NAME = /days?$|^(?:american|april|august|british|european|june|may|march|scottish)$/;
+
 /** Whether a word is somebody's name, and not "There" or "Both". */
 const isName = (word: string) =>
   word.length > 2 &&
-  (isKnownName(word[0]!.toUpperCase() + word.slice(1))
-    ? !/day$|^(?:april|august|june|may|march)$/.test(word)
-    : !isEnglish(word));
+  !PEOPLES.has(word) &&
+  (isKnownName(word[0]!.toUpperCase() + word.slice(1)) ? !NO_NAME.test(word) : !isEnglish(word));
 
-/** Begins the key of somebody who is none of the people asked for. */
-const UNKNOWN = '? ';
+const BEFORE_ANSWER = '^(?:(?:ah|oh|um|hello|hi|hey|yes|yeah|yep)[,.!]? )*';
+/** How somebody answers who was asked for by their name, without a doubt or with one. */
+const SAYS_ME = new RegExp(
+  `${BEFORE_ANSWER}(?:speaking|that['’]s me|this is (?:s?he|her|him)|(?:you['’]re )?(?:speaking|talking) to (?:her|him))\\b`,
+  'i',
+);
+const SAYS_YES = new RegExp(
+  `${BEFORE_ANSWER}(?:yes|yeah|yep|yup|aye|it is|i am|you are|correct|indeed|hello|hi|hey|good (?:morning|afternoon|evening)|that['’]s right)\\b`,
+  'i',
+);
+/** How somebody answers whom a name doesn't belong to, and the characters in which they do. */
+const SAYS_NO =
+  /(?<!(?:this is|that['’]s|(?:speaking|talking) to) )\b(?:s?he|him|his|hers?|himself|herself)\b|\bwrong (?:number|person)\b|\b(?:hang|hold) on\b|\b(?:one|just a) (?:moment|second|sec)\b|^(?:(?:oh|sorry|um|hello|hi)[,.]? )*no[,.]/i;
+const LONGEST_ANSWER = 60;
 
-/** Voices that use a name, by what they do with it. */
-type Users = Record<Use, Set<Who>>;
+/** Somebody whose name was said, whom nobody knows. */
+const UNKNOWN = '?';
 
-/** The only voice that a name can belong to. */
-function findBearer({ own, address, mention }: Users, voices: Who[]): Who | undefined {
-  const others = new Set([...address, ...mention]);
-  const [first, second] = own;
-  if (first !== undefined) return second === undefined && !others.has(first) ? first : undefined;
-  const left = address.size > 0 ? voices.filter((who) => !others.has(who)) : [];
-  return left.length === 1 ? left[0] : undefined;
-}
-
-/** What the voices of a talk tell by the names that they speak. */
-export interface SpokenNames {
-  /** Voices that can only be those of people who are known. */
-  named: Map<Who, string>;
-  /** Voices of people with other names. */
-  strangers: Set<Who>;
-  /** How often people are spoken of. */
-  mentions: Map<string, number>;
+/** What the names that are said in a talk tell of its voices. */
+interface SpokenNames {
+  /** Names that somebody says to be their own. Those of people who aren't known are "?". */
+  own: Map<Who, string[]>;
+  /** Names to which somebody answers, each as often as they do. */
+  answered: Map<Who, string[]>;
+  /** Names to which somebody doesn't answer. */
+  refused: Map<Who, string[]>;
+  /** Voices that speak for a company, as they say behind their name. */
+  forOthers: Set<Who>;
+  /** People who are spoken of. */
+  mentioned: Set<string>;
 }
 
 /**
- * Finds who speaks by the names that are spoken: "This is Olivia", "Hi Daniel", but not "It's about Daniel". `expected` are
- * those who most likely speak, so that a similar name may be theirs, misheard; it tells nothing then.
+ * Finds who speaks by the names that are spoken: "This is Olivia", or "Hi Daniel" before somebody says "Hello", but not
+ * "It's about Daniel". `expected` are those who most likely speak, so that a similar name may be theirs, misheard; it tells
+ * nothing then.
  */
 export function findSpokenNames(
   lines: readonly HeardLine[],
   expected: string[],
   others: string[] = [],
 ): SpokenNames {
-  const voices = [...new Set(lines.flatMap(({ who }) => who ?? []))];
-  const users = new Map<string, Users>();
-  const mentions = new Map<string, number>();
-  const add = (spoken: SpokenName, who: Who) => {
-    const called = [expected, others].map((people) => people.filter((name) => fits(spoken, name)));
-    const [name, second] = called.find((people) => people.length > 0) ?? [];
-    if (!name && (spoken.use === 'mention' || spoken.isFirst || !isName(spoken.first))) return;
-    if (!name && expected.some((one) => mayBeMisheard(spoken.first, one))) return;
-    const key = name && !second ? name : UNKNOWN + spoken.first;
-    if (name && !second && spoken.use === 'mention') mentions.set(name, (mentions.get(name) ?? 0) + 1);
-    const known = users.get(key) ?? { own: new Set(), address: new Set(), mention: new Set() };
-    known[spoken.use].add(who);
-    users.set(key, known);
+  const spoken: SpokenNames = {
+    own: new Map(),
+    answered: new Map(),
+    refused: new Map(),
+    forOthers: new Set(),
+    mentioned: new Set(),
   };
-  for (const { who, text } of lines) {
-    if (who === undefined) continue;
-    for (const sentence of splitSentences(text)) for (const spoken of findNames(sentence)) add(spoken, who);
+  const note = (names: Map<Who, string[]>, who: Who, name: string) =>
+    names.set(who, [...(names.get(who) ?? []), name]);
+  /** Takes up what a voice does with a name; `reply` is what the next one says. */
+  const read = (name: SpokenName, who: Who, reply?: HeardLine) => {
+    const called = [expected, others].map((people) => people.filter((one) => fits(name, one)));
+    const [known = UNKNOWN, second] = called.find((people) => people.length > 0) ?? [];
+    if (name.isForOthers) spoken.forOthers.add(who);
+    // Of two people with the same name, either may be meant.
+    if (second) return;
+    const isWord = !name.isSure && (name.isFirst || !isName(name.first));
+    if (known === UNKNOWN && (isWord || expected.some((one) => mayBeMisheard(name, one)))) return;
+    if (name.use === 'own') note(spoken.own, who, known);
+    else if (name.use === 'mention') spoken.mentioned.add(known);
+    else if (reply) {
+      const isTheirs = !SAYS_NO.test(reply.text.slice(0, LONGEST_ANSWER));
+      const isAsked = name.use === 'question';
+      if (isTheirs && isAsked && SAYS_ME.test(reply.text)) note(spoken.own, reply.who!, known);
+      else if (isTheirs && (!isAsked || SAYS_YES.test(reply.text))) note(spoken.answered, reply.who!, known);
+      else note(spoken.refused, reply.who!, known);
+    }
+  };
+  let [next, reply]: (HeardLine | undefined)[] = [];
+  for (const line of lines.toReversed()) {
+    if (line.who === undefined) continue;
+    if (line.who !== next?.who) reply = next;
+    next = line;
+    for (const sentence of splitSentences(line.text))
+      for (const name of findNames(sentence)) read(name, line.who, reply);
   }
-  const bearers = [...users].flatMap(([name, own]) => {
-    const who = findBearer(own, voices);
-    return who === undefined ? [] : [{ who, name, isKnown: !name.startsWith(UNKNOWN) }];
-  });
-  // Who has two names has none.
-  const sure = bearers.filter(({ who }) => bearers.filter((one) => one.who === who).length === 1);
-  const named = new Map(sure.flatMap(({ who, name, isKnown }) => (isKnown ? [[who, name]] : [])));
-  return {
-    named,
-    strangers: new Set(bearers.flatMap(({ who, isKnown }) => (isKnown ? [] : [who]))),
-    mentions,
-  };
+  return spoken;
 }

@@ -1,0 +1,102 @@
+import { expect, it } from 'vitest';
+import { CANDIDATE, heard, RECRUITER } from '../../tests/heard-lines.ts';
+import type { Who } from '../transcripts/hear-recording.ts';
+import { measureTalks } from './measure.ts';
+import { nameVoices, type People } from './name-voices.ts';
+
+const [OLIVIA, DANIEL] = ['Olivia Hart', 'Daniel Brooks'];
+const PEOPLE = { member: OLIVIA, guest: { name: DANIEL, isCandidate: true }, colleagues: ['Marcus Bell'] };
+
+it.each<[said: [Who, string][], names: Partial<Record<Who, string>>, more?: People]>([
+  // Whoever says a name, or answers to it, has it.
+  [
+    [
+      ['member', 'Is that Daniel?'],
+      ['guest', 'Speaking.'],
+    ],
+    { member: OLIVIA, guest: DANIEL },
+  ],
+  [
+    [
+      ['member', 'Hello?'],
+      ['guest', 'My name is Daniel and I’m ringing about the job.'],
+    ],
+    { member: OLIVIA, guest: DANIEL },
+  ],
+  [
+    [
+      [1, 'Hi Dan, how are you?'],
+      [2, 'Fine, Olivia, and you?'],
+      [1, 'Good. So I’m Olivia, as you know.'],
+      [2, 'Hi Olivia.'],
+    ],
+    { 1: OLIVIA, 2: DANIEL },
+  ],
+  // The number alone tells nobody's name, nor does it help to be asked for.
+  [
+    [
+      ['member', RECRUITER],
+      ['guest', 'Yes.'],
+    ],
+    { member: OLIVIA },
+  ],
+  [
+    [
+      ['member', 'Hello, is this Daniel Brooks?'],
+      ['guest', `No, this is the front desk. ${CANDIDATE}`],
+    ],
+    { member: OLIVIA },
+  ],
+  [[['guest', `My name is Blessing Adu and I am calling about the job. ${CANDIDATE}`]], {}],
+  [[['guest', 'Hi, it’s Daniel from the dentist’s, your appointment is on Monday.']], {}],
+  [
+    [
+      [1, RECRUITER],
+      [2, `${CANDIDATE} Daniel is my brother.`],
+    ],
+    { 1: OLIVIA },
+  ],
+  // Of several people, anybody may answer.
+  [
+    [
+      [1, 'Good morning, Daniel.'],
+      [2, 'Good morning.'],
+      [3, 'Hello, both.'],
+    ],
+    {},
+  ],
+  [
+    [
+      [1, `Hi Marcus, your microphone’s broken, right? ${RECRUITER}`],
+      [2, `Thank you. ${CANDIDATE}`],
+    ],
+    { 2: DANIEL },
+    { ...PEOPLE, invited: ['Marcus Bell'], colleagues: [] },
+  ],
+  // A colleague may have held the talk, and a guest may have a colleague's first name.
+  [
+    [
+      [1, `Hi, this is Marcus. ${RECRUITER}`],
+      [2, CANDIDATE],
+    ],
+    { 1: 'Marcus Bell', 2: DANIEL },
+  ],
+  [
+    [
+      [1, RECRUITER],
+      [2, `I’m Marcus. ${CANDIDATE}`],
+    ],
+    { 1: OLIVIA },
+  ],
+])('%j', (said, names, people = PEOPLE) => {
+  const found = nameVoices(heard(...said), people).names;
+  expect(Object.fromEntries(found)).toEqual(names);
+});
+
+it('gives nobody’s words to somebody else, and names both in ordinary interviews', () => {
+  const talksOf = (file: string) => measureTalks(new URL(`./unseen/${file}.txt`, import.meta.url));
+  const ordinary = talksOf('ordinary');
+  expect([...talksOf('somebody-else'), ...ordinary].filter(({ wrong }) => wrong.length > 0)).toEqual([]);
+  const interviews = ordinary.filter(({ title }) => title.startsWith('talk with the candidate'));
+  expect(interviews.filter(({ isKnown }) => isKnown).length / interviews.length).toBeGreaterThan(0.8);
+});
