@@ -25,10 +25,9 @@ it.each<[said: [Who, string][], names: Partial<Record<Who, string>>, more?: Peop
   ],
   [
     [
-      [1, 'Hi Dan, how are you?'],
-      [2, 'Fine, Olivia, and you?'],
-      [1, 'Good. So I’m Olivia, as you know.'],
-      [2, 'Hi Olivia.'],
+      [1, 'Hi Dan, can you hear me? So I’m Olivia.'],
+      [2, 'Hi Olivia, yes, very well. Thanks for ringing back, I wanted to tell you that I got the offer.'],
+      [1, 'Great!'],
     ],
     { 1: OLIVIA, 2: DANIEL },
   ],
@@ -87,6 +86,13 @@ it.each<[said: [Who, string][], names: Partial<Record<Who, string>>, more?: Peop
       [2, `I’m Marcus. ${CANDIDATE}`],
     ],
     { 1: OLIVIA },
+  ],
+  [
+    [
+      [1, RECRUITER],
+      [2, `I’m Olivia, too. ${CANDIDATE}`],
+    ],
+    {},
   ],
 ])('%j', (said, names, people = PEOPLE) => {
   const found = nameVoices(heard(...said), people).names;

@@ -59,8 +59,7 @@ export function nameVoices(lines: readonly HeardLine[], people: People): NamedVo
     (spoken.answered.get(who) ?? []).filter((name) => !others.includes(name) && name !== names.get('member'));
   /** Where more than two may speak, somebody else may answer first. */
   const isCalled = (who: Who, name: string) =>
-    answers(who).filter((own) => own === name).length > (isAlone && voices.length === 2 ? 0 : 1) &&
-    voices.every((other) => other === who || !answers(other).includes(name));
+    answers(who).filter((own) => own === name).length > (isAlone && voices.length === 2 ? 0 : 1);
   const canBe = (who: Who, name: string) =>
     !names.has(who) &&
     ![...names.values(), ...absent].includes(name) &&
@@ -91,7 +90,7 @@ export function nameVoices(lines: readonly HeardLine[], people: People): NamedVo
     const isLikeCandidate = (manners.get(who)?.candidate ?? 0) > LIKE_CANDIDATE;
     return (
       says(who).includes(name) ||
-      (isCalled(who, name) && (isOfThemselves || isMutual || (isCandidate && isLikeCandidate))) ||
+      (isCalled(who, name) && (isMutual || isOfThemselves || (isCandidate && isLikeCandidate))) ||
       (isCandidate && isLikeCandidate && isOfThemselves && voices.length === 2 && otherGuests.length === 0)
     );
   };
@@ -105,9 +104,10 @@ export function nameVoices(lines: readonly HeardLine[], people: People): NamedVo
     const isOneOfTwo = voices.length === 2;
     const isLeft = isOneOfTwo && isAlone && guestVoice !== undefined;
     const isAsking = isOneOfTwo && invited.length === 0 && isRecruiter(who);
-    const isMember = member && (says(who).includes(member) || isCalled(who, member) || isLeft || isAsking);
-    const colleague = isRecruiter(who) ? others.find((name) => says(who).includes(name)) : undefined;
-    const name = colleague ?? (isMember ? member : undefined);
+    // A guest may have the first name of somebody from the team.
+    const isOurs = isRecruiter(who) || (says(who)[0] === member && !voices.some(isRecruiter));
+    const own = isOurs ? [member, ...others].find((name) => name && says(who).includes(name)) : undefined;
+    const name = own ?? (isLeft || isAsking ? member : undefined);
     if (name && canBe(who, name)) names.set(who, name);
   }
   const isAboutGuest = guest !== undefined && !guestVoice && (ofAnother ?? -1) > SURELY_OF_ANOTHER;

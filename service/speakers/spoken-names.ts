@@ -23,29 +23,21 @@ const FROM = /^ (?:again|at|calling|from|here|speaking|with)\b/i;
 const IS_OF = /^ (?:calling )?(?:at|from|with)\b/i;
 /** What stands before one's own name, whatever follows, and what does so where nothing else is said of that person. */
 const IS_NAME = some("my name is|my name's", ' $');
-const [SAYS_NAME, SAYS_WHO] = [some("i'm|i am", ' $'), some("this is|here is|it's", ' $')];
-/** A greeting behind which somebody says who they are: "Hi Daniel, Olivia from Kestrel." */
-const HAS_GREETED = some('hi|hiya|hello|hey|morning|afternoon|evening', '[^.!?]{0,40}, $');
+const [SAYS_NAME, SAYS_WHO] = [
+  some("i'm|i am|calls? me|called me", ' $'),
+  some("this is|here is|it's", ' $'),
+];
 const IS_SPEAKING = /^,? (?:here|speaking)\b/i;
 /** Who is introduced: "This is Olivia, she …". */
 const IS_INTRODUCED = /^, (?:he|her|his|my|our|she|their|they|who|whose)\b/i;
 
 const ASKS_FOR = some(
-  "is this|is that|you must be|you're|are you|(?:chat|speak|speaking|talk|talking|word) (?:to|with)|for|looking for|get hold of|reach",
+  "is it|is this|is that|you must be|you're|are you|(?:chat|speak|speaking|talk|talking|word) (?:to|with)|for|looking for|get hold of|reach",
   ' $',
 );
-const [IS, THERE] = [
-  some('is', ' $'),
-  /^ (?:about|around|at home|available|free|here|in|there)\b[^,.]{0,30}\?/i,
-];
-
 const GREETS = new RegExp(
   `(?:^|[,.!?] )${SMALL}(?:hi|hiya|hello|hey|(?:good )?(?:morning|afternoon|evening)|good day|goodbye|bye|thanks|thank you|cheers|welcome|sorry)(?: (?:again|there|so much|very much))?,? $`,
   'i',
-);
-const WISHES = some(
-  "thanks|thank you|(?:nice|good|great|lovely|pleasure) (?:to|talking|speaking|meeting|seeing)|bye|goodbye|take care|see you|(?:speak|talk) (?:to you )?(?:soon|later)|how are you|how's it going|can you hear me|good luck|have a (?:good|great|lovely|nice)|congratulations|cheers",
-  '[^?]{0,60}, $',
 );
 /** What follows a name behind which nobody pauses. */
 const SPEAKS_TO = /^(?:,| (?:how|tell|thanks|what|you|your)\b)/i;
@@ -56,12 +48,10 @@ function readUse(before: string, after: string): Use | undefined {
   if (IS_NAME.test(before) || SAYS_NAME.test(before)) return 'own';
   if (SAYS_WHO.test(before) && (ENDS.test(after) || FROM.test(after)))
     return IS_INTRODUCED.test(after) ? 'mention' : 'own';
-  if (HAS_GREETED.test(before) && FROM.test(after)) return 'own';
   const isAlone = OPENING.test(before) || GREETS.test(before) || before.endsWith(', ');
   if (IS_SPEAKING.test(after) && isAlone && !/\bno $/i.test(before)) return 'own';
-  if ((ASKS_FOR.test(before) && ENDS.test(after)) || (IS.test(before) && THERE.test(after)))
-    return 'question';
-  if (GREETS.test(before) || (WISHES.test(before) && ENDS.test(after))) return 'greeting';
+  if (ASKS_FOR.test(before) && ENDS.test(after)) return 'question';
+  if (GREETS.test(before)) return 'greeting';
   // "So Olivia, …", or a greeting that was misheard: "By Olivia, …".
   const isFirst = OPENING.test(before) || (/^\p{L}{1,5} $/u.test(before) && after.startsWith(','));
   if (isFirst && SPEAKS_TO.test(after)) return 'greeting';
@@ -169,7 +159,12 @@ const SAYS_ME = new RegExp(
   'i',
 );
 const SAYS_YES = new RegExp(
-  `${BEFORE_ANSWER}(?:yes|yeah|yep|yup|aye|it is|i am|you are|correct|indeed|hello|hi|hey|good (?:morning|afternoon|evening)|that['’]s right)\\b`,
+  `${BEFORE_ANSWER}(?:yes|yeah|yep|yup|aye|it is|i am|you are|correct|indeed|hello|hi|hey|that['’]s right|(?:good )?(?:morning|afternoon|evening))\\b`,
+  'i',
+);
+/** How somebody answers a greeting that they take for theirs. */
+const GREETS_BACK = new RegExp(
+  `${BEFORE_ANSWER}(?:all good|alright|can['’]t complain|fine|go (?:on|ahead)|good|great|i['’]m|likewise|lovely|no (?:bother|problem|worries)|not (?:too )?bad|of course|okay|perfect|sure|thanks?|very well|well|you too)\\b`,
   'i',
 );
 /** How somebody answers whom a name doesn't belong to, and the characters in which they do. */
@@ -227,9 +222,10 @@ export function findSpokenNames(
     else if (reply) {
       const isTheirs = !SAYS_NO.test(reply.text.slice(0, LONGEST_ANSWER));
       const isAsked = name.use === 'question';
-      if (isTheirs && isAsked && SAYS_ME.test(reply.text)) note(spoken.own, reply.who!, known);
-      else if (isTheirs && (!isAsked || SAYS_YES.test(reply.text))) note(spoken.answered, reply.who!, known);
-      else note(spoken.refused, reply.who!, known);
+      const says = (answer: RegExp) => isTheirs && answer.test(reply.text);
+      if (isAsked && says(SAYS_ME)) note(spoken.own, reply.who!, known);
+      else if (says(SAYS_YES) || (!isAsked && says(GREETS_BACK))) note(spoken.answered, reply.who!, known);
+      else if (isAsked || !isTheirs) note(spoken.refused, reply.who!, known);
     }
   };
   let [next, reply]: (HeardLine | undefined)[] = [];
