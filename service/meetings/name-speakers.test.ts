@@ -5,6 +5,7 @@ import { makeNote } from '../../tests/make-note.ts';
 import { serviceInMemory } from '../../tests/service-in-memory.ts';
 import { contactIdOf, trackingRecords } from '../integrations/tracking-system.ts';
 import { meetingTypes } from '../meeting-types/meeting-types.ts';
+import { makePerson } from '../people/persons.ts';
 import type { HeardLine, Who } from '../transcripts/hear-recording.ts';
 import { dueTexts } from './due-texts.ts';
 import { feedingSources } from './feeding-sources.ts';
@@ -22,6 +23,10 @@ const record = { teamId: anna.teamId, system: 'bullhorn', name: 'Ada Byron (Hald
 for (const [number, type] of [['7', 'candidate'] as const, ['8', 'job'] as const])
   store.insert(trackingRecords, { ...record, number, type, emails: [], phoneNumbers: [] });
 const linked = { externalContactId: contactIdOf({ ...record, number: '7', type: 'candidate' }) };
+const { $id: addy } = makePerson(store, anna.teamId, {
+  firstName: 'Addy',
+  contactId: linked.externalContactId,
+});
 const referenceCheck = store.insert(meetingTypes, {
   ...store.find(meetingTypes)[0]!,
   teamId: anna.teamId,
@@ -52,6 +57,12 @@ it.each<[string, Partial<Meeting>, HeardLine[], string[], Map<Who, string>?]>([
     linked,
     heard([1, CANDIDATE], [2, RECRUITER], [undefined, 'Mm.']),
     ['Ada Byron', 'member', ''],
+  ],
+  [
+    'a candidate whom the team calls otherwise',
+    { ...linked, personIds: [addy] },
+    heard([1, RECRUITER], [2, CANDIDATE]),
+    ['member', 'Ada Byron'],
   ],
   [
     'several guests',

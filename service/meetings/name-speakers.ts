@@ -72,7 +72,7 @@ export function guestOf(store: Store, { teamId, externalContactId, personIds }: 
 const ABOUT_OTHERS = /\breferences?\b/i;
 
 function peopleOf(store: Store, meeting: Meeting): People {
-  const { $id, teamId, accountId, hostName, meetingTypeId, personIds, emails } = meeting;
+  const { $id, teamId, accountId, hostName, meetingTypeId, personIds, emails, externalContactId } = meeting;
   const recorderId = recordedMember(store, meeting);
   const members = store
     .find(memberships, { teamId })
@@ -83,7 +83,11 @@ function peopleOf(store: Store, meeting: Meeting): People {
     // Whoever owns a meeting that somebody else has recorded may be there, too.
     memberId === accountId || emails.includes(email) || recorderId === undefined;
   const invited = members.filter(isInvited).map(({ name = '' }) => name);
+  // The linked person may have another name in the team's own list.
+  const isLinked = (personId: string) =>
+    Boolean(externalContactId) && store.get(persons, personId)?.contactId === externalContactId;
   const others = personIds
+    .filter((personId) => !isLinked(personId))
     .map((personId) => nameOfPerson(store, personId) || '?')
     .filter((name) => name !== guest?.name);
   const { name = '', activityType } = store.get(meetingTypes, meetingTypeId ?? '') ?? {};
