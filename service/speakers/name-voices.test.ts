@@ -55,6 +55,20 @@ it.each<[said: [Who, string][], names: Partial<Record<Who, string>>, more?: Peop
     ],
     { 1: OLIVIA },
   ],
+  [
+    [
+      [1, RECRUITER],
+      [2, `I’m the interpreter, so I’ll say it as he does. ${CANDIDATE}`],
+    ],
+    { 1: OLIVIA },
+  ],
+  [
+    [
+      [1, `${RECRUITER} And what was your name again?`],
+      [2, `Josh Penny. ${CANDIDATE}`],
+    ],
+    { 1: OLIVIA },
+  ],
   // Of several people, anybody may answer.
   [
     [

@@ -37,6 +37,10 @@ const LIKE_CANDIDATE = 0.6;
 /** How much a talk is like one about somebody who isn't there, where it may be one and where it surely is. */
 const [MAYBE_OF_ANOTHER, SURELY_OF_ANOTHER] = [-2.6, -0.5];
 
+/** Somebody who says "I" for the person whom they interpret. */
+const INTERPRETS =
+  /\b(?:interpreter|(?:i['’]ll|to|will) (?:interpret|translate)|(?:interpret|translat)\w* for)\b/i;
+
 /**
  * Names the voices of a talk by evidence: a voice sample, the member's own telephone, names that are said, and how somebody
  * speaks of themselves. To be linked or invited is none. Where the evidence contradicts itself, a voice has no name.
@@ -94,7 +98,9 @@ export function nameVoices(lines: readonly HeardLine[], people: People): NamedVo
       (isCandidate && isLikeCandidate && isOfThemselves && voices.length === 2 && otherGuests.length === 0)
     );
   };
-  const found = guest && !people.isAboutGuest ? voices.filter((who) => isGuest(who, guest)) : [];
+  const isInterpreted = lines.some(({ text }) => INTERPRETS.test(text));
+  const found =
+    guest && !people.isAboutGuest && !isInterpreted ? voices.filter((who) => isGuest(who, guest)) : [];
   const guestVoice = found.length === 1 ? found[0] : undefined;
   if (guest && guestVoice) names.set(guestVoice, guest.name);
 

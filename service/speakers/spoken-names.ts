@@ -172,6 +172,11 @@ const SAYS_NO =
   /(?<!(?:this is|that['’]s|(?:speaking|talking) to) )\b(?:s?he|him|his|hers?|himself|herself)\b|\bwrong (?:number|person)\b|\b(?:hang|hold) on\b|\b(?:one|just a) (?:moment|second|sec)\b|^(?:(?:oh|sorry|um|hello|hi)[,.]? )*no[,.]/i;
 const LONGEST_ANSWER = 60;
 
+/** Who asks so is told a name, often without another word. */
+const ASKS_WHO = some(
+  "your (?:full )?name|who are you|who am i (?:speaking|talking)|who i'm (?:speaking|talking)|who(?: is|'s) (?:calling|speaking|this)|who have i got|and you are",
+);
+
 /** Somebody whose name was said, whom nobody knows. */
 const UNKNOWN = '?';
 
@@ -235,6 +240,8 @@ export function findSpokenNames(
     next = line;
     for (const sentence of splitSentences(line.text))
       for (const name of findNames(sentence)) read(name, line.who, reply);
+    const answer = reply && ASKS_WHO.test(line.text) ? findNames(`I'm ${reply.text}`) : [];
+    if (answer[0]?.use === 'own') read(answer[0], reply!.who!);
   }
   return spoken;
 }
