@@ -9,7 +9,8 @@ import { JOBS_FILE } from '../service/writing/meeting-types/sort-job.ts';
 import { CATEGORIES_FILE, TALKS_FILE } from '../service/writing/sorting/knowledge.ts';
 import { readTalkExamples } from '../service/writing/sorting/learn.ts';
 import { readCategoryExamples } from '../service/writing/sorting/learn-categories.ts';
-import { readWishExamples, WISHES_FILE } from '../service/writing/unwritten/known-wishes.ts';
+import { WAYS_FILE } from '../service/writing/unwritten/find-requests.ts';
+import { readWayExamples } from '../service/writing/unwritten/learn.ts';
 import { readValueExamples } from '../service/writing/values/learn-values.ts';
 import { VALUES_FILE } from '../service/writing/values/read-values.ts';
 
@@ -19,7 +20,7 @@ const LEARNED: [learner: string, file: URL, readExamples: () => unknown[] | Prom
   ['service/writing/sorting/learn-categories.ts', CATEGORIES_FILE, readCategoryExamples],
   ['service/writing/values/learn-values.ts', VALUES_FILE, readValueExamples],
   ['service/writing/meeting-types/learn-jobs.ts', JOBS_FILE, readJobExamples],
-  ['service/writing/unwritten/learn.ts', WISHES_FILE, readWishExamples],
+  ['service/writing/unwritten/learn.ts', WAYS_FILE, readWayExamples],
   ['service/speakers/learn.ts', MANNERS_FILE, readMannerExamples],
 ];
 

@@ -11,6 +11,7 @@ import { kind } from '../server/store.ts';
 import { unneeded } from '../server/unneeded.ts';
 import { answerQuestion } from '../writing/chat/answer-question.ts';
 import { suggestQuestions } from '../writing/chat/suggest-questions.ts';
+import { withoutAskedLine } from '../writing/reading/kept-parts.ts';
 import type { TeamTexts } from '../writing/reading/passages.ts';
 
 const { chat } = paths.v1.teams.meetings;
@@ -32,7 +33,12 @@ const aMessage = object({
 
 /** Texts of the meeting for the chat, with what was heard so far of a recording that is still being heard. */
 function textsSoFar({ store, meeting }: MeetingContext): TeamTexts {
-  const texts = teamTextsOf(store, meeting);
+  const all = teamTextsOf(store, meeting);
+  const meetingNotes = (all.meetingNotes ?? []).map((note) => ({
+    ...note,
+    combinedNote: note.combinedNote && withoutAskedLine(note.combinedNote),
+  }));
+  const texts = { ...all, meetingNotes };
   const soFar = transcriptSoFar(store, meeting, texts.speechData);
   return soFar === texts.speechData || !soFar ? texts : { ...texts, ...partTalk(soFar) };
 }

@@ -1,6 +1,5 @@
 import type { TranscriptSegment } from '../../src/meetings/meeting-details.ts';
 import { UNCLEAR } from '../transcripts/notices.ts';
-import { partUnwritten } from '../writing/unwritten/unwritten.ts';
 
 /** Has guessed lines say so, those of one person together. Whose words can't be made out may be unknown. */
 function hideGuesses(lines: TranscriptSegment[]): TranscriptSegment[] {
@@ -15,12 +14,8 @@ function hideGuesses(lines: TranscriptSegment[]): TranscriptSegment[] {
   return shown;
 }
 
-/**
- * Parts a talk into what other texts may tell and what somebody asked to leave out. Guessed words are kept apart, since quotes of
- * them would reach people's records.
- */
-export function partTalk(lines: TranscriptSegment[]) {
-  const { speechData, ...others } = partUnwritten(lines);
-  const guesses = speechData.filter(({ isUnclear }) => isUnclear);
-  return { speechData: hideGuesses(speechData), guesses, ...others };
-}
+/** Talk as other texts may tell it. Guessed words are kept apart, since quotes of them would reach people's records. */
+export const partTalk = (lines: TranscriptSegment[]) => ({
+  speechData: hideGuesses(lines),
+  guesses: lines.filter(({ isUnclear }) => isUnclear),
+});

@@ -11,10 +11,7 @@ import { guestOf, isGuestAbsent } from './name-speakers.ts';
 import { isOwnText, nameOfNote } from './own-texts.ts';
 import { partTalk } from './quotable-talk.ts';
 
-/**
- * Texts of a meeting, with the names by which the team's own words are known in them. What somebody asked not to be written
- * down is kept apart.
- */
+/** Texts of a meeting, with the names by which the team's own words are known in them. */
 export function teamTextsOf(store: Store, meeting: Meeting): TeamTexts {
   const { $id, teamId, hostName, startTime, hasSampleTalk, externalContactId } = meeting;
   const { meetingNotes = null, speechData = null } = store.get(meetingContents, $id) ?? {};
@@ -22,7 +19,6 @@ export function teamTextsOf(store: Store, meeting: Meeting): TeamTexts {
   const teamNames = [hostName, ...members.map((account) => account?.name ?? '')].filter(Boolean);
   const attached = attachedDocuments(store, meeting);
   const countries = countriesOf(store, meeting);
-  const talk = speechData ? partTalk(speechData) : { speechData };
   const guest = guestOf(store, meeting);
   const record = findLinkedRecord(store, teamId, externalContactId ?? '');
   const changedNotes = (meetingNotes ?? []).flatMap((note) => {
@@ -30,7 +26,7 @@ export function teamTextsOf(store: Store, meeting: Meeting): TeamTexts {
     return combinedNote && !isOwnText(store, $id, nameOfNote(note), combinedNote) ? [combinedNote] : [];
   });
   return {
-    ...talk,
+    ...(speechData ? partTalk(speechData) : { speechData }),
     changedNotes,
     meetingNotes,
     teamNames,

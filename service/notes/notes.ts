@@ -21,7 +21,7 @@ import { mailTexts } from '../server/mail-texts.ts';
 import { Refusal } from '../server/refusal.ts';
 import type { Sends } from '../server/routing.ts';
 import { someOf } from '../server/some-of.ts';
-import type { Store } from '../server/store.ts';
+import { kind, type Store } from '../server/store.ts';
 import { plainText } from '../texts/html.ts';
 import { mergeSent } from '../texts/merge-sent.ts';
 import { restyle } from '../writing/notes/restyle.ts';
@@ -29,7 +29,17 @@ import { rewrite } from '../writing/notes/rewrite.ts';
 import { typedNote } from '../writing/notes/write-note.ts';
 import { correctedQuotes, withQuotes } from '../writing/reading/corrections.ts';
 import { saysNothing } from '../writing/reading/empty-notes.ts';
-import { keepMark, withoutKeptParts } from '../writing/reading/kept-parts.ts';
+import {
+  findAskedLine,
+  keepMark,
+  tellWaiting,
+  withoutAskedLine,
+  withoutKeptParts,
+} from '../writing/reading/kept-parts.ts';
+
+/** Completed meetings, by their ids, of which nobody outside is told before somebody has looked at the notes, and after it. */
+export const uncheckedMeetings = kind<object>('unchecked-meetings', { isOfMeeting: true });
+export const checkedMeetings = kind<object>('checked-meetings', { isOfMeeting: true });
 
 /** Changes the stored notes of a meeting. */
 export function changeNotes(
@@ -37,9 +47,13 @@ export function changeNotes(
   meetingId: string,
   change: (notes: MeetingNote[]) => MeetingNote[],
 ): void {
-  store.update(meetingContents, meetingId, ({ meetingNotes }) => ({
-    meetingNotes: change(meetingNotes ?? []),
-  }));
+  store.transaction(() => {
+    const changed = store.update(meetingContents, meetingId, ({ meetingNotes }) => ({
+      meetingNotes: change(meetingNotes ?? []),
+    }));
+    if (findAskedLine(changed?.meetingNotes) === undefined && store.remove(uncheckedMeetings, meetingId))
+      store.save(checkedMeetings, meetingId, {});
+  });
 }
 
 /** Rewrites notes, which may take a while. Notes that somebody changes meanwhile are written once more. */
@@ -104,6 +118,25 @@ export function keepOwn(
     rememberOwnTexts(store, meetingId, [[name, after.combinedNote ?? '']]);
   }
   return after;
+}
+
+/**
+ * Lets all notes go once a member has deleted the line in one that has them wait for a look: it speaks of them all. Who empties
+ * a note has not looked at the others.
+ */
+function releaseOthers(store: Store, meetingId: string, before: MeetingNote, after: MeetingNote): void {
+  const isReleased = findAskedLine([before]) && !findAskedLine([after]) && hasText(after.combinedNote ?? '');
+  if (!isReleased) return;
+  changeNotes(store, meetingId, (notes) =>
+    notes.map((note) =>
+      findAskedLine([note])
+        ? keepOwn(store, meetingId, note, {
+            ...note,
+            combinedNote: withoutAskedLine(note.combinedNote ?? ''),
+          })
+        : note,
+    ),
+  );
 }
 
 interface SentTexts {
@@ -183,7 +216,10 @@ export async function updateNote({
     before = note;
     return after;
   });
-  if (before && answer) correctOthers(store, meeting.$id, before, answer);
+  if (before && answer) {
+    correctOthers(store, meeting.$id, before, answer);
+    releaseOthers(store, meeting.$id, before, answer);
+  }
   return answer;
 }
 
@@ -242,14 +278,15 @@ export function mailNotes({ store, caller, meeting }: MeetingContext): void {
 }
 
 /**
- * Mails the notes of an ended meeting to its owner. A meeting type decides for its meetings; the words of a voicemail
- * are mailed anyway.
+ * Mails the notes of an ended meeting to its owner, or that they wait for a look. A meeting type decides for its meetings; the
+ * words of a voicemail are mailed anyway.
  */
 export function mailFirstNotes(store: Store, meeting: Meeting, link: string): void {
   const type = store.get(meetingTypes, meeting.meetingTypeId ?? '');
   const isMailed = type ? type.noteTemplate?.email : !meeting.tags.includes('voicemail');
   // Notes of private meetings aren't mailed, as their page says, and a sample talk stays here.
   if (!isMailed || meeting.private || meeting.hasSampleTalk) return;
-  const mail = notesMail(store, meeting);
+  const line = findAskedLine(store.get(meetingContents, meeting.$id)?.meetingNotes);
+  const mail = line ? mailTexts.notes(nameOfMeeting(meeting), tellWaiting(line)) : notesMail(store, meeting);
   if (mail.text) notify(store, meeting, 'MeetingDatabaseNotes', { ...mail, link });
 }

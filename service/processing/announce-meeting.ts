@@ -5,7 +5,7 @@ import { meetingTypes } from '../meeting-types/meeting-types.ts';
 import { dueTexts } from '../meetings/due-texts.ts';
 import { PREDICTED } from '../meetings/meeting-type.ts';
 import { meetingContents, meetings, nameOfMeeting } from '../meetings/meetings.ts';
-import { mailFirstNotes } from '../notes/notes.ts';
+import { checkedMeetings, mailFirstNotes, uncheckedMeetings } from '../notes/notes.ts';
 import { nameAt } from '../people/persons.ts';
 import { notify } from '../preferences/notifications.ts';
 import { interfaceLink } from '../server/interface-link.ts';
@@ -13,6 +13,7 @@ import { mailTexts } from '../server/mail-texts.ts';
 import type { Service } from '../server/routing.ts';
 import { kind } from '../server/store.ts';
 import { tellWebhooks } from '../webhooks/webhooks.ts';
+import { findAskedLine } from '../writing/reading/kept-parts.ts';
 import { speechOf } from '../writing/reading/passages.ts';
 import { promisesIn } from './remember-promises.ts';
 
@@ -35,21 +36,44 @@ export function tellOnceWritten(service: Service, meetingId: string): void {
   if ((due && !due.isGivenUp) || store.get(meetings, meetingId)?.deletionId) return;
   store.transaction(() => {
     if (!store.remove(untoldMeetings, meetingId)) return;
-    tellWebhooks(service, meetingId);
     const meeting = store.get(meetings, meetingId);
     if (meeting) mailOwner(service, meeting);
+    if (findAskedLine(store.get(meetingContents, meetingId)?.meetingNotes))
+      store.save(uncheckedMeetings, meetingId, {});
+    else tellOfTalk(service, meetingId);
   });
 }
 
-/** Tells of the meetings that have waited: the service had stopped, or they were deleted. */
+/** Tells webhooks of a meeting, and its owner what was promised in it. */
+function tellOfTalk(service: Service, meetingId: string): void {
+  const { store } = service;
+  tellWebhooks(service, meetingId);
+  const meeting = store.get(meetings, meetingId);
+  const promises = promisesIn(store, meetingId);
+  if (!meeting || promises.length === 0) return;
+  const mail = mailTexts.reminder(nameOfMeeting(meeting), promises);
+  notify(store, meeting, 'MeetingFollowUpReminder', { ...mail, link: linkTo(service, meeting) });
+}
+
+const linkTo = (service: Service, { $id: meetingId, teamId }: Meeting): string =>
+  interfaceLink(service, appPaths.meetingHistory, { teamId, meetingId });
+
+/** Tells of the meetings that have waited: the service had stopped, they were deleted, or somebody had to look at their notes. */
 export function resumeAnnouncing(service: Service): void {
-  for (const { $id } of service.store.find(untoldMeetings)) tellOnceWritten(service, $id);
+  const { store } = service;
+  for (const { $id } of store.find(untoldMeetings)) tellOnceWritten(service, $id);
+  for (const { $id } of store.find(checkedMeetings)) {
+    if (store.get(meetings, $id)?.deletionId) continue;
+    store.transaction(() => {
+      if (store.remove(checkedMeetings, $id)) tellOfTalk(service, $id);
+    });
+  }
 }
 
 function mailOwner(service: Service, meeting: Meeting): void {
   const { store } = service;
   const { $id, teamId, tags, phoneNumbers } = meeting;
-  const link = interfaceLink(service, appPaths.meetingHistory, { teamId, meetingId: $id });
+  const link = linkTo(service, meeting);
   if (tags.includes('voicemail')) {
     const { meetingNotes = null, speechData = null } = store.get(meetingContents, $id) ?? {};
     const words = speechOf({ meetingNotes, speechData }).map(({ text, isUnclear }) =>
@@ -66,9 +90,4 @@ function mailOwner(service: Service, meeting: Meeting): void {
   }
   mailFirstNotes(store, meeting, link);
   mailFirstDocuments(store, meeting, link);
-  const promises = promisesIn(store, $id);
-  if (promises.length > 0) {
-    const mail = mailTexts.reminder(nameOfMeeting(meeting), promises);
-    notify(store, meeting, 'MeetingFollowUpReminder', { ...mail, link });
-  }
 }

@@ -14,6 +14,7 @@ import { changePerson, type HeardValue, persons } from '../people/persons.ts';
 import type { Service } from '../server/routing.ts';
 import type { Store } from '../server/store.ts';
 import { shareable } from '../writing/reading/kept-parts.ts';
+import { heedRequests } from '../writing/unwritten/heed-requests.ts';
 import { type AskedField, findNamedValues } from '../writing/values/named-values.ts';
 import { askForValues } from '../writing/values/propose-values.ts';
 
@@ -106,8 +107,10 @@ export async function fillPersonFields(service: Service & Models, meeting: Meeti
   const fields = fieldsOf(store, teamId).filter(
     ({ lock, disabled, validation }) => !lock && !disabled && validation.type !== 'file',
   );
-  const texts = shareable(teamTextsOf(store, meeting));
   if (!personId || others.length > 0 || fields.length === 0) return;
+  const { meeting: texts, asked } = await heedRequests(shareable(teamTextsOf(store, meeting)));
+  // Nobody would look at them.
+  if (asked.length > 0) return;
 
   const questions = fields.map(toQuestion);
   // Most values that plain rules find are good enough to be looked at, not to be kept unseen.

@@ -6,6 +6,7 @@ import type { Service } from '../server/routing.ts';
 import { kind, type Store } from '../server/store.ts';
 import { findPromises } from '../writing/reading/find-promises.ts';
 import { shareable } from '../writing/reading/kept-parts.ts';
+import { heedRequests } from '../writing/unwritten/heed-requests.ts';
 
 /** Promises that were made in a meeting, kept until its owner is reminded of them; the id is the meeting's. */
 const meetingPromises = kind<{ promises: string[] }>('meeting-promises', { isOfMeeting: true });
@@ -18,7 +19,6 @@ export async function rememberPromises(service: Service & Models, meeting: Meeti
   const { store } = service;
   if (meeting.tags.includes('voicemail')) return;
   if (!wantsMail(store, meeting, 'MeetingFollowUpReminder')) return;
-  store.save(meetingPromises, meeting.$id, {
-    promises: await findPromises(service, shareable(teamTextsOf(store, meeting))),
-  });
+  const { meeting: texts } = await heedRequests(shareable(teamTextsOf(store, meeting)));
+  store.save(meetingPromises, meeting.$id, { promises: await findPromises(service, texts) });
 }

@@ -10,6 +10,7 @@ import {
 } from '../meetings/due-texts.ts';
 import { meetings } from '../meetings/meetings.ts';
 import { renameSpeakers } from '../meetings/name-speakers.ts';
+import { readTalk } from '../meetings/pass-on-talk.ts';
 import { settleRecords } from '../meetings/settle-records.ts';
 import { ModelFailure, type Models } from '../models/model-server.ts';
 import { isDiskFull } from '../server/disk-full.ts';
@@ -45,6 +46,7 @@ const STEPS: Record<WritingStatus, Step[]> = {
   ],
   'doc-gen': [
     replaceMadeUpName,
+    ({ store }, { $id }) => readTalk(store, $id),
     writeFirstDocuments,
     ({ store }, { $id }) => settleRecords(store, $id),
     fillPersonFields,

@@ -11,7 +11,6 @@ import { UNSORTED } from './notes/unsorted.ts';
 import { writeNote } from './notes/write-note.ts';
 import { ownText } from './reading/kept-parts.ts';
 import { readRequest } from './reading/read-request.ts';
-import { partUnwritten } from './unwritten/unwritten.ts';
 
 /** No model is set. */
 const RULES = { settings: {} };
@@ -224,45 +223,6 @@ const talkOf = (lines: string) =>
     return { speaker, text, start: index * 60_000, end: index * 60_000 + 9000 };
   });
 
-test.each([
-  [
-    'an answer, with what was asked on it, and wherever somebody comes back to it',
-    `Eva: Why did you leave?
-    Ada: I had a burnout. I was in a clinic for six weeks.
-    Eva: I'm sorry. Are you better now?
-    Ada: Yes, much better. But please don't write that down.
-    Eva: Of course not. And what's your notice period?
-    Ada: Three months. Since the burnout I sleep more.`,
-    ["Eva: And what's your notice period?", 'Ada: Three months.'],
-  ],
-  [
-    'what comes next',
-    `Eva: What is your boss like?
-    Ada: Off the record, he drinks. He threw a chair last week.
-    Eva: How large is the team?
-    Ada: We are nine.`,
-    ['Eva: How large is the team?', 'Ada: We are nine.'],
-  ],
-  [
-    'a sentence, and its amount where it is repeated',
-    `Ada: We build bridges. I'm on sixty two, but don't put that in your notes.
-    Eva: So sixty two. What would you like?
-    Ada: Seventy.`,
-    ['Ada: We build bridges.', 'Eva: What would you like?', 'Ada: Seventy.'],
-  ],
-  [
-    'nothing, where nobody minds',
-    `Eva: I didn't write that down, could you repeat it?
-    Ada: Seventy. You don't have to write that down, I'll mail it. Don't write me off.`,
-    undefined,
-  ],
-])('what is not to be written down stands in the transcript alone: %s', (_, lines, kept) => {
-  const talk = talkOf(lines);
-  const { speechData } = partUnwritten(talk);
-  const expected = kept ?? talk.map(({ speaker, text }) => `${speaker}: ${text}`);
-  expect(speechData.map(({ speaker, text }) => `${speaker}: ${text}`)).toEqual(expected);
-});
-
 test('a document tells nothing that was said in confidence', async () => {
   const speechData = talkOf(`Eva: What would you want to earn?
     Ada: Seventy thousand. Between you and me, I'd take sixty thousand.
@@ -297,18 +257,4 @@ test('a profile quotes nobody where neither the speakers nor the kind of talk ar
   expect(await profile('Speaker 2', '<p>Bakes.</p>')).toMatch(/nine bakers/);
   expect(await profile('Speaker 2', UNSORTED)).toBe('[Experience]');
   expect(await profile('Ada', UNSORTED)).toMatch(/nine bakers/);
-});
-
-test('the chat says where to find what was not to be written down', async () => {
-  const talk = partUnwritten(
-    talkOf(`Eva: How are you?
-    Ada: My back is bad, I had an operation. Please don't write that down.
-    Eva: What is your notice period?
-    Ada: Three months.`),
-  );
-  const ask = (question: string) =>
-    answerQuestion(RULES, { ...talk, meetingNotes: [], teamNames: ['Eva'] }, { question, history: [] });
-  expect(await ask('Did she mention an operation?')).toMatch(/^Something was said on this at .*01:00 that/);
-  expect(await ask('What is her notice period?')).not.toMatch(/operation|written down/);
-  expect(await ask('Summarize the call')).not.toMatch(/operation|back/);
 });

@@ -5,7 +5,6 @@ import { useAccountContext } from '../core/account.tsx';
 import { systemName } from '../integrations/integration-catalog.ts';
 import { useGetIntegrationFlags } from '../integrations/integration-flags.ts';
 import { useMeetingTypes } from '../meeting-types/meeting-types.ts';
-import type { Meeting } from '../meetings/meeting.ts';
 import type { MeetingDetails, MeetingNote } from '../meetings/meeting-details.ts';
 import { getMeetingScope } from '../meetings/meeting-scope.ts';
 import { useMeetingPostHog } from '../meetings/meeting-tracking.ts';
@@ -46,8 +45,13 @@ function hintFor({ areTextsDue, areTextsRefused }: MeetingDetails, readOnly: boo
   return readOnly ? undefined : "Click anywhere to edit database notes and hit save when you're done.";
 }
 
-function whyNotPushed(meeting: Meeting, isAnythingDue: boolean): string {
+/** End of a note's first line that has it wait for somebody who looks. */
+const WAITS = 'until you delete this line:';
+
+function whyNotPushed({ meeting, meetingNotes }: MeetingDetails, isAnythingDue: boolean): string {
   if (meeting.private) return 'ATS sync for this meeting is paused because it is private.';
+  if (!isAnythingDue && meetingNotes?.some(({ combinedNote }) => combinedNote?.includes(WAITS)))
+    return 'These notes stay here until you delete the line above them that says so.';
   return meeting.hasSampleTalk && !meeting.notesPushedAt && !isAnythingDue
     ? 'The talk of this meeting is a sample, so only what you type goes into your ATS.'
     : '';
@@ -119,7 +123,7 @@ export function NotesTab({ details, drafts, saving, readOnly }: Props) {
       <NotesToolbar
         readOnly={readOnly}
         isPrivate={meeting.private}
-        pushRefusal={whyNotPushed(meeting, isUnsaved || isPushDue)}
+        pushRefusal={whyNotPushed(details, isUnsaved || isPushDue)}
         detailLevel={detailLevel}
         isChangingLevel={levelChange.isPending}
         isMailing={mail.isPending}

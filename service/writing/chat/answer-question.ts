@@ -4,7 +4,7 @@ import type { TranscriptSegment } from '../../../src/meetings/meeting-details.ts
 import { formatTime } from '../../../src/ui/dates.ts';
 import { askModel, FAITHFUL } from '../../models/ask-model.ts';
 import type { Models } from '../../models/model-server.ts';
-import { STILL_LISTENING, timesOf } from '../../transcripts/notices.ts';
+import { STILL_LISTENING } from '../../transcripts/notices.ts';
 import { NUMBER_WORD } from '../amounts/numbers.ts';
 import { noteFromTalk } from '../notes/note-from-talk.ts';
 import { correctTalk } from '../reading/corrections.ts';
@@ -44,10 +44,6 @@ const NAMED = /“\p{Lu}/u;
 const CANT_JUDGE =
   'Judging this is up to you: Noterra only finds what was noted and said. Ask for a subject, as in “What was said about the salary?”';
 const IN_SHORT = 'Judging this is up to you. The meeting in short:';
-
-/** Says where people find what was not to be written down, without writing it. */
-const pointTo = (lines: TranscriptSegment[]) =>
-  `Something was said on this ${timesOf(lines)} that was not to be written down. It stands in the transcript alone.`;
 
 const NOT_ALL_HEARD = 'Noterra is still listening to the recording, so there may be more.';
 
@@ -130,7 +126,7 @@ function denyThings(meeting: TeamTexts, written: WrittenSentence[], question: st
   const things = askedThings(question);
   const texts = [
     ...written.map(({ category, text }) => `${category} ${text}`),
-    ...[...speechOf(meeting), ...(meeting.unwritten ?? [])].map(({ text }) => text),
+    ...speechOf(meeting).map(({ text }) => text),
   ];
   const spoken = spokenWords(question);
   const isTold = (text: string) => mentions(text, things) || !!spoken?.test(text);
@@ -248,9 +244,7 @@ function answerFrom(meeting: TeamTexts, { question, history }: Question): string
   const denials = found.flatMap(({ denial }) =>
     denial && (told.length === 0 || NAMED.test(denial)) ? denial : [],
   );
-  const unwritten = last ? findSentences(meeting.unwritten ?? [], withoutNames(meeting, last)) : [];
-  const pointer = unwritten.length > 0 ? [pointTo(unwritten)] : [];
-  const isNothing = [...denials, ...told, ...pointer].length === 0;
+  const isNothing = [...denials, ...told].length === 0;
   const judged = isInShort ? IN_SHORT : YOURS_TO_JUDGE;
   const isHearing = meeting.speechData?.at(-1)?.text === STILL_LISTENING;
   return [
@@ -258,7 +252,6 @@ function answerFrom(meeting: TeamTexts, { question, history }: Question): string
     ...(isJudged && told.length > 0 ? [judged] : []),
     ...(!isJudged && denials.length > 0 && told.length > 0 ? [OTHER_WORDS] : []),
     ...told,
-    ...pointer,
     ...(isNothing ? [isJudged ? CANT_JUDGE : NO_ANSWER] : []),
     ...(isHearing ? [NOT_ALL_HEARD] : []),
   ].join('\n\n');
@@ -284,9 +277,6 @@ export async function answerQuestion(
     notes: notesText(meeting),
     conversation: conversation.join('\n\n'),
   };
-  const unwritten = meeting.unwritten?.length
-    ? `\nThe transcript lacks some lines. ${pointTo(meeting.unwritten)} Say so where the question may be about them.`
-    : '';
-  const task = `${TASK}${unwritten}\nThe question is: ${asked.question}`;
+  const task = `${TASK}\nThe question is: ${asked.question}`;
   return askModel(models, task, material, { stopped, language: 'Write in the language of the question.' });
 }

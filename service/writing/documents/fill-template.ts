@@ -4,11 +4,12 @@ import type { Models } from '../../models/model-server.ts';
 import { isNothing } from '../../models/take-answer.ts';
 import { plainText } from '../../texts/html.ts';
 import { keepsTyped } from '../notes/keeps-typed.ts';
-import { gapOfUnsure, shareable } from '../reading/kept-parts.ts';
+import { gapOfAsked, shareable } from '../reading/kept-parts.ts';
 import { notesText } from '../reading/passages.ts';
 import { talkMaterial } from '../reading/talk-material.ts';
 import { besideTalk, unlessTooLong } from '../talk-threads.ts';
-import { withoutConfidences } from '../unwritten/unwritten.ts';
+import { heedRequests } from '../unwritten/heed-requests.ts';
+import { withoutConfidences } from './confidences.ts';
 import type { DocumentFacts } from './fill-from-words.ts';
 import { fillGaps, promptsIn, readNumbered } from './gaps.ts';
 
@@ -35,14 +36,14 @@ async function byModel(models: Models, template: string, facts: DocumentFacts): 
 
 /** Writes a document from its template (HTML). Only square brackets are filled; all else stays. */
 export async function fillTemplate(models: Models, template: string, known: DocumentFacts): Promise<string> {
-  const own = shareable(known);
-  const facts = {
-    ...own,
-    speechData: own.speechData && withoutConfidences(own.speechData),
-    guesses: own.guesses && withoutConfidences(own.guesses),
-  };
   if (!/\[[^[\]]+\]/.test(template)) return template;
-  const gap = gapOfUnsure(facts.unsure);
+  const { meeting, asked } = await heedRequests(shareable(known));
+  const facts = {
+    ...meeting,
+    speechData: meeting.speechData && withoutConfidences(meeting.speechData),
+    guesses: meeting.guesses && withoutConfidences(meeting.guesses),
+  };
+  const gap = gapOfAsked(asked);
   if (!models.settings.languageModel)
     return gap + (await unlessTooLong(fillFromWords(template, facts), template));
   return gap + (await byModel(models, template, facts));

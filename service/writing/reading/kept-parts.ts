@@ -7,36 +7,60 @@ import { saysNothing } from './empty-notes.ts';
 import type { TeamTexts } from './passages.ts';
 
 const STAYS = ', which stays in Noterra';
+const IS_KEPT = /, which stays? in Noterra/;
 const SAMPLE_MARK = `From a sample talk${STAYS}`;
 
 const CHECK_MARK = 'Noterra doesn’t know what is meant by';
-const UNSURE_MARK = 'Something was left out that was not to be written down, and Noterra isn’t sure';
+const ASKED_MARK = 'not to be written down';
+const UNTIL_DELETED = 'in Noterra until you delete this line:';
 
 /** First line of notes that were made of a sample talk. */
 export const FROM_SAMPLE = `<p>${SAMPLE_MARK}:</p>`;
 
 /** First line of a note that may hold what was to be left out. It goes to nobody's record before somebody has read it. */
 export const checkFirst = (names: string[]): string =>
-  `<p>${CHECK_MARK} “${escapeHtml(names.join('”, “'))}”, which was to be left out. Please check this note${STAYS} until you delete this line:</p>`;
+  `<p>${CHECK_MARK} “${escapeHtml(names.join('”, “'))}”, which was to be left out. Please check this note, which stays ${UNTIL_DELETED}</p>`;
 
-/** Text that may hold what somebody asked not to write down, with a first line that says so. */
-export const checkUnsure = (html: string, unsure: TranscriptSegment[] = []): string =>
-  html && unsure.length > 0
-    ? `<p>${UNSURE_MARK} that it was all. What was asked for stands in the transcript ${timesOf(unsure)}. Please check this note${STAYS} until you delete this line:</p>${html}`
+const NAMES = new Intl.ListFormat('en');
+
+/** Says who asked not to write something down, and when, but not what it was. */
+function tellAsked(asked: TranscriptSegment[]): string {
+  const people = [...Map.groupBy(asked, ({ speaker }) => speaker || 'Somebody')];
+  const names = NAMES.format(people.map(([name, lines]) => `${name} (${timesOf(lines)})`));
+  return `${escapeHtml(names)} said that something is ${ASKED_MARK}. Only the sentences that say so are left out.`;
+}
+
+/** Text that may hold what somebody asked not to write down, with a first line that has it wait for a person's look. */
+export const waitForLook = (html: string, asked: TranscriptSegment[]): string =>
+  html && asked.length > 0
+    ? `<p>${tellAsked(asked)} Please check the notes, which stay ${UNTIL_DELETED}</p>${html}`
     : html;
 
-/** The same for a document. As it's a gap, it waits for a person. */
-export const gapOfUnsure = (unsure: TranscriptSegment[] = []): string =>
-  unsure.length > 0
-    ? `<p>[${UNSURE_MARK} that it was all. Please see the transcript ${timesOf(unsure)}, check this document, and delete this line]</p>`
-    : '';
+/** The same for a document, as a gap: one with gaps waits for a person. */
+export const gapOfAsked = (asked: TranscriptSegment[]): string =>
+  asked.length > 0 ? `<p>[${tellAsked(asked)} Please check this document, and delete this line]</p>` : '';
 
-/** Whether somebody has yet to see that notes hold nothing of what was not to be written down. */
-export const areUnchecked = (notes: MeetingNote[] | null | undefined): boolean =>
-  (notes ?? []).some(({ combinedNote }) => combinedNote?.includes(UNSURE_MARK));
+const END_OF_LINE = `${UNTIL_DELETED}</p>`;
+
+/** First line of a note in which somebody has yet to see that it holds nothing of what was not to be written down. */
+function askedLineIn(html: string): string | undefined {
+  const end = html.indexOf(END_OF_LINE);
+  const line = end < 0 ? '' : html.slice(html.lastIndexOf('<p>', end), end + END_OF_LINE.length);
+  return line.includes(ASKED_MARK) ? line : undefined;
+}
+
+/** That line of a meeting's notes, where one of them still has it. */
+export const findAskedLine = (notes: MeetingNote[] | null | undefined): string | undefined =>
+  (notes ?? []).flatMap(({ combinedNote }) => askedLineIn(combinedNote ?? '') ?? [])[0];
+
+export const withoutAskedLine = (html: string): string => html.replace(askedLineIn(html) ?? '', '');
+
+/** What the line says, for a mail about the notes. */
+export const tellWaiting = (line: string): string =>
+  plainText(line).replace('this line:', 'their first line.');
 
 /** Line that keeps a whole note in Noterra. */
-const MARK_OF_ALL = new RegExp(`<p>(?:${SAMPLE_MARK}|${CHECK_MARK}|${UNSURE_MARK})[^<>]*</p>`);
+const MARK_OF_ALL = new RegExp(`<p>(?:${SAMPLE_MARK}:|[^<>]*${UNTIL_DELETED})</p>`);
 
 /** Part of a note that stays in Noterra, and says so. What people type before or after it is theirs. */
 export const keptHere = (source: string, html: string): string =>
@@ -44,9 +68,9 @@ export const keptHere = (source: string, html: string): string =>
 
 /** Text without its parts that stay in Noterra. */
 function withoutKept(html: string): string {
-  if (!html.includes(STAYS)) return html;
+  if (!IS_KEPT.test(html)) return html;
   const isKept = (node: ChildNode) =>
-    isTag(node) && node.name === 'blockquote' && plainText([node]).includes(STAYS);
+    isTag(node) && node.name === 'blockquote' && IS_KEPT.test(plainText([node]));
   const rest = toHtml(parseHtml(html).filter((node) => !isKept(node)));
   return hasText(rest) ? rest : '';
 }
@@ -55,13 +79,13 @@ function withoutKept(html: string): string {
 export const withoutKeptParts = (notes: MeetingNote[] | null | undefined) =>
   (notes ?? []).map((note) => ({ ...note, combinedNote: withoutKept(note.combinedNote ?? '') }));
 
-const countMarks = (html: string) => html.split(STAYS).length;
+const countMarks = (html: string) => html.split(IS_KEPT).length;
 
 /** Rewritten text, marked again if it lost the mark of a sample talk or of documents. */
 export function keepMark(before: string, after: string): string {
   const [line] = MARK_OF_ALL.exec(before) ?? [];
   if (line) return MARK_OF_ALL.test(after) ? after : line + after;
-  if (!before.includes(STAYS)) return after;
+  if (!IS_KEPT.test(before)) return after;
   const isLost = countMarks(withoutKept(after)) > 1 || countMarks(after) < countMarks(before);
   const isMoved = !hasText(withoutKept(before)) && hasText(withoutKept(after));
   return isLost || isMoved ? keptHere('attached documents', after) : after;
@@ -70,7 +94,7 @@ export function keepMark(before: string, after: string): string {
 /** Text of a note for people's records: without what was made of a sample talk, of documents, or of nothing. */
 export function ownText({ manualNote, combinedNote }: MeetingNote): string {
   const text = withoutKept(combinedNote ?? '');
-  if (text.includes(STAYS)) return manualNote ?? '';
+  if (IS_KEPT.test(text)) return manualNote ?? '';
   return saysNothing(text) ? '' : text;
 }
 
@@ -88,7 +112,6 @@ export function shareable<Texts extends TeamTexts>(texts: Texts): Texts {
     meetingNotes,
     attached: [],
     changedNotes: texts.changedNotes?.map(withoutKept),
-    unwritten: [],
     speechData: texts.isSample ? null : texts.speechData,
   };
 }

@@ -12,15 +12,15 @@ interface Topic {
 }
 
 /** Somebody's own, as in "my bad knee". */
-export const OWN =
+const OWN =
   '(?:my|our|his|her|their|your)(?: (?:bad|big|elder|eldest|ex|first|late|left|little|lower|mental|old|older|oldest|own|physical|poor|right|second|small|three|two|upper|young|younger|youngest))*';
 const BODY =
   '(?:ankles?|arms?|back|blood|body|cancer|chest|condition|ears?|elbow|eyes?|eyesight|feet|foot|head|health|hearing|heart|hips?|illness|injury|joints|kidneys?|knees?|legs?|lungs?|neck|nerves|operation|shoulders?|skin|spine|stomach|surgery|wrists?)';
 const KIN =
   '(?:baby|boyfriend|boys?|brother|child|children|dad|daughters?|divorce|family|father|fianc[ée]e?|folks|girlfriend|girls?|granddad|grandchildren|grandma|grandmother|husband|in-laws|kids?|little ones?|marriage|mom|mother|mum|nan|nephew|niece|parents|pregnancy|sister|sons?|toddler|twins|wedding|wife)';
-export const words = (...patterns: string[]) => new RegExp(`\\b(?:${patterns.join('|')})\\b`, 'i');
+const words = (...patterns: string[]) => new RegExp(`\\b(?:${patterns.join('|')})\\b`, 'i');
 
-export const HEALTH = words(
+const HEALTH = words(
   `(?<!\\bpull(?:ed|ing)? )${OWN} (?:${BODY}|diagnosis|disability|doctor|medication|pills|therap(?:ist|y)|treatment)`,
   "(?:i|he|she|they)(?:['’](?:m|s|re|ve)| am| is| are| was| were| had| have| has| got)(?: \\w+)? (?:an? (?:accident|burn-?out|diagnosis|disability|heart attack|operation|stroke|slipped disc)|asthma|cancer|deaf|diabetes|diabetic|dyslexi[ac]|epilep\\w+|ill|injured|in (?:a clinic|hospital)|in rehab|off sick|on medication|operated on|poorly|sick|unwell)",
   'adhd|anxiety|arthritis|asthma|autis(?:m|tic)|burn(?:ed|t)?[ -]?out|chemo\\w*|chronic|covid|depress(?:ed|ion)|diabet(?:es|ic)|diagnosed|disabilit(?:y|ies)|disabled|dyslexi[ac]|epilep(?:sy|tic)|hernia|hearing aids?|ill health|illness(?:es)?|long covid|medical (?:condition|leave|reasons?)|mental health|migraines?|multiple sclerosis|pacemaker|panic attacks?|pregnan(?:cy|t)|rehab|sick (?:days?|leave|note)|signed off|slipped disc|surgery on|tumou?r|wheelchair',
@@ -32,7 +32,7 @@ const FAMILY = words(
 const AGE = words(
   "date of birth|birthday|born in|(?:my|his|her|their|your) age|(?:at|for) (?:my|his|her) age|(?:i['’]m|i am|he['’]s|she['’]s|turn(?:ed|ing)?|aged?) (?:(?:almost|nearly|only|just|over|about) )?(?:\\d\\d|twenty|thirty|forty|fifty|sixty|seventy)(?:[ -](?:one|two|three|four|five|six|seven|eight|nine))?(?! ?(?:%|percent|thousand|hundred|k\\b|hours|people|minutes|miles|days|weeks|months|euros?|pounds?|dollars?|grand|an hour|a day|a month|a year))|retire(?:ment|s)?|retiring|too old|too young|years? (?:old|young)|year-old",
 );
-export const BELIEFS = words(
+const BELIEFS = words(
   'atheis(?:m|t)|baptis\\w+|bible|buddhis[mt]|catholic|christian(?:ity)?|church|conservatives?|faith|gay|god|hindu(?:ism)?|islam|jew(?:ish)?|labour party|lesbian|mosque|muslim|orthodox|party member|politic(?:al|s)|pray(?:er|ers|ing|s)?|protestant|ramadan|relig\\w+|sabbath|sikh|synagogue|temple|trade union|trans(?:gender)?|union member|vot(?:e|ed|es|ing)',
 );
 const ORIGIN = words(

@@ -32,11 +32,10 @@ export interface TeamTexts extends MeetingTexts {
   attached?: AttachedDocument[];
   /** Countries in which the meeting may be at home, the likeliest first. They tell which money is meant. */
   countries?: string[];
-  /** What somebody asked not to be written down. It stands in the transcript alone, and not in `speechData`. */
-  unwritten?: TranscriptSegment[];
-  /** Lines that ask not to write a thing down, and of which it isn't certain what they mean. Somebody has to look at what is written. */
-  unsure?: TranscriptSegment[];
-  /** Lines that were only guessed, for a model, which can tell by the others what was meant. `speechData` says “[unclear]” there. */
+  /**
+   * Lines that were only guessed, for a model, which can tell by the others what was meant, and for requests not to write something
+   * down. `speechData` says “[unclear]” there.
+   */
   guesses?: TranscriptSegment[];
   /** Notes (HTML) that members have changed. They know better than the transcript. */
   changedNotes?: string[];
