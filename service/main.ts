@@ -7,6 +7,7 @@ import { createApp } from './app.ts';
 import { eraseMeetings } from './erase-meetings.ts';
 import { publishWaitingDocuments } from './meetings/published-documents.ts';
 import { settleWaitingRecords } from './meetings/settle-records.ts';
+import { checkModels } from './models/check-models.ts';
 import { renewOlderData } from './older-data.ts';
 import { attendMeetings } from './processing/attend-meetings.ts';
 import { hearLiveMeetings } from './processing/hear-live-meetings.ts';
@@ -84,8 +85,8 @@ export async function startService(builtInterface?: Promise<BuiltInterface>): Pr
   everySecond(() => endSilentMeetings(service));
   everySecond(() => settleWaitingRecords(service.store));
   everySecond(() => publishWaitingDocuments(service.store));
-  everySecond(() => void removeAllSent(service).catch(console.error));
-  everySecond(() => void eraseMeetings(service).catch(console.error));
+  everySecond(() => removeAllSent(service));
+  everySecond(() => eraseMeetings(service));
 
   for (const signal of ['SIGINT', 'SIGTERM'] as const) process.once(signal, () => process.exit(0));
 
@@ -100,4 +101,5 @@ export async function startService(builtInterface?: Promise<BuiltInterface>): Pr
   Password   ${password ?? 'the one you chose'}
   Outbox     http://localhost:${settings.port}/outbox
 `);
+  await checkModels(settings).catch(console.error);
 }

@@ -19,7 +19,7 @@ test('a finished meeting turns into its review by itself', async ({ page, team, 
   const later = { speaker: 'Noterra', text: 'Follows by itself', start: 0, end: 9, isNotice: true };
   store.update(meetingContents, $id, { speechData: [later] });
   const notBefore = Date.now() + 3_600_000;
-  store.insert(dueTexts, { $id, from: 'transcrpt', refusals: 1, notBefore });
+  store.insert(dueTexts, { $id, from: 'transcrpt', failures: 1, notBefore });
   store.update(meetings, $id, { status: 'completed' });
   await page.clock.fastForward(10_000);
   await showNotes(page);

@@ -1,3 +1,4 @@
+import type { DocumentTemplate } from '../../src/meeting-types/meeting-types.ts';
 import type { Meeting } from '../../src/meetings/meeting.ts';
 import { meetingContents, nameOfMeeting } from '../meetings/meetings.ts';
 import { findDocument, publicationsOf, publishOrWait } from '../meetings/published-documents.ts';
@@ -38,17 +39,15 @@ export async function writeFirstDocuments(
   isOnlyNew = false,
 ): Promise<void> {
   const { store } = service;
-  const readTexts = () =>
-    new Map(store.get(meetingContents, meeting.$id)?.documents.map(({ name, text }) => [name, text]));
-  const before = readTexts();
-  const written = await writeDocuments(service, meeting, { anew: false, isOnlyNew });
-  const after = readTexts();
-  for (const { name, upload } of written) {
-    const text = after.get(name);
-    const published = publicationsOf(store, meeting.$id, name);
+  const { $id } = meeting;
+  const before = new Map(store.get(meetingContents, $id)?.documents.map(({ name, text }) => [name, text]));
+  const publishIfWanted = ({ name, upload }: DocumentTemplate) => {
+    const { text } = findDocument(store, $id, name);
+    const published = publicationsOf(store, $id, name);
     const isWanted = upload || published.length > 0;
     const isLacking =
       (upload && text !== before.get(name)) || published.every(({ isTakenBack }) => isTakenBack);
-    if (isWanted && isLacking && !hasGaps(text ?? '')) publishOrWait(store, meeting.$id, name);
-  }
+    if (isWanted && isLacking && !hasGaps(text)) publishOrWait(store, $id, name);
+  };
+  await writeDocuments(service, meeting, { anew: false, isOnlyNew, follow: publishIfWanted });
 }

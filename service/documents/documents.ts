@@ -9,6 +9,7 @@ import { meetingContents, type StoredDocument } from '../meetings/meetings.ts';
 import { isOwnText, rememberOwnTexts, wasWritten } from '../meetings/own-texts.ts';
 import { findDocument } from '../meetings/published-documents.ts';
 import { teamTextsOf } from '../meetings/team-texts.ts';
+import { eachForItself, textsAtOnce } from '../models/each-for-itself.ts';
 import type { Models } from '../models/model-server.ts';
 import { letOthersWork } from '../server/let-others-work.ts';
 import { Refusal } from '../server/refusal.ts';
@@ -131,38 +132,66 @@ export function rememberWritten(
   rememberOwnTexts(store, meetingId, texts);
 }
 
-/**
- * Writes the missing documents of the meeting's type, and renews those that nobody has changed, unless `isOnlyNew`; `anew`
- * renews all. Members' own documents stay. Gives the templates that were used.
- */
-export async function writeDocuments(
+interface HowToWrite {
+  /** Whether all are written, also those that members have changed. */
+  anew: boolean;
+  isOnlyNew?: boolean;
+  /** Does what follows from a new text, which is stored together with that. */
+  follow?: (template: DocumentTemplate) => void;
+}
+
+/** Writes one document, unless a model has written it from the same before. */
+async function writeOne(
   service: Writing,
   meeting: Meeting,
-  { anew, isOnlyNew = false }: { anew: boolean; isOnlyNew?: boolean },
-): Promise<DocumentTemplate[]> {
+  template: DocumentTemplate,
+  known: StoredDocument | undefined,
+  { anew, follow }: HowToWrite,
+): Promise<void> {
+  const { store, settings } = service;
+  const { $id } = meeting;
+  const { name, value } = template;
+  const source: [name: string, text: string] = [
+    `source of ${keyOf(name)}`,
+    JSON.stringify([value, meeting.externalContactId, teamTextsOf(store, meeting)]),
+  ];
+  if (!anew && known && settings.languageModel && isOwnText(store, $id, ...source)) return;
+  const text = await writeText(service, meeting, value);
+  store.transaction(() => {
+    const before = findByName(store.get(meetingContents, $id)?.documents ?? [], name);
+    // Members may have changed or deleted it while a model wrote. That counts, unless they asked for all anew.
+    if ((!anew && before?.text !== known?.text) || (before && !isPredefined(before))) return;
+    const updatedAt = new Date().toISOString();
+    const document = { name, type: 'predefined' as const, template: value, text, updatedAt };
+    changeDocuments(store, $id, (all) => {
+      if (before) return all.map((one) => (one.name === name ? document : one));
+      // They stand in the order of their templates, whichever is written first.
+      const names = allTemplates(store, meeting, all).map((one) => one.name);
+      const later = names.slice(names.indexOf(name) + 1);
+      const place = all.findIndex((one) => later.includes(one.name));
+      return all.toSpliced(place < 0 ? all.length : place, 0, document);
+    });
+    rememberWritten(service, $id, [document]);
+    if (settings.languageModel) rememberOwnTexts(store, $id, [source]);
+    follow?.(template);
+  });
+}
+
+/**
+ * Writes the missing documents of the meeting's type, and renews those that nobody has changed, unless `isOnlyNew`; `anew`
+ * renews all. Members' own documents stay. Gives the number of documents that were to be written.
+ */
+export async function writeDocuments(service: Writing, meeting: Meeting, how: HowToWrite): Promise<number> {
   const { store } = service;
   const known = store.get(meetingContents, meeting.$id)?.documents ?? [];
-  const due = anew ? allTemplates(store, meeting, known) : dueTemplates(service, meeting, known, isOnlyNew);
-  const written = await Promise.all(
-    due.map(async ({ name, value }): Promise<StoredDocument> => {
-      // Each reads all of the meeting's texts, which takes a while where they are long.
-      await letOthersWork();
-      const text = await writeText(service, meeting, value);
-      return { name, type: 'predefined', template: value, text, updatedAt: new Date().toISOString() };
-    }),
-  );
-  let kept: StoredDocument[] = [];
-  changeDocuments(store, meeting.$id, (documents) => {
-    // Members may have changed or deleted documents while a model wrote. That counts, unless they asked for
-    // all anew.
-    kept = written.filter(
-      ({ name }) => anew || findByName(documents, name)?.text === findByName(known, name)?.text,
-    );
-    return [
-      ...documents.map((before) => (isPredefined(before) && findByName(kept, before.name)) || before),
-      ...kept.filter(({ name }) => !findByName(documents, name)),
-    ];
-  });
-  rememberWritten(service, meeting.$id, kept);
-  return due.filter(({ name }) => findByName(kept, name));
+  const due = how.anew
+    ? allTemplates(store, meeting, known)
+    : dueTemplates(service, meeting, known, how.isOnlyNew ?? false);
+  const write = async (template: DocumentTemplate) => {
+    // Each reads all of the meeting's texts, which takes a while where they are long.
+    await letOthersWork();
+    await writeOne(service, meeting, template, findByName(known, template.name), how);
+  };
+  await eachForItself(due, write, textsAtOnce(service));
+  return due.length;
 }

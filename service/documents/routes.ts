@@ -136,8 +136,8 @@ async function followPrompt(context: MeetingContext & Sends<typeof aPrompt>): Pr
 }
 
 async function regenerateAll(context: MeetingContext): Promise<void> {
-  const used = await writeDocuments(context, context.meeting, { anew: true });
-  if (used.length === 0) throw new Refusal(409, 'no_document_templates');
+  if ((await writeDocuments(context, context.meeting, { anew: true })) === 0)
+    throw new Refusal(409, 'no_document_templates');
 }
 
 const deleteDocument = ({ store, meeting, params }: DocumentContext) =>

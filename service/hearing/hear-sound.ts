@@ -21,6 +21,8 @@ export interface Piece {
   voices?: Voice[];
   /** Whether they speak at the other end of a call. */
   isGuest?: boolean;
+  /** Whether only voices are heard, since another model hears the words. */
+  isWordless?: boolean;
 }
 
 /** What was said into a microphone without another person in between, and the voices in it. */
@@ -105,6 +107,13 @@ async function hearMicrophone(sound: Float32Array, voices: VoicePiece[], known: 
   };
 }
 
+/** Hears where somebody speaks, and with which voice. */
+async function hearVoices(sound: Float32Array, side: Pick<HeardTurn, 'isSide' | 'isGuest'> = {}) {
+  const stretches = await findSpeech(sound);
+  const packed = packStretches(await describeVoices(sound, stretches), stretches);
+  return stretches.map((stretch, index): HeardTurn => ({ ...stretch, ...side, voices: packed[index]! }));
+}
+
 /** Hears the sides of a call apart from each other. */
 async function hearSides(
   member: Float32Array,
@@ -143,7 +152,7 @@ async function hearSides(
 
 /** Hears everything that is said in a file. What it breaks off is left for the piece after it, unless it is the last. */
 export async function hearSound(
-  { file, isLast, hasSides, spoken, voices: persons = [], isGuest }: Piece,
+  { file, isLast, hasSides, spoken, voices: persons = [], isGuest, isWordless }: Piece,
   progress: Progress,
 ): Promise<HeardSound> {
   const [sound, guest] = await decodeSound(file, hasSides);
@@ -156,6 +165,12 @@ export async function hearSound(
     const turns = await hearTurns(side, await moveBorders(side, spoken, persons));
     const lines = turns.flatMap(({ lines, person }) => lines.map((line) => ({ ...line, who: person })));
     return { lines, turns: [], isUnclear: false, until: length };
+  }
+  if (isWordless) {
+    const turns = other
+      ? [...(await hearVoices(member, { isSide: true })), ...(await hearVoices(other, { isGuest: true }))]
+      : await hearVoices(sound);
+    return { lines: [], turns, isUnclear: false, isPhoneCall: machines.length > 0, until: length };
   }
   if (other) return hearSides(member, other, machines, isLast, progress);
   const stretches = await findSpeech(sound);

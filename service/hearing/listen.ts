@@ -7,7 +7,7 @@ import type { HeardSound, KnownVoices, Progress } from './hear-sound.ts';
 import { knownVoices, settleSpeakers, type Talk, voicesIn } from './settle-speakers.ts';
 
 /** Seconds of a piece. Other recordings wait for one, and its sound takes memory. */
-const PIECE = 60;
+export const PIECE = 60;
 
 /** Shortest rest, in seconds, that is a piece of its own. */
 const SHORTEST_REST = 15;
@@ -18,7 +18,7 @@ const UNCLEAR =
 /** New sound, in seconds, for which it is worth to hear a recording that still grows. */
 const LEAST_NEW = 15;
 
-interface Recording {
+export interface Recording {
   /** Length in seconds. */
   duration: number;
   /** Whether more is being recorded. */

@@ -58,7 +58,7 @@ it('tells in a note what documents say, and sends on only what people type there
   expect(read()).toBeUndefined();
   const { documents } = (await ask(anna, 'GET', meetingDetails(teamId, $id))).data.meeting;
   expect(documents.map((one: MeetingAttachment) => one.isUnreadable)).toEqual([undefined, true]);
-  await writeTexts(service, meeting, 'summarize');
+  await writeTexts(service, meeting, 'summarize', Date.now() + 60_000);
   expect(words()).toMatch(/^From “resume.txt”, which stays in Noterra:\n• .*Beekeeping/s);
   expect(words()).not.toContain('broken');
 
@@ -70,7 +70,7 @@ it('tells in a note what documents say, and sends on only what people type there
   await push();
   const letter = await upload('I love honey.', 'letter.txt');
   // Nothing is told twice when the meeting is analysed once more.
-  await writeTexts(service, meeting, 'summarize');
+  await writeTexts(service, meeting, 'summarize', Date.now() + 60_000);
   expect(words().match(/From “/g)).toHaveLength(2);
 
   // The record doesn't lack anything through another document.

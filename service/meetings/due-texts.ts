@@ -1,26 +1,33 @@
 import type { Meeting, MeetingStatus } from '../../src/meetings/meeting.ts';
 import { PROCESSING_STATUSES } from '../../src/meetings/meeting-states.ts';
-import { kind, type Store } from '../server/store.ts';
+import { kind, type Store, type Stored } from '../server/store.ts';
 
 /** States in which a meeting's texts are written. Each text is made from those of the states before. */
 export const WRITING_STATUSES = ['transcrpt', 'summarize', 'doc-gen'] as const satisfies MeetingStatus[];
 export type WritingStatus = (typeof WRITING_STATUSES)[number];
 
-/** Ended meetings that lack texts, from those of the state `from` on; the id is the meeting's. */
-export const dueTexts = kind<{
+/** Texts that an ended meeting lacks, from those of the state `from` on. */
+interface Due {
   from: WritingStatus;
-  /**
-   * Number of times that a model has refused to write them, and the time from which it may be asked again.
-   */
-  refusals: number;
+  /** Number of times that writing them has failed, and the time from which it is tried again. */
+  failures: number;
   notBefore: number;
+  /** What people can do about the last failure. */
+  advice?: string;
   /** Only notes and documents that were never written are due, such as those of another meeting type. */
   isOnlyNew?: boolean;
-  /** The model is not asked again before the next start of the service, which may bring another one. */
+  /** Nobody waits for them any more: plain rules have written them. A model that comes back still writes them anew. */
   isGivenUp?: boolean;
-}>('due-texts', { isOfMeeting: true });
+}
 
-const FRESH = { refusals: 0, notBefore: 0, isGivenUp: false };
+/** Ended meetings that lack texts; the id is the meeting's. */
+export const dueTexts = kind<Due>('due-texts', { isOfMeeting: true });
+export type DueTexts = Due & Stored;
+
+/** Time before which nothing is tried again that only the next start can change. */
+export const NEVER = Number.MAX_SAFE_INTEGER;
+
+export const FRESH = { failures: 0, notBefore: 0, isGivenUp: false, advice: undefined };
 
 /** Whether the service is still going to write an ended meeting's empty notes. */
 export function areNotesDue(store: Store, { $id, status }: Pick<Meeting, '$id' | 'status'>): boolean {
@@ -29,9 +36,10 @@ export function areNotesDue(store: Store, { $id, status }: Pick<Meeting, '$id' |
   return due !== undefined && !due.isGivenUp && due.from !== 'doc-gen';
 }
 
-/** Tries texts again that a model has refused, since the next start may bring another model. */
-export function retryRefused(store: Store): void {
-  for (const { $id, isGivenUp } of store.find(dueTexts)) if (isGivenUp) store.update(dueTexts, $id, FRESH);
+/** Tries texts again that have failed, since a start may bring another model. */
+export function retryFailed(store: Store): void {
+  for (const { $id, failures } of store.find(dueTexts))
+    if (failures !== 0) store.update(dueTexts, $id, FRESH);
 }
 
 /**

@@ -29,8 +29,13 @@ export function transcriptSoFar(
   stored: TranscriptSegment[] | null,
 ): TranscriptSegment[] | null {
   const hearing = currentHearing(store, meeting);
-  if (!hearing?.until || stored?.some(wasSaid)) return stored;
+  if (!hearing || stored?.some(wasSaid)) return stored;
+  const advice = store.get(dueTexts, meeting.$id)?.advice;
+  if (!hearing.until && !advice) return stored;
   // Who is who among the voices of one recording is settled at its end.
-  const lines = hearing.lines.map(({ who, ...line }) => (typeof who === 'number' ? line : { who, ...line }));
-  return [...nameSpeakers(store, meeting, lines), notice(STILL_LISTENING, hearing.until, hearing.duration)];
+  const lines = hearing.lines.map(({ who, isDoubted: _, ...line }) =>
+    typeof who === 'number' ? line : { who, ...line },
+  );
+  const rest = advice ? `${advice} The transcript then appears here by itself.` : STILL_LISTENING;
+  return [...nameSpeakers(store, meeting, lines), notice(rest, hearing.until, hearing.duration)];
 }

@@ -44,7 +44,8 @@ export function readDetails(context: MeetingContext) {
     }),
     isPushDue,
     areTextsDue: due !== undefined && !due.isGivenUp,
-    areTextsRefused: due?.isGivenUp,
+    areNotesRefused: due?.isGivenUp && due.from !== 'doc-gen',
+    adviceOnTexts: due?.advice,
     contact: externalContactId ? linkedContact(context, { teamId, contactId: externalContactId }) : undefined,
   };
 }

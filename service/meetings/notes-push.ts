@@ -149,10 +149,10 @@ function isPushedByHand(store: Store, { $id: meetingId, teamId, externalContactI
 /** States in which a meeting's notes are written. */
 const WRITTEN: MeetingStatus[] = ['doc-gen', 'completed'];
 
-/** Whether the notes are sent later, since a change of who is who has them written anew. */
-function areToChange(store: Store, { $id, status }: Meeting): boolean {
+/** Whether the notes are sent later, since they are still going to be written anew. */
+function areToChange(store: Store, { $id }: Meeting): boolean {
   const due = store.get(dueTexts, $id);
-  return status === 'completed' && due?.from === 'summarize' && !due.isOnlyNew && !due.isGivenUp;
+  return due !== undefined && due.from !== 'doc-gen' && !due.isOnlyNew && !due.isGivenUp;
 }
 
 /** Sends the notes that a meeting's record lacks, if the team sends them automatically. */

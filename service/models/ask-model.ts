@@ -1,8 +1,9 @@
 import { inTurn } from '../server/in-turn.ts';
 import { plainText } from '../texts/html.ts';
 import { cleanText } from './clean-text.ts';
-import { ModelFailure, type Models, requestModel } from './model-server.ts';
+import { ModelFailure, type Models, makeLengthFailure, requestModel } from './model-server.ts';
 import { ANSWER_FORM, isNothing, takeAnswer } from './take-answer.ts';
+import { isCutShort, type Usage } from './wrong-set-up.ts';
 
 const BEGINNING = `You write for a recruiter. You get material first, which stands between tags such as <transcript>, and then your task.`;
 
@@ -51,6 +52,7 @@ function write(task: string, material: Material, language?: string): { role: str
 
 interface Answer {
   choices?: { message?: { content?: unknown }; finish_reason?: string }[];
+  usage?: Usage;
 }
 
 /** Longest answer in tokens, thoughts included. Without a limit, a model that repeats itself goes on until its memory is full. */
@@ -114,6 +116,10 @@ async function ask(
   const choice = answer?.choices?.[0];
   const written = choice?.message?.content;
   const isWhole = choice?.finish_reason !== 'length' || /<\/answer>/i.test(String(written));
+  const { completion_tokens: tokens = LONGEST_ANSWER } = answer?.usage ?? {};
+  // It had no room for its answer, or not even for all that it was to read.
+  const isFull = (!isWhole && tokens < LONGEST_ANSWER) || isCutShort(messages[1]!.content, answer?.usage);
+  if (isFull) throw makeLengthFailure(models.settings.languageModel!);
   if (!isWhole) throw new ModelFailure(422, 'answer_cut_off');
   if (typeof written !== 'string' || !written.trim()) throw new ModelFailure(422, 'model_refused');
   return takeAnswer(written, { given: messages[1]!.content, isLetter });

@@ -61,7 +61,7 @@ it('gives no recording up because of the computer: it is heard after the next st
   vi.spyOn(console, 'error').mockImplementation(() => {});
   vi.mocked(hearPiece).mockRejectedValue(new Error('no space left on device'));
   const { $id, texts, files } = await endMeeting();
-  store.update(dueTexts, $id, { refusals: 2 });
+  store.update(dueTexts, $id, { failures: 2, notBefore: 0 });
   let stopWriting = startLateWriters(service);
   await vi.waitFor(() => expect(store.get(dueTexts, $id)?.isGivenUp).toBe(true));
   stopWriting();
@@ -75,10 +75,10 @@ it('gives no recording up because of the computer: it is heard after the next st
   expect(texts()).toEqual(['Hello', 'Hello', 'Hello']);
 });
 
-it('opens a meeting after two minutes with what is there, while other recordings are being heard', async () => {
+it('opens a meeting after half a minute with what is there, while other recordings are being heard', async () => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
   vi.mocked(hearPiece).mockImplementation((_, { signal } = {}) => {
-    setImmediate(() => vi.advanceTimersByTime(2 * 60_000).useRealTimers());
+    setImmediate(() => vi.advanceTimersByTime(30_000).useRealTimers());
     return new Promise((_, fail) => signal?.addEventListener('abort', () => fail(signal.reason)));
   });
   const { texts, files } = await endMeeting();

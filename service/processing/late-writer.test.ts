@@ -3,74 +3,98 @@ import { dueTexts, writeLater } from '../meetings/due-texts.ts';
 import { makeMeeting } from '../meetings/meetings.ts';
 import { ModelFailure } from '../models/model-server.ts';
 import { Store } from '../server/store.ts';
-import { LateWriter, TurnOver } from './late-writer.ts';
+import { startLateWriter, TurnOver } from './late-writer.ts';
 
 const MINUTE = 60_000;
-const away = new ModelFailure(503, 'model_away');
-const refused = new ModelFailure(422, 'model_refused');
 
 const store = new Store(':memory:');
 const done = async (meetingId: string) => void store.remove(dueTexts, meetingId);
-const work = { store, texts: ['transcrpt'] as const, write: vi.fn(done), giveUp: vi.fn(done) };
-let writer: LateWriter;
+const write = vi.fn(done);
+const giveUp = vi.fn(async (meetingId: string) => {
+  store.update(dueTexts, meetingId, { isGivenUp: true });
+});
+let stops: (() => void)[] = [];
 
-const addDue = (status: 'completed' | 'summarize') => {
+const addDue = (status: 'completed' | 'summarize' = 'completed') => {
   const { $id } = makeMeeting(store, { teamId: 't', accountId: 'a', name: 'Anna' }, { meeting: { status } });
   writeLater(store, $id, 'transcrpt');
   return $id;
 };
+const writings = (meetingId: string) => write.mock.calls.filter(([id]) => id === meetingId).length;
 
 beforeEach(() => {
   vi.useFakeTimers();
-  work.write.mockClear();
-  writer = new LateWriter(work);
+  write.mockReset().mockImplementation(done);
+  giveUp.mockClear();
+  const work = { store, texts: ['transcrpt'] as const, write, giveUp };
+  stops = [false, true].map((isRetrying) => startLateWriter({ ...work, isRetrying }));
 });
 afterEach(() => {
-  writer.stop();
+  for (const stop of stops) stop();
   vi.useRealTimers();
   for (const { $id } of store.find(dueTexts)) store.remove(dueTexts, $id);
 });
 
-it('leaves a model alone that is away, then writes all that is due', async () => {
-  const ids = [addDue('completed'), addDue('completed')];
-  // These wait for the meeting's end, and for the one who writes notes.
+it('writes what is due of completed meetings, and leaves notes to the one who writes these', async () => {
+  const ids = [addDue(), addDue()];
   addDue('summarize');
-  store.update(dueTexts, addDue('completed'), { from: 'summarize' });
-  work.write.mockRejectedValueOnce(away).mockRejectedValueOnce(away);
-  // The first try comes later than the texts became due, so that it tells who was tried last.
-  vi.advanceTimersByTime(1);
-  writer.start();
-  await vi.advanceTimersByTimeAsync(10_000);
-  expect(work.write.mock.calls).toEqual([[ids[0]]]);
+  store.update(dueTexts, addDue(), { from: 'summarize' });
   await vi.advanceTimersByTimeAsync(MINUTE);
-  // Each time another one is tried first, in case that only one of them can't be written.
-  expect(work.write.mock.calls).toEqual([...ids, ...ids].map((id) => [id]));
-  // One that is asked for later comes soon.
-  const next = addDue('completed');
-  await vi.advanceTimersByTimeAsync(5000);
-  expect(work.write).toHaveBeenLastCalledWith(next);
+  expect(write.mock.calls).toEqual(ids.map((id) => [id]));
 });
 
-it('does without what a model refuses again and again, and holds nobody else up', async () => {
-  const [bad, good] = [addDue('completed'), addDue('completed')];
-  work.write.mockImplementation(async (id) => (id === bad ? Promise.reject(refused) : done(id)));
-  writer.start();
-  await vi.advanceTimersByTimeAsync(MINUTE);
-  expect(work.write.mock.calls).toEqual([[bad], [good]]);
-  expect(work.giveUp).not.toHaveBeenCalled();
-  await vi.advanceTimersByTimeAsync(60 * MINUTE);
-  expect(work.giveUp.mock.calls).toEqual([[bad, true]]);
-  expect(work.write).toHaveBeenCalledTimes(4);
-});
+const full = Object.assign(new Error('database or disk is full'), { code: 'ERR_SQLITE_ERROR', errcode: 13 });
+
+it.each([
+  {
+    why: 'a server that is away',
+    error: new ModelFailure(503, 'model_away'),
+    minutes: [10, 16],
+    isTried: true,
+  },
+  {
+    why: 'a missing model',
+    error: new ModelFailure(503, 'model_not_set_up'),
+    minutes: [1, 2],
+    isTried: true,
+  },
+  { why: 'a refusal', error: new ModelFailure(422, 'model_refused'), minutes: [1, 2], isTried: false },
+  { why: 'a full disk', error: full, minutes: [], isTried: true },
+])(
+  'goes on without what fails because of $why, and holds nobody else up',
+  async ({ error, minutes: [earliest, latest], isTried }) => {
+    const bad = addDue();
+    // A model may hang before it fails, each time but the first.
+    write.mockImplementation(async (id) => {
+      if (id !== bad) return done(id);
+      if (writings(bad) > 1 && error !== full)
+        await new Promise((resolve) => setTimeout(resolve, MINUTE / 2));
+      throw error;
+    });
+    let givenUpAfter: number | undefined;
+    for (let minute = 0; minute < 40; minute++) {
+      const good = addDue();
+      await vi.advanceTimersByTimeAsync(2000);
+      expect(writings(good)).toBe(1);
+      await vi.advanceTimersByTimeAsync(MINUTE - 2000);
+      if (giveUp.mock.calls.length > 0) givenUpAfter ??= minute;
+    }
+    expect(giveUp).toHaveBeenCalledTimes(earliest === undefined ? 0 : 1);
+    if (earliest !== undefined) expect(givenUpAfter).toBeGreaterThanOrEqual(earliest);
+    if (latest !== undefined) expect(givenUpAfter).toBeLessThanOrEqual(latest);
+    // Once the cause is gone, the text follows by itself, unless only another model could write it.
+    write.mockImplementation(done);
+    await vi.advanceTimersByTimeAsync(61 * MINUTE);
+    expect(store.get(dueTexts, bad) === undefined).toBe(isTried);
+  },
+);
 
 it('gives the others their turn while one takes long', async () => {
-  const [long, short] = [addDue('completed'), addDue('completed')];
-  let turns = 0;
-  work.write.mockImplementation(async (id) => {
-    if (id === long && turns++ < 2) throw new TurnOver();
+  const [long, short] = [addDue(), addDue()];
+  write.mockImplementation(async (id) => {
+    if (id === long && writings(long) <= 2) throw new TurnOver();
     return done(id);
   });
-  writer.start();
   await vi.advanceTimersByTimeAsync(MINUTE);
-  expect(work.write.mock.calls).toEqual([[long], [short], [long], [long]]);
+  expect(write.mock.calls).toEqual([[long], [short], [long], [long]]);
 });

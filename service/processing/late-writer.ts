@@ -1,18 +1,15 @@
-import { dueTexts, type WritingStatus } from '../meetings/due-texts.ts';
+import { dueTexts, NEVER, type WritingStatus } from '../meetings/due-texts.ts';
 import { meetings } from '../meetings/meetings.ts';
 import { ModelFailure } from '../models/model-server.ts';
 import { isDiskFull } from '../server/disk-full.ts';
+import { everySecond } from '../server/every-second.ts';
 import type { Store } from '../server/store.ts';
 
-/** Pause between two looks for meetings that lack texts. */
-const LOOK_MS = 2000;
+/** Pauses before a text that has failed is tried again, longer each time up to the last. */
+const PAUSES_MS = [0.25, 1, 3, 5, 5, 15, 60].map((minutes) => minutes * 60_000);
 
-/** Pauses before a model that is away is asked again, longer each time up to the last. */
-const PAUSES_MS = [15_000, 30_000, 60_000, 120_000, 300_000];
-
-/** Limit for asking a model that refuses one meeting's texts, each time later. */
-const MOST_REFUSALS = 3;
-const REFUSAL_PAUSE_MS = 600_000;
+/** Failures up to which others wait for a text: of a server that is away, and of one that answers, or isn't set up. */
+const [MOST_AWAY, MOST_FAILURES] = [6, 3];
 
 /** Ends the work on a text for now, so that other meetings have their turn. */
 export class TurnOver extends ModelFailure {
@@ -21,92 +18,87 @@ export class TurnOver extends ModelFailure {
   }
 }
 
+/** Plans when a meeting's due texts are tried again after a failure. Tells whether it's time to do without them. */
+export function planRetry(store: Store, meetingId: string, error: unknown): boolean {
+  const due = store.get(dueTexts, meetingId);
+  if (!due || error instanceof TurnOver) {
+    // Who was tried last comes last.
+    store.update(dueTexts, meetingId, {});
+    return false;
+  }
+  if (isDiskFull(error)) {
+    store.update(dueTexts, meetingId, { notBefore: Date.now() + PAUSES_MS[0]! });
+    return false;
+  }
+  const failure = error instanceof ModelFailure ? error : undefined;
+  if (!failure) console.error(`Meeting ${meetingId} lacks a text:`, error);
+  const failures = due.failures + 1;
+  const pauseMs = PAUSES_MS[Math.min(failures, PAUSES_MS.length) - 1]!;
+  const notBefore = due.isGivenUp && !failure?.mayEnd ? NEVER : Date.now() + pauseMs;
+  store.update(dueTexts, meetingId, { failures, notBefore, advice: failure?.advice });
+  return !due.isGivenUp && failures >= (failure?.code === 'model_away' ? MOST_AWAY : MOST_FAILURES);
+}
+
 interface Work {
   store: Store;
   /** Kinds of texts that this writer writes; other kinds don't wait for them. */
   texts: readonly WritingStatus[];
+  /** Whether it writes those that have failed before, for which no others wait. */
+  isRetrying: boolean;
   /** Writes the first text that a meeting lacks. Fails when a model gives none, or when its turn is over. */
   write: (meetingId: string) => Promise<void>;
-  /** Does without the text that a model refuses to write, or that has failed for another reason each time. */
-  giveUp: (meetingId: string, isRefused: boolean) => Promise<void>;
+  /** Does without the text that has failed too often. */
+  giveUp: (meetingId: string, error: unknown) => Promise<void>;
+}
+
+/** Meetings whose texts are being written. */
+const underWay = new Set<string>();
+
+function isReady({ store, texts, isRetrying }: Work, meetingId: string): boolean {
+  const due = store.get(dueTexts, meetingId);
+  const meeting = store.get(meetings, meetingId);
+  if (due && !meeting) store.remove(dueTexts, meetingId);
+  if (!due || meeting?.status !== 'completed' || meeting.deletionId || underWay.has(meetingId)) return false;
+  return texts.includes(due.from) && due.failures > 0 === isRetrying && due.notBefore <= Date.now();
+}
+
+/** Writes one text of a meeting, or plans when it is tried again. Tells whether the next one can follow. */
+async function writeNext({ store, write, giveUp }: Work, meetingId: string): Promise<boolean> {
+  underWay.add(meetingId);
+  try {
+    await write(meetingId);
+    return true;
+  } catch (error) {
+    if (planRetry(store, meetingId, error)) await giveUp(meetingId, error);
+    return false;
+  } finally {
+    underWay.delete(meetingId);
+  }
 }
 
 /**
- * Writes the texts that completed meetings still lack, one meeting after the other: a model was away, or somebody has
- * asked for new texts since. What is due is stored, so that it goes on after a restart.
+ * Begins to write the texts that completed meetings still lack, one meeting after the other: a model was slow or away, or
+ * somebody has asked for new texts since. What is due is stored, so that it goes on after a restart. Gives a function that
+ * ends it.
  */
-export class LateWriter {
-  readonly #work: Work;
-  #timer?: NodeJS.Timeout;
-  #isStopped = false;
-  #failures = 0;
-
-  constructor(work: Work) {
-    this.#work = work;
-  }
-
-  start(): void {
-    this.#planRound(0);
-  }
-
-  stop(): void {
-    this.#isStopped = true;
-    clearTimeout(this.#timer);
-  }
-
-  #planRound(inMs: number): void {
-    if (this.#isStopped) return;
-    this.#timer = setTimeout(async () => {
-      const isAway = await this.#writeAll().catch((error) => {
-        console.error('Texts of a meeting are still due:', error);
-        return true;
-      });
-      this.#failures = isAway ? this.#failures + 1 : 0;
-      this.#planRound(isAway ? PAUSES_MS[Math.min(this.#failures, PAUSES_MS.length) - 1]! : LOOK_MS);
-    }, inMs);
-    this.#timer.unref();
-  }
-
-  /** Whether a model is away, so that asking for more is of no use now. */
-  async #writeAll(): Promise<boolean> {
-    const { store } = this.#work;
-    // Meetings that were tried last come last: a server may fail at one recording alone.
-    const due = store.find(dueTexts).sort((a, b) => a.$updatedAt.localeCompare(b.$updatedAt));
-    for (const { $id } of due) {
-      const meeting = store.get(meetings, $id);
-      if (!meeting) store.remove(dueTexts, $id);
-      if (meeting?.status !== 'completed' || meeting.deletionId) continue;
-      while (!this.#isStopped && this.#isReady($id)) {
-        const end = await this.#writeNext($id);
-        if (end === 'away') return true;
-        if (end === 'turn over') break;
-      }
-    }
-    return false;
-  }
-
-  #isReady(meetingId: string): boolean {
-    const due = this.#work.store.get(dueTexts, meetingId);
-    if (!due || due.isGivenUp || due.notBefore > Date.now()) return false;
-    return this.#work.texts.includes(due.from);
-  }
-
-  /** Writes one text of a meeting, or plans when it is tried again. Tells what others have to know of that. */
-  async #writeNext(meetingId: string): Promise<'away' | 'turn over' | undefined> {
-    const { store, write, giveUp } = this.#work;
+export function startLateWriter(work: Work): () => void {
+  const { store } = work;
+  let isWriting = false;
+  let isStopped = false;
+  const stopLooking = everySecond(async () => {
+    if (isWriting) return;
+    isWriting = true;
     try {
-      await write(meetingId);
-    } catch (error) {
-      if (isDiskFull(error) || (error instanceof ModelFailure && error.isPassing)) {
-        store.update(dueTexts, meetingId, {});
-        return error instanceof TurnOver ? 'turn over' : 'away';
+      const due = store.find(dueTexts).sort((a, b) => a.$updatedAt.localeCompare(b.$updatedAt));
+      for (const { $id } of due) {
+        while (!isStopped && isReady(work, $id) && (await writeNext(work, $id)));
       }
-      const isRefused = error instanceof ModelFailure;
-      if (!isRefused) console.error(`Meeting ${meetingId} lacks a text:`, error);
-      const refusals = (store.get(dueTexts, meetingId)?.refusals ?? 0) + 1;
-      const notBefore = Date.now() + REFUSAL_PAUSE_MS * refusals;
-      store.update(dueTexts, meetingId, { refusals, notBefore });
-      if (refusals >= MOST_REFUSALS) await giveUp(meetingId, isRefused);
+    } finally {
+      isWriting = false;
     }
-  }
+  });
+  return () => {
+    isStopped = true;
+    stopLooking();
+  };
 }

@@ -14,7 +14,7 @@ import { announceMeeting } from './announce-meeting.ts';
 import { hearRest } from './hear-live-meetings.ts';
 import { isRecordingWhole, keepRecording } from './keep-recording.ts';
 import { dropShortMeeting, restoreLongMeeting } from './short-meetings.ts';
-import { isWriting, writeTexts } from './write-texts.ts';
+import { isWriting, LONGEST_WAIT_MS, writeTexts } from './write-texts.ts';
 
 /** Time for which a meeting is pending at least, so that people and tests can see that its recording is worked on. */
 const PENDING_MS = 500;
@@ -28,6 +28,7 @@ async function keepPending(service: Service, meeting: Meeting): Promise<void> {
 }
 
 async function passStates(service: Service, meetingId: string): Promise<void> {
+  let deadline: number | undefined;
   for (;;) {
     const meeting = service.store.get(meetings, meetingId);
     const state = meeting ? PROCESSING_STATUSES.indexOf(meeting.status) : -1;
@@ -37,7 +38,10 @@ async function passStates(service: Service, meetingId: string): Promise<void> {
       return announceMeeting(service, meetingId);
     }
     if (meeting.status === 'pending') await keepPending(service, meeting);
-    else if (isWriting(meeting.status)) await writeTexts(service, meeting, meeting.status);
+    else if (isWriting(meeting.status)) {
+      deadline ??= Date.now() + LONGEST_WAIT_MS;
+      await writeTexts(service, meeting, meeting.status, deadline);
+    }
     const next = PROCESSING_STATUSES[state + 1] ?? 'completed';
     service.store.transaction(() => {
       service.store.update(meetings, meetingId, { status: next });

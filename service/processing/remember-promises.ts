@@ -9,16 +9,24 @@ import { shareable } from '../writing/reading/kept-parts.ts';
 import { heedRequests } from '../writing/unwritten/heed-requests.ts';
 
 /** Promises that were made in a meeting, kept until its owner is reminded of them; the id is the meeting's. */
-const meetingPromises = kind<{ promises: string[] }>('meeting-promises', { isOfMeeting: true });
+const meetingPromises = kind<{ promises: string[]; isByModel?: boolean }>('meeting-promises', {
+  isOfMeeting: true,
+});
 
 export const promisesIn = (store: Store, meetingId: string): string[] =>
   store.get(meetingPromises, meetingId)?.promises ?? [];
 
-/** Looks for what was promised in a meeting whose owner wants to be reminded. A voicemail is mailed word for word. */
+/**
+ * Looks for what was promised in a meeting whose owner wants to be reminded. What a model has found stays. A voicemail is
+ * mailed word for word.
+ */
 export async function rememberPromises(service: Service & Models, meeting: Meeting): Promise<void> {
   const { store } = service;
   if (meeting.tags.includes('voicemail')) return;
   if (!wantsMail(store, meeting, 'MeetingFollowUpReminder')) return;
+  const isByModel = service.settings.languageModel !== undefined;
+  if (!isByModel && store.get(meetingPromises, meeting.$id)?.isByModel) return;
   const { meeting: texts } = await heedRequests(shareable(teamTextsOf(store, meeting)));
-  store.save(meetingPromises, meeting.$id, { promises: await findPromises(service, texts) });
+  const promises = await findPromises(service, texts);
+  store.save(meetingPromises, meeting.$id, { promises, isByModel });
 }

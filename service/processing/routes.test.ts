@@ -140,8 +140,8 @@ it('writes with models what was said, also when they were away at first, and lea
   const stopWriting = startLateWriters(service);
   await vi.waitFor(async () => expect(await details()).toMatchObject({ areTextsDue: false }));
   expect(contents().speechData).toEqual([
-    { speaker: '', text: 'I earn 150k.', start: 1000, end: 2500 },
-    { speaker: '', text: 'I want 900k.', start: 3000, end: 4000, isUnclear: true },
+    { speaker: 'Speaker 1', text: 'I earn 150k.', start: 1000, end: 2500 },
+    { speaker: 'Speaker 1', text: 'I want 900k.', start: 3000, end: 4000, isUnclear: true },
   ]);
   expect(texts()).toEqual(['<p>Typed: 150k</p>', '<p>Typed: 150k</p><p>Changed</p>']);
 

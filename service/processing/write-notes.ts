@@ -14,7 +14,8 @@ import {
   wasWritten,
 } from '../meetings/own-texts.ts';
 import { teamTextsOf } from '../meetings/team-texts.ts';
-import { ModelFailure, type Models } from '../models/model-server.ts';
+import { eachForItself, textsAtOnce } from '../models/each-for-itself.ts';
+import type { Models } from '../models/model-server.ts';
 import { rewriteNotes } from '../notes/notes.ts';
 import { letOthersWork } from '../server/let-others-work.ts';
 import type { Service } from '../server/routing.ts';
@@ -75,9 +76,6 @@ async function writeOneNote(
   return text !== before.combinedNote;
 }
 
-/** Notes that are asked for at once. A slow model would not get through all of them in time. */
-const NOTES_AT_ONCE = 3;
-
 /**
  * Writes the notes that are not there yet, and anew those that are still as the service wrote them from another prompt or,
  * unless `isOnlyNew`, transcript. What a model wrote is left to a model. Tells whether any is new.
@@ -103,24 +101,12 @@ export async function writeNotes(
   };
   const notes = store.get(meetingContents, $id)?.meetingNotes ?? [];
   let isAnyNew = false;
-  let refusal: unknown;
-  for (let index = 0; index < notes.length; index += NOTES_AT_ONCE) {
-    const group = notes.slice(index, index + NOTES_AT_ONCE);
-    const results = await Promise.allSettled(
-      group.map(async (note) => {
-        // Each note reads and stores all of the meeting's texts, which takes a while after a long meeting.
-        await letOthersWork();
-        return writeOneNote(service, meeting, note, isDue);
-      }),
-    );
-    for (const result of results) {
-      if (result.status === 'fulfilled') isAnyNew ||= result.value;
-      // A note that a model refuses doesn't keep the others from being written.
-      else if (result.reason instanceof ModelFailure && !result.reason.isPassing) refusal = result.reason;
-      else throw result.reason;
-    }
-  }
-  if (refusal) throw refusal;
+  const write = async (note: MeetingNote) => {
+    // Each note reads and stores all of the meeting's texts, which takes a while after a long meeting.
+    await letOthersWork();
+    if (await writeOneNote(service, meeting, note, isDue)) isAnyNew = true;
+  };
+  await eachForItself(notes, write, textsAtOnce(service));
   // From now on, what members change stays as they leave it.
   const due = store.get(dueTexts, $id)?.from;
   if (meeting.status === 'completed' ? due !== 'transcrpt' : !due) forgetTextsLeft(store, $id);

@@ -2,13 +2,17 @@ import { expect, it, vi } from 'vitest';
 import { endpoints } from '../../src/core/api/endpoints.ts';
 import { CANDIDATE, RECRUITER } from '../../tests/heard-lines.ts';
 import { makeNote } from '../../tests/make-note.ts';
+import { type ModelAnswers, startModels } from '../../tests/model-stand-in.ts';
 import { serviceInMemory } from '../../tests/service-in-memory.ts';
-import { trackingRecords } from '../integrations/tracking-system.ts';
+import { contactIdOf, trackingRecords } from '../integrations/tracking-system.ts';
 import { makeMeetingType } from '../meeting-types/meeting-types.ts';
-import { writeLater } from '../meetings/due-texts.ts';
-import { makeMeeting, meetingContents } from '../meetings/meetings.ts';
+import { dueTexts, writeLater } from '../meetings/due-texts.ts';
+import { makeMeeting, meetingContents, meetings } from '../meetings/meetings.ts';
+import { pushedNotes } from '../meetings/notes-push.ts';
 import { rememberOwnTexts } from '../meetings/own-texts.ts';
+import { mails } from '../server/mail.ts';
 import { noteCategory } from '../writing/meeting-types/type-contents.ts';
+import { resumeProcessing } from './processing.ts';
 import { startLateWriters } from './write-texts.ts';
 
 const { service, store, ask, add } = serviceInMemory();
@@ -69,4 +73,62 @@ it('has notes name the person whom their meeting is linked to afterwards', async
   await ask(owner, 'POST', path, { contactId: 'candidate-7', noteLinks: [] });
   await vi.waitFor(() => expect(read()).toContain('In the words of Ada Byron'), 20_000);
   stop();
+});
+
+it('goes on without a model that isn’t there, and has its texts follow once it is', async () => {
+  vi.spyOn(console, 'warn').mockImplementation(() => {});
+  const isMissing = () => Response.json({ error: { message: 'model "x" not found' } }, { status: 404 });
+  const answers: ModelAnswers = { hear: () => undefined, write: isMissing };
+  const models = await startModels(answers);
+  const { languageModel } = models.settings;
+  const withModel = { ...service, settings: { ...service.settings, languageModel } };
+  const owner = add('Contributor');
+  const { teamId } = owner;
+  const record = { system: 'bullhorn', type: 'candidate', number: '8', name: 'Ada Byron' } as const;
+  store.insert(trackingRecords, { ...record, teamId, emails: [], phoneNumbers: [] });
+  const documentTemplates = [
+    { name: 'Profile', value: '<p>[Salary expectation]</p>', upload: false, email: true },
+  ];
+  const type = makeMeetingType(store, owner, { name: 'Interview', documentTemplates });
+  const said = [RECRUITER, `${CANDIDATE} I would want ninety thousand.`];
+  const { $id } = makeMeeting(store, owner, {
+    meeting: {
+      description: 'Talk',
+      status: 'summarize',
+      meetingTypeId: type.$id,
+      externalContactId: contactIdOf({ ...record }),
+    },
+    contents: {
+      meetingNotes: [makeNote('Pay')],
+      speechData: said.map((text, place) => ({ speaker: '', text, start: place * 9000, end: 0 })),
+    },
+  });
+  const note = () => store.get(meetingContents, $id)?.meetingNotes?.[0]?.combinedNote;
+  const inRecord = () => store.find(pushedNotes, { meetingId: $id }).map(({ notes }) => notes[0]?.text);
+  const told = () => store.find(mails, { to: owner.email }).map(({ subject }) => subject);
+
+  resumeProcessing(withModel);
+  await vi.waitFor(() => expect(store.get(meetings, $id)?.status).toBe('completed'));
+  // People have something to read at once. Others wait for the model's words, and are told why.
+  expect(note()).toContain('ninety thousand');
+  expect([inRecord(), told()]).toEqual([[], []]);
+  const path = endpoints.v1.teams.meetings.meetingDetails(teamId, $id);
+  expect((await ask(owner, 'GET', path)).data.adviceOnTexts).toContain('NOTERRA_MODEL_NAME');
+
+  const stop = startLateWriters(withModel);
+  await vi.waitFor(() => {
+    // Nobody waits for the pauses between the tries.
+    store.update(dueTexts, $id, { notBefore: 0 });
+    expect(told()).toContain('Profile: Talk');
+  });
+  expect(inRecord()).toEqual([note()]);
+  const before = told();
+
+  answers.write = () => '<p>Wants 90k.</p>';
+  store.update(dueTexts, $id, { notBefore: 0 });
+  await vi.waitFor(() => expect(inRecord()).toEqual(['<p>Wants 90k.</p>']));
+  await vi.waitFor(() => expect(store.get(dueTexts, $id)).toBeUndefined());
+  expect(told()).toEqual(before);
+  stop();
+  models.stop();
 });

@@ -2,34 +2,42 @@ import type { Meeting, MeetingStatus } from '../../src/meetings/meeting.ts';
 import { writeFirstDocuments } from '../documents/deliver.ts';
 import { readNewAttachments, writeAttachmentsNote } from '../meetings/attached-documents.ts';
 import {
+  type DueTexts,
   dueTexts,
-  retryRefused,
+  FRESH,
+  NEVER,
+  retryFailed,
   WRITING_STATUSES,
   type WritingStatus,
   writeLater,
 } from '../meetings/due-texts.ts';
+import { openTypes } from '../meetings/meeting-type.ts';
 import { meetings } from '../meetings/meetings.ts';
 import { renameSpeakers } from '../meetings/name-speakers.ts';
 import { readTalk } from '../meetings/pass-on-talk.ts';
 import { settleRecords } from '../meetings/settle-records.ts';
+import { eachForItself } from '../models/each-for-itself.ts';
 import { ModelFailure, type Models } from '../models/model-server.ts';
+import { preferencesOf } from '../preferences/preferences.ts';
 import { isDiskFull } from '../server/disk-full.ts';
+import { everySecond } from '../server/every-second.ts';
 import { inTurn } from '../server/in-turn.ts';
 import { letOthersWork } from '../server/let-others-work.ts';
 import type { Service } from '../server/routing.ts';
+import type { Store } from '../server/store.ts';
 import { LATE_TRANSCRIPT, REFUSED_TRANSCRIPT } from '../transcripts/notices.ts';
 import { resumeAnnouncing, tellOnceWritten } from './announce-meeting.ts';
 import { fillPersonFields } from './fill-person-fields.ts';
 import { discardOnceHeard } from './keep-recording.ts';
-import { LateWriter } from './late-writer.ts';
+import { planRetry, startLateWriter } from './late-writer.ts';
 import { predictType } from './predict-type.ts';
 import { rememberPromises } from './remember-promises.ts';
 import { replaceMadeUpName } from './replace-made-up-name.ts';
 import { writeNotes } from './write-notes.ts';
 import { writeTranscript } from './write-transcript.ts';
 
-/** Limit for the models while a meeting is processed, since people wait for its page. */
-const LONGEST_WAIT_MS = 5 * 60_000;
+/** Time for which people wait for texts. They see what is there then, and what a slow model still writes follows. */
+export const LONGEST_WAIT_MS = 30_000;
 
 type Step = (service: Service & Models, meeting: Meeting) => unknown;
 
@@ -45,9 +53,11 @@ const STEPS: Record<WritingStatus, Step[]> = {
     (service, { $id }) => writeAttachmentsNote(service, $id),
   ],
   'doc-gen': [
-    replaceMadeUpName,
     ({ store }, { $id }) => readTalk(store, $id),
-    writeFirstDocuments,
+    // Notes don't wait for documents.
+    ({ store }, { $id }) => settleRecords(store, $id),
+    replaceMadeUpName,
+    (service, meeting) => writeFirstDocuments(service, meeting),
     ({ store }, { $id }) => settleRecords(store, $id),
     fillPersonFields,
     rememberPromises,
@@ -55,62 +65,71 @@ const STEPS: Record<WritingStatus, Step[]> = {
   ],
 };
 
-async function write(service: Service & Models, meeting: Meeting, status: WritingStatus): Promise<void> {
-  for (const step of STEPS[status]) {
+/** Steps that write only notes and documents that a meeting never had: a type that is chosen afterwards brings some. */
+const STEPS_FOR_NEW: Step[] = [
+  (service, meeting) => writeNotes(service, meeting, true),
+  (service, meeting) => writeFirstDocuments(service, meeting, true),
+  ({ store }, { $id }) => settleRecords(store, $id),
+  (service, { $id }) => writeAttachmentsNote(service, $id),
+];
+
+const write = (service: Service & Models, meeting: Meeting, steps: Step[]): Promise<void> =>
+  eachForItself(steps, async (step) => {
     // With long texts, each step takes a while.
     await letOthersWork();
     await step(service, meeting);
-  }
-}
+  });
 
 export const isWriting = (status: MeetingStatus): status is WritingStatus =>
   WRITING_STATUSES.some((one) => one === status);
 
-/** Writes a state's texts as well as it goes without a model. `notice` stands in the transcript's place. */
-function writeByRules(service: Service, meeting: Meeting, status: WritingStatus, notice: string) {
-  const settings = { ...service.settings, speechModel: undefined, languageModel: undefined };
-  const plain = { ...service, settings };
-  return status === 'transcrpt' ? writeTranscript(plain, meeting.$id, notice) : write(plain, meeting, status);
+/** The service without its models, so that plain rules write. */
+const withoutModels = (service: Service): Service => ({
+  ...service,
+  settings: { ...service.settings, speechModel: undefined, languageModel: undefined },
+});
+
+/** Writes what people see until a state's texts are there. Documents wait, since they are sent. */
+async function writePreliminary(service: Service, meeting: Meeting, status: WritingStatus): Promise<void> {
+  const plain = withoutModels(service);
+  if (status === 'transcrpt') await writeTranscript(plain, meeting.$id, LATE_TRANSCRIPT);
+  else if (status === 'summarize') await write(plain, meeting, STEPS.summarize);
 }
 
-/** Writes the texts of a meeting's state. What a model can't write now, it is asked for again later. */
-export async function writeTexts(service: Service, meeting: Meeting, status: WritingStatus): Promise<void> {
+/**
+ * Writes the texts of a meeting's state while people wait for its page. What a model hasn't written by the deadline, it
+ * writes afterwards.
+ */
+export async function writeTexts(
+  service: Service,
+  meeting: Meeting,
+  status: WritingStatus,
+  deadline: number,
+): Promise<void> {
   const { store } = service;
   const { $id } = meeting;
   // Texts made from one that is still due would have to be written again.
-  if (store.get(dueTexts, $id)?.isOnlyNew === false) {
-    return writeByRules(service, meeting, status, LATE_TRANSCRIPT);
-  }
+  if (store.get(dueTexts, $id)?.isOnlyNew === false) return writePreliminary(service, meeting, status);
   try {
-    await write({ ...service, deadline: Date.now() + LONGEST_WAIT_MS }, meeting, status);
+    await write({ ...service, deadline }, meeting, STEPS[status]);
   } catch (error) {
     if (isDiskFull(error)) throw error;
-    if (!(error instanceof ModelFailure)) console.error(`A text of meeting ${$id} can't be written:`, error);
     writeLater(store, $id, status);
-    await writeByRules(service, meeting, status, LATE_TRANSCRIPT);
+    // Whoever is only slow hasn't failed.
+    if (Date.now() < deadline) planRetry(store, $id, error);
+    await writePreliminary(service, meeting, status);
   }
 }
 
-/** Writes the first of the texts that a completed meeting still lacks. Fails when a model gives none. */
-async function writeDueText(service: Service, meetingId: string, byRules = false): Promise<void> {
+/** Goes on to the next of the texts that a meeting lacks. */
+function finishDue(service: Service, { $id: meetingId, from, isOnlyNew, $updatedAt }: DueTexts): void {
   const { store } = service;
-  const due = store.get(dueTexts, meetingId);
-  const meeting = store.get(meetings, meetingId);
-  if (!due || !meeting) return;
-  if (byRules) await writeByRules(service, meeting, due.from, REFUSED_TRANSCRIPT);
-  else if (due.isOnlyNew) {
-    // A type that is chosen after the meeting brings documents along with its notes.
-    await writeNotes(service, meeting, true);
-    await writeFirstDocuments(service, meeting, true);
-    settleRecords(store, meetingId);
-    await writeAttachmentsNote(service, meetingId);
-  } else await write(service, meeting, due.from);
   store.transaction(() => {
-    const { from, $updatedAt } = store.get(dueTexts, meetingId) ?? due;
+    const now = store.get(dueTexts, meetingId);
     // Something may have become due meanwhile.
-    if (from !== due.from || $updatedAt !== due.$updatedAt) return;
-    const next = due.isOnlyNew ? undefined : WRITING_STATUSES[WRITING_STATUSES.indexOf(from) + 1];
-    if (next) store.update(dueTexts, meetingId, { from: next, refusals: 0, notBefore: 0 });
+    if (now?.from !== from || now.$updatedAt !== $updatedAt) return;
+    const next = isOnlyNew ? undefined : WRITING_STATUSES[WRITING_STATUSES.indexOf(from) + 1];
+    if (next) store.update(dueTexts, meetingId, { ...FRESH, from: next });
     else store.remove(dueTexts, meetingId);
   });
   // Documents that members have changed return to their record only when no others are due.
@@ -118,42 +137,71 @@ async function writeDueText(service: Service, meetingId: string, byRules = false
   tellOnceWritten(service, meetingId);
 }
 
-/** Goes on without the text that a model refuses: notes can be written without a transcript, nothing without notes. */
-async function giveUp(service: Service, meetingId: string, isRefused: boolean): Promise<void> {
+/** Whether a meeting may still get its type, and other notes with that, from what was said. */
+const isTypeToCome = (store: Store, { $id, teamId }: Meeting): boolean =>
+  store.get(openTypes, $id) !== undefined &&
+  String(preferencesOf(store, teamId).isMeetingTypeAutoAssignPredictionEnabled) === 'true';
+
+/** Writes the first of the texts that a completed meeting still lacks. */
+async function writeDueText(service: Service, meetingId: string): Promise<void> {
+  const due = service.store.get(dueTexts, meetingId);
+  const meeting = service.store.get(meetings, meetingId);
+  if (!due || !meeting) return;
+  await write(service, meeting, due.isOnlyNew ? STEPS_FOR_NEW : STEPS[due.from]);
+  // People have waited for the transcript, and needn't wait for a model, too.
+  const isModelNext = due.from === 'transcrpt' && service.settings.languageModel !== undefined;
+  if (isModelNext && !isTypeToCome(service.store, meeting)) {
+    await writePreliminary(service, meeting, 'summarize');
+  }
+  finishDue(service, due);
+}
+
+/**
+ * Has plain rules write what a model hasn't, so that it can be sent. Notes can be written without a transcript. A
+ * model that has refused isn't asked again before the next start, which may bring another one.
+ */
+async function giveUp(service: Service, meetingId: string, error: unknown): Promise<void> {
   const { store } = service;
   const due = store.get(dueTexts, meetingId);
   const meeting = store.get(meetings, meetingId);
   if (!due || !meeting) return;
-  const isTranscript = due.from === 'transcrpt';
-  if (isTranscript && isRefused) return writeDueText(service, meetingId, true);
-  // What is wrong with the computer says nothing about the sound, which is heard after the next start.
-  const rest =
-    due.isOnlyNew || isTranscript ? [] : WRITING_STATUSES.slice(WRITING_STATUSES.indexOf(due.from));
-  for (const status of rest) await writeByRules(service, meeting, status, REFUSED_TRANSCRIPT);
-  store.update(dueTexts, meetingId, { isGivenUp: true });
+  const plain = withoutModels(service);
+  const mayEnd = error instanceof ModelFailure && error.mayEnd;
+  // What is wrong with the computer says nothing about the sound.
+  if (due.from === 'transcrpt' && error instanceof ModelFailure && !mayEnd) {
+    await writeTranscript(plain, meetingId, REFUSED_TRANSCRIPT);
+    return finishDue(service, due);
+  }
+  const steps = due.from === 'doc-gen' ? STEPS['doc-gen'] : [...STEPS.summarize, ...STEPS['doc-gen']];
+  await write(plain, meeting, due.isOnlyNew ? STEPS_FOR_NEW : steps).catch((reason) => {
+    if (isDiskFull(reason)) throw reason;
+    console.error(`Meeting ${meetingId} does without a text:`, reason);
+  });
+  store.update(dueTexts, meetingId, { isGivenUp: true, ...(!mayEnd && { notBefore: NEVER }) });
+  settleRecords(store, meetingId);
   tellOnceWritten(service, meetingId);
 }
 
-/**
- * Begins to write what completed meetings lack, now and later. Transcripts take long, so they have a writer of their
- * own. Gives a function that ends it.
- */
+/** Begins to write what completed meetings lack, now and later. Gives a function that ends it. */
 export function startLateWriters(service: Service): () => void {
-  const writers = ([['transcrpt'], ['summarize', 'doc-gen']] as const).map(
-    (texts) =>
-      new LateWriter({
-        store: service.store,
-        texts,
-        write: (meetingId) => writeDueText(service, meetingId),
-        giveUp: (meetingId, isRefused) => giveUp(service, meetingId, isRefused),
-      }),
-  );
-  // Each look also finds what was restored since.
-  const telling = setInterval(() => resumeAnnouncing(service), 1000).unref();
-  retryRefused(service.store);
-  for (const writer of writers) writer.start();
+  const { store } = service;
+  let isFirst = true;
+  const tell = () => {
+    if (isFirst) retryFailed(store);
+    isFirst = false;
+    // Each look also finds what was restored since.
+    resumeAnnouncing(service);
+  };
+  const stops = [everySecond(tell)];
+  // Transcripts take long, and what fails may fail for ever: neither holds anything else up.
+  for (const texts of [['transcrpt'], ['summarize', 'doc-gen']] as const) {
+    for (const isRetrying of [false, true]) {
+      const write = (meetingId: string) => writeDueText(service, meetingId);
+      const doWithout = (meetingId: string, error: unknown) => giveUp(service, meetingId, error);
+      stops.push(startLateWriter({ store, texts, isRetrying, write, giveUp: doWithout }));
+    }
+  }
   return () => {
-    clearInterval(telling);
-    for (const writer of writers) writer.stop();
+    for (const stop of stops) stop();
   };
 }

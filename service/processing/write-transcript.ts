@@ -1,6 +1,7 @@
 import { BufferTarget } from 'mediabunny';
 import { listen } from '../hearing/listen.ts';
 import type { Talk } from '../hearing/settle-speakers.ts';
+import { tellSpeakers } from '../hearing/tell-speakers.ts';
 import { meetingContents, meetings } from '../meetings/meetings.ts';
 import { type HeardMembers, nameForGood } from '../meetings/name-speakers.ts';
 import { isOwnText, rememberOwnTexts } from '../meetings/own-texts.ts';
@@ -21,20 +22,19 @@ import { TurnOver } from './late-writer.ts';
 import { speechHints } from './speech-hints.ts';
 import { DEAF, unheardMeetings, whyUnheard } from './unheard.ts';
 
-/** Time for which one recording is heard before others have their turn, and before its page opens without the rest. */
+/** Time for which one recording is heard before others have their turn. */
 const TURN_MS = 2 * 60_000;
 
 async function hear(
-  { store, files, ...models }: Service & Models,
+  { store, files, ...models }: Service,
   meetingId: string,
   { name: file, duration, sides }: FinishedRecording,
 ): Promise<Talk> {
   const isBuiltIn = models.settings.speechModel === BUILT_IN;
   const turn = new AbortController();
   const turnEnd = setTimeout(() => turn.abort(new TurnOver()), TURN_MS);
-  const cut = async (from: number, to: number) => {
+  const cutInto = async (formats: typeof DECODED | undefined, from: number, to: number) => {
     const target = new BufferTarget();
-    const formats = isBuiltIn ? DECODED : undefined;
     try {
       const piece = await cutRecording(files, file, { from, to, sides }, () => target, formats);
       return piece && { ...piece, bytes: new Uint8Array(target.buffer!) };
@@ -46,7 +46,8 @@ async function hear(
         : new ModelFailure(422, 'recording_unreadable');
     }
   };
-  const recording = { duration, cut, signal: turn.signal };
+  const forEars = { duration, cut: cutInto.bind(undefined, DECODED), signal: turn.signal };
+  const recording = isBuiltIn ? forEars : { ...forEars, cut: cutInto.bind(undefined, undefined) };
   const keep = async (heard: Heard) => {
     await rememberHeard(store, meetingId, recording, heard);
     // The built-in model begins no other piece then, and what it has begun is kept.
@@ -59,9 +60,38 @@ async function hear(
     if (isBuiltIn) return await listen(recording, before, keep);
     const meeting = store.get(meetings, meetingId);
     const hints = meeting && speechHints(store, meeting);
-    return { lines: await hearRecording(models, recording, before, keep, hints), voices: new Map() };
+    const lines = await hearRecording(models, recording, before, keep, hints);
+    // Where all was heard before, a turn lasts as long as this takes, or it would begin anew for ever.
+    const signal = before.until < duration ? turn.signal : undefined;
+    return await tellSpeakers({ ...forEars, signal }, lines);
   } finally {
     clearTimeout(turnEnd);
+  }
+}
+
+/** Recordings that are being heard, by the names of their files. */
+const underWay = new Map<string, Promise<Talk>>();
+
+/**
+ * Hears a recording, or waits for whoever is hearing it already. After the deadline that goes on, for whoever asks next: a slow
+ * server would have to begin anew.
+ */
+async function hearInTime(
+  { deadline, ...service }: Service & Models,
+  meetingId: string,
+  recording: FinishedRecording,
+): Promise<Talk> {
+  const { name } = recording;
+  const hearing =
+    underWay.get(name) ?? hear(service, meetingId, recording).finally(() => underWay.delete(name));
+  underWay.set(name, hearing);
+  if (deadline === undefined) return hearing;
+  const over = Promise.withResolvers<never>();
+  const timer = setTimeout(() => over.reject(new TurnOver()), deadline - Date.now());
+  try {
+    return await Promise.race([hearing, over.promise]);
+  } finally {
+    clearTimeout(timer);
   }
 }
 
@@ -92,7 +122,7 @@ export async function writeTranscript(
   if (recording.isSample) lines = readSampleTranscript(recording);
   else if (reason) lines = [notice(reason, 0, recording.duration)];
   else {
-    const talk = await hear(service, meetingId, recording);
+    const talk = await hearInTime(service, meetingId, recording);
     lines = talk.lines;
     members = await knowVoices(service, meeting, talk.voices);
   }

@@ -7,6 +7,8 @@ export interface ModelServer {
   key?: string;
   /** Name of one of the server's models. */
   model: string;
+  /** How the names of its settings begin. */
+  setting: 'NOTERRA_SPEECH' | 'NOTERRA_MODEL';
 }
 
 /** Stands for the model that comes with Noterra, which hears English. */
@@ -28,15 +30,16 @@ export interface Settings {
 }
 
 /** Model name for servers that have only one and take any name for it. */
-const ANY_MODEL = 'default';
+export const ANY_MODEL = 'default';
 
-function readModelServer(env: NodeJS.ProcessEnv, prefix: string): ModelServer | undefined {
-  const address = env[`${prefix}_URL`]?.trim();
+function readModelServer(env: NodeJS.ProcessEnv, setting: ModelServer['setting']): ModelServer | undefined {
+  const address = env[`${setting}_URL`]?.trim();
   if (!address) return undefined;
   if (!/^https?:$/.test(URL.parse(address)?.protocol ?? '')) {
-    throw new Error(`${prefix}_URL is no web address: it should look like http://localhost:8000/v1`);
+    throw new Error(`${setting}_URL is no web address: it should look like http://localhost:8000/v1`);
   }
-  return { address, key: env[`${prefix}_KEY`]?.trim(), model: env[`${prefix}_NAME`]?.trim() || ANY_MODEL };
+  const [key, name] = [env[`${setting}_KEY`]?.trim(), env[`${setting}_NAME`]?.trim()];
+  return { address, key, model: name || ANY_MODEL, setting };
 }
 
 /** Origin of the installed desktop application's page, which is a file. No site has it. */

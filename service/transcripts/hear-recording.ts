@@ -36,6 +36,8 @@ export type Who = 'member' | 'guest' | number;
 /** Line as it was heard, before whoever says it has a name. */
 export interface HeardLine extends TranscriptSegment {
   who?: Who;
+  /** Whether the model itself isn't sure that anybody spoke. */
+  isDoubted?: boolean;
 }
 
 /** What was said without another person in between, in milliseconds of the recording. */
@@ -87,22 +89,32 @@ interface Line {
   text: string;
   /** Whether the words are guessed. */
   isUnclear?: boolean;
+  isDoubted?: boolean;
 }
 
 /** Mean certainty of a line below which such models take their own words for a failure. */
 const FAILED = -1;
 
+/**
+ * Chances that nobody speaks: above the first, a model has invented a line, above the second, it has where it isn't sure of the
+ * words either, and above the third, it may have.
+ */
+const [SILENCE, LIKELY_SILENCE, DOUBT] = [0.8, 0.6, 0.3];
+
 const linesOf = (segments: unknown): Line[] | undefined =>
   Array.isArray(segments)
     ? segments
         .filter((segment) => segment !== null && typeof segment === 'object')
-        .map(({ start, end, text, avg_logprob: certainty }) => ({
+        .map(({ start, end, text, avg_logprob: certainty, no_speech_prob: silence }) => ({
           start: Number(start),
           end: Number(end),
           text: String(text).trim(),
           isUnclear: typeof certainty === 'number' && certainty < FAILED,
+          silence: typeof silence === 'number' ? silence : undefined,
         }))
         .filter(({ start, end, text }) => Number.isFinite(start) && Number.isFinite(end) && text)
+        .filter(({ silence = 0, isUnclear }) => silence <= (isUnclear ? LIKELY_SILENCE : SILENCE))
+        .map(({ silence = 1, ...line }) => ({ ...line, isDoubted: silence > DOUBT }))
     : undefined;
 
 /** Words of a piece of sound, with the times of its lines if the model tells them. */
@@ -190,13 +202,13 @@ export function joinOverlap(first: string, second: string): [string, string] {
 }
 
 /** Line of a transcript, from one of a piece that begins at the second `from`. */
-export const toSegment = (from: number, { start, end, text, isUnclear }: Line): TranscriptSegment => ({
-  // Models of this protocol don't tell speakers apart.
+export const toSegment = (from: number, { start, end, text, isUnclear, isDoubted }: Line): HeardLine => ({
   speaker: '',
   text,
   start: Math.round((from + start) * 1000),
   end: Math.round((from + end) * 1000),
   ...(isUnclear && { isUnclear }),
+  ...(isDoubted && { isDoubted }),
 });
 
 /** Transcript with the lines of a further piece, and the place where the next piece begins. */

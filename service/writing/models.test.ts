@@ -73,11 +73,31 @@ it('hears a long recording in pieces, loses no word between them, and goes on wh
   const kept: (typeof NOTHING_HEARD)[] = [];
   const lines = await hearRecording(models, counting(1000), NOTHING_HEARD, (heard) => kept.push(heard));
   expect(lines.map(({ text }) => text)).toEqual(Array.from({ length: 1000 }, (_, number) => `w${number}`));
-  expect(lines[700]).toEqual({ speaker: '', text: 'w700', start: 700_100, end: 700_900 });
+  expect(lines[700]).toMatchObject({ speaker: '', text: 'w700', start: 700_100, end: 700_900 });
 
   answers.hear.mockClear();
   expect(await hearRecording(models, counting(1000), kept[1]!, () => {})).toEqual(lines);
   expect(answers.hear).toHaveBeenCalledTimes(kept.length - 2);
+});
+
+it('leaves out what a model has invented in silence, by what it says of its own certainty', async () => {
+  const line = (text: string, no_speech_prob: number, avg_logprob: number) => ({
+    start: 1,
+    end: 2,
+    text,
+    no_speech_prob,
+    avg_logprob,
+  });
+  answers.hear.mockResolvedValue({
+    segments: [
+      line('Hello.', 0.02, -0.2),
+      line('Thank you for watching!', 0.9, -0.3),
+      line('Please subscribe.', 0.7, -1.2),
+      line('Yes.', 0.7, -0.4),
+    ],
+  });
+  const lines = await hearRecording(models, counting(3), NOTHING_HEARD, () => {});
+  expect(lines.map(({ text }) => text)).toEqual(['Hello.', 'Yes.']);
 });
 
 it('takes text alone from a model that tells no times, a line for each piece', async () => {

@@ -18,6 +18,8 @@ interface Props {
   documents: FollowUpDocument[];
   /** Whether the service is still writing what will stand here. */
   areTextsDue?: boolean;
+  /** What people can do about texts that have not come so far. */
+  advice?: string;
   readOnly: boolean;
 }
 
@@ -25,7 +27,7 @@ type OpenDialog =
   { action: 'create' | 'regenerateAll' } | { action: 'edit' | 'regenerate'; document: FollowUpDocument };
 
 /** Tab with what the service wrote after the meeting for those who took part, and what members add to it. */
-export function DocumentsTab({ meeting, documents, areTextsDue, readOnly }: Props) {
+export function DocumentsTab({ meeting, documents, areTextsDue, advice, readOnly }: Props) {
   const ids = { teamId: meeting.teamId, meetingId: meeting.$id };
   const isWide = useResponsive('up', 'sm');
   const [dialog, setDialog] = useState<OpenDialog>();
@@ -69,7 +71,7 @@ export function DocumentsTab({ meeting, documents, areTextsDue, readOnly }: Prop
       {documents.length === 0 ? (
         <Box sx={{ display: 'grid', placeItems: 'center', height: 150, color: 'text.secondary' }}>
           {areTextsDue
-            ? 'Noterra is still writing. If there is follow-up material, it appears here by itself.'
+            ? `${advice ?? 'Noterra is still writing.'} If there is follow-up material, it then appears here by itself.`
             : 'No follow-up material available'}
         </Box>
       ) : (

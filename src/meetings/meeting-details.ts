@@ -98,8 +98,10 @@ export interface MeetingDetails {
   hearing: { until: number; duration: number } | undefined;
   /** Whether the service is still writing the transcript, notes or documents. */
   areTextsDue: boolean | undefined;
-  /** Whether the service has given up on some of these texts. */
-  areTextsRefused: boolean | undefined;
+  /** Whether a model has refused some of the notes. */
+  areNotesRefused: boolean | undefined;
+  /** What people can do about texts that have not come so far. */
+  adviceOnTexts: string | undefined;
 }
 
 const meetingPaths = endpoints.v1.teams.meetings;

@@ -36,11 +36,17 @@ function useDetailLevel({ meeting }: MeetingDetails) {
 }
 
 /** Hint above the notes, for members who are about to edit them. */
-function hintFor({ areTextsDue, areTextsRefused }: MeetingDetails, readOnly: boolean): string | undefined {
+function hintFor(
+  { areTextsDue, areNotesRefused, adviceOnTexts }: MeetingDetails,
+  readOnly: boolean,
+): string | undefined {
+  if (adviceOnTexts) {
+    return `${adviceOnTexts} Better texts then appear here by themselves, and your changes stay.`;
+  }
   if (areTextsDue) {
     return 'Noterra is still writing. New notes appear here by themselves, and your changes stay.';
   }
-  if (areTextsRefused)
+  if (areNotesRefused)
     return 'The language model could not write all of these notes. What was typed is here.';
   return readOnly ? undefined : "Click anywhere to edit database notes and hit save when you're done.";
 }

@@ -191,7 +191,9 @@ async function handleResponse(response: AxiosResponse): Promise<AxiosResponse> {
   if (status === 403 && refusal?.code === 'insufficient_permissions') {
     throw new ServiceError(refusal.message || refusal.code, status);
   }
-  throw new ServiceError(refusal?.code || 'internal_server_error', status);
+  const { code = '', message } = refusal ?? {};
+  const advice = code.startsWith('model_') && message?.endsWith('.') ? message : undefined;
+  throw new ServiceError(code || 'internal_server_error', status, advice);
 }
 
 /** Handles requests without an answer. The error goes on without the request, which holds the tokens. */

@@ -1,5 +1,6 @@
 import { MOST_PAGES, TOO_LARGE } from '../../ui/chosen-file.ts';
 import { MODEL_HELPS } from '../model-helps.ts';
+import { ServiceError } from './errors.ts';
 
 const NO_TEMPLATE =
   'Noterra can’t tell what in this file would suit the next meeting, too. Please add a template, copy the text into it and put what is to be written between square brackets.';
@@ -77,6 +78,11 @@ const ERROR_TEXTS = new Map([
     'This would leave the text as it is. Please check the words that you name, or say it differently.',
   ],
   ['model_away', 'The language model doesn’t answer right now. Please try again later.'],
+  ['model_failed', 'The language model has failed at this. Please try again later.'],
+  [
+    'model_not_set_up',
+    'The language model can’t be used as it is set up. “Models” in Noterra’s README tells how that is done.',
+  ],
   ['model_refused', 'The language model could not do this. Please word it differently.'],
   ['answer_cut_off', 'The answer became too long and broke off. Please ask for something shorter.'],
   ['document_not_uploaded', 'This file is empty or did not arrive. Please choose it again.'],
@@ -213,4 +219,5 @@ export const formatErrorCode = (code: string, otherwise?: string): string =>
 
 /** Text for people about a failure; `otherwise` is used for unknown ones. */
 export const formatErrorMessage = (error: unknown, otherwise?: string): string =>
+  (error instanceof ServiceError && error.advice) ||
   formatErrorCode(error instanceof Error ? error.message : 'unknown_error', otherwise);

@@ -5,11 +5,14 @@
 export class ServiceError extends Error {
   /** Absent when no answer came at all. */
   readonly status?: number;
+  /** What to do, in the service's own words, where it depends on how the service is set up. */
+  readonly advice?: string;
 
-  constructor(message: string, status?: number) {
+  constructor(message: string, status?: number, advice?: string) {
     super(message);
     this.name = 'ServiceError';
     this.status = status;
+    this.advice = advice;
   }
 }
 
