@@ -111,12 +111,27 @@ test.each([
 });
 
 test.each([
-  'Call to apologise to a candidate for the delay',
-  'Interview with a waiter in Spanish',
-  'A poem about recruiting',
-])('no script is better than another one: %s', async (prompt) =>
-  expect(await writeScript(RULES, prompt)).toBeUndefined(),
-);
+  ['Call to apologise to a candidate for the delay', 'apologise”, “delay', /Opening/, /salary|proud/i],
+  ['Interview with a waiter in Spanish', 'Spanish', /waiter position/, /client/],
+  [
+    'Reference check for a nurse, same as last time',
+    'same as last time',
+    /Would you hire them again/,
+    /nurse/,
+  ],
+  ['Interview a cook, only yes/no questions', 'yes/no questions', /cook position/, /yes/],
+  ['Interview a cook and finish on a positive note', 'finish on a positive note', /Next Steps/, /positive/],
+  ['Interview a cook for two hours', 'two hours', /how long the call takes/, /hours/],
+  ['Reference check with 30 questions', '30 questions', /Would you hire them again/, /30/],
+])('a script names what isn’t in it: %s', async (prompt, missing, holds, lacks) => {
+  const [line, ...rest] = plainText((await writeScript(RULES, prompt))!).split('\n');
+  expect(line).toBe(`[Noterra didn’t know what to do with “${missing}”. Please add it, or delete this line]`);
+  expect(rest.join('\n')).toMatch(holds);
+  expect(rest.join('\n')).not.toMatch(lacks);
+});
+
+test('a prompt that names no conversation makes no script', async () =>
+  expect(await writeScript(RULES, 'A poem about recruiting')).toBeUndefined());
 
 test.each([
   [
@@ -136,16 +151,15 @@ test.each([
   expect(text).not.toMatch(lacks);
 });
 
+const FACTS = {
+  ...TALK,
+  hostName: 'Eva Winter',
+  startTime: '2026-03-05T12:00:00Z',
+  contactName: 'Ada Byron (Dunmore Textiles)',
+  contactType: 'candidate' as const,
+};
 const fill = async (prompt: string) =>
-  plainText(
-    await fillTemplate(RULES, (await writeTemplate(RULES, prompt))!, {
-      ...TALK,
-      hostName: 'Eva Winter',
-      startTime: '2026-03-05T12:00:00Z',
-      contactName: 'Ada Byron (Dunmore Textiles)',
-      contactType: 'candidate',
-    }),
-  );
+  plainText(await fillTemplate(RULES, (await writeTemplate(RULES, prompt))!, FACTS));
 
 test.each([
   ['Recap email to the candidate', /^Hi Ada,.+We spoke about.+Eva Winter$/s, /“/],
@@ -177,28 +191,46 @@ test.each([
   ],
   [
     'Thank you mail to a candidate, two sentences',
-    /^Hi \[.+\],\nThank you [^.]+\.\nThis is [^.]+\nKind regards/,
+    /^Hi \[.+\],\nThank you [^.]+\. \[Summary of the conversation\]\nKind regards/,
   ],
   [
     'Notes after interviews with drivers: licence, routes and accidents',
-    /candidate\]\nLicence\n.+\nRoutes\n.+\nAccidents\n/,
+    /conversation\]\nLicence\n.+\nRoutes\n.+\nAccidents\n/,
   ],
 ])('a template is made as its prompt says: %s', async (prompt, text) =>
   expect(plainText((await writeTemplate(RULES, prompt))!)).toMatch(text),
 );
 
 test.each([
-  'Congratulate a candidate on the first day',
-  'Message to the client that the candidate withdrew',
-  'Profile without anything that a competitor could use',
-  'Candidate submittal, don’t let on that he is married',
-  'Email to a candidate to apologise',
-  'Offer letter in French',
-  'Candidate profile, starting with the salary',
-  'Candidate summary in bullets, max 6',
-  'Email to a client that introduces two candidates',
-])('no template is better than another one: %s', async (prompt) =>
-  expect(await writeTemplate(RULES, prompt)).toBeUndefined(),
+  ['Email to a candidate to apologise', 'apologise', /^Hi \[.+\],\n\[Your own words\]\nKind regards/],
+  ['Offer letter in French', 'French', /Agreed salary/],
+  ['Candidate summary in our house style', 'house style', /\[Experience\]/],
+  ['Profile, no more than 150 words', 'no more than 150 words', /\[Experience\]/],
+  ['Follow-up mail, same as always but mention the bonus', 'same as always', /Bonus: \[Bonus\]/],
+])('a template names what isn’t in it: %s', async (prompt, missing, holds) => {
+  const line = `[Noterra didn’t know what to do with “${missing}”. Please add it, or delete this line]`;
+  const template = (await writeTemplate(RULES, prompt))!;
+  expect(plainText(template).split('\n')[0]).toBe(line);
+  expect(plainText(template.replace(/^<p>.*?<\/p>/, ''))).toMatch(holds);
+  expect(plainText(await fillTemplate(RULES, template, FACTS)).split('\n')[0]).toBe(line);
+});
+
+test.each([
+  ['Message to the client that the candidate withdrew', /\nThe candidate withdrew\.\nKind regards/],
+  ['Confirm our fee to the client', /^Hi \[First name of the client\],(?!.*interview).*\nFee: \[Fee\]/s],
+  ['Profile without name and salary', /^Candidate\n(?!.*Salary)/s],
+  ['Job ad for a cook, don’t name the company', /^Cook\n(?!.*About)/s],
+  ['Short summary', /\[Summary of the conversation\]/],
+  ['Minutes of the meeting', /^Conversation on \[Date\]\n/],
+  ['Absage an eine Bewerberin', /other candidates/],
+  ['Email to ask the candidate for references', /Could you please send me your references\?/],
+])('a template holds what its prompt names: %s', async (prompt, holds) =>
+  expect(plainText((await writeTemplate(RULES, prompt))!)).toMatch(holds),
+);
+
+test.each(['Newsletter for our clients', 'Congratulate a candidate on the first day', 'Placement contract'])(
+  'no template is better than another one: %s',
+  async (prompt) => expect(await writeTemplate(RULES, prompt)).toBeUndefined(),
 );
 
 test.each([

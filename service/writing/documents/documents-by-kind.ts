@@ -1,73 +1,71 @@
+import { TURNS_DOWN } from '../reading/find-kind.ts';
+import type { Reader } from '../reading/read-request.ts';
+
 /** Part of a document: a paragraph, or some under a heading. */
 export interface Part {
   heading?: string;
   lines: string[];
+  /** Words of those who want to do without it. */
+  isLeft?: RegExp;
 }
 
 /** Kind of document, with its parts before and after those that a prompt names. */
 export interface Kind {
+  /** Things that are named for it. */
   words: RegExp;
+  /** For whom it is, if not for anybody. */
+  reader?: Reader;
   before: Part[];
   after: Part[];
 }
 
-const says = (...lines: string[]): Part[] => lines.map((line) => ({ lines: [line] }));
+export const says = (...lines: string[]): Part[] => lines.map((line) => ({ lines: [line] }));
 
 const QUESTIONS = 'If you have any questions, just reply to this email.';
 
-/**
- * Letters, without their greetings. A prompt means the first whose words it holds. Square brackets are filled after a
- * meeting.
- */
+/** Letter that sums up what was said, whatever else it is for. */
+export const RECAP: Kind = {
+  words: /\b(?:follow(?:ing)?[ -]?up|minutes|notes|recap\w*|summar\w+|sum(?:s|ming)? up)\b/i,
+  before: says('Thank you for our conversation on [Date]. [Summary of the conversation]'),
+  after: says('What we agreed on: [Next steps]'),
+};
+
+/** Letters, without their greetings. Square brackets are filled after a meeting. */
 export const LETTERS: Kind[] = [
   {
-    // Whoever is turned down without a conversation can't be thanked for one.
-    words:
-      /^(?=.*\b(?:reject\w*|turn\w* down|unsuccessful)\b).*(?:\b(?:before|never|not|without)(?: \w+){0,3} (?:interview\w*|met|meeting|spoke\w*)\b|n['’]t (?:interview\w*|meet|met|speak)|\bunsolicited\b)/is,
-    before: says(
-      'Thank you for your application and for your interest in [Name of the position].',
-      'We have decided to go on with other candidates.',
-    ),
+    words: TURNS_DOWN,
+    before: [
+      ...says(
+        'Thank you for your time and for your interest in [Name of the position].',
+        'We have decided to go on with other candidates.',
+      ),
+      {
+        lines: [
+          'What spoke for you: [Strengths]',
+          'The reason is what this position needs more of: [Missing requirements]',
+        ],
+        isLeft: /\b(?:explanations?|feedback|reasons?|why)\b/i,
+      },
+    ],
     after: says('I would like to stay in touch and write to you when a position fits better.'),
   },
   {
-    words: /\bthank\w*\b/i,
-    before: says('Thank you for taking the time to speak with me on [Date]. [Summary of the conversation]'),
-    after: says('This is what happens next: [Next steps]', QUESTIONS),
-  },
-  {
-    words:
-      /\b(?:declin(?:e|ing)|did ?n[o'’]t get|didn['’]t get|not (?:been )?(?:chosen|selected|successful)|reject\w*|turn(?:ing)? (?:\w+ ){0,2}down|unsuccessful)\b/i,
+    words: /\bfeedback\b/i,
+    reader: 'client',
     before: says(
-      'Thank you for the open conversation on [Date].',
-      'We have decided to go on with other candidates. What spoke for you: [Strengths].',
-      'The reason is what this position needs more of: [Missing requirements]',
+      'You have met [Name of the candidate] on [Date of the interview]. What convinced you, and what makes you hesitate?',
+      'Would you like to go on with them?',
     ),
-    after: says('I would like to stay in touch and write to you when a position fits better.'),
+    after: says('I will pass on what you want them to know.'),
   },
   {
-    words: /\bremind\w*\b/i,
-    before: says('This is a short reminder {purpose}.'),
+    words: /\bfeedback\b/i,
+    reader: 'candidate',
+    before: says('Thank you for your time. What went well: [Strengths]', 'What can be better: [Weaknesses]'),
     after: says(QUESTIONS),
   },
   {
-    words: /\b(?:ask(?:s|ing)?|request(?:s|ing)?)\b(?!.*\bfeedback\b)/i,
-    before: says('Could you please send me {purpose}?'),
-    after: says('Just reply to this email. Thank you!'),
-  },
-  {
-    words:
-      /\b(?:candidate|profile|cv|résumé|resume|shortlist|submittal|submission)s?\b.*\bto (?:(?:a|our|the) )?(?:client|company|customer|employer|hiring manager)|\b(?:introduc\w*|present\w*|submit\w*|submission)\b/i,
-    before: says(
-      'I would like to introduce [Name of the candidate] for your position. [Summary of the candidate]',
-      'Why they are looking: [Motivation]',
-      'Salary expectation: [Salary expectation]',
-      '[Notice period and start date]',
-    ),
-    after: says('When would you like to meet them?'),
-  },
-  {
-    words: /\boffers?\b/i,
+    words: /\b(?:job offer|offers?|got the (?:job|position|role))\b/i,
     before: says(
       'We would love to have you on the team. This is what we offer:',
       '• Position: [Name of the position]',
@@ -77,23 +75,26 @@ export const LETTERS: Kind[] = [
     after: says('Please let me know by [Date of the decision] whether you accept.'),
   },
   {
-    words: /\b(?:invit\w*|confirm\w*|schedul\w*)\b/i,
+    words: /\b(?:invit\w*|interview\w*|appointment)\b/i,
     before: says(
       'I would like to invite you to the next interview. This is how it goes: [Interview process]',
     ),
     after: says('Do let me know if the time does not suit you.'),
   },
   {
-    words: /\b(?:ask\w*|request\w*)\b.*\bfeedback\b|\bfeedback (?:request|reminder)\b/i,
+    words: /\b(?:candidates?|cvs?|introduc\w*|present\w*|profiles?|r[ée]sum[ée]s?|shortlist|submi\w+)\b/i,
+    reader: 'client',
     before: says(
-      'You have met [Name of the candidate] on [Date of the interview]. What convinced you, and what makes you hesitate?',
-      'Would you like to go on with them?',
+      'I would like to introduce [Name of the candidate] for your position. [Summary of the candidate]',
+      'Why they are looking: [Motivation]',
+      'Salary expectation: [Salary expectation]',
+      '[Notice period and start date]',
     ),
-    after: says('I will pass on what you want them to know.'),
+    after: says('When would you like to meet them?'),
   },
   {
     words:
-      /(?<!\b(?:marital|residence|visa|work) )\bstatus\b|\b(?:client|progress|project|search)\b.*\b(?:reports?|updates?)\b/i,
+      /(?<!\b(?:marital|residence|visa|work) )\bstatus\b|\b(?:client|progress|project|search|weekly)\b.*\b(?:reports?|updates?)\b/i,
     before: says(
       'Here is where we stand with the search for [Name of the position].',
       '[Summary of the progress]',
@@ -101,10 +102,11 @@ export const LETTERS: Kind[] = [
     after: says('What I need from you: [Open questions]', 'Next steps: [Next steps]'),
   },
   {
-    words: /\b(?:follow(?:ing)?[ -]?up|minutes|notes|recap\w*|summar\w+|sum(?:s|ming)? up)\b/i,
-    before: says('Thank you for our conversation on [Date]. [Summary of the conversation]'),
-    after: says('What we agreed on: [Next steps]'),
+    words: /\bthank\w*\b/i,
+    before: says('Thank you for taking the time to speak with me on [Date]. [Summary of the conversation]'),
+    after: says('This is what happens next: [Next steps]', QUESTIONS),
   },
+  RECAP,
 ];
 
 /** Other documents. */
@@ -134,7 +136,7 @@ export const DOCUMENTS: Kind[] = [
   },
   {
     words:
-      /\b(?:submittals?|submissions?|profiles?|presentations?|cv|résumés?|resumes?|candidate (?:introduction|overview|report|sheet|summary|write-?up))\b/i,
+      /\b(?:submittals?|submissions?|profiles?|presentations?|cvs?|r[ée]sum[ée]s?|(?:candidate|one)[ -](?:introduction|overview|pager|report|sheet|summary|write-?up))\b/i,
     before: [
       { heading: '[Name of the candidate]', lines: ['[Summary of the candidate]'] },
       { heading: 'Experience', lines: ['[Experience]'] },
@@ -149,12 +151,12 @@ export const DOCUMENTS: Kind[] = [
   },
   {
     words:
-      /\bnotes (?:about|for|on)\b|\b(?:notes?|reports?|sheets?)\b.*\binterviews?\b|\binterview (?:notes?|reports?|sheets?)\b/i,
+      /\b(?:assessment|evaluation|score ?card)\b|\binterviews?\b.*\b(?:notes?|reports?|sheets?|summary)\b|\bnotes\b.*\binterviews?\b/i,
     before: [{ heading: '[Name of the candidate]', lines: ['[Summary of the candidate]'] }],
     after: [{ heading: 'Next Steps', lines: ['[Next steps]'] }],
   },
   {
-    words: /\b(?:minutes|notes|recap|summary)\b.*\b(?:boss|colleagues?|team|us)\b/i,
+    words: /\b(?:minutes|notes|protocol|recap|summary)\b/i,
     before: [{ heading: 'Conversation on [Date]', lines: ['[Summary of the conversation]'] }],
     after: [{ heading: 'Next Steps', lines: ['[Next steps]'] }],
   },

@@ -5,6 +5,7 @@ import { isNothing } from '../../models/take-answer.ts';
 import { plainText } from '../../texts/html.ts';
 import { keepsTyped } from '../notes/keeps-typed.ts';
 import { gapOfAsked, shareable } from '../reading/kept-parts.ts';
+import { MISSING_LINE } from '../reading/missing-words.ts';
 import { notesText } from '../reading/passages.ts';
 import { talkMaterial } from '../reading/talk-material.ts';
 import { besideTalk, unlessTooLong } from '../talk-threads.ts';
@@ -35,15 +36,18 @@ async function byModel(models: Models, template: string, facts: DocumentFacts): 
 }
 
 /** Writes a document from its template (HTML). Only square brackets are filled; all else stays. */
-export async function fillTemplate(models: Models, template: string, known: DocumentFacts): Promise<string> {
-  if (!/\[[^[\]]+\]/.test(template)) return template;
+export async function fillTemplate(models: Models, whole: string, known: DocumentFacts): Promise<string> {
+  // What a template lacks is for people to add.
+  const [missing = ''] = MISSING_LINE.exec(whole) ?? [];
+  const template = whole.replace(missing, '');
+  if (!/\[[^[\]]+\]/.test(template)) return whole;
   const { meeting, asked } = await heedRequests(shareable(known));
   const facts = {
     ...meeting,
     speechData: meeting.speechData && withoutConfidences(meeting.speechData),
     guesses: meeting.guesses && withoutConfidences(meeting.guesses),
   };
-  const gap = gapOfAsked(asked);
+  const gap = missing + gapOfAsked(asked);
   if (!models.settings.languageModel)
     return gap + (await unlessTooLong(fillFromWords(template, facts), template));
   return gap + (await byModel(models, template, facts));

@@ -1,9 +1,9 @@
+import type { Wish, Wishes } from '../reading/read-wishes.ts';
 import { OPENING, type Section } from './conversations.ts';
-import { findTopic, ownSection, sectionOn, type Topic } from './script-topics.ts';
-import type { Wishes } from './script-wishes.ts';
+import { findTopic, isQuestion, sectionOn } from './script-topics.ts';
 
 /** How a script is to be put together. */
-interface Plan extends Omit<Wishes, 'rest' | 'isUnread'> {
+interface Plan extends Wishes {
   /** Whether it is for an interview, for which there is more to ask. */
   isInterview: boolean;
   /** How many questions it has, or how many at most. */
@@ -11,16 +11,10 @@ interface Plan extends Omit<Wishes, 'rest' | 'isUnread'> {
   isMost: boolean;
   /** Whether it is to be short, however long that is. */
   isShort: boolean;
-  /** Its most words. */
-  words?: number;
 }
 
 /** Section that a prompt asks for, or one that the conversation usually has. */
-type Placed = Section & {
-  isAsked?: boolean;
-  /** Whether the prompt tells how many questions it has. */
-  isCounted?: boolean;
-};
+type Placed = Section & { isAsked?: boolean };
 
 /** Time that a question takes with its answer. */
 const MINUTES_PER_QUESTION = 2.5;
@@ -29,9 +23,8 @@ const FEW_QUESTIONS = 7;
 /** Longest conversation for which there is enough to ask. */
 const LONGEST_CALL = 90;
 /** What else to ask about where an interview is to have more questions than usual. */
-const MORE_TOPICS = ['strengths', 'weaknesses', 'management', 'team'];
+const MORE_TOPICS = ['strengths', 'weaknesses', 'team', 'career'];
 
-const isQuestion = (line: string) => line.includes('?');
 const questionsOf = ({ lines }: Section) => lines.filter(isQuestion);
 const countQuestions = (sections: Section[]) => sections.flatMap(questionsOf).length;
 const fitting = (minutes: number) => Math.max(1, Math.floor(minutes / MINUTES_PER_QUESTION));
@@ -48,9 +41,7 @@ function limit(sections: Placed[], count: number): Placed[] {
   const kept = Array.from({ length: rounds }, (_, round) =>
     turns[Math.min(round, 1)]!.flatMap((place) => questionsOf(sections[place]!)[round] ?? []),
   );
-  const counted = sections.filter(({ isCounted }) => isCounted).flatMap(questionsOf);
-  const others = kept.flat().filter((line) => !counted.includes(line));
-  const questions = new Set([...counted, ...others.slice(0, Math.max(0, count - counted.length))]);
+  const questions = new Set(kept.flat().slice(0, count));
   return sections.map((section) => ({
     ...section,
     lines: section.lines.filter((line) => !isQuestion(line) || questions.has(line)),
@@ -73,66 +64,64 @@ function without(sections: Placed[], others: Section[]): Placed[] {
   });
 }
 
-/** Sections of which none repeats what stands in one before it. */
-function distinct(sections: Placed[], before: Placed[] = []): Placed[] {
-  const all = [...before];
-  for (const section of sections) all.push(...without([section], all));
-  return all.slice(before.length);
-}
-
 /** Sections with whatever else can be asked on what they are about. */
 const extend = (sections: Placed[]): Placed[] =>
-  sections.map((section) => {
-    const topics = section.heading.split(' and ').flatMap((name) => findTopic(name) ?? []);
-    const lines = [...section.lines, ...topics.flatMap((topic) => topic.lines)].filter(isQuestion);
-    return { ...section, lines: [...new Set(lines)] };
-  });
+  sections
+    .filter((section) => questionsOf(section).length > 0)
+    .map((section) => {
+      const topics = section.heading.split(' and ').flatMap((name) => findTopic(name) ?? []);
+      const more = topics.flatMap((topic) =>
+        topic.subjects.size > 0 || section.isAsked ? sectionOn(topic, [], true).lines : [],
+      );
+      return { ...section, lines: [...new Set([...section.lines, ...more])].filter(isQuestion) };
+    });
 
-/** Sections on the topics that alone are asked for. Undefined where there aren't as many questions on them. */
-function arrangeOnly({ only, isInterview }: Plan, sections: Section[]): Placed[] | undefined {
+/** Sections on topics that a prompt names. What one has already is not repeated in the next. */
+function make(topics: Wish[], sections: Section[], isInterview: boolean): Placed[] {
   const all: Placed[] = [];
-  for (const { topics, questions, minutes } of only) {
-    const own = distinct(
-      topics.map((topic) => sectionOn(topic, sections, isInterview)),
-      all,
-    );
-    if (questions && countQuestions(own) < questions) return undefined;
+  for (const { name, place, questions, minutes } of topics) {
+    const topic = findTopic(name)!;
+    const most = questions ?? (place === 'also' ? (isInterview ? 2 : 1) : undefined);
+    const whole = { ...sectionOn(topic, sections, isInterview, most), isAsked: true };
+    const [own] = without([whole], all) as [Placed];
+    const same = all.find(({ lines }) => lines.some((line) => whole.lines.includes(line)));
+    if (own.lines.length === 0 && same && same.heading !== own.heading) {
+      same.heading += ` and ${topic.heading.toLowerCase()}`;
+      continue;
+    }
     const count = questions ?? (minutes && fitting(minutes));
-    const time = minutes ? ` (${minutes} minutes)` : '';
-    const some = count ? limit(own, count) : own;
-    all.push(...some.map((section) => ({ ...section, heading: section.heading + time, isAsked: true })));
+    const [section] = count ? limit([own], count) : [own];
+    all.push({ ...section!, heading: section!.heading + (minutes ? ` (${minutes} minutes)` : '') });
   }
   return all;
 }
 
 /** Sections in the order that was asked for. What is no question, such as a greeting, stays at the start and the end. */
-function order({ first, last, focus, also, isInterview }: Plan, sections: Section[]): Placed[] {
-  const make = (topic: Topic, most?: number): Placed => {
-    const own = ownSection(topic, sections);
-    const { heading, lines } = own.lines.length > 0 ? own : sectionOn(topic, sections, isInterview);
-    return { heading, lines: lines.slice(0, most), isAsked: true };
-  };
-  const [start, end] = [first, last].map((list) => distinct(list.map((topic) => make(topic)))) as [
-    Placed[],
-    Placed[],
-  ];
-  const dwelt = focus.map((topic) => ({ ...sectionOn(topic, sections, isInterview), isAsked: true }));
-  const besides = also
-    .filter((topic) => topic.questions || ownSection(topic, sections).lines.length === 0)
-    .map(({ questions, ...topic }): Placed => {
-      if (!questions) return make(topic, isInterview ? 2 : 1);
-      const { heading, lines } = sectionOn(topic, sections, isInterview);
-      return { heading, lines: lines.filter(isQuestion).slice(0, questions), isAsked: true, isCounted: true };
-    });
-  const others = without(sections, [...start, ...end, ...dwelt, ...besides]);
-  const usual = dwelt.length > 0 ? others.map((section) => limit([section], 1)[0]!) : others;
+function order(sections: Section[], { isInterview, ...plan }: Plan): Placed[] {
+  const isEnough = ({ name, questions = 0 }: Wish) =>
+    countQuestions([sectionOn(findTopic(name)!, sections, isInterview, questions)]) >= questions;
+  const topics = plan.topics.map((topic) =>
+    isEnough(topic) ? topic : { ...topic, place: 'also' as const, questions: undefined },
+  );
+  const on = (place: Wish['place']) =>
+    make(
+      topics.filter((topic) => topic.place === place),
+      sections,
+      isInterview,
+    );
+  const [only, start, end, focus, also] = [on('only'), on('first'), on('last'), on('focus'), on('also')];
+  if (only.length > 0) return [...start, ...only, ...focus, ...also, ...end];
+  const others = without(sections, [...start, ...end, ...focus, ...also]);
+  const usual = focus.length > 0 ? others.map((section) => limit([section], 1)[0]!) : others;
   // Topics that the prompt names come before the talk about money and next steps.
-  const middle = [...usual.slice(0, -2), ...dwelt, ...besides, ...usual.slice(-2)];
+  const middle = [...usual.slice(0, -2), ...focus, ...also, ...usual.slice(-2)];
   if (start.length > 0) {
     const { heading, lines } = middle.shift()!;
     const hints = lines.slice(0, Math.max(0, [...lines, '?'].findIndex(isQuestion)));
-    const rest = { heading, lines: lines.slice(hints.length) };
-    middle.unshift({ heading: 'Welcome', lines: hints }, ...start, rest);
+    middle.unshift({ heading: 'Welcome', lines: hints }, ...start, {
+      heading,
+      lines: lines.slice(hints.length),
+    });
   }
   if (end.length > 0) {
     const { heading, lines } = middle.pop()!;
@@ -143,25 +132,27 @@ function order({ first, last, focus, also, isInterview }: Plan, sections: Sectio
   return middle;
 }
 
-/** As many questions as a prompt wants, under each heading or in all. Undefined where there aren't as many. */
-function countOut(sections: Placed[], { each, count, isMost, isShort, minutes, isInterview, only }: Plan) {
+/** As many questions as a prompt wants, under each heading or in all, if there are as many. */
+function countOut(
+  sections: Placed[],
+  { each, count, isMost, isShort, minutes, isInterview }: Plan,
+): Placed[] {
   if (each) {
-    const asked = extend(sections).filter(({ lines }) => lines.length > 0);
-    return asked.some(({ lines }) => lines.length < each)
-      ? undefined
-      : asked.map((section) => limit([section], each)[0]!);
+    const asked = extend(sections);
+    if (asked.every(({ lines }) => lines.length >= each))
+      return asked.map((section) => limit([section], each)[0]!);
+  }
+  if (count) {
+    const questions = sections.map((section) => ({ ...section, lines: questionsOf(section) }));
+    if (isMost || countQuestions(questions) >= count) return limit(questions, count);
+    const more = extend(questions);
+    const others = MORE_TOPICS.map((name) => sectionOn(findTopic(name)!, [], true));
+    const all = [...more.slice(0, -2), ...without(others, more), ...more.slice(-2)];
+    if (isInterview && countQuestions(all) >= count) return limit(all, count);
   }
   const asked = sections.filter(({ isAsked }) => isAsked).length;
-  if (!count && !minutes && isShort) return limit(sections, Math.max(asked, FEW_QUESTIONS));
-  if (!count) return minutes ? limit(sections, Math.max(asked, fitting(minutes))) : sections;
-  if (count < asked) return undefined;
-  const questions = sections.map((section) => ({ ...section, lines: questionsOf(section) }));
-  if (isMost || countQuestions(questions) >= count) return limit(questions, count);
-  if (!isInterview || only.length > 0) return undefined;
-  const more = extend(questions);
-  const others = MORE_TOPICS.map((name) => sectionOn(findTopic(name)!, [], true));
-  const all = [...more.slice(0, -2), ...without(others, more), ...more.slice(-2)];
-  return countQuestions(all) < count ? undefined : limit(all, count);
+  if (minutes) return limit(sections, Math.max(asked, fitting(minutes)));
+  return isShort ? limit(sections, Math.max(asked, FEW_QUESTIONS)) : sections;
 }
 
 /** Sections of which those with the same heading are one. */
@@ -171,22 +162,10 @@ const joinAlike = (sections: Placed[]): Placed[] =>
     lines: alike.flatMap(({ lines }) => lines),
   }));
 
-const countWords = (sections: Section[]) =>
-  sections
-    .flatMap(({ heading, lines }) => (lines.length > 0 ? [heading, ...lines] : []))
-    .join(' ')
-    .split(' ').length;
-
-/** Puts the sections of a conversation together as a prompt wants them. Undefined where that can't be done. */
-export function arrange(sections: Section[], plan: Plan): Section[] | undefined {
-  const { only, minutes, words } = plan;
-  if (minutes && minutes > LONGEST_CALL) return undefined;
-  const ordered = only.length > 0 ? arrangeOnly(plan, sections) : order(plan, sections);
-  const isShort = ({ questions = 0, ...topic }: Plan['also'][number]) =>
-    countQuestions([sectionOn(topic, sections, plan.isInterview)]) < questions;
-  if (plan.also.some(isShort)) return undefined;
-  const counted = ordered && countOut(joinAlike(ordered), plan);
-  const timed = counted?.map((section) => ({
+/** Puts the sections of a conversation together as a prompt wants them, as far as that can be done. */
+export function arrange(sections: Section[], plan: Plan): Section[] {
+  const minutes = plan.minutes && plan.minutes <= LONGEST_CALL ? plan.minutes : undefined;
+  return countOut(joinAlike(order(sections, plan)), { ...plan, minutes }).map((section) => ({
     ...section,
     lines: section.lines.map((line) =>
       minutes && line === OPENING
@@ -194,9 +173,4 @@ export function arrange(sections: Section[], plan: Plan): Section[] | undefined 
         : line,
     ),
   }));
-  if (!timed || !words) return timed;
-  const total = countQuestions(timed);
-  return Array.from({ length: total }, (_, fewer) => limit(timed, total - fewer)).find(
-    (some) => countWords(some) <= words,
-  );
 }

@@ -1,4 +1,5 @@
 import { asList, escapeHtml } from '../../texts/html.ts';
+import { TURNS_DOWN } from '../reading/find-kind.ts';
 
 export interface Section {
   heading: string;
@@ -42,29 +43,21 @@ export const INTERVIEW: Section[] = [
   },
 ];
 
-/** Words for a talk that tell nothing of its purpose. */
-const NEUTRAL =
-  '\\b(?:an?|call|chat|conversation|first|for|initial|intro\\w*|kick-?off|meeting|new|our|phone|script|short|talk|the|video|with)\\b';
+/** People with whom recruiters talk. */
+export type Side = 'candidate' | 'client' | 'colleague' | 'referee';
 
-/** Beginning of a prompt for a talk with a candidate, not with somebody who looks for one. */
-const TO_CANDIDATE =
-  '^(?!.*\\b(?:ask|call|meet(?:ing)?|to|(?<!interviews? )with) (?:(?:an?|our|the) )?(?:clients?|compan(?:y|ies)|customers?|employers?|hiring managers?)\\b(?! interview))(?=.*\\b(?:applicants?|candidates?|her|him|people|somebody|someone|them)\\b)';
+interface Conversation {
+  /** Things that are named for it. */
+  words: RegExp;
+  /** With whom it is held, if not with anybody. */
+  side?: Side;
+  sections: Section[];
+}
 
-/** Beginning of a prompt that names nobody who is interviewed. */
-const NO_CANDIDATE = '^(?!.*\\b(?:applicants?|candidates?|interview(?:ing)?|screen(?:ing)?)\\b)';
-/** Words for people who look for somebody, but not for whom a candidate would work, or in the name of a job. */
-const CLIENT =
-  '(?<!\\b(?:at|for) (?:an? |one of our |our |the )?)\\b(?:clients?|compan(?:y|ies)|customers?|employers?|hiring managers?)\\b(?! (?:advis[eo]r|care|car|manager|partner|interviews?|relations|secretary|services?|success|support))';
-
-/** Interviews that are to be held, not those after which or for which a talk is. */
-const IS_INTERVIEW =
-  /(?<!\b(?:after|before|cancel|confirm|following|her|his|invit\w+ \w+ to|move|postpone|reschedule|since|their)\b(?: (?:an?|client|final|first|his|her|next|our|second|the|their))*) (?:phone )?(?:interview\w*|screen(?:ing|s)?)\b|^\W*(?:phone )?(?:interview\w*|screen(?:ing|s)?)\b|\bhir(?:e|ing)\b|\babout (?:(?:an?|new|our|the) )+(?:job|opening|position|role|vacancy)\b|^\W*(?:(?:an?|first|for|initial|intro\w*|new|phone|quick|script|short|the|video) )*(?:call|chat|conversation|meeting|talk) with (?:(?:an?|new|our|the) )*(?:applicants?|candidates?)\W*$/i;
-
-/** Kinds of conversations. A prompt means the first whose words it holds. */
-export const CONVERSATIONS: { words: RegExp; sections: Section[] }[] = [
+/** Kinds of conversations. */
+export const CONVERSATIONS: Conversation[] = [
   {
-    words:
-      /\brefere(?:e|nce)s?\b(?= (?:about|call|check|chat|on|talk|interview))|\b(?:ask|call|for|with) (?:an?|her|his|the|their) referees?\b|\breferences\b|\breference (?:check|call|talk|interview)/i,
+    words: /\brefer(?:ees?|ences?)\b/i,
     sections: [
       {
         heading: 'Opening',
@@ -90,7 +83,7 @@ export const CONVERSATIONS: { words: RegExp; sections: Section[] }[] = [
     ],
   },
   {
-    words: /\bexit\b|\bleaving (?:employee|colleague|staff|member)/i,
+    words: /\bexit\b|\bleav(?:ers?|ing (?:colleague|employee|member|staff))\b/i,
     sections: [
       { heading: 'Opening', lines: [OPENING, 'Say who will read the notes, and what stays between you.'] },
       {
@@ -116,10 +109,8 @@ export const CONVERSATIONS: { words: RegExp; sections: Section[] }[] = [
     ],
   },
   {
-    words: new RegExp(
-      `${TO_CANDIDATE}.*\\b(?:bad news|declin(?:e|ing)|(?:did|do|does|will|won)['’]?(?: ?not|n['’]t|t)? get|not (?:be|been|chosen|getting|go|going|selected|successful)|reject\\w*|said no|say no|went with (?:another|some(?:body|one))|(?:job|position|role) (?:has gone|is going|went) to|turn(?:ed|ing)? (?:\\w+ ){0,3}down|unsuccessful)\\b`,
-      'is',
-    ),
+    words: TURNS_DOWN,
+    side: 'candidate',
     sections: [
       {
         heading: 'The Decision',
@@ -144,10 +135,9 @@ export const CONVERSATIONS: { words: RegExp; sections: Section[] }[] = [
     ],
   },
   {
-    words: new RegExp(
-      `${TO_CANDIDATE}.*\\b(?:interview prep\\w*|(?:brief|coach|prep|prepar)(?:e|ing)? (?:(?:an?|her|our|the) )?(?:applicants?|candidates?|her|him|somebody|someone|them)\\b)`,
-      'is',
-    ),
+    words:
+      /\b(?:interview prep\w*|(?:brief|coach|prep|prepar)(?:e|ing)? (?:(?:an?|her|our|the) )?(?:applicants?|candidates?|her|him|somebody|someone|them))\b/i,
+    side: 'candidate',
     sections: [
       {
         heading: 'The Interview',
@@ -173,10 +163,8 @@ export const CONVERSATIONS: { words: RegExp; sections: Section[] }[] = [
     ],
   },
   {
-    words: new RegExp(
-      `${TO_CANDIDATE}.*\\b(?:debrief\\w*|feedback|how (?:it|the \\w+) went)\\b(?=.*\\b(?:interview|round|trial|visit))`,
-      'is',
-    ),
+    words: /\b(?:debrief\w*|feedback|how (?:it|the \w+) went)\b/i,
+    side: 'candidate',
     sections: [
       {
         heading: 'How It Went',
@@ -204,10 +192,9 @@ export const CONVERSATIONS: { words: RegExp; sections: Section[] }[] = [
     ],
   },
   {
-    words: new RegExp(
-      `${NO_CANDIDATE}.*\\b(?:(?:business development|cold|discovery|sales) call|acquire|convince|new business|pitch|prospects?|win)\\b`,
-      'is',
-    ),
+    words:
+      /\b(?:acquir\w*|business development call|cold call\w*|discovery|new business|pitch\w*|prospects?|sales call|win (?:an?|new|the))\b/i,
+    side: 'client',
     sections: [
       {
         heading: 'Opening',
@@ -232,36 +219,9 @@ export const CONVERSATIONS: { words: RegExp; sections: Section[] }[] = [
     ],
   },
   {
-    words: new RegExp(
-      `^(?=.*${CLIENT}).*\\b(?:debrief\\w*|feedback|think|thought|introduc\\w*|present\\w*|reject\\w*|reviews?|shortlist)\\b`,
-      'is',
-    ),
-    sections: [
-      {
-        heading: 'Candidates',
-        lines: [
-          OPENING,
-          'What do you like about each candidate?',
-          'What makes you hesitate, and what would you ask them about it?',
-          'With whom do you want to go on?',
-        ],
-      },
-      {
-        heading: 'The Search',
-        lines: [
-          'What has changed in what you are looking for?',
-          'What went well in our work since we last spoke, and what should we do differently?',
-          'Which positions come next?',
-        ],
-      },
-      { heading: 'Next Steps', lines: ['What do you need from us to decide?', 'When do we speak again?'] },
-    ],
-  },
-  {
-    words: new RegExp(
-      `\\b(?:intake|job (?:briefs?|orders?)|kick-?off|briefing|tak(?:e|ing) (?:a|the) brief)\\b|${NO_CANDIDATE}(?:(?:\\W|${NEUTRAL})*${CLIENT}\\W*$|.*\\b(?:hiring needs?|(?:open|their) positions?|vacanc(?:y|ies)|looking for|(?:that|who) (?:is hiring|needs?|wants?)|what they need)\\b)`,
-      'is',
-    ),
+    words:
+      /\b(?:briefing|hiring (?:needs?|plans?)|intake|job (?:briefs?|orders?)|kick-?off|open positions?|(?:that|who) (?:\w+ )?(?:is hiring|needs?|wants?)|vacanc(?:y|ies))\b/i,
+    side: 'client',
     sections: [
       {
         heading: 'The Position',
@@ -299,8 +259,32 @@ export const CONVERSATIONS: { words: RegExp; sections: Section[] }[] = [
     ],
   },
   {
-    words:
-      /\b(?:got|gets|getting) the (?:job|position|role)\b|\boffer (?:\w+ ){1,4}the (?:job|position|role)\b|(?<!counter[ -]?)\boffer (?:call|talk|meeting|conversation)|\bjob offer\b|\bnegotiat\w+ (?:(?:an?|her|his|the|their) )?(?:offer|package|pay|salary)/i,
+    words: /\b(?:candidates?|cvs?|debrief\w*|feedback|interviews|profiles?|reviews?|shortlist)\b/i,
+    side: 'client',
+    sections: [
+      {
+        heading: 'Candidates',
+        lines: [
+          OPENING,
+          'What do you like about each candidate?',
+          'What makes you hesitate, and what would you ask them about it?',
+          'With whom do you want to go on?',
+        ],
+      },
+      {
+        heading: 'The Search',
+        lines: [
+          'What has changed in what you are looking for?',
+          'What went well in our work since we last spoke, and what should we do differently?',
+          'Which positions come next?',
+        ],
+      },
+      { heading: 'Next Steps', lines: ['What do you need from us to decide?', 'When do we speak again?'] },
+    ],
+  },
+  {
+    words: /\b(?:counter[ -]?)?offers?\b|\bnegotiat\w*/i,
+    side: 'candidate',
     sections: [
       {
         heading: 'The Offer',
@@ -326,7 +310,7 @@ export const CONVERSATIONS: { words: RegExp; sections: Section[] }[] = [
   },
   {
     words:
-      /\b(?:check-?in|one-on-one|1:1|first (?:day|week|month)|just started|started (?:last|this)|settl(?:ed|ing) in|performance review)\b|\b(?:feedback|onboarding) (?:call|talk|meeting|session)/i,
+      /\b(?:check(?:ing)?[ -]?in|first (?:day|week|month)|just started|one-on-one|1:1|onboarding|performance review|probation|settl(?:ed|ing) in|started (?:last|this))\b/i,
     sections: [
       {
         heading: 'How It Goes',
@@ -346,7 +330,14 @@ export const CONVERSATIONS: { words: RegExp; sections: Section[] }[] = [
       },
     ],
   },
-  { words: IS_INTERVIEW, sections: INTERVIEW },
+  { words: /\b(?:hir(?:e|ing)|interview\w*|(?:pre-?)?screen(?:ing|s)?)\b/i, sections: INTERVIEW },
+];
+
+/** Any other conversation. */
+export const TALK: Section[] = [
+  { heading: 'Opening', lines: [OPENING, 'Say what the conversation is for.'] },
+  { heading: 'Open Points', lines: ['What is on your mind?'] },
+  { heading: 'Next Steps', lines: ['Agree on who does what, and by when.', 'When do we speak again?'] },
 ];
 
 /** Questions on skills, by the line of work that a prompt names. */
@@ -440,7 +431,7 @@ export const SKILLS: { words: RegExp; lines: string[] }[] = [
       /\b(?:nurses?|doctors?|physicians?|care(?:givers?|rs?)|care (?:assistants?|workers?)|medical|clinical|healthcare|therapists?|pharmacists?|midwi(?:fe|ves)|paramedics?)\b/i,
     lines: [
       'Which patients do you look after, and how many at a time?',
-      'Which licences and certificates do you hold, and until when?',
+      'Which certificates and licences do you hold, and until when?',
       'Tell me about a situation in which you had to decide quickly.',
       'How do you hand over at the end of a shift?',
     ],

@@ -57,7 +57,7 @@ const LEAVE_OUT = [
   '(?:none|nothing|not a word|no (?:word|questions?|talk|details?|information|mention)) (?:about|of|on|regarding)',
 ].join('|');
 /** Words that do so before something that has a name, and else tell what somebody lacks: "what they can do without help". */
-const WITHOUT = `without(?: ${WRITE}\\b${LEADS_ON})?|(?<=\\b(?:all|anything|everything) )but|does(?: not|n['’]t) ${WRITE}\\b${LEADS_ON}|except(?:ing)?(?: for)?|apart from|other than|aside from|minus|free of|avoid(?:ing)?|ignor(?:e|ing)|hid(?:e|ing)|no need (?:for|to ${WRITE}${LEADS_ON})|(?<=\\b(?:i|we) )(?:do not|don['’]t) (?:need|want)`;
+const WITHOUT = `without(?: (?:${VERBS})ing\\b${LEADS_ON})?|(?<=\\b(?:all|anything|everything) )but|does(?: not|n['’]t) ${WRITE}\\b${LEADS_ON}|except(?:ing)?(?: for)?|apart from|other than|aside from|minus|free of|avoid(?:ing)?|ignor(?:e|ing)|hid(?:e|ing)|no need (?:for|to ${WRITE}${LEADS_ON})|(?<=\\b(?:i|we) )(?:do not|don['’]t) (?:need|want)`;
 const NO = '(?:no|not|nor)(?! (?:fewer|just|later|less|longer|more|only|too)\\b)';
 /** Where "no" may stand for "without". */
 const PART = '(?:^|[,;:.(–-]|\\b(?:and|but|or|please|so|with))\\s*';
@@ -87,7 +87,7 @@ const AFTER_NAMES =
 const LEAVES_NOTHING =
   /\b(?:if|in case|unless)\b.*(?:n['’]t|\b(?:missing|no|not|nothing|unclear|unknown))\b|^(?!\W*(?:can|could|please|will|would)\b.*\byou\b).*\?$/i;
 
-const LANGUAGE =
+export const LANGUAGE =
   '(?:arabic|chinese|czech|danish|dutch|farsi|finnish|french|german|greek|hebrew|hindi|hungarian|italian|japanese|korean|mandarin|norwegian|polish|portuguese|romanian|russian|spanish|swedish|tagalog|turkish|ukrainian|urdu|vietnamese|welsh)';
 /** Words of those who want what no rules can write, however the text is put together. */
 const BEYOND_RULES = new RegExp(

@@ -1,22 +1,40 @@
-const LONGEST_TOPIC = 60;
-const MOST_TOPICS = 8;
-const LEAD =
-  /\b(?:about|cover(?:s|ing)?|focus(?:ed|ing|ses)? on|including|mention(?:s|ing)?|(?<!ing )with(?! (?:(?:an?|both|her|his|my|one|our|some|the|their|three|two) (?!few |focus|headings|questions?|parts?|sections?)|colleagues|people)))\s+/i;
-/** Words about a text's form, or such as only lead to a topic. */
-const FORM =
-  /^(?:(?:clear|short|some|a few|\d+|questions?|sections?|parts?|headings?|bullets?|bullet points?|on|about|for|the|a|an|their|his|her|our|its)\s+)+/i;
-const FORM_ALONE = /^(?:headings?|bullets?|bullet points?|sections?|questions?|titles?|it|them|\d+)$/i;
+import { readCategory } from '../sorting/read-talk.ts';
 
-/** Topics that a prompt names after words such as "about" or "including". */
-export function namedTopics(prompt: string): string[] {
-  const [, ...named] = prompt.split(LEAD);
-  const topics = named
-    .flatMap((part) =>
-      part
-        .replace(/(?:[.!?;:]|\bwithout\b).*$/s, '')
-        .split(/\s*(?:,|(?<!\bhealth |\bprofit |\bsales )\band\b|\bor\b|&)\s*/i),
-    )
-    .map((topic) => topic.replace(FORM, '').trim())
-    .filter((topic) => topic.length > 1 && topic.length <= LONGEST_TOPIC && !FORM_ALONE.test(topic));
-  return [...new Set(topics)].slice(0, MOST_TOPICS);
+/** People and companies for whom texts are, or with whom somebody talks. */
+export const PEOPLE =
+  '(?:agency|applicants?|bank|business|candidates?|clients?|clinic|compan(?:y|ies)|customers?|employees?|employers?|firm|hiring managers?|hospital|hotel|office|people|person|recruiters?|referees?|restaurant|school|shop|somebody|someone|staff|start-?up|trainees?|her|him|them|us)';
+/** People at work, who are topics as well. */
+export const COLLEAGUES = '(?:boss|colleagues?|managers?|team(?: members?)?)';
+
+/** Least chance that words ask for a subject of which people speak with recruiters. */
+const LEAST_SURE = 0.7;
+
+const found = new Map<string, Set<number>>();
+/** Most texts of which it is remembered what they ask for. */
+const MOST_FOUND = 2000;
+
+/** Subjects that a topic's name or a question asks for, by what was learned from the titles of notes. */
+export function subjectsOf(words: string): Set<number> {
+  let subjects = found.get(words);
+  if (!subjects) {
+    const chances = readCategory(words).subjects;
+    subjects = new Set(chances.flatMap((chance, subject) => (chance > LEAST_SURE ? [subject] : [])));
+    if (found.size >= MOST_FOUND) found.clear();
+    found.set(words, subjects);
+  }
+  return subjects;
 }
+
+/** Words that no topic's name has, but a wish that nobody here understands: "a smile", "make it friendly". */
+const NO_NAME = new RegExp(
+  `^(?:an?|another|no|one|some\\w*|\\d+)\\b|\\b(?:about|add|ago|always|answers?|anything|are|away|be|bullets?|call|can|could|do|does|don['’]?t|each|easy|everything|friendly|fun|funny|hard|he|headings?|how|i|if|interviewing|is|it|joke|keep|last|letter|lines|(?:e-?)?mail|make|me|mood|never|nice|not|ones?|pages?|put|questions?|role[- ]play|same|screen(?:ing)?|script|she|short|should|sentences?|style|stuff|(?<!small )talk|that|they|things?|tone|tough|use|usual|warm|we|what|when|where|whether|which|who|why|will|words|would|you)\\b|^(?:(?!\\w+ of )[\\w-]+ ){0,2}${PEOPLE}(?: (?:at|from|in|that|to|which|who)\\b|$)`,
+  'i',
+);
+const [LONGEST_NAME, MOST_WORDS] = [60, 6];
+
+/** Whether some words can be the name of what a text is to be about. */
+export const isName = (words: string): boolean =>
+  words.length > 1 &&
+  words.length <= LONGEST_NAME &&
+  words.split(' ').length <= MOST_WORDS &&
+  !NO_NAME.test(words);

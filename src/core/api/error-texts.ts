@@ -139,11 +139,11 @@ const ERROR_TEXTS = new Map([
   ],
   [
     'script_not_written',
-    `Noterra can’t write this script by itself. It knows interviews, client intakes, reference checks, offers, rejections and the like, for any job. You can name topics to ask about, alone, first, last or not at all, the number of questions, and how long the call takes, up to 90 minutes. ${MODEL_HELPS}`,
+    `Noterra doesn’t know which conversation this script is for. Please name it, such as “interview with a cook”, “client intake”, “reference check” or “exit interview”, and then what to ask about. ${MODEL_HELPS}`,
   ],
   [
     'template_not_written',
-    `Noterra can’t write this template by itself. It knows candidate submittals, job ads, references, interview notes and the usual emails, with topics that you name, with these alone, and without those that you leave out. ${MODEL_HELPS}`,
+    `Noterra doesn’t know which document this template is for. Please name it, such as “candidate profile”, “job ad”, “minutes” or “email to the client”, and then what is to be in it. ${MODEL_HELPS}`,
   ],
   [
     'content_library_exists',

@@ -1,0 +1,30 @@
+import { tellingWords } from './telling-words.ts';
+
+/** Where a phrase of a prompt is over. */
+export const END = '(?=[,;:.!?()\\n]|$| (?:about|and|ask\\w*|cover\\w*|incl\\w*|to|with)\\b)';
+
+/** Phrases that tell when something is to happen, and so name what a text isn't for: "rejection after an interview". */
+export const WHEN = `\\b(?:[\\w-]+ (?:days?|hours?|months?|weeks?|years?) )?(?:after|before|during|following|since|until) [^,;:.!?()\\n]+?${END}`;
+
+/** Words of those who turn somebody down. */
+export const TURNS_DOWN =
+  /\b(?:bad news|declin(?:e|ing)|reject\w*|say(?:ing)? no|turn\w* (?:\w+ ){0,3}down|unsuccessful|went with (?:an|some))\b|(?:n['’]?t|\bnot) (?:\w+ )?(?:be|been|chosen|considered|get|getting|going|hired|make|passed|selected|successful|taken?)\b/i;
+
+/** All words of a prompt that name a kind, as a text shows that they were understood. */
+export const namesOf = (kind: { words: RegExp } | undefined, prompt: string): string[] =>
+  kind ? (prompt.match(new RegExp(kind.words.source, 'gi')) ?? []) : [];
+
+/** Whether words name a kind, and nothing besides: an offer is no topic of an offer letter. */
+export const isKindAlone = ({ words }: { words: RegExp }, name: string): boolean =>
+  words.test(name) && tellingWords(name.replace(words, '')).size === 0;
+
+/**
+ * Kind of text or conversation that a prompt names: the first of some whose words stand before "with", "for" or the like, or else in
+ * the first phrase, or anywhere. What follows them tells more of the thing that was named.
+ */
+export function findKind<Kind extends { words: RegExp }>(kinds: Kind[], prompt: string): Kind | undefined {
+  const timeless = prompt.replace(new RegExp(WHEN, 'gi'), '').trim();
+  const [phrase = ''] = timeless.split(/[,;:.!?()\n]/);
+  const [thing = ''] = phrase.split(/ (?:about|an?|for|from|of|on|our|that|the|to|who|with)\b/i);
+  return [thing, phrase, timeless].flatMap((text) => kinds.find(({ words }) => words.test(text)) ?? [])[0];
+}

@@ -1,0 +1,184 @@
+import { findNumbers, NUMBER_WORD } from '../amounts/numbers.ts';
+import { PEOPLE } from './topics.ts';
+
+/** Where a topic belongs: it alone is wanted, it stands first or last, it is dwelt on, or it is there besides. */
+type Place = 'only' | 'first' | 'last' | 'focus' | 'also';
+
+/** Topic that a prompt names, with the number of its questions or minutes where the prompt tells one. */
+export interface Wish {
+  name: string;
+  place: Place;
+  questions?: number;
+  minutes?: number;
+}
+
+export interface Wishes {
+  topics: Wish[];
+  /** How long the conversation takes. */
+  minutes?: number;
+  /** How many questions stand under each heading. */
+  each?: number;
+}
+
+const NUMBER = `(?:\\d{1,3}|(?:${NUMBER_WORD})(?:[ -](?:${NUMBER_WORD}))?)`;
+const TIME = `(?:an hour and a half|half an hour|half[- ]hour|three quarters of an hour|(?:a )?quarter of an hour|(?:an?|one)[ -]hour|${NUMBER}(?: ?(?:-|–|or|to) ?${NUMBER})?[ -]?(?:min(?:ute)?s?|hours?|hrs?|h)\\b)`;
+/** What follows other times: "20 minutes away", "10 minutes on the salary". */
+const OTHER_TIME =
+  '(?:[- ](?:about|ago|away|by|commute|days?|drive|early|for|from|late|notice|of|on|shifts?|trips?|walk|weeks?)\\b| (?:a|each|every|per) (?:day|month|night|week))';
+const CONVERSATION =
+  '(?:briefing|call|chat|check(?:-?in)?|conversation|debrief|intake|interview|meeting|screen(?:ing)?|script|talk)';
+const LENGTH = new RegExp(
+  `(?:\\b(?:about|at most|exactly|just|max(?:imum)?|only|up to) )*\\b(?<time>${TIME})(?!${OTHER_TIME}| (?!with|${CONVERSATION})\\p{L}+ ?(?:,|and) ?${NUMBER} ?min)`,
+  'iu',
+);
+
+function readMinutes(time: string): number {
+  if (/hour and a half/i.test(time)) return 90;
+  if (/three quarters/i.test(time)) return 45;
+  if (/quarter/i.test(time)) return 15;
+  if (/half/i.test(time)) return 30;
+  const count = findNumbers(time).at(-1)?.value ?? 1;
+  return /\dh|\bh/i.test(time) ? count * 60 : count;
+}
+
+const EACH = new RegExp(
+  `\\b(${NUMBER}) (?:questions? )?(?:each|(?:for|in|per|under|on) (?:each |every )?(?:heading|part|section|topic))\\b`,
+  'i',
+);
+
+/** What parts the phrases of a prompt, each of which may name one topic. */
+const BETWEEN =
+  /(\s*(?:[,;:!?()\n&+]|\s[-–]\s|\.(?=\s|$)|\b(?:(?<!\b(?:health|profit|sales) )and|as well as|or|plus)\b)\s*)/i;
+
+const ABOUT =
+  '(?:(?:about|concerning|confirm(?:ing)?|contain(?:ing|s)?|cover(?:ing|s)?|incl(?:ud(?:e|es|ing))?|mention(?:ing|s)?|regarding|shar(?:e|ing))(?: an?)?|hear|on)';
+const ASKS = `(?:\\b(?:ask(?:ing)?|find out|know|tell me)(?: (?:the )?${PEOPLE})?(?: (?:about|for))?)`;
+
+/** Words that tell where a topic belongs, before and behind it. */
+const MARKS: { place: Place; before: string; behind?: string }[] = [
+  {
+    place: 'last',
+    before:
+      '(?:(?:close|conclude|end|finish|wrap up)(?:ing)?(?: it)?(?: off| up)? (?:by|on|with)|^(?:finally|last(?:ly| of all| question)?|at the (?:very )?end)\\b)',
+    behind: '(?:last|at the (?:very )?end)(?: only)?',
+  },
+  {
+    place: 'first',
+    before:
+      '(?:(?:begin|kick off|open|start)(?:n?ing)?(?: off)? (?:by|on|with)|^(?:first(?:ly| of all)?)\\b|in the (?:following )?order(?: of)?)',
+    behind: '(?:first|(?:at|on) (?:the )?(?:beginning|start|top))',
+  },
+  {
+    place: 'focus',
+    before:
+      '(?:above all|especially|mainly|mostly|particularly|(?:concentrat|focus)(?:e|es|ed|ing|sing)? on|(?:emphasis|focus) on)',
+  },
+  {
+    place: 'only',
+    before: '(?:exclusively|just|nothing (?:but|except)|only|purely|solely)',
+    behind: '(?:alone|exclusively|only)',
+  },
+  // "Intake with Northgate Hospital" names no topic, "notes of the meeting with decisions" does.
+  {
+    place: 'also',
+    before: `(?:experience (?:in|with)|${ABOUT}|${ASKS}|(?<!\\b${CONVERSATION} )with|(?<=\\bof (?:an?|our|the) ${CONVERSATION} )with(?= (?-i:[a-z])))`,
+  },
+];
+const READ_MARKS = MARKS.map(({ place, before, behind }) => ({
+  place,
+  before: new RegExp(`(?<lead>^|.*?\\b)${before}\\s+(?<name>.+)$`, 'i'),
+  behind: behind ? new RegExp(`^(?<name>.+?) ${behind}$`, 'i') : undefined,
+}));
+
+/** Words that give back to all topics before them where they belong. */
+const OF_ALL: [place: Place, words: RegExp][] = [
+  ['only', /^(?:nothing (?:else|more)|that['’]?s (?:all|it))$/i],
+  ['first', /^(?:exactly )?in (?:that|this) order$/i],
+];
+
+/** "Five questions on night shifts", "20 minutes experience", "10 on motivation". */
+const COUNTED = new RegExp(
+  `\\b(?<count>${NUMBER})(?: (?:\\w+ )?(?<unit>questions?|min(?:ute)?s?))?(?: of (?:them|these|those|which))?(?: ${ABOUT}|(?<=min(?:ute)?s?)) (?<name>.+)$`,
+  'i',
+);
+const QUESTIONS_ON = new RegExp(
+  `^\\W*(?:(?:give|i|make|me|need|please|some|want|write) )*questions ${ABOUT} `,
+  'i',
+);
+
+/** Words before a topic's name that aren't part of it, and where it is over. */
+const BEFORE_TOPIC = new RegExp(
+  `^(?!(?:her|his|their) questions$)(?:(?:${ABOUT}|${ASKS}|a few|also|being|any|her|his|my|our|please|questions?|some|talk|the|their|then|to|want|with)\\b ?)+(?=\\S)`,
+  'i',
+);
+const AFTER_TOPIC = new RegExp(
+  ` (?:(?:at|during|for|in|with) (?:(?:an?|each|my|our|the|this|your) )?(?:[\\w-]+ ){0,3}${CONVERSATION}\\b|(?:for|to|with) (?:(?:an?|our|the) )?(?:\\w+ )?${PEOPLE}\\b|(?:because|please|since|so|too|this time|while)\\b).*$`,
+  'i',
+);
+const cleanName = (words: string) => words.replace(AFTER_TOPIC, '').replace(BEFORE_TOPIC, '').trim();
+
+/**
+ * Reads which topics a prompt names, and where they belong. `isTopic` tells whether some words are one: a name that nothing leads to
+ * is only taken if it is known.
+ */
+export function readWishes(prompt: string, isTopic: (name: string, isKnown: boolean) => boolean): Wishes {
+  const { time } = LENGTH.exec(prompt)?.groups ?? {};
+  const each = findNumbers(EACH.exec(prompt)?.[1] ?? '')[0]?.value;
+  const topics: Wish[] = [];
+  /** Where a topic belongs that is named next in the same sentence. */
+  let place: Place | undefined;
+  /** Names that nothing leads to, which are topics if another one stands beside them. */
+  let names: string[] = [];
+  const pieces = prompt.replace(LENGTH, '').replace(EACH, '').split(BETWEEN);
+  for (let index = 0; index < pieces.length; index += 2) {
+    const [before = '', phrase = ''] = [pieces[index - 1], pieces[index]!.trim()];
+    if (/[.;!\n]/.test(before)) [place, names] = [undefined, []];
+    if (before.includes(':')) place ??= 'also';
+    const ofAll = OF_ALL.find(([, words]) => words.test(phrase))?.[0];
+    if (ofAll) for (const topic of topics) if (topic.place === 'also') topic.place = ofAll;
+    if (ofAll || !phrase) continue;
+
+    const counted = COUNTED.exec(phrase)?.groups;
+    const [last] = topics.slice(-1);
+    const unit = counted?.unit ?? (last?.minutes ? 'minutes' : 'questions');
+    const number = findNumbers(counted?.count ?? '')[0]?.value;
+    if (counted && number && isTopic(cleanName(counted.name!), false)) {
+      topics.push({
+        name: cleanName(counted.name!),
+        place: /\bof (?:them|these|those|which)\b/i.test(phrase) ? 'also' : 'only',
+        [/^q/i.test(unit) ? 'questions' : 'minutes']: number,
+      });
+      place = 'only';
+      continue;
+    }
+    const marks = READ_MARKS.flatMap(({ place: own, before: lead, behind }) =>
+      [behind?.exec(phrase), lead.exec(phrase)].flatMap((match, way) =>
+        match && !/\b(?:don['’]?t|never|no|not|without) $/i.test(match.groups!.lead ?? '')
+          ? [{ place: own, name: cleanName(match.groups!.name!), isBehind: way === 0 }]
+          : [],
+      ),
+    );
+    const mark = marks.find(({ name, isBehind }) => isTopic(name, isBehind && !/ the \w+$/.test(phrase)));
+    const whole = cleanName(phrase);
+    // "His views on AI" is one of the topics in a list.
+    const isListed = place !== undefined && (!mark || mark.place === 'also') && isTopic(whole, false);
+    if (isListed) topics.push({ name: whole, place: place! });
+    else if (mark) {
+      // "Pay and notice only"
+      if (mark.isBehind && mark.place === 'only')
+        for (const topic of topics) if (topic.place === 'also') topic.place = 'only';
+      place =
+        mark.place === 'also'
+          ? index === 0 && QUESTIONS_ON.test(phrase)
+            ? 'only'
+            : (place ?? 'also')
+          : mark.place;
+      topics.push({ name: mark.name, place });
+    } else if (/^(?:just|only)\b/i.test(phrase)) place = 'only';
+    else if (index > 0 && marks.length === 0 && isTopic(whole, true)) {
+      place = 'also';
+      for (const name of [...names, whole]) topics.push({ name, place });
+    } else if (index > 0 && marks.length === 0 && isTopic(whole, false)) names.push(whole);
+  }
+  return { topics, minutes: time ? readMinutes(time) : undefined, each };
+}
