@@ -31,7 +31,7 @@ test('a type is made from scratch and published, and the next meeting brings its
   const prompt = dialog.getByLabel('Prompt', { exact: true });
   await prompt.fill('asdf');
   await dialog.getByRole('button', { name: 'Send prompt' }).click();
-  await expect(dialog.getByRole('alert')).toContainText('can’t write this script by itself');
+  await expect(dialog.getByRole('alert')).toContainText('Please name it, such as “interview with a cook”');
   await expect(prompt).toHaveValue('asdf');
   await prompt.fill('A script for a software engineer interview with headings');
   await dialog.getByRole('button', { name: 'Send prompt' }).click();

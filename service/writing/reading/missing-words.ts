@@ -82,16 +82,14 @@ function exchange(prompt: string, words: Word[]): string {
   return parts.join('') + prompt.slice(end);
 }
 
-const partition = <Item>(items: Item[], isFirst: (item: Item) => boolean): [Item[], Item[]] => [
-  items.filter(isFirst),
-  items.filter((item) => !isFirst(item)),
-];
-
 /** Words that say nothing without the next one. */
 const LEADS_ON = new RegExp(`^(?:\\d+|${NUMBER_WORD}|don['’]?t|never|no|not|without)$`, 'i');
 /** Words that part two wishes. */
 const PARTS_WISHES = /^(?:and|with)$/i;
 const PARTS = /[,;:.!?()\n]/;
+
+/** Most characters of a phrase that are quoted. */
+const LONGEST_PHRASE = 80;
 
 /** Phrases of a prompt from which some words are, each as long as what stands between them asks for nothing. */
 function phrasesOf(prompt: string, words: Word[], missing: Set<Word>): string[] {
@@ -110,7 +108,10 @@ function phrasesOf(prompt: string, words: Word[], missing: Set<Word>): string[] 
       open.push(word);
     } else if (!asksNothing(word.text)) open = undefined;
   }
-  return phrases.map((phrase) => prompt.slice(phrase[0]!.start, phrase.at(-1)!.end));
+  return phrases.map((phrase) => {
+    const whole = prompt.slice(phrase[0]!.start, phrase.at(-1)!.end);
+    return whole.length > LONGEST_PHRASE ? `${whole.slice(0, LONGEST_PHRASE).trimEnd()}…` : whole;
+  });
 }
 
 /** Whether a text has most of what a phrase names, as it would have it anyway. What is denied should not be there. */
@@ -120,40 +121,63 @@ function holds(text: Set<string>, phrase: string): boolean {
   return !isDenied && words.filter((word) => text.has(word)).length > words.length / 2;
 }
 
-/**
- * What a prompt says and nobody has understood: words without which the same is made of it. `read` makes something of a prompt;
- * whatever it has understood shows in that.
- */
-export function findMissing(
-  prompt: string,
-  read: (prompt: string) => { html: string } | undefined,
-): string[] {
+/** Most characters that are read at once to see what one word changes. */
+const LONGEST_PIECE = 500;
+
+/** Pieces of a long prompt, each behind its first phrase, so that the time for all grows no faster than the prompt. */
+function piecesOf(prompt: string): { lead: string; piece: string }[] {
+  const pieces: string[] = [];
+  for (const part of prompt.match(/[^,;:.!?()\n]{1,200}[,;:.!?()\n\s]*|[,;:.!?()\n\s]+/g) ?? []) {
+    const last = pieces.at(-1);
+    if (last !== undefined && last.length + part.length <= LONGEST_PIECE) pieces[pieces.length - 1] += part;
+    else pieces.push(part);
+  }
+  const [first = ''] = prompt.slice(0, LONGEST_PIECE / 5).split(PARTS);
+  return pieces.map((piece, index) => ({ lead: index === 0 ? '' : `${first}. `, piece }));
+}
+
+/** Makes something of a prompt. Whatever it has understood shows in that. */
+type Read = (prompt: string) => { html: string } | undefined;
+
+/** What a piece of a prompt says and nobody has understood. */
+function findInPiece({ lead, piece }: ReturnType<typeof piecesOf>[number], read: Read): string[] {
   const asides = [ASIDES, NAMED].flatMap((pattern) =>
-    [...prompt.matchAll(pattern)].map(({ 0: { length }, index }) => ({ start: index, end: index + length })),
+    [...piece.matchAll(pattern)].map(({ 0: { length }, index }) => ({ start: index, end: index + length })),
   );
-  const words = wordsOf(prompt);
+  const words = wordsOf(piece);
   const tested = words.filter(
     (word) =>
       !asksNothing(word.text) && !asides.some(({ start, end }) => word.start >= start && word.end <= end),
   );
-  const linesOf = (words: Word[]) => plainText(read(exchange(prompt, words))?.html ?? '').split('\n');
-  const make = (without: Word[]) => JSON.stringify(read(exchange(prompt, without)));
-  const [lines, whole] = [linesOf([]), make([])];
-  // Where nonsense only adds something, a word could stand that isn't there.
-  const [lost, others] = partition(tested, (word) => {
-    const added = new Set(linesOf([word]));
-    return lines.every((line) => added.delete(line)) && [...added].some((line) => IS_NONSENSE.test(line));
-  });
-  const idle = others.filter((word) => make([word]) === whole);
+  const make = (without: Word[]) => {
+    const made = read(lead + exchange(piece, without));
+    return { all: JSON.stringify(made), lines: plainText(made?.html ?? '').split('\n') };
+  };
+  const whole = make([]);
+  const [missing, idle] = [new Set<Word>(), new Set<Word>()];
+  for (const word of tested) {
+    const { all, lines } = make([word]);
+    if (all === whole.all) idle.add(word);
+    // Where nonsense only adds something, a word could stand that isn't there.
+    const added = new Set(lines);
+    if (whole.lines.every((line) => added.delete(line)) && [...added].some((line) => IS_NONSENSE.test(line)))
+      missing.add(word);
+  }
   // Of words that say the same, as in "anonymous, no names", either will do.
-  const rest = make(idle);
-  const isBeside = (word: Word, other: Word) => Math.abs(words.indexOf(word) - words.indexOf(other)) <= 1;
-  const unread = idle.filter((word) => make(idle.filter((other) => !isBeside(word, other))) === rest);
-  const known = tellingWords(lines.join('\n'));
-  return [...new Set(phrasesOf(prompt, words, new Set([...lost, ...unread])))].filter(
-    (phrase) => !holds(known, phrase),
-  );
+  const rest = make([...idle]);
+  for (const word of idle) {
+    const place = words.indexOf(word);
+    const others = [...idle].filter((other) => Math.abs(words.indexOf(other) - place) > 1);
+    if (make(others).all === rest.all) missing.add(word);
+  }
+  const known = tellingWords(whole.lines.join('\n'));
+  return phrasesOf(piece, words, missing).filter((phrase) => !holds(known, phrase));
 }
+
+/** What a prompt says and nobody has understood: words without which the same is made of it. */
+export const findMissing = (prompt: string, read: Read): string[] => [
+  ...new Set(piecesOf(prompt).flatMap((piece) => findInPiece(piece, read))),
+];
 
 /** Whether a prompt's first phrase, which names the purpose of a text, has some of this. */
 export const isPurposeMissing = (prompt: string, missing: string[]): boolean =>

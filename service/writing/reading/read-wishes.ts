@@ -106,6 +106,9 @@ const QUESTIONS_ON = new RegExp(
   'i',
 );
 
+/** Most characters of a phrase that may name a topic. */
+const LONGEST_PHRASE = 300;
+
 /** Words before a topic's name that aren't part of it, and where it is over. */
 const BEFORE_TOPIC = new RegExp(
   `^(?!(?:her|his|their) questions$)(?:(?:${ABOUT}|${ASKS}|a few|also|being|any|her|his|my|our|please|questions?|some|talk|the|their|then|to|want|with)\\b ?)+(?=\\S)`,
@@ -136,7 +139,7 @@ export function readWishes(prompt: string, isTopic: (name: string, isKnown: bool
     if (before.includes(':')) place ??= 'also';
     const ofAll = OF_ALL.find(([, words]) => words.test(phrase))?.[0];
     if (ofAll) for (const topic of topics) if (topic.place === 'also') topic.place = ofAll;
-    if (ofAll || !phrase) continue;
+    if (ofAll || !phrase || phrase.length > LONGEST_PHRASE) continue;
 
     const counted = COUNTED.exec(phrase)?.groups;
     const [last] = topics.slice(-1);
@@ -180,5 +183,7 @@ export function readWishes(prompt: string, isTopic: (name: string, isKnown: bool
       for (const name of [...names, whole]) topics.push({ name, place });
     } else if (index > 0 && marks.length === 0 && isTopic(whole, false)) names.push(whole);
   }
-  return { topics, minutes: time ? readMinutes(time) : undefined, each };
+  const isFirst = ({ name }: Wish, index: number) =>
+    topics.findIndex((other) => other.name.toLowerCase() === name.toLowerCase()) === index;
+  return { topics: topics.filter(isFirst), minutes: time ? readMinutes(time) : undefined, each };
 }
