@@ -37,8 +37,8 @@ export interface RawLine {
 
 const BULLET =
   /^\s*(?:[•◦▪●·‣▸►▶➤✓✔✅☑☐–*-]\ufe0f?|\(?(?:\d{1,2}|[a-z])[.)]|\d{1,2}(?:\.\d{1,2}){1,3}\.?)\s+/u;
-/** Number of a chapter, as in "2. Payment". */
-const CHAPTER = /^\d{1,2}[.)] (?=\p{Lu})/u;
+/** Number of a chapter, as in "2. Payment", or of an item: "2. 3 years of experience". */
+const [CHAPTER, NUMBERED] = [/^\d{1,2}[.)] (?=\p{Lu})/u, /^\d{1,2}[.)] /];
 /** Pictures before a heading, and signs that are bullets where several lines have them. */
 const DECORATION = /^(?:(?:\p{Extended_Pictographic}\ufe0f?\s*)+|(?:[~+»→o]|=>) +(?=\S))/u;
 const LABEL = /^\p{L}[^:]{1,30}:\s+\S/u;
@@ -47,7 +47,7 @@ const [LONGEST_HEADING, SHORTEST_BROKEN] = [60, 40];
 /** Whether a numbered line is a heading, and not part of a list: others like it stand further away. */
 function isChapter({ text }: RawLine, next: RawLine | undefined, last: RawLine | undefined): boolean {
   const isShort = text.length <= LONGEST_HEADING && !/[.!?,;]$/.test(text);
-  return isShort && CHAPTER.test(text) && [last, next].every((other) => !other || !CHAPTER.test(other.text));
+  return isShort && CHAPTER.test(text) && [last, next].every((other) => !other || !NUMBERED.test(other.text));
 }
 
 function isHeading(line: RawLine, next: RawLine | undefined): boolean {
@@ -218,22 +218,40 @@ function decode(content: Uint8Array): string | undefined {
   }
 }
 
-/** Length above which no line of a text has been broken by hand or by a program. */
-const LONGEST_BROKEN = 120;
+/** Widths, in characters, at which people and programs break the lines of a text. */
+const [NARROWEST, WIDEST] = [60, 120];
+
+/**
+ * Lines of a paragraph that the width of a text has broken: the first word of each wouldn't have fitted above it. A single one that
+ * would have tells that somebody wrote them line by line.
+ */
+function brokenIn(lines: string[], width: number): Set<number> {
+  const broken = [...lines.keys()].filter((index) => index > 0 && /^\p{Ll}/u.test(lines[index]!));
+  const isFull = (index: number) =>
+    lines[index - 1]!.length + 1 + lines[index]!.split(' ')[0]!.length > width;
+  const isBroken = width >= NARROWEST && width <= WIDEST && broken.every(isFull);
+  return new Set(isBroken ? broken : []);
+}
 
 function readPlainText(content: Uint8Array): RawLine[] | 'long' | undefined {
   if (content.length > 2 * LONGEST_TEXT) return 'long';
-  const lines = decode(content)?.split(/\r?\n/);
-  const isWhole = lines?.some((line) => line.length > LONGEST_BROKEN);
-  let isApart = true;
-  return lines?.flatMap((line) => {
-    // Columns stand apart by tabs or many blanks.
-    const text = line.trim().replace(/(?<=\S)(?:\t| {3})\s*(?=\S)/g, CELL_END);
-    // "## Your tasks" is a heading of a text in Markdown.
-    const words = text.replace(/^#{1,6} +/, '');
-    const found = words ? [{ text: words, isStrong: words !== text, isApart, isWhole }] : [];
-    isApart = text === '';
-    return found;
+  const text = decode(content)?.replace(/\r\n/g, '\n');
+  const width = text?.split('\n').reduce((most, line) => Math.max(most, line.trim().length), 0) ?? 0;
+  return text?.split(/\n\s*\n/).flatMap((paragraph) => {
+    const lines = paragraph.split('\n').flatMap((line) => line.trim() || []);
+    const broken = brokenIn(lines, width);
+    return lines.map((line, index): RawLine => {
+      // Columns stand apart by tabs or many blanks, and "## Your tasks" is a heading in Markdown.
+      const words = line.replace(/(?<=\S)(?:\t| {3})\s*(?=\S)/g, CELL_END).replace(/^#{1,6} +/, '');
+      const isWhole = !broken.has(index);
+      return {
+        text: words,
+        isStrong: line.startsWith('#') && words !== line,
+        isApart: index === 0,
+        isWhole,
+        goesOn: !isWhole,
+      };
+    });
   });
 }
 

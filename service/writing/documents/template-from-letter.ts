@@ -66,6 +66,7 @@ const KINDS: Kind[] = [
     asks: [[/(?:)/, '[Summary of the progress]']],
   },
 ];
+const SUMMARY = '[Summary of the conversation]';
 /** Letter after any other conversation. */
 const OTHER: Kind = {
   words: /(?!)/,
@@ -77,7 +78,7 @@ const OTHER: Kind = {
     FEEDBACK,
     [
       /\b(?:as discussed|hear(?:ing)? about|learn(?:ing)? (?:about|more)|recap|we (?:discussed|spoke|talked)|you(?:['’]re| are) looking|you (?:asked|mentioned|need|said|told|want))\b/i,
-      '[Summary of the conversation]',
+      SUMMARY,
     ],
   ],
   nameLabel: (label) => (/^date$/i.test(label) ? 'Date of the appointment' : label),
@@ -147,6 +148,7 @@ const LISTS: [words: RegExp, ask: string][] = [
   [/\bactions?\b|\bhappens?\b|\bnext\b|\bsteps?\b|\bwill\b/i, 'Next steps'],
   [/\bneed from you\b|\bquestions?\b/i, 'Open questions'],
   [/\bdocuments?\b|\bbring\b/i, 'Documents'],
+  [/\b(?:discuss\w*|points|recap\w*|spoke|summar\w+|talk\w*)\b/i, 'Summary of the conversation'],
 ];
 
 /** Words above a list. */
@@ -285,12 +287,15 @@ export function templateFromLetter(letter: Letter): string | undefined {
     if (!text) return '';
     const lines: string[] = [];
     let isKnown = false;
+    /** Whether the last sentences sum up what was said, as the next ones then do, too. */
+    let isSummary = false;
     const words = splitSentences(text).map((sentence) => {
       const general = isLost && REFERS.test(sentence) ? undefined : generalize(sentence);
       // What people have put in brackets themselves is meant to be filled.
       const stays = general ?? keepCore(sentence) ?? sentence.match(/\[[^[\]]+\]/g)?.join(' ');
       const asks = kind.asks.filter(([pattern]) => pattern.test(sentence)).map(([, one]) => one);
-      const isUnderstood = stays !== undefined || asks.length > 0;
+      const isUnderstood = stays !== undefined || asks.length > 0 || isSummary;
+      isSummary = stays === undefined && (isSummary || asks.includes(SUMMARY));
       isKnown ||= isUnderstood;
       counts.all++;
       if (isUnderstood) counts.understood++;
@@ -335,7 +340,7 @@ export function templateFromLetter(letter: Letter): string | undefined {
     return rewriteText(sentences.slice(0, -1).join(' ')) + rewriteList(sentences.at(-1)!, items);
   });
   const least = Math.max(Math.min(FEWEST_UNDERSTOOD, counts.all), counts.all * LEAST_UNDERSTOOD);
-  const isUnderstood = counts.kept > 0 && counts.understood >= least;
+  const isUnderstood = (counts.kept > 0 || asked.has(SUMMARY)) && counts.understood >= least;
   if (!isUnderstood) return undefined;
 
   const name = reader.length > 1 ? reader[0]![1].replace('First name', 'Name') : reader[0]?.[1];

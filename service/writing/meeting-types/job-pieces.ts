@@ -81,6 +81,8 @@ export function readPieces(lines: Line[], isHeading: (text: string) => boolean):
     const isProse = !isItem && (sentences.length > 1 || /[.!?]$/.test(text));
     // "Tasks: advising guests. Profile: fluent German. French is welcome."
     let label = '';
+    // Below the title alone, plain lines tell this and that.
+    const isMixed = !isItem && (heading === '' || heading === lines[0]!.text);
     for (const sentence of sentences) {
       if (SAYS_NOTHING.test(sentence)) continue;
       const [, name = '', words = ''] = (!isItem && LABEL.exec(sentence)) || [];
@@ -92,7 +94,7 @@ export function readPieces(lines: Line[], isHeading: (text: string) => boolean):
           kind: isProse ? 'sentence' : 'item',
           heading: label ? '' : heading,
           label,
-          group: isProse || label ? `${index} ${label}` : `from ${block}`,
+          group: isProse || label || isMixed ? `${index} ${label}` : `from ${block}`,
         });
     }
   }

@@ -5,6 +5,7 @@ import { plainText } from '../../texts/html.ts';
 import { readDocument } from '../../texts/read-document.ts';
 import { templateFromDocument } from '../documents/template-from-document.ts';
 import { writeTemplate } from '../documents/write-template.ts';
+import { readJob } from './read-job.ts';
 import { typeFromJob } from './type-from-job.ts';
 import { writeScript } from './write-script.ts';
 
@@ -114,6 +115,10 @@ Date: Tuesday, April 14\nLocation: 1200 Lakeview Drive\n\nPlease bring:\n- a pho
     'Dear Dr Aas,\n\nRohan Pereira has applied to us as a cook and has named you as a referee. Could you answer these questions within ten days?\n\n- Would you employ him again?\n- How did you work together?\n- Is it true that he left over a soup?\n\nYours sincerely,\nLim Siew Hoon',
     '<p>Dear [Name],</p><p>[Name of the candidate] has applied for a position and named you as a referee.</p><p>Could you answer these questions by [Deadline]?</p><ul><li><p>Would you employ them again?</p></li><li><p>How did you work together?</p></li></ul><p>Yours sincerely,</p><p>[My name]</p>',
   ],
+  [
+    'Hi Tom,\n\nthanks for the call today. Here is a short recap:\n- you need two welders\n- the budget is 45k each\n\nBest,\nOlivia',
+    '<p>Hi [First name],</p><p>thanks for the call.</p><p>Summary of the conversation: [Summary of the conversation]</p><p>Best,</p><p>[My name]</p>',
+  ],
   ['Bread, milk', undefined],
   ['', 'unknown'],
   ['a'.repeat(100_001), 'long'],
@@ -192,6 +197,17 @@ Criteria | Essential | Desirable | Assessed by\nMaterials | Experience with leat
     [...prompt.matchAll(/• (?:You )?(.+)/g)].map(([, item = '']) => capitalizeFirstLetter(item));
   expect(summary).toContain(`“${SHOES.title}”`);
   expect({ ...SHOES, tasks: itemsOf(tasks), requirements: itemsOf(requirements) }).toEqual(SHOES);
+});
+
+test('plain short lines are sorted one by one', async () => {
+  const text = `Cook wanted\nwe are a small bistro in Leeds with 40 seats\nyou cook lunch and dinner for our guests
+you order the food and check the deliveries\nyou have worked as a cook for three years\nwe offer 30k`;
+  const found = await readDocument(new TextEncoder().encode(text));
+  expect('lines' in found && (await readJob(found.lines))).toEqual({
+    title: 'Cook',
+    tasks: ['You cook lunch and dinner for our guests', 'You order the food and check the deliveries'],
+    requirements: ['You have worked as a cook for three years'],
+  });
 });
 
 test.each([

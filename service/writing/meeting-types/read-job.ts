@@ -37,7 +37,7 @@ const INCLUDES =
   /^(?:[^.;:]{0,60} )?(?:duties|job|position|post|responsibilities|role|tasks|work)(?: will)?(?: also| mainly)? (?:consists? of|includes?|involves?):? /i;
 /** Words before what somebody must have. */
 const MUST_HAVE =
-  /^(?:(?:you|applicants|candidates|(?:the )?(?:ideal|right|successful) (?:applicant|candidate|person)s?)(?: (?:must|should|will))*(?: also)? (?:have|hold|need) |we(?:['’]d| would)? (?:are looking for|like|need|want|['’]re looking for) (?:a person|people|somebody|someone) (?:who|with) )/i;
+  /^(?:(?:you|applicants|candidates|(?:the )?(?:ideal|right|successful) (?:applicant|candidate|person)s?)(?: (?:must|should|will))*(?: also)? (?:have(?! (?:been|done|led|run|\w+ed)\b)|hold|need) |we(?:['’]d| would)? (?:are looking for|like|need|want|['’]re looking for) (?:a person|people|somebody|someone) (?:who|with) )/i;
 
 /** Tasks of a sentence: "You'll order the fish, run the pass and train two chefs" names three. */
 function tasksIn(sentence: string, isTask: (text: string) => boolean): string[] {
