@@ -223,7 +223,7 @@ test.each([
   ['Short summary', /\[Summary of the conversation\]/],
   ['Minutes of the meeting', /^Conversation on \[Date\]\n/],
   ['Absage an eine Bewerberin', /other candidates/],
-  ['Email to ask the candidate for references', /Could you please send me your references\?/],
+  ['Email to ask the candidate for references', /Could you please give me your references\?/],
 ])('a template holds what its prompt names: %s', async (prompt, holds) =>
   expect(plainText((await writeTemplate(RULES, prompt))!)).toMatch(holds),
 );

@@ -23,18 +23,21 @@ export const FACT = /\d ?(?:%|k\b|percent\b|[€$£]|(?:days?|months?|weeks?|yea
 
 const POSITION = '[Name of the position]';
 
+/** What a line asks for, with a label before it. */
+const ASKED = /(?:[^.:[\]]+: )?\[[^\]]*\]/g;
+
 /** What a text has on a topic already: "[Salary expectation]" for "salary exp". */
 function findKnown(topic: string, usual: string[]): string | undefined {
   const words = [...tellingWords(topic)];
   const has = (line: string) => {
-    const own = [...tellingWords(line)];
+    const own = [...tellingWords(line.match(ASKED)?.join(' ') ?? '')];
     return words.every((word) => own.some((one) => one.startsWith(word)));
   };
   return words.length > 0 ? usual.find(has) : undefined;
 }
 
 /** Parts in the order that was asked for. */
-function order({ kind, isLetter, topics, lines, job }: Plan): Part[] {
+function order({ kind, isLetter, topics, lines, job, most }: Plan): Part[] {
   const usual = [...kind.before, ...kind.after].flatMap((part) => part.lines);
   const asked = topics.map(({ name, place }) => {
     const heading = escapeHtml(capitalizeFirstLetter(name.replace(/[[\]]/g, '')));
@@ -44,7 +47,10 @@ function order({ kind, isLetter, topics, lines, job }: Plan): Part[] {
     // Letters have their own words around what they ask for.
     return { place, lines: known && place === 'also' ? [] : [known ?? `${heading}: [${heading}]`] };
   });
-  const on = (...places: Wish['place'][]): Part[] => asked.filter(({ place }) => places.includes(place));
+  // "Three points: their needs, our offer, the next call"
+  const areAll = isLetter && topics.length > 0 && topics.length === most.lines;
+  const on = (...places: Wish['place'][]): Part[] =>
+    asked.filter(({ place }) => places.includes(areAll ? 'only' : place));
   const told = new Set(asked.flatMap((part) => part.lines));
   const rest = (parts: Part[]) =>
     parts.map((part) => ({ ...part, lines: part.lines.filter((line) => !told.has(line)) }));

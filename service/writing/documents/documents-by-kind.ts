@@ -30,6 +30,19 @@ export const RECAP: Kind = {
   after: says('What we agreed on: [Next steps]'),
 };
 
+/** Letter to a client that tells of a candidate. */
+const INTRODUCTION: Kind = {
+  words: /\b(?:candidates?|cvs?|introduc\w*|present\w*|profiles?|r[ée]sum[ée]s?|shortlist|submi\w+)\b/i,
+  reader: 'client',
+  before: says(
+    'I would like to introduce [Name of the candidate] for your position. [Summary of the candidate]',
+    'Why they are looking: [Motivation]',
+    'Salary expectation: [Salary expectation]',
+    '[Notice period and start date]',
+  ),
+  after: says('When would you like to meet them?'),
+};
+
 /** Letters, without their greetings. Square brackets are filled after a meeting. */
 export const LETTERS: Kind[] = [
   {
@@ -65,6 +78,14 @@ export const LETTERS: Kind[] = [
     after: says(QUESTIONS),
   },
   {
+    words: /\breference letter\b|\bletter of re\w+|\brecommendation\b/i,
+    before: says(
+      'I have worked with [Name of the candidate]. [Working relationship]',
+      'What they do well: [Strengths]',
+    ),
+    after: says('[Recommendation]'),
+  },
+  {
     words: /\b(?:job offer|offers?|got the (?:job|position|role))\b/i,
     before: says(
       'We would love to have you on the team. This is what we offer:',
@@ -75,22 +96,18 @@ export const LETTERS: Kind[] = [
     after: says('Please let me know by [Date of the decision] whether you accept.'),
   },
   {
-    words: /\b(?:invit\w*|interview\w*|appointment)\b/i,
+    words:
+      /\b(?:invit\w*|appointment)\b|\b(?:confirm\w*|letter|mail|message)\b.*\binterview|\binterview\b.*\b(?:confirm\w*|letter|mail|message)\b/i,
     before: says(
       'I would like to invite you to the next interview. This is how it goes: [Interview process]',
     ),
     after: says('Do let me know if the time does not suit you.'),
   },
+  INTRODUCTION,
   {
-    words: /\b(?:candidates?|cvs?|introduc\w*|present\w*|profiles?|r[ée]sum[ée]s?|shortlist|submi\w+)\b/i,
-    reader: 'client',
-    before: says(
-      'I would like to introduce [Name of the candidate] for your position. [Summary of the candidate]',
-      'Why they are looking: [Motivation]',
-      'Salary expectation: [Salary expectation]',
-      '[Notice period and start date]',
-    ),
-    after: says('When would you like to meet them?'),
+    ...INTRODUCTION,
+    reader: undefined,
+    words: /\b(?:candidate|cv|profile) (?:intro\w*|presentation|submi\w+)\b|\bintroduc\w+ (?:an?|our|the) /i,
   },
   {
     words:
@@ -136,7 +153,7 @@ export const DOCUMENTS: Kind[] = [
   },
   {
     words:
-      /\b(?:submittals?|submissions?|profiles?|presentations?|cvs?|r[ée]sum[ée]s?|(?:candidate|one)[ -](?:introduction|overview|pager|report|sheet|summary|write-?up))\b/i,
+      /\b(?:submittals?|submissions?|profiles?|presentations?|shortlist|cvs?|r[ée]sum[ée]s?|(?:candidate|one)[ -](?:introduction|overview|pager|report|sheet|summary|write-?up))\b/i,
     before: [
       { heading: '[Name of the candidate]', lines: ['[Summary of the candidate]'] },
       { heading: 'Experience', lines: ['[Experience]'] },
@@ -151,12 +168,12 @@ export const DOCUMENTS: Kind[] = [
   },
   {
     words:
-      /\b(?:assessment|evaluation|score ?card)\b|\binterviews?\b.*\b(?:notes?|reports?|sheets?|summary)\b|\bnotes\b.*\binterviews?\b/i,
+      /\b(?:assessment|evaluation|score ?card)\b|\binterviews?\b.*\b(?:forms?|notes?|reports?|sheets?|summary)\b|\bnotes\b.*\binterviews?\b/i,
     before: [{ heading: '[Name of the candidate]', lines: ['[Summary of the candidate]'] }],
     after: [{ heading: 'Next Steps', lines: ['[Next steps]'] }],
   },
   {
-    words: /\b(?:minutes|notes|protocol|recap|summary)\b/i,
+    words: /\b(?:minutes|notes?|protocol|recap|summar\w+)\b/i,
     before: [{ heading: 'Conversation on [Date]', lines: ['[Summary of the conversation]'] }],
     after: [{ heading: 'Next Steps', lines: ['[Next steps]'] }],
   },

@@ -3,40 +3,51 @@ import type { Reader } from '../reading/read-request.ts';
 import { PEOPLE } from '../reading/topics.ts';
 
 const WHO = `(?: (?:(?:for|from|to) )?(?:(?:an?|all|each|my|our|the) )*${PEOPLE})?`;
-const TO_READER = (words: string) =>
+const REST = '(?<words>[^.;!?\\n]+)';
+
+const toReader = (words: string) =>
   words
     .replace(/\b(?:her|his|their)\b/gi, 'your')
     .replace(/ (?:by|in|via) (?:an )?(?:e-?mail|letter|message)\b.*| from the (?:candidate|client)s?\b/i, '');
-const OF_ANY = (thing: string) => (/^(?:an?|the|your)\b/i.test(thing) ? thing : `your ${thing}`);
+const ofReader = (thing: string) =>
+  /^(?:an?|more|some|the|two|three|your|\d+)\b/i.test(thing) ? toReader(thing) : `your ${toReader(thing)}`;
 
 /** Wishes for a sentence of a letter, which a prompt has ready for it: "remind them to send the contract". */
-const SENTENCES: [wish: RegExp, say: (words: string) => string][] = [
+const SENTENCES: [wish: string, say: (words: string) => string][] = [
+  [`\\bremind\\w*${WHO} to ${REST}`, (deed) => `This is a short reminder to ${toReader(deed)}.`],
   [
-    new RegExp(`\\bremind\\w*${WHO} (?:by (?:mail|text) )?to (?<words>[^.;!?\\n]+)`, 'i'),
-    (deed) => `This is a short reminder to ${TO_READER(deed)}.`,
+    `\\bremind\\w*(?: (?:e-?mail|message|letter))?${WHO}(?: (?:about|for|of))? (?!to )${REST}`,
+    (thing) => `This is a short reminder of ${ofReader(thing)}.`,
   ],
   [
-    new RegExp(
-      `\\bremind\\w*(?: (?:e-?mail|message|letter))?${WHO} (?:about|for|of) (?<words>[^.;!?\\n]+)`,
-      'i',
-    ),
-    (thing) => `This is a short reminder of ${OF_ANY(TO_READER(thing))}.`,
+    `\\b(?:ask|request)(?:s|ing)?${WHO} for (?!.*\\bfeedback\\b)${REST}`,
+    (thing) => `Could you please give me ${ofReader(thing)}?`,
   ],
   [
-    new RegExp(`\\b(?:ask|request)(?:s|ing)?${WHO} for (?!.*\\bfeedback\\b)(?<words>[^.;!?\\n]+)`, 'i'),
-    (thing) => `Could you please send me ${OF_ANY(TO_READER(thing))}?`,
+    `\\bask(?:s|ing)?${WHO} (?=(?:how|if|what|when|where|whether|which|who|why) )${REST}`,
+    (question) => `[Ask ${question}]`,
   ],
+  [`\\bask(?:s|ing)?${WHO} to ${REST}`, (deed) => `Could you please ${toReader(deed)}?`],
   [
-    new RegExp(`\\b(?:ask|request)(?:s|ing)?${WHO} to (?<words>[^.;!?\\n]+)`, 'i'),
-    (deed) => `Could you please ${TO_READER(deed)}?`,
+    '\\b(?<words>(?!feedback)[\\w-]+) request\\b',
+    (thing) => `Could you please give me a ${thing.toLowerCase()}?`,
   ],
 ];
 
+const BEGINS =
+  '(?=(?:an?|he|her|his|I|it|my|nobody|our|she|some(?:body|one)?|the|their|there|they|this|we|your?)\\b)';
+const SAYS =
+  /\b(?:am|are|can|can['’]t|could|did|does|had|has|have|is|must|was|were|will|won['’]t|would)\b|\w['’](?:d|ll|m|re|s|ve)\b/i;
 /** What somebody is told, as a prompt puts it: "tell the client that the candidate withdrew". */
-const TOLD = new RegExp(
-  `(?:(?:\\b(?:add|explain\\w*|inform\\w*|know|letter|mail|mention\\w*|message|note|say\\w*|tell\\w*|writ\\w+)|${PEOPLE}) that|\\bsaying|[,:](?: and)?(?= (?:I|we)\\b)) (?<words>(?:an?|he|I|it|nobody|our|she|some(?:body|one)?|the|their|there|they|this|we|your?)\\b[^.;!?\\n]+)`,
-  'i',
-);
+const TOLD = [
+  `(?:\\b(?:add|explain\\w*|inform\\w*|know|letter|mail|mention\\w*|message|note|say\\w*|tell\\w*|writ\\w+)(?: \\S+){0,3}?|${PEOPLE}) that ${BEGINS}`,
+  `\\b(?:let|tell)(?:ing)?${WHO}(?: know)? ${BEGINS}`,
+  `\\bsaying ${BEGINS}`,
+];
+const END_OF_TOLD = '(?=,|[.;!?\\n]| and (?:add|ask|mention|offer|say|tell)\\b|$)';
+/** Sentence in a list: "contract is attached". One on the text itself is none: "it has to be short". */
+const SENTENCE =
+  /(?<=[,:.;] ?(?:and |but )?)(?!(?:and|but|how|if|it|keep|make|that|this|what|when|where|which|who|why)\b)(?=\p{L})[^,:.;!?\n]+?(?= and |[,:.;!?\n]|$)/giu;
 /** Words that mean a letter's reader where it goes to a candidate. */
 const THEY = /\b(?:he|her|him|his|she|their|them|they)\b/i;
 
@@ -52,16 +63,23 @@ interface OwnLines {
 /** Finds what a prompt has ready for a letter. */
 export function findOwnLines(prompt: string, reader: Reader | undefined): OwnLines {
   const lines: string[] = [];
-  let [rest, ofReader] = [prompt, ''];
-  const told = TOLD.exec(rest)?.groups?.words;
-  if (told && reader !== 'client' && THEY.test(told)) ofReader = told.trim();
-  else if (told) lines.push(`${capitalizeFirstLetter(told.trim())}.`);
-  if (told) rest = rest.replace(TOLD, '');
-  for (const [wish, say] of SENTENCES) {
-    const words = wish.exec(rest)?.groups?.words;
-    if (!words) continue;
-    lines.push(say(words.trim()));
-    rest = rest.replace(wish, '');
-  }
-  return { lines, rest, ofReader };
+  const own: string[] = [];
+  const tell = (words: string) => {
+    if (reader !== 'client' && THEY.test(words)) own.push(words.trim());
+    else lines.push(`${capitalizeFirstLetter(words.trim())}.`);
+    return ' ';
+  };
+  let rest = prompt;
+  for (const lead of TOLD)
+    rest = rest.replace(new RegExp(`${lead}(?<words>.+?)${END_OF_TOLD}`, 'i'), (whole, ...found) => {
+      const { words } = found.at(-1) as { words: string };
+      return lead.includes(' that ') || SAYS.test(words) ? tell(words) : whole;
+    });
+  rest = rest.replace(SENTENCE, (words) => (SAYS.test(words) ? tell(words) : words));
+  for (const [wish, say] of SENTENCES)
+    rest = rest.replace(new RegExp(wish, 'i'), (_, ...found) => {
+      lines.push(say((found.at(-1) as { words: string }).words.trim()));
+      return '';
+    });
+  return { lines, rest, ofReader: own.join(', and that ') };
 }

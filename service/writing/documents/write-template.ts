@@ -5,7 +5,7 @@ import { readLeftOut } from '../reading/leave-out.ts';
 import { mendWords } from '../reading/mend-words.ts';
 import { findMissing, isPurposeMissing, nameMissing } from '../reading/missing-words.ts';
 import { namedJob, ofCandidate } from '../reading/named-job.ts';
-import { type Reader, readRequest } from '../reading/read-request.ts';
+import { type Reader, readReader, readRequest } from '../reading/read-request.ts';
 import { readWishes } from '../reading/read-wishes.ts';
 import { isName, subjectsOf } from '../reading/topics.ts';
 import { besideTalk } from '../talk-threads.ts';
@@ -16,12 +16,12 @@ import { findOwnLines } from './own-lines.ts';
 const thread = besideTalk<typeof import('./write-template.ts')>(new URL(import.meta.url));
 
 const LETTER =
-  /\b(?:ask\w*|confirm\w*|(?:e-?)?mails?|inform\w*|invit\w*|letters?|messages?|notes? to|remind\w*|reply|request\w*|sms|tell|text(?: message)?s?|whatsapp|write to)\b/i;
+  /\b(?:ask\w*|confirm\w*|(?:e-?)?mails?|inform\w*|invit\w*|let .* know|letters?|messages?|notes? to|remind\w*|reply|request\w*|sms|tell|thank\w*|text(?: message)?s?|whatsapp|write to)\b/i;
 
 /** Readers of letters that are for them: "feedback for the candidate". */
 const FOR: [Reader, RegExp][] = [
-  ['candidate', /\bfor (?:(?:an?|my|our|the) )?(?:applicants?|candidates?)\b/i],
-  ['client', /\bfor (?:(?:an?|my|our|the) )?(?:clients?|customers?|hiring managers?)\b/i],
+  ['candidate', /\b(?:for|let) (?:(?:an?|my|our|the) )?(?:applicants?|candidates?)\b/i],
+  ['client', /\b(?:for|let) (?:(?:an?|my|our|the) )?(?:clients?|customers?|hiring managers?)\b/i],
 ];
 
 /** Beginning of what a template can ask for, too: "who they will meet". */
@@ -48,10 +48,13 @@ interface Draft {
 
 /** Puts a template together from its usual parts. Undefined where the prompt names no kind of document. */
 function draftTemplate(prompt: string, isPlain = false): Draft | undefined {
-  const { wanted, excluded, most, ...request } = readRequest(prompt);
-  const reader = request.reader ?? FOR.find(([, words]) => words.test(wanted))?.[0];
+  const { wanted, excluded, most } = readRequest(prompt);
+  // "Tell her that I sent it to the client" is for her.
+  const [start = ''] = wanted.split(/ (?:saying|that) /);
+  const reader = readReader(start) ?? FOR.find(([, words]) => words.test(start))?.[0];
   const [phrase = ''] = wanted.split(/[,;:.!?()\n]/);
-  const isLetter = LETTER.test(phrase);
+  const isLetter =
+    LETTER.test(phrase) || (LETTER.test(wanted) && !DOCUMENTS.some(({ words }) => words.test(phrase)));
   const own = isLetter ? findOwnLines(wanted, reader) : { lines: [], rest: wanted, ofReader: '' };
   const job = namedJob(own.rest);
   const rest = ofCandidate(own.rest, job);
@@ -62,7 +65,7 @@ function draftTemplate(prompt: string, isPlain = false): Draft | undefined {
   const purpose = topics
     .filter(({ name }) => !kinds.some((kind) => isKindAlone(kind, name)))
     .reduce((text, { name }) => text.replace(name, ''), rest);
-  const named = findKind(kinds, purpose) ?? findKind(letters, own.ofReader);
+  const named = findKind(kinds, purpose) ?? findKind(kinds, isLetter ? own.ofReader : rest);
   const lines = own.ofReader && !named ? [...own.lines, `[Say that ${own.ofReader}]`] : own.lines;
   const usual = lines.length > 0 ? NOTHING : isPlain ? OWN_WORDS : RECAP;
   const kind = named ?? (isLetter ? usual : undefined);

@@ -50,7 +50,7 @@ interface Conversation {
   /** Things that are named for it. */
   words: RegExp;
   /** With whom it is held, if not with anybody. */
-  side?: Side;
+  sides?: Side[];
   sections: Section[];
 }
 
@@ -110,7 +110,7 @@ export const CONVERSATIONS: Conversation[] = [
   },
   {
     words: TURNS_DOWN,
-    side: 'candidate',
+    sides: ['candidate'],
     sections: [
       {
         heading: 'The Decision',
@@ -136,8 +136,8 @@ export const CONVERSATIONS: Conversation[] = [
   },
   {
     words:
-      /\b(?:interview prep\w*|(?:brief|coach|prep|prepar)(?:e|ing)? (?:(?:an?|her|our|the) )?(?:applicants?|candidates?|her|him|somebody|someone|them))\b/i,
-    side: 'candidate',
+      /\b(?:interview prep\w*|prepare (?:\S+ ){1,2}for (?:her|his|their)|(?:brief|coach|prep|prepar)(?:e|ing)? (?:(?:an?|her|our|the) )?(?:applicants?|candidates?|her|him|somebody|someone|them))\b/i,
+    sides: ['candidate'],
     sections: [
       {
         heading: 'The Interview',
@@ -164,7 +164,7 @@ export const CONVERSATIONS: Conversation[] = [
   },
   {
     words: /\b(?:debrief\w*|feedback|how (?:it|the \w+) went)\b/i,
-    side: 'candidate',
+    sides: ['candidate'],
     sections: [
       {
         heading: 'How It Went',
@@ -194,7 +194,7 @@ export const CONVERSATIONS: Conversation[] = [
   {
     words:
       /\b(?:acquir\w*|business development call|cold call\w*|discovery|new business|pitch\w*|prospects?|sales call|win (?:an?|new|the))\b/i,
-    side: 'client',
+    sides: ['client'],
     sections: [
       {
         heading: 'Opening',
@@ -221,7 +221,7 @@ export const CONVERSATIONS: Conversation[] = [
   {
     words:
       /\b(?:briefing|hiring (?:needs?|plans?)|intake|job (?:briefs?|orders?)|kick-?off|open positions?|(?:that|who) (?:\w+ )?(?:is hiring|needs?|wants?)|vacanc(?:y|ies))\b/i,
-    side: 'client',
+    sides: ['client'],
     sections: [
       {
         heading: 'The Position',
@@ -260,7 +260,7 @@ export const CONVERSATIONS: Conversation[] = [
   },
   {
     words: /\b(?:candidates?|cvs?|debrief\w*|feedback|interviews|profiles?|reviews?|shortlist)\b/i,
-    side: 'client',
+    sides: ['client'],
     sections: [
       {
         heading: 'Candidates',
@@ -284,7 +284,7 @@ export const CONVERSATIONS: Conversation[] = [
   },
   {
     words: /\b(?:counter[ -]?)?offers?\b|\bnegotiat\w*/i,
-    side: 'candidate',
+    sides: ['candidate'],
     sections: [
       {
         heading: 'The Offer',
@@ -311,6 +311,7 @@ export const CONVERSATIONS: Conversation[] = [
   {
     words:
       /\b(?:check(?:ing)?[ -]?in|first (?:day|week|month)|just started|one-on-one|1:1|onboarding|performance review|probation|settl(?:ed|ing) in|started (?:last|this))\b/i,
+    sides: ['candidate', 'colleague'],
     sections: [
       {
         heading: 'How It Goes',
@@ -330,7 +331,7 @@ export const CONVERSATIONS: Conversation[] = [
       },
     ],
   },
-  { words: /\b(?:hir(?:e|ing)|interview\w*|(?:pre-?)?screen(?:ing|s)?)\b/i, sections: INTERVIEW },
+  { words: /\b(?:hir(?:e|ing)(?! manager)|interview\w*|(?:pre-?)?screen(?:ing|s)?)\b/i, sections: INTERVIEW },
 ];
 
 /** Any other conversation. */

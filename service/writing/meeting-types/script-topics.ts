@@ -1,7 +1,7 @@
 import { capitalizeFirstLetter } from '../../../src/ui/text.ts';
 import { isName, subjectsOf } from '../reading/topics.ts';
 import { type Label, namedSubjects, subjectAt } from '../sorting/subjects.ts';
-import { ANY_SKILLS, LEADERSHIP, type Section, SKILLS } from './conversations.ts';
+import { ANY_SKILLS, LEADERSHIP, OPENING, type Section, SKILLS } from './conversations.ts';
 
 /** What a script is to be about, as a prompt names it. */
 interface Topic {
@@ -100,21 +100,25 @@ const GENERIC = {
 const VERBS = 'are|can|could|did|do|does|had|has|have|is|should|was|were|will|would';
 /** Questions that a prompt has ready: "can she drive", and "why he left". */
 const [DIRECT, INDIRECT] = [
-  new RegExp(`^(?:(?:how|what|when|where|which|who|why)\\b.*? )?(?:${VERBS}) (?:he|she|they|we)\\b`, 'i'),
+  new RegExp(
+    `^(?:(?:how|what|when|where|which|who|why)\\b.*? )?(?:${VERBS}) (?:he|she|they|we|you(?! (?:please )?(?:create|do|draft|give|help|make|prepare|write)))\\b`,
+    'i',
+  ),
   /^(?!.* I\b)(?:how|if|what|when|where|whether|which|who|why) \S+ \S/i,
+];
+
+/** Parts of most conversations, each with its line. */
+const USUAL: [names: RegExp, heading: string, line: string][] = [
+  [/^(?:her|his|their) questions$/i, 'Their Questions', 'What do you want to know from us?'],
+  [/^(?:greeting|intro\w*|welcome)$/i, 'Welcome', OPENING],
 ];
 
 /** Topic that some words name; undefined where they aren't understood. */
 export function findTopic(name: string): Topic | undefined {
   const question = DIRECT.test(name) ? `Ask: ${name}?` : INDIRECT.test(name) && `Ask ${name}.`;
   if (question) return { name, heading: 'Questions', question, subjects: new Set() };
-  if (/^(?:her|his|their) questions$/i.test(name))
-    return {
-      name,
-      heading: 'Their Questions',
-      question: 'What do you want to know from us?',
-      subjects: new Set(),
-    };
+  const usual = USUAL.find(([names]) => names.test(name));
+  if (usual) return { name, heading: usual[1], question: usual[2], subjects: new Set() };
   return isName(name)
     ? { name, heading: capitalizeFirstLetter(name), subjects: subjectsOf(name) }
     : undefined;

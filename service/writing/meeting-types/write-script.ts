@@ -19,7 +19,7 @@ const SIDES: [Side, RegExp][] = [
   ['candidate', /\b(?:applicants?|candidates?|he|her|him|his|she|somebody|someone|them|trainees?)\b/i],
   [
     'client',
-    /\b(?:bank|clients?|clinic|compan(?:y|ies)|customers?|employers?|firm|hiring managers?|hospital|hotel|restaurant|school|start-?up)\b/i,
+    /\b(?:bank|clients?|clinic|compan(?:y|ies)|customers?|employers?|firm|hiring (?:managers?|team)|hospital|hotel|restaurant|school|start-?up)\b/i,
   ],
   ['colleague', /\b(?:boss|colleagues?|employees?|my team|our team|team members?)\b/i],
 ];
@@ -52,6 +52,7 @@ interface Draft {
   html: string;
   /** Words by which the prompt names what the conversation is for. */
   names: string[];
+  job?: string;
   /** What it leaves out, and is known. */
   excluded: string[];
 }
@@ -63,10 +64,10 @@ function draftScript(prompt: string, isPlain = false): Draft | undefined {
   const text = ofCandidate(wanted, named);
   const side = sideOf(text);
   const conversation = findKind(
-    CONVERSATIONS.filter((one) => !one.side || !side || one.side === side),
+    CONVERSATIONS.filter((one) => !one.sides || !side || one.sides.includes(side)),
     text,
   );
-  const usual = side && !isPlain ? USUAL.get(side) : undefined;
+  const usual = isPlain ? undefined : USUAL.get(side ?? 'candidate');
   if (
     !conversation &&
     !named &&
@@ -78,7 +79,7 @@ function draftScript(prompt: string, isPlain = false): Draft | undefined {
   const left = readLeftOut(excluded);
   const wishes = readWishes(text, (name, isKnown) => {
     const topic = conversation && isKindAlone(conversation, name) ? undefined : findTopic(name);
-    return topic !== undefined && (!isKnown || topic.subjects.size > 0 || topic.question !== undefined);
+    return topic !== undefined && (!isKnown || topic.subjects.size > 0 || topic.heading === 'Questions');
   });
   const ofJob = sections.map(({ heading, lines }) => ({
     heading,
@@ -88,7 +89,7 @@ function draftScript(prompt: string, isPlain = false): Draft | undefined {
     excluded.length > 0 ? leaveOutOf(ofJob, (text) => asksForAny(left, text)) : ofJob,
     {
       ...wishes,
-      isInterview: sections === INTERVIEW,
+      isInterview: sections === INTERVIEW || (sections === TALK && side !== 'client' && side !== 'colleague'),
       count: most.questions ?? most.lines,
       isShort: /\b(?:brief|quick|short)\b/i.test(wanted),
       isMost: AT_MOST.test(prompt),
@@ -98,6 +99,7 @@ function draftScript(prompt: string, isPlain = false): Draft | undefined {
   return {
     html: toScript(arranged, named?.job, hasHeadings),
     names: namesOf(conversation, text),
+    job: named?.job,
     excluded: excluded.filter((name) => !left.unknown.includes(name)),
   };
 }

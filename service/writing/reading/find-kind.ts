@@ -8,7 +8,7 @@ export const WHEN = `\\b(?:[\\w-]+ (?:days?|hours?|months?|weeks?|years?) )?(?:a
 
 /** Words of those who turn somebody down. */
 export const TURNS_DOWN =
-  /\b(?:bad news|declin(?:e|ing)|reject\w*|say(?:ing)? no|turn\w* (?:\w+ ){0,3}down|unsuccessful|went with (?:an|some))\b|(?:n['’]?t|\bnot) (?:\w+ )?(?:be|been|chosen|considered|get|getting|going|hired|make|passed|selected|successful|taken?)\b/i;
+  /\b(?:bad news|declin(?:e|ing)|reject\w*|say(?:ing)? no|turn\w* (?:\w+ ){0,3}down|unsuccessful|unfortunately|(?:chose|hired|took|went with) (?:an|some)\w*)\b|(?:n['’]?t|\bnot) (?:\w+ )?(?:be|been|chosen|considered|get|getting|going|hired|make|passed|selected|successful|taken?)\b/i;
 
 /** All words of a prompt that name a kind, as a text shows that they were understood. */
 export const namesOf = (kind: { words: RegExp } | undefined, prompt: string): string[] =>
@@ -24,7 +24,7 @@ export const isKindAlone = ({ words }: { words: RegExp }, name: string): boolean
  */
 export function findKind<Kind extends { words: RegExp }>(kinds: Kind[], prompt: string): Kind | undefined {
   const timeless = prompt.replace(new RegExp(WHEN, 'gi'), '').trim();
-  const [phrase = ''] = timeless.split(/[,;:.!?()\n]/);
+  const [phrase = ''] = timeless.split(/[,;:.!?()\n]|\s[-–]\s/);
   const [thing = ''] = phrase.split(/ (?:about|an?|for|from|of|on|our|that|the|to|who|with)\b/i);
   return [thing, phrase, timeless].flatMap((text) => kinds.find(({ words }) => words.test(text)) ?? [])[0];
 }

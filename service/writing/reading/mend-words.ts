@@ -1,13 +1,13 @@
 import { spellOut } from './read-request.ts';
 
-/** German words that recruiters mix into English prompts. */
-const GERMAN = new Map(
-  `absage rejection, angebot offer, bewerber candidate, bewerberin candidate, bitte please, danke thanks, einladung invitation,
-  erfahrung experience, firma company, fragen questions, für for, gehalt salary, gespräch conversation, kandidat candidate,
+/** German words that recruiters mix into English prompts, and words that they cut short. */
+const OTHER_WORDS = new Map(
+  `absage rejection, angebot offer, bewerber candidate, bewerberin candidate, bitte please, danke thanks, datum date, einladung invitation,
+  erfahrung experience, firma company, fragen questions, führerschein driving licence, für for, gehalt salary, gespräch conversation, kandidat candidate,
   kandidaten candidates, kandidatin candidate, krankenschwester nurse, kunde client, kunden clients, kundin client,
-  kündigungsfrist notice period, kurz short, kurze short, lebenslauf cv, mit with, nach after, nachtschicht night shifts,
-  ohne without, protokoll minutes, sprachen languages, stellenanzeige job ad, und and, vorstellungsgespräch interview,
-  wochenende weekends, zusammenfassung summary`
+  kündigungsfrist notice period, kurz short, kurze short, lebenslauf cv, mit with, nach after, nachtschicht night shifts, nächste next, nächsten next,
+  ohne without, ort place, protokoll minutes, schritte steps, sprachen languages, stellenanzeige job ad, thx thanks, und and, vorlage template, vorstellungsgespräch interview,
+  vertrag contract, wochenende weekends, zu on, zum to, zusammenfassung summary`
     .split(/,\s+/)
     .map((pair) => [pair.replace(/ .*/, ''), pair.replace(/^\S+ /, '')]),
 );
@@ -32,10 +32,12 @@ function isMistyped(word: string, right: string): boolean {
 /** Prompt with its short forms spelled out, its German words in English, and the most important ones as they were meant. */
 export const mendWords = (prompt: string): string =>
   spellOut(prompt)
+    .replace(/^\s*(?:hello|hey|hi)(?: there)?[,!.]\s*/i, '')
     .replace(/\bincl\./gi, 'including')
+    .replace(/\b(mr|mrs|ms|dr)\. ?/gi, '$1 ')
     .replace(/\p{L}+/gu, (word) => {
       const lower = word.toLowerCase();
-      if (GERMAN.has(lower)) return GERMAN.get(lower)!;
+      if (OTHER_WORDS.has(lower)) return OTHER_WORDS.get(lower)!;
       const [bare, end] = lower.endsWith('s') ? [lower.slice(0, -1), 's'] : [lower, ''];
       const right =
         lower.length < FEWEST_LETTERS ? undefined : IMPORTANT.find((one) => isMistyped(bare, one));

@@ -11,23 +11,22 @@ import { COLLEAGUES, PEOPLE } from './topics.ts';
  * with, and for manners that each text has.
  */
 const ASK_NOTHING = new Set(
-  `a about above again agree agreed all also am an and another any anybody anyone are as ask asking at be
-  because been before begin being below between both but by call calling can chat check compose contact
-  conversation could cover covering create customer dear did discuss do document does doing done draft
-  during e-mail each either email end english etc even every everything experience experienced file find
-  for friendly from full further generate gently get give giving go good got great guide had has have he
-  hear hello help her here hey hi him hiring his how i if important in incl include including inclusive
-  initial inmail interview into intro introduction introductory is it its job just kind kindly know let
-  letter like linkedin list look mail main make making max maximum may me meeting mention message might my
-  need needs new next nice nicely normal of ok okay on one only or our out over overview personal phone
-  please plus polite position possible prepare present presenting professional proper put question
-  questions quick quickly really regarding regular report round s say script see send shall she short
-  should simple small sms so some standard summary sure t talk talking tell telling tells template text
-  thank thanks that the their them then there these they thing things this those to too topic topics up us
-  use useful usual vacancy very via video want wants warm was we well were what whatsapp when where
-  whether which who whole whom whose why will wish with word would write writing written you your`.split(
-    /\s+/,
-  ),
+  `a about above again agree agreed all already also am an and another any anybody anyone are as ask asking
+  at be because been before begin being below between both but by call calling can chat check compose
+  confirm confirmation confirming contact conversation could cover covering create customer dear did
+  discuss do document does doing done draft during e-mail each either email end english etc even every
+  everything experience experienced file find follow for friendly from full further generate gently get
+  give giving go good got great guide had has have he hear hello help her here hey hi him hiring his how i
+  if important in incl include including inclusive initial inmail interview into intro introduction
+  introductory is it its job just kind kindly know let letter like linkedin list look mail main make
+  making max maximum may me meeting mention message might my need needs new next nice nicely normal of ok
+  okay on one only or our out over overview personal phone please plus polite position possible prepare
+  present presenting professional proper put question questions quick quickly really regarding regular
+  report round s say script see send shall she short should simple small sms so some standard summary sure
+  t talk talking tell telling tells template text thank thanks that the their them then there these they
+  thing things this those to too topic topics up us use useful usual vacancy very via video want wants
+  warm was we well were what whatsapp when where whether which who whole whom whose why will wish with
+  word would write writing written you your`.split(/\s+/),
 );
 
 const asksNothing = (word: string) =>
@@ -41,7 +40,7 @@ const ASIDES = new RegExp(
   [
     WHEN,
     `\\b(?:at|near|for (?:my|our)) [^,;:.!?()\\n]+?${END}`,
-    `(?:\\b(?:an?|for|from|my|of|our|the|their|to|with) (?:[\\p{L}\\d-]+ ){0,2}|\\b\\d+ |\\b)(?:${PEOPLE}|${JOB_TITLE.source}|(?<=\\b(?:an?|my|our|the) (?:\\w+ )?)${COLLEAGUES})\\b(?: (?:that|which|who) [^,;:.!?()\\n]+| (?:at|from|in) (?!${LANGUAGE}\\b)[^,;:.!?()\\n]+?${END})?`,
+    `(?:\\b(?:an?|for|from|my|of|our|the|their|to|with) (?:[\\p{L}\\d-]+ ){0,2}|\\b\\d+ |\\b)(?:${PEOPLE}|${JOB_TITLE.source}|(?<=\\b(?:an?|my|our|the) (?:\\w+ )?)${COLLEAGUES})\\b(?: (?:at|from|in) (?!${LANGUAGE}\\b)[^,;:.!?()\\n]+?${END})?`,
     `\\b(?:(?:by|every|last|next|on|this) )?${TIMES}\\b(?:['’]s)?`,
     '\\b(?:final|first|last|second|third|\\d(?:nd|rd|st|th)) (?=(?:call|chat|conversation|interview|meeting|round|screen|stage|talk)\\b)',
     '\\brole\\b(?! play)',

@@ -3,7 +3,7 @@ import { PEOPLE } from './topics.ts';
 
 /** Words that stand before the name of a job, and aren't part of it. */
 const BEFORE =
-  /^(?:.*\b(?:about|an?|and|are|as|at|call|calling|chat|experienced|first|five|for|four|from|good|hire|hiring|i|interview(?:ing)?|is|my|new|of|or|our|past|phone|pre-?screen|screen(?:ing)?|some|talk|ten|that|the|their|three|to|two|with|your)\b|.*[,.:;!?()+&–-] ?)\s*(?=\S)/is;
+  /^(?:.*\b(?:about|ad|advert|an?|and|are|as|at|call|calling|chat|experienced|first|five|for|four|from|good|hire|hiring|i|interview(?:ing)?|is|my|new|of|or|our|past|phone|pre-?screen|profile|questions|screen(?:ing)?|some|talk|ten|that|the|their|three|to|two|with|your)\b|.*[,.:;!?()+&–-] ?)\s*(?=\S)/is;
 const TITLED = new RegExp(
   `(?<![\\p{L}'’/+#&-])(?:[\\p{L}'’/+#&-]{1,30} ){0,4}(?:${JOB_TITLE.source})(?:(?<=of) \\p{L}+)?`,
   'giu',

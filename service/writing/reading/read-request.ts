@@ -111,7 +111,7 @@ const READERS: [Reader, string][] = [
 ];
 
 /** For whom a text is: "to the client", or else "client email". */
-function readReader(prompt: string): Reader | undefined {
+export function readReader(prompt: string): Reader | undefined {
   const isFor = (before: string, after: string) =>
     READERS.find(([, names]) => new RegExp(`${before}(?:${names})\\b${after}`, 'i').test(prompt))?.[0];
   return (

@@ -48,11 +48,11 @@ const EACH = new RegExp(
 
 /** What parts the phrases of a prompt, each of which may name one topic. */
 const BETWEEN =
-  /(\s*(?:[,;:!?()\n&+]|\s[-–]\s|\.(?=\s|$)|\b(?:(?<!\b(?:health|profit|sales) )and|as well as|or|plus)\b)\s*)/i;
+  /(\s*(?:[,;:!?()\n+]|\s&\s|\s[-–]\s|\.(?=\s|$)|\b(?:(?<!\b(?:health|profit|sales) )and|as well as|or|plus)\b)\s*)/i;
 
 const ABOUT =
   '(?:(?:about|concerning|confirm(?:ing)?|contain(?:ing|s)?|cover(?:ing|s)?|incl(?:ud(?:e|es|ing))?|mention(?:ing|s)?|regarding|shar(?:e|ing))(?: an?)?|hear|on)';
-const ASKS = `(?:\\b(?:ask(?:ing)?|find out|know|tell me)(?: (?:the )?${PEOPLE})?(?: (?:about|for))?)`;
+const ASKS = `(?:\\b(?:ask(?:ing)?|check|find out|know|tell me)(?: (?:the )?${PEOPLE})?(?: (?:about|for))?)`;
 
 /** Words that tell where a topic belongs, before and behind it. */
 const MARKS: { place: Place; before: string; behind?: string }[] = [
@@ -65,7 +65,7 @@ const MARKS: { place: Place; before: string; behind?: string }[] = [
   {
     place: 'first',
     before:
-      '(?:(?:begin|kick off|open|start)(?:n?ing)?(?: off)? (?:by|on|with)|^(?:first(?:ly| of all)?)\\b|in the (?:following )?order(?: of)?)',
+      '(?:(?:begin|kick off|open|start)(?:n?ing)?(?: off)? (?:by|on|with)|^first(?:ly| of all)?\\b(?! (?:call|day|interview|month|round|week|year)\\b)|in the (?:following )?order(?: of)?)',
     behind: '(?:first|(?:at|on) (?:the )?(?:beginning|start|top))',
   },
   {
@@ -101,6 +101,10 @@ const COUNTED = new RegExp(
   `\\b(?<count>${NUMBER})(?: (?:\\w+ )?(?<unit>questions?|min(?:ute)?s?))?(?: of (?:them|these|those|which))?(?: ${ABOUT}|(?<=min(?:ute)?s?)) (?<name>.+)$`,
   'i',
 );
+/** "Salary talk" */
+const OF_CONVERSATION = /^(.+?) (?:call|chat|conversation|meeting|talk)\b/i;
+/** Fewest names in a row that are a list of topics, though none of them is known. */
+const FEWEST_NAMES = 3;
 const QUESTIONS_ON = new RegExp(
   `^\\W*(?:(?:give|i|make|me|need|please|some|want|write) )*questions ${ABOUT} `,
   'i',
@@ -111,77 +115,99 @@ const LONGEST_PHRASE = 300;
 
 /** Words before a topic's name that aren't part of it, and where it is over. */
 const BEFORE_TOPIC = new RegExp(
-  `^(?!(?:her|his|their) questions$)(?:(?:${ABOUT}|${ASKS}|a few|also|being|any|her|his|my|our|please|questions?|some|talk|the|their|then|to|want|with)\\b ?)+(?=\\S)`,
+  `^(?!(?:her|his|their) questions$)(?:(?:${ABOUT}|${ASKS}|a few|also|any|her|his|my|our|please|questions?|some|talk|the|their|then|to|want|with)\\b ?)+(?=\\S)`,
   'i',
 );
 const AFTER_TOPIC = new RegExp(
   ` (?:(?:at|during|for|in|with) (?:(?:an?|each|my|our|the|this|your) )?(?:[\\w-]+ ){0,3}${CONVERSATION}\\b|(?:for|to|with) (?:(?:an?|our|the) )?(?:\\w+ )?${PEOPLE}\\b|(?:because|please|since|so|too|this time|while)\\b).*$`,
   'i',
 );
-const cleanName = (words: string) => words.replace(AFTER_TOPIC, '').replace(BEFORE_TOPIC, '').trim();
+function cleanName(words: string): string {
+  const name = words.replace(BEFORE_TOPIC, '').trim();
+  return /^(?:how|if|what|when|where|whether|which|who|why)\b/i.test(name)
+    ? name
+    : name.replace(AFTER_TOPIC, '').trim();
+}
 
-/**
- * Reads which topics a prompt names, and where they belong. `isTopic` tells whether some words are one: a name that nothing leads to
- * is only taken if it is known.
- */
-export function readWishes(prompt: string, isTopic: (name: string, isKnown: boolean) => boolean): Wishes {
+/** Tells whether some words are a topic. A name that nothing leads to is only taken if it is known. */
+type IsTopic = (name: string, isKnown: boolean) => boolean;
+
+/** Reads "five questions on night shifts". A number alone counts what the one before it did. */
+function readCounted(phrase: string, last: Wish | undefined, isTopic: IsTopic): Wish | undefined {
+  const { count = '', unit, name = '' } = COUNTED.exec(phrase)?.groups ?? {};
+  const number = findNumbers(count)[0]?.value;
+  if (!number || !isTopic(cleanName(name), false)) return undefined;
+  const isInMinutes = unit ? /^min/i.test(unit) : last?.minutes !== undefined;
+  return {
+    name: cleanName(name),
+    place: /\bof (?:them|these|those|which)\b/i.test(phrase) ? 'also' : 'only',
+    [isInMinutes ? 'minutes' : 'questions']: number,
+  };
+}
+
+/** Finds the words that tell where the topic behind or before them belongs. */
+function findMark(phrase: string, isTopic: IsTopic) {
+  const found = READ_MARKS.flatMap(({ place, before, behind }) =>
+    [behind?.exec(phrase), before.exec(phrase)].flatMap((match, way) =>
+      match && !/\b(?:don['’]?t|never|no|not|without) $/i.test(match.groups!.lead ?? '')
+        ? [{ place, name: cleanName(match.groups!.name!), isBehind: way === 0 }]
+        : [],
+    ),
+  );
+  const isWeak = / (?:alone|exclusively|first|last|only)$/i.test(phrase);
+  return {
+    isMarked: found.length > 0,
+    mark: found.find(({ name, isBehind }) => isTopic(name, isBehind && isWeak)),
+  };
+}
+
+/** Reads which topics a prompt names, and where they belong. */
+export function readWishes(prompt: string, isTopic: IsTopic): Wishes {
   const { time } = LENGTH.exec(prompt)?.groups ?? {};
   const each = findNumbers(EACH.exec(prompt)?.[1] ?? '')[0]?.value;
   const topics: Wish[] = [];
+  const move = (to: Place) => {
+    for (const topic of topics) if (topic.place === 'also') topic.place = to;
+  };
   /** Where a topic belongs that is named next in the same sentence. */
   let place: Place | undefined;
-  /** Names that nothing leads to, which are topics if another one stands beside them. */
+  /** Names that nothing leads to. They are topics beside one that is known, or beside enough others. */
   let names: string[] = [];
   const pieces = prompt.replace(LENGTH, '').replace(EACH, '').split(BETWEEN);
   for (let index = 0; index < pieces.length; index += 2) {
     const [before = '', phrase = ''] = [pieces[index - 1], pieces[index]!.trim()];
     if (/[.;!\n]/.test(before)) [place, names] = [undefined, []];
-    if (before.includes(':')) place ??= 'also';
+    if (/:|\s[-–]\s/.test(before)) place ??= 'also';
+    if (!phrase || phrase.length > LONGEST_PHRASE) continue;
     const ofAll = OF_ALL.find(([, words]) => words.test(phrase))?.[0];
-    if (ofAll) for (const topic of topics) if (topic.place === 'also') topic.place = ofAll;
-    if (ofAll || !phrase || phrase.length > LONGEST_PHRASE) continue;
-
-    const counted = COUNTED.exec(phrase)?.groups;
-    const [last] = topics.slice(-1);
-    const unit = counted?.unit ?? (last?.minutes ? 'minutes' : 'questions');
-    const number = findNumbers(counted?.count ?? '')[0]?.value;
-    if (counted && number && isTopic(cleanName(counted.name!), false)) {
-      topics.push({
-        name: cleanName(counted.name!),
-        place: /\bof (?:them|these|those|which)\b/i.test(phrase) ? 'also' : 'only',
-        [/^q/i.test(unit) ? 'questions' : 'minutes']: number,
-      });
+    const counted = ofAll ? undefined : readCounted(phrase, topics.at(-1), isTopic);
+    if (ofAll) move(ofAll);
+    if (counted) {
+      topics.push(counted);
       place = 'only';
-      continue;
     }
-    const marks = READ_MARKS.flatMap(({ place: own, before: lead, behind }) =>
-      [behind?.exec(phrase), lead.exec(phrase)].flatMap((match, way) =>
-        match && !/\b(?:don['’]?t|never|no|not|without) $/i.test(match.groups!.lead ?? '')
-          ? [{ place: own, name: cleanName(match.groups!.name!), isBehind: way === 0 }]
-          : [],
-      ),
-    );
-    const mark = marks.find(({ name, isBehind }) => isTopic(name, isBehind && !/ the \w+$/.test(phrase)));
-    const whole = cleanName(phrase);
+    if (ofAll || counted) continue;
+
+    const { isMarked, mark } = findMark(phrase, isTopic);
+    const name = cleanName(phrase);
     // "His views on AI" is one of the topics in a list.
-    const isListed = place !== undefined && (!mark || mark.place === 'also') && isTopic(whole, false);
-    if (isListed) topics.push({ name: whole, place: place! });
+    if (place && (!mark || mark.place === 'also') && isTopic(name, false)) topics.push({ name, place });
     else if (mark) {
       // "Pay and notice only"
-      if (mark.isBehind && mark.place === 'only')
-        for (const topic of topics) if (topic.place === 'also') topic.place = 'only';
-      place =
-        mark.place === 'also'
-          ? index === 0 && QUESTIONS_ON.test(phrase)
-            ? 'only'
-            : (place ?? 'also')
-          : mark.place;
+      if (mark.isBehind && mark.place === 'only') move('only');
+      if (mark.place !== 'also') place = mark.place;
+      else place ??= index === 0 && QUESTIONS_ON.test(phrase) ? 'only' : 'also';
       topics.push({ name: mark.name, place });
     } else if (/^(?:just|only)\b/i.test(phrase)) place = 'only';
-    else if (index > 0 && marks.length === 0 && isTopic(whole, true)) {
+    else if (index === 0) {
+      const thing = cleanName(OF_CONVERSATION.exec(phrase)?.[1] ?? '');
+      if (isTopic(thing, true)) topics.push({ name: thing, place: 'also' });
+    } else if (!isMarked && isTopic(name, false)) {
+      names.push(name);
+      if (!isTopic(name, true) && names.length < FEWEST_NAMES) continue;
       place = 'also';
-      for (const name of [...names, whole]) topics.push({ name, place });
-    } else if (index > 0 && marks.length === 0 && isTopic(whole, false)) names.push(whole);
+      for (const one of names) topics.push({ name: one, place });
+    }
   }
   const isFirst = ({ name }: Wish, index: number) =>
     topics.findIndex((other) => other.name.toLowerCase() === name.toLowerCase()) === index;

@@ -1,4 +1,5 @@
 import { readCategory } from '../sorting/read-talk.ts';
+import { subjectAt } from '../sorting/subjects.ts';
 
 /** People and companies for whom texts are, or with whom somebody talks. */
 export const PEOPLE =
@@ -6,8 +7,9 @@ export const PEOPLE =
 /** People at work, who are topics as well. */
 export const COLLEAGUES = '(?:boss|colleagues?|managers?|team(?: members?)?)';
 
-/** Least chance that words ask for a subject of which people speak with recruiters. */
-const LEAST_SURE = 0.7;
+/** Least chance that words ask for a subject of which people speak with recruiters. Nobody wants to be asked for pay instead of a car. */
+const [LEAST_SURE, LEAST_SURE_OF_PAY] = [0.7, 0.96];
+const SALARY = subjectAt('Salary');
 
 const found = new Map<string, Set<number>>();
 /** Most texts of which it is remembered what they ask for. */
@@ -18,7 +20,11 @@ export function subjectsOf(words: string): Set<number> {
   let subjects = found.get(words);
   if (!subjects) {
     const chances = readCategory(words).subjects;
-    subjects = new Set(chances.flatMap((chance, subject) => (chance > LEAST_SURE ? [subject] : [])));
+    subjects = new Set(
+      chances.flatMap((chance, subject) =>
+        chance > (subject === SALARY ? LEAST_SURE_OF_PAY : LEAST_SURE) ? [subject] : [],
+      ),
+    );
     if (found.size >= MOST_FOUND) found.clear();
     found.set(words, subjects);
   }
@@ -27,7 +33,7 @@ export function subjectsOf(words: string): Set<number> {
 
 /** Words that no topic's name has, but a wish that nobody here understands: "a smile", "make it friendly". */
 const NO_NAME = new RegExp(
-  `^(?:an?|another|no|one|some\\w*|\\d+)\\b|\\b(?:about|add|ago|always|answers?|anything|are|away|be|bullets?|call|can|could|do|does|don['’]?t|each|easy|everything|friendly|fun|funny|hard|he|headings?|how|i|if|interviewing|is|it|joke|keep|last|letter|lines|(?:e-?)?mail|make|me|mood|never|nice|not|ones?|pages?|put|questions?|role[- ]play|same|screen(?:ing)?|script|she|short|should|sentences?|style|stuff|(?<!small )talk|that|they|things?|tone|tough|use|usual|warm|we|what|when|where|whether|which|who|why|will|words|would|you)\\b|^(?:(?!\\w+ of )[\\w-]+ ){0,2}${PEOPLE}(?: (?:at|from|in|that|to|which|who)\\b|$)`,
+  `^(?:an?|another|no|one|some\\w*|\\d+)\\b|\\b(?:about|add|ago|always|answers?|anything|are|away|be|bullets?|but|call|can|could|do|does|don['’]?t|each|easy|everything|follow[ -]?up|friendly|fun|funny|hard|he|headings?|how|i|if|interviewing|is|it|joke|keep|last|letter|lines|(?:e-?)?mail|make|me|mood|never|nice|not|ones?|pages?|put|questions?|role[- ]play|same|screen(?:ing)?|script|she|short|should|sentences?|style|stuff|(?<!small )talk|thanks?|that|they|things?|tone|top|tough|unfortunately|use|usual|warm|we|what|when|where|whether|which|who|why|will|words|would|you)\\b|^(?:brief|casual|formal|honest|informal|personal|polite|positive|professional|serious|simple|sweet|urgent|warm|welcome)$|^(?:(?!\\w+ of )[\\w-]+ ){0,2}${PEOPLE}(?: (?:at|from|in|that|to|which|who)\\b|$)`,
   'i',
 );
 const [LONGEST_NAME, MOST_WORDS] = [60, 6];
