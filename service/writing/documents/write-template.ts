@@ -5,7 +5,7 @@ import { readLeftOut } from '../reading/leave-out.ts';
 import { mendWords } from '../reading/mend-words.ts';
 import { findMissing, isPurposeMissing, nameMissing } from '../reading/missing-words.ts';
 import { namedJob, ofCandidate } from '../reading/named-job.ts';
-import { type Reader, readReader, readRequest } from '../reading/read-request.ts';
+import { readReader, readRequest } from '../reading/read-request.ts';
 import { readWishes } from '../reading/read-wishes.ts';
 import { isName, subjectsOf } from '../reading/topics.ts';
 import { besideTalk } from '../talk-threads.ts';
@@ -17,12 +17,6 @@ const thread = besideTalk<typeof import('./write-template.ts')>(new URL(import.m
 
 const LETTER =
   /\b(?:ask\w*|confirm\w*|(?:e-?)?mails?|inform\w*|invit\w*|let .* know|letters?|messages?|notes? to|remind\w*|reply|request\w*|sms|tell|thank\w*|text(?: message)?s?|whatsapp|write to)\b/i;
-
-/** Readers of letters that are for them: "feedback for the candidate". */
-const FOR: [Reader, RegExp][] = [
-  ['candidate', /\b(?:for|let) (?:(?:an?|my|our|the) )?(?:applicants?|candidates?)\b/i],
-  ['client', /\b(?:for|let) (?:(?:an?|my|our|the) )?(?:clients?|customers?|hiring managers?)\b/i],
-];
 
 /** Beginning of what a template can ask for, too: "who they will meet". */
 const CLAUSE = /^(?:did|do|does|how|is|what|when|where|which|who|why|would) /i;
@@ -51,7 +45,7 @@ function draftTemplate(prompt: string, isPlain = false): Draft | undefined {
   const { wanted, excluded, most } = readRequest(prompt);
   // "Tell her that I sent it to the client" is for her.
   const [start = ''] = wanted.split(/ (?:saying|that) /);
-  const reader = readReader(start) ?? FOR.find(([, words]) => words.test(start))?.[0];
+  const reader = readReader(start);
   const [phrase = ''] = wanted.split(/[,;:.!?()\n]/);
   const isLetter =
     LETTER.test(phrase) || (LETTER.test(wanted) && !DOCUMENTS.some(({ words }) => words.test(phrase)));

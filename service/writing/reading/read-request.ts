@@ -118,7 +118,9 @@ export function readReader(prompt: string): Reader | undefined {
     isFor(
       '\\b(?:ask|convinc|inform|invit|remind|tell|thank|to)(?:e|ing)? (?:(?:an?|all|each|every|my|our|the|\\w+ed) ){0,3}',
       '',
-    ) ?? isFor('\\b', ' (?:(?:e-?)?mail|follow-?up|letter|message|update)\\b')
+    ) ??
+    isFor('\\b', ' (?:(?:e-?)?mail|follow-?up|letter|message|update)\\b') ??
+    isFor('\\b(?:for|let) (?!references?\\b)(?:(?:an?|my|our|the) )?', '')
   );
 }
 

@@ -21,7 +21,7 @@ export interface Wishes {
 }
 
 const NUMBER = `(?:\\d{1,3}|(?:${NUMBER_WORD})(?:[ -](?:${NUMBER_WORD}))?)`;
-const TIME = `(?:an hour and a half|half an hour|half[- ]hour|three quarters of an hour|(?:a )?quarter of an hour|(?:an?|one)[ -]hour|${NUMBER}(?: ?(?:-|–|or|to) ?${NUMBER})?[ -]?(?:min(?:ute)?s?|hours?|hrs?|h)\\b)`;
+const TIME = `(?:an hour and a half|half an hour|half[- ]hour|(?:a )?quarter of an hour|(?:an?|one)[ -]hour|${NUMBER}(?: ?(?:-|–|or|to) ?${NUMBER})?[ -]?(?:min(?:ute)?s?|hours?|hrs?|h)\\b)`;
 /** What follows other times: "20 minutes away", "10 minutes on the salary". */
 const OTHER_TIME =
   '(?:[- ](?:about|ago|away|by|commute|days?|drive|early|for|from|late|notice|of|on|shifts?|trips?|walk|weeks?)\\b| (?:a|each|every|per) (?:day|month|night|week))';
@@ -34,17 +34,13 @@ const LENGTH = new RegExp(
 
 function readMinutes(time: string): number {
   if (/hour and a half/i.test(time)) return 90;
-  if (/three quarters/i.test(time)) return 45;
   if (/quarter/i.test(time)) return 15;
   if (/half/i.test(time)) return 30;
   const count = findNumbers(time).at(-1)?.value ?? 1;
   return /\dh|\bh/i.test(time) ? count * 60 : count;
 }
 
-const EACH = new RegExp(
-  `\\b(${NUMBER}) (?:questions? )?(?:each|(?:for|in|per|under|on) (?:each |every )?(?:heading|part|section|topic))\\b`,
-  'i',
-);
+const EACH = new RegExp(`\\b(${NUMBER}) (?:questions? )?(?:each|per (?:heading|section|topic))\\b`, 'i');
 
 /** What parts the phrases of a prompt, each of which may name one topic. */
 const BETWEEN =
@@ -98,7 +94,7 @@ const OF_ALL: [place: Place, words: RegExp][] = [
 
 /** "Five questions on night shifts", "20 minutes experience", "10 on motivation". */
 const COUNTED = new RegExp(
-  `\\b(?<count>${NUMBER})(?: (?:\\w+ )?(?<unit>questions?|min(?:ute)?s?))?(?: of (?:them|these|those|which))?(?: ${ABOUT}|(?<=min(?:ute)?s?)) (?<name>.+)$`,
+  `\\b(?<count>${NUMBER})(?: (?:\\w+ )?(?<unit>questions?|min(?:ute)?s?))?(?: ${ABOUT}|(?<=min(?:ute)?s?)) (?<name>.+)$`,
   'i',
 );
 /** "Salary talk" */
@@ -140,7 +136,7 @@ function readCounted(phrase: string, last: Wish | undefined, isTopic: IsTopic): 
   const isInMinutes = unit ? /^min/i.test(unit) : last?.minutes !== undefined;
   return {
     name: cleanName(name),
-    place: /\bof (?:them|these|those|which)\b/i.test(phrase) ? 'also' : 'only',
+    place: 'only',
     [isInMinutes ? 'minutes' : 'questions']: number,
   };
 }
