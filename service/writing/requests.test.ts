@@ -202,7 +202,7 @@ test.each([
 );
 
 test.each([
-  ['Email to a candidate to apologise', 'apologise', /^Hi \[.+\],\n\[Your own words\]\nKind regards/],
+  ['GDPR consent mail', 'GDPR consent', /^Hi \[.+\],\n\[Your own words\]\nKind regards/],
   ['Offer letter in French', 'French', /Agreed salary/],
   ['Candidate summary in our house style', 'house style', /\[Experience\]/],
   ['Profile, no more than 150 words', 'no more than 150 words', /\[Experience\]/],
@@ -220,6 +220,7 @@ test.each([
   ['Confirm our fee to the client', /^Hi \[First name of the client\],(?!.*interview).*\nFee: \[Fee\]/s],
   ['Profile without name and salary', /^Candidate\n(?!.*Salary)/s],
   ['Job ad for a cook, don’t name the company', /^Cook\n(?!.*About)/s],
+  ['Email to a candidate to apologise', /^Hi [^\n]+\n\[Apologise\]\nKind regards/],
   ['Short summary', /\[Summary of the conversation\]/],
   ['Minutes of the meeting', /^Conversation on \[Date\]\n/],
   ['Absage an eine Bewerberin', /other candidates/],

@@ -85,7 +85,7 @@ function leaveOutOf(parts: Part[], excluded: string[]): Part[] {
     if (excluded.some((name) => isUnwanted?.test(name))) return [];
     const titles = heading?.split(' and ').filter((title) => !isLeft(title));
     const rest = lines.filter((line) => !isLeft(line));
-    return rest.length > 0 && titles?.length !== 0 ? [{ heading: titles?.join(' and '), lines: rest }] : [];
+    return rest.length > 0 ? [{ heading: titles?.join(' and ') || heading, lines: rest }] : [];
   });
 }
 

@@ -97,7 +97,7 @@ export const LETTERS: Kind[] = [
   },
   {
     words:
-      /\b(?:invit\w*|appointment)\b|\b(?:confirm\w*|letter|mail|message)\b.*\binterview|\binterview\b.*\b(?:confirm\w*|letter|mail|message)\b/i,
+      /\b(?:invit\w*|appointment)\b|\b(?:confirm\w*|letter|(?:e-?)?mail|message)\b.*\binterview|\binterview\b.*\b(?:confirm\w*|letter|mail|message)\b/i,
     before: says(
       'I would like to invite you to the next interview. This is how it goes: [Interview process]',
     ),
@@ -107,7 +107,7 @@ export const LETTERS: Kind[] = [
   {
     ...INTRODUCTION,
     reader: undefined,
-    words: /\b(?:candidate|cv|profile) (?:intro\w*|presentation|submi\w+)\b|\bintroduc\w+ (?:an?|our|the) /i,
+    words: /\b(?:candidate|cv|profile) (?:intro\w*|presentation|submi\w+)\b|\bintro\w* (?:an?|of|our|the) /i,
   },
   {
     words:
@@ -153,7 +153,7 @@ export const DOCUMENTS: Kind[] = [
   },
   {
     words:
-      /\b(?:submittals?|submissions?|profiles?|presentations?|shortlist|cvs?|r[ée]sum[ée]s?|(?:candidate|one)[ -](?:introduction|overview|pager|report|sheet|summary|write-?up))\b/i,
+      /\b(?:submittals?|submissions?|profiles?|presentations?|shortlist|cvs?|r[ée]sum[ée]s?|(?:candidate|one)[ -](?:\w+ )?(?:introduction|overview|pager|report|sheet|summary|write-?up))\b/i,
     before: [
       { heading: '[Name of the candidate]', lines: ['[Summary of the candidate]'] },
       { heading: 'Experience', lines: ['[Experience]'] },
@@ -173,7 +173,8 @@ export const DOCUMENTS: Kind[] = [
     after: [{ heading: 'Next Steps', lines: ['[Next steps]'] }],
   },
   {
-    words: /\b(?:minutes|notes?|protocol|recap|summar\w+)\b/i,
+    words:
+      /\b(?:info|minutes|notes?|overview|protocol|recap|(?<!\b(?:client|progress|project|search|status|weekly) )reports?|sheets?|summar\w+)\b/i,
     before: [{ heading: 'Conversation on [Date]', lines: ['[Summary of the conversation]'] }],
     after: [{ heading: 'Next Steps', lines: ['[Next steps]'] }],
   },

@@ -48,6 +48,9 @@ const END_OF_TOLD = '(?=,|[.;!?\\n]| and (?:add|ask|mention|offer|say|tell)\\b|$
 /** Sentence in a list: "contract is attached". One on the text itself is none: "it has to be short". */
 const SENTENCE =
   /(?<=[,:.;] ?(?:and |but )?)(?!(?:and|but|how|if|it|keep|make|that|this|what|when|where|which|who|why)\b)(?=\p{L})[^,:.;!?\n]+?(?= and |[,:.;!?\n]|$)/giu;
+/** Wish for what only the letter's writer can say: "offer another job". */
+const DEED =
+  /(?:^|(?<=[,:.;]\s*|\b(?:and|but|please|to) ))(?:apologi[sz]e|attach|congratulate|describe|explain|offer (?=an|her|him|the|to)|promise|repeat|say (?!what)|suggest|tell|wish)\b[^,:.;!?\n]*?(?= and |[,:.;!?\n]|$)/gi;
 /** Words that mean a letter's reader where it goes to a candidate. */
 const THEY = /\b(?:he|her|him|his|she|their|them|they)\b/i;
 
@@ -81,5 +84,9 @@ export function findOwnLines(prompt: string, reader: Reader | undefined): OwnLin
       lines.push(say((found.at(-1) as { words: string }).words.trim()));
       return '';
     });
+  rest = rest.replace(DEED, (deed) => {
+    lines.push(`[${capitalizeFirstLetter(deed.trim())}]`);
+    return ' ';
+  });
   return { lines, rest, ofReader: own.join(', and that ') };
 }

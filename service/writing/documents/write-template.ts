@@ -16,7 +16,7 @@ import { findOwnLines } from './own-lines.ts';
 const thread = besideTalk<typeof import('./write-template.ts')>(new URL(import.meta.url));
 
 const LETTER =
-  /\b(?:ask\w*|confirm\w*|(?:e-?)?mails?|inform\w*|invit\w*|let .* know|letters?|messages?|notes? to|remind\w*|reply|request\w*|sms|tell|thank\w*|text(?: message)?s?|whatsapp|write to)\b/i;
+  /\b(?:ask\w*|confirm\w*|(?:e-?)?mails?|inform\w*|invit\w*|let .* know|letters?|messages?|notes? to|remind\w*|reply|request\w*|send to|sms|tell|thank\w*|text(?: message)?s?|whatsapp|write to)\b/i;
 
 /** Beginning of what a template can ask for, too: "who they will meet". */
 const CLAUSE = /^(?:did|do|does|how|is|what|when|where|which|who|why|would) /i;
@@ -61,8 +61,8 @@ function draftTemplate(prompt: string, isPlain = false): Draft | undefined {
     .reduce((text, { name }) => text.replace(name, ''), rest);
   const named = findKind(kinds, purpose) ?? findKind(kinds, isLetter ? own.ofReader : rest);
   const lines = own.ofReader && !named ? [...own.lines, `[Say that ${own.ofReader}]`] : own.lines;
-  const usual = lines.length > 0 ? NOTHING : isPlain ? OWN_WORDS : RECAP;
-  const kind = named ?? (isLetter ? usual : undefined);
+  const usual = lines.length > 0 ? NOTHING : RECAP;
+  const kind = isPlain && isLetter ? OWN_WORDS : (named ?? (isLetter ? usual : undefined));
   if (!kind) return undefined;
 
   const { unknown } = readLeftOut(excluded);
@@ -90,7 +90,7 @@ export function composeTemplate(typed: string): string | undefined {
   const draft = draftTemplate(prompt);
   if (!draft) return undefined;
   const missing = findMissing(prompt, draftTemplate);
-  const isKnown = draft.names.length > 0 || draft.isTold || !isPurposeMissing(prompt, missing);
+  const isKnown = draft.isTold || !isPurposeMissing(prompt, missing, draft.names);
   return nameMissing(missing) + (isKnown ? draft : draftTemplate(prompt, true)!).html;
 }
 

@@ -57,7 +57,8 @@ interface Conversation {
 /** Kinds of conversations. */
 export const CONVERSATIONS: Conversation[] = [
   {
-    words: /\brefer(?:ees?|ences?)\b/i,
+    words:
+      /\breferees?\b|\breferences\b|\breference (?:call|chat|check|interview|talk)|\b(?:ask|call) (?:\w+ )?reference\b/i,
     sections: [
       {
         heading: 'Opening',
@@ -193,7 +194,7 @@ export const CONVERSATIONS: Conversation[] = [
   },
   {
     words:
-      /\b(?:acquir\w*|business development call|cold call\w*|discovery|new business|pitch\w*|prospects?|sales call|win (?:an?|new|the))\b/i,
+      /\b(?:acquir\w*|business development call|cold call\w*|discovery|new business|pitch\w*|prospects?|sales call|sell(?:ing)?|win (?:an?|back|new|the))\b/i,
     sides: ['client'],
     sections: [
       {

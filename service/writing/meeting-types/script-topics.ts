@@ -79,7 +79,7 @@ const QUESTIONS = new Map(
 );
 /** Subjects that hold many things, of which a name means one: "Excel", "teamwork". */
 const OF_MANY = new Set(
-  (['Skills', 'Strengths', 'Weaknesses', 'Career', 'Current job'] as const).map(subjectAt),
+  (['Skills', 'Strengths', 'Weaknesses', 'Career', 'Current job', 'To bear in mind'] as const).map(subjectAt),
 );
 
 /** Questions on anything else. */
@@ -104,7 +104,7 @@ const [DIRECT, INDIRECT] = [
     `^(?:(?:how|what|when|where|which|who|why)\\b.*? )?(?:${VERBS}) (?:he|she|they|we|you(?! (?:please )?(?:create|do|draft|give|help|make|prepare|write)))\\b`,
     'i',
   ),
-  /^(?!.* I\b)(?:how|if|what|when|where|whether|which|who|why) \S+ \S/i,
+  /^(?!.* (?:ask|I)\b)(?:how|if|what|when|where|whether|which|who|why) \S+ \S/i,
 ];
 
 /** Parts of most conversations, each with its line. */

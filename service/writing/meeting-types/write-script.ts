@@ -44,7 +44,7 @@ const leaveOutOf = (sections: Section[], isLeft: (text: string) => boolean): Sec
   sections.flatMap(({ heading, lines }) => {
     const parts = heading.split(' and ').filter((part) => !isLeft(part));
     const rest = lines.filter((line) => !isLeft(line));
-    return parts.length > 0 ? [{ heading: parts.join(' and '), lines: rest }] : [];
+    return rest.length > 0 ? [{ heading: parts.join(' and ') || heading, lines: rest }] : [];
   });
 
 /** What is made of a prompt. Whatever it has understood shows in this. */
@@ -67,14 +67,14 @@ function draftScript(prompt: string, isPlain = false): Draft | undefined {
     CONVERSATIONS.filter((one) => !one.sides || !side || one.sides.includes(side)),
     text,
   );
-  const usual = isPlain ? undefined : USUAL.get(side ?? 'candidate');
   if (
     !conversation &&
     !named &&
-    !/\b(?:ask|call|chat|conversation|find out|meeting|questions?|script|talk|with)\b/i.test(wanted)
+    !/\b(?:ask|call|chat|conversation|find out|meeting|questions?|script|talk|tell|with)\b/i.test(wanted)
   )
     return undefined;
-  const sections = conversation?.sections ?? usual ?? TALK;
+  const usual = conversation?.sections ?? USUAL.get(side ?? 'candidate') ?? TALK;
+  const sections = isPlain ? TALK : usual;
 
   const left = readLeftOut(excluded);
   const wishes = readWishes(text, (name, isKnown) => {
@@ -111,8 +111,7 @@ export function composeScript(typed: string): string | undefined {
   if (!draft) return undefined;
   const missing = findMissing(prompt, draftScript);
   // A call of which the purpose isn't known is no interview.
-  const { html } =
-    draft.names.length > 0 || !isPurposeMissing(prompt, missing) ? draft : draftScript(prompt, true)!;
+  const { html } = !isPurposeMissing(prompt, missing, draft.names) ? draft : draftScript(prompt, true)!;
   return nameMissing(missing) + html;
 }
 

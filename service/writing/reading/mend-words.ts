@@ -2,12 +2,12 @@ import { spellOut } from './read-request.ts';
 
 /** German words that recruiters mix into English prompts, and words that they cut short. */
 const OTHER_WORDS = new Map(
-  `absage rejection, angebot offer, bewerber candidate, bewerberin candidate, bitte please, danke thanks, datum date, einladung invitation,
+  `absage rejection, angebot offer, bewerber candidate, bewerberin candidate, bitte please, danke thanks, datum date, deutsch German, einladung invitation,
   erfahrung experience, firma company, fragen questions, führerschein driving licence, für for, gehalt salary, gespräch conversation, kandidat candidate,
   kandidaten candidates, kandidatin candidate, krankenschwester nurse, kunde client, kunden clients, kundin client,
   kündigungsfrist notice period, kurz short, kurze short, lebenslauf cv, mit with, nach after, nachtschicht night shifts, nächste next, nächsten next,
-  ohne without, ort place, protokoll minutes, schritte steps, sprachen languages, stellenanzeige job ad, thx thanks, und and, vorlage template, vorstellungsgespräch interview,
-  vertrag contract, wochenende weekends, zu on, zum to, zusammenfassung summary`
+  ohne without, ort place, pflegekraft care worker, protokoll minutes, schichten shifts, schritte steps, sprachen languages, startdatum start date, stellenanzeige job ad, thx thanks, und and, vorlage template, vorstellungsgespräch interview,
+  vertrag contract, wochenende weekends, zu on, zum to, zusage job offer, zusammenfassung summary`
     .split(/,\s+/)
     .map((pair) => [pair.replace(/ .*/, ''), pair.replace(/^\S+ /, '')]),
 );
@@ -34,6 +34,7 @@ export const mendWords = (prompt: string): string =>
   spellOut(prompt)
     .replace(/^\s*(?:hello|hey|hi)(?: there)?[,!.]\s*/i, '')
     .replace(/\bincl\./gi, 'including')
+    .replace(/\ban (?=bewerber|kandidat|kund)/gi, 'to ')
     .replace(/\b(mr|mrs|ms|dr)\. ?/gi, '$1 ')
     .replace(/\p{L}+/gu, (word) => {
       const lower = word.toLowerCase();

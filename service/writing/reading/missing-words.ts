@@ -4,7 +4,7 @@ import { END, WHEN } from './find-kind.ts';
 import { JOB_TITLE } from './job-titles.ts';
 import { LANGUAGE } from './read-request.ts';
 import { tellingWords } from './telling-words.ts';
-import { COLLEAGUES, PEOPLE } from './topics.ts';
+import { COLLEAGUES, PEOPLE, subjectsOf } from './topics.ts';
 
 /**
  * Words that ask for nothing which a text could lack: those between others, for the text itself, for whoever reads it or is spoken
@@ -22,11 +22,11 @@ const ASK_NOTHING = new Set(
   making max maximum may me meeting mention message might my need needs new next nice nicely normal of ok
   okay on one only or our out over overview personal phone please plus polite position possible prepare
   present presenting professional proper put question questions quick quickly really regarding regular
-  report round s say script see send shall she short should simple small sms so some standard summary sure
-  t talk talking tell telling tells template text thank thanks that the their them then there these they
-  thing things this those to too topic topics up us use useful usual vacancy very via video want wants
-  warm was we well were what whatsapp when where whether which who whole whom whose why will wish with
-  word would write writing written you your`.split(/\s+/),
+  report round s say saying says script see send shall she short should simple small sms so some standard
+  summary sure t talk talking tell telling tells template text thank thanks that the their them then there
+  these they thing things this those to too topic topics up us use useful usual vacancy very via video
+  want wants warm was we well were what whatsapp when where whether which who whole whom whose why will
+  wish with word would write writing written you your`.split(/\s+/),
 );
 
 const asksNothing = (word: string) =>
@@ -40,7 +40,7 @@ const ASIDES = new RegExp(
   [
     WHEN,
     `\\b(?:at|near|for (?:my|our)) [^,;:.!?()\\n]+?${END}`,
-    `(?:\\b(?:an?|for|from|my|of|our|the|their|to|with) (?:[\\p{L}\\d-]+ ){0,2}|\\b\\d+ |\\b)(?:${PEOPLE}|${JOB_TITLE.source}|(?<=\\b(?:an?|my|our|the) (?:\\w+ )?)${COLLEAGUES})\\b(?: (?:at|from|in) (?!${LANGUAGE}\\b)[^,;:.!?()\\n]+?${END})?`,
+    `(?:\\b(?:an?|for|from|my|of|our|the|their|with) (?:[\\p{L}\\d-]+ ){0,2}|\\b\\d+ |\\b)(?:${PEOPLE}|${JOB_TITLE.source}|(?<=\\b(?:an?|my|our|the) (?:\\w+ )?)${COLLEAGUES})\\b(?: (?:at|from|in) (?!${LANGUAGE}\\b)[^,;:.!?()\\n]+?${END})?`,
     `\\b(?:(?:by|every|last|next|on|this) )?${TIMES}\\b(?:['’]s)?`,
     '\\b(?:final|first|last|second|third|\\d(?:nd|rd|st|th)) (?=(?:call|chat|conversation|interview|meeting|round|screen|stage|talk)\\b)',
     '\\brole\\b(?! play)',
@@ -113,11 +113,13 @@ function phrasesOf(prompt: string, words: Word[], missing: Set<Word>): string[] 
   });
 }
 
-/** Whether a text has most of what a phrase names, as it would have it anyway. What is denied should not be there. */
-function holds(text: Set<string>, phrase: string): boolean {
+/** Whether a line of a text has most of what a phrase names, as it would have it anyway. What is denied should not be there. */
+function holds(lines: Set<string>[], phrase: string): boolean {
   const words = [...tellingWords(phrase)];
   const isDenied = /^(?:don['’]?t|never|no|not|without)\b/i.test(phrase);
-  return !isDenied && words.filter((word) => text.has(word)).length > words.length / 2;
+  // One word alone tells little, unless it names a subject: "easy" stands anywhere.
+  if (isDenied || (words.length === 1 && subjectsOf(phrase).size === 0)) return false;
+  return lines.some((line) => words.filter((word) => line.has(word)).length > words.length / 2);
 }
 
 /** Most characters that are read at once to see what one word changes. */
@@ -153,23 +155,28 @@ function findInPiece({ lead, piece }: ReturnType<typeof piecesOf>[number], read:
     return { all: JSON.stringify(made), lines: plainText(made?.html ?? '').split('\n') };
   };
   const whole = make([]);
+  /** Whether nonsense only adds something: a word could stand there that doesn't. */
+  const isAdded = ({ lines }: typeof whole) => {
+    const added = new Set(lines);
+    return (
+      whole.lines.every((line) => added.delete(line)) && [...added].some((line) => IS_NONSENSE.test(line))
+    );
+  };
   const [missing, idle] = [new Set<Word>(), new Set<Word>()];
   for (const word of tested) {
-    const { all, lines } = make([word]);
-    if (all === whole.all) idle.add(word);
-    // Where nonsense only adds something, a word could stand that isn't there.
-    const added = new Set(lines);
-    if (whole.lines.every((line) => added.delete(line)) && [...added].some((line) => IS_NONSENSE.test(line)))
-      missing.add(word);
+    const made = make([word]);
+    if (made.all === whole.all) idle.add(word);
+    else if (isAdded(made)) missing.add(word);
   }
   // Of words that say the same, as in "anonymous, no names", either will do.
   const rest = make([...idle]);
+  const isNeedless = rest.all === whole.all || isAdded(rest);
   for (const word of idle) {
     const place = words.indexOf(word);
     const others = [...idle].filter((other) => Math.abs(words.indexOf(other) - place) > 1);
-    if (make(others).all === rest.all) missing.add(word);
+    if (isNeedless || make(others).all === rest.all) missing.add(word);
   }
-  const known = tellingWords(whole.lines.join('\n'));
+  const known = whole.lines.map(tellingWords);
   return phrasesOf(piece, words, missing).filter((phrase) => !holds(known, phrase));
 }
 
@@ -178,9 +185,18 @@ export const findMissing = (prompt: string, read: Read): string[] => [
   ...new Set(piecesOf(prompt).flatMap((piece) => findInPiece(piece, read))),
 ];
 
-/** Whether a prompt's first phrase, which names the purpose of a text, has some of this. */
-export const isPurposeMissing = (prompt: string, missing: string[]): boolean =>
-  missing.some((phrase) => prompt.split(PARTS)[0]!.includes(phrase));
+/**
+ * Whether the purpose of a text isn't understood: its prompt's first phrase has some of what is missing, and names no kind, or only
+ * an interview with which something unknown is to be done: "reschedule an interview".
+ */
+export function isPurposeMissing(prompt: string, missing: string[], names: string[]): boolean {
+  const [first = ''] = prompt.split(PARTS);
+  const isOfInterview = /^ (?:an?|her|his|our|the|their) interview\b/i;
+  return missing.some((phrase) => {
+    const [, next] = first.split(phrase);
+    return next !== undefined && (names.length === 0 || isOfInterview.test(next));
+  });
+}
 
 const MARK = 'Noterra didn’t know what to do with';
 

@@ -48,7 +48,7 @@ const BETWEEN =
 
 const ABOUT =
   '(?:(?:about|concerning|confirm(?:ing)?|contain(?:ing|s)?|cover(?:ing|s)?|incl(?:ud(?:e|es|ing))?|mention(?:ing|s)?|regarding|shar(?:e|ing))(?: an?)?|hear|on)';
-const ASKS = `(?:\\b(?:ask(?:ing)?|check|find out|know|tell me)(?: (?:the )?${PEOPLE})?(?: (?:about|for))?)`;
+const ASKS = `(?:\\b(?:ask(?:ing)?|check(?! in)|find out|know|tell me)(?: (?:the )?${PEOPLE})?(?: (?:about|for))?)`;
 
 /** Words that tell where a topic belongs, before and behind it. */
 const MARKS: { place: Place; before: string; behind?: string }[] = [
