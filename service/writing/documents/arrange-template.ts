@@ -59,13 +59,15 @@ function order({ kind, isLetter, topics, lines, job, most }: Plan): Part[] {
     first?.heading === POSITION && job ? escapeHtml(capitalizeFirstLetter(job)) : first?.heading;
   const title = isLetter ? [] : [{ heading, lines: [''] }];
   const before = isLetter ? kind.before : [{ ...first!, heading: undefined }, ...others];
-  if (on('only').length > 0) return [...title, ...on('first'), ...on('only', 'focus', 'also'), ...on('last')];
+  const typed = says(...lines.map((line) => escapeHtml(line)));
+  if (on('only').length > 0)
+    return [...title, ...on('first'), ...on('only', 'focus', 'also'), ...typed, ...on('last')];
   return [
     ...title,
     ...on('first'),
     ...rest(before),
     ...on('focus', 'also'),
-    ...says(...lines.map((line) => escapeHtml(line))),
+    ...typed,
     ...rest(kind.after),
     ...on('last'),
   ];
