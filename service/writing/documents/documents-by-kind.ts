@@ -153,7 +153,7 @@ export const DOCUMENTS: Kind[] = [
   },
   {
     words:
-      /\b(?:submittals?|submissions?|profiles?|presentations?|shortlist|cvs?|r[ée]sum[ée]s?|(?:candidate|one)[ -](?:\w+ )?(?:introduction|overview|pager|report|sheet|summary|write-?up))\b/i,
+      /\b(?:submittals?|submissions?|profiles?|presentations?|shortlist|bio|cvs?|r[ée]sum[ée]s?|(?:candidate|one)[ -](?:\w+ )?(?:dossier|introduction|overview|pager|report|sheet|summary|write-?up))\b/i,
     before: [
       { heading: '[Name of the candidate]', lines: ['[Summary of the candidate]'] },
       { heading: 'Experience', lines: ['[Experience]'] },
@@ -174,7 +174,7 @@ export const DOCUMENTS: Kind[] = [
   },
   {
     words:
-      /\b(?:info|minutes|notes?|overview|protocol|recap|(?<!\b(?:client|progress|project|search|status|weekly) )reports?|sheets?|summar\w+)\b/i,
+      /\b(?:forms?|info|minutes|notes?|overview|protocol|recap|(?<!\b(?:client|progress|project|search|status|weekly) )reports?|sheets?|summar\w+)\b/i,
     before: [{ heading: 'Conversation on [Date]', lines: ['[Summary of the conversation]'] }],
     after: [{ heading: 'Next Steps', lines: ['[Next steps]'] }],
   },

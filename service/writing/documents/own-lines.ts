@@ -37,7 +37,7 @@ const SENTENCES: [wish: string, say: (words: string) => string][] = [
 const BEGINS =
   '(?=(?:an?|he|her|his|I|it|my|nobody|our|she|some(?:body|one)?|the|their|there|they|this|we|your?)\\b)';
 const SAYS =
-  /\b(?:am|are|can|can['’]t|could|did|does|had|has|have|is|must|was|were|will|won['’]t|would)\b|\w['’](?:d|ll|m|re|s|ve)\b/i;
+  /\b(?:am|are|can|can['’]t|could|did|does|follows|got|had|has|have|is|must|starts|was|were|will|won['’]t|would)\b|\w['’](?:d|ll|m|re|s|ve)\b|\w{3}ed (?:by|for|on|to|until)\b/i;
 /** What somebody is told, as a prompt puts it: "tell the client that the candidate withdrew". */
 const TOLD = [
   `(?:\\b(?:add|explain\\w*|inform\\w*|know|letter|mail|mention\\w*|message|note|say\\w*|tell\\w*|writ\\w+)(?: \\S+){0,3}?|${PEOPLE}) that ${BEGINS}`,
@@ -47,7 +47,7 @@ const TOLD = [
 const END_OF_TOLD = '(?=,|[.;!?\\n]| and (?:add|ask|mention|offer|say|tell)\\b|$)';
 /** Sentence in a list: "contract is attached". One on the text itself is none: "it has to be short". */
 const SENTENCE =
-  /(?<=[,:.;] ?(?:and |but )?)(?!(?:and|but|how|if|it|keep|make|that|this|what|when|where|which|who|why)\b)(?=\p{L})[^,:.;!?\n]+?(?= and |[,:.;!?\n]|$)/giu;
+  /(?<=(?:[,:.;] ?| [-–] )(?:and |but )?)(?!(?:and|but|how|if|it|keep|make|that|this|what|when|where|which|who|why)\b)(?=\p{L})[^,:.;!?\n]+?(?= and |[,:.;!?\n]|$)/giu;
 /** Wish for what only the letter's writer can say: "offer another job". */
 const DEED =
   /(?:^|(?<=[,:.;]\s*|\b(?:and|but|please|to) ))(?:apologi[sz]e|attach|congratulate|describe|explain|offer (?=an|her|him|the|to)|promise|repeat|say (?!what)|suggest|tell|wish)\b[^,:.;!?\n]*?(?= and |[,:.;!?\n]|$)/gi;

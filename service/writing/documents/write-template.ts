@@ -59,7 +59,7 @@ function draftTemplate(prompt: string, isPlain = false): Draft | undefined {
   const purpose = topics
     .filter(({ name }) => !kinds.some((kind) => isKindAlone(kind, name)))
     .reduce((text, { name }) => text.replace(name, ''), rest);
-  const named = findKind(kinds, purpose) ?? findKind(kinds, isLetter ? own.ofReader : rest);
+  const named = findKind(kinds, purpose) ?? findKind(kinds, own.ofReader);
   const lines = own.ofReader && !named ? [...own.lines, `[Say that ${own.ofReader}]`] : own.lines;
   const usual = lines.length > 0 ? NOTHING : RECAP;
   const kind = isPlain && isLetter ? OWN_WORDS : (named ?? (isLetter ? usual : undefined));

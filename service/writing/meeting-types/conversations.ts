@@ -164,7 +164,7 @@ export const CONVERSATIONS: Conversation[] = [
     ],
   },
   {
-    words: /\b(?:debrief\w*|feedback|how (?:it|the \w+) went)\b/i,
+    words: /\b(?:debrief\w*|feedback|how (?:it|the \w+) went|how was)\b/i,
     sides: ['candidate'],
     sections: [
       {
@@ -221,7 +221,7 @@ export const CONVERSATIONS: Conversation[] = [
   },
   {
     words:
-      /\b(?:briefing|hiring (?:needs?|plans?)|intake|job (?:briefs?|orders?)|kick-?off|open positions?|(?:that|who) (?:\w+ )?(?:is hiring|needs?|wants?)|vacanc(?:y|ies))\b/i,
+      /\b(?:briefing|hiring (?:needs?|plans?)|intake|job (?:briefs?|orders?)|kick-?off|open positions?|(?:that|who) (?:\w+ )?(?:is hiring|needs?|wants?)|needs? (?:\w+ ){0,2}candidate|vacanc(?:y|ies))\b/i,
     sides: ['client'],
     sections: [
       {

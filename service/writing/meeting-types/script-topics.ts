@@ -82,6 +82,10 @@ const OF_MANY = new Set(
   (['Skills', 'Strengths', 'Weaknesses', 'Career', 'Current job', 'To bear in mind'] as const).map(subjectAt),
 );
 
+/** Names that mean all of such a subject. */
+const WHOLE =
+  /^(?:(?:(?:hard|key|professional|soft|technical|work) )?(?:background|career|experience|history|skills)|cv|right to work|strengths?|tech stack|tools?|visas?|weakness(?:es)?|work permits?)$/i;
+
 /** Questions on anything else. */
 const GENERIC = {
   interview: [
@@ -119,7 +123,8 @@ export function findTopic(name: string): Topic | undefined {
   if (question) return { name, heading: 'Questions', question, subjects: new Set() };
   const usual = USUAL.find(([names]) => names.test(name));
   if (usual) return { name, heading: usual[1], question: usual[2], subjects: new Set() };
-  return isName(name)
+  // "Position cancelled" tells something, and names nothing to ask about.
+  return isName(name) && !/(?<!requir)(?<!e)ed$/.test(name)
     ? { name, heading: capitalizeFirstLetter(name), subjects: subjectsOf(name) }
     : undefined;
 }
@@ -152,9 +157,7 @@ export function sectionOn(
   const { name, heading, subjects, question } = topic;
   if (question) return { heading, lines: [question] };
   const isOne =
-    namedSubjects(heading).size === 0 &&
-    subjects.size > 0 &&
-    [...subjects].every((subject) => OF_MANY.has(subject));
+    subjects.size > 0 && !WHOLE.test(name) && [...subjects].every((subject) => OF_MANY.has(subject));
   const generic = (isInterview ? GENERIC.interview : GENERIC.other).map((line) =>
     line.replace('{topic}', () => name),
   );

@@ -1,5 +1,6 @@
 import { askForHtml } from '../../models/ask-model.ts';
 import type { Models } from '../../models/model-server.ts';
+import { findNumbers } from '../amounts/numbers.ts';
 import { findKind, isKindAlone, namesOf } from '../reading/find-kind.ts';
 import { asksForAny, readLeftOut } from '../reading/leave-out.ts';
 import { mendWords } from '../reading/mend-words.ts';
@@ -39,6 +40,12 @@ const USUAL = new Map<Side, Section[]>([
 const AT_MOST =
   /\b(?:at most|below|fewer than|less than|max(?:imal|imum)?|no more than|not more than|tops|under|up to|within)\b/i;
 
+/** What stands before the purpose of a call: "to apologise", "a candidate who ghosted us". */
+const BEFORE_DEED = /(?:^\W*|\b(?:about|and|me|that|to|who) (?:an? )?)$/i;
+
+/** "Max 10" */
+const MOST = /\bmax(?:imum)?(?: of)? \d+(?=[.,;!]|$)/i;
+
 /** Sections without what is to be left out, which is taken out of their headings, too. */
 const leaveOutOf = (sections: Section[], isLeft: (text: string) => boolean): Section[] =>
   sections.flatMap(({ heading, lines }) => {
@@ -70,7 +77,9 @@ function draftScript(prompt: string, isPlain = false): Draft | undefined {
   if (
     !conversation &&
     !named &&
-    !/\b(?:ask|call|chat|conversation|find out|meeting|questions?|script|talk|tell|with)\b/i.test(wanted)
+    !/\b(?:ask|call|chat|conversation|discuss|find out|meeting|questions?|script|talk|tell|with)\b/i.test(
+      wanted,
+    )
   )
     return undefined;
   const usual = conversation?.sections ?? USUAL.get(side ?? 'candidate') ?? TALK;
@@ -90,7 +99,7 @@ function draftScript(prompt: string, isPlain = false): Draft | undefined {
     {
       ...wishes,
       isInterview: sections === INTERVIEW || (sections === TALK && side !== 'client' && side !== 'colleague'),
-      count: most.questions ?? most.lines,
+      count: most.questions ?? most.lines ?? findNumbers(MOST.exec(wanted)?.[0] ?? '')[0]?.value,
       isShort: /\b(?:brief|quick|short)\b/i.test(wanted),
       isMost: AT_MOST.test(prompt),
     },
@@ -111,7 +120,9 @@ export function composeScript(typed: string): string | undefined {
   if (!draft) return undefined;
   const missing = findMissing(prompt, draftScript);
   // A call of which the purpose isn't known is no interview.
-  const { html } = !isPurposeMissing(prompt, missing, draft.names) ? draft : draftScript(prompt, true)!;
+  const { html } = !isPurposeMissing(prompt, missing, draft.names, BEFORE_DEED)
+    ? draft
+    : draftScript(prompt, true)!;
   return nameMissing(missing) + html;
 }
 

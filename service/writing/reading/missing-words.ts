@@ -187,14 +187,20 @@ export const findMissing = (prompt: string, read: Read): string[] => [
 
 /**
  * Whether the purpose of a text isn't understood: its prompt's first phrase has some of what is missing, and names no kind, or only
- * an interview with which something unknown is to be done: "reschedule an interview".
+ * an interview with which something unknown is to be done: "reschedule an interview". `before` tells what stands before a purpose.
  */
-export function isPurposeMissing(prompt: string, missing: string[], names: string[]): boolean {
+export function isPurposeMissing(
+  prompt: string,
+  missing: string[],
+  names: string[],
+  before = /(?:)/,
+): boolean {
   const [first = ''] = prompt.split(PARTS);
   const isOfInterview = /^ (?:an?|her|his|our|the|their) interview\b/i;
   return missing.some((phrase) => {
-    const [, next] = first.split(phrase);
-    return next !== undefined && (names.length === 0 || isOfInterview.test(next));
+    const [last = '', next] = first.split(phrase);
+    if (next === undefined) return false;
+    return names.length === 0 ? before.test(last) : isOfInterview.test(next);
   });
 }
 

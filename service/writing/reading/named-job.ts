@@ -11,7 +11,7 @@ const TITLED = new RegExp(
 /** Whoever is interviewed has a job, whatever its name. */
 const INTERVIEWED =
   /\b(?:interview|screen)(?:ing)? an? (?<job>[\p{L}-]+(?: [\p{L}-]+){0,3}?)(?= (?:about|and|at|for|from|in|on|who|with)\b|[,.;:!?()]|$)/iu;
-const NO_JOB = new RegExp(`^(?:(?:(?:hiring|line) )?manager|guide|${PEOPLE})s?$`, 'i');
+const NO_JOB = new RegExp(`^(?:(?:(?:hiring|line) )?manager|(?:.* )?guide|${PEOPLE})s?$`, 'i');
 
 interface NamedJob {
   job: string;

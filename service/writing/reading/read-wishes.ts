@@ -26,7 +26,7 @@ const TIME = `(?:an hour and a half|half an hour|half[- ]hour|(?:a )?quarter of 
 const OTHER_TIME =
   '(?:[- ](?:about|ago|away|by|commute|days?|drive|early|for|from|late|notice|of|on|shifts?|trips?|walk|weeks?)\\b| (?:a|each|every|per) (?:day|month|night|week))';
 const CONVERSATION =
-  '(?:briefing|call|chat|check(?:-?in)?|conversation|debrief|intake|interview|meeting|screen(?:ing)?|script|talk)';
+  '(?:briefing|call|chat|check(?:-?in)?|conversation|debrief|intake|interview|meeting|round|screen(?:ing)?|script|talk)';
 const LENGTH = new RegExp(
   `(?:\\b(?:about|at most|exactly|just|max(?:imum)?|only|up to) )*\\b(?<time>${TIME})(?!${OTHER_TIME}| (?!with|${CONVERSATION})\\p{L}+ ?(?:,|and) ?${NUMBER} ?min)`,
   'iu',
@@ -44,7 +44,7 @@ const EACH = new RegExp(`\\b(${NUMBER}) (?:questions? )?(?:each|per (?:heading|s
 
 /** What parts the phrases of a prompt, each of which may name one topic. */
 const BETWEEN =
-  /(\s*(?:[,;:!?()\n+]|\s&\s|\s[-–]\s|\.(?=\s|$)|\b(?:(?<!\b(?:health|profit|sales) )and|as well as|or|plus)\b)\s*)/i;
+  /(\s*(?:[,;:!?()\n+]|\s[&/]\s|\s[-–]\s|\.(?=\s|$)|\b(?:(?<!\b(?:health|profit|sales) )and|as well as|or|plus)\b)\s*)/i;
 
 const ABOUT =
   '(?:(?:about|concerning|confirm(?:ing)?|contain(?:ing|s)?|cover(?:ing|s)?|incl(?:ud(?:e|es|ing))?|mention(?:ing|s)?|regarding|shar(?:e|ing))(?: an?)?|hear|on)';
@@ -74,10 +74,11 @@ const MARKS: { place: Place; before: string; behind?: string }[] = [
     before: '(?:exclusively|just|nothing (?:but|except)|only|purely|solely)',
     behind: '(?:alone|exclusively|only)',
   },
+  { place: 'also', before: ASKS },
   // "Intake with Northgate Hospital" names no topic, "notes of the meeting with decisions" does.
   {
     place: 'also',
-    before: `(?:experience (?:in|with)|${ABOUT}|${ASKS}|(?<!\\b${CONVERSATION} )with|(?<=\\bof (?:an?|our|the) ${CONVERSATION} )with(?= (?-i:[a-z])))`,
+    before: `(?:experience (?:in|with)|${ABOUT}|(?<!\\b${CONVERSATION} )with|(?<=\\bof (?:an?|our|the) ${CONVERSATION} )with(?= (?-i:[a-z])))`,
   },
 ];
 const READ_MARKS = MARKS.map(({ place, before, behind }) => ({
@@ -111,7 +112,7 @@ const LONGEST_PHRASE = 300;
 
 /** Words before a topic's name that aren't part of it, and where it is over. */
 const BEFORE_TOPIC = new RegExp(
-  `^(?!(?:her|his|their) questions$)(?:(?:${ABOUT}|${ASKS}|a few|also|any|her|his|my|our|please|questions?|some|talk|the|their|then|to|want|with)\\b ?)+(?=\\S)`,
+  `^(?!(?:her|his|their) questions$)(?:(?:${ABOUT}|${ASKS}|a few|also|any|headings|her|his|my|our|please|questions?|some|talk|the|their|then|to|want|with)\\b ?)+(?=\\S)`,
   'i',
 );
 const AFTER_TOPIC = new RegExp(

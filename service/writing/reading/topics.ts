@@ -4,6 +4,9 @@ import { subjectAt } from '../sorting/subjects.ts';
 /** People and companies for whom texts are, or with whom somebody talks. */
 export const PEOPLE =
   '(?:agency|applicants?|bank|business|candidates?|clients?|clinic|compan(?:y|ies)|customers?|employees?|employers?|firm|hiring managers?|hospital|hotel|office|people|person|recruiters?|referees?|restaurant|school|shop|somebody|someone|staff|start-?up|trainees?|her|him|them|us)';
+/** The same without companies. */
+const PERSONS =
+  '(?:applicants?|candidates?|clients?|customers?|employees?|employers?|hiring managers?|people|person|recruiters?|referees?|somebody|someone|staff|trainees?|her|him|them|us)';
 /** People at work, who are topics as well. */
 export const COLLEAGUES = '(?:boss|colleagues?|managers?|team(?: members?)?)';
 
@@ -33,7 +36,7 @@ export function subjectsOf(words: string): Set<number> {
 
 /** Words that no topic's name has, but a wish that nobody here understands: "a smile", "make it friendly". */
 const NO_NAME = new RegExp(
-  `^(?:after|an?|another|at|by|for|from|in|no|one|some\\w*|\\d+)\\b|\\b(?:about|add|ago|always|answers?|anything|are|away|be|bullet\\w*|but|call|can|could|do|does|don['’]?t|each|easy|everything|follow[ -]?up|friendly|fun|funny|hard|he|headings?|how|i|if|interviewing|is|it|joke|keep|last|letter|lines|(?:e-?)?mail|make|me|mood|never|nice|not|ones?|pages?|put|questions?|role[- ]play|same|screen(?:ing)?|script|send|she|short|should|sentences?|style|stuff|(?<!small )talk|thanks?|that|they|things?|tone|top|tough|unfortunately|use|usual|warm|we|what|when|where|whether|which|who|why|will|words|would|you)\\b|^(?:brief|casual|formal|honest|informal|personal|polite|positive|professional|serious|simple|sweet|urgent|warm|welcome)$|^(?:(?!\\w+ of )[\\w-]+ ){0,2}${PEOPLE}(?: (?:at|from|in|that|to|which|who)\\b|$)`,
+  `^(?:after|an?|another|at|by|for|from|in|no|one|some\\w*|\\d+)\\b|\\b(?:about|add|ago|always|answers?|anything|are|away|be|bullet\\w*|but|call|can|could|do|does|don['’]?t|each|easy|everything|follow[ -]?up|friendly|fun|funny|hard|he|headings?|how|i|if|interviewing|is|it|joke|keep|last|letter|lines|(?:e-?)?mail|make|me|mood|never|nice|not|ones?|pages?|put|questions?|role[- ]play|same|screen(?:ing)?|script|send|she|short|should|sentences?|style|stuff|(?<!small )talk|thanks?|that|they|things?|tone|top|tough|unfortunately|use|usual|warm|we|what|when|where|whether|which|who|why|will|words|would|you)\\b|^(?:brief|casual|formal|honest|informal|personal|polite|positive|professional|serious|simple|sweet|urgent|warm|welcome|whatsapp)$|^(?:(?!\\w+ of )[\\w-]+ ){0,2}${PERSONS}(?: (?:at|from|in|that|to|which|who)\\b|$)`,
   'i',
 );
 const [LONGEST_NAME, MOST_WORDS] = [60, 6];
