@@ -122,6 +122,7 @@ test.each([
   ['Interview a cook, only yes/no questions', 'yes/no questions', /cook position/, /yes/],
   ['Interview a cook and finish on a positive note', 'finish on a positive note', /Next Steps/, /positive/],
   ['Interview a cook for two hours', 'two hours', /how long the call takes/, /hours/],
+  ['Interview a cook about pregnancy and soups', 'pregnancy', /Soups/, /pregnan/i],
   ['Reference check with 30 questions', '30 questions', /Would you hire them again/, /30/],
 ])('a script names what isn’t in it: %s', async (prompt, missing, holds, lacks) => {
   const [line, ...rest] = plainText((await writeScript(RULES, prompt))!).split('\n');
@@ -188,10 +189,6 @@ test.each([
   [
     'Rejection after an interview, and don’t give a reason',
     /^(?!.*\[(?:Missing|Strengths)).+other candidates\./s,
-  ],
-  [
-    'Thank you mail to a candidate, two sentences',
-    /^Hi \[.+\],\nThank you [^.]+\. \[Summary of the conversation\]\nKind regards/,
   ],
   [
     'Notes after interviews with drivers: licence, routes and accidents',

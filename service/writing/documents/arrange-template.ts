@@ -7,7 +7,7 @@ import { tellingWords } from '../reading/telling-words.ts';
 import { type Kind, type Part, says } from './documents-by-kind.ts';
 
 /** How a template is to be put together. */
-interface Plan extends Pick<Request, 'excluded' | 'most'> {
+interface Plan extends Pick<Request, 'excluded'> {
   kind: Kind;
   isLetter: boolean;
   reader?: Reader;
@@ -37,7 +37,7 @@ function findKnown(topic: string, usual: string[]): string | undefined {
 }
 
 /** Parts in the order that was asked for. */
-function order({ kind, isLetter, topics, lines, job, most }: Plan): Part[] {
+function order({ kind, isLetter, topics, lines, job }: Plan): Part[] {
   const usual = [...kind.before, ...kind.after].flatMap((part) => part.lines);
   const asked = topics.map(({ name, place }) => {
     const heading = escapeHtml(capitalizeFirstLetter(name.replace(/[[\]]/g, '')));
@@ -47,10 +47,7 @@ function order({ kind, isLetter, topics, lines, job, most }: Plan): Part[] {
     // Letters have their own words around what they ask for.
     return { place, lines: known && place === 'also' ? [] : [known ?? `${heading}: [${heading}]`] };
   });
-  // "Three points: their needs, our offer, the next call"
-  const areAll = isLetter && topics.length > 0 && topics.length === most.lines;
-  const on = (...places: Wish['place'][]): Part[] =>
-    asked.filter(({ place }) => places.includes(areAll ? 'only' : place));
+  const on = (...places: Wish['place'][]): Part[] => asked.filter(({ place }) => places.includes(place));
   const told = new Set(asked.flatMap((part) => part.lines));
   const rest = (parts: Part[]) =>
     parts.map((part) => ({ ...part, lines: part.lines.filter((line) => !told.has(line)) }));
@@ -91,16 +88,6 @@ function leaveOutOf(parts: Part[], excluded: string[]): Part[] {
   });
 }
 
-/** The first parts of a letter, as many as have room. */
-function limit(parts: Part[], { lines = Number.POSITIVE_INFINITY, words = Number.POSITIVE_INFINITY }) {
-  let [sentences, room] = [lines, words];
-  return parts.filter(({ lines: own }) => {
-    sentences -= own.flatMap((line) => line.split(/[.!?] /)).length;
-    room -= own.join(' ').split(' ').length;
-    return sentences >= 0 && room >= 0;
-  });
-}
-
 function toHtml(parts: Part[]): string {
   return parts
     .map(({ heading, lines }, place) => {
@@ -119,13 +106,11 @@ const TOLD = /\[(?![^\]]*\b(?:agreed|date|name|notice|position|salary)\b)([^\]]+
 
 /** Puts a template together (HTML), as far as that can be done as its prompt wants it. */
 export function arrange(plan: Plan): string {
-  const { isLetter, reader, excluded, most } = plan;
+  const { isLetter, reader, excluded } = plan;
   const all = order(plan);
   const parts = excluded.length > 0 ? leaveOutOf(all, excluded) : all;
   const greeting = says(`Hi [First name${reader ? ` of the ${reader}` : ''}],`);
-  const html = toHtml(
-    isLetter ? [...greeting, ...limit(parts, most), ...says('Kind regards,<br>[My name]')] : parts,
-  );
+  const html = toHtml(isLetter ? [...greeting, ...parts, ...says('Kind regards,<br>[My name]')] : parts);
   if (excluded.length === 0) return html;
   const named = readLeftOut(excluded).isAnonymous
     ? html.replaceAll('[Name of the candidate]', isLetter ? 'a candidate' : 'Candidate')

@@ -111,7 +111,7 @@ export const LETTERS: Kind[] = [
   },
   {
     words:
-      /(?<!\b(?:marital|residence|visa|work) )\bstatus\b|\b(?:client|progress|project|search|weekly)\b.*\b(?:reports?|updates?)\b/i,
+      /(?<!\b(?:marital|residence|visa|work) )\bstatus\b|\b(?:client|progress|project|search|team|weekly)\b.*\b(?:reports?|updates?)\b/i,
     before: says(
       'Here is where we stand with the search for [Name of the position].',
       '[Summary of the progress]',

@@ -3,7 +3,7 @@ import type { Reader } from '../reading/read-request.ts';
 import { PEOPLE } from '../reading/topics.ts';
 
 const WHO = `(?: (?:(?:for|from|to) )?(?:(?:an?|all|each|my|our|the) )*${PEOPLE})?`;
-const REST = '(?<words>[^.;!?\\n]+)';
+const REST = '(?<words>(?:\\([^)]*\\)|[^,.;!?\\n(])+)';
 
 const toReader = (words: string) =>
   words
@@ -50,7 +50,7 @@ const SENTENCE =
   /(?<=(?:[,:.;] ?| [-–] )(?:and |but )?)(?!(?:and|but|how|if|it|keep|make|that|this|what|when|where|which|who|why)\b)(?=\p{L})[^,:.;!?\n]+?(?= and |[,:.;!?\n]|$)/giu;
 /** Wish for what only the letter's writer can say: "offer another job". */
 const DEED =
-  /(?:^|(?<=[,:.;]\s*|\b(?:and|but|please|to) ))(?:apologi[sz]e|attach|congratulate|describe|explain|offer (?=an|her|him|the|to)|promise|repeat|say (?!what)|suggest|tell|wish)\b[^,:.;!?\n]*?(?= and |[,:.;!?\n]|$)/gi;
+  /(?:^|(?<=[,:.;]\s*|\b(?:and|but|please|to) ))(?:apologi[sz]e|attach|bring|congratulate|describe|explain|give|offer (?=an|her|him|the|to)|promise|repeat|say (?!what)|suggest|tell|wish)\b[^,:.;!?\n]*?(?= and |[,:.;!?\n]|$)/gi;
 /** Words that mean a letter's reader where it goes to a candidate. */
 const THEY = /\b(?:he|her|him|his|she|their|them|they)\b/i;
 

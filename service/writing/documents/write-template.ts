@@ -7,7 +7,7 @@ import { findMissing, isPurposeMissing, nameMissing } from '../reading/missing-w
 import { namedJob, ofCandidate } from '../reading/named-job.ts';
 import { readReader, readRequest } from '../reading/read-request.ts';
 import { readWishes } from '../reading/read-wishes.ts';
-import { isName, subjectsOf } from '../reading/topics.ts';
+import { isName, isUsual } from '../reading/topics.ts';
 import { besideTalk } from '../talk-threads.ts';
 import { arrange, FACT } from './arrange-template.ts';
 import { DOCUMENTS, type Kind, LETTERS, RECAP, says } from './documents-by-kind.ts';
@@ -16,14 +16,14 @@ import { findOwnLines } from './own-lines.ts';
 const thread = besideTalk<typeof import('./write-template.ts')>(new URL(import.meta.url));
 
 const LETTER =
-  /\b(?:ask\w*|confirm\w*|(?:e-?)?mails?|inform\w*|invit\w*|let .* know|letters?|messages?|notes? to|remind\w*|reply|request\w*|send to|sms|tell|thank\w*|text(?: message)?s?|whatsapp|write to)\b/i;
+  /\b(?:ask\w*|confirm\w*|(?:e-?)?mails?|inform\w*|invit\w*|let .* know|letters?|messages?|notes? to (?!file)|remind\w*|reply|request\w*|send to|sms|tell|thank\w*|text(?: message)?s?|whatsapp|write to)\b/i;
 
 /** Beginning of what a template can ask for, too: "who they will meet". */
 const CLAUSE = /^(?:did|do|does|how|is|what|when|where|which|who|why|would) /i;
 
 /** Whether words can be what a document is to tell. */
 const isTopic = (name: string, isKnown: boolean) =>
-  isKnown ? isName(name) && subjectsOf(name).size > 0 : isName(name) || FACT.test(name) || CLAUSE.test(name);
+  isKnown ? isName(name) && isUsual(name) : isName(name) || FACT.test(name) || CLAUSE.test(name);
 
 /** Letter of which only its writer knows what it says, and one that says nothing but what its prompt has ready. */
 const OWN_WORDS: Kind = { words: /(?!)/, before: says('[Your own words]'), after: [] };
@@ -42,7 +42,7 @@ interface Draft {
 
 /** Puts a template together from its usual parts. Undefined where the prompt names no kind of document. */
 function draftTemplate(prompt: string, isPlain = false): Draft | undefined {
-  const { wanted, excluded, most } = readRequest(prompt);
+  const { wanted, excluded } = readRequest(prompt);
   // "Tell her that I sent it to the client" is for her.
   const [start = ''] = wanted.split(/ (?:saying|that) /);
   const reader = readReader(start);
@@ -74,7 +74,6 @@ function draftTemplate(prompt: string, isPlain = false): Draft | undefined {
     lines,
     job: job?.job,
     excluded,
-    most,
   });
   return {
     html,
@@ -90,7 +89,11 @@ export function composeTemplate(typed: string): string | undefined {
   const draft = draftTemplate(prompt);
   if (!draft) return undefined;
   const missing = findMissing(prompt, draftTemplate);
-  const isKnown = draft.isTold || !isPurposeMissing(prompt, missing, draft.names);
+  // An "offer withdrawal" is no offer.
+  const isOther = missing.some(
+    (phrase) => !phrase.includes(' ') && prompt.includes(`${draft.names[0]} ${phrase}`),
+  );
+  const isKnown = !isOther && (draft.isTold || !isPurposeMissing(prompt, missing, draft.names));
   return nameMissing(missing) + (isKnown ? draft : draftTemplate(prompt, true)!).html;
 }
 

@@ -58,7 +58,7 @@ interface Conversation {
 export const CONVERSATIONS: Conversation[] = [
   {
     words:
-      /\breferees?\b|\breferences\b|\breference (?:call|chat|check|interview|talk)|\b(?:ask|call) (?:\w+ )?reference\b/i,
+      /\breferees?\b|\breferences\b|\breference (?:call|for|chat|check|interview|talk)|\b(?:ask|call) (?:\w+ )?reference\b/i,
     sections: [
       {
         heading: 'Opening',
@@ -137,7 +137,7 @@ export const CONVERSATIONS: Conversation[] = [
   },
   {
     words:
-      /\b(?:interview prep\w*|prepare (?:\S+ ){1,2}for (?:her|his|their)|(?:brief|coach|prep|prepar)(?:e|ing)? (?:(?:an?|her|our|the) )?(?:applicants?|candidates?|her|him|somebody|someone|them))\b/i,
+      /\b(?:interview prep\w*|prep(?:aration)? (?:call|talk)|prepare (?:\S+ ){1,2}for (?:her|his|their)|(?:brief|coach|prep|prepar)(?:e|ing)? (?:(?:an?|her|our|the) )?(?:applicants?|candidates?|her|him|somebody|someone|them))\b/i,
     sides: ['candidate'],
     sections: [
       {
@@ -164,7 +164,7 @@ export const CONVERSATIONS: Conversation[] = [
     ],
   },
   {
-    words: /\b(?:debrief\w*|feedback|how (?:it|the \w+) went|how was)\b/i,
+    words: /\b(?:debrief\w*|(?<!\bgiv(?:e|ing)\b.*)feedback|how (?:it|the \w+) went|how was)\b/i,
     sides: ['candidate'],
     sections: [
       {
@@ -311,7 +311,7 @@ export const CONVERSATIONS: Conversation[] = [
   },
   {
     words:
-      /\b(?:check(?:ing)?[ -]?in|first (?:day|week|month)|just started|one-on-one|1:1|onboarding|performance review|probation|settl(?:ed|ing) in|started (?:last|this))\b/i,
+      /\b(?:after \w+ (?:days?|months?|weeks?)|check(?:ing)?[ -]?in|first (?:day|week|month)|just started|one-on-one|1:1|onboarding|performance review|probation|settl(?:ed|ing) in|started (?:last|this))\b/i,
     sides: ['candidate', 'colleague'],
     sections: [
       {

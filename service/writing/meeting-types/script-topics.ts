@@ -82,6 +82,8 @@ const OF_MANY = new Set(
   (['Skills', 'Strengths', 'Weaknesses', 'Career', 'Current job', 'To bear in mind'] as const).map(subjectAt),
 );
 
+const [SALARY, SMALL_TALK] = (['Salary', 'Small talk'] as const).map(subjectAt) as [number, number];
+
 /** Names that mean all of such a subject. */
 const WHOLE =
   /^(?:(?:(?:hard|key|professional|soft|technical|work) )?(?:background|career|experience|history|skills)|cv|right to work|strengths?|tech stack|tools?|visas?|weakness(?:es)?|work permits?)$/i;
@@ -117,8 +119,15 @@ const USUAL: [names: RegExp, heading: string, line: string][] = [
   [/^(?:greeting|intro\w*|welcome)$/i, 'Welcome', OPENING],
 ];
 
+/** What nobody may be asked, whatever a prompt says. */
+const PRIVATE =
+  /\b(?:ages?|children|disabilit\w+|famil\w+|(?<!mental )health(?! (?:and|care|insurance))|husband|kids|married|nationality|politic\w*|pregnan\w*|relig\w*|wife)\b/i;
+/** Words for what somebody earns, and not for what something costs. */
+const PAY = /\b(?:compensation|earn\w*|equity|money|package|pay|rates?|remuneration|salar\w+|wages?)\b/i;
+
 /** Topic that some words name; undefined where they aren't understood. */
 export function findTopic(name: string): Topic | undefined {
+  if (PRIVATE.test(name)) return undefined;
   const question = DIRECT.test(name) ? `Ask: ${name}?` : INDIRECT.test(name) && `Ask ${name}.`;
   if (question) return { name, heading: 'Questions', question, subjects: new Set() };
   const usual = USUAL.find(([names]) => names.test(name));
@@ -156,13 +165,14 @@ export function sectionOn(
 ): Section {
   const { name, heading, subjects, question } = topic;
   if (question) return { heading, lines: [question] };
-  const isOne =
-    subjects.size > 0 && !WHOLE.test(name) && [...subjects].every((subject) => OF_MANY.has(subject));
+  const isOneOf = (subject: number) =>
+    OF_MANY.has(subject) || (isInterview && subject === SALARY && !PAY.test(name));
+  const isOne = subjects.size > 0 && !WHOLE.test(name) && [...subjects].every(isOneOf);
   const generic = (isInterview ? GENERIC.interview : GENERIC.other).map((line) =>
     line.replace('{topic}', () => name),
   );
   const own = isOne ? [] : ownLines(topic, sections);
-  const isUsual = !isOne && (isInterview || subjects.has(subjectAt('Small talk')));
+  const isUsual = !isOne && (isInterview || subjects.has(SMALL_TALK));
   const more = isUsual ? [...subjects].flatMap((subject) => QUESTIONS.get(subject) ?? []) : [];
   const known = [...new Set([...own, ...more])];
   // Whoever wants five questions on shifts gets them.

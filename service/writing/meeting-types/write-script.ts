@@ -8,6 +8,7 @@ import { findMissing, isPurposeMissing, nameMissing } from '../reading/missing-w
 import { namedJob, ofCandidate } from '../reading/named-job.ts';
 import { readRequest } from '../reading/read-request.ts';
 import { readWishes } from '../reading/read-wishes.ts';
+import { isUsual, PEOPLE } from '../reading/topics.ts';
 import { besideTalk } from '../talk-threads.ts';
 import { arrange } from './arrange-script.ts';
 import { CONVERSATIONS, INTERVIEW, type Section, type Side, TALK, toScript } from './conversations.ts';
@@ -41,7 +42,9 @@ const AT_MOST =
   /\b(?:at most|below|fewer than|less than|max(?:imal|imum)?|no more than|not more than|tops|under|up to|within)\b/i;
 
 /** What stands before the purpose of a call: "to apologise", "a candidate who ghosted us". */
-const BEFORE_DEED = /(?:^\W*|\b(?:about|and|me|that|to|who) (?:an? )?)$/i;
+const BEFORE_DEED = /(?:^\W*|\b(?:about|and|candidates?|me|that|to|who) (?:an? )?)$/i;
+
+const ERRAND = new RegExp(`^[^,.;:]*\\bcall\\b[^,.;:]* to (?!an? |my |our |the |${PEOPLE}\\b)`, 'i');
 
 /** "Max 10" */
 const MOST = /\bmax(?:imum)?(?: of)? \d+(?=[.,;!]|$)/i;
@@ -77,18 +80,20 @@ function draftScript(prompt: string, isPlain = false): Draft | undefined {
   if (
     !conversation &&
     !named &&
-    !/\b(?:ask|call|chat|conversation|discuss|find out|meeting|questions?|script|talk|tell|with)\b/i.test(
+    !/\b(?:ask|call|chat|conversation|discuss\w*|find out|meeting|questions?|script|talk|tell|with)\b/i.test(
       wanted,
     )
   )
     return undefined;
+  // "Call him to ask for his passport"
+  const isErrand = !conversation && ERRAND.test(text);
   const usual = conversation?.sections ?? USUAL.get(side ?? 'candidate') ?? TALK;
-  const sections = isPlain ? TALK : usual;
+  const sections = isPlain || isErrand ? TALK : usual;
 
   const left = readLeftOut(excluded);
   const wishes = readWishes(text, (name, isKnown) => {
     const topic = conversation && isKindAlone(conversation, name) ? undefined : findTopic(name);
-    return topic !== undefined && (!isKnown || topic.subjects.size > 0 || topic.heading === 'Questions');
+    return topic !== undefined && (!isKnown || isUsual(name) || topic.heading === 'Questions');
   });
   const ofJob = sections.map(({ heading, lines }) => ({
     heading,
@@ -98,7 +103,7 @@ function draftScript(prompt: string, isPlain = false): Draft | undefined {
     excluded.length > 0 ? leaveOutOf(ofJob, (text) => asksForAny(left, text)) : ofJob,
     {
       ...wishes,
-      isInterview: sections === INTERVIEW || (sections === TALK && side !== 'client' && side !== 'colleague'),
+      isInterview: sections === INTERVIEW,
       count: most.questions ?? most.lines ?? findNumbers(MOST.exec(wanted)?.[0] ?? '')[0]?.value,
       isShort: /\b(?:brief|quick|short)\b/i.test(wanted),
       isMost: AT_MOST.test(prompt),

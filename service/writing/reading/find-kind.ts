@@ -4,11 +4,11 @@ import { tellingWords } from './telling-words.ts';
 export const END = '(?=[,;:.!?()\\n]|$| (?:about|and|ask\\w*|cover\\w*|incl\\w*|to|with)\\b)';
 
 /** Phrases that tell when something is to happen, and so name what a text isn't for: "rejection after an interview". */
-export const WHEN = `\\b(?:[\\w-]+ (?:days?|hours?|months?|weeks?|years?) )?(?:after|before|during|following|since|until) [^,;:.!?()\\n]+?${END}`;
+export const WHEN = `\\b(?:[\\w-]+ (?:days?|hours?|months?|weeks?|years?) )?(?:after(?! \\w+ (?:days?|months?|weeks?)\\b)|before|during|following|since|until) [^,;:.!?()\\n]+?${END}`;
 
 /** Words of those who turn somebody down. */
 export const TURNS_DOWN =
-  /\b(?:bad news|declin(?:e|ing)\b(?! (?:an?|her|his|our|the|their) (?!applicant|candidate))|reject\w*|say(?:ing)? no|turn\w* (?:\w+ ){0,3}down|unsuccessful|unfortunately|(?:chose|hired|took|went with) (?:an|some)\w*)\b|(?:n['’]?t|\bnot) (?:\w+ )?(?:be|been|chosen|considered|get|getting|going|hired|make|passed|selected|successful|taken?)\b/i;
+  /\b(?:bad news|declin(?:e|ing)\b(?! (?:an?|her|his|our|the|their) (?!applicant|candidate))|reject\w*|say(?:ing)? no|turn\w* (?:\w+ ){0,3}down|unsuccessful|unfortunately|(?:chose|hired|took|went with) (?:another|some\w*))\b|(?:n['’]?t|\bnot) (?:\w+ )?(?:be|been|chosen|considered|get|getting|going|hired|make|passed|selected|successful|taken?)\b/i;
 
 /** All words of a prompt that name a kind, as a text shows that they were understood. */
 export const namesOf = (kind: { words: RegExp } | undefined, prompt: string): string[] =>

@@ -31,7 +31,7 @@ function isMistyped(word: string, right: string): boolean {
 
 /** Prompt with its short forms spelled out, its German words in English, and the most important ones as they were meant. */
 export const mendWords = (prompt: string): string =>
-  spellOut(prompt)
+  spellOut(prompt.replace(/\bw\/out\b/gi, 'without'))
     .replace(/^\s*(?:hello|hey|hi)(?: there)?[,!.]\s*/i, '')
     .replace(/\bincl\./gi, 'including')
     .replace(/\ban (?=bewerber|kandidat|kund)/gi, 'to ')

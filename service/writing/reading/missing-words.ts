@@ -33,7 +33,7 @@ const asksNothing = (word: string) =>
   ASK_NOTHING.has(word.toLowerCase().replace(/['’](?:d|ll|m|re|s|ve)$/, ''));
 
 const TIMES =
-  '(?:(?:mon|tues|wednes|thurs|fri|satur|sun)days?|afternoon|evening|month(?:ly)?|morning|quarter(?:ly)?|today|tomorrow|tonight|week(?:ly)?|year(?:ly)?)';
+  '(?:(?:mon|tues|wednes|thurs|fri|satur|sun)days?|afternoon|evening|month(?:ly)?|morning|quarter(?:ly)?|today|\\d{1,2} ?[ap]m|tomorrow|tonight|week(?:ly)?|year(?:ly)?)';
 
 /** Phrases that only tell for whom, where or when a text is. */
 const ASIDES = new RegExp(

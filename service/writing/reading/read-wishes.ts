@@ -116,7 +116,7 @@ const BEFORE_TOPIC = new RegExp(
   'i',
 );
 const AFTER_TOPIC = new RegExp(
-  ` (?:(?:at|during|for|in|with) (?:(?:an?|each|my|our|the|this|your) )?(?:[\\w-]+ ){0,3}${CONVERSATION}\\b|(?:for|to|with) (?:(?:an?|our|the) )?(?:\\w+ )?${PEOPLE}\\b|(?:because|please|since|so|too|this time|while)\\b).*$`,
+  ` (?:(?:after|before|till|until|in an?)\\b|(?:at|during|for|in|with) (?:(?:an?|each|my|our|the|this|your) )?(?:[\\w-]+ ){0,3}${CONVERSATION}\\b|(?:for|to|with) (?:(?:an?|our|the) )?(?:\\w+ )?${PEOPLE}\\b|(?:because|please|since|so|too|this time|while)\\b).*$`,
   'i',
 );
 function cleanName(words: string): string {
