@@ -122,7 +122,7 @@ test.each([
   ['Interview a cook, only yes/no questions', 'yes/no questions', /cook position/, /yes/],
   ['Interview a cook and finish on a positive note', 'finish on a positive note', /Next Steps/, /positive/],
   ['Interview a cook for two hours', 'two hours', /how long the call takes/, /hours/],
-  ['Interview a cook about pregnancy and soups', 'pregnancy', /Soups/, /pregnan/i],
+  ['Interview a cook about soups and pregnancy', 'pregnancy', /Soups/, /pregnan/i],
   ['Reference check with 30 questions', '30 questions', /Would you hire them again/, /30/],
 ])('a script names what isn’t in it: %s', async (prompt, missing, holds, lacks) => {
   const [line, ...rest] = plainText((await writeScript(RULES, prompt))!).split('\n');

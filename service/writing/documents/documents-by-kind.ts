@@ -153,7 +153,7 @@ export const DOCUMENTS: Kind[] = [
   },
   {
     words:
-      /\b(?:submittals?|submissions?|profiles?|presentations?|shortlist|bio|cvs?|r[ée]sum[ée]s?|(?:candidate|one)[ -](?:\w+ )?(?:dossier|introduction|overview|pager|report|sheet|summary|write-?up))\b/i,
+      /\b(?:submittals?|submissions?|profiles?|shortlist|bio|cvs?|r[ée]sum[ée]s?|(?:candidate|one)[ -](?:\w+ )?(?:dossier|introduction|overview|pager|presentation|report|sheet|summary|write-?up))\b/i,
     before: [
       { heading: '[Name of the candidate]', lines: ['[Summary of the candidate]'] },
       { heading: 'Experience', lines: ['[Experience]'] },
@@ -168,7 +168,7 @@ export const DOCUMENTS: Kind[] = [
   },
   {
     words:
-      /\b(?:assessment|evaluation|score ?card)\b|\binterviews?\b.*\b(?:forms?|notes?|reports?|sheets?|summary)\b|\bnotes\b.*\binterviews?\b/i,
+      /\b(?:assessment|evaluation|score ?card)\b|\binterviews?\b.*\b(?:(?:feedback )?forms?|notes?|reports?|sheets?|summary)\b|\bnotes\b.*\binterviews?\b/i,
     before: [{ heading: '[Name of the candidate]', lines: ['[Summary of the candidate]'] }],
     after: [{ heading: 'Next Steps', lines: ['[Next steps]'] }],
   },

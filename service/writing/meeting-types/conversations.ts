@@ -194,6 +194,29 @@ export const CONVERSATIONS: Conversation[] = [
   },
   {
     words:
+      /\b(?:after (?:(?:\w+ )?start|\w+ (?:days?|months?|weeks?))|check(?:ing)?[ -]?in|first (?:day|week|month)|just started|one-on-one|1:1|onboarding|performance review|probation|settl(?:ed|ing) in|started (?:last|this))\b/i,
+    sides: ['candidate', 'colleague'],
+    sections: [
+      {
+        heading: 'How It Goes',
+        lines: [OPENING, 'What went well since we last spoke?', 'What was harder than you expected?'],
+      },
+      {
+        heading: 'Support',
+        lines: [
+          'What do you need from your manager or your team?',
+          'What is still unclear about your work?',
+          'Does the job match what you were promised?',
+        ],
+      },
+      {
+        heading: 'Next Steps',
+        lines: ['What do you want to reach until we speak again?', 'Agree on a date for the next talk.'],
+      },
+    ],
+  },
+  {
+    words:
       /\b(?:acquir\w*|business development call|cold call\w*|discovery|new business|pitch\w*|prospects?|sales call|sell(?:ing)?|win (?:an?|back|new|the))\b/i,
     sides: ['client'],
     sections: [
@@ -260,7 +283,8 @@ export const CONVERSATIONS: Conversation[] = [
     ],
   },
   {
-    words: /\b(?:candidates?|cvs?|debrief\w*|feedback|interviews|profiles?|reviews?|shortlist)\b/i,
+    words:
+      /\b(?:after (?:\w+ )?start|candidates?|cvs?|debrief\w*|feedback|interviews|profiles?|reviews?|shortlist)\b/i,
     sides: ['client'],
     sections: [
       {
@@ -309,30 +333,7 @@ export const CONVERSATIONS: Conversation[] = [
       },
     ],
   },
-  {
-    words:
-      /\b(?:after \w+ (?:days?|months?|weeks?)|check(?:ing)?[ -]?in|first (?:day|week|month)|just started|one-on-one|1:1|onboarding|performance review|probation|settl(?:ed|ing) in|started (?:last|this))\b/i,
-    sides: ['candidate', 'colleague'],
-    sections: [
-      {
-        heading: 'How It Goes',
-        lines: [OPENING, 'What went well since we last spoke?', 'What was harder than you expected?'],
-      },
-      {
-        heading: 'Support',
-        lines: [
-          'What do you need from your manager or your team?',
-          'What is still unclear about your work?',
-          'Does the job match what you were promised?',
-        ],
-      },
-      {
-        heading: 'Next Steps',
-        lines: ['What do you want to reach until we speak again?', 'Agree on a date for the next talk.'],
-      },
-    ],
-  },
-  { words: /\b(?:hir(?:e|ing)(?! manager)|interview\w*|(?:pre-?)?screen(?:ing|s)?)\b/i, sections: INTERVIEW },
+  { words: /\b(?:interview\w*|(?:pre-?)?screen(?:ing|s)?)\b/i, sections: INTERVIEW },
 ];
 
 /** Any other conversation. */

@@ -95,6 +95,8 @@ function draftScript(prompt: string, isPlain = false): Draft | undefined {
     const topic = conversation && isKindAlone(conversation, name) ? undefined : findTopic(name);
     return topic !== undefined && (!isKnown || isUsual(name) || topic.heading === 'Questions');
   });
+  // "Script"
+  if (!conversation && !named && !side && wishes.topics.length === 0) return undefined;
   const ofJob = sections.map(({ heading, lines }) => ({
     heading,
     lines: heading === 'Skills' ? skillsFor(named?.job ?? '') : lines,

@@ -21,12 +21,12 @@ const ASK_NOTHING = new Set(
   introductory is it its job just kind kindly know let letter like linkedin list look mail main make
   making max maximum may me meeting mention message might my need needs new next nice nicely normal of ok
   okay on one only or our out over overview personal phone please plus polite position possible prepare
-  present presenting professional proper put question questions quick quickly really regarding regular
-  report round s say saying says script see send shall she short should simple small sms so some standard
-  summary sure t talk talking tell telling tells template text thank thanks that the their them then there
-  these they thing things this those to too topic topics up us use useful usual vacancy very via video
-  want wants warm was we well were what whatsapp when where whether which who whole whom whose why will
-  wish with word would write writing written you your`.split(/\s+/),
+  professional proper put question questions quick quickly really regarding regular report round s say
+  saying says script see send shall she short should simple small sms so some standard summary sure t talk
+  talking tell telling tells template text thank thanks that the their them then there these they thing
+  things this those to too topic topics up us use useful usual vacancy very via video want wants warm was
+  we well were what whatsapp when where whether which who whole whom whose why will wish with word would
+  write writing written you your`.split(/\s+/),
 );
 
 const asksNothing = (word: string) =>
@@ -43,7 +43,7 @@ const ASIDES = new RegExp(
     `(?:\\b(?:an?|for|from|my|of|our|the|their|with) (?:[\\p{L}\\d-]+ ){0,2}|\\b\\d+ |\\b)(?:${PEOPLE}|${JOB_TITLE.source}|(?<=\\b(?:an?|my|our|the) (?:\\w+ )?)${COLLEAGUES})\\b(?: (?:at|from|in) (?!${LANGUAGE}\\b)[^,;:.!?()\\n]+?${END})?`,
     `\\b(?:(?:by|every|last|next|on|this) )?${TIMES}\\b(?:['’]s)?`,
     '\\b(?:final|first|last|second|third|\\d(?:nd|rd|st|th)) (?=(?:call|chat|conversation|interview|meeting|round|screen|stage|talk)\\b)',
-    '\\brole\\b(?! play)',
+    '\\brole\\b(?! play)|[\\w-]+ (?:days?|months?|weeks?) (?=after\\b)',
   ].join('|'),
   'giu',
 );
