@@ -1,8 +1,8 @@
 import { capitalizeFirstLetter } from '../../../src/ui/text.ts';
 import type { Reader } from '../reading/read-request.ts';
-import { PEOPLE } from '../reading/topics.ts';
+import { COLLEAGUES, PEOPLE } from '../reading/topics.ts';
 
-const WHO = `(?: (?:(?:for|from|to) )?(?:(?:an?|all|each|my|our|the) )*${PEOPLE})?`;
+const WHO = `(?: (?:(?:for|from|to) )?(?:(?:an?|all|each|my|our|the) )*(?:${PEOPLE}|${COLLEAGUES}))?`;
 const REST = '(?<words>(?:\\([^)]*\\)|[^,.;!?\\n(])+)';
 
 const toReader = (words: string) =>

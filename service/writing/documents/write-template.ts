@@ -46,9 +46,10 @@ function draftTemplate(prompt: string, isPlain = false): Draft | undefined {
   // "Tell her that I sent it to the client" is for her.
   const [start = ''] = wanted.split(/ (?:saying|that) /);
   const reader = readReader(start);
-  const [phrase = ''] = wanted.split(/[,;:.!?()\n]/);
+  // "Notes after a call, with capital letters" are no letter.
+  const [thing = ''] = wanted.split(/[,;:.!?()\n]| (?:about|after|for|in|of|on|to|with) /);
   const isLetter =
-    LETTER.test(phrase) || (LETTER.test(wanted) && !DOCUMENTS.some(({ words }) => words.test(phrase)));
+    LETTER.test(thing) || (LETTER.test(wanted) && !DOCUMENTS.some(({ words }) => words.test(thing)));
   const own = isLetter ? findOwnLines(wanted, reader) : { lines: [], rest: wanted, ofReader: '' };
   const job = namedJob(own.rest);
   const rest = ofCandidate(own.rest, job);

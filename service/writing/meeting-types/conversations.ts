@@ -308,7 +308,7 @@ export const CONVERSATIONS: Conversation[] = [
     ],
   },
   {
-    words: /\b(?:counter[ -]?)?offers?\b|\bnegotiat\w*/i,
+    words: /\b(?:counter[ -]?)?offers?\b|\bg[eo]t(?:s|ting)? the (?:job|position|role)\b|\bnegotiat\w*/i,
     sides: ['candidate'],
     sections: [
       {

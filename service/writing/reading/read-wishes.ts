@@ -61,7 +61,7 @@ const MARKS: { place: Place; before: string; behind?: string }[] = [
   {
     place: 'first',
     before:
-      '(?:(?:begin|kick off|open|start)(?:n?ing)?(?: off)? (?:by|on|with)|^first(?:ly| of all)?\\b(?! (?:call|day|interview|month|round|week|year)\\b)|in the (?:following )?order(?: of)?)',
+      '(?:(?:begin|kick off|open|start)(?:n?ing)?(?: off)? (?:by|on|with)|^first(?:ly| of all)?\\b(?! (?:call|contact|day|interview|month|round|week|year)\\b)|in the (?:following )?order(?: of)?)',
     behind: '(?:first|(?:at|on) (?:the )?(?:beginning|start|top))',
   },
   {
@@ -99,7 +99,7 @@ const COUNTED = new RegExp(
   'i',
 );
 /** "Salary talk" */
-const OF_CONVERSATION = /^(.+?) (?:call|chat|conversation|meeting|talk)\b/i;
+const OF_CONVERSATION = /^((?:\S+ )?\S+) (?:call|chat|conversation|meeting|talk)\b/i;
 /** Fewest names in a row that are a list of topics, though none of them is known. */
 const FEWEST_NAMES = 3;
 const QUESTIONS_ON = new RegExp(
