@@ -138,6 +138,9 @@ test('prompts give a script and a template, or a reason', async () => {
   const template = generateDocumentTemplate(anna.teamId);
   expect((await write(script, 'Interview a nurse')).data.script).toContain('<h3>');
   expect((await write(template, 'Thank you email')).data.template).toContain('[Next steps]');
+  expect((await write(script, 'Interview a nurse in French')).data.script).toMatch(
+    /^<p>\[Noterra .+“French”/,
+  );
   expect((await write(script, 'asdf')).code).toBe('script_not_written');
   expect((await write(template, 'asdf')).code).toBe('template_not_written');
   expect((await write(script, 'x'.repeat(4097))).status).toBe(400);

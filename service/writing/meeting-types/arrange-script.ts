@@ -6,9 +6,8 @@ import { findTopic, isQuestion, sectionOn } from './script-topics.ts';
 interface Plan extends Wishes {
   /** Whether it is for an interview, for which there is more to ask. */
   isInterview: boolean;
-  /** How many questions it has, or how many at most. */
+  /** How many questions it has. */
   count?: number;
-  isMost: boolean;
   /** Whether it is to be short, however long that is. */
   isShort: boolean;
 }
@@ -22,9 +21,6 @@ const MINUTES_PER_QUESTION = 2.5;
 const FEW_QUESTIONS = 7;
 /** Longest conversation for which there is enough to ask. */
 const LONGEST_CALL = 90;
-/** What else to ask about where an interview is to have more questions than usual. */
-const MORE_TOPICS = ['strengths', 'weaknesses', 'team', 'career'];
-
 const questionsOf = ({ lines }: Section) => lines.filter(isQuestion);
 const countQuestions = (sections: Section[]) => sections.flatMap(questionsOf).length;
 const fitting = (minutes: number) => Math.max(1, Math.floor(minutes / MINUTES_PER_QUESTION));
@@ -133,10 +129,7 @@ function order(sections: Section[], { isInterview, ...plan }: Plan): Placed[] {
 }
 
 /** As many questions as a prompt wants, under each heading or in all, if there are as many. */
-function countOut(
-  sections: Placed[],
-  { each, count, isMost, isShort, minutes, isInterview }: Plan,
-): Placed[] {
+function countOut(sections: Placed[], { each, count, isShort, minutes, isInterview }: Plan): Placed[] {
   if (each) {
     const asked = extend(sections);
     if (asked.every(({ lines }) => lines.length >= each))
@@ -144,11 +137,9 @@ function countOut(
   }
   if (count) {
     const questions = sections.map((section) => ({ ...section, lines: questionsOf(section) }));
-    if (isMost || countQuestions(questions) >= count) return limit(questions, count);
+    if (countQuestions(questions) >= count) return limit(questions, count);
     const more = extend(questions);
-    const others = MORE_TOPICS.map((name) => sectionOn(findTopic(name)!, [], true));
-    const all = [...more.slice(0, -2), ...without(others, more), ...more.slice(-2)];
-    if (isInterview && countQuestions(all) >= count) return limit(all, count);
+    if (isInterview && countQuestions(more) >= count) return limit(more, count);
   }
   const asked = sections.filter(({ isAsked }) => isAsked).length;
   if (minutes) return limit(sections, Math.max(asked, fitting(minutes)));

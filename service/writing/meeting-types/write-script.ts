@@ -1,6 +1,5 @@
 import { askForHtml } from '../../models/ask-model.ts';
 import type { Models } from '../../models/model-server.ts';
-import { findNumbers } from '../amounts/numbers.ts';
 import { findKind, isKindAlone, namesOf } from '../reading/find-kind.ts';
 import { asksForAny, readLeftOut } from '../reading/leave-out.ts';
 import { mendWords } from '../reading/mend-words.ts';
@@ -38,16 +37,10 @@ const USUAL = new Map<Side, Section[]>([
   ['client', CONVERSATIONS.find(({ words }) => words.test('intake'))!.sections],
 ]);
 
-const AT_MOST =
-  /\b(?:at most|below|fewer than|less than|max(?:imal|imum)?|no more than|not more than|tops|under|up to|within)\b/i;
-
 /** What stands before the purpose of a call: "to apologise", "a candidate who ghosted us". */
 const BEFORE_DEED = /(?:^\W*|\b(?:about|and|candidates?|me|that|to|who) (?:an? )?)$/i;
 
 const ERRAND = new RegExp(`^[^,.;:]*\\bcall\\b[^,.;:]* to (?!an? |my |our |the |${PEOPLE}\\b)`, 'i');
-
-/** "Max 10" */
-const MOST = /\bmax(?:imum)?(?: of)? \d+(?=[.,;!]|$)/i;
 
 /** Sections without what is to be left out, which is taken out of their headings, too. */
 const leaveOutOf = (sections: Section[], isLeft: (text: string) => boolean): Section[] =>
@@ -106,9 +99,8 @@ function draftScript(prompt: string, isPlain = false): Draft | undefined {
     {
       ...wishes,
       isInterview: sections === INTERVIEW,
-      count: most.questions ?? most.lines ?? findNumbers(MOST.exec(wanted)?.[0] ?? '')[0]?.value,
+      count: most.questions ?? most.lines,
       isShort: /\b(?:brief|quick|short)\b/i.test(wanted),
-      isMost: AT_MOST.test(prompt),
     },
   );
   const hasHeadings = !/\b(?:without|no) (?:headings|sections|titles)\b/i.test(prompt);

@@ -162,22 +162,16 @@ function findInPiece({ lead, piece }: ReturnType<typeof piecesOf>[number], read:
       whole.lines.every((line) => added.delete(line)) && [...added].some((line) => IS_NONSENSE.test(line))
     );
   };
-  const [missing, idle] = [new Set<Word>(), new Set<Word>()];
-  for (const word of tested) {
-    const made = make([word]);
-    if (made.all === whole.all) idle.add(word);
-    else if (isAdded(made)) missing.add(word);
-  }
+  const isNeedless = (made: typeof whole) => made.all === whole.all || isAdded(made);
+  const idle = tested.filter((word) => isNeedless(make([word])));
   // Of words that say the same, as in "anonymous, no names", either will do.
-  const rest = make([...idle]);
-  const isNeedless = rest.all === whole.all || isAdded(rest);
-  for (const word of idle) {
-    const place = words.indexOf(word);
-    const others = [...idle].filter((other) => Math.abs(words.indexOf(other) - place) > 1);
-    if (isNeedless || make(others).all === rest.all) missing.add(word);
-  }
+  const rest = make(idle);
+  const isBeside = (word: Word, other: Word) => Math.abs(words.indexOf(word) - words.indexOf(other)) <= 1;
+  const missing = isNeedless(rest)
+    ? idle
+    : idle.filter((word) => make(idle.filter((other) => !isBeside(word, other))).all === rest.all);
   const known = whole.lines.map(tellingWords);
-  return phrasesOf(piece, words, missing).filter((phrase) => !holds(known, phrase));
+  return phrasesOf(piece, words, new Set(missing)).filter((phrase) => !holds(known, phrase));
 }
 
 /** What a prompt says and nobody has understood: words without which the same is made of it. */

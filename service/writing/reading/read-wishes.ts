@@ -75,11 +75,8 @@ const MARKS: { place: Place; before: string; behind?: string }[] = [
     behind: '(?:alone|exclusively|only)',
   },
   { place: 'also', before: ASKS },
-  // "Intake with Northgate Hospital" names no topic, "notes of the meeting with decisions" does.
-  {
-    place: 'also',
-    before: `(?:experience (?:in|with)|${ABOUT}|(?<!\\b${CONVERSATION} )with|(?<=\\bof (?:an?|our|the) ${CONVERSATION} )with(?= (?-i:[a-z])))`,
-  },
+  // "Intake with Northgate Hospital" names no topic.
+  { place: 'also', before: `(?:experience (?:in|with)|${ABOUT}|(?<!\\b${CONVERSATION} )with)` },
 ];
 const READ_MARKS = MARKS.map(({ place, before, behind }) => ({
   place,
@@ -100,12 +97,6 @@ const COUNTED = new RegExp(
 );
 /** "Salary talk" */
 const OF_CONVERSATION = /^((?:\S+ )?\S+) (?:call|chat|conversation|meeting|talk)\b/i;
-/** Fewest names in a row that are a list of topics, though none of them is known. */
-const FEWEST_NAMES = 3;
-const QUESTIONS_ON = new RegExp(
-  `^\\W*(?:(?:give|i|make|me|need|please|some|want|write) )*questions ${ABOUT} `,
-  'i',
-);
 
 /** Most characters of a phrase that may name a topic. */
 const LONGEST_PHRASE = 300;
@@ -168,7 +159,7 @@ export function readWishes(prompt: string, isTopic: IsTopic): Wishes {
   };
   /** Where a topic belongs that is named next in the same sentence. */
   let place: Place | undefined;
-  /** Names that nothing leads to. They are topics beside one that is known, or beside enough others. */
+  /** Names that nothing leads to. They are topics beside one that is known. */
   let names: string[] = [];
   const pieces = prompt.replace(LENGTH, '').replace(EACH, '').split(BETWEEN);
   for (let index = 0; index < pieces.length; index += 2) {
@@ -193,7 +184,7 @@ export function readWishes(prompt: string, isTopic: IsTopic): Wishes {
       // "Pay and notice only"
       if (mark.isBehind && mark.place === 'only') move('only');
       if (mark.place !== 'also') place = mark.place;
-      else place ??= index === 0 && QUESTIONS_ON.test(phrase) ? 'only' : 'also';
+      else place ??= 'also';
       topics.push({ name: mark.name, place });
     } else if (/^(?:just|only)\b/i.test(phrase)) place = 'only';
     else if (index === 0) {
@@ -201,7 +192,7 @@ export function readWishes(prompt: string, isTopic: IsTopic): Wishes {
       if (isTopic(thing, true)) topics.push({ name: thing, place: 'also' });
     } else if (!isMarked && isTopic(name, false)) {
       names.push(name);
-      if (!isTopic(name, true) && names.length < FEWEST_NAMES) continue;
+      if (!isTopic(name, true)) continue;
       place = 'also';
       for (const one of names) topics.push({ name: one, place });
     }
