@@ -111,7 +111,7 @@ test.each([
 });
 
 test.each([
-  ['Call to apologise to a candidate for the delay', 'apologise”, “delay', /Opening/, /salary|proud/i],
+  ['Call with a candidate who ghosted us', 'ghosted', /Opening/, /salary|proud/i],
   ['Interview with a waiter in Spanish', 'Spanish', /waiter position/, /client/],
   [
     'Reference check for a nurse, same as last time',
@@ -129,6 +129,11 @@ test.each([
   expect(line).toBe(`[Noterra didn’t know what to do with “${missing}”. Please add it, or delete this line]`);
   expect(rest.join('\n')).toMatch(holds);
   expect(rest.join('\n')).not.toMatch(lacks);
+});
+
+test('a call is for what its prompt tells', async () => {
+  const script = await writeScript(RULES, 'Call to apologise to a candidate for the delay');
+  expect(plainText(script!)).toMatch(/^Opening\n.+\n• Apologise to a candidate for the delay\.\nOpen Points/);
 });
 
 test('a prompt that names no conversation makes no script', async () =>

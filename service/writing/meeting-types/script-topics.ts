@@ -120,7 +120,7 @@ const USUAL: [names: RegExp, heading: string, line: string][] = [
 ];
 
 /** What nobody may be asked, whatever a prompt says. */
-const PRIVATE =
+export const PRIVATE =
   /\b(?:ages?|children|disabilit\w+|famil\w+|(?<!mental )health(?! (?:and|care|insurance))|husband|kids|married|nationality|politic\w*|pregnan\w*|relig\w*|wife)\b/i;
 /** Words for what somebody earns, and not for what something costs. */
 const PAY = /\b(?:compensation|earn\w*|equity|money|package|pay|rates?|remuneration|salar\w+|wages?)\b/i;

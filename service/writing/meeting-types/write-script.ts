@@ -1,3 +1,4 @@
+import { capitalizeFirstLetter } from '../../../src/ui/text.ts';
 import { askForHtml } from '../../models/ask-model.ts';
 import type { Models } from '../../models/model-server.ts';
 import { findKind, isKindAlone, namesOf } from '../reading/find-kind.ts';
@@ -10,8 +11,16 @@ import { readWishes } from '../reading/read-wishes.ts';
 import { isUsual, PEOPLE } from '../reading/topics.ts';
 import { besideTalk } from '../talk-threads.ts';
 import { arrange } from './arrange-script.ts';
-import { CONVERSATIONS, INTERVIEW, type Section, type Side, TALK, toScript } from './conversations.ts';
-import { findTopic, skillsFor } from './script-topics.ts';
+import {
+  CONVERSATIONS,
+  INTERVIEW,
+  OPENING,
+  type Section,
+  type Side,
+  TALK,
+  toScript,
+} from './conversations.ts';
+import { findTopic, PRIVATE, skillsFor } from './script-topics.ts';
 
 const thread = besideTalk<typeof import('./write-script.ts')>(new URL(import.meta.url));
 
@@ -20,7 +29,7 @@ const SIDES: [Side, RegExp][] = [
   ['candidate', /\b(?:applicants?|candidates?|he|her|him|his|she|somebody|someone|them|trainees?)\b/i],
   [
     'client',
-    /\b(?:bank|clients?|clinic|compan(?:y|ies)|customers?|employers?|firm|hiring (?:managers?|team)|hospital|hotel|restaurant|school|start-?up)\b/i,
+    /\b(?:bank|clients?|clinic|compan(?:y|ies)|customers?|employers?|firm|hiring (?:managers?|team)|hospital|hotel|intake|restaurant|school|start-?up)\b/i,
   ],
   ['colleague', /\b(?:boss|colleagues?|employees?|my team|our team|team members?)\b/i],
 ];
@@ -40,7 +49,11 @@ const USUAL = new Map<Side, Section[]>([
 /** What stands before the purpose of a call: "to apologise", "a candidate who ghosted us". */
 const BEFORE_DEED = /(?:^\W*|\b(?:about|and|candidates?|me|that|to|who) (?:an? )?)$/i;
 
-const ERRAND = new RegExp(`^[^,.;:]*\\bcall\\b[^,.;:]* to (?!an? |my |our |the |${PEOPLE}\\b)`, 'i');
+/** What a call is for, in the words of its prompt: "call him to ask for his passport". */
+const ERRAND = new RegExp(
+  `^[^,.;:!?]*\\bcall\\b[^,.;:!?]*? to (?!an? |interview|my |our |screen|the |${PEOPLE}\\b)(?<deed>[^.;!?\\n]+)`,
+  'i',
+);
 
 /** Sections without what is to be left out, which is taken out of their headings, too. */
 const leaveOutOf = (sections: Section[], isLeft: (text: string) => boolean): Section[] =>
@@ -49,6 +62,12 @@ const leaveOutOf = (sections: Section[], isLeft: (text: string) => boolean): Sec
     const rest = lines.filter((line) => !isLeft(line));
     return rest.length > 0 ? [{ heading: parts.join(' and ') || heading, lines: rest }] : [];
   });
+
+/** Conversation for something that its prompt tells, unless that is private. */
+const talkFor = (deed: string): Section[] => {
+  const lines = PRIVATE.test(deed) ? [OPENING] : [OPENING, `${capitalizeFirstLetter(deed.trim())}.`];
+  return TALK.map((section, place) => (place === 0 ? { ...section, lines } : section));
+};
 
 /** What is made of a prompt. Whatever it has understood shows in this. */
 interface Draft {
@@ -78,18 +97,18 @@ function draftScript(prompt: string, isPlain = false): Draft | undefined {
     )
   )
     return undefined;
-  // "Call him to ask for his passport"
-  const isErrand = !conversation && ERRAND.test(text);
+  const isInterview = !conversation || conversation.sections === INTERVIEW;
+  const deed = isInterview ? ERRAND.exec(wanted)?.groups?.deed : undefined;
   const usual = conversation?.sections ?? USUAL.get(side ?? 'candidate') ?? TALK;
-  const sections = isPlain || isErrand ? TALK : usual;
+  const sections = deed ? talkFor(deed) : isPlain ? TALK : usual;
 
   const left = readLeftOut(excluded);
-  const wishes = readWishes(text, (name, isKnown) => {
+  const wishes = readWishes(deed ? wanted.replace(deed, '') : text, (name, isKnown) => {
     const topic = conversation && isKindAlone(conversation, name) ? undefined : findTopic(name);
     return topic !== undefined && (!isKnown || isUsual(name) || topic.heading === 'Questions');
   });
   // "Script"
-  if (!conversation && !named && !side && wishes.topics.length === 0) return undefined;
+  if (!conversation && !named && !side && !deed && wishes.topics.length === 0) return undefined;
   const ofJob = sections.map(({ heading, lines }) => ({
     heading,
     lines: heading === 'Skills' ? skillsFor(named?.job ?? '') : lines,

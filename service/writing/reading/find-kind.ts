@@ -8,7 +8,7 @@ export const WHEN = `\\b(?:[\\w-]+ (?:days?|hours?|months?|weeks?|years?) )?(?:a
 
 /** Words of those who turn somebody down. */
 export const TURNS_DOWN =
-  /\b(?:bad news|declin(?:e|ing)\b(?! (?:an?|her|his|our|the|their) (?!applicant|candidate))|reject\w*|say(?:ing)? no|turn\w* (?:\w+ ){0,3}down|unsuccessful|unfortunately|(?:chose|hired|took|went with) (?:another|some\w*))\b|(?:n['’]?t|\bnot) (?:\w+ )?(?:be|been|chosen|considered|get|getting|going|hired|make|passed|selected|successful|taken?)\b/i;
+  /\b(?:bad news|declin(?:e|ing)\b(?! (?:an?|her|his|our|the|their) (?!applicant|candidate))|reject(?!ed (?:applicant|candidate))\w*|say(?:ing)? no|turn\w* (?:\w+ ){0,3}down|unsuccessful|unfortunately|(?:chose|hired|took|went with) (?:another|some\w*))\b|(?:n['’]?t|\bnot) (?:\w+ )?(?:be|been|chosen|considered|get|getting|going|hired|make|passed|selected|successful|taken?)\b/i;
 
 /** All words of a prompt that name a kind, as a text shows that they were understood. Words between them do not. */
 export function namesOf(kind: { words: RegExp } | undefined, prompt: string): string[] {

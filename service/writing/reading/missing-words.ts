@@ -14,7 +14,7 @@ const ASK_NOTHING = new Set(
   `a about above again agree agreed all already also am an and another any anybody anyone are as ask asking
   at be because been before begin being below between both but by call calling can chat check compose
   confirm confirmation confirming contact conversation could cover covering create customer dear did
-  discuss do document does doing done draft during e-mail each either email end english etc even every
+  discuss do document does doing done draft during e-mail each either email english etc even every
   everything experience experienced file find follow for friendly from full further generate gently get
   give giving go good got great guide had has have he hear hello help her here hey hi him hiring his how i
   if important in incl include including inclusive initial inmail interview into intro introduction
@@ -22,10 +22,10 @@ const ASK_NOTHING = new Set(
   making max maximum may me meeting mention message might my need needs new next nice nicely normal of ok
   okay on one only or our out over overview personal phone please plus polite position possible prepare
   professional proper put question questions quick quickly really regarding regular report round s say
-  saying says script see send shall she short should simple small sms so some standard summary sure t talk
+  saying says script see send shall she short should small sms so some standard summary sure t talk
   talking tell telling tells template text thank thanks that the their them then there these they thing
-  things this those to too topic topics up us use useful usual vacancy very via video want wants warm was
-  we well were what whatsapp when where whether which who whole whom whose why will wish with word would
+  things this those to too topic topics up us use useful usual vacancy via video want wants warm was we
+  well were what whatsapp when where whether which who whole whom whose why will wish with word would
   write writing written you your`.split(/\s+/),
 );
 
