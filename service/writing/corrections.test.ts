@@ -74,4 +74,6 @@ test('documents have what was corrected and typed before what was heard or saved
   expect(await fill('', '')).toBe('Four weeks');
   expect(await fill('<p>“And your notice period?” “Six weeks.”</p>', '')).toBe('Six weeks');
   expect(await fill('', '<p>Notice is three months</p>')).toBe('Three months');
+  // What was asked and not understood leaves a gap: the record may be out of date.
+  expect(await fill('<p>“And your notice period?” “For weeks.”</p>', '')).toBe('[Notice period]');
 });

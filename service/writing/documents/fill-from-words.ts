@@ -216,7 +216,10 @@ class Answers {
       const subjects = namedSubjects(prompt);
       const known = this.#ofGuest && nameValue(subjects, this.#values);
       const said = () => (this.#isLetter && this.#sayOfHost(subjects)) || this.#quote(subjects, isListed);
-      this.#found.set(key, findNamedLines(this.#facts, prompt) ?? known ?? said() ?? this.#saved(prompt));
+      this.#found.set(
+        key,
+        findNamedLines(this.#facts, prompt) ?? known ?? said() ?? this.#saved(prompt, subjects),
+      );
     }
     const answer = this.#found.get(key);
     const { notice, start } = this.#values;
@@ -224,8 +227,11 @@ class Answers {
   }
 
   /** Value that people have saved in the linked record. What somebody earns today is theirs to tell. */
-  #saved(prompt: string): string | undefined {
+  #saved(prompt: string, subjects: Set<number>): string | undefined {
     const name = bareName(prompt);
+    // Who was asked for their terms has answered, though it wasn't understood. What was saved may be out of date.
+    const terms = new Set([...subjects].filter((subject) => subject === SALARY || ON_START.has(subject)));
+    if (bestOnSubjects(this.#remarks, terms, 1).length > 0) return undefined;
     if (name === bareName('current salary')) return undefined;
     // Other documents are about the job that somebody is to get, or to fill.
     const isAboutPerson = this.#facts.contactType === 'candidate' && !this.#isLetter;
@@ -251,9 +257,9 @@ class Answers {
     const isTheirs = subjects.has(SALARY) || subjects.has(NEXT_STEPS) || subjects.has(OUR_TERMS);
     if (!this.#ofGuest || isTheirs || (this.#isLetter && !isListed)) return undefined;
     const asksStart = [...subjects].some((subject) => ON_START.has(subject));
-    // A time that wasn't understood as theirs may be somebody else's, or half of what was said.
+    // A time that wasn't understood as theirs may be somebody else's, or half of what was said: "For weeks."
     const ofGuest = speakingFor(this.#ofGuest, subjects).filter(
-      ({ text }) => !asksStart || findTimes(text).length === 0,
+      ({ text }) => !asksStart || !(/\b(?:weeks|months)\b/i.test(text) || findTimes(text).length > 0),
     );
     const fresh = ofGuest.filter((remark) => !this.#quoted.has(remark));
     const kin = new Set(
