@@ -54,22 +54,20 @@ const PERIOD_AFTER = new RegExp(
   'iu',
 );
 const PERIOD_NAMED =
-  /(?:(?<!s |\b(?:day|evening|hour|morning|night|once|one|shift|time|twice|weekday|weekend) )\b(?:an?|by the|each|every|for (?:an?|the)|on the|per) (hour|day|week|month|year|annum)\b(?=$|[.,?!]| (?:and|are|at|before|do|for|gross|here|if|in|now|on|or|right|roughly|then|there|up|with|would|you)\b)|\b(hourly|daily|weekly|monthly|yearly|annual(?:ly)?|day)(?= (?:figure|now|pay|rate|right|salary|wage)|[.?!,]?$))/gi;
+  /(?:(?<!s |\b(?:day|evening|hour|morning|night|once|one|shift|time|twice|weekday|weekend) )\b(?:an?|by the|each|every|for (?:an?|the)|on the|per) (hour|day|week|month|year|annum)\b(?=$|[.,?!]| (?:and|are|at|before|do|for|gross|here|if|in|now|on|or|right|roughly|then|there|up|with|would|you)\b)|\b(?<!\ball )(hourly|daily|weekly|monthly|yearly|annual(?:ly)?|day)(?= (?:figure|now|pay|rate|right|salary|wage)|[.?!,]?$))/gi;
 
 const readPeriod = (words: string) => PERIODS.find(([pattern]) => pattern.test(words.toLowerCase()))![1];
 
-/** Questions for times, which name no pay. */
-const OF_TIME =
-  /\b(?:commut\w+|contract|driv(?:e|ing)|free|holidays?|how (?:long|often)|leave|notice|office|start|travel\w*|when)\b/i;
 /** What tells that a statement is of pay. Any other may tell how somebody spends their time: "I run every day." */
 const OF_PAY =
   /^(?!(?:he|I|it|she|they|we|you)\b)(?:\S+ ){0,3}\S+$|\b(?:by the (?:day|hour|month|week)|hourly|in a month|earn\w*|get|gets|gross|make|makes|money|net|paid|pay\w*|rate|salary|wages?)\b/i;
 
 /** Time for which a question asks what somebody is paid: "What do they give you an hour?" */
 export function askedPeriod(text: string): Period | undefined {
-  if (OF_TIME.test(text) || !(text.endsWith('?') || OF_PAY.test(text))) return undefined;
-  const words = [...text.matchAll(PERIOD_NAMED)].at(-1);
-  return words && readPeriod(words[1] ?? words[2]!);
+  if (/\bhow many\b/i.test(text) || !(text.endsWith('?') || OF_PAY.test(text))) return undefined;
+  const [, time, rate] = [...text.matchAll(PERIOD_NAMED)].at(-1) ?? /\w per (\w+)\?$/i.exec(text) ?? [];
+  const words = time ?? rate;
+  return words ? readPeriod(words) : undefined;
 }
 
 /** What may follow a number that is an amount without its currency, as in "I'm on forty two". */
@@ -302,6 +300,8 @@ export function readPay(amount: Amount, { asked, known, home = '' }: Context = {
       known && !isForeign && (!asked || asked === known.period) ? scaleLike(from, known, money) : undefined;
     if (known && like && !(isWhole && like > 1)) return [like, known.period];
     if (isWhole && !asked) return from < 100 ? [1, 'hourly'] : undefined;
+    // Who gets twenty four an hour may mean thirty eight an hour as well as a year.
+    if (known?.period === 'hourly' && !asked && from > known.from && from < known.from * 2) return undefined;
     // Something else than what was asked and answered
     if (known && known.period === asked) asked = undefined;
     if (asked === 'hourly' && from > MOST_HOURLY && alone) return undefined;

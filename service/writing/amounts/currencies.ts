@@ -55,7 +55,7 @@ export const CURRENCIES = {
     signs: 'usd us$',
     isMeantAbroad: true,
     monthly: 0,
-    alone: [44, 45, 450],
+    alone: [39.99, 50, 450],
   },
   EUR: {
     countries:
@@ -115,7 +115,6 @@ export const CURRENCIES = {
     countries: 'SG',
     of: 'sing(?:apore)?',
     names: DOLLAR,
-    behind: 'sing',
     signs: 'sgd s$',
     monthly: 10_000,
     alone: [0, 30, 130],

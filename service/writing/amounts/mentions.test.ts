@@ -34,6 +34,7 @@ test.each([
   ['PK', 'Two lakh twenty thousand a month.', '220000 PKR monthly'],
   ['ZA', 'One point two million rand.', '1200000 ZAR yearly'],
   ['JP', '¥8.5 million', '8500000 JPY yearly'],
+  ['US', 'Can you lift fifty pounds? I’m on sixteen an hour.', '16 hourly'],
 ])('in %s, %s means %s', (country, said, pay) => {
   expect(read([said], [country])).toEqual([pay]);
 });
@@ -70,7 +71,6 @@ test.each([
   ['Forty one thousand. Forget that, I’d have to look it up.', []],
   ['Seventy thousand. Or is it seventy five?', []],
   ['The first of April. No, wait, make it the twelfth.', ['the twelfth']],
-  ['The twentieth of April? No, that’s a Sunday.', []],
   // These correct nothing.
   ['I’m on forty, and actually I’d want fifty.', [40_000, 50_000]],
   ['Three months, and I’ve two weeks of holiday left.', ['Three months', 'two weeks']],

@@ -35,7 +35,8 @@ const TIMES_A_YEAR: Record<Period, number> = {
   yearly: 1,
   other: 230,
 };
-const perYear = ({ from, period }: Pay) => from * TIMES_A_YEAR[period];
+/** What somebody is paid in a year, if it goes on like that. */
+export const perYear = ({ from, period }: Pay) => from * TIMES_A_YEAR[period];
 /** Share of the last amount below which one is an allowance or the like, and tells nothing of others. */
 const LEAST_SHARE = 0.4;
 
@@ -109,6 +110,10 @@ class NamedMoney {
   /** The currency that is meant by a name of several, as far as that is known. */
   meant = (named?: string) => named && (meantCurrency(named, this.local) ?? named);
 
+  /** Whether "pounds" are a weight, as none are at home in the talk. */
+  isWeight = (named: string) =>
+    named.startsWith('GBP ') && this.local.length > 0 && !this.local.some((code) => named.includes(code));
+
   /** Hears words before an amount, or a sentence without any: "What do you take for a day, in francs?" */
   hear(words: string, isWhole: boolean): void {
     const isAlone = isWhole && words.split(' ').length < 4;
@@ -141,7 +146,9 @@ function readMentions(sentences: string[], countries: string[]): Mention[] {
   const money = new NamedMoney(local);
   if (isIndian && local.length === 0) money.last = 'INR';
   return sentences.flatMap((text, place) => {
-    const amounts = findAmounts(text);
+    const amounts = findAmounts(text).filter(
+      ({ currency = '', period }) => period || !money.isWeight(currency),
+    );
     money.hear(text.slice(0, amounts[0]?.start), amounts.length === 0);
     const isApart = (one: Span) => (other: Span) => one.end <= other.start || other.end <= one.start;
     // "A week" in "six hundred a week" is no time, and "three" in "three weeks" no amount.
@@ -167,7 +174,8 @@ function readMentions(sentences: string[], countries: string[]): Mention[] {
       money.give(pay, own ?? other);
       const isExtra = pay && known && perYear(pay) < perYear(known) * LEAST_SHARE;
       const isLarge = !known || (pay && pay.from >= 1000);
-      const isClear = pay && (amount.period || named || pay.from % 1 > 0 || (amount.isSure && isLarge));
+      const isClear =
+        pay && (amount.period || named || period || pay.from % 1 > 0 || (amount.isSure && isLarge));
       if (isClear && !isExtra && isPayable(perYear(pay), pay.currency ?? home)) known = pay;
       return pay ? [{ place, start: amount.start, end: amount.end, pay, isSure: amount.isSure }] : [];
     });

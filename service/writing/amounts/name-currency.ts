@@ -87,11 +87,11 @@ const ANYWHERE: Pick<Currency, 'monthly' | 'alone' | 'lakhs'> = { monthly: 10_00
 /** What people usually earn in a currency, by which an amount is read that tells too little of itself. */
 export const usualPay = (currency = '') => rowOf(currency) ?? ANYWHERE;
 
-/** More than anybody earns in a year where money isn't counted in large numbers. */
-const MOST_YEARLY = 2_000_000;
+/** Most that people earn in a year where money isn't counted in large numbers, and how much less the least is. */
+const [MOST_YEARLY, LEAST_SHARE] = [900_000, 1 / 500];
 
-/** Whether somebody may earn as much in a year. More is turnover and the like. */
+/** Whether somebody may earn as much in a year. More is turnover or a joke, and less is paid for something small. */
 export function isPayable(yearly: number, currency?: string): boolean {
-  const { monthly } = usualPay(currency);
-  return yearly < Math.max(MOST_YEARLY, monthly * 50);
+  const most = Math.max(MOST_YEARLY, usualPay(currency).monthly * 50);
+  return yearly < most && yearly > most * LEAST_SHARE;
 }

@@ -27,16 +27,23 @@ const WORDS = `(?:(?:${BELOW_THOUSAND}|an?)${HALF} million(?:(?: and)? ${THOUSAN
 /** What stands behind a decimal number: "one point two million". */
 const LARGE = '(?: (?:thousand|million)\\b)?';
 const NUMBER = new RegExp(
-  `${DIGITS}${LARGE}|\\b${WORDS}\\b(?: point(?: (?:${ONES.slice(0, 10).join('|')}|oh)\\b)+${LARGE})?`,
+  `${DIGITS}${HALF}${LARGE}|\\b${WORDS}\\b(?: point(?: (?:${ONES.slice(0, 10).join('|')}|oh)\\b)+${LARGE})?`,
   'gi',
 );
 
+const PARTS = new Map([
+  ['half', 0.5],
+  ['quarter', 0.25],
+]);
+
 /** Number with separators: one before three digits parts thousands, any other is a decimal point. */
-function readDigits(digits: string): number {
+function readDigits(words: string): number {
+  const [digits = '', part = ''] = words.split(/ and (?:a )?/);
   const isWhole = /^\d{1,3}(?:[.,’' ]\d{3})+$/.test(digits);
-  return Number(
-    isWhole ? digits.replace(/\D/g, '') : digits.replace(/[,’'](?=\d{3}\b)/g, '').replace(',', '.'),
-  );
+  const number = isWhole
+    ? digits.replace(/\D/g, '')
+    : digits.replace(/[,’'](?=\d{3}\b)/g, '').replace(',', '.');
+  return Number(number) + (PARTS.get(part) ?? 0);
 }
 
 /** Number without what is left over where parts of a million are multiplied. */
@@ -48,10 +55,9 @@ function readWords(words: string): number {
   let [sum, rest, scale] = [0, 0, 1];
   for (const word of whole.split(/[ -]/)) {
     const factor = SCALES.get(word);
-    if (word === 'half' || word === 'quarter') {
-      const part = word === 'half' ? 0.5 : 0.25;
-      rest += rest > 0 ? part : scale * part;
-    } else if (factor === 100) rest = (rest || 1) * 100;
+    const part = PARTS.get(word);
+    if (part) rest += rest > 0 ? part : scale * part;
+    else if (factor === 100) rest = (rest || 1) * 100;
     else if (factor) [sum, rest, scale] = [sum + (rest || 1) * factor, 0, factor];
     else rest += VALUES.get(word) ?? 0;
   }

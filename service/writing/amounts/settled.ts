@@ -20,8 +20,6 @@ const CORRECTS_BEHIND =
   /^(?:,? (?:actually|i (?:mean|should say)|my mistake|rather|sorry)|(?:['’]s| is| would be) (?:better|closer|more (?:like it|realistic)))\b(?=[.,;!]|$)/i;
 /** Who confirms what was said before, and tells nothing new: "The sixty eight's right." */
 const CONFIRMS = /^(?:['’]s| is|['’]s still| is still) (?:correct|right)\b/i;
-/** Who explains why a day won't do: "No, that's Easter Sunday." */
-const EXPLAINS = /\bno\b[^.?!]*\bthat['’]?s (?:an? )?$/i;
 /** Who says so goes on to something else. */
 const GOES_ON =
   /\b(?:after|bonus|expect\w*|he|her|his|hop(?:e|ing)|like|look(?:ing)?|need|notice|offer\w*|she|start\w*|want\w*|wife|husband)\b/i;
@@ -36,7 +34,6 @@ const DENIED =
   /\b(?:(?:not|isn['’]t|wasn['’]t)|(?:can['’]?t|cannot|can not|couldn['’]t|never|won['’]t) (?:do|go to|make|manage|pay|start)) (?:for |in |on |the )*$/i;
 
 /** What somebody is bound by, where less holds: "Officially three months, but they'd let me go after six weeks." */
-const BY_CONTRACT = /\b(?:by contract|contractually|in theory|officially|on paper|technically)\b/i;
 const IN_PRACTICE =
   /\b(?:but|except|though)\b.*\b(?:accept|agreed?|call it|can|could|effectively|get (?:away|it|out)|in (?:practice|reality)|let|negotiat\w+|normally|realistically|really|released?|usually)\b/i;
 const PERHAPS = /\b(?:hop(?:e|ing)|hopefully|may|maybe|might|perhaps|possibly|probably|see if|try)\b/i;
@@ -82,11 +79,7 @@ function findEffect(sentences: string[], before: Mention, next: Mention): Effect
   if (DENIED.test(words)) return 'denied';
   if (isSame(before, next)) return undefined;
   if (IS_UNSURE.test(words) && last.endsWith('?')) return 'both open';
-  if (before.time && !before.time.duration && EXPLAINS.test(words)) return 'both open';
-  const isFromContract =
-    before.time?.duration &&
-    (IN_PRACTICE.test(words) || (/\bbut\b/i.test(words) && BY_CONTRACT.test(first.slice(0, before.start))));
-  if (isFromContract) return PERHAPS.test(words) ? 'both open' : 'corrects';
+  if (before.time?.duration && IN_PRACTICE.test(words)) return PERHAPS.test(words) ? 'both open' : 'corrects';
   const isCorrected =
     (ONLY_CORRECTION.test(words) && HAS_CORRECTION.test(words)) ||
     (HAS_TAKEN_BACK.test(words) && !GOES_ON.test(words)) ||

@@ -28,10 +28,9 @@ const tellPay = ({ from, to, currency, period }: Pay) =>
   [to ? `${from}-${to}` : from, currency, period].filter(Boolean).join(' ');
 
 const LIMITS: Record<Exclude<Hindrance, 'role' | 'chance'>, string> = {
-  size: 'more than anybody is paid',
+  size: 'nobody is paid so much or little',
   past: 'the time is over',
   appointment: 'it tells when people meet',
-  share: 'it may be a share',
   other: 'it is somebody else’s',
   open: 'the recruiter names it, and nobody agrees',
 };
@@ -49,7 +48,7 @@ interface Asked {
 /** Sentences that decided on a value, each with how its amount or time was read, and why it counts or doesn't. */
 export function explain({ roles, values, isProposed }: Asked, talk: TeamTexts, isClient: boolean): string[] {
   const meeting = correctTalk(talk);
-  const sentences = sentencesWithValues(meeting);
+  const sentences = sentencesWithValues(meeting, isClient);
   const { weighed, inMoney } = weighMentions(sentences, isClient, meeting.countries);
   const tells = (mention: Mention, isRead: (...asked: Parameters<typeof isReadAs>) => boolean) =>
     roles.some((role) =>

@@ -130,7 +130,7 @@ if (import.meta.main) {
   });
   const [folder] = positionals;
   const talks = readUnseenValues(folder ? pathToFileURL(`${path.resolve(folder)}/`) : undefined);
-  for (const teller of ['nobody', 'numbers', 'names'] as const) {
+  for (const teller of ['nothing', 'voices', 'names'] as const) {
     const all = talks.flatMap((talk) => proposeAfter(talk, teller).map((outcome) => ({ ...outcome, talk })));
     for (const outcome of all) {
       const { talk, field, proposed, expected } = outcome;

@@ -178,101 +178,23 @@ export function tracesOfMentions(sentences: Spoken[], mentions: Mention[], isCli
   });
 }
 
-/** What was learned: what speaks for each role in a mention's own words, and then among the others of its talk. */
-interface ValueWeights {
-  alone: Weights;
-  among: Weights;
-}
-
 export const VALUES_FILE = new URL('./learned-values.bin', import.meta.url);
 
-export const saveValueWeights = ({ alone, among }: ValueWeights, examples: unknown[]) =>
-  writeWeights(VALUES_FILE, [alone, among], examples);
+export const saveValueWeights = (weights: Weights, examples: unknown[]) =>
+  writeWeights(VALUES_FILE, [weights], examples);
 
-let valueWeights: ValueWeights | undefined;
+let valueWeights: Weights | undefined;
 
-/** What was learned. It is read once it is needed. */
-export function readValueWeights(): ValueWeights {
-  if (!valueWeights) {
-    const [alone, among] = readWeights(VALUES_FILE);
-    valueWeights = { alone: alone!, among: among! };
-  }
-  return valueWeights;
-}
-
-/** How many amounts or times on either side count, so that long texts take no longer for each of theirs. */
-const FURTHEST_MATE = 60;
-
-/** Probability in steps, which are small where it is high or low. */
-const stepOf = (chance: number) => Math.max(-4, Math.min(4, Math.round(Math.log(chance / (1 - chance)))));
-const sureness = (chances: number[]) => {
-  const best = Math.max(0, ...chances);
-  return best > 0.75 ? 'sure' : best > 0.4 ? 'likely' : best > 0.15 ? 'perhaps' : 'none';
-};
-const wordsOf = ({ pay, time }: Mention) => pay?.from ?? time?.text.toLowerCase();
-
-/**
- * Traces of each mention among the others, once its own words have told how probable each role is: "sixteen" counts less as
- * the wish where "fifteen" follows and looks like one, too.
- */
-export function tracesAmong(mentions: Mention[], traces: string[][], chances: number[][]): string[][] {
-  const all = mentions.map((mention, at) => ({ mention, at, value: wordsOf(mention), own: chances[at]! }));
-  const [pays, times] = [all.filter(({ mention }) => mention.pay), all.filter(({ mention }) => mention.time)];
-  const bestOf = ROLES.map((_, role) =>
-    pays.reduce<(typeof all)[number] | undefined>(
-      (best, one) => (one.own[role]! > Math.max(0.3, best?.own[role] ?? 0) ? one : best),
-      undefined,
-    ),
-  );
-  const places = new Map([...pays.entries(), ...times.entries()].map(([place, { at }]) => [at, place]));
-  return all.map(({ mention, at, value, own }) => {
-    const kin = mention.pay ? pays : times;
-    const place = places.get(at)!;
-    const mates = kin.slice(Math.max(0, place - FURTHEST_MATE), place + FURTHEST_MATE);
-    const others = mates.filter((one) => one.value !== value);
-    const same = mates.filter((one) => one.value === value && one.at !== at);
-    const found = traces[at]!.filter((trace) => !/words:|asked/.test(trace));
-    const nearby = [-1, 1].flatMap((step) => {
-      const mate = kin[place + step];
-      if (!mate) return [];
-      const far = Math.min(3, Math.abs(mate.mention.place - mention.place));
-      const [pay, other] = [mention.pay, mate.mention.pay];
-      const size = pay && other ? (pay.from === other.from ? 'same' : compare(pay.from, other.from)) : '';
-      return [{ mate, words: `${step} ${far} ${size}` }];
-    });
-    found.push(...nearby.map(({ words }) => words));
-    for (const [role, name] of ROLES.entries()) {
-      const chance = own[role]!;
-      if (chance < 0.02) continue;
-      const chancesOf = (those: typeof all) => sureness(those.map((one) => one.own[role]!));
-      const before = chancesOf(others.filter((one) => one.at < at));
-      const after = chancesOf(others.filter((one) => one.at > at));
-      const step = `${name} ${stepOf(chance)}`;
-      found.push(step, `${step} before ${before}`, `${step} after ${after}`, `${name} ${before} ${after}`);
-      found.push(`${step} again ${chancesOf(same)}`, `${name} again ${Math.min(2, same.length)}`);
-      for (const { mate, words } of nearby)
-        found.push(`${name} ${words} ${sureness([chance])} ${sureness([mate.own[role]!])}`);
-      const best = bestOf[role]?.mention.pay;
-      if (mention.pay && best && best.from !== mention.pay.from) {
-        const size = best.period === mention.pay.period ? compare(mention.pay.from, best.from) : 'other time';
-        found.push(`to ${name} ${size}`);
-      }
-    }
-    return [...new Set(found)];
-  });
-}
-
-/** How probable it is for each mention that it tells a role's value. */
+/** How probable it is for each mention that it tells a role's value. What was learned is read once it is needed. */
 export function readRoles(
-  { alone, among }: ValueWeights,
   sentences: Spoken[],
   mentions: Mention[],
   isClient: boolean,
 ): Record<Role, number>[] {
-  const traces = tracesOfMentions(sentences, mentions, isClient);
-  const chances = traces.map((own) => weigh(alone, own));
-  return tracesAmong(mentions, traces, chances).map((own) => {
-    const final = weigh(among, own);
-    return Object.fromEntries(ROLES.map((role, place) => [role, final[place]!])) as Record<Role, number>;
+  valueWeights ??= readWeights(VALUES_FILE)[0]!;
+  const weights = valueWeights;
+  return tracesOfMentions(sentences, mentions, isClient).map((traces) => {
+    const chances = weigh(weights, traces);
+    return Object.fromEntries(ROLES.map((role, place) => [role, chances[place]!])) as Record<Role, number>;
   });
 }

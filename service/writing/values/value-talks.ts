@@ -49,12 +49,12 @@ export const readValueTalks = (folder: URL): ValueTalk[] =>
     .toSorted()
     .flatMap((file) => readFileSync(new URL(file, folder), 'utf8').split(/^= /m).slice(1).map(readTalk));
 
-/** Who tells speakers apart: nobody; somebody who knows the member only; or somebody who knows all names. */
-export type Teller = 'nobody' | 'numbers' | 'names';
+/** By what speakers are told apart: by nothing, by their voices alone, or by their names. */
+export type Teller = 'nothing' | 'voices' | 'names';
 
 const SPEAKERS: Record<Teller, Record<string, string>> = {
-  nobody: {},
-  numbers: { R: 'Rita Recruiter', G: 'Speaker 1' },
+  nothing: {},
+  voices: { R: 'Speaker 1', G: 'Speaker 2' },
   names: { R: 'Rita Recruiter', G: 'Gail Guest' },
 };
 

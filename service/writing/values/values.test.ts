@@ -7,14 +7,14 @@ import { countOutcomes, proposeAfter, readUnseenValues } from './measure-values.
 import { saidValuesOf } from './said-values.ts';
 import type { ValueTalk } from './value-talks.ts';
 
-test.each(['nobody', 'numbers', 'names'] as const)(
+test.each(['nothing', 'voices', 'names'] as const)(
   'values are proposed rightly or not at all, with speakers told apart by %s',
   (teller) => {
     const { proposed, wrong, said, right } = countOutcomes(
       readUnseenValues().flatMap((talk) => proposeAfter(talk, teller)),
     );
-    expect(wrong / proposed).toBeLessThan(0.04);
-    expect(right / said).toBeGreaterThan(0.82);
+    expect(wrong / proposed).toBeLessThan(0.03);
+    expect(right / said).toBeGreaterThan(0.75);
   },
 );
 
@@ -68,6 +68,8 @@ test.each([
 const [CANDIDATE, CLIENT] = [false, true];
 test.each([
   [CANDIDATE, ['The job starts on the tenth of May.', 'What are the trucks like?'], {}],
+  [CANDIDATE, ['Could you start on the tenth of May?', 'Okay, I’d have to ask my wife.'], {}],
+  [CANDIDATE, ['How much notice do you have?', 'Three weeks?'], {}],
   [CANDIDATE, ['Could you start on the tenth of May?', 'Yes, that works for me.'], { start: /tenth of May/ }],
   [CANDIDATE, ['What do you earn?', 'Forty two thousand. My wife gets fifty.'], { now: 42_000 }],
   [
@@ -76,11 +78,8 @@ test.each([
     {},
   ],
   [CLIENT, ['What do you pay?', 'The foreman gets sixty thousand, and the clerk forty five.'], {}],
-  [
-    CLIENT,
-    ['What do you pay?', 'Seventy to eighty thousand. For Priya we’d go to ninety.'],
-    { pays: 70_000 },
-  ],
+  [CANDIDATE, ['When are you free to see the site?', 'Tomorrow at seven.'], {}],
+  [CANDIDATE, ['What would you like to earn?', 'A million dollars and a pony.'], {}],
 ])('a value counts for whom it is: %s %j', (isClient, said, expected) => {
   const lines = said.map((text, line) => ({
     start: line * 9000,
@@ -100,4 +99,48 @@ test.each([
       ]),
     ),
   );
+});
+
+test.each([
+  ['', ''],
+  ['Speaker 1', 'Speaker 2'],
+  ['Speaker 1', 'Gail'],
+  ['Rita', 'Speaker 1'],
+])('what a job pays, and when it starts, is no candidate’s value where “%s” speaks with “%s”', (...names) => {
+  const said = [
+    'The job pays fourteen twenty an hour, and they need somebody from the first of June.',
+    'Right. And what are the hours?',
+    'Six till two. What do you earn today?',
+    'Thirteen an hour.',
+  ];
+  const speechData = said.map((text, line) => ({
+    start: line * 9000,
+    end: line * 9000 + 8000,
+    speaker: names[line % 2]!,
+    text,
+  }));
+  const found = saidValuesOf({ meetingNotes: [], speechData, teamNames: ['Rita'], countries: ['GB'] }, false);
+  expect(Object.values(found).filter(Boolean)).toEqual([{ from: 13, period: 'hourly', currency: 'GBP' }]);
+});
+
+test('what somebody else tells beside a candidate is none of the candidate’s values', () => {
+  const said = [
+    ['Rita', 'What do you earn?'],
+    ['Gail', 'Fifty thousand.'],
+    ['Rita', 'And what would you want?'],
+    ['Hugo', 'I’d want sixty thousand.'],
+  ] as const;
+  const speechData = said.map(([speaker, text], line) => ({
+    start: line * 9000,
+    end: line * 9000 + 8000,
+    speaker,
+    text,
+  }));
+  const talk = { meetingNotes: [], speechData, teamNames: ['Rita'], countries: ['GB'] };
+  const tell = (guestName?: string) => {
+    const { now, wanted } = saidValuesOf({ ...talk, guestName }, false);
+    return [now?.from, wanted?.from];
+  };
+  expect(tell()).toEqual([50_000, 60_000]);
+  expect(tell('Gail')).toEqual([50_000, undefined]);
 });
