@@ -168,9 +168,9 @@ it('has notes that a member changed quote people by their present names, and lea
     return store.get(meetingContents, $id)?.meetingNotes?.[0]?.combinedNote;
   };
   const renamed = typed.replace('Ada Byron: “', 'Speaker 2: “');
-  const ofSomebody = `<p>In the words of somebody who was asked about them:</p>${renamed}`;
+  const ofSomebody = `<p>In the words of Speaker 2, in a talk about the candidate:</p>${renamed}`;
   const reference = { meetingTypeId: referenceCheck, ...linked };
   expect(noteAfter(reference)).toBe(ofSomebody);
-  expect(noteAfter({ externalContactId: null })).toBe(`<p>From the transcript:</p>${renamed}`);
+  expect(noteAfter({ externalContactId: null })).toBe(`<p>In the words of Speaker 2:</p>${renamed}`);
   expect(noteAfter(reference)).toBe(ofSomebody);
 });

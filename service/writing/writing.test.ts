@@ -9,6 +9,7 @@ import { fillTemplate } from './documents/fill-template.ts';
 import { inStyle } from './notes/restyle.ts';
 import { rewrite } from './notes/rewrite.ts';
 import { writeNote } from './notes/write-note.ts';
+import { NOTHING_FOUND } from './reading/empty-notes.ts';
 import { keepMark, keptHere, ownText } from './reading/kept-parts.ts';
 import { proposeValues } from './values/propose-values.ts';
 
@@ -193,9 +194,7 @@ test.each([
 
 test('a note says that nothing was found; typed words come before the heard ones, and no transcript gives no note', async () => {
   const [hobbies, typed] = [makeNote('Hobbies'), makeNote('Notice', { manualNote: '<p>4 weeks</p>' })];
-  expect(await writeNote(RULES, hobbies, screening())).toBe(
-    '<p>Nothing was found on this in the transcript.</p>',
-  );
+  expect(await writeNote(RULES, hobbies, screening())).toBe(NOTHING_FOUND);
   expect(plainText(await writeNote(RULES, typed, screening()))).toBe(
     '4 weeks\nIn the words of Dan:\n“And your notice period?” “Four weeks.”',
   );
@@ -232,7 +231,7 @@ test.each([
     'a thing of which nobody spoke',
     ['Company car', 'Uniform'],
     ['What do you earn?', 'Ninety thousand.'],
-    [/^Nothing/, /^Nothing/],
+    [/^Noterra found nothing/, /^Noterra found nothing/],
   ],
   [
     'a name with its title',
@@ -245,6 +244,32 @@ test.each([
   const talk = { ...meeting({}, ...said.map((text): [string, string] => ['', text])), meetingNotes };
   const notes = await Promise.all(meetingNotes.map((note) => writeNote(RULES, note, talk)));
   for (const [place, text] of texts.entries()) expect(plainText(notes[place]!)).toMatch(text);
+});
+
+test.each([
+  ['Remote Work', 'How often do they have to be there?', /^In the words of Speaker 2:.+two days a week/s],
+  [
+    'Questions the candidate asked',
+    '',
+    /^In the words of Speaker 2:\n“How large.+pay for the exam\?”(?!.*(?:looking|How are))/s,
+  ],
+])('a note that is added has what others have, too: %s', async (name, prompt, text) => {
+  const talk = meeting(
+    {},
+    ['Eva', 'What do you do, and why are you looking?'],
+    ['Speaker 2', 'How are you? I run payroll for a chain of garden centres.'],
+    ['Speaker 2', "They want everybody back in the office. I'd like to work from home at least three days."],
+    ['Eva', 'How many days would you go to the office?'],
+    ['Speaker 2', 'I could be in the office two days a week.'],
+    ['Eva', 'Anything that you want to ask?'],
+    ['Speaker 2', 'How large is the team there? And would they pay for the exam?'],
+  );
+  const usual = ['Summary', 'Experience', 'Motivation', 'Location'].map((title) =>
+    makeNote(title, { $id: title }),
+  );
+  const added = makeNote(name, { $id: 'added', prompt });
+  const written = await writeNote(RULES, added, { ...talk, meetingNotes: [...usual, added] });
+  expect(plainText(written)).toMatch(text);
 });
 
 test('a talk of another kind is not sorted: its first note has all, and the others point there', async () => {
@@ -278,6 +303,13 @@ test('a talk of another kind is not sorted: its first note has all, and the othe
   expect(ownText(makeNote('Looking back', { combinedNote: written[1] }))).toBe('');
   expect(steps).toMatch(/certificate.+\nThe rest stands under “Why they go”/s);
   expect(typed).toBe('Cake');
+
+  // A referee's words would be taken for the candidate's.
+  const speechData = talk.speechData.map((line) => ({ ...line, speaker: 'Speaker 2' }));
+  const alone = { ...talk, speechData, meetingNotes: notes, isGuestAbsent: true };
+  expect(plainText(await writeNote(RULES, notes[0]!, alone))).toMatch(
+    /^Not sorted.+:\nIn the words of Speaker 2, in a talk about the candidate:\n/,
+  );
 });
 
 test('a note on the fee tells what the team charges, not only what the client hopes for', async () => {

@@ -1,10 +1,8 @@
 import type { MeetingNote } from '../../../src/meetings/meeting-details.ts';
-import { hasText } from '../../../src/ui/text.ts';
 import { plainText } from '../../texts/html.ts';
 import type { TeamTexts } from '../reading/passages.ts';
 import { namesPay, thingsIn } from '../reading/read-question.ts';
 import { type Remark, shareOf } from '../reading/remarks.ts';
-import { tellingWords } from '../reading/telling-words.ts';
 import { readCategory } from '../sorting/read-talk.ts';
 import { kinOfNotes, SIDES, type Side, SUBJECTS, subjectAt } from '../sorting/subjects.ts';
 
@@ -17,14 +15,9 @@ export interface Wanted {
   overview: number;
   /** Words of what is said in the way that it asks for. */
   tone?: RegExp;
-  /** Words of the title, and those of them for things that no subject covers, as "Uniform" is. */
-  words: Set<string>;
+  /** Things that its title names, such as "Uniform", where that asks for none of the subjects. */
   things: Set<string>;
-  /** Whether it asks for such a thing alone, and somebody spoke of it. */
-  isThingAlone: boolean;
 }
-
-const hasAny = (words: Set<string>, wanted: Set<string>) => [...wanted].some((word) => words.has(word));
 
 /** Titles that ask only for what is said in a certain way, with the words of those who say it so. */
 const TONES: [title: RegExp, said: RegExp][] = [
@@ -40,10 +33,12 @@ const TONES: [title: RegExp, said: RegExp][] = [
 /** How much better or worse a remark fits where its tone is asked for. */
 const [IN_TONE, OUT_OF_TONE] = [2, 0.3];
 
-/** How well a remark fits under a title that names it, and under one that names a thing like "Uniform" that it is about. */
-const [FIT_OF_NAMED, FIT_OF_THING] = [0.5, 0.6];
+/** How well a remark fits under a title that only names a thing that it is about. */
+const FIT_OF_THING = 0.7;
 /** Least probability with which a category asks for a subject. */
 const ASKED = 0.3;
+/** The same where a title is well understood. */
+const WELL_READ = 0.8;
 
 /** How well a category suits a remark: by itself, and compared with others that ask for its subject, too. */
 export interface Fit {
@@ -59,16 +54,12 @@ export function fitsOf(
   const asked = shares.map((_, place) => categories.reduce((sum, { subjects }) => sum + subjects[place]!, 0));
   return categories.map((category) => {
     if (isOverview(category)) return { alone: 0, compared: 0 };
-    const { subjects, tone, words: title, things, isThingAlone } = category;
-    const named = [...title].filter((word) => words.has(word)).length;
-    const isOfThing = hasAny(words, things);
-    if (isThingAlone && !isOfThing) return { alone: 0, compared: 0 };
-    const isNamed = named > 0 && named * 2 >= title.size;
-    const least = isOfThing ? FIT_OF_THING : isNamed ? FIT_OF_NAMED : 0;
+    const { subjects, tone, things } = category;
+    if ([...things].some((word) => words.has(word))) return { alone: FIT_OF_THING, compared: FIT_OF_THING };
     const ofTone = tone && (tone.test(`${question} ${text}`) ? IN_TONE : OUT_OF_TONE);
     const suits = (weigh: (place: number) => number) => {
       const sum = shares.reduce((all, share, place) => all + share * subjects[place]! * weigh(place), 0);
-      return Math.max(sum * (ofTone ?? 1), least);
+      return sum * (ofTone ?? 1);
     };
     return { alone: suits(() => 1), compared: suits((place) => 1 / (asked[place]! || 1)) };
   });
@@ -110,6 +101,12 @@ function readPrompt(name: string, prompt: string, side: Side): Pick<Wanted, 'sub
   return { ...whole, subjects };
 }
 
+/** Chances of subjects, with those of a title that is hardly understood raised: it asks for something, most likely for them. */
+function raise(subjects: number[]): number[] {
+  const most = Math.max(...subjects);
+  return most > ASKED && most < WELL_READ ? subjects.map((chance) => (chance * WELL_READ) / most) : subjects;
+}
+
 const SALARY = subjectAt('Salary');
 
 /** What the categories of a meeting ask for, that of a note first. */
@@ -117,17 +114,15 @@ export function readAll(note: Category, { meetingNotes }: TeamTexts, remarks: Re
   const side = sideOf(remarks);
   const read = ({ name, prompt }: Category): Wanted => {
     const things = new Set(thingsIn(name).keys());
-    const isMentioned = remarks.some(({ words }) => hasAny(words, things));
-    const wanted = readPrompt(name, plainText(prompt), side);
+    const { overview, ...read } = readPrompt(name, plainText(prompt), side);
+    const subjects = isOverview({ overview }) ? read.subjects : raise(read.subjects);
     // What somebody earns says nothing of a company car or a uniform.
-    if (things.size > 0 && !isMentioned && !namesPay(`${name} ${plainText(prompt)}`))
-      wanted.subjects[SALARY] = 0;
+    if (things.size > 0 && !namesPay(`${name} ${plainText(prompt)}`)) subjects[SALARY] = 0;
     return {
-      ...wanted,
+      overview,
+      subjects,
       name,
-      words: tellingWords(name),
-      things,
-      isThingAlone: !hasText(prompt) && isMentioned,
+      things: subjects.some((chance) => chance > ASKED) ? new Set() : things,
       tone: TONES.find(([title]) => title.test(name))?.[1],
     };
   };

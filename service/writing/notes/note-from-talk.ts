@@ -1,13 +1,14 @@
 import { PARAGRAPH } from '../../../src/meeting-types/note-category.ts';
 import { asList, escapeHtml } from '../../texts/html.ts';
 import { UNCLEAR } from '../../transcripts/notices.ts';
-import { NOTHING_FOUND, notMadeOut, withPointer } from '../reading/empty-notes.ts';
+import { NOTHING_FOUND, notMadeOut, UNSURE, withPointer } from '../reading/empty-notes.ts';
 import { FROM_SAMPLE } from '../reading/kept-parts.ts';
 import type { TeamTexts } from '../reading/passages.ts';
 import { chooseBest, lengthOf, type Remark, readTalk, shareOf } from '../reading/remarks.ts';
 import { MAIN_SUBJECTS, subjectAt } from '../sorting/subjects.ts';
-import { tellSource } from './attributions.ts';
+import { FROM_TRANSCRIPT, tellSource } from './attributions.ts';
 import { type Category, type Fit, fitsOf, isOverview, readAll, type Wanted } from './fit-notes.ts';
+import { questionsOfGuests, wantsQuestions } from './guest-questions.ts';
 import { joinNeighbours, quoteAll } from './quote.ts';
 import { findHome, findKnown, listAll, titlesSpeakFor, UNSORTED } from './unsorted.ts';
 
@@ -32,6 +33,10 @@ const LEAST_WORTH_OF_REST = 0.3;
 const [LEAST_FIT, LEAST_FIT_OF_NEAREST] = [0.5, 0.35];
 /** How nearly a remark has to fit another note as well as the best one to stand in both. */
 const AS_GOOD = 0.9;
+/** Fit with which a note asks for a remark, whatever the others do, and how much of such it may lack. */
+const [ASKED_FOR, MOST_LACKED] = [0.6, 1 / 3];
+/** Least fit of what a note without anything surer has, and most such remarks. */
+const [LEAST_FIT_OF_UNSURE, MOST_UNSURE] = [0.15, 3];
 /** How much has to speak for a talk that can be sorted. Interviews have 0.75 and more. */
 const LEAST_KNOWN = 0.7;
 /** Least certainty of a talk's subjects for an overview of it. Other kinds of talks have 0.25. */
@@ -105,6 +110,16 @@ function sortIntoNotes(all: Remark[], categories: Wanted[]): Sorting {
       sorting[best.alone < SURE_FIT ? 'unsure' : 'sure'].push(remark);
     } else if (isTry || remark.worth[1] > LEAST_WORTH_OF_REST) sorting.rest.push(remark);
   }
+  // A note that others would leave with a part of what it asks for has all of it, as "Remote work" beside "Place of work".
+  for (const [place, own] of byNote.entries()) {
+    const asked = [...sorting.fits].flatMap(([remark, fits]) => {
+      // What fits another twice as well was said in the way that only that one asks for.
+      const best = Math.max(1, ...fits.map(({ alone }) => alone));
+      return fits[place]!.alone > ASKED_FOR * best ? [remark] : [];
+    });
+    if (own.length < asked.length * (1 - MOST_LACKED))
+      byNote[place] = [...new Set([...own, ...asked])].sort((a, b) => a.place - b.place);
+  }
   return sorting;
 }
 
@@ -123,20 +138,31 @@ function chooseForNote(all: Remark[], categories: Wanted[], { byNote, rest, unsu
   return withoutChat(overview.sort((a, b) => a.place - b.place));
 }
 
-/** Remarks as lines of a note, under words that tell from where they are. */
+/** What comes nearest to what a note asks for, where nothing surely belongs there. */
+const findNearest = ({ fits }: Sorting): Remark[] =>
+  [...fits]
+    .filter(([, [own]]) => own!.alone > LEAST_FIT_OF_UNSURE)
+    .sort(([, [one]], [, [other]]) => other!.alone - one!.alone)
+    .slice(0, MOST_UNSURE)
+    .map(([remark]) => remark)
+    .sort((a, b) => a.place - b.place);
+
+/** Remarks as lines of a note, under words that tell from where they are, and whose. */
 function writeLines(
   remarks: Remark[],
   { detailLevel }: Category,
   { isSample = false, ...about }: TeamTexts,
-  title = '',
+  lead = '',
 ): string {
+  if (remarks.length === 0) return '';
   const found = joinNeighbours(remarks);
-  const speakers = new Set(found.map(({ speaker }) => speaker));
-  const [only] = speakers.size === 1 && !isSample ? speakers : [];
-  const lines = quoteAll(found, only === undefined, title === '').map(escapeHtml);
-  const source = escapeHtml(tellSource(only, about));
+  const speakers = [...new Set(found.map(({ speaker }) => speaker))];
+  const lines = quoteAll(found, speakers.length > 1 || isSample, lead !== UNSORTED).map(escapeHtml);
+  const source = tellSource(speakers, about);
+  // Other words that lead to quotes say as much.
+  const isTold = isSample || (lead !== '' && source === FROM_TRANSCRIPT);
   const content = detailLevel === PARAGRAPH ? lines.map((line) => `<p>${line}</p>`).join('') : asList(lines);
-  return (isSample ? FROM_SAMPLE : '') + (title || (isSample ? '' : `<p>${source}</p>`)) + content;
+  return (isSample ? FROM_SAMPLE : '') + lead + (isTold ? '' : `<p>${escapeHtml(source)}</p>`) + content;
 }
 
 /**
@@ -176,10 +202,15 @@ export function noteFromTalk(note: Category, meeting: TeamTexts): string {
   if (all.length === 0) return '';
   const home = isKnown ? undefined : findHome(note, meeting.meetingNotes);
   if (home?.$id === note.$id) return writeLines(listAll(all), note, meeting, UNSORTED);
-  const found = home ? findKnown(note, all) : chooseForNote(remarks, categories, sorting);
+  const isOfQuestions = wantsQuestions(note);
+  const sorted = () => (home ? findKnown(note, all) : chooseForNote(remarks, categories, sorting));
+  const found = isOfQuestions ? questionsOfGuests(meeting) : sorted();
   const isAnyClear = found.some((remark) => remark.text !== UNCLEAR);
   const text = isAnyClear ? writeLines(found, note, meeting) : '';
+  if (text && !home) return text;
+  if (isOfQuestions) return text || NOTHING_FOUND;
   if (home) return withPointer(text, home.name);
   const asked = unclear.filter((one) => fitsOf(one, categories)[0]!.alone > sorting.leastFit);
-  return text || (asked.length > 0 ? notMadeOut(asked) : NOTHING_FOUND);
+  if (asked.length > 0) return notMadeOut(asked);
+  return writeLines(findNearest(sorting), note, meeting, UNSURE) || NOTHING_FOUND;
 }

@@ -4,7 +4,13 @@ import { timesOf } from '../../transcripts/notices.ts';
 
 // What notes say in which plain rules had nothing to write, or not all of it.
 
-export const NOTHING_FOUND = '<p>Nothing was found on this in the transcript.</p>';
+export const NOTHING_FOUND =
+  '<p>Noterra found nothing that surely belongs here. What was said stands in the transcript.</p>';
+/** The same in notes of earlier versions. */
+const NOTHING_FOUND_BEFORE = '<p>Nothing was found on this in the transcript.</p>';
+
+/** Words above what comes nearest to a note's subject, where nothing surely belongs there. */
+export const UNSURE = '<p>Noterra isn’t sure that this belongs here:</p>';
 
 const [UNCLEAR, IS_UNCLEAR] = ['<p>What was said on this ', ' couldn’t be made out.</p>'];
 
@@ -23,6 +29,7 @@ export const withPointer = (html: string, title: string): string =>
 /** Whether a note only says why it is empty. */
 export const saysNothing = (html: string | null | undefined): boolean =>
   html === NOTHING_FOUND ||
+  html === NOTHING_FOUND_BEFORE ||
   html === NEEDS_MODEL ||
   (html?.startsWith(UNCLEAR) === true && html.indexOf(IS_UNCLEAR) === html.length - IS_UNCLEAR.length) ||
   (html?.startsWith(POINTS) === true && html.indexOf('</p>') === html.length - 4);

@@ -4,7 +4,7 @@ import { tellingWords } from './telling-words.ts';
 
 /** Words with which people ask for money. */
 const OF_PAY = tellingWords(
-  `${SUBJECTS[subjectAt('Salary')]!.names} allowance benefits budget ctc dollars euros income money ote package perks
+  `${SUBJECTS[subjectAt('Salary')]!.names} allowance benefits bonus budget ctc dollars euros income money ote package perks
   pounds price`,
 );
 

@@ -4,10 +4,11 @@ import { findCorrections } from '../amounts/mentions.ts';
 import { type Sorted, sortTalk } from '../sorting/read-talk.ts';
 import { subjectAt } from '../sorting/subjects.ts';
 import { speechOf, type TeamTexts } from './passages.ts';
+import { thingsIn } from './read-question.ts';
 import type { Spoken } from './talk-sentences.ts';
 import { tellingWords } from './telling-words.ts';
 
-/** Sentence that somebody said, and that is no question. */
+/** Sentence that somebody said, and usually no question. */
 export interface Remark extends Pick<Sorted, 'shares' | 'worth'> {
   /** Place of its sentence in the talk. */
   place: number;
@@ -65,6 +66,8 @@ interface Unclear extends Pick<Remark, 'question' | 'shares' | 'text' | 'words'>
 interface Talk {
   /** What was said, without questions and small talk. Where speakers are not told apart, all count as guests. */
   remarks: Remark[];
+  /** Questions on what matters: neither "How are you?" nor "Sorry?" */
+  questions: Remark[];
   /** How surely the subjects of the talk are told, up to 1. Where it is of an unknown kind, each could be several. */
   certainty: number;
   unclear: Unclear[];
@@ -108,8 +111,22 @@ function sortRemarks(meeting: TeamTexts): Talk {
   const sentences = sentencesOf(meeting);
   const sorted = sortTalk(sentences);
   const unclear = findUnclear(meeting, sentences, sorted);
-  return { remarks: findRemarks(sentences, sorted), certainty: certaintyOf(sorted), unclear };
+  const questions = findQuestions(sentences, sorted);
+  return { remarks: findRemarks(sentences, sorted), questions, certainty: certaintyOf(sorted), unclear };
 }
+
+/** Fewest words of a question that says what it is about. */
+const SHORTEST_QUESTION = 4;
+
+const findQuestions = (sentences: Spoken[], sorted: Sorted[]): Remark[] =>
+  sentences.flatMap(({ line, ...sentence }, place) => {
+    const { shares, worth } = sorted[place]!;
+    const isTelling = shares[SMALL_TALK]! < 0.5 || thingsIn(sentence.text).size > 0;
+    if (!sentence.text.endsWith('?') || sentence.text.split(' ').length < SHORTEST_QUESTION || !isTelling)
+      return [];
+    const words = tellingWords(sentence.text);
+    return [{ ...sentence, place, lines: [line, line], question: '', words, shares, worth }];
+  });
 
 /** Questions to which nothing but unclear words were said before the next one. */
 function findUnclear(meeting: TeamTexts, sentences: Spoken[], sorted: Sorted[]): Unclear[] {
