@@ -252,6 +252,45 @@ test.each([
   );
 });
 
+const TYPED = [
+  'Payroll manager at Dunmore Textiles, leads four people',
+  'Earns 62k, wants 70k',
+  'Notice: three months',
+  'Married, two kids, lives in Leeds',
+  'Knows Excel',
+  'Had a back operation in May',
+];
+test.each([
+  ['take the salary out', [0, 2, 3, 4, 5]],
+  ['Could you drop the bit about her health, please?', [0, 1, 2, 3, 4]],
+  ['leave out anything private', [0, 1, 2, 'Lives in Leeds', 4]],
+  ['get rid of the first two bullets', [2, 3, 4, 5]],
+  ['only salary and notice', [1, 2]],
+  ['salary first, then lose the last line', [1, 0, 2, 3, 4]],
+  ['max 2 bullets, without the salary', [0, 2]],
+  ['It’s 64k, not 62k. And just one bullet about her salary', undefined],
+  ['make it shorter but friendlier', undefined],
+])('typed facts stay that nobody meant: %s', async (prompt, expected) => {
+  const toText = (lines: string[]) => `<ul>${lines.map((line) => `<li><p>${line}</p></li>`).join('')}</ul>`;
+  const edited = rewrite(RULES, [toText(TYPED)], prompt);
+  if (!expected) await expect(edited).rejects.toThrow('prompt_not_followed');
+  else
+    expect(await edited).toEqual([
+      toText(expected.map((line) => (typeof line === 'number' ? TYPED[line]! : line))),
+    ]);
+});
+
+test('an edit shortens what was quoted before what was typed, and a topic takes its heading along', async () => {
+  const quotes =
+    '<p>In the words of Ada:</p><ul><li><p>“I earn 62k.”</p></li><li><p>“Hello there.”</p></li></ul>';
+  const typed = '<p>Calm. Asks good questions.</p>';
+  expect(await rewrite(RULES, [typed + quotes], 'shorter')).toEqual([
+    typed + quotes.replace('<li><p>“Hello there.”</p></li>', ''),
+  ]);
+  const letter = '<p>Dear Ada,</p><p>It was good to meet you.</p><h2>Salary</h2><p>68,000, plus a car.</p>';
+  expect(await rewrite(RULES, [letter], 'without the salary')).toEqual([letter.replace(/<h2>.*/, '')]);
+});
+
 const talkOf = (lines: string) =>
   lines.split('\n').map((line, index) => {
     const [speaker = '', text = ''] = line.trim().split(': ');

@@ -52,7 +52,7 @@ test.each([
   ['Make it shorter', '<p>One. Two.</p>', '<p>One.</p>'],
   [
     'Shorten it',
-    '<p>“And your notice?” Dan: “Four weeks.” “I earn 90.”</p>',
+    '<p>“And your notice?” Dan: “Four weeks.” “Good morning.”</p>',
     '<p>“And your notice?” Dan: “Four weeks.”</p>',
   ],
   ['as bullets please', '<p>One</p>', '<ul><li><p>One</p></li></ul>'],

@@ -1,14 +1,19 @@
-import { isTag, isText } from 'domhandler';
+import { type ChildNode, isTag, isText, Text } from 'domhandler';
 import { DomUtils } from 'htmlparser2';
 import { EMPTY_CATEGORY } from '../../../src/meeting-types/note-category.ts';
-import { parseHtml, plainText, sentencesOf, toHtml } from '../../texts/html.ts';
-import { NUMBER_WORD } from '../amounts/numbers.ts';
-import { leaveOut, readLeftOut } from '../reading/leave-out.ts';
+import { parseHtml, plainText, toHtml } from '../../texts/html.ts';
+import { findAmounts } from '../amounts/amounts.ts';
+import { findNumbers, NUMBER_WORD } from '../amounts/numbers.ts';
+import { hideNames } from '../reading/hide-names.ts';
+import { changeSentences, type LeftOut, readLeftOut, tellsOfLeft } from '../reading/leave-out.ts';
 import { isTopic } from '../reading/left-out-topics.ts';
-import { type Request, readRequest } from '../reading/read-request.ts';
+import { readRequest, spellOut } from '../reading/read-request.ts';
 import { worthOf } from '../reading/remarks.ts';
-import { sortTalk } from '../sorting/read-talk.ts';
+import { tellingWords } from '../reading/telling-words.ts';
+import { askedSubjects, sortTalk, toldSubject } from '../sorting/read-talk.ts';
+import { namedSubjects, subjectAt } from '../sorting/subjects.ts';
 import { toBullets, toParagraphs } from './restyle.ts';
+import { chooseLines, orderLines, type TextLine } from './text-lines.ts';
 
 /** What stands before or after words within an e-mail or web address. */
 const [IN_ADDRESS, BEFORE_AT] = ['(?:@|://)[^\\s,;()<>]{0,200}', '[\\p{L}\\p{N}._%+-]{0,64}@'];
@@ -30,106 +35,315 @@ function replaceText(html: string, wanted: string, replacement: string): string 
   return toHtml(nodes);
 }
 
-/** Leaves the first sentence of each paragraph. */
-function shorten(html: string): string {
-  const nodes = parseHtml(html);
-  for (const paragraph of DomUtils.getElementsByTagName('p', nodes)) {
-    paragraph.children = sentencesOf(paragraph.children)[0] ?? [];
-  }
-  return toHtml(nodes);
-}
-
-/** Leaves the sentences that matter most, as many as were asked for, in their own order. */
-function keepBest(html: string, count: number): string {
-  const nodes = parseHtml(toBullets(html));
-  const entries = DomUtils.getElementsByTagName('li', nodes);
-  const sorted = sortTalk(entries.map((entry, line) => ({ line, text: plainText([entry]) })));
-  const worthAt = (place: number) => worthOf(sorted[place]!);
-  const best = new Set([...entries.keys()].toSorted((a, b) => worthAt(b) - worthAt(a)).slice(0, count));
-  for (const [place, entry] of entries.entries()) if (!best.has(place)) DomUtils.removeElement(entry);
-  return toHtml(nodes);
-}
-
 const unquote = (text: string) =>
   text
     .trim()
     .replace(/^["'“‘]|["'”’]$|[.!]$/g, '')
     .replace(/["'”’]$/, '');
 
-const POLITE = /^(?:(?:please|can you|could you) )+/i;
-const REPLACE = /^(?:replace|change|correct|rename|swap|fix) (.+?) (?:with|to|into|by|for) (.+)$/i;
-const REMOVE = /^(?:remove|delete|drop) (?:(the words?) )?(.+)$/i;
 const QUOTED = /^["'“‘]/;
 
-const LAYOUTS: [RegExp, (html: string) => string][] = [
+type Edit = (html: string) => string;
+
+const SMALL_TALK = subjectAt('Small talk');
+
+/** How much each line matters. What people typed themselves comes before quotes, which stand in the transcript. */
+function weigh(lines: Pick<TextLine, 'text'>[]): number[] {
+  return lines.map(({ text }) => {
+    const [sorted] = sortTalk([{ line: 0, text }]);
+    const onSubject = Math.max(...sorted!.shares.toSpliced(SMALL_TALK, 1));
+    return worthOf(sorted!) + onSubject + (text.includes('“') ? 0 : 3);
+  });
+}
+
+/** The lines that matter most, as many as have room, in their own order. */
+function bestOf(lines: TextLine[], most: { lines?: number; words?: number }): TextLine[] {
+  const worth = weigh(lines);
+  let room = most.words ?? Number.POSITIVE_INFINITY;
+  const places = [...lines.keys()]
+    .sort((a, b) => worth[b]! - worth[a]!)
+    .slice(0, most.lines)
+    .filter((place, at) => {
+      room -= lines[place]!.text.split(/\s+/).length;
+      return room >= 0 || at === 0;
+    });
+  return places.sort((a, b) => a - b).map((place) => lines[place]!);
+}
+
+const isQuote = ({ text }: Pick<TextLine, 'text'>) => text.includes('“');
+
+/** Leaves half of each paragraph and list, so that a letter keeps its greeting. Beside quotes, typed words stay whole. */
+const shorten: Edit = (html) =>
+  chooseLines(html, (lines) => {
+    const isAnyQuote = lines.some(isQuote);
+    return [...Map.groupBy(lines, ({ block }) => block).values()].flatMap((own) =>
+      isAnyQuote && !own.some(isQuote) ? own : bestOf(own, { lines: Math.ceil(own.length / 2) }),
+    );
+  });
+
+const LAYOUTS: [RegExp, Edit][] = [
   [/^(?:bullet(?:s|ed)?|list)$/, toBullets],
-  [/^(?:paragraphs?|prose|sentences)$/, toParagraphs],
+  [/^(?:paragraphs?|prose|sentences?|text)$/, toParagraphs],
 ];
-const SHORTER = /^(?:short\w*|concise|brief\w*|summari[sz]e)$/;
+const SHORTER =
+  /^(?:brief\w*|concise\w*|condense|crisp\w*|half|halve|short\w*|summari[sz]e|tight\w*|trim\w*)$/;
 
 /** Words that may stand beside those for a style. Any other asks for something that these rules can't do. */
 const WORDS_AROUND = new Set(
-  `please can could you make turn change convert rewrite write format put give show use it this that the a an text
-  note notes document everything all in into to as and more much bit little full point points form me with keep only just
-  but most important key main at or than longer shorter no`.split(/\s+/),
+  `i d like want need would could can you we make turn change convert rewrite write format put give show use have get bring
+  cut reduce limit boil break it this that them the a an all everything note notes document whole in into to as of and or by
+  for with more most much bit little lot way too long very really just only but no not than longer less fewer at best top key
+  main important max maximum most tops up down keep fit point points form one format plain normal proper instead half length
+  line lines word words bullet sentence statement statements please now short list again back
+  essentials basics gist minimum bare essential`.split(/\s+/),
 );
-const SIZE = new RegExp(`^(?:\\d+|${NUMBER_WORD}|lines?|sentences?|statements?)$`);
+const SIZE = new RegExp(`^(?:\\d+|${NUMBER_WORD})$`);
 
-/** Change to another style, when a request asks for nothing else. */
-function findStyle({ wanted, most }: Request): ((html: string) => string) | undefined {
-  const words = wanted.toLowerCase().match(/[\p{L}\p{N}]+/gu) ?? [];
+/** Another form or length, where nothing else is asked for. */
+function readStyle(text: string): Edit | undefined {
+  const words = text.toLowerCase().match(/[\p{L}\p{N}]+/gu) ?? [];
   const layoutOf = (word: string) => LAYOUTS.find(([name]) => name.test(word))?.[1];
-  const isSize = (word: string) => most.lines !== undefined && SIZE.test(word);
-  const others = words.filter((word) => !layoutOf(word) && !SHORTER.test(word) && !isSize(word));
+  const others = words.filter((word) => !layoutOf(word) && !SHORTER.test(word) && !SIZE.test(word));
   if (others.some((word) => !WORDS_AROUND.has(word))) return undefined;
-  const isShorter = most.lines === undefined && words.some((word) => SHORTER.test(word));
   // "Turn the list into paragraphs"
   const layout = words.map(layoutOf).findLast(Boolean);
+  const { words: mostWords, lines = findNumbers(text)[0]?.value } = readRequest(text).most;
+  const most = mostWords === undefined ? { lines } : { words: mostWords };
+  const isShorter = words.some((word) => SHORTER.test(word)) || /\b(?:cut|less|too long)\b/i.test(text);
+  const isLimited = most.words !== undefined || most.lines !== undefined;
+  if (!isLimited && !isShorter) return layout;
   return (html) => {
-    const short = isShorter ? shorten(html) : html;
-    const text = most.lines === undefined ? short : keepBest(short, most.lines);
-    return layout ? layout(text) : text;
+    // Sentences become bullets before they are counted.
+    const text = layout === toBullets ? toBullets(html) : html;
+    const short = isLimited ? chooseLines(text, (all) => bestOf(all, most)) : shorten(text);
+    return layout ? layout(short) : short;
   };
 }
 
-/** Replaces or removes words that an instruction names. Undefined for another one. */
-function changeWords(texts: string[], prompt: string): string[] | undefined {
-  const order = prompt.trim().replace(/\s+/g, ' ').replace(POLITE, '');
-  const [, before, after] = REPLACE.exec(order) ?? [];
-  if (before && after) return texts.map((html) => replaceText(html, unquote(before), unquote(after)));
-  const [, isWord, name = ''] = REMOVE.exec(order) ?? [];
-  const removed = name && texts.map((html) => replaceText(html, unquote(name), ''));
+const REPLACES = [
+  /^(?:replace|change|correct|rename|swap|fix|turn) (?<before>.+?) (?:with|to|into|by|for) (?<after>.+)$/i,
+  /^(?:write|say|put|use|call (?:him|her|it|them)) (?<after>.+?) (?:instead of|rather than|not) (?<before>.+)$/i,
+  /^(?:it|he|she|that|the name)(?:['’]s| is| should be) (?:called |spelled )?(?<after>.+?),? not (?<before>.+)$/i,
+  /^(?<before>.+?) (?:should|must|has to) (?:be|read|say) (?<after>.+)$/i,
+];
+
+/** Other words in the place of some. */
+function readReplacement(text: string): Edit | undefined {
+  const { before, after } = REPLACES.map((order) => order.exec(text)?.groups).find(Boolean) ?? {};
+  return before && after ? (html) => replaceText(html, unquote(before), unquote(after)) : undefined;
+}
+
+const UNIT = '(?:bullets?|entr(?:y|ies)|items?|lines?|points?|sentences?)';
+const ORDINALS = 'first second third fourth fifth sixth seventh eighth ninth tenth'.split(' ');
+const PLACES = new RegExp(
+  `^(?:the )?(?:(?<place>${ORDINALS.join('|')})|last|final|bottom)(?: (?<count>\\d+|${NUMBER_WORD}))? (?:(?<paragraph>paragraphs?)|${UNIT})$`,
+  'i',
+);
+const QUOTES = /^(?:(?:the|all|any|direct) )*(?:quot(?:es?|ations?|ed words)|what was said)$/i;
+const TYPED = /^(?:(?:the|my|our|own) )*(?:notes|words|what (?:i|we) (?:noted|typed|wrote))$/i;
+
+/** Lines that are named by their places, as "the last two bullets", or by whose words they are. */
+function readPlaces(name: string): ((lines: TextLine[]) => TextLine[]) | undefined {
+  if (QUOTES.test(name)) return (lines) => lines.filter(isQuote);
+  if (TYPED.test(name)) return (lines) => lines.filter((line) => !isQuote(line));
+  const { place, count = '1', paragraph } = PLACES.exec(name)?.groups ?? {};
+  if (!PLACES.test(name)) return undefined;
+  const size = findNumbers(count)[0]?.value ?? 1;
+  const first = place ? ORDINALS.indexOf(place.toLowerCase()) : -size;
+  const choose = <Part>(parts: Part[]) => parts.slice(first, first + size || undefined);
+  return (lines) =>
+    paragraph ? choose([...Map.groupBy(lines, ({ block }) => block).values()]).flat() : choose(lines);
+}
+
+/** Words around the name of a topic: "the bit about his health", "what she said on pay". */
+const AROUND_NAME = new RegExp(
+  `^(?:(?:the|any|all|every|everything|anything|whatever|what|his|her|their|whole|entire) )*(?:(?:bits?|info|information|mentions?|paragraph|parts?|section|stuff|talk|thing|${UNIT})(?: that| which)? )?(?:(?:he|she|they|we|i|was|is|['’]s|has|have|had|said|says|to do|do) )*(?:about|concern(?:s|ing)|of|on|regarding|mention(?:s|ing)|relat(?:es|ed|ing) to|with) `,
+  'i',
+);
+
+/** What a name stands for in a text. Undefined where that isn't certain. */
+function readTopic(name: string): LeftOut | undefined {
+  const names = readRequest(`Leave out ${name}`).excluded;
+  const left = readLeftOut(names);
+  // "Holidays" are also meant where only that word tells of them.
+  for (const one of names) {
+    const words = tellingWords(one);
+    if (words.size === 1 && !left.isAnonymous) left.things.add([...words][0]!);
+  }
+  const isAny = left.isAnonymous || left.subjects.size + left.said.length + left.things.size > 0;
+  return isAny && left.unknown.length === 0 ? left : undefined;
+}
+
+/** Whether a heading such as "Salary" says that all below it is on a topic. "Salary and notice" doesn't. */
+const isHeadingOf = ({ subjects, said, things }: LeftOut, heading: string): boolean =>
+  [...namedSubjects(heading)].some((subject) => subjects.has(subject)) ||
+  (!/,|&|\/|\band\b/i.test(heading) &&
+    (said.some((words) => words.test(heading)) ||
+      [...tellingWords(heading)].some((word) => things.has(word))));
+
+/** Tells which lines are on a topic that is to stay or to move. What belongs to it counts, too. */
+function readWanted(name: string): ((line: Pick<TextLine, 'text' | 'lead'>) => boolean) | undefined {
+  const topic = name.replace(AROUND_NAME, '');
+  const left = readTopic(topic);
+  if (!left || left.isAnonymous) return undefined;
+  const subjects = new Set([...left.subjects, ...(isTopic(topic) ? askedSubjects(topic) : [])]);
+  return ({ text, lead }) => isHeadingOf(left, lead) || tellsOfLeft({ ...left, subjects }, text);
+}
+
+/** What is left of a sentence without its parts on a topic. Quoted words are left out as a whole, since nobody said half of them. */
+function withoutParts(words: ChildNode[], left: LeftOut): ChildNode[] {
+  const text = plainText(words);
+  if (!tellsOfLeft(left, text)) return words;
+  const [only, ...others] = words;
+  if (!only || !isText(only) || others.length > 0 || /[“”"]/.test(text)) return [];
+  const parts = text.split(/[,;]\s+(?:(?:and|but) )?|\s+(?:and|but)\s+/i);
+  // "Earns 62k, 70 would be nice"
+  const isMore = (part: string) => findAmounts(part).length > 0 && toldSubject(part) === undefined;
+  const kept = parts.filter((part) => !tellsOfLeft(left, part) && !isMore(part));
+  if (kept.length === 0) return [];
+  const rest = kept.join(', ').replace(/[.!?]$/, '');
+  return [new Text(rest.charAt(0).toUpperCase() + rest.slice(1) + (/[.!?]$/.exec(text)?.[0] ?? ''))];
+}
+
+function leaveOutTopic(html: string, left: LeftOut): string {
+  if (left.isAnonymous) {
+    const note = { ...EMPTY_CATEGORY, $id: '', name: '', manualNote: null, combinedNote: html };
+    const [hidden] = hideNames({ meetingNotes: [note], speechData: null, teamNames: [] }).meetingNotes;
+    return hidden!.combinedNote ?? '';
+  }
+  let isUnderTopic = false;
+  const strip = (text: string) =>
+    changeSentences(text, (words, { name }) => {
+      if (/^h\d$/.test(name)) isUnderTopic = isHeadingOf(left, plainText(words));
+      return isUnderTopic ? [] : withoutParts(words, left);
+    });
+  const rest = chooseLines(html, (lines) => lines.filter(({ nodes }) => plainText(strip(toHtml(nodes)))));
+  return strip(rest);
+}
+
+const OUT = '(?:away|off|out)';
+const LEAVES_OUT = [
+  `^(?:cut|edit|get|keep|leave|pull|strip|take|throw) (?<name>.+?) ${OUT}(?: of .+)?$`,
+  `^(?:(?:black|cut|edit|keep|leave|strip|take|throw) ${OUT}|cut|delete|ditch|drop|erase|exclude|forget(?: about)?|get rid of|hide|lose|omit|redact|remove|scrap|skip|strip|(?:i |we )?(?:do not|don['’]t|never) (?:add|include|list|mention|name|need|say|show|want)(?: any ?thing)?|everything (?:but|except)|minus|no|no need for|nothing|without) (?<name>.+)$`,
+].map((words) => new RegExp(words, 'i'));
+const ALL_BUT =
+  /^(?:all|everything|anything)(?: else)? (?:apart from|but|except(?: for)?|other than) (?<name>.+)$/i;
+const ONLY =
+  /^(?:(?:i (?:only|just) (?:need|want)|(?:(?:just|only) )?(?:keep|leave|show|give me|limit (?:it|this) to|reduce (?:it|this) to|stick to) (?:just|only|nothing but)|(?:just|only) (?:keep|leave|show)|just|nothing but|only|limit (?:it|this) to|reduce (?:it|this) to|stick to) (?<name>.+?)|(?<alone>.+) only)$/i;
+
+/** What alone is to stay. Where nothing is found of it, all does. */
+function keepOnly(name: string): Edit | undefined {
+  const places = readPlaces(name);
+  if (places) return (html) => chooseLines(html, places);
+  const isWanted = readWanted(name);
+  if (!isWanted) return undefined;
+  return (html) =>
+    chooseLines(html, (lines) => {
+      const kept = lines.filter(isWanted);
+      return kept.length > 0 ? kept : lines;
+    });
+}
+
+function readOmission(text: string, texts: string[]): Edit | undefined {
+  const { name } = LEAVES_OUT.map((order) => order.exec(text)?.groups).find(Boolean) ?? {};
+  if (!name) return undefined;
+  const rest = ALL_BUT.exec(name)?.groups?.name;
+  if (rest) return keepOnly(rest);
+  const places = readPlaces(name);
+  if (places)
+    return (html) =>
+      chooseLines(html, (lines) => {
+        const gone = new Set(places(lines));
+        return lines.filter((line) => !gone.has(line));
+      });
   // "Remove the salary" means what is said of it, and "remove Dan" the name.
-  const isMeant =
-    isWord || QUOTED.test(name) || (!isTopic(unquote(name)) && removed && !areSame(removed, texts));
-  return removed && isMeant ? removed : undefined;
+  const [, isWord, words = name] = /^(the words? )(.+)$/i.exec(name) ?? [];
+  const isName = !isWord && /^\p{Lu}/u.test(name) && !isTopic(name);
+  const removal: Edit = (html) => replaceText(html, unquote(words), isName ? '…' : '');
+  const isThere = () => !areSame(texts.map(removal), texts);
+  if (isWord || QUOTED.test(name) || (isName && isThere())) return removal;
+  const left = readTopic(name.replace(AROUND_NAME, ''));
+  if (left) return (html) => leaveOutTopic(html, left);
+  return isThere() ? removal : undefined;
 }
 
-/** Texts without what a request leaves out. */
-function leaveOutOf(texts: string[], names: string[]): string[] {
-  const meetingNotes = texts.map((combinedNote) => ({
-    ...EMPTY_CATEGORY,
-    $id: '',
-    name: '',
-    manualNote: null,
-    combinedNote,
-  }));
-  const left = leaveOut({ meetingNotes, speechData: null, teamNames: [] }, names);
-  return left.meetingNotes!.map(({ combinedNote }) => combinedNote ?? '');
+const [TO_TOP, TO_END] = ['first|top|start|beginning|front', 'last|bottom|end'];
+const MOVES = [
+  `^(?:(?:bring|get|have|list|mention|move|place|put|show) )?(?<name>.+?) (?:(?:at|to|up to) )?(?:the )?(?:very )?(?:(?<top>${TO_TOP})|${TO_END})$`,
+  '^(?:(?<top>begin|lead|open|start)|close|end|finish) (?:off )?with (?<name>.+)$',
+].map((words) => new RegExp(words, 'i'));
+
+const WHAT_MATTERS =
+  /^(?:(?:the|what|is|matters|most|important|main|key|best|thing|things|points|stuff) ?)+$/i;
+
+function readMove(text: string): Edit | undefined {
+  const { name = '', top } = MOVES.map((order) => order.exec(text)?.groups).find(Boolean) ?? {};
+  if (top && WHAT_MATTERS.test(name))
+    return (html) => orderLines(html, (lines) => weigh(lines).map((worth) => -worth));
+  const isWanted = name ? readWanted(name) : undefined;
+  return (
+    isWanted &&
+    ((html) => orderLines(html, (lines) => lines.map((line) => (isWanted(line) === Boolean(top) ? 0 : 1))))
+  );
 }
 
-/** Replaces and removes words and topics, makes lists and paragraphs, and shortens. Undefined for any other instruction. */
+/** Words that ask for nothing. */
+const [POLITE, THANKS] = [
+  /^(?:(?:also|and|can you|could you|hey|hi|just(?= (?:cut|delete|drop|make|move|put|remove|replace|take|turn))|now|ok(?:ay)?|please|then|would you)[, ]+)+(?=\S+ )/i,
+  /[, ]+(?:for me|please|thanks|thank you|thx)$/i,
+];
+/** What stands between the parts of an instruction. */
+const BETWEEN = /([.;!?]+ |, (?:(?:and|but|then) )?| (?:and|but|then) )/i;
+
+const readEdit = (part: string, texts: string[]): Edit | undefined =>
+  readStyle(part) ??
+  readReplacement(part) ??
+  readOmission(part, texts) ??
+  readMove(part) ??
+  keepOnly(ONLY.exec(part)?.groups?.name ?? ONLY.exec(part)?.groups?.alone ?? '');
+
+/** Whether words may go on with those that are to stand in the text: "Smith" and "Sons", but not "make it shorter". */
+const goesOn = (between: string, part: string) => !/^[.;!?]/.test(between) && !/^\p{Ll}[^"”’]*$/u.test(part);
+
+/** All edits of an instruction, in the order in which they are made. Undefined where any part of it isn't understood. */
+function readEdits(order: string, texts: string[]): Edit[] | undefined {
+  const read = (part: string) => readEdit(part.trim().replace(POLITE, '').replace(THANKS, ''), texts);
+  const understood: { part: string; edit: Edit }[] = [];
+  let open = '';
+  let between = '';
+  for (const [place, part] of order.split(BETWEEN).entries()) {
+    if (place % 2 === 1) {
+      between = part;
+      continue;
+    }
+    const whole = open && open + between + part;
+    const edit = read(whole || part);
+    const last = edit || open ? undefined : understood.at(-1);
+    // "Leave out salary and notice"
+    const isMore = last && (!readReplacement(last.part) || goesOn(between, part));
+    const joined = isMore ? last.part + between + part : '';
+    const more = joined ? read(joined) : undefined;
+    if (more) understood.pop();
+    if (edit ?? more) understood.push({ part: joined || whole || part, edit: (edit ?? more)! });
+    open = (edit ?? more) ? '' : whole || part;
+  }
+  if (open || understood.length === 0) return undefined;
+  // "Three bullets, without the salary"
+  const isLast = ({ part }: { part: string }) => Number(readStyle(part) !== undefined);
+  return understood.sort((one, other) => isLast(one) - isLast(other)).map(({ edit }) => edit);
+}
+
+/**
+ * Replaces words, leaves out and keeps topics, moves them, makes lists and paragraphs, and shortens. Undefined where any part of an
+ * instruction asks for something else.
+ */
 export function followPrompt(texts: string[], prompt: string): string[] | undefined {
-  const request = readRequest(prompt);
-  const style = findStyle(request);
-  const changed = (!style || request.excluded.length > 0) && changeWords(texts, prompt);
-  if (changed) return changed;
-  const isUnknown =
-    request.language || request.isBeyondRules || readLeftOut(request.excluded).unknown.length > 0;
-  const isAnything = /[\p{L}\p{N}]/u.test(request.wanted) || request.excluded.length > 0;
-  if (isUnknown || !style || !isAnything) return undefined;
-  const rest = request.excluded.length > 0 ? leaveOutOf(texts, request.excluded) : texts;
-  return rest.map(style);
+  const order = spellOut(prompt)
+    .trim()
+    .replace(/\s+/g, ' ')
+    .replace(/[.!?]+$/, '');
+  const edits = readEdits(order, texts);
+  return edits && texts.map((html) => edits.reduce((text, edit) => edit(text), html));
 }
 
 /** Text with its tags' attributes left out, since models drop and add some. */

@@ -16,8 +16,10 @@ const WANTS_QUESTIONS = new RegExp(
   'i',
 );
 
+/** Whether a note is for the questions of guests alone. A summary with their questions is for more. */
 export const wantsQuestions = ({ name, prompt }: Category): boolean =>
-  WANTS_QUESTIONS.test(`${name}. ${plainText(prompt)}`);
+  WANTS_QUESTIONS.test(name) ||
+  (/\bq(?:uestion)?s?\b/i.test(name) && WANTS_QUESTIONS.test(plainText(prompt)));
 
 /** What guests asked. Where nobody of the team is known, whoever asks most leads the talk. Empty where voices aren't told apart. */
 export function questionsOfGuests(meeting: TeamTexts): Remark[] {

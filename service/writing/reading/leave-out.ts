@@ -1,4 +1,4 @@
-import { type ChildNode, isTag, Text } from 'domhandler';
+import { type ChildNode, type Element, isTag, Text } from 'domhandler';
 import { blocksOf, isBlock, parseHtml, plainText, sentencesOf, toHtml } from '../../texts/html.ts';
 import { findAmounts } from '../amounts/amounts.ts';
 import { CURRENCY_NAME } from '../amounts/name-currency.ts';
@@ -113,27 +113,39 @@ function withoutSaid(speechData: TeamTexts['speechData'], left: LeftOut): TeamTe
   return keepSentences(lines, sentences, (place) => !isLeft[place]);
 }
 
-/** Text (HTML) without the sentences that tell of what is to be left out. */
-function withoutWritten(html: string, left: LeftOut, title = ''): string {
-  const isKept = (words: ChildNode[]) => {
-    const text = plainText(words);
-    const [sorted] = sortTalk([{ line: 0, text }]);
-    return !tellsOf(left, `${title}: ${text}`, sorted!.shares);
-  };
+/** Whether a text tells of what is to be left out. */
+export const tellsOfLeft = (left: LeftOut, text: string): boolean =>
+  tellsOf(left, text, sortTalk([{ line: 0, text }])[0]!.shares);
+
+/** Text (HTML) with what a function leaves of each sentence, wherever it stands. */
+export function changeSentences(
+  html: string,
+  change: (words: ChildNode[], block: Element) => ChildNode[],
+): string {
   const clean = (nodes: ChildNode[]): ChildNode[] =>
     nodes.flatMap((node) => {
       if (!isTag(node) || !isBlock(node)) return [node];
       if (node.children.some((child) => isTag(child) && isBlock(child))) node.children = clean(node.children);
       else {
         const sentences = sentencesOf(node.children);
-        const kept = sentences.filter(isKept);
-        if (kept.length < sentences.length)
-          node.children = kept.flatMap((words, place) => (place > 0 ? [new Text(' '), ...words] : words));
+        const kept = sentences.map((words) => change(words, node));
+        if (kept.some((words, place) => words !== sentences[place]))
+          node.children = kept
+            .filter((words) => words.length > 0)
+            .flatMap((words, place) => (place > 0 ? [new Text(' '), ...words] : words));
       }
       return node.children.length > 0 ? [node] : [];
     });
   return toHtml(clean(blocksOf(parseHtml(html))));
 }
+
+/** Text (HTML) without the sentences that tell of what is to be left out. */
+const withoutWritten = (html: string, left: LeftOut, title = ''): string =>
+  changeSentences(html, (words) => {
+    const text = plainText(words);
+    const [sorted] = sortTalk([{ line: 0, text }]);
+    return tellsOf(left, `${title}: ${text}`, sorted!.shares) ? [] : words;
+  });
 
 /** Meeting without what a prompt leaves out, in its talk as in its notes. */
 export function leaveOut<Texts extends TeamTexts>(meeting: Texts, names: string[]): Texts {

@@ -23,12 +23,14 @@ const words = (...patterns: string[]) => new RegExp(`\\b(?:${patterns.join('|')}
 const HEALTH = words(
   `(?<!\\bpull(?:ed|ing)? )${OWN} (?:${BODY}|diagnosis|disability|doctor|medication|pills|therap(?:ist|y)|treatment)`,
   "(?:i|he|she|they)(?:['’](?:m|s|re|ve)| am| is| are| was| were| had| have| has| got)(?: \\w+)? (?:an? (?:accident|burn-?out|diagnosis|disability|heart attack|operation|stroke|slipped disc)|asthma|cancer|deaf|diabetes|diabetic|dyslexi[ac]|epilep\\w+|ill|injured|in (?:a clinic|hospital)|in rehab|off sick|on medication|operated on|poorly|sick|unwell)",
+  `(?:bad|broken|injured|sore) ${BODY}|${BODY} (?:injury|operation|pain|problems?|surgery|trouble)|see(?:ing|s)? a (?:doctor|psych\\w+|therapist)`,
   'adhd|anxiety|arthritis|asthma|autis(?:m|tic)|burn(?:ed|t)?[ -]?out|chemo\\w*|chronic|covid|depress(?:ed|ion)|diabet(?:es|ic)|diagnosed|disabilit(?:y|ies)|disabled|dyslexi[ac]|epilep(?:sy|tic)|hernia|hearing aids?|ill health|illness(?:es)?|long covid|medical (?:condition|leave|reasons?)|mental health|migraines?|multiple sclerosis|pacemaker|panic attacks?|pregnan(?:cy|t)|rehab|sick (?:days?|leave|note)|signed off|slipped disc|surgery on|tumou?r|wheelchair',
 );
 const FAMILY = words(
   `${OWN} ${KIN}`,
-  "child ?care|divorced?|engaged|expecting|fianc[ée]e?|get(?:ting)? married|have (?:a|one|two|three|four) (?:kids?|children|sons?|daughters?|boys?|girls?)|husband|(?:i['’]m|i am|he['’]s|she['’]s) (?:a (?:dad|father|mom|mother|mum)|married|single)|maternity|parental leave|paternity|pregnan(?:cy|t)|school run|separated|single (?:dad|father|mom|mother|mum|parent)|widow(?:ed|er)?|wife|(?:the|two|three|four) (?:baby|kids|little ones|twins)",
+  "child ?care|divorced?|engaged|expecting|fianc[ée]e?|have (?:a|one|two|three|four) (?:kids?|children|sons?|daughters?|boys?|girls?)|husband|(?:i['’]m|i am|he['’]s|she['’]s) (?:a (?:dad|father|mom|mother|mum)|single)|maternity|parental leave|paternity|pregnan(?:cy|t)|school run|separated|single (?:dad|father|mom|mother|mum|parent)|widow(?:ed|er)?|wife|(?:the|two|three|four) (?:baby|kids|little ones|twins)",
 );
+const MARRIED = words('married');
 const AGE = words(
   "date of birth|birthday|born in|(?:my|his|her|their|your) age|(?:at|for) (?:my|his|her) age|(?:i['’]m|i am|he['’]s|she['’]s|turn(?:ed|ing)?|aged?) (?:(?:almost|nearly|only|just|over|about) )?(?:\\d\\d|twenty|thirty|forty|fifty|sixty|seventy)(?:[ -](?:one|two|three|four|five|six|seven|eight|nine))?(?! ?(?:%|percent|thousand|hundred|k\\b|hours|people|minutes|miles|days|weeks|months|euros?|pounds?|dollars?|grand|an hour|a day|a month|a year))|retire(?:ment|s)?|retiring|too old|too young|years? (?:old|young)|year-old",
 );
@@ -72,6 +74,7 @@ export const TOPICS: Topic[] = [
       /\b(?:child(?:ren|care)?|divorce|famil(?:y|ies)|husband|kids|marital|marriage|parents|partner|pregnanc(?:y|ies)|wife)\b/i,
     said: FAMILY,
   },
+  { names: /\b(?:divorce|famil(?:y|ies)|husband|marital|marriage|partner|wife)\b/i, said: MARRIED },
   { names: /^(?:ages?|birthdays?|date of birth|how old .*|(?:their )?year of birth)$/i, said: AGE },
   {
     names: /\b(?:beliefs?|faith|politics|political|religio(?:n|us)|sexual(?:ity)?|orientation|union)\b/i,
@@ -115,7 +118,7 @@ export const TOPICS: Topic[] = [
   {
     names: /\b(?:personal|private)\b(?! (?:clients?|customers?|equity|sector))/i,
     said: new RegExp(
-      [HEALTH, FAMILY, AGE, BELIEFS, ORIGIN, HOBBIES, CONTACT].map(({ source }) => source).join('|'),
+      [HEALTH, FAMILY, MARRIED, AGE, BELIEFS, ORIGIN, HOBBIES, CONTACT].map(({ source }) => source).join('|'),
       'i',
     ),
   },

@@ -58,7 +58,7 @@ const LEAVE_OUT = [
 ].join('|');
 /** Words that do so before something that has a name, and else tell what somebody lacks: "what they can do without help". */
 const WITHOUT = `without(?: (?:${VERBS})ing\\b${LEADS_ON})?|(?<=\\b(?:all|anything|everything) )but|does(?: not|n['’]t) ${WRITE}\\b${LEADS_ON}|except(?:ing)?(?: for)?|apart from|other than|aside from|minus|free of|avoid(?:ing)?|ignor(?:e|ing)|hid(?:e|ing)|no need (?:for|to ${WRITE}${LEADS_ON})|(?<=\\b(?:i|we) )(?:do not|don['’]t) (?:need|want)`;
-const NO = '(?:no|not|nor)(?! (?:fewer|just|later|less|longer|more|only|too)\\b)';
+const NO = '(?:no(?:thing)?|not|nor)(?! (?:fewer|just|later|less|longer|more|only|too)\\b)';
 /** Where "no" may stand for "without". */
 const PART = '(?:^|[,;:.(–-]|\\b(?:and|but|or|please|so|with))\\s*';
 
@@ -72,7 +72,7 @@ const END = [
 ].join('|');
 
 const EXCLUDES = new RegExp(
-  `(?:(?<!\\b(?:can['’]t|cannot|did|not|to|we) )\\b(?:${LEAVE_OUT})|(?<weak>(?<!\\bor )\\b(?:${WITHOUT})|${PART}${NO})) (?<after>[^.;:!?()\\n]{1,200}?)(?=${END})|\\b(?:leave|keep|cut|strip) (?<within>[^.;:!?()\\n]{1,80}?) (?:out|away|private|secret|to yourself)\\b(?: of (?:it|this|the \\w+))?|(?<hidden>[^,.;:!?()\\n]{1,80}?) (?:(?:is|are|be) )?(?:anonymi[sz]ed|black(?:ed)? out|censored|confidential|crossed out|deleted|excluded|hidden|left out|masked|none of \\w+ business|nobody['’]s business|off limits|omitted|private|redacted|removed|replaced|secret|taken out|(?:can|may|must|should)(?: not|n['’]t) (?:appear|be|go|stand))\\b`,
+  `(?:(?<!\\b(?:can['’]t|cannot|did|not|to|we) )\\b(?:${LEAVE_OUT})|(?<weak>(?<!\\bor )\\b(?:${WITHOUT})|${PART}${NO})) (?<after>[^.;:!?()\\n]{1,200}?)(?=${END})|\\b(?:leave|keep|cut|strip) (?<within>[^.;:!?()\\n]{1,80}?) (?:out|away|private|secret|to yourself)\\b(?: of (?:it|this|the \\w+))?|(?<hidden>(?:(?!\\b(?:cut|keep|leave|omit|remove|skip|without)\\b)[^,.;:!?()\\n]){1,80}?) (?:(?:(?:is|are|be) )?(?:anonymi[sz]ed|black(?:ed)? out|censored|crossed out|deleted|excluded|hidden|left out|masked|omitted|redacted|removed|replaced|taken out|(?:can|may|must|should)(?: not|n['’]t) (?:appear|be|go|stand))|(?:is|are|be) (?:confidential|none of \\w+ business|nobody['’]s business|off limits|private|secret))\\b`,
   'gi',
 );
 
