@@ -15,8 +15,10 @@ export interface Wanted {
   overview: number;
   /** Words of what is said in the way that it asks for. */
   tone?: RegExp;
-  /** Things that its title names, such as "Uniform", where that asks for none of the subjects. */
+  /** Things that its title names and no subject covers, as "Uniform" or "Safety". */
   things: Set<string>;
+  /** Whether it asks for none of the subjects. */
+  isOfThings: boolean;
 }
 
 /** Titles that ask only for what is said in a certain way, with the words of those who say it so. */
@@ -46,6 +48,10 @@ export interface Fit {
   compared: number;
 }
 
+/** Whether words name a thing that a title names. */
+export const namesThing = ({ things }: Wanted, words: Set<string>): boolean =>
+  [...things].some((word) => words.has(word));
+
 /** How well a remark fits in each of some categories. */
 export function fitsOf(
   { shares, words, question, text }: Pick<Remark, 'question' | 'shares' | 'text' | 'words'>,
@@ -54,8 +60,8 @@ export function fitsOf(
   const asked = shares.map((_, place) => categories.reduce((sum, { subjects }) => sum + subjects[place]!, 0));
   return categories.map((category) => {
     if (isOverview(category)) return { alone: 0, compared: 0 };
-    const { subjects, tone, things } = category;
-    if ([...things].some((word) => words.has(word))) return { alone: FIT_OF_THING, compared: FIT_OF_THING };
+    const { subjects, tone, isOfThings } = category;
+    if (isOfThings && namesThing(category, words)) return { alone: FIT_OF_THING, compared: FIT_OF_THING };
     const ofTone = tone && (tone.test(`${question} ${text}`) ? IN_TONE : OUT_OF_TONE);
     const suits = (weigh: (place: number) => number) => {
       const sum = shares.reduce((all, share, place) => all + share * subjects[place]! * weigh(place), 0);
@@ -122,7 +128,8 @@ export function readAll(note: Category, { meetingNotes }: TeamTexts, remarks: Re
       overview,
       subjects,
       name,
-      things: subjects.some((chance) => chance > ASKED) ? new Set() : things,
+      things,
+      isOfThings: !subjects.some((chance) => chance > ASKED),
       tone: TONES.find(([title]) => title.test(name))?.[1],
     };
   };

@@ -7,7 +7,15 @@ import type { TeamTexts } from '../reading/passages.ts';
 import { chooseBest, lengthOf, type Remark, readTalk, shareOf } from '../reading/remarks.ts';
 import { MAIN_SUBJECTS, subjectAt } from '../sorting/subjects.ts';
 import { FROM_TRANSCRIPT, tellSource } from './attributions.ts';
-import { type Category, type Fit, fitsOf, isOverview, readAll, type Wanted } from './fit-notes.ts';
+import {
+  type Category,
+  type Fit,
+  fitsOf,
+  isOverview,
+  namesThing,
+  readAll,
+  type Wanted,
+} from './fit-notes.ts';
 import { questionsOfGuests, wantsQuestions } from './guest-questions.ts';
 import { joinNeighbours, quoteAll } from './quote.ts';
 import { findHome, findKnown, listAll, titlesSpeakFor, UNSORTED } from './unsorted.ts';
@@ -92,6 +100,32 @@ interface Sorting {
   rest: Remark[];
 }
 
+/** Remarks that speak of a thing that a title names, and those that go on with them. */
+function findNamed(remarks: Remark[], category: Wanted): Set<Remark> {
+  const named = new Set<Remark>();
+  let last: Remark | undefined;
+  for (const remark of remarks) {
+    const goesOn = last?.place === remark.place - 1 && last.lines[1] === remark.lines[1];
+    if (!goesOn && !namesThing(category, remark.words)) continue;
+    named.add(remark);
+    last = remark;
+  }
+  return named;
+}
+
+/** Notes whose titles name a thing of which somebody spoke, as "Safety", without all else that other notes have, too. */
+function withoutCopies(byNote: Remark[][], categories: Wanted[]): Remark[][] {
+  const named = byNote.map((own, place) => findNamed(own, categories[place]!));
+  const all = byNote.map((own) => new Set(own));
+  const stays = (remark: Remark, place: number) =>
+    all[place]!.has(remark) && (named[place]!.size === 0 || named[place]!.has(remark));
+  return byNote.map((own, place) =>
+    own.filter(
+      (remark) => stays(remark, place) || !byNote.some((_, other) => other !== place && stays(remark, other)),
+    ),
+  );
+}
+
 /** Sorts remarks into notes, each where it fits best. */
 function sortIntoNotes(all: Remark[], categories: Wanted[]): Sorting {
   const least = categories.some(isOverview) ? LEAST_FIT : LEAST_FIT_OF_NEAREST;
@@ -120,7 +154,7 @@ function sortIntoNotes(all: Remark[], categories: Wanted[]): Sorting {
     if (own.length < asked.length * (1 - MOST_LACKED))
       byNote[place] = [...new Set([...own, ...asked])].sort((a, b) => a.place - b.place);
   }
-  return sorting;
+  return { ...sorting, byNote: withoutCopies(byNote, categories) };
 }
 
 function mostWordsFor(all: Remark[]): number {
