@@ -5,12 +5,12 @@ import { parseHtml, plainText, toHtml } from '../../texts/html.ts';
 import { findAmounts } from '../amounts/amounts.ts';
 import { findNumbers, NUMBER_WORD } from '../amounts/numbers.ts';
 import { hideNames } from '../reading/hide-names.ts';
-import { changeSentences, type LeftOut, readLeftOut, tellsOfLeft } from '../reading/leave-out.ts';
+import { changeSentences, isVague, type LeftOut, readLeftOut, tellsOfLeft } from '../reading/leave-out.ts';
 import { isTopic } from '../reading/left-out-topics.ts';
 import { readRequest, spellOut } from '../reading/read-request.ts';
 import { worthOf } from '../reading/remarks.ts';
 import { tellingWords } from '../reading/telling-words.ts';
-import { askedSubjects, sortTalk, toldSubject } from '../sorting/read-talk.ts';
+import { askedSubjects, readCategory, sortTalk, toldSubject } from '../sorting/read-talk.ts';
 import { namedSubjects, subjectAt } from '../sorting/subjects.ts';
 import { toBullets, toParagraphs } from './restyle.ts';
 import { chooseLines, orderLines, type TextLine } from './text-lines.ts';
@@ -82,8 +82,8 @@ const shorten: Edit = (html) =>
   });
 
 const LAYOUTS: [RegExp, Edit][] = [
-  [/^(?:bullet(?:s|ed)?|list)$/, toBullets],
-  [/^(?:paragraphs?|prose|sentences?|text)$/, toParagraphs],
+  [/^(?:bullet(?:s|ed|points?)?|list)$/, toBullets],
+  [/^(?:flowing|paragraphs?|prose|sentences?)$/, toParagraphs],
 ];
 const SHORTER =
   /^(?:brief\w*|concise\w*|condense|crisp\w*|half|halve|short\w*|summari[sz]e|tight\w*|trim\w*)$/;
@@ -95,9 +95,12 @@ const WORDS_AROUND = new Set(
   for with more most much bit little lot way too long very really just only but no not than longer less fewer at best top key
   main important max maximum most tops up down keep fit point points form one format plain normal proper instead half length
   line lines word words bullet sentence statement statements please now short list again back
-  essentials basics gist minimum bare essential`.split(/\s+/),
+  essentials basics gist minimum bare essential these those out text single`.split(/\s+/),
 );
 const SIZE = new RegExp(`^(?:\\d+|${NUMBER_WORD})$`);
+
+const AT_MOST =
+  /^(?!.*\bparagraphs?\b).*\b(?:best|down to|limit|max(?:imum)?|more than|most|top|tops|up to)\b/i;
 
 /** Another form or length, where nothing else is asked for. */
 function readStyle(text: string): Edit | undefined {
@@ -107,7 +110,9 @@ function readStyle(text: string): Edit | undefined {
   if (others.some((word) => !WORDS_AROUND.has(word))) return undefined;
   // "Turn the list into paragraphs"
   const layout = words.map(layoutOf).findLast(Boolean);
-  const { words: mostWords, lines = findNumbers(text)[0]?.value } = readRequest(text).most;
+  // "Max 5", but not "one paragraph"
+  const count = AT_MOST.test(text) ? findNumbers(text)[0]?.value : undefined;
+  const { words: mostWords, lines = count } = readRequest(text).most;
   const most = mostWords === undefined ? { lines } : { words: mostWords };
   const isShorter = words.some((word) => SHORTER.test(word)) || /\b(?:cut|less|too long)\b/i.test(text);
   const isLimited = most.words !== undefined || most.lines !== undefined;
@@ -130,15 +135,21 @@ const REPLACES = [
 /** Other words in the place of some. */
 function readReplacement(text: string): Edit | undefined {
   const { before, after } = REPLACES.map((order) => order.exec(text)?.groups).find(Boolean) ?? {};
-  return before && after ? (html) => replaceText(html, unquote(before), unquote(after)) : undefined;
+  const isAll =
+    /^(?:all|everything|it|them|this|that|(?:the|these|this) (?:bullets|list|notes?|text))$/i.test(
+      before ?? '',
+    );
+  return before && after && !isAll ? (html) => replaceText(html, unquote(before), unquote(after)) : undefined;
 }
 
-const UNIT = '(?:bullets?|entr(?:y|ies)|items?|lines?|points?|sentences?)';
+const UNIT = '(?:bullets?|entr(?:y|ies)|items?|lines?|ones?|points?|sentences?)';
 const ORDINALS = 'first second third fourth fifth sixth seventh eighth ninth tenth'.split(' ');
 const PLACES = new RegExp(
-  `^(?:the )?(?:(?<place>${ORDINALS.join('|')})|last|final|bottom)(?: (?<count>\\d+|${NUMBER_WORD}))? (?:(?<paragraph>paragraphs?)|${UNIT})$`,
+  `^(?:the )?(?:(?<place>${ORDINALS.join('|')})|last|final|bottom)(?: (?<count>\\d+|${NUMBER_WORD}))?(?: (?:(?<paragraph>paragraphs?)|${UNIT}))?$`,
   'i',
 );
+/** "Bullets 2 and 3" */
+const NUMBERED = new RegExp(`^(?:the )?${UNIT} (?<numbers>\\d{1,3}(?:(?:,| and|, and| &) \\d{1,3})*)$`, 'i');
 const QUOTES = /^(?:(?:the|all|any|direct) )*(?:quot(?:es?|ations?|ed words)|what was said)$/i;
 const TYPED = /^(?:(?:the|my|our|own) )*(?:notes|words|what (?:i|we) (?:noted|typed|wrote))$/i;
 
@@ -146,6 +157,8 @@ const TYPED = /^(?:(?:the|my|our|own) )*(?:notes|words|what (?:i|we) (?:noted|ty
 function readPlaces(name: string): ((lines: TextLine[]) => TextLine[]) | undefined {
   if (QUOTES.test(name)) return (lines) => lines.filter(isQuote);
   if (TYPED.test(name)) return (lines) => lines.filter((line) => !isQuote(line));
+  const numbers = NUMBERED.exec(name)?.groups?.numbers?.match(/\d+/g)?.map(Number);
+  if (numbers) return (lines) => lines.filter((_, place) => numbers.includes(place + 1));
   const { place, count = '1', paragraph } = PLACES.exec(name)?.groups ?? {};
   if (!PLACES.test(name)) return undefined;
   const size = findNumbers(count)[0]?.value ?? 1;
@@ -161,17 +174,28 @@ const AROUND_NAME = new RegExp(
   'i',
 );
 
+/** Least probability with which words stand for a subject that they don't name. */
+const CLEARLY = 0.9;
+
 /** What a name stands for in a text. Undefined where that isn't certain. */
 function readTopic(name: string): LeftOut | undefined {
-  const names = readRequest(`Leave out ${name}`).excluded;
+  const { excluded: names, wanted } = readRequest(`Leave out ${name}`);
   const left = readLeftOut(names);
-  // "Holidays" are also meant where only that word tells of them.
   for (const one of names) {
+    // "Holidays" are also meant where only that word tells of them.
     const words = tellingWords(one);
     if (words.size === 1 && !left.isAnonymous) left.things.add([...words][0]!);
+    // "What she can do"
+    if (!left.unknown.includes(one)) continue;
+    if (isVague(one)) return undefined;
+    const clear = readCategory(one).subjects.flatMap((chance, subject) =>
+      chance > CLEARLY ? [subject] : [],
+    );
+    if (clear.length !== 1) return undefined;
+    left.subjects.add(clear[0]!);
   }
   const isAny = left.isAnonymous || left.subjects.size + left.said.length + left.things.size > 0;
-  return isAny && left.unknown.length === 0 ? left : undefined;
+  return isAny && !/\p{L}/u.test(wanted) ? left : undefined;
 }
 
 /** Whether a heading such as "Salary" says that all below it is on a topic. "Salary and notice" doesn't. */
@@ -224,12 +248,12 @@ function leaveOutTopic(html: string, left: LeftOut): string {
 const OUT = '(?:away|off|out)';
 const LEAVES_OUT = [
   `^(?:cut|edit|get|keep|leave|pull|strip|take|throw) (?<name>.+?) ${OUT}(?: of .+)?$`,
-  `^(?:(?:black|cut|edit|keep|leave|strip|take|throw) ${OUT}|cut|delete|ditch|drop|erase|exclude|forget(?: about)?|get rid of|hide|lose|omit|redact|remove|scrap|skip|strip|(?:i |we )?(?:do not|don['’]t|never) (?:add|include|list|mention|name|need|say|show|want)(?: any ?thing)?|everything (?:but|except)|minus|no|no need for|nothing|without) (?<name>.+)$`,
+  `^(?:(?:black|cut|edit|keep|leave|strip|take|throw) ${OUT}|cut|delete|ditch|drop|erase|exclude|forget(?: about)?|get rid of|hide|lose|omit|redact|remove|scrap|skip|strip|(?:i |we )?(?:do not|don['’]t|never) (?:add|include|list|mention|name|need|say|show|want)(?: any ?thing)?|everything (?:but|except)|minus|no|no need for|nothing|with no|without) (?<name>.+)$`,
 ].map((words) => new RegExp(words, 'i'));
 const ALL_BUT =
   /^(?:all|everything|anything)(?: else)? (?:apart from|but|except(?: for)?|other than) (?<name>.+)$/i;
 const ONLY =
-  /^(?:(?:i (?:only|just) (?:need|want)|(?:(?:just|only) )?(?:keep|leave|show|give me|limit (?:it|this) to|reduce (?:it|this) to|stick to) (?:just|only|nothing but)|(?:just|only) (?:keep|leave|show)|just|nothing but|only|limit (?:it|this) to|reduce (?:it|this) to|stick to) (?<name>.+?)|(?<alone>.+) only)$/i;
+  /^(?:(?:(?:i|we) (?:only|just) (?:need|want)|(?:(?:just|only) )?(?:keep|leave|show|give me|limit (?:it|this) to|reduce (?:it|this) to|stick to) (?:just|only|nothing but)|(?:just|only) (?:keep|leave|show)|just|nothing but|only|limit (?:it|this) to|reduce (?:it|this) to|stick to) (?<name>.+?)|keep (?<kept>.+?),? (?:and )?(?:delete|drop|lose|remove|skip) (?:all )?(?:the |everything )?(?:else|others?|rest)|(?<alone>.+) only)$/i;
 
 /** What alone is to stay. Where nothing is found of it, all does. */
 function keepOnly(name: string): Edit | undefined {
@@ -246,6 +270,8 @@ function keepOnly(name: string): Edit | undefined {
 
 function readOmission(text: string, texts: string[]): Edit | undefined {
   const { name } = LEAVES_OUT.map((order) => order.exec(text)?.groups).find(Boolean) ?? {};
+  if (/^(?:make (?:it|this) )?anonym\w+(?: (?:it|the \w+|this))?$/i.test(text))
+    return (html) => leaveOutTopic(html, readTopic('names')!);
   if (!name) return undefined;
   const rest = ALL_BUT.exec(name)?.groups?.name;
   if (rest) return keepOnly(rest);
@@ -269,7 +295,7 @@ function readOmission(text: string, texts: string[]): Edit | undefined {
 
 const [TO_TOP, TO_END] = ['first|top|start|beginning|front', 'last|bottom|end'];
 const MOVES = [
-  `^(?:(?:bring|get|have|list|mention|move|place|put|show) )?(?<name>.+?) (?:(?:at|to|up to) )?(?:the )?(?:very )?(?:(?<top>${TO_TOP})|${TO_END})$`,
+  `^(?:(?:bring|get|have|list|mention|move|place|put|show) )?(?<name>.+?) (?:(?:comes|goes|(?:must|should) (?:be|come|go)) )?(?:(?:at|to|up to) )?(?:the )?(?:very )?(?:(?<top>${TO_TOP})|${TO_END})$`,
   '^(?:(?<top>begin|lead|open|start)|close|end|finish) (?:off )?with (?<name>.+)$',
 ].map((words) => new RegExp(words, 'i'));
 
@@ -289,18 +315,18 @@ function readMove(text: string): Edit | undefined {
 
 /** Words that ask for nothing. */
 const [POLITE, THANKS] = [
-  /^(?:(?:also|and|can you|could you|hey|hi|just(?= (?:cut|delete|drop|make|move|put|remove|replace|take|turn))|now|ok(?:ay)?|please|then|would you)[, ]+)+(?=\S+ )/i,
+  /^(?:(?:also|and|(?:can|could) (?:u|you)|hey|hi|just(?= (?:cut|delete|drop|make|move|put|remove|replace|take|turn))|now|ok(?:ay)?|please|then|would you)[, ]+)+(?=\S+ )/i,
   /[, ]+(?:for me|please|thanks|thank you|thx)$/i,
 ];
 /** What stands between the parts of an instruction. */
-const BETWEEN = /([.;!?]+ |, (?:(?:and|but|then) )?| (?:and|but|then) )/i;
+const BETWEEN = /([.;!?]+ |, (?:(?:and|but|then) )?| (?:and|but|then) | (?=(?:minus|with no|without) ))/i;
 
 const readEdit = (part: string, texts: string[]): Edit | undefined =>
   readStyle(part) ??
   readReplacement(part) ??
   readOmission(part, texts) ??
   readMove(part) ??
-  keepOnly(ONLY.exec(part)?.groups?.name ?? ONLY.exec(part)?.groups?.alone ?? '');
+  keepOnly(Object.values(ONLY.exec(part)?.groups ?? {}).find(Boolean) ?? '');
 
 /** Whether words may go on with those that are to stand in the text: "Smith" and "Sons", but not "make it shorter". */
 const goesOn = (between: string, part: string) => !/^[.;!?]/.test(between) && !/^\p{Ll}[^"”’]*$/u.test(part);

@@ -43,9 +43,11 @@ const namesPay = (text: string) =>
 const DESCRIBES =
   /\b(?:he|how|it|she|that|them|these|they|this|those|too|what|when|where|which|who|whose|why|you)\b|(?:\S+ ){4}\S/i;
 
-/** Words for what one person would leave out, and another wouldn't. */
 const VAGUE =
   /\b(?:awkward|bad|boring|confidential|critical|criticism|delicate|embarrassing|inappropriate|negative|ordinary|positive|problematic|sensitive|unfavou?rable|unhelpful|unprofessional|weak|wrong)\b/i;
+
+/** Whether people would leave out different things by a name, such as "anything negative". */
+export const isVague = (name: string): boolean => VAGUE.test(name);
 
 /** How each thing is known that is to be left out. */
 export function readLeftOut(names: string[]): LeftOut {
@@ -54,7 +56,7 @@ export function readLeftOut(names: string[]): LeftOut {
   const others = names.filter((name) => topics.get(name)!.length === 0 && !NEVER_WRITTEN.test(name));
   const unnamed = others.filter((name) => namedSubjects(name).size === 0);
   const thingsOf = (name: string) =>
-    DESCRIBES.test(name) || VAGUE.test(name) ? [] : [...thingsIn(name).keys()];
+    DESCRIBES.test(name) || isVague(name) ? [] : [...thingsIn(name).keys()];
   return {
     subjects: new Set([
       ...found.flatMap(({ subjects = [] }) => subjects.map(subjectAt)),

@@ -58,7 +58,7 @@ export const TOPICS: Topic[] = [
   },
   {
     names: new RegExp(
-      `^(?:(?:current|desired|expected|financial|present) )*(?:${PAY}|financials|finances|figures on pay|day rates?|rates?)(?: (?:and benefits|details|discussion|expectations?|figures?|history|information|level|range|requirements?|talk))?$|^(?:what|how much) (?:he|she|they|somebody|anybody|the \\w+) (?:currently )?(?:earn|get paid|make|wants? to (?:be paid|earn|make)|would (?:earn|like to earn)|(?:is|are) paid)`,
+      `^(?:(?:current|desired|expected|financial|present) )*(?:${PAY}|financials|finances|figures on pay|(?:(?:daily|day|hourly) )?rates?)(?: (?:and benefits|details|discussion|expectations?|figures?|history|information|level|range|requirements?|talk))?$|^(?:what|how much) (?:he|she|they|somebody|anybody|the \\w+) (?:currently )?(?:earn|get paid|make|wants? to (?:be paid|earn|make)|would (?:earn|like to earn)|(?:is|are) paid)`,
       'i',
     ),
     subjects: ['Salary'],
