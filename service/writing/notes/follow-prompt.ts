@@ -95,19 +95,26 @@ const WORDS_AROUND = new Set(
   for with more most much bit little lot way too long very really just only but no not than longer less fewer at best top key
   main important max maximum most tops up down keep fit point points form one format plain normal proper instead half length
   line lines word words bullet sentence statement statements please now short list again back
-  essentials basics gist minimum bare essential these those out text single`.split(/\s+/),
+  essentials basics gist minimum bare essential these those out text single is be about around roughly enough there here`.split(
+    /\s+/,
+  ),
 );
 const SIZE = new RegExp(`^(?:\\d+|${NUMBER_WORD})$`);
 
 const AT_MOST =
-  /^(?!.*\bparagraphs?\b).*\b(?:best|down to|limit|max(?:imum)?|more than|most|top|tops|up to)\b/i;
+  /^(?!.*\bparagraphs?\b).*\b(?:best|down to|enough|limit|max(?:imum)?|more than|most|top|tops|up to)\b/i;
+
+const wordsOf = (text: string): string[] => text.toLowerCase().match(/[\p{L}\p{N}]+/gu) ?? [];
+
+/** Whether words ask for nothing that a text is about. */
+const isFormal = (text: string): boolean => wordsOf(text).every((word) => WORDS_AROUND.has(word));
 
 /** Another form or length, where nothing else is asked for. */
 function readStyle(text: string): Edit | undefined {
-  const words = text.toLowerCase().match(/[\p{L}\p{N}]+/gu) ?? [];
+  const words = wordsOf(text);
   const layoutOf = (word: string) => LAYOUTS.find(([name]) => name.test(word))?.[1];
   const others = words.filter((word) => !layoutOf(word) && !SHORTER.test(word) && !SIZE.test(word));
-  if (others.some((word) => !WORDS_AROUND.has(word))) return undefined;
+  if (!isFormal(others.join(' '))) return undefined;
   // "Turn the list into paragraphs"
   const layout = words.map(layoutOf).findLast(Boolean);
   // "Max 5", but not "one paragraph"
@@ -127,7 +134,7 @@ function readStyle(text: string): Edit | undefined {
 
 const REPLACES = [
   /^(?:replace|change|correct|rename|swap|fix|turn) (?<before>.+?) (?:with|to|into|by|for) (?<after>.+)$/i,
-  /^(?:write|say|put|use|call (?:him|her|it|them)) (?<after>.+?) (?:instead of|rather than|not) (?<before>.+)$/i,
+  /^(?:write|say|put|use|call (?:him|her|it|them)|make (?:it|that)) (?<after>.+?) (?:instead of|rather than|not) (?<before>.+)$/i,
   /^(?:it|he|she|that|the name)(?:['’]s| is| should be) (?:called |spelled )?(?<after>.+?),? not (?<before>.+)$/i,
   /^(?<before>.+?) (?:should|must|has to) (?:be|read|say) (?<after>.+)$/i,
 ];
@@ -170,7 +177,7 @@ function readPlaces(name: string): ((lines: TextLine[]) => TextLine[]) | undefin
 
 /** Words around the name of a topic: "the bit about his health", "what she said on pay". */
 const AROUND_NAME = new RegExp(
-  `^(?:(?:the|any|all|every|everything|anything|whatever|what|his|her|their|whole|entire) )*(?:(?:bits?|info|information|mentions?|paragraph|parts?|section|stuff|talk|thing|${UNIT})(?: that| which)? )?(?:(?:he|she|they|we|i|was|is|['’]s|has|have|had|said|says|to do|do) )*(?:about|concern(?:s|ing)|of|on|regarding|mention(?:s|ing)|relat(?:es|ed|ing) to|with) `,
+  `^(?:(?:anybody|anyone|him|them|the client) )?(?:(?:the|any|all|every|everything|anything|whatever|what|his|her|their|whole|entire) )*(?:(?:bits?|info|information|mentions?|paragraph|parts?|remarks?|section|stuff|talk|thing|${UNIT})(?: that| which)? )?(?:(?:he|she|they|we|i|was|is|['’]s|has|have|had|said|says|to do|do) )*(?:about|concern(?:s|ing)|of|on|regarding|mention(?:s|ing)|relat(?:es|ed|ing) to|with) `,
   'i',
 );
 
@@ -182,17 +189,19 @@ function readTopic(name: string): LeftOut | undefined {
   const { excluded: names, wanted } = readRequest(`Leave out ${name}`);
   const left = readLeftOut(names);
   for (const one of names) {
-    // "Holidays" are also meant where only that word tells of them.
-    const words = tellingWords(one);
-    if (words.size === 1 && !left.isAnonymous) left.things.add([...words][0]!);
-    // "What she can do"
-    if (!left.unknown.includes(one)) continue;
-    if (isVague(one)) return undefined;
-    const clear = readCategory(one).subjects.flatMap((chance, subject) =>
-      chance > CLEARLY ? [subject] : [],
-    );
-    if (clear.length !== 1) return undefined;
-    left.subjects.add(clear[0]!);
+    const isUnknown = left.unknown.includes(one);
+    if (isUnknown && isVague(one)) return undefined;
+    const [word, ...others] = tellingWords(one);
+    // "Boss", and "holidays", which are also meant where only that word tells of them.
+    if (word && others.length === 0 && !left.isAnonymous) left.things.add(word);
+    else if (isUnknown) {
+      // "What she can do"
+      const clear = readCategory(one).subjects.flatMap((chance, subject) =>
+        chance > CLEARLY ? [subject] : [],
+      );
+      if (clear.length !== 1) return undefined;
+      left.subjects.add(clear[0]!);
+    }
   }
   const isAny = left.isAnonymous || left.subjects.size + left.said.length + left.things.size > 0;
   return isAny && !/\p{L}/u.test(wanted) ? left : undefined;
@@ -214,16 +223,20 @@ function readWanted(name: string): ((line: Pick<TextLine, 'text' | 'lead'>) => b
   return ({ text, lead }) => isHeadingOf(left, lead) || tellsOfLeft({ ...left, subjects }, text);
 }
 
+/** Share of a subject with which words go with it. */
+const LEAST_SHARE = 0.35;
+const isOn = (left: LeftOut, text: string): boolean => tellsOfLeft(left, text, LEAST_SHARE);
+
 /** What is left of a sentence without its parts on a topic. Quoted words are left out as a whole, since nobody said half of them. */
 function withoutParts(words: ChildNode[], left: LeftOut): ChildNode[] {
   const text = plainText(words);
-  if (!tellsOfLeft(left, text)) return words;
+  if (!isOn(left, text)) return words;
   const [only, ...others] = words;
   if (!only || !isText(only) || others.length > 0 || /[“”"]/.test(text)) return [];
-  const parts = text.split(/[,;]\s+(?:(?:and|but) )?|\s+(?:and|but)\s+/i);
+  const parts = text.split(/[,;]\s+(?:(?:and|but) )?|\s+and\s+|\s+but\s+(?=\S+ \S)/i);
   // "Earns 62k, 70 would be nice"
   const isMore = (part: string) => findAmounts(part).length > 0 && toldSubject(part) === undefined;
-  const kept = parts.filter((part) => !tellsOfLeft(left, part) && !isMore(part));
+  const kept = parts.filter((part) => !isOn(left, part) && !isMore(part));
   if (kept.length === 0) return [];
   const rest = kept.join(', ').replace(/[.!?]$/, '');
   return [new Text(rest.charAt(0).toUpperCase() + rest.slice(1) + (/[.!?]$/.exec(text)?.[0] ?? ''))];
@@ -248,7 +261,8 @@ function leaveOutTopic(html: string, left: LeftOut): string {
 const OUT = '(?:away|off|out)';
 const LEAVES_OUT = [
   `^(?:cut|edit|get|keep|leave|pull|strip|take|throw) (?<name>.+?) ${OUT}(?: of .+)?$`,
-  `^(?:(?:black|cut|edit|keep|leave|strip|take|throw) ${OUT}|cut|delete|ditch|drop|erase|exclude|forget(?: about)?|get rid of|hide|lose|omit|redact|remove|scrap|skip|strip|(?:i |we )?(?:do not|don['’]t|never) (?:add|include|list|mention|name|need|say|show|want)(?: any ?thing)?|everything (?:but|except)|minus|no|no need for|nothing|with no|without) (?<name>.+)$`,
+  `^(?<name>.+?) (?:can|has to|have to|must|needs? to|should) (?:be (?:cut|deleted|dropped|removed)|come out|go)$`,
+  `^(?:(?:black|cut|edit|keep|leave|strip|take|throw) ${OUT}|cut|delete|ditch|drop|erase|exclude|forget(?: about)?|get rid of|hide|kill|lose|omit|redact|remove|scrap|skip|strip|(?:i |we )?(?:do not|don['’]t|never) (?:add|include|list|mention|name|need|say|show|want)(?: any ?thing)?|everything (?:but|except)|minus|no|no need for|nothing|with no|without) (?<name>.+)$`,
 ].map((words) => new RegExp(words, 'i'));
 const ALL_BUT =
   /^(?:all|everything|anything)(?: else)? (?:apart from|but|except(?: for)?|other than) (?<name>.+)$/i;
@@ -270,9 +284,12 @@ function keepOnly(name: string): Edit | undefined {
 
 function readOmission(text: string, texts: string[]): Edit | undefined {
   const { name } = LEAVES_OUT.map((order) => order.exec(text)?.groups).find(Boolean) ?? {};
-  if (/^(?:make (?:it|this) )?anonym\w+(?: (?:it|the \w+|this))?$/i.test(text))
-    return (html) => leaveOutTopic(html, readTopic('names')!);
-  if (!name) return undefined;
+  if (!name) {
+    // "Her name shouldn't appear"
+    const { excluded, wanted } = readRequest(text);
+    const topic = excluded.length > 0 && isFormal(wanted) ? readTopic(excluded.join(' and ')) : undefined;
+    return topic && ((html) => leaveOutTopic(html, topic));
+  }
   const rest = ALL_BUT.exec(name)?.groups?.name;
   if (rest) return keepOnly(rest);
   const places = readPlaces(name);
@@ -343,8 +360,11 @@ function readEdits(order: string, texts: string[]): Edit[] | undefined {
       continue;
     }
     const whole = open && open + between + part;
-    const edit = read(whole || part);
-    const last = edit || open ? undefined : understood.at(-1);
+    const before = open ? undefined : understood.at(-1);
+    // "Change Thursday to Friday and ten to eleven"
+    const another = before && readReplacement(before.part) && readReplacement(`change ${part}`);
+    const edit = read(whole || part) ?? another;
+    const last = edit ? undefined : before;
     // "Leave out salary and notice"
     const isMore = last && (!readReplacement(last.part) || goesOn(between, part));
     const joined = isMore ? last.part + between + part : '';

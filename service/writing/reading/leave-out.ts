@@ -2,7 +2,7 @@ import { type ChildNode, type Element, isTag, Text } from 'domhandler';
 import { blocksOf, isBlock, parseHtml, plainText, sentencesOf, toHtml } from '../../texts/html.ts';
 import { findAmounts } from '../amounts/amounts.ts';
 import { CURRENCY_NAME } from '../amounts/name-currency.ts';
-import { readCategory, sortTalk } from '../sorting/read-talk.ts';
+import { readCategory, type Sorted, sortTalk } from '../sorting/read-talk.ts';
 import { namedSubjects, subjectAt } from '../sorting/subjects.ts';
 import { hideNames } from './hide-names.ts';
 import { NEVER_WRITTEN, TOPICS } from './left-out-topics.ts';
@@ -115,9 +115,15 @@ function withoutSaid(speechData: TeamTexts['speechData'], left: LeftOut): TeamTe
   return keepSentences(lines, sentences, (place) => !isLeft[place]);
 }
 
-/** Whether a text tells of what is to be left out. */
-export const tellsOfLeft = (left: LeftOut, text: string): boolean =>
-  tellsOf(left, text, sortTalk([{ line: 0, text }])[0]!.shares);
+/** Whether words tell of something by themselves. Whoever edits a text sees what is gone, and would miss what isn't meant. */
+export function tellsOfLeft(left: LeftOut, text: string, leastShare = LEAST_SHARE): boolean {
+  const [{ shares }] = sortTalk([{ line: 0, text }]) as [Sorted];
+  return tellsOf(
+    left,
+    text,
+    shares.map((share) => (share > leastShare ? share : 0)),
+  );
+}
 
 /** Text (HTML) with what a function leaves of each sentence, wherever it stands. */
 export function changeSentences(

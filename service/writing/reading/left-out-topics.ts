@@ -32,6 +32,8 @@ const FAMILY = words(
 );
 const MARRIED = words('married');
 const AGE = words(
+  // "Ada Byron, 44, controller"
+  '(?<=^\\w+(?: \\w+)?, )[2-7]\\d(?=,|$)|^[2-7]\\d$',
   "date of birth|birthday|born in|(?:my|his|her|their|your) age|(?:at|for) (?:my|his|her) age|(?:i['’]m|i am|he['’]s|she['’]s|turn(?:ed|ing)?|aged?) (?:(?:almost|nearly|only|just|over|about) )?(?:\\d\\d|twenty|thirty|forty|fifty|sixty|seventy)(?:[ -](?:one|two|three|four|five|six|seven|eight|nine))?(?! ?(?:%|percent|thousand|hundred|k\\b|hours|people|minutes|miles|days|weeks|months|euros?|pounds?|dollars?|grand|an hour|a day|a month|a year))|retire(?:ment|s)?|retiring|too old|too young|years? (?:old|young)|year-old",
 );
 const BELIEFS = words(
