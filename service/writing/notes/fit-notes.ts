@@ -3,6 +3,7 @@ import { plainText } from '../../texts/html.ts';
 import type { TeamTexts } from '../reading/passages.ts';
 import { namesPay, thingsIn } from '../reading/read-question.ts';
 import { type Remark, shareOf } from '../reading/remarks.ts';
+import { tellingWords } from '../reading/telling-words.ts';
 import { readCategory } from '../sorting/read-talk.ts';
 import { kinOfNotes, SIDES, type Side, SUBJECTS, subjectAt } from '../sorting/subjects.ts';
 
@@ -35,7 +36,7 @@ const TONES: [title: RegExp, said: RegExp][] = [
 /** How much better or worse a remark fits where its tone is asked for. */
 const [IN_TONE, OUT_OF_TONE] = [2, 0.3];
 
-/** How well a remark fits under a title that only names a thing that it is about. */
+/** How well a remark fits under a title that names a thing that it is about. */
 const FIT_OF_THING = 0.7;
 /** Least probability with which a category asks for a subject. */
 const ASKED = 0.3;
@@ -58,10 +59,13 @@ export function fitsOf(
   categories: Wanted[],
 ): Fit[] {
   const asked = shares.map((_, place) => categories.reduce((sum, { subjects }) => sum + subjects[place]!, 0));
+  const asksFor = tellingWords(question);
   return categories.map((category) => {
     if (isOverview(category)) return { alone: 0, compared: 0 };
     const { subjects, tone, isOfThings } = category;
-    if (isOfThings && namesThing(category, words)) return { alone: FIT_OF_THING, compared: FIT_OF_THING };
+    // Where a title asks for a subject, too, a thing counts that somebody asked about: "How did the inspection go?"
+    if (namesThing(category, isOfThings ? words : asksFor))
+      return { alone: FIT_OF_THING, compared: FIT_OF_THING };
     const ofTone = tone && (tone.test(`${question} ${text}`) ? IN_TONE : OUT_OF_TONE);
     const suits = (weigh: (place: number) => number) => {
       const sum = shares.reduce((all, share, place) => all + share * subjects[place]! * weigh(place), 0);

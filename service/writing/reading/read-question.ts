@@ -19,7 +19,7 @@ const OF_SUBJECTS = new Set([
 
 /** Words of questions that name nothing. */
 const OF_QUESTIONS = tellingWords(
-  `able again agree allow already always answer anybody anyone anything ask believe before best big boss bring call care chance come currently day days did document else enjoy ever
+  `able again agree allow already always answer anybody anyone anything ask back believe before best big boss bring call care chance come currently day days did document else enjoy ever
   exactly example expect feel find first get go good great happen happy hate hear help hope idea information interested
   jobs keep know last learn let long look make may maybe mind need new next note notes now number often okay old open own person people point
   possible prefer problem question quick ready really recording resume right see show somebody someone something sort speak still such
