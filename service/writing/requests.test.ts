@@ -270,10 +270,11 @@ test.each([
   ['max 2 bullets, without the salary', [0, 2]],
   ['It’s 64k, not 62k. And just one bullet about her salary', undefined],
   ['make it shorter but friendlier', undefined],
+  ['two bullets, and no allergies', undefined],
 ])('typed facts stay that nobody meant: %s', async (prompt, expected) => {
   const toText = (lines: string[]) => `<ul>${lines.map((line) => `<li><p>${line}</p></li>`).join('')}</ul>`;
   const edited = rewrite(RULES, [toText(TYPED)], prompt);
-  if (!expected) await expect(edited).rejects.toThrow('prompt_not_followed');
+  if (!expected) await expect(edited).rejects.toThrow(/prompt_(?:not_followed|changed_nothing)/);
   else
     expect(await edited).toEqual([
       toText(expected.map((line) => (typeof line === 'number' ? TYPED[line]! : line))),

@@ -228,6 +228,17 @@ test.each([
     [/^(?!.*Spanish).*licence/s, /^(?!.*licence).*Spanish/s],
   ],
   [
+    'a thing within a subject that another note has',
+    ['Strengths', 'Safety'],
+    [
+      'What was he like to work with?',
+      'He had forty men on the site by seven.',
+      'And with safety?',
+      'He sent somebody home who had no harness.',
+    ],
+    [/forty men.+harness/s, /^(?!.*forty).*harness/s],
+  ],
+  [
     'a thing of which nobody spoke',
     ['Company car', 'Uniform'],
     ['What do you earn?', 'Ninety thousand.'],

@@ -169,8 +169,8 @@ const readEdit = (part: string, texts: string[]): Edit | undefined =>
 /** Whether words may go on with those that are to stand in the text: "Smith" and "Sons", but not "make it shorter". */
 const goesOn = (between: string, part: string) => !/^[.;!?]/.test(between) && !/^\p{Ll}[^"”’]*$/u.test(part);
 
-/** All edits of an instruction, in the order in which they are made. Undefined where any part of it isn't understood. */
-function readEdits(order: string, texts: string[]): Edit[] | undefined {
+/** All edits of an instruction, with their words. Undefined where any part of it isn't understood. */
+function readEdits(order: string, texts: string[]): { part: string; edit: Edit }[] | undefined {
   const read = (part: string) => readEdit(part.trim().replace(POLITE, '').replace(THANKS, ''), texts);
   const understood: { part: string; edit: Edit }[] = [];
   let open = '';
@@ -194,10 +194,7 @@ function readEdits(order: string, texts: string[]): Edit[] | undefined {
     if (edit ?? more) understood.push({ part: joined || whole || part, edit: (edit ?? more)! });
     open = (edit ?? more) ? '' : whole || part;
   }
-  if (open || understood.length === 0) return undefined;
-  // "Three bullets, without the salary"
-  const isLast = ({ part }: { part: string }) => Number(readStyle(part) !== undefined);
-  return understood.sort((one, other) => isLast(one) - isLast(other)).map(({ edit }) => edit);
+  return open ? undefined : understood;
 }
 
 /**
@@ -209,8 +206,19 @@ export function followPrompt(texts: string[], prompt: string): string[] | undefi
     .trim()
     .replace(/\s+/g, ' ')
     .replace(/[.!?]+$/, '');
-  const edits = readEdits(order, texts);
-  return edits && texts.map((html) => edits.reduce((text, edit) => edit(text), html));
+  const edits = order ? readEdits(order, texts) : undefined;
+  // "Three bullets, without the salary"
+  const [styles = [], others = []] = [true, false].map((isStyle) =>
+    edits?.filter(({ part }) => (readStyle(part) !== undefined) === isStyle),
+  );
+  let changed = texts;
+  for (const { edit } of others) {
+    const next = changed.map(edit);
+    // Whoever wants two things, and gets one, would take both for done.
+    if (areSame(next, changed)) return texts;
+    changed = next;
+  }
+  return edits && changed.map((html) => styles.reduce((text, { edit }) => edit(text), html));
 }
 
 /** Text with its tags' attributes left out, since models drop and add some. */
