@@ -5,7 +5,7 @@ import { namesPay, thingsIn } from '../reading/read-question.ts';
 import { type Remark, shareOf } from '../reading/remarks.ts';
 import { tellingWords } from '../reading/telling-words.ts';
 import { readCategory } from '../sorting/read-talk.ts';
-import { kinOfNotes, SIDES, type Side, SUBJECTS, subjectAt } from '../sorting/subjects.ts';
+import { kinOf, SIDES, type Side, SUBJECTS, subjectAt } from '../sorting/subjects.ts';
 
 export type Category = Pick<MeetingNote, '$id' | 'name' | 'prompt' | 'detailLevel'>;
 
@@ -91,7 +91,7 @@ function adopt(categories: Wanted[]): Wanted[] {
   const isAsked = (subject: number) => categories.some(({ subjects }) => subjects[subject]! > ASKED);
   return categories.map((category) => {
     const subjects = [...category.subjects];
-    for (const [subject, others] of kinOfNotes)
+    for (const [subject, others] of kinOf)
       for (const other of others)
         if (!isAsked(other)) subjects[other] = Math.max(subjects[other]!, category.subjects[subject]!);
     return { ...category, subjects };

@@ -182,9 +182,7 @@ function readEdits(order: string, texts: string[]): { part: string; edit: Edit }
     }
     const whole = open && open + between + part;
     const before = open ? undefined : understood.at(-1);
-    // "Change Thursday to Friday and ten to eleven"
-    const another = before && readReplacement(before.part) && readReplacement(`change ${part}`);
-    const edit = read(whole || part) ?? another;
+    const edit = read(whole || part);
     const last = edit ? undefined : before;
     // "Leave out salary and notice"
     const isMore = last && (!readReplacement(last.part) || goesOn(between, part));
