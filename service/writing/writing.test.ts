@@ -239,6 +239,12 @@ test.each([
     [/forty men.+harness/s, /^(?!.*forty).*harness/s],
   ],
   [
+    'a thing that was only mentioned',
+    ['Pay', 'Parking'],
+    ['What do you pay?', 'Ninety thousand, and there is a parking space.', 'And when?', 'In May.'],
+    [/Ninety/, /^(?!.*May).*parking/s],
+  ],
+  [
     'a thing of which nobody spoke',
     ['Company car', 'Uniform'],
     ['What do you earn?', 'Ninety thousand.'],

@@ -18,7 +18,7 @@ export interface Wanted {
   tone?: RegExp;
   /** Things that its title names and no subject covers, as "Uniform" or "Safety". */
   things: Set<string>;
-  /** Whether it asks for none of the subjects. */
+  /** Whether it asks for such a thing alone: its title is one word, as "Parking", or asks for none of the subjects. */
   isOfThings: boolean;
 }
 
@@ -133,7 +133,8 @@ export function readAll(note: Category, { meetingNotes }: TeamTexts, remarks: Re
       subjects,
       name,
       things,
-      isOfThings: !subjects.some((chance) => chance > ASKED),
+      isOfThings:
+        !subjects.some((chance) => chance > ASKED) || (things.size === 1 && tellingWords(name).size === 1),
       tone: TONES.find(([title]) => title.test(name))?.[1],
     };
   };
