@@ -254,7 +254,7 @@ test.each([
 
 const TYPED = [
   'Payroll manager at Dunmore Textiles, leads four people',
-  'Earns 62k, wants 70k',
+  'Earns 62k, 70 would be nice',
   'Notice: three months',
   'Married, two kids, lives in Leeds',
   'Knows Excel',

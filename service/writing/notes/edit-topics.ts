@@ -69,7 +69,8 @@ function withoutParts(words: ChildNode[], left: LeftOut): ChildNode[] {
   if (!only || !isText(only) || others.length > 0 || /[“”"]/.test(text)) return [];
   const parts = text.split(/[,;]\s+(?:(?:and|but) )?|\s+and\s+|\s+but\s+(?=\S+ \S)/i);
   // "Earns 62k, 70 would be nice"
-  const isMore = (part: string) => findAmounts(part).length > 0 && toldSubject(part) === undefined;
+  const isMore = (part: string) =>
+    /\d\d/.test(part) && findAmounts(part).length > 0 && toldSubject(part) === undefined;
   const kept = parts.filter((part) => !isOn(left, part) && !isMore(part));
   if (kept.length === 0) return [];
   const rest = kept.join(', ').replace(/[.!?]$/, '');
