@@ -12,7 +12,7 @@ import { keepSentences, sentencesOfTalk } from './talk-sentences.ts';
 import { tellingWords } from './telling-words.ts';
 
 /** What is to be left out: subjects, words of those who speak of it, and things by their names. */
-interface LeftOut {
+export interface LeftOut {
   subjects: Set<number>;
   said: RegExp[];
   things: Set<string>;
