@@ -45,6 +45,13 @@ it('keeps what a meeting tells of its one person, but nothing in place of what a
   const values = () => withHeardValues(store, store.get(persons, person.$id)!).values;
 
   await hold(person.$id, 'somebody-else');
+  // Nobody knows whether the person spoke.
+  const speechData = [{ speaker: 'Speaker 2', text: 'I earn ninety thousand.', start: 0, end: 5000 }];
+  const meeting = makeMeeting(store, anna, {
+    meeting: { personIds: [person.$id] },
+    contents: { speechData },
+  });
+  await fillPersonFields(service, meeting);
   expect(write).not.toHaveBeenCalled();
   await hold(person.$id);
   const told = {

@@ -10,6 +10,15 @@ const LANGUAGES = new Intl.DisplayNames('en', { type: 'language' });
 
 const KINDS = { candidate: ' (candidate)', contact: ' (contact at a client)', job: '' };
 
+/** Who a meeting is linked with. That alone doesn't tell who speaks. */
+function tellPerson({ isGuestAbsent, guestName }: TeamTexts, person: string, speakers: string[]): string {
+  if (isGuestAbsent) return `Spoken of, but not there: ${person}`;
+  const isHeard = speakers.length === 0 || (guestName !== undefined && speakers.includes(guestName));
+  return isHeard
+    ? `Met with: ${person}`
+    : `Arranged with: ${person}. Somebody else may speak in their place.`;
+}
+
 /** What is known of a meeting, so that a model need not guess who is who. */
 function factsOf(meeting: TeamTexts): string {
   const { startTime, hostName, contactName, contactType, guestName, jobName, languages = [] } = meeting;
@@ -24,7 +33,7 @@ function factsOf(meeting: TeamTexts): string {
     startTime && `Date of the meeting: ${format(startTime, 'd MMMM yyyy')}`,
     hostName && `Recruiter: ${hostName}`,
     team.length > 0 && `Colleagues of the recruiter: ${LIST.format(team)}`,
-    person && (meeting.isGuestAbsent ? `Spoken of, but not there: ${person}` : `Met with: ${person}`) + kind,
+    person && tellPerson(meeting, person + kind, speakers),
     jobName && `Job: ${jobName}`,
     languages.length > 0 && `Language: ${languages.map((code) => LANGUAGES.of(code)).join(' or ')}`,
     numbered.length > 0 &&
