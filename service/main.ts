@@ -64,12 +64,15 @@ async function listen(service: Service, app: Hono, port: number, hostname: strin
   openLine(service, server as Server);
 }
 
+/** Ends a start that can't go on, and says what to do about it. */
+function giveUp(error: unknown): never {
+  console.error(findFolderFault(settings.dataFolder, error) ?? error);
+  process.exit(1);
+}
+
 /** Runs the service. It also hands out the interface, as soon as this is built; without one, another server does. */
 export async function startService(builtInterface?: Promise<BuiltInterface>): Promise<void> {
-  const { service, password } = await openData().catch((error) => {
-    console.error(findFolderFault(settings.dataFolder, error) ?? error);
-    process.exit(1);
-  });
+  const { service, password } = await openData().catch(giveUp);
 
   // What fails while nobody waits for it, as on a full disk, must not end everybody's recordings and calls.
   for (const failure of ['unhandledRejection', 'uncaughtException']) process.on(failure, console.error);
@@ -77,7 +80,7 @@ export async function startService(builtInterface?: Promise<BuiltInterface>): Pr
   resumeProcessing(service);
   startLateWriters(service);
   resumeCutting(service);
-  await endLostCalls(service);
+  await endLostCalls(service).catch(giveUp);
   awaitOpenPages(service.store);
   everySecond(() => attendMeetings(service));
   everySecond(() => hearUnheard(service));
