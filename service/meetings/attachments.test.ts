@@ -11,7 +11,7 @@ import { makeMeeting, meetingContents, meetings } from './meetings.ts';
 import { pushedNotes } from './notes-push.ts';
 
 const { service, store, stored, ask, add } = serviceInMemory();
-const { uploadContext, deleteAttachment, meetingDetails, functions, notes, chat } =
+const { uploadContext, getAttachment, deleteAttachment, meetingDetails, functions, notes, chat } =
   endpoints.v1.teams.meetings;
 
 it('holds five attachments and no more, each once', async () => {
@@ -31,6 +31,20 @@ it('holds five attachments and no more, each once', async () => {
   await ask(anna, 'DELETE', deleteAttachment(teamId, $id, first!.$id));
   expect(store.get(meetings, $id)?.documents).toHaveLength(4);
   expect(stored.size).toBe(4);
+});
+
+it('says so when an attachment was removed from the disk', async () => {
+  const anna = add('Contributor');
+  const { $id, teamId } = makeMeeting(store, anna);
+  const form = new FormData();
+  form.append('file', new File(['1'], 'upload.txt', { type: 'text/plain' }));
+  await ask(anna, 'POST', uploadContext(teamId, $id), form);
+  const [{ $id: attachmentId }] = store.get(meetings, $id)!.documents as [MeetingAttachment];
+  await service.files.remove(`attachments/${$id}/${attachmentId}`);
+  expect(await ask(anna, 'GET', getAttachment(teamId, $id, attachmentId))).toMatchObject({
+    status: 404,
+    code: 'attachment_not_found',
+  });
 });
 
 const RESUME = 'Grace Winter\n\nSKILLS\nBeekeeping\n\nNOTICE\nSeven weeks';

@@ -82,6 +82,8 @@ function attachmentOf({ meeting, params }: AttachmentContext) {
 
 export async function readAttachment(context: AttachmentContext): Promise<Response> {
   const { file, filename } = attachmentOf(context);
+  // Somebody may have removed it from the disk.
+  if (!(await context.files.exists(file))) throw new Refusal(404, 'attachment_not_found');
   return new Response(new Uint8Array(await context.files.read(file)), {
     headers: {
       'Content-Type': 'application/octet-stream',
