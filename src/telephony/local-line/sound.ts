@@ -4,6 +4,17 @@ import type { LocalLine } from './line.ts';
 const toBase64 = async (piece: Blob) =>
   btoa(Array.from(new Uint8Array(await piece.arrayBuffer()), (byte) => String.fromCharCode(byte)).join(''));
 
+/**
+ * Most bytes of sound in one message, far below what the exchange takes. A browser's own question holds up the page, and
+ * hands out all that was recorded meanwhile at once.
+ */
+const LARGEST_PIECE = 256 * 1024;
+
+const cut = (piece: Blob): Blob[] =>
+  Array.from({ length: Math.ceil(piece.size / LARGEST_PIECE) }, (_, index) =>
+    piece.slice(index * LARGEST_PIECE, (index + 1) * LARGEST_PIECE),
+  );
+
 /** Sound of one call. It passes through a real peer connection, whose far end is in the same window. */
 export class CallSound {
   /** Sound from the far end. */
@@ -76,9 +87,11 @@ export class CallSound {
   /** Sends the service a piece of the call's recording. The last one has no sound. */
   #sendRecorded(piece?: Blob): Promise<void> {
     this.#sent = this.#sent.then(async () => {
-      const sound = piece && (await toBase64(piece));
-      this.#line.send({ type: 'sound', callSid: this.#callSid, start: this.#length, sound });
-      this.#length += piece?.size ?? 0;
+      for (const part of piece ? cut(piece) : [undefined]) {
+        const sound = part && (await toBase64(part));
+        this.#line.send({ type: 'sound', callSid: this.#callSid, start: this.#length, sound });
+        this.#length += part?.size ?? 0;
+      }
     });
     return this.#sent;
   }
