@@ -54,7 +54,8 @@ export async function moveSound(service: Service, callId: string): Promise<void>
 /** Adds a piece that comes after its call's sound has joined the meeting's, as from a computer that was asleep. */
 export async function addLatePiece(service: Service, callId: string, piece: Buffer, start: number) {
   const isKnown = service.store.get(phoneCalls, callId)?.soundAt !== undefined;
-  if (!isKnown || (await addToMeeting(service, callId, piece, start))) return;
+  // Nothing of a call may have come before its first piece.
+  if ((!isKnown && start > 0) || (await addToMeeting(service, callId, piece, start))) return;
   console.error(`A piece of call ${callId} came too late: the recording has gone on at its place.`);
 }
 
@@ -64,6 +65,8 @@ export class CallSound {
   readonly #name: string;
   readonly #isWhole = Promise.withResolvers<void>();
   #stored: Promise<void> = Promise.resolve();
+  /** Whether it takes no more, since what it has moves to the meeting's recording. */
+  isOver = false;
 
   constructor({ files }: Pick<Service, 'files'>, callId: string) {
     this.#files = files;
@@ -98,6 +101,7 @@ export class CallSound {
     const end = setTimeout(this.#isWhole.resolve, LONGEST_REST_MS).unref();
     await this.#isWhole.promise;
     clearTimeout(end);
+    this.isOver = true;
     await this.#stored;
   }
 }

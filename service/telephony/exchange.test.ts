@@ -7,6 +7,7 @@ import { makeMeeting, meetings } from '../meetings/meetings.ts';
 import { memberPreferencesId, savePreferences } from '../preferences/preferences.ts';
 import { recordings } from '../recordings/recordings.ts';
 import { BROUGHT_TALK, readTalk } from '../recordings/sample-talk.ts';
+import { inTurn } from '../server/in-turn.ts';
 import { callerIds } from '../server/records.ts';
 import type { Member } from '../teams/make-team.ts';
 import type { RoleName } from '../teams/predefined-roles.ts';
@@ -252,6 +253,39 @@ it('records what is said from the first second on, and tells the other side in t
   const { $id, duration } = store.first(meetings, { teamId: anna.teamId })!;
   expect(duration).toBe(1);
   await vi.waitFor(() => expect(String(stored.get(`recordings/${$id}/local`))).toBe('Hello, Anna.'));
+});
+
+it('has all sound of a call in its meeting, however late its window is back', async () => {
+  const anna = addCaller();
+  const { $id: numberId } = store.first(callerIds, { accountId: anna.accountId, value: OWN })!;
+  for (const [digit, before] of [
+    ['6', ''],
+    ['7', 'Hello, '],
+  ] as const) {
+    const phone = await openPhone(anna, numberId);
+    const { $id: meetingId, teamId } = makeMeeting(store, anna);
+    const callSid = `CA${digit.repeat(32)}`;
+    phone.tell({ type: 'call', callSid, from: OWN, to: CALLED, teamId, meetingId, isRecorded: true });
+    vi.advanceTimersByTime(2000);
+    const piece = (start: number, words: string) =>
+      ({ type: 'sound', callSid, start, sound: btoa(words) }) as const;
+    if (before) phone.tell(piece(0, before));
+    phone.leave();
+    // The meeting's recording is being worked on when what has arrived should join it.
+    const { promise: isDone, resolve: finish } = Promise.withResolvers<void>();
+    const work = inTurn(meetingId, () => isDone);
+    await vi.advanceTimersByTimeAsync(60_000);
+
+    const again = await openPhone(anna, numberId, phone.phoneId);
+    if (!before) again.tell(piece(0, 'Hello, '));
+    again.tell(piece(7, 'Anna.'));
+    await vi.advanceTimersByTimeAsync(1000);
+    finish();
+    await work;
+    await vi.waitFor(() => expect(again.heard.at(-1)).toEqual({ type: 'kept', callSid, start: 7 }));
+    await vi.waitFor(() => expect(stored.has(`calls/${callSid}`)).toBe(false));
+    expect(String(stored.get(`recordings/${meetingId}/local`))).toBe('Hello, Anna.');
+  }
 });
 
 it('leaves a meeting open whose call was lost with the service, while somebody has its page open', async () => {

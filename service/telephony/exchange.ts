@@ -1,6 +1,7 @@
 import type { FromPhone, ToPhone } from '../../src/telephony/local-line/messages.ts';
 import { findPersonAt } from '../people/persons.ts';
 import { newId } from '../server/ids.ts';
+import { inTurn } from '../server/in-turn.ts';
 import type { Service } from '../server/routing.ts';
 import type { Store } from '../server/store.ts';
 import {
@@ -197,21 +198,27 @@ class Exchange {
     const call = this.#callsOf(phone).find((one) => one.callSid === callSid);
     if (call?.answeredAt !== undefined) call.sound ??= new CallSound(this.#service, call.record.$id);
     const ending = this.#ending.get(callSid);
-    const isOwn = ending?.record.accountId === phone.accountId;
-    const arriving = call?.sound ?? (isOwn ? ending.sound : undefined);
+    const isExpected = ending?.record.accountId === phone.accountId && !ending.sound.isOver;
+    const arriving = call?.sound ?? (isExpected ? ending.sound : undefined);
     const piece = sound === undefined ? undefined : Buffer.from(sound, 'base64');
     if (arriving) await arriving.add(start, piece);
     else await this.#takeLate(phone, callSid, start, piece);
     tell([phone], { type: 'kept', callSid, start });
   }
 
-  /** Adds to a meeting what comes when its call's sound was thought to be whole, as after a computer was asleep. */
-  async #takeLate(phone: Phone, callSid: string, start: number, piece?: Buffer): Promise<void> {
-    const { store } = this.#service;
-    const call = store.get(phoneCalls, callSid) ?? store.first(phoneCalls, { sidInWindows: callSid });
-    if (!call?.meetingId || call.accountId !== phone.accountId) return;
-    if (piece) await addLatePiece(this.#service, call.$id, piece, start);
-    else await renewEnded(this.#service, call.meetingId);
+  /**
+   * Adds to a meeting what comes when its call's sound was thought to be whole, as after a computer was asleep. It follows what
+   * came in time, piece by piece, also where that has to wait.
+   */
+  #takeLate(phone: Phone, callSid: string, start: number, piece?: Buffer): Promise<void> {
+    return inTurn(`late sound of ${callSid}`, async () => {
+      await this.#ending.get(callSid)?.isKept;
+      const { store } = this.#service;
+      const call = store.get(phoneCalls, callSid) ?? store.first(phoneCalls, { sidInWindows: callSid });
+      if (!call?.meetingId || call.accountId !== phone.accountId) return;
+      if (piece) await addLatePiece(this.#service, call.$id, piece, start);
+      else await renewEnded(this.#service, call.meetingId);
+    });
   }
 
   /** Settles once all sound of the meeting's calls stands in its recording. */
