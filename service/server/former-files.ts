@@ -75,9 +75,10 @@ export async function takeFormerFiles(files: Files, dataFolder: string): Promise
       if (needs.get(id) === 0) await rm(path.join(disk, id), { force: true });
     }
   }
-  await rm(index);
-  await rm(path.join(folder, '__azurite_db_blob_extent__.json'), { force: true });
   await rm(disk, { recursive: true, force: true });
+  await rm(path.join(folder, '__azurite_db_blob_extent__.json'), { force: true });
+  // By this, the next start knows that something is left.
+  await rm(index);
 }
 
 async function* readParts(disk: string, parts: Part['persistency'][]): AsyncGenerator<Uint8Array> {
