@@ -166,3 +166,23 @@ it('leaves nothing of what finds no room, and the last room to everything else',
   expect(readdirSync(path.join(dataFolder, 'files', 'talks')).length).toBe(size + 1);
   expect(readdirSync(path.join(dataFolder, 'unfinished-files'))).toEqual([]);
 });
+
+it('has one of two files arrive for which there is no room together', async () => {
+  const disk = { bavail: 64 * 2 ** 20 + 10, bsize: 1 } as Awaited<ReturnType<typeof fs.statfs>>;
+  vi.spyOn(fs, 'statfs').mockResolvedValue(disk);
+  syncBuiltinESMExports();
+  const { promise: isBegun, resolve: begin } = Promise.withResolvers<void>();
+  const { promise: isSent, resolve: send } = Promise.withResolvers<void>();
+  async function* arrive() {
+    begin();
+    await isSent;
+    yield Buffer.from('Good night');
+  }
+  const receive = (name: string) => files.receive(name, arrive(), { length: 10, isNew: true });
+  const first = receive('talks/first');
+  await isBegun;
+  await expect(receive('talks/second')).rejects.toSatisfy(isDiskFull);
+  send();
+  expect(await first).toBe(true);
+  expect(await receive('talks/third')).toBe(true);
+});

@@ -119,6 +119,8 @@ export class Files {
   readonly #unfinished: string;
   readonly #origin: string;
   readonly #key: string;
+  /** Bytes that are still to arrive of files for which there is room. */
+  #awaited = 0;
 
   constructor({ dataFolder, port }: Pick<Settings, 'dataFolder' | 'port'>, key: string) {
     this.#folder = path.join(dataFolder, 'files');
@@ -227,6 +229,22 @@ export class Files {
     await this.#store(name, size, async (file) => void (await writeEach(file, createReadStream(from))));
   }
 
+  /** Gives what arrives, and keeps room for the rest of it: others that are sent meanwhile would take it. */
+  async *#keepRoom(arriving: AsyncIterable<Uint8Array>, length: number): AsyncGenerator<Uint8Array> {
+    let left = length;
+    this.#awaited += length;
+    try {
+      await this.#checkRoom(this.#awaited, this.#unfinished);
+      for await (const piece of arriving) {
+        this.#awaited -= piece.length;
+        left -= piece.length;
+        yield piece;
+      }
+    } finally {
+      this.#awaited -= left;
+    }
+  }
+
   /**
    * Stores what arrives, if it is as long as it should be, and, for a `new` file, if there is none by then. Says whether it did.
    */
@@ -237,7 +255,7 @@ export class Files {
   ): Promise<boolean> {
     let size = 0;
     const write = async (file: FileHandle) => {
-      size = await writeEach(file, arriving);
+      size = await writeEach(file, this.#keepRoom(arriving, length));
     };
     const mayStay = async () => size === length && !(isNew && (await this.exists(name)));
     return this.#store(name, length, write, mayStay);
