@@ -11,8 +11,8 @@ afterAll(() => rmSync(dataFolder, { recursive: true, force: true }));
 const part = (id: string, offset: number, count: number) => ({ persistency: { id, offset, count } });
 
 /** Entry of the emulator's index. */
-function entry(name: string, length: number, where: object, more: object = {}) {
-  const properties = { contentLength: length, lastModified: '2026-12-31T10:00:00.000Z' };
+function entry(name: string, where: object, more: object = {}) {
+  const properties = { lastModified: '2026-12-31T10:00:00.000Z' };
   return { name, snapshot: '', isCommitted: true, properties, ...where, ...more };
 }
 
@@ -24,12 +24,12 @@ it('takes over what earlier versions stored, wherever the service is killed mean
   writeFileSync(path.join(folder, '__blobstorage__', 'shared'), 'Good morningGood night');
   writeFileSync(path.join(folder, '__blobstorage__', 'own'), 'Hello, Anna');
   const data = [
-    entry('recordings/M1/local', 9, { committedBlocksInOrder: [part('shared', 0, 5), part('own', 7, 4)] }),
-    entry('recordings/M1/finished-9-0', 10, part('shared', 12, 10)),
-    entry('accounts/A/picture', 11, part('own', 0, 11)),
-    entry('attachments/M1/empty', 0, part('*', 0, 0)),
-    entry('attachments/M1/broken', 4, part('lost', 0, 4)),
-    entry('attachments/M1/unfinished', 4, part('shared', 0, 4), { isCommitted: false }),
+    entry('recordings/M1/local', { committedBlocksInOrder: [part('shared', 0, 5), part('own', 7, 4)] }),
+    entry('recordings/M1/finished-9-0', part('shared', 12, 10)),
+    entry('accounts/A/picture', part('own', 0, 11)),
+    entry('attachments/M1/empty', part('*', 0, 0)),
+    entry('recordings/M2/local', { committedBlocksInOrder: [part('lost', 0, 4), part('shared', 12, 4)] }),
+    entry('attachments/M1/unfinished', part('shared', 0, 4), { isCommitted: false }),
   ];
   const index = { collections: [{ name: '$BLOBS_COLLECTION$', data }] };
   writeFileSync(path.join(folder, '__azurite_db_blob__.json'), JSON.stringify(index));
@@ -58,9 +58,11 @@ it('takes over what earlier versions stored, wherever the service is killed mean
   expect(await read('recordings/M1/finished-9-0')).toBe('Good night');
   expect(await read('accounts/A/picture')).toBe('Hello, Anna');
   expect(await read('attachments/M1/empty')).toBe('');
+  // The rest of what was damaged before.
+  expect(await read('recordings/M2/local')).toBe('Good');
   expect(await files.changedAt('accounts/A/picture')).toBe(Date.parse('2026-12-31T10:00:00.000Z'));
   expect(readdirSync(path.join(folder, 'attachments', 'M1'))).toEqual(['empty']);
-  expect(complain).toHaveBeenCalledWith(expect.stringContaining('attachments/M1/broken'));
+  expect(complain).toHaveBeenCalledWith(expect.stringContaining('recordings/M2/local'));
   const left = ['files/__blobstorage__', 'files/__azurite_db_blob__.json', 'calls'];
   expect(left.filter((name) => existsSync(path.join(dataFolder, name)))).toEqual([]);
 });

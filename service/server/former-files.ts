@@ -12,7 +12,7 @@ interface FormerFile extends Partial<Part> {
   name: string;
   snapshot: string;
   isCommitted: boolean;
-  properties: { contentLength: number; lastModified: string };
+  properties: { lastModified: string };
   committedBlocksInOrder?: Part[];
 }
 
@@ -52,25 +52,19 @@ export async function takeFormerFiles(files: Files, dataFolder: string): Promise
 
   for (const file of former) {
     const { name, properties } = file;
-    const parts = partsOf(file);
-    const [first] = parts;
-    const whole = first && parts.length === 1 && needs.get(first.id) === 1 && path.join(disk, first.id);
+    const all = partsOf(file);
     if (!(await files.exists(name))) {
-      try {
-        if (whole && (await stat(whole)).size === first.count) await files.take(name, whole);
-        else
-          await files.receive(name, readParts(disk, parts), {
-            length: properties.contentLength,
-            isNew: true,
-          });
-        const changedAt = new Date(properties.lastModified);
-        await utimes(path.join(folder, name), changedAt, changedAt);
-      } catch (error) {
-        if ((error as NodeJS.ErrnoException).code !== 'ENOENT') throw error;
-        console.error(`${name} was damaged before: a part of it is missing.`);
-      }
+      const parts = all.filter(({ id }) => existsSync(path.join(disk, id)));
+      if (parts.length < all.length) console.error(`${name} was damaged before: a part of it is missing.`);
+      const [first] = parts;
+      const whole = first && all.length === 1 && needs.get(first.id) === 1 && path.join(disk, first.id);
+      const length = parts.reduce((sum, { count }) => sum + count, 0);
+      if (whole && (await stat(whole)).size === length) await files.take(name, whole);
+      else await files.receive(name, readParts(disk, parts), { length, isNew: true });
+      const changedAt = new Date(properties.lastModified);
+      await utimes(path.join(folder, name), changedAt, changedAt);
     }
-    for (const { id } of parts) {
+    for (const { id } of all) {
       needs.set(id, needs.get(id)! - 1);
       if (needs.get(id) === 0) await rm(path.join(disk, id), { force: true });
     }
