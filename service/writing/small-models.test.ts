@@ -74,7 +74,7 @@ it('has a server read a talk once: all tasks begin with the same facts and words
   expect(beginnings[0]).toBe(`<facts>
 Date of the meeting: 5 March 2027
 Recruiter: Eva Lind
-Met with: Dan Moss (candidate)
+Arranged with: Dan Moss (candidate). Somebody else may speak in their place.
 Job: Shift Lead, Halden
 Not known by name: Speaker 2. What they say shows who they are, such as the candidate or the client.
 Marked “(unclear: …)”: words that may have been misheard
