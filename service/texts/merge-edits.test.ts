@@ -133,6 +133,13 @@ it.each([
   expect(mergeEdits(lines('Pay 90'), lines(mine), lines(theirs)).isDisputed).toBe(isDisputed),
 );
 
+it('keeps a line’s beginning once that two members continue at the same moment', () => {
+  expect(mergeEdits(lines('Wants'), lines('Wants 65k'), lines('Wants a car')).text).toBe(
+    lines('Wants a car; 65k'),
+  );
+  expect(mergeEdits(lines('Wants'), lines('Wants a'), lines('Wants a car')).text).toBe(lines('Wants a car'));
+});
+
 it('doubles no word of a text that had arrived without an answer', () => {
   const arrived = lines('1', 'a');
   const sinceThen = lines('1 b', 'a');

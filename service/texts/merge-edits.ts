@@ -166,11 +166,20 @@ class Merge {
       }
       if (before && isSameBefore && LINE.test(my.name)) {
         const [old, mineNow, theirsNow] = [before, my, their].map(({ children }) => wordsIn(children));
-        const words = mergeItems(old!, mineNow!, theirsNow!, () => undefined);
+        const words = mergeItems(old!, mineNow!, theirsNow!, (...changed) => this.#joinAdded(...changed));
         if (words) return [withInner(my, toHtml(joinMarks(parseHtml(words.join('')))))];
       }
     }
     return this.#keepBoth(basis === undefined ? [] : [basis], [mine], [theirs]);
+  }
+
+  /** Words that both have added at the same place: those of both, unless one has only gone on with what the other has. */
+  #joinAdded(basis: string[], mine: string[], theirs: string[]): string[] | undefined {
+    if (basis.length > 0) return undefined;
+    const [shorter, longer] = mine.length < theirs.length ? [mine, theirs] : [theirs, mine];
+    if (areSame(longer.slice(0, shorter.length), shorter)) return longer;
+    this.isDisputed = true;
+    return [...theirs, /[.,;:!?]$/.test(theirs.at(-1)!) ? '' : ';', ...mine];
   }
 
   /** Keeps all that is new in both versions, unless one says all that the other says, or only has another form. */
