@@ -20,9 +20,9 @@ interface Talk {
   /** Name of the recording; the transcript has the same with another ending. */
   file: string;
   contentType: string;
-  meetingType: string;
+  meetingType?: string;
   record: string;
-  job: string;
+  job?: string;
   startedMinutesAgo: number;
   /** Texts by note category. */
   notes: Record<string, string>;
@@ -94,15 +94,36 @@ const INTAKE_CALL: Talk = {
   },
 };
 
+/** Message of the call of which the owner's log tells. */
+const VOICEMAIL: Talk = {
+  file: 'voicemail.webm',
+  contentType: 'audio/webm',
+  record: 'Ravi Menon',
+  startedMinutesAgo: 26 * 60,
+  notes: {
+    General: list(
+      'Is interested in the role in Boston',
+      'Asks to be called back about the days in the office',
+    ),
+  },
+  more: {
+    description: 'Voicemail: Ravi Menon',
+    tags: ['voicemail'],
+    participants: ['Ravi Menon'],
+    phoneNumbers: ['+16175550104'],
+  },
+};
+
 function makeTalk(store: Store, owner: Member, talk: Talk): Meeting {
   const { teamId } = owner;
   const speechData = readTalkTranscript(talk.file);
   const seconds = Math.ceil((speechData.at(-1)?.end ?? 0) / 1000);
   const start = subMinutes(new Date(), talk.startedMinutesAgo);
-  const typeId = store.first(meetingTypes, { teamId, name: talk.meetingType })?.$id ?? null;
+  const type = talk.meetingType && store.first(meetingTypes, { teamId, name: talk.meetingType });
+  const typeId = type ? type.$id : null;
   const { meetingNotes, meetingScript } = contentsOfType(store, typeId);
   const record = store.first(trackingRecords, { teamId, name: talk.record });
-  const job = store.first(trackingRecords, { teamId, name: talk.job });
+  const job = talk.job && store.first(trackingRecords, { teamId, name: talk.job });
   return makeMeeting(store, owner, {
     meeting: {
       status: 'completed',
@@ -126,9 +147,9 @@ function makeTalk(store: Store, owner: Member, talk: Talk): Meeting {
   });
 }
 
-/** Makes the two sample meetings that can be heard, with everything that a meeting's page shows. */
+/** Makes the sample meetings that can be heard, with everything that a meeting's page shows. */
 export async function makeSampleTalks({ store, files }: Service, owner: Member): Promise<void> {
-  for (const talk of [PHONE_SCREEN, INTAKE_CALL]) {
+  for (const talk of [PHONE_SCREEN, INTAKE_CALL, VOICEMAIL]) {
     const { $id, duration } = makeTalk(store, owner, talk);
     const name = `recordings/${$id}/${talk.file}`;
     await files.write(name, readTalk(talk.file));

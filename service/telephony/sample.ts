@@ -40,14 +40,6 @@ const CALLS: SampleCall[] = [
     tags: [],
   },
   {
-    hoursAgo: 26,
-    number: '+16175550104',
-    callDirection: 'inbound',
-    callStatus: 'completed',
-    callDuration: 48,
-    tags: ['voicemail'],
-  },
-  {
     hoursAgo: 30,
     number: '+442079460018',
     callDirection: 'inbound',
@@ -91,12 +83,19 @@ export function addSampleCalls(store: Store, { teamId, accountId }: Member): voi
     accountId,
   })) {
     const [number] = findTrackingRecord(store, teamId, externalContactId ?? '')?.phoneNumbers ?? [];
-    const callDirection = (['inbound', 'outbound'] as const).find((direction) =>
-      tags.includes(`${direction}_phone`),
-    );
+    const isVoicemail = tags.includes('voicemail');
+    const callDirection = isVoicemail
+      ? 'inbound'
+      : (['inbound', 'outbound'] as const).find((direction) => tags.includes(`${direction}_phone`));
     if (!number || !callDirection || status !== 'completed') continue;
     insert(
-      { number, callDirection, callStatus: 'completed', callDuration: duration, tags: [] },
+      {
+        number,
+        callDirection,
+        callStatus: 'completed',
+        callDuration: duration,
+        tags: isVoicemail ? ['voicemail'] : [],
+      },
       startTime,
       $id,
     );

@@ -13,6 +13,7 @@ const VOICES: Record<string, string> = {
   'Daniel Brooks': 'rms',
   'Marcus Bell': 'rms',
   'Ewan Fraser': 'awb',
+  'Ravi Menon': 'awb',
 };
 const PAUSE_MS = { sameSpeaker: 260, nextSpeaker: 520 };
 
@@ -145,5 +146,6 @@ async function makeVideo(name: string): Promise<void> {
 }
 
 makeSound('phone-screen');
+makeSound('voicemail');
 await makeVideo('intake-call');
 rmSync(workplace, { recursive: true });
