@@ -42,7 +42,7 @@ function resample(sound: Float32Array, rate: number): Float32Array {
   return result;
 }
 
-const loudnessOf = (sound: Float32Array) => sound.reduce((sum, sample) => sum + sample * sample, 0);
+export const loudnessOf = (sound: Float32Array) => sound.reduce((sum, sample) => sum + sample * sample, 0);
 
 function mixChannels([first = new Float32Array(), ...others]: Float32Array[]): Float32Array {
   if (others.length === 0) return first;

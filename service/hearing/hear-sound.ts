@@ -3,7 +3,7 @@ import { isHeard } from '../transcripts/notices.ts';
 import { decodeSound, SAMPLE_RATE } from './decode-sound.ts';
 import { describeVoices, findSpeakers, moveBorders, type Spoken } from './find-speakers.ts';
 import { findSpeech, type Stretch } from './find-speech.ts';
-import { hearTurns, type SpokenLine } from './hear-turns.ts';
+import { hearTurns, type Microphone, type SpokenLine } from './hear-turns.ts';
 import { silenceEchoes } from './silence-echoes.ts';
 import { findMachines, silenceMachines } from './silence-machines.ts';
 import { packVoices, unpackVoices, type Voice, type VoicePiece } from './voices.ts';
@@ -15,6 +15,8 @@ export interface Piece {
   isLast: boolean;
   /** Whether its left channel is the member's side, and the right one everybody else. */
   hasSides?: boolean;
+  /** Terms that may be said in it, as the team spells them. */
+  terms?: string[];
   /** All that is said, with its speakers, where they are known already. */
   spoken?: Spoken[];
   /** Their voices. */
@@ -93,9 +95,9 @@ const packStretches = (voices: VoicePiece[], stretches: Stretch[]): string[] =>
   );
 
 /** Hears what is said into a microphone, each one's words apart where their voices can be told apart from `known` ones. */
-async function hearMicrophone(sound: Float32Array, voices: VoicePiece[], known: string[]) {
-  const pieces = await findSpeakers(sound, voices, known.flatMap(unpackVoices));
-  const turns = await hearTurns(sound, pieces);
+async function hearMicrophone(microphone: Microphone, voices: VoicePiece[], known: string[]) {
+  const pieces = await findSpeakers(microphone.sound, voices, known.flatMap(unpackVoices));
+  const turns = await hearTurns(microphone, pieces);
   const understood = turns.filter(({ lines }) => lines.some(isHeard));
   return {
     lines: turns.flatMap(({ lines }) => lines),
@@ -116,18 +118,21 @@ async function hearVoices(sound: Float32Array, side: Pick<HeardTurn, 'isSide' | 
 
 /** Hears the sides of a call apart from each other. */
 async function hearSides(
-  member: Float32Array,
-  guest: Float32Array,
+  member: Microphone,
+  guest: Microphone,
   machines: Stretch[],
   isLast: boolean,
   { foundEnd, shareVoices }: Progress,
 ): Promise<HeardSound> {
-  const length = member.length / SAMPLE_RATE;
-  const [here, there] = [await findSpeech(member), await findSpeech(guest)];
+  const length = member.sound.length / SAMPLE_RATE;
+  const [here, there] = [await findSpeech(member.sound), await findSpeech(guest.sound)];
   const until = isLast ? length : findSureEnd([...here, ...there, ...machines], length);
   foundEnd(until);
   const [near, far] = [endAt(until, here), endAt(until, there)];
-  const [members, guests] = [await describeVoices(member, near), await describeVoices(guest, far)];
+  const [members, guests] = [
+    await describeVoices(member.sound, near),
+    await describeVoices(guest.sound, far),
+  ];
   const known = await shareVoices({
     near: packStretches(members, near),
     guests: packStretches(guests, far),
@@ -152,23 +157,28 @@ async function hearSides(
 
 /** Hears everything that is said in a file. What it breaks off is left for the piece after it, unless it is the last. */
 export async function hearSound(
-  { file, isLast, hasSides, spoken, voices: persons = [], isGuest, isWordless }: Piece,
+  { file, isLast, hasSides, terms, spoken, voices: persons = [], isGuest, isWordless }: Piece,
   progress: Progress,
 ): Promise<HeardSound> {
-  const [sound, guest] = await decodeSound(file, hasSides);
-  const length = sound.length / SAMPLE_RATE;
+  const [whole, guest] = await decodeSound(file, hasSides);
+  const length = whole.length / SAMPLE_RATE;
   const machines = guest ? await findMachines(guest) : [];
-  const [member, other] = guest ? silenceEchoes(sound, guest) : [sound];
-  if (other) silenceMachines(other, machines);
+  const [sound, otherSound] = guest ? silenceEchoes(whole, guest) : [whole];
+  if (otherSound) silenceMachines(otherSound, machines);
+  const member = { sound, whole, terms };
+  const other = otherSound && { sound: otherSound, whole: guest, terms };
   if (spoken) {
     const side = (isGuest && other) || member;
-    const turns = await hearTurns(side, await moveBorders(side, spoken, persons));
+    const turns = await hearTurns(side, await moveBorders(side.sound, spoken, persons));
     const lines = turns.flatMap(({ lines, person }) => lines.map((line) => ({ ...line, who: person })));
     return { lines, turns: [], isUnclear: false, until: length };
   }
   if (isWordless) {
     const turns = other
-      ? [...(await hearVoices(member, { isSide: true })), ...(await hearVoices(other, { isGuest: true }))]
+      ? [
+          ...(await hearVoices(sound, { isSide: true })),
+          ...(await hearVoices(other.sound, { isGuest: true })),
+        ]
       : await hearVoices(sound);
     return { lines: [], turns, isUnclear: false, isPhoneCall: machines.length > 0, until: length };
   }
@@ -179,6 +189,6 @@ export async function hearSound(
   const near = endAt(until, stretches);
   const voices = await describeVoices(sound, near);
   const known = await progress.shareVoices({ near: packStretches(voices, near), guests: [] });
-  const heard = await hearMicrophone(sound, voices, known.near);
+  const heard = await hearMicrophone(member, voices, known.near);
   return { ...heard, until };
 }

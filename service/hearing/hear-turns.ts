@@ -1,5 +1,5 @@
 import { isHeard, UNHEARD } from '../transcripts/notices.ts';
-import { SAMPLE_RATE } from './decode-sound.ts';
+import { loudnessOf, SAMPLE_RATE } from './decode-sound.ts';
 import type { Spoken } from './find-speakers.ts';
 import type { Stretch } from './find-speech.ts';
 import { recogniseSpeech } from './recognise-speech.ts';
@@ -10,6 +10,15 @@ export interface SpokenLine extends Stretch {
   text: string;
   /** Whether the words are guessed, as in bad sound. */
   isUnclear?: boolean;
+}
+
+/** What a microphone has heard. */
+export interface Microphone {
+  sound: Float32Array;
+  /** The same with all that was silenced in it. */
+  whole?: Float32Array;
+  /** Terms that may be said into it. */
+  terms?: string[];
 }
 
 /** Seconds of speech that are heard at once, and of silence within them. The model understands words better beside others. */
@@ -68,16 +77,24 @@ const SHORTEST_MISSED = 1;
 const unheard = ({ start, end }: Stretch): SpokenLine[] =>
   end - start < SHORTEST_MISSED ? [] : [{ start, end, text: UNHEARD, isUnclear: true }];
 
+/** Share of a sound's loudness without which words lack a part. */
+const MISSED = 0.02;
+
 /** Hears what is said in a turn. Stretches that make no sentences at once are heard one by one. */
-async function hearTurn(sound: Float32Array, turn: Stretch[]): Promise<SpokenLine[]> {
+async function hearTurn(microphone: Microphone, turn: Stretch[]): Promise<SpokenLine[]> {
+  const { sound, whole = sound, terms } = microphone;
   const [start, end] = [turn[0]!.start, turn.at(-1)!.end].map((second) => Math.round(second * SAMPLE_RATE));
-  const { text, isUnclear } = await recogniseSpeech(sound.slice(start, end));
+  const heard = sound.slice(start, end);
+  const isWhole = loudnessOf(heard) > (1 - MISSED) * loudnessOf(whole.subarray(start, end));
+  const { text: words, isUnclear } = await recogniseSpeech(heard, terms);
+  // Nobody can guess words of which a part is missing.
+  const text = isUnclear && !isWhole ? '' : words;
   if (turn.length === 1 || /[.!?]/.test(text)) {
     const lines = text ? spreadText(text, turn) : unheard(turn[0]!);
     return isUnclear ? lines.map((line) => ({ ...line, isUnclear })) : lines;
   }
   const lines: SpokenLine[] = [];
-  for (const stretch of turn) lines.push(...(await hearTurn(sound, [stretch])));
+  for (const stretch of turn) lines.push(...(await hearTurn(microphone, [stretch])));
   return lines.some(isHeard) ? lines : unheard({ start: turn[0]!.start, end: turn.at(-1)!.end });
 }
 
@@ -98,11 +115,11 @@ interface Turn extends Spoken {
 }
 
 /** Hears everything that is said in pieces of speech, turn by turn. */
-export async function hearTurns(sound: Float32Array, pieces: Spoken[]): Promise<Turn[]> {
+export async function hearTurns(microphone: Microphone, pieces: Spoken[]): Promise<Turn[]> {
   const turns: Turn[] = [];
   for (const turn of joinStretches(joinPieces(pieces))) {
     const { start, person } = turn[0]!;
-    turns.push({ start, end: turn.at(-1)!.end, person, lines: await hearTurn(sound, turn) });
+    turns.push({ start, end: turn.at(-1)!.end, person, lines: await hearTurn(microphone, turn) });
   }
   return turns;
 }

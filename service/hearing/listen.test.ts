@@ -1,3 +1,4 @@
+import { readFileSync } from 'node:fs';
 import { BufferTarget } from 'mediabunny';
 import { expect, it, vi } from 'vitest';
 import { filesInMemory } from '../../tests/service-in-memory.ts';
@@ -126,6 +127,36 @@ it('hears the sides of a call apart, though the microphone stands beside the lou
   const file = makeSound((second) => here(second) + echo(second), there);
   const { lines } = await hearPiece({ file, isLast: true, hasSides: true });
   expect(lines.map(({ who }) => who)).toEqual(['member', 'guest', 'member', 'guest', 'member']);
+});
+
+it('hears who talks over a machine, and guesses nothing from what is left below its echo', async () => {
+  const sounds = new URL('../telephony/sounds/voice.webm', import.meta.url);
+  const [machine] = await decodeSound(readFileSync(sounds));
+  const [talk] = await decodeSound((await cut(0, 20))!.bytes);
+  const machineAt = (second: number) => machine[Math.round((second - 1) * SAMPLE_RATE)] ?? 0;
+  const hearWith = async (loudness: number, echo: number) => {
+    const saidAt = (second: number) =>
+      loudness * (talk[Math.round(second * SAMPLE_RATE)] ?? 0) + echo * machineAt(second - 0.1);
+    const file = makeSound(saidAt, machineAt);
+    return (await hearPiece({ file, isLast: true, hasSides: true })).lines;
+  };
+  const truth = wordsOf(readTalkTranscript(BROUGHT_TALK).filter(({ end }) => end < 20_000));
+  expect(shareOfWords(truth, wordsOf(await hearWith(0.4, 0)))).toBeGreaterThan(0.75);
+  const below = (await hearWith(0.5, 0.5)).filter(({ end }) => end < 8);
+  expect(below.filter(({ isUnclear }) => isUnclear).map(({ text }) => text)).toContain(UNHEARD);
+  expect(below.filter(({ text, isUnclear }) => isUnclear && text !== UNHEARD)).toEqual([]);
+});
+
+it('writes a term as the team does where it has heard something like it', async () => {
+  const hearWith = async (terms: string[]) => {
+    const { bytes: file } = (await cut(0, 26))!;
+    const { lines } = await hearPiece({ file, isLast: true, terms });
+    return lines.map(({ text }) => text).join(' ');
+  };
+  expect(await hearWith([])).not.toContain('Harbour Talent');
+  const heard = await hearWith(['Harbour Talent', 'Meridian Logistics', 'Danielle', 'Wright', 'Reckord']);
+  expect(heard).toContain('Harbour Talent');
+  expect(heard).not.toMatch(/Danielle|Wright|Reckord/);
 });
 
 it('tells words that noise lets it only guess from those that it has understood', async () => {

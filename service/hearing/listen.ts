@@ -23,6 +23,8 @@ export interface Recording {
   duration: number;
   /** Whether more is being recorded. */
   isGrowing?: boolean;
+  /** Terms that may be said in it, as the team spells them. */
+  terms?: string[];
   /** Ends the waiting for a turn, once somebody else goes on or nobody waits any more. */
   signal?: AbortSignal;
   /** Sound between two seconds; undefined when there is none. */
@@ -51,7 +53,7 @@ interface Stretch {
 }
 
 async function hearStretch(
-  { isGrowing, signal, cut }: Recording,
+  { isGrowing, terms, signal, cut }: Recording,
   { from, end, isRest }: Stretch,
   { foundEnd, shareVoices }: Progress,
 ): Promise<Part> {
@@ -62,7 +64,7 @@ async function hearStretch(
   const isLast = (isRest && !isGrowing) || to < end;
   const endAt = (second: number) => (isLast || !second ? to : Math.min(to, from + timeOf(second)));
   const piece = await hearPiece(
-    { file, isLast, hasSides },
+    { file, isLast, hasSides, terms },
     {
       isPatient: !isRest && !isGrowing,
       signal,
@@ -186,7 +188,7 @@ export async function listen(
       const piece =
         sound &&
         (await hearPiece(
-          { file: sound.bytes, isLast: true, hasSides: sound.hasSides, ...shared },
+          { file: sound.bytes, isLast: true, hasSides: sound.hasSides, terms: recording.terms, ...shared },
           { signal },
         ));
       return piece && toLines(piece, from, sound.timeOf);

@@ -1,11 +1,9 @@
-import tokenizer from 'llama-tokenizer-js';
-import { InferenceSession, Tensor } from 'onnxruntime-node';
+import { Tensor } from 'onnxruntime-node';
 import { SAMPLE_RATE } from './decode-sound.ts';
-import { encoder, modelFile } from './encoder.ts';
-import { SESSION_OPTIONS } from './session-options.ts';
-
-/** Tokens that begin and end a text. */
-const [BEGINNING, END] = [1, 2];
+import { BEGINNING, certaintyOf, END, SpokenText } from './decoder.ts';
+import { encoder } from './encoder.ts';
+import { putTerms } from './put-terms.ts';
+import { writeDecently } from './write-decently.ts';
 
 /** More tokens than anybody says in a second. */
 const MOST_TOKENS = 10;
@@ -24,20 +22,11 @@ function cutLoop(tokens: number[]): number[] | undefined {
   return undefined;
 }
 
-/** What the model remembers of the words before: for each layer a key and a value of both. */
-const EMPTY = new Tensor('float32', new Float32Array(), [0, 8, 1, 52]);
-
-const decoder = await InferenceSession.create(modelFile('decoder_model_merged'), SESSION_OPTIONS);
-const remembered = decoder.inputNames.filter((name) => name.startsWith('past_key_values'));
-
-/** The likeliest next token, and how sure the model is of it: 0 when there is no doubt, and less with each. */
-function choose(chances: Tensor): { token: number; certainty: number } {
-  const { data } = chances as { data: Float32Array };
+/** The likeliest next token. */
+function choose(chances: Float32Array): number {
   let token = 0;
-  for (let other = 1; other < data.length; other++) if (data[other]! > data[token]!) token = other;
-  let sum = 0;
-  for (const chance of data) sum += Math.exp(chance - data[token]!);
-  return { token, certainty: -Math.log(sum) };
+  for (let other = 1; other < chances.length; other++) if (chances[other]! > chances[token]!) token = other;
+  return token;
 }
 
 /**
@@ -59,36 +48,26 @@ interface Recognised {
   isUnclear: boolean;
 }
 
-/** Words of a stretch of speech. */
-export async function recogniseSpeech(sound: Float32Array): Promise<Recognised> {
+/** Words of a stretch of speech, in which some terms are likely. */
+export async function recogniseSpeech(sound: Float32Array, terms: string[] = []): Promise<Recognised> {
   const input = new Tensor('float32', sound, [1, sound.length]);
   const { last_hidden_state: heard } = await encoder.run({ input_values: input }, ['last_hidden_state']);
-  const memory: Record<string, Tensor> = Object.fromEntries(remembered.map((name) => [name, EMPTY]));
+  const spoken = new SpokenText(heard!);
   const tokens: number[] = [];
-  let certainty = 0;
-  const finish = (whole: number[]): Recognised => {
-    const mean = certainty / (tokens.length + 1);
-    const text = mean < LEAST_CERTAINTY ? '' : tokenizer.decode(whole, false, false).trim();
-    return { text, isUnclear: mean < CLEAR };
-  };
+  const certainties: number[] = [];
   const most = (sound.length / SAMPLE_RATE) * MOST_TOKENS;
-  for (let token = BEGINNING; tokens.length < most; tokens.push(token)) {
-    const answer = await decoder.run({
-      ...memory,
-      input_ids: new Tensor('int64', BigInt64Array.of(BigInt(token)), [1, 1]),
-      encoder_hidden_states: heard!,
-      use_cache_branch: new Tensor('bool', [tokens.length > 0], [1]),
-    });
-    const next = choose(answer.logits!);
-    token = next.token;
-    certainty += next.certainty;
-    const whole = token === END ? tokens : cutLoop(tokens);
-    if (whole) return finish(whole);
-    for (const name of remembered) {
-      // What it remembers of the sound is complete after the first token.
-      const isNew = tokens.length === 0 || name.includes('decoder');
-      if (isNew) memory[name] = answer[name.replace('past_key_values', 'present')]!;
-    }
+  let whole: number[] | undefined;
+  for (let token = BEGINNING; !whole && tokens.length < most; ) {
+    const [chances] = await spoken.add([token]);
+    token = choose(chances!);
+    certainties.push(certaintyOf(token, chances!));
+    if (token === END) whole = tokens;
+    else tokens.push(token);
+    whole ??= cutLoop(tokens);
   }
-  return finish(tokens);
+  const certainty = certainties.reduce((sum, one) => sum + one, 0) / certainties.length;
+  if (certainty < LEAST_CERTAINTY) return { text: '', isUnclear: true };
+  const isUnclear = certainty < CLEAR;
+  const text = writeDecently(whole ?? tokens, isUnclear ? [] : certainties.map((one) => one >= CLEAR)).trim();
+  return { text: await putTerms(heard!, text, terms), isUnclear };
 }

@@ -11,6 +11,7 @@ import { callName, recordingName } from '../recordings/recordings.ts';
 import type { Service } from '../server/routing.ts';
 import { BUILT_IN } from '../server/settings.ts';
 import type { Heard } from '../transcripts/hear-recording.ts';
+import { termsOf } from '../vocabulary/vocabulary.ts';
 import { NEEDED, recallHeard, rememberHeard } from './known-sound.ts';
 import { whyUnheard } from './unheard.ts';
 
@@ -69,7 +70,8 @@ async function hearLive(service: Service, meetingId: string, { over, left }: End
       if (!isOver && recording.size > size) expectRecording();
       if (arrived) {
         heard ??= await recallHeard(store, meetingId, arrived);
-        await hearNew({ ...arrived, signal }, heard, async (now) => {
+        const terms = termsOf(store, meeting.teamId);
+        await hearNew({ ...arrived, terms, signal }, heard, async (now) => {
           await rememberHeard(store, meetingId, arrived, now);
           heard = now;
         });

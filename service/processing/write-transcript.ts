@@ -15,6 +15,7 @@ import { BUILT_IN } from '../server/settings.ts';
 import { type Heard, type HeardLine, hearRecording } from '../transcripts/hear-recording.ts';
 import { notice, wasSaid } from '../transcripts/notices.ts';
 import { mendSpellings } from '../vocabulary/mend-spellings.ts';
+import { termsOf } from '../vocabulary/vocabulary.ts';
 import { endLiveHearing } from './hear-live-meetings.ts';
 import { knowVoices } from './know-voices.ts';
 import { recallHeard, rememberHeard } from './known-sound.ts';
@@ -46,7 +47,9 @@ async function hear(
         : new ModelFailure(422, 'recording_unreadable');
     }
   };
-  const forEars = { duration, cut: cutInto.bind(undefined, DECODED), signal: turn.signal };
+  const meeting = store.get(meetings, meetingId);
+  const terms = meeting && termsOf(store, meeting.teamId);
+  const forEars = { duration, cut: cutInto.bind(undefined, DECODED), terms, signal: turn.signal };
   const recording = isBuiltIn ? forEars : { ...forEars, cut: cutInto.bind(undefined, undefined) };
   const keep = async (heard: Heard) => {
     await rememberHeard(store, meetingId, recording, heard);
@@ -58,7 +61,6 @@ async function hear(
     const before = await recallHeard(store, meetingId, recording);
     await keep(before);
     if (isBuiltIn) return await listen(recording, before, keep);
-    const meeting = store.get(meetings, meetingId);
     const hints = meeting && speechHints(store, meeting);
     const lines = await hearRecording(models, recording, before, keep, hints);
     // Where all was heard before, a turn lasts as long as this takes, or it would begin anew for ever.
@@ -127,7 +129,7 @@ export async function writeTranscript(
     members = await knowVoices(service, meeting, talk.voices);
   }
   // Names are spelled as the team does before people are known by them.
-  const heard: HeardLine[] = await mendSpellings(store, meetingId, moveLines(lines, start));
+  const heard: HeardLine[] = mendSpellings(store, meetingId, moveLines(lines, start));
   // Sound that has arrived meanwhile belongs to it.
   if (store.get(recordings, meetingId)?.name !== recording.name) {
     return writeTranscript(service, meetingId, standIn);

@@ -1,14 +1,8 @@
 import type { TranscriptSegment } from '../../src/meetings/meeting-details.ts';
-import { beside } from '../server/beside.ts';
 import { meetings } from '../server/records.ts';
 import type { Store } from '../server/store.ts';
 import { wasSaid } from '../transcripts/notices.ts';
-import { spellingsOf, vocabularyOf } from './vocabulary.ts';
-
-// With thousands of terms, an hour of talk takes long enough to be noticed.
-const { mendBySound } = beside<typeof import('./mend-by-sound.ts')>(
-  new URL('./mend-by-sound.ts', import.meta.url),
-);
+import { spellingsOf } from './vocabulary.ts';
 
 /** Limit for a spelling, in words and signs. Longer ones are nobody's misspelling. */
 const MOST_PARTS = 50;
@@ -77,23 +71,13 @@ function mend(spellings: Spellings, text: string): string {
   return mended;
 }
 
-/** Transcript with the spellings that the meeting's team wants, and its terms where something like them was heard. */
-export async function mendSpellings<Line extends TranscriptSegment>(
+/** Transcript with the spellings that the meeting's team wants. */
+export function mendSpellings<Line extends TranscriptSegment>(
   store: Store,
   meetingId: string,
   transcript: Line[],
-): Promise<Line[]> {
-  const teamId = store.get(meetings, meetingId)?.teamId ?? '';
-  const terms = [
-    ...spellingsOf(store, teamId).map(({ to }) => to),
-    ...vocabularyOf(store, teamId).map(({ term }) => term),
-  ];
-  if (terms.length === 0) return transcript;
-  const spellings = readSpellings(store, teamId);
-  const texts = transcript.map((line) => (wasSaid(line) ? mend(spellings, line.text) : ''));
-  const mended = await mendBySound(texts, terms).catch((error) => {
-    console.error('Terms can’t be found by their sound:', error);
-    return texts;
-  });
-  return transcript.map((line, index) => (wasSaid(line) ? { ...line, text: mended[index]! } : line));
+): Line[] {
+  const spellings = readSpellings(store, store.get(meetings, meetingId)?.teamId ?? '');
+  if (spellings.next.size === 0) return transcript;
+  return transcript.map((line) => (wasSaid(line) ? { ...line, text: mend(spellings, line.text) } : line));
 }

@@ -3,7 +3,7 @@ import { endpoints } from '../../src/core/api/endpoints.ts';
 import { serviceInMemory } from '../../tests/service-in-memory.ts';
 import { makeMeeting } from '../meetings/meetings.ts';
 import { mendSpellings } from './mend-spellings.ts';
-import { saveSpellings, saveVocabulary } from './vocabulary.ts';
+import { saveSpellings } from './vocabulary.ts';
 
 const { store, ask, add } = serviceInMemory();
 const { setVocabularyList, setCustomSpellings } = endpoints.v1.teams;
@@ -53,7 +53,7 @@ test.each([
   ],
   ['signs that mean something elsewhere', 'I write See++ (daily)', 'I write C++ (daily)'],
   ['nothing twice', 'tide to', 'Tied to'],
-])('mends spellings: %s', async (_, said, mended) => {
+])('mends spellings: %s', (_, said, mended) => {
   const owner = add('Owner');
   saveSpellings(store, owner.teamId, [
     { to: 'Noterra', from: ['Notera', '诺特拉', 'ノテラ'] },
@@ -65,21 +65,19 @@ test.each([
   ]);
   const { $id } = makeMeeting(store, owner);
   const line = { speaker: 'Anna', start: 0, end: 900 };
-  expect(await mendSpellings(store, $id, [{ ...line, text: said }])).toEqual([{ ...line, text: mended }]);
+  expect(mendSpellings(store, $id, [{ ...line, text: said }])).toEqual([{ ...line, text: mended }]);
 });
 
-test('puts in terms of the vocabulary by their sound, after the spellings and never in notices', async () => {
+test('mends no notices', () => {
   const owner = add('Owner');
   saveSpellings(store, owner.teamId, [{ to: 'Noterra', from: ['Notary'] }]);
-  saveVocabulary(store, owner.teamId, [{ term: 'Tidewater Energy', isManual: true }]);
   const { $id } = makeMeeting(store, owner);
-  const line = { speaker: '', text: 'With notary or no terra, tied water energy hires.', start: 0, end: 900 };
-  const notice = { ...line, text: 'tied water energy', isNotice: true };
-  const mended = { ...line, text: 'With Noterra or Noterra, Tidewater Energy hires.' };
-  expect(await mendSpellings(store, $id, [line, notice])).toEqual([mended, notice]);
+  const line = { speaker: '', text: 'With notary.', start: 0, end: 900 };
+  const notice = { ...line, isNotice: true };
+  expect(mendSpellings(store, $id, [line, notice])).toEqual([{ ...line, text: 'With Noterra.' }, notice]);
 });
 
-test('mends a transcript with as many spellings as somebody likes to send', async () => {
+test('mends a transcript with as many spellings as somebody likes to send', () => {
   const owner = add('Owner');
   const many = Array.from({ length: 40_000 }, (_, number) => ({
     to: `Term${number}`,
@@ -88,5 +86,5 @@ test('mends a transcript with as many spellings as somebody likes to send', asyn
   saveSpellings(store, owner.teamId, many);
   const { $id } = makeMeeting(store, owner);
   const line = { speaker: 'Anna', text: 'From term 39999 on', start: 0, end: 900 };
-  expect((await mendSpellings(store, $id, [line]))[0]?.text).toBe('From Term39999 on');
+  expect(mendSpellings(store, $id, [line])[0]?.text).toBe('From Term39999 on');
 });

@@ -14,6 +14,12 @@ export const vocabularyOf = (store: Store, teamId: string): VocabularyEntry[] =>
 export const spellingsOf = (store: Store, teamId: string): CustomSpelling[] =>
   store.get(customSpellings, teamId)?.entries ?? [];
 
+/** All terms whose spelling a team has told. */
+export const termsOf = (store: Store, teamId: string): string[] => [
+  ...spellingsOf(store, teamId).map(({ to }) => to),
+  ...vocabularyOf(store, teamId).map(({ term }) => term),
+];
+
 export function saveVocabulary(store: Store, teamId: string, entries: VocabularyEntry[]): void {
   store.save(vocabularies, teamId, { entries });
 }

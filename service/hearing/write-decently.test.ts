@@ -1,0 +1,19 @@
+import tokenizer from 'llama-tokenizer-js';
+import { expect, it } from 'vitest';
+import { writeDecently } from './write-decently.ts';
+
+const write = (text: string, unclear?: string) => {
+  const tokens = tokenizer.encode(text, false, true);
+  const isClear = (token: number) => !unclear?.includes(tokenizer.decode([token], false, false).trim());
+  return writeDecently(tokens, tokens.map(isClear)).trim();
+};
+
+it.each([
+  ["I've been fucking late for years.", "I've been … late for years."],
+  ['What a load of bullshit, mate.', 'What a load of …, mate.'],
+  ['Scunthorpe has a classic cocktail bar.', 'Scunthorpe has a classic cocktail bar.'],
+])('writes obscene words only if they are clear: %s', (said, decent) => {
+  expect(write(said)).toBe(said);
+  expect(write(said, said)).toBe(decent);
+  expect(write(said, 'years mate')).toBe(said);
+});
