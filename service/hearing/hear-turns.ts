@@ -24,6 +24,17 @@ export interface Microphone {
 /** Seconds of speech that are heard at once, and of silence within them. The model understands words better beside others. */
 const [LONGEST_TURN, LONGEST_SILENCE] = [10, 1.5];
 
+/** Number of stretches up to the longest pause behind which the rest can be heard at once. Sentences rather end there. */
+function findBreak(stretches: Stretch[]): number {
+  const { end } = stretches.at(-1)!;
+  const pauseBefore = (index: number) => stretches[index]!.start - stretches[index - 1]!.end;
+  let found = stretches.length - 1;
+  for (let index = found - 1; index > 0 && end - stretches[index]!.start <= LONGEST_TURN; index--) {
+    if (pauseBefore(index) > pauseBefore(found)) found = index;
+  }
+  return found;
+}
+
 /** Joins stretches that are heard at once: nearby ones of one person. */
 function joinStretches(stretches: Spoken[]): Spoken[][] {
   const turns: Spoken[][] = [];
@@ -32,10 +43,13 @@ function joinStretches(stretches: Spoken[]): Spoken[][] {
     const isNear =
       turn !== undefined &&
       stretch.person === turn[0]!.person &&
-      stretch.end - turn[0]!.start <= LONGEST_TURN &&
       stretch.start - turn.at(-1)!.end <= LONGEST_SILENCE;
-    if (isNear) turn.push(stretch);
-    else turns.push([stretch]);
+    if (!isNear) {
+      turns.push([stretch]);
+      continue;
+    }
+    turn.push(stretch);
+    if (stretch.end - turn[0]!.start > LONGEST_TURN) turns.push(turn.splice(findBreak(turn)));
   }
   return turns;
 }
@@ -80,7 +94,7 @@ const unheard = ({ start, end }: Stretch): SpokenLine[] =>
 /** Share of a sound's loudness without which words lack a part. */
 const MISSED = 0.02;
 
-/** Hears what is said in a turn. Stretches that make no sentences at once are heard one by one. */
+/** Hears what is said in a turn. What is neither clear at once nor makes sentences is heard stretch by stretch. */
 async function hearTurn(microphone: Microphone, turn: Stretch[]): Promise<SpokenLine[]> {
   const { sound, whole = sound, terms } = microphone;
   const [start, end] = [turn[0]!.start, turn.at(-1)!.end].map((second) => Math.round(second * SAMPLE_RATE));
@@ -89,7 +103,7 @@ async function hearTurn(microphone: Microphone, turn: Stretch[]): Promise<Spoken
   const { text: words, isUnclear } = await recogniseSpeech(heard, terms);
   // Nobody can guess words of which a part is missing.
   const text = isUnclear && !isWhole ? '' : words;
-  if (turn.length === 1 || /[.!?]/.test(text)) {
+  if (turn.length === 1 || (text && (!isUnclear || /[.!?]/.test(text)))) {
     const lines = text ? spreadText(text, turn) : unheard(turn[0]!);
     return isUnclear ? lines.map((line) => ({ ...line, isUnclear })) : lines;
   }

@@ -68,6 +68,10 @@ export async function recogniseSpeech(sound: Float32Array, terms: string[] = [])
   const certainty = certainties.reduce((sum, one) => sum + one, 0) / certainties.length;
   if (certainty < LEAST_CERTAINTY) return { text: '', isUnclear: true };
   const isUnclear = certainty < CLEAR;
-  const text = writeDecently(whole ?? tokens, isUnclear ? [] : certainties.map((one) => one >= CLEAR)).trim();
+  const areClear = isUnclear ? [] : certainties.map((one) => one >= CLEAR);
+  // The model writes some hesitations as several commas.
+  const text = writeDecently(whole ?? tokens, areClear)
+    .trim()
+    .replace(/,[ ,]*,/g, ',');
   return { text: await putTerms(heard!, text, terms), isUnclear };
 }
