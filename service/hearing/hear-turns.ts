@@ -36,7 +36,7 @@ function findBreak(stretches: Stretch[]): number {
 }
 
 /** Joins stretches that are heard at once: nearby ones of one person. */
-function joinStretches(stretches: Spoken[]): Spoken[][] {
+export function joinStretches(stretches: Spoken[]): Spoken[][] {
   const turns: Spoken[][] = [];
   for (const stretch of stretches) {
     const turn = turns.at(-1);
