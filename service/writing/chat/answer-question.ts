@@ -26,6 +26,7 @@ import { tellingWords } from '../reading/telling-words.ts';
 import { type Sorted, sortTalk } from '../sorting/read-talk.ts';
 import { MAIN_SUBJECTS } from '../sorting/subjects.ts';
 import { besideTalk } from '../talk-threads.ts';
+import { partRequests } from '../unwritten/find-requests.ts';
 import { findSentences, findSpeech, isAboutSomething, mentions } from './find-passages.ts';
 import { askedThings, isJudgement, isOfWhole, isOnMany, questionsIn, spokenWords } from './read-asked.ts';
 import { findPromised, withoutNames } from './who-is-meant.ts';
@@ -44,6 +45,11 @@ const NAMED = /“\p{Lu}/u;
 const CANT_JUDGE =
   'Judging this is up to you: Noterra only finds what was noted and said. Ask for a subject, as in “What was said about the salary?”';
 const IN_SHORT = 'Judging this is up to you. The meeting in short:';
+
+/** Words of those who want to know what is not to be written down. */
+const UNWRITTEN =
+  /\b(?:confidential(?:ly)?|not(?:e[ds]?|ing)|private|record(?:ed)?|secret|writ(?:e|ing|ten))\b|\b(?:keep|kept|leave|left)\b.*\b(?:off|out|quiet)\b/i;
+const SAID_SO = 'It seems that something is not to be written down:';
 
 const NOT_ALL_HEARD = 'Noterra is still listening to the recording, so there may be more.';
 
@@ -244,7 +250,8 @@ function answerFrom(meeting: TeamTexts, { question, history }: Question): string
   const denials = found.flatMap(({ denial }) =>
     denial && (told.length === 0 || NAMED.test(denial)) ? denial : [],
   );
-  const isNothing = [...denials, ...told].length === 0;
+  const asked = told.length === 0 && UNWRITTEN.test(question) ? partRequests(speechOf(meeting)).asked : [];
+  const isNothing = [...denials, ...told, ...asked].length === 0;
   const judged = isInShort ? IN_SHORT : YOURS_TO_JUDGE;
   const isHearing = meeting.speechData?.at(-1)?.text === STILL_LISTENING;
   return [
@@ -252,6 +259,7 @@ function answerFrom(meeting: TeamTexts, { question, history }: Question): string
     ...(isJudged && told.length > 0 ? [judged] : []),
     ...(!isJudged && denials.length > 0 && told.length > 0 ? [OTHER_WORDS] : []),
     ...told,
+    ...(asked.length > 0 ? [SAID_SO, ...layOut([], asked)] : []),
     ...(isNothing ? [isJudged ? CANT_JUDGE : NO_ANSWER] : []),
     ...(isHearing ? [NOT_ALL_HEARD] : []),
   ].join('\n\n');
