@@ -5,7 +5,7 @@ import { flagValue } from '../integrations/integration-flags.ts';
 import { requireTrackingRecord, systemIn } from '../integrations/tracking-system.ts';
 import { meetingTypes } from '../meeting-types/meeting-types.ts';
 import { kind, type Store } from '../server/store.ts';
-import { findAskedLine, ownText } from '../writing/reading/kept-parts.ts';
+import { ownText, waitsForLook } from '../writing/reading/kept-parts.ts';
 import { transcriptText } from '../writing/reading/passages.ts';
 import { dueTexts } from './due-texts.ts';
 import { meetingContents, meetings } from './meetings.ts';
@@ -80,8 +80,8 @@ export function comparePushed(store: Store, meeting: Meeting) {
     notesPushedAt: last?.$updatedAt ?? null,
     /** Whether the record lacks any of the saved notes. */
     isPushDue: Boolean(externalContactId) && !meeting.private && isLacking,
-    /** Whether somebody has to look at the notes first. */
-    isWaiting: findAskedLine(meetingNotes) !== undefined,
+    /** Whether somebody has to look at any of the notes first. */
+    isWaiting: (meetingNotes ?? []).some(waitsForLook),
   };
 }
 
@@ -123,7 +123,7 @@ export function pushNotes(store: Store, meetingId: string): void {
         store.save(latestPushes, placeOf(meetingId, contactId), { pushId });
       }
     }
-    store.update(meetings, meetingId, { statusNotesPush: 'completed' });
+    store.update(meetings, meetingId, { statusNotesPush: isWaiting ? null : 'completed' });
   });
 }
 

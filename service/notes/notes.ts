@@ -29,13 +29,7 @@ import { rewrite } from '../writing/notes/rewrite.ts';
 import { typedNote } from '../writing/notes/write-note.ts';
 import { correctedQuotes, withQuotes } from '../writing/reading/corrections.ts';
 import { saysNothing } from '../writing/reading/empty-notes.ts';
-import {
-  findAskedLine,
-  keepMark,
-  tellWaiting,
-  withoutAskedLine,
-  withoutKeptParts,
-} from '../writing/reading/kept-parts.ts';
+import { findAskedLine, keepMark, tellWaiting, withoutKeptParts } from '../writing/reading/kept-parts.ts';
 
 /** Completed meetings, by their ids, of which nobody outside is told before somebody has looked at the notes, and after it. */
 export const uncheckedMeetings = kind<object>('unchecked-meetings', { isOfMeeting: true });
@@ -120,25 +114,6 @@ export function keepOwn(
   return after;
 }
 
-/**
- * Lets all notes go once a member has deleted the line in one that has them wait for a look: it speaks of them all. Who empties
- * a note has not looked at the others.
- */
-function releaseOthers(store: Store, meetingId: string, before: MeetingNote, after: MeetingNote): void {
-  const isReleased = findAskedLine([before]) && !findAskedLine([after]) && hasText(after.combinedNote ?? '');
-  if (!isReleased) return;
-  changeNotes(store, meetingId, (notes) =>
-    notes.map((note) =>
-      findAskedLine([note])
-        ? keepOwn(store, meetingId, note, {
-            ...note,
-            combinedNote: withoutAskedLine(note.combinedNote ?? ''),
-          })
-        : note,
-    ),
-  );
-}
-
 interface SentTexts {
   manualNote?: string;
   combinedNote?: string;
@@ -216,10 +191,7 @@ export async function updateNote({
     before = note;
     return after;
   });
-  if (before && answer) {
-    correctOthers(store, meeting.$id, before, answer);
-    releaseOthers(store, meeting.$id, before, answer);
-  }
+  if (before && answer) correctOthers(store, meeting.$id, before, answer);
   return answer;
 }
 

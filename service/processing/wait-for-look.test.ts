@@ -5,7 +5,7 @@ import { serviceInMemory } from '../../tests/service-in-memory.ts';
 import { writeFirstDocuments } from '../documents/deliver.ts';
 import { contactIdOf, trackingRecords } from '../integrations/tracking-system.ts';
 import { makeMeetingType } from '../meeting-types/meeting-types.ts';
-import { makeMeeting, meetingContents } from '../meetings/meetings.ts';
+import { makeMeeting, meetingContents, meetings } from '../meetings/meetings.ts';
 import { pushedNotes } from '../meetings/notes-push.ts';
 import { publishedDocuments } from '../meetings/published-documents.ts';
 import { settleRecords } from '../meetings/settle-records.ts';
@@ -64,7 +64,7 @@ it('keeps all that was made of a talk until somebody has looked, where something
 
   const notes = () =>
     store.get(meetingContents, meetingId)?.meetingNotes?.map(({ combinedNote }) => combinedNote ?? '') ?? [];
-  const ASKED = /^<p>Ada Byron \(at 00:27\) said that something is not to be written down\./;
+  const ASKED = /^<p>Ada Byron \(at 00:27\) said, it seems, that something is not to be written down\./;
   expect(notes()).toEqual([expect.stringMatching(ASKED), expect.stringMatching(ASKED)]);
   expect(notes().join()).not.toContain('papers');
   const [document] = store.get(meetingContents, meetingId)?.documents ?? [];
@@ -74,24 +74,45 @@ it('keeps all that was made of a talk until somebody has looked, where something
   expect(store.find(publishedDocuments, ofMeeting)).toEqual([]);
   expect(store.find(webhookEvents, ofMeeting)).toEqual([]);
   const sent = store.find(mails, { to: owner.email.toLowerCase() });
-  expect(sent.map(({ text }) => text)).toEqual([expect.stringContaining('Ada Byron (at 00:27) said')]);
+  expect(sent.map(({ text }) => text)).toEqual([
+    expect.stringContaining('Ada Byron (at 00:27) said, it seems'),
+  ]);
 
-  const question = { message: { role: 'user', text: 'Did she have a burnout?' } };
-  const answer = (await ask(owner, 'POST', calls.chat.tolvIntelligence(teamId, meetingId), question)).data;
-  expect(answer.response.text).toContain('I had a burnout there in spring.');
-  expect(answer.response.text).not.toContain('written down');
+  const answerTo = async (text: string): Promise<string> => {
+    const question = { message: { role: 'user', text } };
+    const path = calls.chat.tolvIntelligence(teamId, meetingId);
+    return (await ask(owner, 'POST', path, question)).data.response.text;
+  };
+  expect(await answerTo('Did she have a burnout?')).toMatch(
+    /^(?!.*written down).*I had a burnout there in spring\./s,
+  );
+  expect(await answerTo('Did they ask to keep anything out of the notes?')).toMatch(
+    /00:27 \| Ada Byron \| Please leave that out of the papers\./,
+  );
 
-  // Looked at one note, and deleted its first line: that speaks of them all.
-  const combinedNote = notes()[0]!.replace(/^<p>.*?<\/p>/, '');
-  const path = calls.notes.updateNote(teamId, meetingId, 'Current job');
-  await ask(owner, 'POST', path, { combinedNote, basis: [notes()[0]] });
-  expect(notes()[1]).toMatch(/^(?!.*written down).*ninety thousand/);
-  await ask(owner, 'POST', calls.functions.pushDealNotes(teamId, meetingId));
-  expect(store.first(pushedNotes, ofMeeting)?.notes).toMatchObject([{ text: combinedNote }, {}]);
+  const push = async () => {
+    await ask(owner, 'POST', calls.functions.pushDealNotes(teamId, meetingId));
+    const texts = store.first(pushedNotes, ofMeeting)?.notes.map(({ text }) => text);
+    return [texts, store.get(meetings, meetingId)?.statusNotesPush];
+  };
+  expect(await push()).toEqual([undefined, null]);
+  // Whoever deletes the first line of a note has looked at that one alone.
+  const looked = notes().map((text) => text.replace(/^<p>.*?<\/p>/, ''));
+  const lookAt = (name: string, place: number) =>
+    ask(owner, 'POST', calls.notes.updateNote(teamId, meetingId, name), {
+      combinedNote: looked[place],
+      basis: [notes()[place]],
+    });
+  await lookAt('Current job', 0);
+  expect(await push()).toEqual([[looked[0], ''], null]);
+  resumeAnnouncing(service);
+  expect(store.find(webhookEvents, ofMeeting)).toEqual([]);
+  await lookAt('Salary', 1);
+  expect(await push()).toEqual([looked, 'completed']);
   for (let time = 0; time < 2; time++) resumeAnnouncing(service);
   const events = store.find(webhookEvents, ofMeeting);
   expect(events.map(({ payload }) => payload)).toMatchObject([
-    { notes: [{ text: combinedNote }, {}], transcript: [], recording: null },
+    { notes: looked.map((text) => ({ text })), transcript: [], recording: null },
   ]);
   expect(store.find(publishedDocuments, ofMeeting)).toEqual([]);
 });

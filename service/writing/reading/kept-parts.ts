@@ -27,13 +27,13 @@ const NAMES = new Intl.ListFormat('en');
 function tellAsked(asked: TranscriptSegment[]): string {
   const people = [...Map.groupBy(asked, ({ speaker }) => speaker || 'Somebody')];
   const names = NAMES.format(people.map(([name, lines]) => `${name} (${timesOf(lines)})`));
-  return `${escapeHtml(names)} said that something is ${ASKED_MARK}. Only the sentences that say so are left out.`;
+  return `${escapeHtml(names)} said, it seems, that something is ${ASKED_MARK}. Only sentences that surely say so are left out.`;
 }
 
 /** Text that may hold what somebody asked not to write down, with a first line that has it wait for a person's look. */
 export const waitForLook = (html: string, asked: TranscriptSegment[]): string =>
   html && asked.length > 0
-    ? `<p>${tellAsked(asked)} Please check the notes, which stay ${UNTIL_DELETED}</p>${html}`
+    ? `<p>${tellAsked(asked)} Please check this note, which stays ${UNTIL_DELETED}</p>${html}`
     : html;
 
 /** The same for a document, as a gap: one with gaps waits for a person. */
@@ -55,9 +55,16 @@ export const findAskedLine = (notes: MeetingNote[] | null | undefined): string |
 
 export const withoutAskedLine = (html: string): string => html.replace(askedLineIn(html) ?? '', '');
 
+/** Whether a note waits in Noterra until somebody has deleted its first line, whyever. */
+export const waitsForLook = ({ combinedNote }: MeetingNote): boolean =>
+  (combinedNote ?? '').includes(END_OF_LINE);
+
 /** What the line says, for a mail about the notes. */
 export const tellWaiting = (line: string): string =>
-  plainText(line).replace('this line:', 'their first line.');
+  plainText(line).replace(
+    /Please check .*/,
+    'Please check the notes: each stays in Noterra until you delete its first line.',
+  );
 
 /** Line that keeps a whole note in Noterra. */
 const MARK_OF_ALL = new RegExp(`<p>(?:${SAMPLE_MARK}:|[^<>]*${UNTIL_DELETED})</p>`);

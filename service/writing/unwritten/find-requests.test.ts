@@ -39,19 +39,20 @@ test.each([
   expect(holdsRequest([say(text)])).toBe(false);
 });
 
-test('only the words that ask are parted from a talk, and an answer to them is no further request', () => {
+test('only what surely asks is parted from a talk, and each who has asked or agreed is known', () => {
   const talk = [
     say('I earn sixty two, but please don’t put that in your notes. I lead nine people.'),
     say('I won’t put that in.', 1, 'Rita'),
     say('Thank you. I could start in June.', 2),
-    say('And my back, could you leave that out?', 90),
+    say('If it’s not written down it didn’t happen, that’s what I tell the girls.', 3),
   ];
   const { speechData, asked } = partRequests(talk);
   expect(speechData.map(({ text }) => text)).toEqual([
     'I lead nine people.',
     'Thank you. I could start in June.',
+    talk[3]!.text,
   ]);
-  expect(asked).toEqual([talk[0], talk[3]]);
+  expect(asked).toEqual([talk[0], talk[1], talk[3]]);
 });
 
 test('a talk of any length is read in a time that grows with it alone', () => {

@@ -68,15 +68,15 @@ export function partsIn(text: string): string[][] {
 
 let known: Weights | undefined;
 
-/** Least probability of a request, and of one without any of those words. */
-const [LEAST, LEAST_WITHOUT] = [0.4, 0.9];
+/** Least probability of a request, of one without any of those words, and of one that is left out. */
+const [LEAST, LEAST_WITHOUT, SURE] = [0.4, 0.9, 0.85];
 
 /** Whether somebody asks with these words not to write something down, or promises it. */
-function isRequest(text: string): boolean {
+function isRequest(text: string, least = LEAST): boolean {
   known ??= readWeights(WAYS_FILE)[0]!;
   return partsIn(text).some((words) => {
-    const least = SIGNS.test(words.join(' ')) ? LEAST : LEAST_WITHOUT;
-    return weigh(known!, tracesOf(words))[0]! > least;
+    const needed = SIGNS.test(words.join(' ')) ? least : LEAST_WITHOUT;
+    return weigh(known!, tracesOf(words))[0]! > needed;
   });
 }
 
@@ -101,11 +101,8 @@ const breathsOf = (lines: TranscriptSegment[]): TalkSentence[] =>
 export const holdsRequest = (lines: TranscriptSegment[]): boolean =>
   breathsOf(lines).some(({ text }) => isRequest(text));
 
-/** Time in which a further request is taken for the same, or for the answer to it. */
-const SAME_MS = 60_000;
-
 interface Parted {
-  /** Talk and guessed lines, without the sentences in which it is asked for. */
+  /** Talk and guessed lines, without the sentences that surely ask for it: these often tell what it is. */
   speechData: TranscriptSegment[];
   guesses: TranscriptSegment[];
   /** Lines in which somebody asks for it. */
@@ -115,14 +112,12 @@ interface Parted {
 /** Parts the requests not to write something down from a talk, and from its lines that were only guessed. */
 export function partRequests(lines: TranscriptSegment[], guesses: TranscriptSegment[] = []): Parted {
   const breaths = breathsOf(lines);
-  const places = new Set(breaths.flatMap(({ text }, place) => (isRequest(text) ? [place] : [])));
+  const asking = breaths.filter(({ text }) => isRequest(text));
+  const sure = new Set(asking.filter(({ text }) => isRequest(text, SURE)));
   const guessed = new Set(guesses.filter((line) => holdsRequest([line])));
-  const asked = [...new Set([...places].map((place) => lines[breaths[place]!.line]!)), ...guessed].sort(
-    (a, b) => a.start - b.start,
-  );
   return {
-    speechData: places.size > 0 ? keepSentences(lines, breaths, (place) => !places.has(place)) : lines,
+    speechData: sure.size > 0 ? keepSentences(lines, breaths, (place) => !sure.has(breaths[place]!)) : lines,
     guesses: guesses.filter((line) => !guessed.has(line)),
-    asked: asked.filter(({ start }, at) => at === 0 || start - asked[at - 1]!.start > SAME_MS),
+    asked: [...new Set(asking.map(({ line }) => lines[line]!)), ...guessed].sort((a, b) => a.start - b.start),
   };
 }

@@ -24,7 +24,7 @@ const MEETING = {
 it('has what a model writes wait for a look, too', async () => {
   const note = makeNote('Current job', { manualNote: '<p>Payroll</p>' });
   const written = await writeNote(models, note, MEETING);
-  expect(written).toMatch(/^<p>Gail \[HR\] \(at 01:10\) said .*:<\/p>.*burnout/);
+  expect(written).toMatch(/^<p>Gail \[HR\] \(at 01:10\) said, .*:<\/p>.*burnout/);
   expect(ownText({ ...note, combinedNote: written })).toBe('<p>Payroll</p>');
   // Rewritten, it waits still.
   expect(keepMark(written, '<p>Payroll lead.</p>')).toMatch(/^<p>Gail .*:<\/p><p>Payroll lead\.<\/p>$/);
