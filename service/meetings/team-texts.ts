@@ -13,7 +13,7 @@ import { partTalk } from './quotable-talk.ts';
 
 /** Texts of a meeting, with the names by which the team's own words are known in them. */
 export function teamTextsOf(store: Store, meeting: Meeting): TeamTexts {
-  const { $id, teamId, hostName, startTime, hasSampleTalk, externalContactId } = meeting;
+  const { $id, teamId, accountId, hostName, startTime, hasSampleTalk, externalContactId } = meeting;
   const { meetingNotes = null, speechData = null } = store.get(meetingContents, $id) ?? {};
   const members = store.find(memberships, { teamId }).map(({ accountId }) => store.get(accounts, accountId));
   const teamNames = [hostName, ...members.map((account) => account?.name ?? '')].filter(Boolean);
@@ -25,6 +25,7 @@ export function teamTextsOf(store: Store, meeting: Meeting): TeamTexts {
     const { combinedNote } = note;
     return combinedNote && !isOwnText(store, $id, nameOfNote(note), combinedNote) ? [combinedNote] : [];
   });
+  const { onboardingRegionSet, defaultRegion } = store.get(accounts, accountId)?.prefs ?? {};
   return {
     ...(speechData ? partTalk(speechData) : { speechData }),
     changedNotes,
@@ -40,6 +41,7 @@ export function teamTextsOf(store: Store, meeting: Meeting): TeamTexts {
     jobName: record?.type === 'job' ? record.name : undefined,
     attached,
     countries,
+    countryOfTyped: changedNotes.length > 0 && onboardingRegionSet ? defaultRegion?.code : undefined,
     isGuestAbsent: isGuestAbsent(store, meeting),
     isContact: guest?.isCandidate === false,
     isSample: hasSampleTalk,

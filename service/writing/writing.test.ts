@@ -444,11 +444,10 @@ test.each([
     ],
     contact: [field('low', 'Pays from'), field('high', 'Pays up to')],
   };
-  const { values } = await proposeValues(
-    RULES,
-    fields[side ?? 'candidate'],
-    meeting({ Pay: `<p>${text}</p>` }),
-  );
+  const { values } = await proposeValues(RULES, fields[side ?? 'candidate'], {
+    ...meeting({ Pay: `<p>${text}</p>` }),
+    countryOfTyped: 'US',
+  });
   const plain = Object.entries(values).map(([id, value]) => [id, (value as Salary).amount ?? value]);
   expect(Object.fromEntries(plain)).toEqual(expected);
 });

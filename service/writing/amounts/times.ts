@@ -9,6 +9,8 @@ export interface Time {
   text: string;
   /** "Four weeks" in "in four weeks"; missing for a date. */
   duration?: string;
+  /** Words behind a duration that tell to which day it runs: " to the end of the quarter". */
+  runsTo?: string;
 }
 
 const COUNT = `(?:(?:(?<!\\d[.,])\\d+|an?|half an?|(?:an?|one) couple(?: of)?|a few|${NUMBER_WORD})(?:[ -](?:and a half|${NUMBER_WORD}))*)`;
@@ -59,6 +61,20 @@ const POINT = new RegExp(`^${ORDINAL}$`, 'i');
 /** What a time is counted from: "a week after the project ends". */
 const COUNTED_FROM = /^ (?:after|before|from|once)\b(?! (?:now|today)\b)[^,.;:!?]{0,50}/i;
 
+const SPAN = '(?:half(?:[- ]year)?|month|quarter|season|semester|term|year)';
+/** Day of each month, quarter and the like to which a notice may run: "the end of a quarter", "month end". */
+const LAST_DAY = `(?:(?:beginning|close|end|fifteenth|first|last(?: \\w+)?|middle|start) of (?:\\w+ ){0,3}?${SPAN}|${SPAN}(?:['’]?s)?[- ](?:close|end))\\b`;
+/** What tells behind a notice to which day it runs. */
+const RUNS_TO = new RegExp(
+  `^(?:['’]?s?)?(?: notice)?,?(?: (?:always|and|but|counted|ending|only|running))* (?:after|before|by|from|till|to|until) (?=[^.,;:!?]{0,40}\\b(?:${LAST_DAY}|${DATE}))(?:(?! (?:and I|because|but|if|so|then|which)\\b)[^.,;:!?–—]){1,80}`,
+  'i',
+);
+/** Words that tell it apart from the notice: "Three months. But only to the end of a quarter." */
+const TELLS_LAST_DAY = new RegExp(`\\b(?:always|be|only|to) (?:the )?(?:very )?${LAST_DAY}`, 'i');
+
+/** Whether a sentence names the day to which a notice runs. */
+export const tellsLastDay = (sentence: string): boolean => TELLS_LAST_DAY.test(sentence);
+
 /** Negation of what stands behind it in the same part of a sentence. */
 const NOT = /(?:\b(?:cannot|never|not)\b|n['’]t\b)[^,.;:]*$/i;
 
@@ -76,5 +92,6 @@ export const findTimes = (sentence: string): Time[] =>
       /^(?:before|till|until)\b/i.test(text) && NOT.test(sentence.slice(Math.max(0, index - 80), index));
     const [from = ''] = (duration && COUNTED_FROM.exec(after)) || [];
     const words = `${isNot ? 'not ' : ''}${text.trim()}${from}`;
-    return isNone ? [] : [{ start: index, end: index + text.length, text: words, duration }];
+    const [runsTo] = (duration && RUNS_TO.exec(after)) || [];
+    return isNone ? [] : [{ start: index, end: index + text.length, text: words, duration, runsTo }];
   });

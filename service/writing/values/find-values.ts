@@ -1,6 +1,7 @@
 import type { FieldSuggestion, FieldValue } from '../../../src/fields/fields.ts';
 import { capitalizeFirstLetter } from '../../../src/ui/text.ts';
 import type { Pay, Period } from '../amounts/amounts.ts';
+import { findCurrency } from '../amounts/name-currency.ts';
 import { correctTalk } from '../reading/corrections.ts';
 import { notesOf, type TeamTexts } from '../reading/passages.ts';
 import type { Spoken } from '../reading/talk-sentences.ts';
@@ -25,10 +26,25 @@ function findTypedValues(meeting: TeamTexts, isClient: boolean): SaidValues {
   });
 }
 
-/** What a meeting tells of pay and dates. What people have typed comes before what was said. */
-export function findSaidValues(meeting: TeamTexts, isClient: boolean): SaidValues {
-  const known = Object.entries(findTypedValues(meeting, isClient)).filter(([, value]) => value !== undefined);
-  return { ...saidValuesOf(meeting, isClient), ...Object.fromEntries(known) };
+/** Values that are known, in a currency where none was told. */
+const inMoney = (values: SaidValues, currency?: string): SaidValues =>
+  Object.fromEntries(
+    Object.entries(values).flatMap(([role, value]) => {
+      if (!value) return [];
+      return [[role, typeof value === 'string' ? value : { ...value, currency: value.currency ?? currency }]];
+    }),
+  );
+
+/**
+ * What a meeting tells of pay and dates. What people have typed comes before what was said. Where nothing tells the currency, it
+ * is that of the record, if it has one; and people type their own.
+ */
+export function findSaidValues(meeting: TeamTexts, isClient: boolean, ofRecord?: string): SaidValues {
+  const typed = ofRecord ?? findCurrency(undefined, [meeting.countryOfTyped ?? '']);
+  return {
+    ...inMoney(saidValuesOf(meeting, isClient), ofRecord),
+    ...inMoney(findTypedValues(meeting, isClient), typed),
+  };
 }
 
 /** Day rate of somebody who names only one. */
@@ -52,13 +68,12 @@ const ASKED: [RegExp, (values: SaidValues) => Pay | string | undefined | 0][] = 
   [/\bto\b/i, ({ pays }) => toOf(pays)],
 ];
 
-function toValue({ type, schema, value: held }: FieldSuggestion, said: SaidValues): FieldValue | undefined {
+function toValue({ type, schema }: FieldSuggestion, said: SaidValues): FieldValue | undefined {
   const found = ASKED.find(([words]) => words.test(schema.description))?.[1](said);
   if (!found) return undefined;
   if (typeof found === 'string') return type === 'text' ? capitalizeFirstLetter(found) : undefined;
   const { properties } = schema;
-  const heldCurrency = held && typeof held === 'object' && 'currency' in held ? held.currency : undefined;
-  const currency = found.currency ?? heldCurrency ?? properties?.currency.enum[0];
+  const { currency } = found;
   if (!currency || !properties?.currency.enum.includes(currency)) return undefined;
   const money = { amount: found.from, currency };
   if (type === 'money') return money;
@@ -73,8 +88,11 @@ const OF_CLIENTS = /\b(?:fee|needs|pays)\b/i;
 export function findValues(fields: FieldSuggestion[], heard: TeamTexts): Proposals {
   const meeting = correctTalk(heard);
   const sides = Map.groupBy(fields, ({ schema }) => OF_CLIENTS.test(schema.description));
+  const [currency] = fields.flatMap(({ value }) =>
+    value && typeof value === 'object' && 'currency' in value ? [value.currency] : [],
+  );
   const found = [...sides].flatMap(([isClient, own]) => {
-    const said = findSaidValues(meeting, isClient);
+    const said = findSaidValues(meeting, isClient, currency);
     return own.flatMap((field) => {
       const value = toValue(field, said);
       return value === undefined ? [] : [[field.id, value]];

@@ -2,7 +2,7 @@ import { isNamed } from '../../transcripts/speakers.ts';
 import type { Pay } from '../amounts/amounts.ts';
 import { findMentions, type Mention, perYear } from '../amounts/mentions.ts';
 import { findCurrency, isPayable } from '../amounts/name-currency.ts';
-import type { Time } from '../amounts/times.ts';
+import { type Time, tellsLastDay } from '../amounts/times.ts';
 import { isSameTime, ROLES, type Role } from '../amounts/values.ts';
 import type { TeamTexts } from '../reading/passages.ts';
 import { sentencesOf } from '../reading/remarks.ts';
@@ -96,6 +96,26 @@ function joinPays(told: Candidate[], rivals: Candidate[], sentences: Spoken[]): 
   return { ...last, from, to: to > from ? to : undefined };
 }
 
+/** How many sentences after a notice may still tell to which day it runs. */
+const FURTHEST_LAST_DAY = 2;
+
+/**
+ * A notice with the day to which it runs, which may add months to it: "six weeks to the end of the quarter". Undefined where
+ * that is told apart from it, or in several ways.
+ */
+function wholeNotice(notice: Candidate | undefined, mentions: Mention[], sentences: Spoken[]) {
+  const duration = notice?.time?.duration;
+  if (!notice || !duration) return undefined;
+  const same = mentions.filter((one) => one.time?.duration && isSameValue(one, notice));
+  const [runsTo, ...others] = new Set(same.flatMap(({ time }) => time!.runsTo ?? []));
+  const isTold = same.some(({ place, correctedAt = place }) =>
+    sentences.slice(correctedAt, correctedAt + 1 + FURTHEST_LAST_DAY).some(({ text }) => tellsLastDay(text)),
+  );
+  if (others.length > 0 || (isTold && !runsTo)) return undefined;
+  // Recognisers write "a weeks notice".
+  return `${duration.toLowerCase().replace(/^(an? \w+)s$/, '$1')}${runsTo ?? ''}`;
+}
+
 /** What keeps an amount or a time from being a role's value. */
 export type Hindrance = 'role' | 'chance' | 'size' | 'past' | 'appointment' | 'other' | 'open';
 
@@ -182,7 +202,7 @@ export function readSaidValues(
   return {
     now: inMoney(settled('now')?.pay),
     wanted: inMoney(settled('wanted')?.pay),
-    notice: settled('notice')?.time?.duration?.toLowerCase(),
+    notice: wholeNotice(settled('notice'), weighed, sentences),
     // Who is busy until a day is free after it.
     start: settled('start')?.time?.text.replace(/^(?:till|until)\b/i, 'after'),
     pays: inMoney(joinPays(told('pays'), rivals('pays'), sentences)),

@@ -65,11 +65,33 @@ test.each([
   expect([now?.proposed, wanted?.proposed]).toMatchObject([{ currency }, { currency }]);
 });
 
+test('pay of which nothing tells the currency is proposed only in the one that the record has', () => {
+  const said = ['What are you on at the moment?', 'Ninety two.', 'And your notice?', 'Three months.'];
+  const speechData = said.map((text, line) => ({
+    start: line * 9000,
+    end: line * 9000 + 8000,
+    speaker: line % 2 === 0 ? 'Rita' : 'Gail',
+    text,
+  }));
+  const heard = { meetingNotes: [], speechData, teamNames: ['Rita'] };
+  expect(findValues(FIELDS, heard)).toEqual({ noticePeriod: 'Three months' });
+  const desired = { amount: 99_000, currency: 'GBP', timeframe: 'yearly' };
+  const record = FIELDS.map((field) => (field.id === 'desiredSalary' ? { ...field, value: desired } : field));
+  expect(findValues(record, heard)).toMatchObject({ salary: { amount: 92_000, currency: 'GBP' } });
+});
+
 const [CANDIDATE, CLIENT] = [false, true];
 test.each([
   [CANDIDATE, ['The job starts on the tenth of May.', 'What are the trucks like?'], {}],
   [CANDIDATE, ['Could you start on the tenth of May?', 'Okay, I’d have to ask my wife.'], {}],
   [CANDIDATE, ['How much notice do you have?', 'Three weeks?'], {}],
+  [
+    CANDIDATE,
+    ['How much notice do you have?', 'Six weeks to the quarter’s end.'],
+    { notice: /^six weeks to the quarter’s end$/ },
+  ],
+  [CANDIDATE, ['How much notice do you have?', 'Three months. But only to the end of a quarter.'], {}],
+  [CANDIDATE, ['How much notice do you have?', 'A weeks notice.'], { notice: /^a week$/ }],
   [CANDIDATE, ['Could you start on the tenth of May?', 'Yes, that works for me.'], { start: /tenth of May/ }],
   [CANDIDATE, ['What do you earn?', 'Forty two thousand. My wife gets fifty.'], { now: 42_000 }],
   [
