@@ -16,6 +16,7 @@ import {
   readAll,
   type Wanted,
 } from './fit-notes.ts';
+import { tellNumbersApart } from './foreign-numbers.ts';
 import { questionsOfGuests, wantsQuestions } from './guest-questions.ts';
 import { joinNeighbours, quoteAll } from './quote.ts';
 import { findHome, findKnown, listAll, titlesSpeakFor, UNSORTED } from './unsorted.ts';
@@ -216,7 +217,8 @@ function isOfKnownKind(
 
 /** How a talk is shared out among its notes, a given one first. */
 export function shareOut(note: Category, meeting: TeamTexts) {
-  const { remarks: all, certainty, unclear } = readTalk(meeting);
+  const { remarks: said, certainty, unclear } = readTalk(meeting);
+  const all = tellNumbersApart(said, meeting);
   const remarks = remarksForNotes(all);
   const categories = readAll(note, meeting, remarks);
   const sorting = sortIntoNotes(remarks, categories);

@@ -20,6 +20,8 @@ export interface Remark extends Pick<Sorted, 'shares' | 'worth'> {
   text: string;
   /** Question that it answers. */
   question: string;
+  /** Shares of the subjects in that question. */
+  asked?: number[];
   /** Sentence before it, which it may speak of. Mere words such as "Sure, thanks." are none. */
   before?: { text: string; place: number; isOwn: boolean };
   /** What somebody else says to the proposal with which it ends. */
@@ -181,7 +183,7 @@ function findRemarks(sentences: Spoken[], sorted: Sorted[]): Remark[] {
   const corrections = correctionsIn(sentences);
   let toldUntil = -1;
   const mostSmallTalk = sentences.length > LONGEST_TRY ? MOST_SMALL_TALK : MOST_SMALL_TALK_OF_TRY;
-  let asked: (Said & { answerLine?: number }) | undefined;
+  let asked: (Said & Pick<Sorted, 'shares'> & { answerLine?: number }) | undefined;
   return sentences.flatMap((sentence, place) => {
     const { shares, worth, ...own } = sorted[place]!;
     const { line, speaker, isTeam, text } = sentence;
@@ -189,7 +191,7 @@ function findRemarks(sentences: Spoken[], sorted: Sorted[]): Remark[] {
     // An answer is somebody else's, and ends with its line, as the next one may be anybody's.
     if (asked && !isQuestion && !(speaker && asked.speaker === speaker)) asked.answerLine ??= line;
     const answered = asked?.answerLine === line ? asked : undefined;
-    if (isQuestion) asked = { ...sentence };
+    if (isQuestion) asked = { ...sentence, shares };
     const isChat = shares[SMALL_TALK]! > mostSmallTalk && worth[0] < LEAST_WORTH;
     if (isQuestion || isChat || place <= toldUntil) return [];
     // Half of a correction would say what nobody means.
@@ -206,6 +208,7 @@ function findRemarks(sentences: Spoken[], sorted: Sorted[]): Remark[] {
       isTeam,
       ...(whole ? { text: whole.join(' ') } : withProposal(sentences, place)),
       question,
+      asked: answered?.shares,
       before: sentenceBefore(sentences, place),
       words,
       shares,
