@@ -36,6 +36,9 @@ const DENIED =
 /** What somebody is bound by, where less holds: "Officially three months, but they'd let me go after six weeks." */
 const IN_PRACTICE =
   /\b(?:but|except|though)\b.*\b(?:accept|agreed?|call it|can|could|effectively|get (?:away|it|out)|in (?:practice|reality)|let|negotiat\w+|normally|realistically|really|released?|usually)\b/i;
+/** What somebody was bound by: "It was three months, but since the merger it's four weeks." */
+const WAS = /\b(?:was|used to be)(?: \w+)? $/i;
+const IS_NOW = /\b(?:is|it['’]s|now)(?: \w+)? $/i;
 const PERHAPS = /\b(?:hop(?:e|ing)|hopefully|may|maybe|might|perhaps|possibly|probably|see if|try)\b/i;
 const OF_LEAVE = /^(?:['’]s?)?(?: of| worth of)?(?: \w+)? (?:holidays?|leave|vacation)\b/i;
 
@@ -80,6 +83,8 @@ function findEffect(sentences: string[], before: Mention, next: Mention): Effect
   if (isSame(before, next)) return undefined;
   if (IS_UNSURE.test(words) && last.endsWith('?')) return 'both open';
   if (before.time?.duration && IN_PRACTICE.test(words)) return PERHAPS.test(words) ? 'both open' : 'corrects';
+  const wasBound = before.time?.duration && WAS.test(first.slice(0, before.start));
+  if (wasBound && IS_NOW.test(words) && !GOES_ON.test(words)) return 'corrects';
   const isCorrected =
     (ONLY_CORRECTION.test(words) && HAS_CORRECTION.test(words)) ||
     (HAS_TAKEN_BACK.test(words) && !GOES_ON.test(words)) ||

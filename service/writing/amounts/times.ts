@@ -70,7 +70,10 @@ const RUNS_TO = new RegExp(
   'i',
 );
 /** Words that tell it apart from the notice: "Three months. But only to the end of a quarter." */
-const TELLS_LAST_DAY = new RegExp(`\\b(?:always|be|only|to) (?:the )?(?:very )?${LAST_DAY}`, 'i');
+const TELLS_LAST_DAY = new RegExp(
+  `\\b(?:always|be|only|to) (?:(?:at|by|for|from|on|till|to|until) )?(?:the )?(?:very )?${LAST_DAY}`,
+  'i',
+);
 
 /** Whether a sentence names the day to which a notice runs. */
 export const tellsLastDay = (sentence: string): boolean => TELLS_LAST_DAY.test(sentence);

@@ -1,8 +1,8 @@
 import { findNumbers } from '../amounts/numbers.ts';
+import { ROLES } from '../amounts/values.ts';
 import type { TeamTexts } from '../reading/passages.ts';
 import { type Remark, sentencesOf, shareOf } from '../reading/remarks.ts';
 import { subjectAt } from '../sorting/subjects.ts';
-import { asksForSize } from '../values/read-values.ts';
 import { weighMentions } from '../values/said-values.ts';
 import { sideOf } from './fit-notes.ts';
 
@@ -17,6 +17,9 @@ const SURELY_ON_TERMS = 0.85;
 /** Chance from which a number may be a value of a field. */
 const LEAST_CHANCE = 0.3;
 
+/** Questions for a number that may be large, and is no pay of a candidate. */
+const OF_SIZE = /\bhow (?:big|large|many)\b|\b(?:budget|revenue|spend|turnover)\b/i;
+
 /** Talks that were read last, since all notes of a meeting are made of the same. */
 const read = new WeakMap<Remark[], Remark[]>();
 
@@ -24,19 +27,19 @@ const read = new WeakMap<Remark[], Remark[]>();
 export function tellNumbersApart(remarks: Remark[], meeting: TeamTexts): Remark[] {
   const known = read.get(remarks);
   if (known) return known;
-  const isClient = sideOf(remarks) === 'client';
+  const isClient = meeting.contactType ? meeting.contactType === 'contact' : sideOf(remarks) === 'client';
   const isUnsure = ({ text, question, shares, asked }: Remark) =>
     asked !== undefined &&
     text.split(' ').length <= LONGEST_ANSWER &&
     findNumbers(text).length > 0 &&
-    ([shares, asked].some((own) => shareOf({ shares: own }, ON_TERMS) < SURELY_ON_TERMS) ||
-      (!isClient && asksForSize(question)));
+    (OF_SIZE.test(question) ||
+      [shares, asked].some((own) => shareOf({ shares: own }, ON_TERMS) < SURELY_ON_TERMS));
   const unsure = new Set(remarks.filter(isUnsure));
   const { weighed } =
     unsure.size > 0 ? weighMentions(sentencesOf(meeting), isClient, meeting.countries) : { weighed: [] };
   const values = new Set(
-    weighed.flatMap(({ place, chances }) =>
-      Math.max(...Object.values(chances)) < LEAST_CHANCE ? [] : [place],
+    weighed.flatMap(({ place, chances, hindranceAs }) =>
+      ROLES.some((role) => chances[role] >= LEAST_CHANCE && hindranceAs(role) !== 'size') ? [place] : [],
     ),
   );
   const found = remarks.map((remark) => {

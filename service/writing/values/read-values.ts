@@ -81,12 +81,6 @@ const cuesIn = (text: string): string[] => {
   return CUES.flatMap(([name, pattern]) => (pattern.test(words) ? [name] : []));
 };
 
-/** Whether a question is for the size of a team, a budget or the like, and not for what somebody is paid. */
-export function asksForSize(question: string): boolean {
-  const cues = cuesIn(question);
-  return cues.includes('size') && !cues.includes('base');
-}
-
 /** Where a sentence goes on to something else. */
 const PARTS = /[.,;:!?]\s| (?:and|but|so|because|though|although|plus|or) /;
 

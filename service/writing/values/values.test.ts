@@ -92,6 +92,11 @@ test.each([
   ],
   [CANDIDATE, ['How much notice do you have?', 'Three months. But only to the end of a quarter.'], {}],
   [CANDIDATE, ['How much notice do you have?', 'A weeks notice.'], { notice: /^a week$/ }],
+  [
+    CANDIDATE,
+    ['How much notice do you have?', 'It was a month, but since the merger it’s two.'],
+    { notice: /^two months$/ },
+  ],
   [CANDIDATE, ['Could you start on the tenth of May?', 'Yes, that works for me.'], { start: /tenth of May/ }],
   [CANDIDATE, ['What do you earn?', 'Forty two thousand. My wife gets fifty.'], { now: 42_000 }],
   [
