@@ -22,7 +22,7 @@ async function reachRecord(isUnclear: boolean) {
   const owner = add('Contributor');
   const { teamId } = owner;
   const ada = { teamId, number: '7', system: 'bullhorn', type: 'candidate', name: 'Ada Byron' } as const;
-  store.insert(trackingRecords, { ...ada, emails: [], phoneNumbers: [] });
+  store.insert(trackingRecords, { ...ada, emails: [], phoneNumbers: ['+16175550107'] });
   const profile = { name: 'Profile', value: '<p>[Salary expectation]</p>', upload: true, email: false };
   const type = makeMeetingType(store, owner, { name: 'Interview', documentTemplates: [profile] });
   const lines = [
@@ -58,7 +58,7 @@ async function reachRecord(isUnclear: boolean) {
 it('sends and proposes nothing that was only guessed', async () => {
   expect(await reachRecord(false)).toMatchObject({
     notes: expect.stringContaining('ninety thousand'),
-    document: '<p>90,000</p>',
+    document: '<p>$90,000</p>',
     proposed: { amount: 90_000 },
   });
   expect(await reachRecord(true)).toEqual({ notes: undefined, document: undefined, proposed: undefined });

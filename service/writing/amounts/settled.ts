@@ -84,7 +84,7 @@ function findEffect(sentences: string[], before: Mention, next: Mention): Effect
   if (IS_UNSURE.test(words) && last.endsWith('?')) return 'both open';
   if (before.time?.duration && IN_PRACTICE.test(words)) return PERHAPS.test(words) ? 'both open' : 'corrects';
   const wasBound = before.time?.duration && WAS.test(first.slice(0, before.start));
-  if (wasBound && IS_NOW.test(words) && !GOES_ON.test(words)) return 'corrects';
+  if (wasBound && IS_NOW.test(words) && !GOES_ON.test(words)) return 'answers';
   const isCorrected =
     (ONLY_CORRECTION.test(words) && HAS_CORRECTION.test(words)) ||
     (HAS_TAKEN_BACK.test(words) && !GOES_ON.test(words)) ||
