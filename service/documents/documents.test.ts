@@ -41,7 +41,7 @@ beforeEach(async () => {
     meeting: { meetingTypeId: typeId, externalContactId: contactIdOf(record), status: 'doc-gen' },
     contents: {
       meetingNotes: [makeNote('Notice', { combinedNote: '<p>Too long for us</p>' })],
-      speechData: [{ speaker: 'Łukasz', text: 'Four weeks’ notice.', start: 0, end: 900 }],
+      speechData: [{ speaker: 'Łukasz Zając', text: 'Four weeks’ notice.', start: 0, end: 900 }],
     },
   });
   ids = [teamId, meeting.$id];
@@ -120,7 +120,9 @@ it('publishes what is due once the tracking system is connected and the meeting 
   const meeting = store.get(meetings, ids[1])!;
   const connection = store.insert(connections, { teamId: ids[0], key: 'bullhorn', status: 'error' });
   const write = (text: string) => {
-    store.update(meetingContents, ids[1], { speechData: [{ speaker: 'Łukasz', text, start: 0, end: 900 }] });
+    store.update(meetingContents, ids[1], {
+      speechData: [{ speaker: 'Łukasz Zając', text, start: 0, end: 900 }],
+    });
     return writeFirstDocuments(service, meeting);
   };
   const published = () => {
@@ -146,7 +148,9 @@ it('publishes what is due once the tracking system is connected and the meeting 
 it('writes a document again once the transcript has come, unless somebody has changed it', async () => {
   const meeting = store.get(meetings, ids[1])!;
   const said = (text: string) => {
-    store.update(meetingContents, ids[1], { speechData: [{ speaker: 'Łukasz', text, start: 0, end: 900 }] });
+    store.update(meetingContents, ids[1], {
+      speechData: [{ speaker: 'Łukasz Zając', text, start: 0, end: 900 }],
+    });
     return writeFirstDocuments(service, meeting);
   };
   await said('Six weeks’ notice.');

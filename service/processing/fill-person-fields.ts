@@ -14,7 +14,7 @@ import { changePerson, type HeardValue, persons } from '../people/persons.ts';
 import type { Service } from '../server/routing.ts';
 import type { Store } from '../server/store.ts';
 import { shareable } from '../writing/reading/kept-parts.ts';
-import { speechOf } from '../writing/reading/passages.ts';
+import { isGuestHeard } from '../writing/reading/passages.ts';
 import { heedRequests } from '../writing/unwritten/heed-requests.ts';
 import { type AskedField, findNamedValues } from '../writing/values/named-values.ts';
 import { askForValues } from '../writing/values/propose-values.ts';
@@ -117,9 +117,9 @@ export async function fillPersonFields(service: Service & Models, meeting: Meeti
   // Most values that plain rules find are good enough to be looked at, not to be kept unseen.
   const named = findNamedValues(questions, texts);
   // Somebody else may have spoken in the person's place.
-  const said = speechOf(texts);
-  const isHeard = said.length === 0 || said.some(({ speaker }) => speaker && speaker === texts.guestName);
-  const values = isHeard ? { ...named, ...(await askForValues(service, questions, texts)) } : named;
+  const values = isGuestHeard(texts)
+    ? { ...named, ...(await askForValues(service, questions, texts)) }
+    : named;
   const person = store.get(persons, personId);
   // The meeting may have been made private meanwhile, or linked to somebody else.
   if (!person || !store.get(meetings, $id)?.personIds.includes(personId)) return;

@@ -100,7 +100,9 @@ it('goes on without a model that isn’t there, and has its texts follow once it
     },
     contents: {
       meetingNotes: [makeNote('Pay')],
-      speechData: said.map((text, place) => ({ speaker: '', text, start: place * 9000, end: 0 })),
+      speechData: said.map((text, place) => {
+        return { speaker: ['Contributor', 'Ada Byron'][place]!, text, start: place * 9000, end: 0 };
+      }),
     },
   });
   const note = () => store.get(meetingContents, $id)?.meetingNotes?.[0]?.combinedNote;

@@ -49,7 +49,7 @@ test.each([
 });
 
 test('documents have what was corrected and typed before what was heard or saved', async () => {
-  const facts = { hostName: 'Eva', startTime: '2026-03-05T12:00:00Z', contactName: 'Dan Zając' };
+  const facts = { hostName: 'Eva', startTime: '2026-03-05T12:00:00Z', guestName: 'Dan' };
   const fill = async (note: string, notes: string) =>
     plainText(
       await fillTemplate({ settings: {} }, '<p>[Notice period]</p>', {

@@ -162,6 +162,7 @@ const FACTS = {
   hostName: 'Eva Winter',
   startTime: '2026-03-05T12:00:00Z',
   contactName: 'Ada Byron (Dunmore Textiles)',
+  guestName: 'Ada Byron',
   contactType: 'candidate' as const,
 };
 const fill = async (prompt: string) =>
@@ -309,6 +310,7 @@ test('a document tells nothing that was said in confidence', async () => {
     teamNames: ['Eva'],
     hostName: 'Eva',
     startTime: '2026-03-05',
+    guestName: 'Ada',
   };
   const text = await fillTemplate(RULES, '<p>[Salary expectation]. [Motivation]</p>', facts);
   expect(text).toMatch(/70,000\. .*Poland/);
@@ -327,9 +329,9 @@ test('a profile quotes nobody where neither the speakers nor the kind of talk ar
       hostName: 'Eva',
       startTime: '2026-03-05',
     };
-    return plainText(await fillTemplate(RULES, '<p>[Experience]</p>', { ...facts, contactName: 'Ada' }));
+    return plainText(await fillTemplate(RULES, '<p>[Experience]</p>', { ...facts, guestName: 'Ada' }));
   };
   expect(await profile('Speaker 2', '<p>Bakes.</p>')).toMatch(/nine bakers/);
-  expect(await profile('Speaker 2', UNSORTED)).toBe('[Experience]');
+  expect(await profile('Speaker 2', UNSORTED)).toMatch(/\n\[Experience\]$/);
   expect(await profile('Ada', UNSORTED)).toMatch(/nine bakers/);
 });

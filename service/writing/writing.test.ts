@@ -364,7 +364,7 @@ test.each([
 test.each([
   [
     '<h2>[Name of the candidate]</h2><p>For [client name] by [my name]</p>',
-    '<h2>Dan Zając</h2><p>For [client name] by Eva</p>',
+    '<h2>Dan</h2><p>For [client name] by Eva</p>',
   ],
   ['<p>[Their <b>experience</b> in two sentences]!</p>', '<p>“I run R&amp;D. I lead four people”!</p>'],
   ['<p>[Their<br>motivation</p><p>so far]</p>', '<p>[Their<br>motivation</p><p>so far]</p>'],
@@ -384,34 +384,49 @@ test.each([
   const notes = { Experience: '<p>Too slow for us</p>', 'Agreed Salary': '<p>At most 150</p>' };
   const contactType = 'candidate' as const;
   const facts = { ...screening(notes), hostName: 'Eva', startTime: '2026-03-05T12:00:00Z', contactType };
-  expect(await fillTemplate(RULES, template, { ...facts, contactName: 'Dan Zając' })).toBe(text);
-  const ofAnother = await fillTemplate(RULES, template, { ...facts, contactName: 'Ann Lee' });
+  expect(await fillTemplate(RULES, template, { ...facts, guestName: 'Dan' })).toBe(text);
+  const ofAnother = await fillTemplate(RULES, template, { ...facts, guestName: 'Ann Lee' });
   expect(ofAnother).not.toMatch(/R&amp;D|170|weeks|profile/);
 });
 
+const WAITS =
+  '<p>[Noterra doesn’t know whether Dan spoke in this meeting. Please check this document, and delete this line]</p>';
 test.each([
-  ['the guest', { Dan: 'Speaker 2' }],
-  ['the team', { Eva: 'Speaker 1', Marc: 'Speaker 1' }],
-  ['the team, of whom one speaks but once', { Eva: 'Speaker 1', Marc: 'Speaker 3' }],
-  ['anybody', { Eva: 'Speaker 1', Dan: 'Speaker 2', Marc: 'Speaker 3' }],
-  ['anybody, nor are voices told apart', { Eva: '', Dan: '', Marc: '' }],
-])('documents are as full where nobody knows %s', async (_, names: Record<string, string>) => {
-  const { speechData, ...talk } = screening();
-  const facts = {
-    ...talk,
-    speechData: speechData.map((line) => ({ ...line, speaker: names[line.speaker] ?? line.speaker })),
-    hostName: 'Eva',
-    startTime: '2026-03-05T12:00:00Z',
-    contactName: 'Dan Zając',
-  };
-  const fill = (template: string) => fillTemplate(RULES, template, facts);
-  expect(await fill('<p>[Their reason for leaving] [Notice]</p>')).toBe(
-    '<p>“The road map is frozen.” Four weeks</p>',
-  );
-  expect(await fill('<p>Dear [first name], [Next steps]</p>')).toBe(
-    '<p>Dear Dan, I will send your profile to the client today.</p>',
-  );
-});
+  ['the team', { Eva: 'Speaker 1', Marc: 'Speaker 1' }, '', ''],
+  ['the team, of whom one speaks but once', { Eva: 'Speaker 1', Marc: 'Speaker 3' }, '', ''],
+  ['the guest', { Dan: 'Speaker 2' }, WAITS, 'In the words of Speaker 2: '],
+  [
+    'anybody',
+    { Eva: 'Speaker 1', Dan: 'Speaker 2', Marc: 'Speaker 3' },
+    WAITS,
+    'In the words of Speaker 2: ',
+  ],
+  [
+    'anybody, nor are voices told apart',
+    { Eva: '', Dan: '', Marc: '' },
+    WAITS,
+    'From the transcript, which names no speaker: ',
+  ],
+])(
+  'documents are as full where nobody knows %s, but wait and say whose words they hold where it may not be the guest',
+  async (_, names: Record<string, string>, waits, source) => {
+    const { speechData, ...talk } = screening();
+    const facts = {
+      ...talk,
+      speechData: speechData.map((line) => ({ ...line, speaker: names[line.speaker] ?? line.speaker })),
+      hostName: 'Eva',
+      startTime: '2026-03-05T12:00:00Z',
+      guestName: 'Dan',
+    };
+    const fill = (template: string) => fillTemplate(RULES, template, facts);
+    expect(await fill('<p>[Their reason for leaving] [Notice]</p>')).toBe(
+      `${waits}<p>${source}“The road map is frozen.” Four weeks</p>`,
+    );
+    expect(await fill('<p>Dear [first name], [Next steps]</p>')).toBe(
+      `${waits}<p>Dear Dan, I will send your profile to the client today.</p>`,
+    );
+  },
+);
 
 test.each([
   ['Earns $155,000 plus 10 percent; would move for 170k', { now: 155_000, wanted: 170_000 }],

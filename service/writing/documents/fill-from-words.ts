@@ -4,6 +4,7 @@ import { TAG_OR_BRACKET } from '../../texts/brackets.ts';
 import { escapeHtml, plainText } from '../../texts/html.ts';
 import { isNamed } from '../../transcripts/speakers.ts';
 import { findTimes } from '../amounts/times.ts';
+import { tellSource } from '../notes/attributions.ts';
 import { quoteAnswer, withoutFillers } from '../notes/quote.ts';
 import { areUnsorted } from '../notes/unsorted.ts';
 import { correctTalk } from '../reading/corrections.ts';
@@ -11,14 +12,7 @@ import { leaveOut, readLeftOut } from '../reading/leave-out.ts';
 import type { TeamTexts } from '../reading/passages.ts';
 import { readRequest } from '../reading/read-request.ts';
 import { bestOnSubjects, type Remark, remarksOf, shareOf } from '../reading/remarks.ts';
-import {
-  bareName,
-  isSummary,
-  kinOfNotes,
-  MAIN_SUBJECTS,
-  namedSubjects,
-  subjectAt,
-} from '../sorting/subjects.ts';
+import { bareName, isSummary, kinOf, MAIN_SUBJECTS, namedSubjects, subjectAt } from '../sorting/subjects.ts';
 import { findSaidValues, nameValue } from '../values/find-values.ts';
 import { findNamedLines } from '../values/named-values.ts';
 import type { SaidValues } from '../values/said-values.ts';
@@ -96,33 +90,19 @@ const LEAST_ON_PROCESS = 0.3;
 const BY_HOST =
   /^(?!.*\b(?:my|us|(?:call|give|ring|send|tell) me)\b).*\b(?:him|them|your?|you['’]ll|(?:our|the) (?:client|founder|manager|owner))\b/i;
 
-const isSamePerson = (speaker: string, name: string) => {
-  const [words, others] = [speaker, name].map((text) => text.toLowerCase().split(/\s+/).filter(Boolean));
-  return words!.length > 0 && words!.every((word) => others!.includes(word));
-};
-
-/** Name of the person who was spoken with: the linked one, or else the only one from outside the team who has a name. */
-function nameOfGuest({ contactName, contactType }: DocumentFacts, remarks: Remark[]): string | undefined {
-  if (contactName && contactType !== 'job') return contactName.replace(/ \(.*/, '');
-  const names = new Set(remarks.filter(({ isTeam }) => !isTeam).map(({ speaker }) => speaker));
-  const [name, ...others] = [...names].filter(isNamed);
-  return others.length === 0 ? name : undefined;
-}
-
 /**
- * What was said by a guest; undefined where it was somebody else. Where nobody has a name, it may be anybody, so that only a
- * talk of a known kind is quoted: there, guests tell of themselves.
+ * What was said by the person with whom the meeting is linked, or else by voices that nobody knows; undefined where it was
+ * somebody else. Of these voices, only a talk of a known kind is quoted, with whose words they are.
  */
 function findRemarksOfGuest(
-  guest: string | undefined,
+  { guestName, meetingNotes }: DocumentFacts,
   remarks: Remark[],
-  { meetingNotes }: DocumentFacts,
 ): Remark[] | undefined {
   const ofOthers = remarks.filter(({ isTeam }) => !isTeam);
-  const names = [...new Set(ofOthers.map(({ speaker }) => speaker).filter(isNamed))];
-  if (names.length === 0) return areUnsorted(meetingNotes) ? undefined : ofOthers;
-  const [name, ...others] = names.filter((speaker) => guest && isSamePerson(speaker, guest));
-  return name && others.length === 0 ? ofOthers.filter(({ speaker }) => speaker === name) : undefined;
+  const own = ofOthers.filter(({ speaker }) => speaker === guestName);
+  if (own.length > 0) return own;
+  const isOther = ofOthers.some(({ speaker }) => isNamed(speaker));
+  return isOther || areUnsorted(meetingNotes) ? undefined : ofOthers;
 }
 
 /** What guests send and hosts don't, where speakers are not told apart. */
@@ -185,8 +165,7 @@ function fitTime(time: string, wordBefore?: string): string {
 class Answers {
   readonly #facts: DocumentFacts;
   readonly #remarks: Remark[];
-  readonly #guest?: string;
-  /** What was said by the person whom the document is about. */
+  /** What was said by the person whom the document is about, or may have been. */
   readonly #ofGuest?: Remark[];
   readonly #values: SaidValues;
   readonly #found = new Map<string, string | undefined>();
@@ -197,10 +176,9 @@ class Answers {
   constructor(template: string, facts: DocumentFacts) {
     this.#facts = facts;
     this.#remarks = remarksOf(facts);
-    this.#guest = nameOfGuest(facts, this.#remarks);
     // What a reference tells belongs into no profile, in which it would be the candidate's.
     const isQuoted = !facts.isGuestAbsent || /\breference/i.test(template);
-    this.#ofGuest = isQuoted ? findRemarksOfGuest(this.#guest, this.#remarks, facts) : undefined;
+    this.#ofGuest = isQuoted ? findRemarksOfGuest(facts, this.#remarks) : undefined;
     this.#values = findSaidValues(facts, facts.contactType === 'contact');
     const reader = GREETING.exec(template)?.[1];
     this.#isLetter = reader !== undefined && !this.#isOfAnother(reader);
@@ -265,17 +243,28 @@ class Answers {
     const kin = new Set(
       [...subjects].flatMap((subject) => [
         subject,
-        ...((!ON_START.has(subject) && kinOfNotes.get(subject)) || []),
+        ...((!ON_START.has(subject) && kinOf.get(subject)) || []),
       ]),
     );
-    const [found = []] = [
-      bestAnswers(fresh, subjects, kin),
-      bestAnswers(ofGuest, subjects, kin),
-      bestAnswers(fresh, kin),
-    ].filter((answers) => answers.length > 0);
+    const [found = []] = [fresh, ofGuest]
+      .map((remarks) => bestAnswers(remarks, subjects, kin))
+      .filter((answers) => answers.length > 0);
     const told = found.slice(0, most);
     for (const remark of told.flat()) this.#quoted.add(remark);
-    return told.map(quoteAnswer).join(' ') || undefined;
+    return this.#tellAnswers(told) || undefined;
+  }
+
+  /** Answers with whose words they are, unless they are surely those of the linked person. */
+  #tellAnswers(answers: Remark[][]): string {
+    let last = this.#facts.guestName;
+    return answers
+      .map((answer) => {
+        const [{ speaker }] = answer as [Remark];
+        const source = speaker === last ? '' : `${tellSource([speaker], this.#facts)} `;
+        last = speaker;
+        return source + quoteAnswer(answer);
+      })
+      .join(' ');
   }
 
   /** Who somebody is or what they need, or in a letter what was talked about. */
@@ -289,9 +278,10 @@ class Answers {
   #findName(prompt: string): string | undefined {
     const part = NAME_PARTS.get(bareName(prompt.replace(HOST, '')));
     // Letters after a reference check go to the reference, whose name nobody knows.
-    const guest = this.#facts.isGuestAbsent && this.#isLetter ? undefined : this.#guest;
-    const name = HOST.test(prompt) ? this.#facts.hostName : guest;
-    return part && name && !this.#isOfAnother(prompt) ? part(name) : undefined;
+    const { guestName, hostName, isGuestAbsent } = this.#facts;
+    const guest = isGuestAbsent && this.#isLetter ? undefined : guestName;
+    const name = HOST.test(prompt) ? hostName : guest;
+    return part && name && isNamed(name) && !this.#isOfAnother(prompt) ? part(name) : undefined;
   }
 
   /** Answer to a prompt; undefined where nothing fits. Several subjects are told apart by their names. */

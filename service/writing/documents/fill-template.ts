@@ -2,11 +2,11 @@ import { askModel, FAITHFUL } from '../../models/ask-model.ts';
 import { cleanText } from '../../models/clean-text.ts';
 import type { Models } from '../../models/model-server.ts';
 import { isNothing } from '../../models/take-answer.ts';
-import { plainText } from '../../texts/html.ts';
+import { escapeHtml, plainText } from '../../texts/html.ts';
 import { keepsTyped } from '../notes/keeps-typed.ts';
 import { gapOfAsked, shareable } from '../reading/kept-parts.ts';
 import { MISSING_LINE } from '../reading/missing-words.ts';
-import { notesText } from '../reading/passages.ts';
+import { isGuestHeard, notesText } from '../reading/passages.ts';
 import { talkMaterial } from '../reading/talk-material.ts';
 import { besideTalk, unlessTooLong } from '../talk-threads.ts';
 import { heedRequests } from '../unwritten/heed-requests.ts';
@@ -35,6 +35,12 @@ async function byModel(models: Models, template: string, facts: DocumentFacts): 
   return prompts.length === 1 ? fillGaps(template, new Map([[prompts[0]!, text]])) : template;
 }
 
+/** First line of a document on a talk in which the linked person may not have spoken: as a gap, it has that wait for a person. */
+const gapOfGuest = (meeting: DocumentFacts): string =>
+  meeting.guestName === undefined || isGuestHeard(meeting)
+    ? ''
+    : `<p>[Noterra doesn’t know whether ${escapeHtml(meeting.guestName)} spoke in this meeting. Please check this document, and delete this line]</p>`;
+
 /** Writes a document from its template (HTML). Only square brackets are filled; all else stays. */
 export async function fillTemplate(models: Models, whole: string, known: DocumentFacts): Promise<string> {
   // What a template lacks is for people to add.
@@ -47,7 +53,7 @@ export async function fillTemplate(models: Models, whole: string, known: Documen
     speechData: meeting.speechData && withoutConfidences(meeting.speechData),
     guesses: meeting.guesses && withoutConfidences(meeting.guesses),
   };
-  const gap = missing + gapOfAsked(asked);
+  const gap = missing + gapOfGuest(meeting) + gapOfAsked(asked);
   if (!models.settings.languageModel)
     return gap + (await unlessTooLong(fillFromWords(template, facts), template));
   return gap + (await byModel(models, template, facts));

@@ -35,7 +35,8 @@ Eva: Great. I'll send you the first profiles by Friday.`,
 const fill = async (talk: string, template: string, contactType: keyof typeof TALKS = 'candidate') => {
   const speechData = talk.split('\n').map((line, index) => {
     const [speaker = '', text = ''] = line.split(': ');
-    return { speaker, text, start: index * 9000, end: index * 9000 + 8000 };
+    const name = speaker === 'Ada' ? 'Ada Byron' : speaker;
+    return { speaker: name, text, start: index * 9000, end: index * 9000 + 8000 };
   });
   const html = await fillTemplate(RULES, template, {
     speechData,
@@ -44,6 +45,7 @@ const fill = async (talk: string, template: string, contactType: keyof typeof TA
     hostName: 'Eva',
     startTime: '2026-03-05T12:00:00Z',
     contactName: 'Ada Byron (Dunmore Textiles)',
+    guestName: 'Ada Byron',
     contactType,
   });
   return plainText(html);

@@ -1,8 +1,16 @@
-import { lengthOf, type Remark, SPEAKS_OF_LAST, shareOf, worthOf } from '../reading/remarks.ts';
+import {
+  LEAST_FIT,
+  LEAST_WORTH,
+  lengthOf,
+  type Remark,
+  SPEAKS_OF_LAST,
+  shareOf,
+  worthOf,
+} from '../reading/remarks.ts';
 import { subjectAt } from '../sorting/subjects.ts';
 
-/** Share of a subject with which a sentence still belongs to an answer on it, and with which it makes one. */
-const [LEAST_SHARE, SHARE_OF_BEST] = [0.2, 0.5];
+/** Share of a subject with which a sentence still belongs to an answer on it. */
+const LEAST_SHARE = 0.2;
 
 /** Most words of all answers on a subject together. */
 const MOST_WORDS = 70;
@@ -27,12 +35,10 @@ const tellsWeakness = (remark: Remark) =>
   ASKS_WEAKNESS.test(remark.question) ||
   shareOf(remark, WEAKNESSES) > SHARE_OF_WEAKNESS;
 
-/** Least probability with which a sentence is worth a note. Others only count between two of these. */
-const LEAST_WORTH = 0.15;
+const isWorthy = ({ worth }: Remark) => worth[1] >= LEAST_WORTH;
 
 /** An answer without the words around it that tell nothing, unless its first sentence speaks of them. */
 function trim(answer: Remark[]): Remark[] {
-  const isWorthy = ({ worth }: Remark) => worth[1] >= LEAST_WORTH;
   const first = answer.findIndex(isWorthy);
   const goesOn = first > 0 && SPEAKS_OF_LAST.test(answer[first]!.text);
   return answer.slice(Math.max(0, goesOn ? first - 1 : first), answer.findLastIndex(isWorthy) + 1);
@@ -49,14 +55,16 @@ function findAnswers(remarks: Remark[], subjects: Set<number>, kin: Set<number>)
     else if (belongs) answers.push([remark]);
     last = remark;
   }
-  return answers.map(trim).filter((answer) => answer.some((one) => shareOf(one, subjects) > SHARE_OF_BEST));
+  return answers
+    .map(trim)
+    .filter((answer) => answer.some((one) => isWorthy(one) && shareOf(one, subjects) > LEAST_FIT));
 }
 
 /**
  * The answers that tell most on some subjects, in the order in which they were given. Each is whole, since half of one may say
  * the opposite.
  */
-export function bestAnswers(remarks: Remark[], subjects: Set<number>, kin = subjects): Remark[][] {
+export function bestAnswers(remarks: Remark[], subjects: Set<number>, kin: Set<number>): Remark[][] {
   const bestWorth = (answer: Remark[]) => Math.max(...answer.map(worthOf));
   let room = MOST_WORDS;
   return findAnswers(remarks, subjects, kin)

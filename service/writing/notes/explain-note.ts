@@ -1,12 +1,12 @@
 import type { MeetingNote } from '../../../src/meetings/meeting-details.ts';
 import type { TeamTexts } from '../reading/passages.ts';
-import { sentencesOf } from '../reading/remarks.ts';
+import { LEAST_WORTH, sentencesOf } from '../reading/remarks.ts';
 import type { MarkedSentence } from '../sorting/marked.ts';
 import { type Sorted, sortTalk } from '../sorting/read-talk.ts';
 import { SUBJECTS } from '../sorting/subjects.ts';
 import { type Category, isOverview } from './fit-notes.ts';
 import { readForNote } from './note-as-asked.ts';
-import { LEAST_WORTH, shareOut } from './note-from-talk.ts';
+import { shareOut } from './note-from-talk.ts';
 
 // Tells whoever mends a note why a sentence stands in it, or doesn't. There are three causes, each with another cure: the
 // sentence was misread, its notes ask for something else, or there is a limit, which no examples change.

@@ -4,7 +4,15 @@ import { UNCLEAR } from '../../transcripts/notices.ts';
 import { NOTHING_FOUND, notMadeOut, UNSURE, withPointer } from '../reading/empty-notes.ts';
 import { FROM_SAMPLE } from '../reading/kept-parts.ts';
 import type { TeamTexts } from '../reading/passages.ts';
-import { chooseBest, lengthOf, type Remark, readTalk, shareOf } from '../reading/remarks.ts';
+import {
+  chooseBest,
+  LEAST_FIT,
+  LEAST_WORTH,
+  lengthOf,
+  type Remark,
+  readTalk,
+  shareOf,
+} from '../reading/remarks.ts';
 import { MAIN_SUBJECTS, subjectAt } from '../sorting/subjects.ts';
 import { FROM_TRANSCRIPT, tellSource } from './attributions.ts';
 import {
@@ -34,12 +42,10 @@ const FEW_REMARKS = 6;
 const [LONG_TALK, MORE_WORDS] = [60, 3];
 /** Limit for what an overview repeats of the other notes. */
 const MOST_REPEATED_WORDS = 90;
-/** Least probability with which a remark should stand in a note. */
-export const LEAST_WORTH = 0.15;
-/** The same where it fits in no note but an overview. */
+/** Least probability with which a remark should stand in an overview that fits in no other note. */
 const LEAST_WORTH_OF_REST = 0.3;
-/** Least fit of a remark in a note, and the same where no overview takes what fits nowhere. */
-const [LEAST_FIT, LEAST_FIT_OF_NEAREST] = [0.5, 0.35];
+/** Least fit of a remark in a note where no overview takes what fits nowhere. */
+const LEAST_FIT_OF_NEAREST = 0.35;
 /** How nearly a remark has to fit another note as well as the best one to stand in both. */
 const AS_GOOD = 0.9;
 /** Fit with which a note asks for a remark, whatever the others do, and how much of such it may lack. */

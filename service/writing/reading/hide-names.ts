@@ -63,7 +63,7 @@ function findNames(texts: string[]): Set<string> {
 
 /** Meeting in which nobody is named, neither people nor companies. */
 export function hideNames<Texts extends TeamTexts>(meeting: Texts): Texts {
-  const { speechData, meetingNotes, attached, teamNames } = meeting;
+  const { speechData, meetingNotes, attached, teamNames, guestName = '' } = meeting;
   const speakers = [...new Set((speechData ?? []).map(({ speaker }) => speaker))];
   const written = (meetingNotes ?? []).map(({ combinedNote }) => plainText(combinedNote ?? ''));
   const names = findNames([...(speechData ?? []).map(({ text }) => text), ...written]);
@@ -88,6 +88,7 @@ export function hideNames<Texts extends TeamTexts>(meeting: Texts): Texts {
       ...document,
       lines: document.lines.map((line) => ({ ...line, text: hide(line.text) })),
     })),
+    guestName: numbers.get(guestName) ?? meeting.guestName,
     teamNames: [...teamNames, ...teamNames.flatMap((name) => numbers.get(name) ?? [])],
   };
 }

@@ -74,6 +74,12 @@ export function notesOf({ meetingNotes }: MeetingTexts): WrittenSentence[] {
 export const speechOf = ({ speechData }: MeetingTexts): TranscriptSegment[] =>
   (speechData ?? []).filter(wasSaid);
 
+/** Whether the person with whom a meeting is linked is known to speak in it. Where nobody does, it tells of them by what is typed. */
+export function isGuestHeard(meeting: TeamTexts): boolean {
+  const said = speechOf(meeting);
+  return said.length === 0 || said.some(({ speaker }) => speaker !== '' && speaker === meeting.guestName);
+}
+
 /** Transcript as plain text. */
 export const transcriptText = (meeting: MeetingTexts): string =>
   speechOf(meeting)

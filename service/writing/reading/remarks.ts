@@ -34,7 +34,7 @@ export interface Remark extends Pick<Sorted, 'shares' | 'worth'> {
 const LONGEST_SENTENCE = 600;
 const SMALL_TALK = subjectAt('Small talk');
 /** What has a greater share of small talk than this, and is less worth, is "Got that" and the like. */
-const [MOST_SMALL_TALK, LEAST_WORTH] = [0.4, 0.2];
+const [MOST_SMALL_TALK, LEAST_WORTH_OF_CHAT] = [0.4, 0.2];
 /** Most sentences of somebody who only tries a recording, and says what they want to see. */
 const [LONGEST_TRY, MOST_SMALL_TALK_OF_TRY] = [6, 0.9];
 
@@ -100,7 +100,7 @@ const FEWEST_SENTENCES = 8;
 
 /** How much likelier the best subject of each sentence is than small talk, for which the unknown is taken. */
 function certaintyOf(sorted: Sorted[]): number {
-  const telling = sorted.filter(({ worth, isQuestion }) => isQuestion || worth[0] > LEAST_WORTH);
+  const telling = sorted.filter(({ worth, isQuestion }) => isQuestion || worth[0] > LEAST_WORTH_OF_CHAT);
   if (telling.length < FEWEST_SENTENCES) return 1;
   const leads = telling.map(({ shares }) => {
     const others = shares.filter((_, subject) => subject !== SMALL_TALK);
@@ -187,12 +187,12 @@ function findRemarks(sentences: Spoken[], sorted: Sorted[]): Remark[] {
   return sentences.flatMap((sentence, place) => {
     const { shares, worth, ...own } = sorted[place]!;
     const { line, speaker, isTeam, text } = sentence;
-    const isQuestion = own.isQuestion || (text.endsWith('?') && worth[0] < LEAST_WORTH);
+    const isQuestion = own.isQuestion || (text.endsWith('?') && worth[0] < LEAST_WORTH_OF_CHAT);
     // An answer is somebody else's, and ends with its line, as the next one may be anybody's.
     if (asked && !isQuestion && !(speaker && asked.speaker === speaker)) asked.answerLine ??= line;
     const answered = asked?.answerLine === line ? asked : undefined;
     if (isQuestion) asked = { ...sentence, shares };
-    const isChat = shares[SMALL_TALK]! > mostSmallTalk && worth[0] < LEAST_WORTH;
+    const isChat = shares[SMALL_TALK]! > mostSmallTalk && worth[0] < LEAST_WORTH_OF_CHAT;
     if (isQuestion || isChat || place <= toldUntil) return [];
     // Half of a correction would say what nobody means.
     const end = corrections.get(place);
@@ -222,6 +222,12 @@ export const SPEAKS_OF_LAST = /^(?:(?:and|but|so|then),? )?(?:he|her|his|it|its|
 
 /** How much a remark is worth in a note. */
 export const worthOf = ({ worth }: Pick<Remark, 'worth'>): number => worth[1] + worth[2];
+
+/**
+ * Least probability with which a remark is worth a place in a text, and how much of it has to be what is asked for there, so that
+ * it surely belongs there. Notes and documents go by the same.
+ */
+export const [LEAST_WORTH, LEAST_FIT] = [0.15, 0.5] as const;
 
 /** How much of a remark is about any of some subjects, up to 1. */
 export const shareOf = ({ shares }: Pick<Remark, 'shares'>, subjects: Iterable<number>): number =>

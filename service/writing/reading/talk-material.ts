@@ -3,7 +3,7 @@ import { formatTime } from '../../../src/ui/dates.ts';
 import { UNCLEAR, UNHEARD } from '../../transcripts/notices.ts';
 import { isNamed } from '../../transcripts/speakers.ts';
 import { findNumbers } from '../amounts/numbers.ts';
-import { attachedText, speechOf, type TeamTexts } from './passages.ts';
+import { attachedText, isGuestHeard, speechOf, type TeamTexts } from './passages.ts';
 
 const LIST = new Intl.ListFormat('en');
 const LANGUAGES = new Intl.DisplayNames('en', { type: 'language' });
@@ -11,10 +11,9 @@ const LANGUAGES = new Intl.DisplayNames('en', { type: 'language' });
 const KINDS = { candidate: ' (candidate)', contact: ' (contact at a client)', job: '' };
 
 /** Who a meeting is linked with. That alone doesn't tell who speaks. */
-function tellPerson({ isGuestAbsent, guestName }: TeamTexts, person: string, speakers: string[]): string {
-  if (isGuestAbsent) return `Spoken of, but not there: ${person}`;
-  const isHeard = speakers.length === 0 || (guestName !== undefined && speakers.includes(guestName));
-  return isHeard
+function tellPerson(meeting: TeamTexts, person: string): string {
+  if (meeting.isGuestAbsent) return `Spoken of, but not there: ${person}`;
+  return isGuestHeard(meeting)
     ? `Met with: ${person}`
     : `Arranged with: ${person}. Somebody else may speak in their place.`;
 }
@@ -33,7 +32,7 @@ function factsOf(meeting: TeamTexts): string {
     startTime && `Date of the meeting: ${format(startTime, 'd MMMM yyyy')}`,
     hostName && `Recruiter: ${hostName}`,
     team.length > 0 && `Colleagues of the recruiter: ${LIST.format(team)}`,
-    person && tellPerson(meeting, person + kind, speakers),
+    person && tellPerson(meeting, person + kind),
     jobName && `Job: ${jobName}`,
     languages.length > 0 && `Language: ${languages.map((code) => LANGUAGES.of(code)).join(' or ')}`,
     numbered.length > 0 &&

@@ -132,15 +132,6 @@ export const kinOf = new Map(
   ]),
 );
 
-/** The same for notes, which also take what would else stand in none. */
-export const kinOfNotes = new Map([
-  ...kinOf,
-  ...toPlaces([
-    ['Motivation', ['Place of work', 'Working hours']],
-    ['Position', ['Team and company', 'Place of work', 'Working hours']],
-  ]),
-]);
-
 /** What a summary begins with: who somebody is, or what the talk is about. */
 export const MAIN_SUBJECTS = [subjectAt('Current job'), subjectAt('Position'), subjectAt('Working together')];
 
