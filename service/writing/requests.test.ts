@@ -209,6 +209,11 @@ test.each([
   ['Offer letter in French', 'French', /Agreed salary/],
   ['Candidate summary in our house style', 'house style', /\[Experience\]/],
   ['Profile, no more than 150 words', 'no more than 150 words', /\[Experience\]/],
+  [
+    'Rejection letter, no reasons that could get us sued',
+    'no reasons that could get us sued',
+    /other candidates/,
+  ],
   ['Follow-up mail, same as always but mention the bonus', 'same as always', /Bonus: \[Bonus\]/],
 ])('a template names what isn’t in it: %s', async (prompt, missing, holds) => {
   const line = `[Noterra didn’t know what to do with “${missing}”. Please add it, or delete this line]`;
@@ -227,6 +232,8 @@ test.each([
   ['Short summary', /\[Summary of the conversation\]/],
   ['Minutes of the meeting', /^Conversation on \[Date\]\n/],
   ['Absage an eine Bewerberin', /other candidates/],
+  ['Write a mail that I can send to every candidate', /^(?!.*I can send)/s],
+  ['Mail to a candidate: your contract is attached', /\nYour contract is attached\.\n/],
   ['Email to ask the candidate for references', /Could you please give me your references\?/],
 ])('a template holds what its prompt names: %s', async (prompt, holds) =>
   expect(plainText((await writeTemplate(RULES, prompt))!)).toMatch(holds),

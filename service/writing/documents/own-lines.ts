@@ -38,9 +38,12 @@ const BEGINS =
   '(?=(?:an?|he|her|his|I|it|my|nobody|our|she|some(?:body|one)?|the|their|there|they|this|we|your?)\\b)';
 const SAYS =
   /\b(?:am|are|can|can['’]t|could|did|does|follows|got|had|has|have|is|must|starts|was|were|will|won['’]t|would)\b|\w['’](?:d|ll|m|re|s|ve)\b|\w{3}ed (?:by|for|on|to|until)\b/i;
+/** "That", but not in "a letter that I can send to anybody". */
+const THAT =
+  '(?:(?<!\\b(?:letter|mail|message|note|text) )|(?!that (?:\\S+ ){1,2}(?:can|could|may|might|must|should|will|would)\\b))that';
 /** What somebody is told, as a prompt puts it: "tell the client that the candidate withdrew". */
 const TOLD = [
-  `(?:\\b(?:add|explain\\w*|inform\\w*|know|letter|mail|mention\\w*|message|note|say\\w*|tell\\w*|writ\\w+)(?: \\S+){0,3}?|${PEOPLE}) that ${BEGINS}`,
+  `(?:\\b(?:add|explain\\w*|inform\\w*|know|letter|mail|mention\\w*|message|note|say\\w*|tell\\w*|writ\\w+)(?: \\S+){0,3}?|${PEOPLE}) ${THAT} ${BEGINS}`,
   `\\b(?:let|tell)(?:ing)?${WHO}(?: know)? ${BEGINS}`,
   `\\bsaying ${BEGINS}`,
 ];
@@ -48,6 +51,8 @@ const END_OF_TOLD = '(?=,|[.;!?\\n]| and (?:add|ask|mention|offer|say|tell)\\b|$
 /** Sentence in a list: "contract is attached". One on the text itself is none: "it has to be short". */
 const SENTENCE =
   /(?<=(?:[,:.;] ?| [-–] )(?:and |but )?)(?!(?:and|but|how|if|it|keep|make|that|this|what|when|where|which|who|why)\b)(?=\p{L})[^,:.;!?\n]+?(?= and |[,:.;!?\n]|$)/giu;
+/** Sentence that speaks to a letter's reader. Others may tell how to write it: "no words that could hurt". */
+const TO_READER = /^(?!(?:never|no|nothing|you)\b).*\byour?\b/i;
 /** Wish for what only the letter's writer can say: "offer another job". */
 const DEED =
   /(?:^|(?<=[,:.;]\s*|\b(?:and|but|please|to) ))(?:apologi[sz]e|attach|bring|congratulate|describe|explain|give|offer (?=an|her|him|the|to)|promise|repeat|say (?!what)|suggest|tell|wish)\b[^,:.;!?\n]*?(?= and |[,:.;!?\n]|$)/gi;
@@ -76,9 +81,12 @@ export function findOwnLines(prompt: string, reader: Reader | undefined): OwnLin
   for (const lead of TOLD)
     rest = rest.replace(new RegExp(`${lead}(?<words>.+?)${END_OF_TOLD}`, 'i'), (whole, ...found) => {
       const { words } = found.at(-1) as { words: string };
-      return lead.includes(' that ') || SAYS.test(words) ? tell(words) : whole;
+      return lead.includes(THAT) || SAYS.test(words) ? tell(words) : whole;
     });
-  rest = rest.replace(SENTENCE, (words) => (SAYS.test(words) ? tell(words) : words));
+  rest = rest.replace(SENTENCE, (words) => {
+    if (!SAYS.test(words)) return words;
+    return TO_READER.test(words) || THEY.test(words) ? tell(words) : ' ';
+  });
   for (const [wish, say] of SENTENCES)
     rest = rest.replace(new RegExp(wish, 'i'), (_, ...found) => {
       lines.push(say((found.at(-1) as { words: string }).words.trim()));
