@@ -228,6 +228,7 @@ test.each([
   ['Confirm our fee to the client', /^Hi \[First name of the client\],(?!.*interview).*\nFee: \[Fee\]/s],
   ['Profile without name and salary', /^Candidate\n(?!.*Salary)/s],
   ['Job ad for a cook, don’t name the company', /^Cook\n(?!.*About)/s],
+  ['Job ad, including first aid and pay', /\nFirst aid\n\[First aid\]\nPay\n\[Salary range\]\n(?!.*Salary)/s],
   ['Email to a candidate to apologise', /^Hi [^\n]+\n\[Apologise\]\nKind regards/],
   ['Short summary', /\[Summary of the conversation\]/],
   ['Minutes of the meeting', /^Conversation on \[Date\]\n/],

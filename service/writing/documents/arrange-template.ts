@@ -4,7 +4,9 @@ import { asksForAny, readLeftOut } from '../reading/leave-out.ts';
 import type { Reader, Request } from '../reading/read-request.ts';
 import type { Wish } from '../reading/read-wishes.ts';
 import { tellingWords } from '../reading/telling-words.ts';
+import { namedSubjects } from '../sorting/subjects.ts';
 import { type Kind, type Part, says } from './documents-by-kind.ts';
+import { promptsIn } from './gaps.ts';
 
 /** How a template is to be put together. */
 interface Plan extends Pick<Request, 'excluded'> {
@@ -33,7 +35,11 @@ function findKnown(topic: string, usual: string[]): string | undefined {
     const own = [...tellingWords(line.match(ASKED)?.join(' ') ?? '')];
     return words.every((word) => own.some((one) => one.startsWith(word)));
   };
-  return words.length > 0 ? usual.find(has) : undefined;
+  const known = words.length > 0 ? usual.find(has) : undefined;
+  const subjects = [...namedSubjects(topic)].join();
+  // "Pay" is the salary range, under another name.
+  const isSame = (prompt: string) => subjects !== '' && [...namedSubjects(prompt)].join() === subjects;
+  return known ?? usual.find((line) => promptsIn(line).some(isSame));
 }
 
 /** Parts in the order that was asked for. */

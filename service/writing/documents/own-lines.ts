@@ -85,7 +85,8 @@ export function findOwnLines(prompt: string, reader: Reader | undefined): OwnLin
     });
   rest = rest.replace(SENTENCE, (words) => {
     if (!SAYS.test(words)) return words;
-    return TO_READER.test(words) || THEY.test(words) ? tell(words) : ' ';
+    const isOnReader = reader !== 'client' && THEY.test(words);
+    return isOnReader || TO_READER.test(words) ? tell(words) : ' ';
   });
   for (const [wish, say] of SENTENCES)
     rest = rest.replace(new RegExp(wish, 'i'), (_, ...found) => {

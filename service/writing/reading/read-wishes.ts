@@ -61,7 +61,7 @@ const MARKS: { place: Place; before: string; behind?: string }[] = [
   {
     place: 'first',
     before:
-      '(?:(?:begin|kick off|open|start)(?:n?ing)?(?: off)? (?:by|on|with)|^first(?:ly| of all)?\\b(?! (?:call|contact|day|interview|month|round|week|year)\\b)|in the (?:following )?order(?: of)?)',
+      '(?:(?:begin|kick off|open|start)(?:n?ing)?(?: off)? (?:by|on|with)|^first(?:ly| of all)?\\b(?! (?:aid|call|contact|day|interview|month|round|week|year)\\b)|in the (?:following )?order(?: of)?)',
     behind: '(?:first|(?:at|on) (?:the )?(?:beginning|start|top))',
   },
   {
