@@ -38,7 +38,7 @@ async function makeFinished(store: Store, team: TestTeam) {
     contents: {
       meetingNotes: [makeNote('Pay', { combinedNote: '<p>Earns $155,000. Wants $170,000.</p>' })],
       speechData: ['I could start in May.', 'I want $170,000.'].map((text, index) => ({
-        speaker: 'Ada',
+        speaker: 'Ada Byron',
         text,
         start: index * 1000,
         end: index * 1000 + 900,
