@@ -75,7 +75,7 @@ const ERROR_TEXTS = new Map([
   ],
   [
     'prompt_changed_nothing',
-    'This, or a part of it, would change nothing. Please check the words that you name, or say it differently.',
+    'This, or a part of it, would change nothing. Please check the words that you name, or say it differently. Shortening keeps amounts, times and names: “Max 3 bullets” leaves out more.',
   ],
   ['model_away', 'The language model doesn’t answer right now. Please try again later.'],
   ['model_failed', 'The language model has failed at this. Please try again later.'],
