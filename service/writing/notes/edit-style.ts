@@ -1,5 +1,5 @@
 import { findNumbers, NUMBER_WORD } from '../amounts/numbers.ts';
-import { findTimes } from '../amounts/times.ts';
+import { holdsFact } from '../reading/holds-fact.ts';
 import { readRequest } from '../reading/read-request.ts';
 import { worthOf } from '../reading/remarks.ts';
 import { sortTalk } from '../sorting/read-talk.ts';
@@ -37,13 +37,6 @@ function bestOf(lines: TextLine[], most: { lines?: number; words?: number }): Te
   return places.sort((a, b) => a - b).map((place) => lines[place]!);
 }
 
-/** Name within a sentence, or one such as "SAP" anywhere. */
-const NAME = /(?<=[\p{Ll}\p{N}][,;]? )(?!I\b)\p{Lu}|\p{Lu}{2}/u;
-
-/** Whether a line has what nobody can guess: an amount, a time, any other number, or a name. */
-const holdsFact = ({ text }: TextLine): boolean =>
-  NAME.test(text) || findNumbers(text).some(({ value }) => value !== 1) || findTimes(text).length > 0;
-
 /**
  * Leaves half of each paragraph and list, so that a letter keeps its greeting, and more where more of it has facts. Beside quotes,
  * typed words stay whole.
@@ -53,7 +46,7 @@ const shorten: Edit = (html) =>
     const isAnyQuote = lines.some(isQuote);
     return [...Map.groupBy(lines, ({ block }) => block).values()].flatMap((own) => {
       if (isAnyQuote && !own.some(isQuote)) return own;
-      const facts = own.filter(holdsFact);
+      const facts = own.filter(({ text }) => holdsFact(text));
       const others = own.filter((line) => !facts.includes(line));
       const room = Math.max(0, Math.ceil(own.length / 2) - facts.length);
       const kept = new Set([...facts, ...bestOf(others, { lines: room })]);

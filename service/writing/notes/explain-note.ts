@@ -76,6 +76,7 @@ function decide(
     return ['Limit: of what the team says, notes have next steps and terms only'];
   if (!isKnown) return ['Limit: the talk is of an unknown kind, so that the first note has all in its order'];
   const fits = sorting.fits.get(remark);
+  if (!fits && isWritten) return ['Limit: it belongs to an answer of which the note has more'];
   if (!fits) return [`${readAs} worth less than ${percent(LEAST_WORTH)}`];
 
   const wanting = categories

@@ -2,6 +2,7 @@ import { PARAGRAPH } from '../../../src/meeting-types/note-category.ts';
 import { asList, escapeHtml } from '../../texts/html.ts';
 import { UNCLEAR } from '../../transcripts/notices.ts';
 import { NOTHING_FOUND, notMadeOut, UNSURE, withPointer } from '../reading/empty-notes.ts';
+import { holdsFact } from '../reading/holds-fact.ts';
 import { FROM_SAMPLE } from '../reading/kept-parts.ts';
 import type { TeamTexts } from '../reading/passages.ts';
 import {
@@ -169,12 +170,37 @@ function mostWordsFor(all: Remark[]): number {
   return Math.min(MOST_WORDS + more, MOST_WORDS_OF_LONG_TALK);
 }
 
+/** Most words of a remark that stands beside others of the same answer, however little it tells by itself. */
+const MOST_WORDS_BESIDE = 10;
+
+/** Remarks of a note with what else was said in the same breath and suits it: "Cat and Komatsu mostly" before "Eleven years now". */
+function withRestOfAnswers(
+  own: Remark[],
+  all: Remark[],
+  categories: Wanted[],
+  leastFit = LEAST_FIT_OF_NEAREST,
+): Remark[] {
+  const belongs = (remark: Remark, other: Remark) =>
+    Math.abs(remark.place - other.place) === 1 &&
+    remark.question !== '' &&
+    remark.question === other.question &&
+    remark.lines[1] === other.lines[1] &&
+    holdsFact(remark.text);
+  return all.filter(
+    (remark) =>
+      own.includes(remark) ||
+      (lengthOf([remark]) <= MOST_WORDS_BESIDE &&
+        own.some((other) => belongs(remark, other)) &&
+        fitsOf(remark, categories)[0]!.alone > leastFit),
+  );
+}
+
 /** Remarks for the first of some categories. An overview also has what matters most in the others. */
 function chooseForNote(all: Remark[], categories: Wanted[], { byNote, rest, unsure, sure }: Sorting) {
   const left = categories.some(isOverview) ? rest : [];
   const chosen = new Set(chooseBest([...new Set([...byNote, left].flat())], mostWordsFor(all)));
   const choose = (remarks: Remark[]) => remarks.filter((remark) => chosen.has(remark));
-  if (!isOverview(categories[0]!)) return choose(byNote[0]!);
+  if (!isOverview(categories[0]!)) return withRestOfAnswers(choose(byNote[0]!), all, categories);
   const overview = [...choose(rest), ...repeatBest(choose(unsure), choose(sure))];
   return withoutChat(overview.sort((a, b) => a.place - b.place));
 }
@@ -254,5 +280,6 @@ export function noteFromTalk(note: Category, meeting: TeamTexts): string {
   if (home) return withPointer(text, home.name);
   const asked = unclear.filter((one) => fitsOf(one, categories)[0]!.alone > sorting.leastFit);
   if (asked.length > 0) return notMadeOut(asked);
-  return writeLines(findNearest(sorting), note, meeting, UNSURE) || NOTHING_FOUND;
+  const nearest = withRestOfAnswers(findNearest(sorting), remarks, categories, LEAST_FIT_OF_UNSURE);
+  return writeLines(nearest, note, meeting, UNSURE) || NOTHING_FOUND;
 }
