@@ -277,6 +277,11 @@ test.each([
   ['only salary and notice', [1, 2]],
   ['salary first, then lose the last line', [1, 0, 2, 3, 4]],
   ['max 2 bullets, without the salary', [0, 2]],
+  [
+    'Add that he can’t start without a visa, and a car',
+    [0, 1, 2, 3, 4, 5, 'He can’t start without a visa, and a car.'],
+  ],
+  ['add that he likes tea and remove the salary', undefined],
   ['It’s 64k, not 62k. And just one bullet about her salary', undefined],
   ['make it shorter but friendlier', undefined],
   ['two bullets, and no allergies', undefined],
@@ -288,6 +293,20 @@ test.each([
     expect(await edited).toEqual([
       toText(expected.map((line) => (typeof line === 'number' ? TYPED[line]! : line))),
     ]);
+});
+
+test('a topic stays alone in another form, and what is added stands apart from quotes and above a goodbye', async () => {
+  const edit = (html: string, prompt: string) => rewrite(RULES, [html], prompt);
+  const quotes = '<p>In the words of Ada:</p><ul><li><p>“I earn 62k.”</p></li><li><p>“Hello.”</p></li></ul>';
+  expect(await edit(quotes, 'turn the salary into a numbered list and drop everything else')).toEqual([
+    '<p>In the words of Ada:</p><ol><li><p>“I earn 62k.”</p></li></ol>',
+  ]);
+  await expect(edit(quotes, 'keep only the visa as a numbered list')).rejects.toThrow('changed_nothing');
+  expect(await edit(quotes, 'Please add that she has a dog')).toEqual([`${quotes}<p>She has a dog.</p>`]);
+  const letter = ['<p>Dear Ada,</p><p>It was good to meet you.</p>', '<p>Kind regards,</p><p>Eva</p>'];
+  expect(await edit(letter.join(''), 'Add: We’ll call on Monday')).toEqual([
+    letter.join('<p>We’ll call on Monday.</p>'),
+  ]);
 });
 
 test('an edit shortens what was quoted before what was typed, and a topic takes its heading along', async () => {

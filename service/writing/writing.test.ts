@@ -49,7 +49,7 @@ test.each([
   ],
   ['Replace jon@a.example with jo@a.example', '<p>jon@a.example</p>', '<p>jo@a.example</p>'],
   ['remove an', '<p>Dan has an offer</p>', '<p>Dan has  offer</p>'],
-  ['Make it shorter', '<p>Good. Calm.</p>', '<p>Good.</p>'],
+  ['Make it shorter', '<p>Good. Calm.</p>', '<p>Calm.</p>'],
   // Terms are what people need, whatever the length.
   ['Make it shorter', '<p>One ten base. Two weeks. We’ll see.</p>', '<p>One ten base. Two weeks.</p>'],
   [

@@ -1,3 +1,4 @@
+import { blocksOf, parseHtml, toHtml } from '../../texts/html.ts';
 import { findNumbers, NUMBER_WORD } from '../amounts/numbers.ts';
 import { holdsFact } from '../reading/holds-fact.ts';
 import { readRequest } from '../reading/read-request.ts';
@@ -54,8 +55,18 @@ const shorten: Edit = (html) =>
     });
   });
 
+/** Text whose sentences and lists are lists of one kind. */
+const toList =
+  (kind: 'ol' | 'ul'): Edit =>
+  (html) => {
+    const nodes = parseHtml(toBullets(html));
+    for (const block of blocksOf(nodes)) if (/^[ou]l$/.test(block.name)) block.name = kind;
+    return toHtml(nodes);
+  };
+
 const LAYOUTS: [RegExp, Edit][] = [
-  [/^(?:bullet(?:s|ed|points?)?|list)$/, toBullets],
+  [/^numbered$/, toList('ol')],
+  [/^(?:bullet(?:s|ed|points?)?|list)$/, toList('ul')],
   [/^(?:flowing|paragraphs?|prose|sentences?)$/, toParagraphs],
 ];
 const SHORTER =
@@ -88,8 +99,10 @@ export function readStyle(text: string): Edit | undefined {
   const layoutOf = (word: string) => LAYOUTS.find(([name]) => name.test(word))?.[1];
   const others = words.filter((word) => !layoutOf(word) && !SHORTER.test(word) && !SIZE.test(word));
   if (!isFormal(others.join(' '))) return undefined;
-  // "Turn the list into paragraphs"
-  const layout = words.map(layoutOf).findLast(Boolean);
+  // "Turn the list into paragraphs", but "a numbered list"
+  const layout = words
+    .map((word, place) => (words[place - 1] === 'numbered' ? undefined : layoutOf(word)))
+    .findLast(Boolean);
   // "Max 5", but not "one paragraph"
   const count = AT_MOST.test(text) ? findNumbers(text)[0]?.value : undefined;
   const { words: mostWords, lines = count } = readRequest(text).most;
@@ -99,7 +112,7 @@ export function readStyle(text: string): Edit | undefined {
   if (!isLimited && !isShorter) return layout;
   return (html) => {
     // Sentences become bullets before they are counted.
-    const text = layout === toBullets ? toBullets(html) : html;
+    const text = layout && layout !== toParagraphs ? layout(html) : html;
     const short = isLimited ? chooseLines(text, (all) => bestOf(all, most)) : shorten(text);
     return layout ? layout(short) : short;
   };

@@ -1,6 +1,7 @@
 import { isTag, isText } from 'domhandler';
 import { DomUtils } from 'htmlparser2';
-import { parseHtml, toHtml } from '../../texts/html.ts';
+import { capitalizeFirstLetter } from '../../../src/ui/text.ts';
+import { blocksOf, escapeHtml, parseHtml, plainText, toHtml } from '../../texts/html.ts';
 import { findNumbers, NUMBER_WORD } from '../amounts/numbers.ts';
 import { isTopic } from '../reading/left-out-topics.ts';
 import { readRequest, spellOut } from '../reading/read-request.ts';
@@ -50,7 +51,11 @@ function readReplacement(text: string): Edit | undefined {
     /^(?:all|everything|it|them|this|that|(?:the|these|this) (?:bullets|list|notes?|text))$/i.test(
       before ?? '',
     );
-  return before && after && !isAll ? (html) => replaceText(html, unquote(before), unquote(after)) : undefined;
+  // "Turn the requirements into a list"
+  const isStyle = after !== undefined && !QUOTED.test(after) && readStyle(after) !== undefined;
+  return before && after && !isAll && !isStyle
+    ? (html) => replaceText(html, unquote(before), unquote(after))
+    : undefined;
 }
 
 const UNIT = '(?:bullets?|entr(?:y|ies)|items?|lines?|ones?|points?|sentences?)';
@@ -88,19 +93,29 @@ const LEAVES_OUT = [
 const ALL_BUT =
   /^(?:all|everything|anything)(?: else)? (?:apart from|but|except(?: for)?|other than) (?<name>.+)$/i;
 const ONLY =
-  /^(?:(?:(?:i|we) (?:only|just) (?:need|want)|(?:(?:just|only) )?(?:keep|leave|show|give me|limit (?:it|this) to|reduce (?:it|this) to|stick to) (?:just|only|nothing but)|(?:just|only) (?:keep|leave|show)|just|nothing but|only|limit (?:it|this) to|reduce (?:it|this) to|stick to) (?<name>.+?)|keep (?<kept>.+?),? (?:and )?(?:delete|drop|lose|remove|skip) (?:all )?(?:the |everything )?(?:else|others?|rest)|(?<alone>.+) only)$/i;
+  /^(?:(?:(?:i|we) (?:only|just) (?:need|want)|(?:(?:just|only) )?(?:keep|leave|show|give me|limit (?:it|this) to|reduce (?:it|this) to|stick to) (?:just|only|nothing but)|(?:just|only) (?:keep|leave|show)|just|nothing but|only|limit (?:it|this) to|reduce (?:it|this) to|stick to) (?<name>.+?)|(?<alone>.+) only)$/i;
+/** "Turn the requirements into a list and drop everything else" */
+const NOTHING_ELSE =
+  /^(?:change|convert|keep|make|put|turn) (?<name>.+?),? (?:and )?(?:delete|drop|lose|remove|skip) (?:all )?(?:the |everything |anything )?(?:else|others?|rest)$/i;
 
-/** What alone is to stay. Where nothing is found of it, all does. */
+/** What alone is to stay, also in another form: "the requirements as a numbered list". Where nothing is found of it, all does. */
 function keepOnly(name: string): Edit | undefined {
-  const places = readPlaces(name);
-  if (places) return (html) => chooseLines(html, places);
-  const isWanted = readWanted(name);
-  if (!isWanted) return undefined;
-  return (html) =>
-    chooseLines(html, (lines) => {
-      const kept = lines.filter(isWanted);
-      return kept.length > 0 ? kept : lines;
+  if (!name) return undefined;
+  const { topic, form = '' } = /^(?<topic>.+?) (?:as|in|into|to) (?<form>.+)$/i.exec(name)?.groups ?? {};
+  const style = form ? readStyle(form) : undefined;
+  const what = style && topic ? topic : name;
+  const isWanted = readWanted(what);
+  const choose = readPlaces(what) ?? (isWanted && ((lines: TextLine[]) => lines.filter(isWanted)));
+  if (!choose) return undefined;
+  return (html) => {
+    let isThere = false;
+    const rest = chooseLines(html, (lines) => {
+      const kept = choose(lines);
+      isThere = kept.length > 0;
+      return isThere ? kept : lines;
     });
+    return isThere && style ? style(rest) : rest;
+  };
 }
 
 function readOmission(text: string, texts: string[]): Edit | undefined {
@@ -129,6 +144,32 @@ function readOmission(text: string, texts: string[]): Edit | undefined {
   const left = readTopic(name);
   if (left) return (html) => leaveOutTopic(html, left);
   return isThere() ? removal : undefined;
+}
+
+/** "Add that he has a car", "Add a line: has a car". What "that" alone means isn't known. */
+const ADDS =
+  /^(?:add|include|mention|note|put in|write)(?: (?:an?|another|one)(?: (?:last|new))? (?:bullet|line|note|point|sentence))?(?: saying)?(?: that (?!(?:as|at|in|into|on|to|too)\b)|: ?)(?<given>\S+ .+)$/i;
+
+const GOODBYE =
+  /^(?:(?:all|best|kind|many|warm|with)(?:est)?\b.{0,20}\b(?:regards|thanks|wishes)|best|cheers|sincerely|thanks|yours)\b.{0,30}$/i;
+
+/** A given sentence, as it is, behind what stands there: above a goodbye, and in the list unless that quotes somebody. */
+function readAddition(part: string): Edit | undefined {
+  const given = unquote(ADDS.exec(part)?.groups?.given ?? '');
+  if (!given) return undefined;
+  const sentence = escapeHtml(`${capitalizeFirstLetter(given)}${/[.!?]$/.test(given) ? '' : '.'}`);
+  return (html) => {
+    const blocks = blocksOf(parseHtml(html));
+    const goodbye = blocks.findLastIndex((block) => GOODBYE.test(plainText([block])));
+    const before = goodbye < 0 ? blocks : blocks.slice(0, goodbye);
+    const last = before.at(-1);
+    const text = toHtml(before);
+    const isList = last && /^[ou]l$/.test(last.name) && !isQuote({ text: plainText([last]) });
+    const added = isList
+      ? text.replace(/<\/[ou]l>$/, (end) => `<li><p>${sentence}</p></li>${end}`)
+      : `${text}<p>${sentence}</p>`;
+    return added + toHtml(blocks.slice(before.length));
+  };
 }
 
 const [TO_TOP, TO_END] = ['first|top|start|beginning|front', 'last|bottom|end'];
@@ -160,8 +201,10 @@ const [POLITE, THANKS] = [
 const BETWEEN = /([.;!?]+ |, (?:(?:and|but|then) )?| (?:and|but|then) | (?=(?:minus|with no|without) ))/i;
 
 const readEdit = (part: string, texts: string[]): Edit | undefined =>
+  readAddition(part) ??
   readStyle(part) ??
   readOmission(part, texts) ??
+  keepOnly(NOTHING_ELSE.exec(part)?.groups?.name ?? '') ??
   readReplacement(part) ??
   readMove(part) ??
   keepOnly(Object.values(ONLY.exec(part)?.groups ?? {}).find(Boolean) ?? '');
@@ -171,7 +214,8 @@ const goesOn = (between: string, part: string) => !/^[.;!?]/.test(between) && !/
 
 /** All edits of an instruction, with their words. Undefined where any part of it isn't understood. */
 function readEdits(order: string, texts: string[]): { part: string; edit: Edit }[] | undefined {
-  const read = (part: string) => readEdit(part.trim().replace(POLITE, '').replace(THANKS, ''), texts);
+  const strip = (part: string) => part.trim().replace(POLITE, '').replace(THANKS, '');
+  const read = (part: string) => readEdit(strip(part), texts);
   const understood: { part: string; edit: Edit }[] = [];
   let open = '';
   let between = '';
@@ -182,7 +226,10 @@ function readEdits(order: string, texts: string[]): { part: string; edit: Edit }
     }
     const whole = open && open + between + part;
     const before = open ? undefined : understood.at(-1);
-    const edit = read(whole || part);
+    const isGiven = before !== undefined && !/^[.;!?]/.test(between) && ADDS.test(strip(before.part));
+    // "Add that he has a car and remove the salary" may want one thing or two, but not "he can't start without a visa".
+    if (isGiven && between.trim() && read(part)) return undefined;
+    const edit = isGiven ? undefined : read(whole || part);
     const last = edit ? undefined : before;
     // "Leave out salary and notice"
     const isMore = last && (!readReplacement(last.part) || goesOn(between, part));
@@ -196,7 +243,7 @@ function readEdits(order: string, texts: string[]): { part: string; edit: Edit }
 }
 
 /**
- * Replaces words, leaves out and keeps topics, moves them, makes lists and paragraphs, and shortens. Undefined where any part of an
+ * Replaces words, adds a given sentence, leaves out and keeps topics, moves them, makes lists and paragraphs, and shortens. Undefined where any part of an
  * instruction asks for something else.
  */
 export function followPrompt(texts: string[], prompt: string): string[] | undefined {

@@ -171,7 +171,7 @@ function mostWordsFor(all: Remark[]): number {
 }
 
 /** Most words of a remark that stands beside others of the same answer, however little it tells by itself. */
-const MOST_WORDS_BESIDE = 10;
+const MOST_WORDS_BESIDE = 8;
 
 /** Remarks of a note with what else was said in the same breath and suits it: "Cat and Komatsu mostly" before "Eleven years now". */
 function withRestOfAnswers(
