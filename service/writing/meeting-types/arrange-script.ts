@@ -77,7 +77,8 @@ function make(topics: Wish[], sections: Section[], isInterview: boolean): Placed
   const all: Placed[] = [];
   for (const { name, place, questions, minutes } of topics) {
     const topic = findTopic(name)!;
-    const most = questions ?? (place === 'also' ? (isInterview ? 2 : 1) : undefined);
+    const isBeside = place === 'also' && topic.subjects.size > 0;
+    const most = questions ?? (isBeside ? (isInterview ? 2 : 1) : undefined);
     const whole = { ...sectionOn(topic, sections, isInterview, most), isAsked: true };
     const [own] = without([whole], all) as [Placed];
     const same = all.find(({ lines }) => lines.some((line) => whole.lines.includes(line)));

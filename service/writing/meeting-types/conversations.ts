@@ -308,6 +308,30 @@ export const CONVERSATIONS: Conversation[] = [
     ],
   },
   {
+    // What their employer offers them to stay. A counter-offer that somebody makes them is an offer like any other.
+    words:
+      /(?<!\b(?:make|making|our)\b[^,.;:!?]{0,20})\bcounter[ -]?offer(?:s|ed)?\b|\boffered (?:(?:a|her|him|them|more|better|money|pay|raise|rise|salary) )*to stay\b/i,
+    sides: ['candidate'],
+    sections: [
+      {
+        heading: 'Where They Stand',
+        lines: [OPENING, 'What has your employer offered you to stay?', 'What have you answered so far?'],
+      },
+      {
+        heading: 'Staying or Leaving',
+        lines: [
+          'Why did you want to leave?',
+          'Which of these reasons would the offer change?',
+          'What still speaks for the new position?',
+        ],
+      },
+      {
+        heading: 'Next Steps',
+        lines: ['What do you need from us to decide?', 'By when will you decide?', 'Agree on the next call.'],
+      },
+    ],
+  },
+  {
     words: /\b(?:counter[ -]?)?offers?\b|\bg[eo]t(?:s|ting)? the (?:job|position|role)\b|\bnegotiat\w*/i,
     sides: ['candidate'],
     sections: [

@@ -1,4 +1,5 @@
 import { capitalizeFirstLetter } from '../../../src/ui/text.ts';
+import { findTimes } from '../amounts/times.ts';
 import { isName, subjectsOf } from '../reading/topics.ts';
 import { type Label, namedSubjects, subjectAt } from '../sorting/subjects.ts';
 import { ANY_SKILLS, LEADERSHIP, OPENING, type Section, SKILLS } from './conversations.ts';
@@ -88,19 +89,18 @@ const [SALARY, SMALL_TALK] = (['Salary', 'Small talk'] as const).map(subjectAt) 
 const WHOLE =
   /^(?:(?:(?:hard|key|professional|soft|technical|work) )?(?:background|career|experience|history|skills)|cv|right to work|strengths?|tech stack|tools?|visas?|weakness(?:es)?|work permits?)$/i;
 
-/** Questions on anything else. */
+/** Line on a topic that a prompt names, and of which nothing else is known: any question could miss what is meant. */
+const NEUTRAL = 'Ask about {topic}.';
+/** Questions on what somebody does or knows, and on anything of which a prompt wants a number of them. */
 const GENERIC = {
   interview: [
     'What is your experience with {topic}? Ask for an example.',
-    'What would you do differently about {topic} today?',
-    'What do you find hardest about {topic}, and how do you deal with it?',
     'Tell me about a problem with {topic}. What did you do?',
+    'What do you find hardest about {topic}, and how do you deal with it?',
+    'What would you do differently about {topic} today?',
     'What have you learned about {topic} lately, and from whom?',
   ],
-  other: [
-    'What can you tell me about {topic}? Ask for an example.',
-    'What should be different about {topic}?',
-  ],
+  other: ['What can you tell me about {topic}?', 'What should be different about {topic}?'],
 };
 
 const VERBS = 'are|can|could|did|do|does|had|has|have|is|should|was|were|will|would';
@@ -123,11 +123,14 @@ const USUAL: [names: RegExp, heading: string, line: string][] = [
 export const PRIVATE =
   /\b(?:ages?|children|disabilit\w+|famil\w+|(?<!mental )health(?! (?:and|care|insurance))|husband|kids|married|nationality|politic\w*|pregnan\w*|relig\w*|wife)\b/i;
 /** Words for what somebody earns, and not for what something costs. */
-const PAY = /\b(?:compensation|earn\w*|equity|money|package|pay|rates?|remuneration|salar\w+|wages?)\b/i;
+const PAY =
+  /\b(?:comp|compensation|ctc|earn\w*|equity|money|ote|package|pay|rates?|remuneration|salar\w+|wages?)\b/i;
 
 /** Topic that some words name; undefined where they aren't understood. */
 export function findTopic(name: string): Topic | undefined {
-  if (PRIVATE.test(name)) return undefined;
+  // "On Friday" tells when.
+  const isTime = findTimes(name).some(({ start, end }) => end - start === name.length);
+  if (PRIVATE.test(name) || isTime) return undefined;
   const question = DIRECT.test(name) ? `Ask: ${name}?` : INDIRECT.test(name) && `Ask ${name}.`;
   if (question) return { name, heading: 'Questions', question, subjects: new Set() };
   const usual = USUAL.find(([names]) => names.test(name));
@@ -149,7 +152,11 @@ export const isQuestion = (line: string) => line.includes('?') || line.startsWit
 
 /** What a script has on a topic already. */
 function ownLines({ subjects }: Topic, sections: Section[]): string[] {
-  const isOn = (text: string) => [...subjectsOf(text)].some((subject) => subjects.has(subject));
+  // "What does it cost you while they stay open?" asks for no pay.
+  const isOn = (text: string) =>
+    [...subjectsOf(text)].some(
+      (subject) => subjects.has(subject) && (subject !== SALARY || PAY.test(text) || /\boffer/i.test(text)),
+    );
   return sections.flatMap(({ heading, lines }) => {
     const isAll = [...namedSubjects(heading.replace(/^The /, ''))].some((subject) => subjects.has(subject));
     return lines.filter((line) => isQuestion(line) && (isAll || isOn(line)));
@@ -168,9 +175,9 @@ export function sectionOn(
   const isOneOf = (subject: number) =>
     OF_MANY.has(subject) || (isInterview && subject === SALARY && !PAY.test(name));
   const isOne = subjects.size > 0 && !WHOLE.test(name) && [...subjects].every(isOneOf);
-  const generic = (isInterview ? GENERIC.interview : GENERIC.other).map((line) =>
-    line.replace('{topic}', () => name),
-  );
+  const isUnknown = subjects.size === 0 && !Number.isFinite(most);
+  const anyTopic = isInterview ? GENERIC.interview : GENERIC.other;
+  const generic = (isUnknown ? [NEUTRAL] : anyTopic).map((line) => line.replace('{topic}', () => name));
   const own = isOne ? [] : ownLines(topic, sections);
   const isUsual = !isOne && (isInterview || subjects.has(SMALL_TALK));
   const more = isUsual ? [...subjects].flatMap((subject) => QUESTIONS.get(subject) ?? []) : [];

@@ -58,5 +58,18 @@ test.each([
   expect((await write(prompt)).text.replaceAll('• ', '')).toMatch(text),
 );
 
+test.each([
+  ['Counter-offer call: they’ve been offered more money to stay', /^Where They Stand\n(?!.*name salary)/s],
+  [
+    'I’m ringing temps on Friday to see who can work. Keep it to 4 questions.',
+    /^Opening\n.*See who can work\./s,
+  ],
+  ['Interview a cook about Zusatzrente', /\nZusatzrente\nAsk about Zusatzrente\.\n(?!.*Zusatzrente)/s],
+  ['Call to win a new client: budget', /\nBudget\nWhat can you tell me about budget\?\n/],
+  ['Screen a nurse, comp expectations', /\nComp expectations\nWhich salary do you expect\?\n/],
+])('a script makes nothing up: %s', async (prompt, text) =>
+  expect((await write(prompt)).text.replaceAll('• ', '')).toMatch(text),
+);
+
 test('a script says how long the call takes', async () =>
   expect((await write('Half an hour with a candidate')).text).toMatch(/say that the call takes 30 minutes/));

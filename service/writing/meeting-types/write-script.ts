@@ -1,6 +1,7 @@
 import { capitalizeFirstLetter } from '../../../src/ui/text.ts';
 import { askForHtml } from '../../models/ask-model.ts';
 import type { Models } from '../../models/model-server.ts';
+import { plainText } from '../../texts/html.ts';
 import { findKind, isKindAlone, namesOf } from '../reading/find-kind.ts';
 import { asksForAny, readLeftOut } from '../reading/leave-out.ts';
 import { mendWords } from '../reading/mend-words.ts';
@@ -20,7 +21,7 @@ import {
   TALK,
   toScript,
 } from './conversations.ts';
-import { findTopic, PRIVATE, skillsFor } from './script-topics.ts';
+import { findTopic, isQuestion, PRIVATE, skillsFor } from './script-topics.ts';
 
 const thread = besideTalk<typeof import('./write-script.ts')>(new URL(import.meta.url));
 
@@ -51,7 +52,7 @@ const BEFORE_DEED = /(?:^\W*|\b(?:about|and|candidates?|me|that|to|who) (?:an? )
 
 /** What a call is for, in the words of its prompt: "call him to ask for his passport". */
 const ERRAND = new RegExp(
-  `^[^,.;:!?]*\\bcall\\b[^,.;:!?]*? to (?!an? |interview|my |our |screen|the |${PEOPLE}\\b)(?<deed>[^.;!?\\n]+)`,
+  `^[^,.;:!?]*\\bcall(?:ing)?\\b[^,.;:!?]*? to (?!an? |interview|my |our |screen|the |${PEOPLE}\\b)(?<deed>[^.;!?\\n]+)`,
   'i',
 );
 
@@ -92,7 +93,7 @@ function draftScript(prompt: string, isPlain = false): Draft | undefined {
   if (
     !conversation &&
     !named &&
-    !/\b(?:ask|call|chat|conversation|discuss\w*|find out|meeting|questions?|script|talk|tell|with)\b/i.test(
+    !/\b(?:ask|call(?:ing)?|chat|conversation|discuss\w*|find out|meeting|questions?|script|speak(?:ing)?|talk(?:ing)?|tell|with)\b/i.test(
       wanted,
     )
   )
@@ -103,7 +104,7 @@ function draftScript(prompt: string, isPlain = false): Draft | undefined {
   const sections = deed ? talkFor(deed) : isPlain ? TALK : usual;
 
   const left = readLeftOut(excluded);
-  const wishes = readWishes(deed ? wanted.replace(deed, '') : text, (name, isKnown) => {
+  const wishes = readWishes(deed ? wanted.replace(`to ${deed}`, '') : text, (name, isKnown) => {
     const topic = conversation && isKindAlone(conversation, name) ? undefined : findTopic(name);
     return topic !== undefined && (!isKnown || isUsual(name) || topic.heading === 'Questions');
   });
@@ -131,6 +132,15 @@ function draftScript(prompt: string, isPlain = false): Draft | undefined {
   };
 }
 
+/** Words of those who want no more questions than some number. */
+const AT_MOST = /\b(?:at most|keep|max\w*|more than|up to)\b/i;
+
+/** Whether a phrase only limits the questions of a script that has no more of them anyway. */
+function isKept(phrase: string, prompt: string, html: string): boolean {
+  const { questions = 0 } = AT_MOST.test(prompt) ? readRequest(phrase).most : {};
+  return questions > 0 && plainText(html).split('\n').filter(isQuestion).length <= questions;
+}
+
 /** Script for a prompt, with a first line for what isn't in it. Undefined where the prompt names no conversation. */
 export function composeScript(typed: string): string | undefined {
   const prompt = mendWords(typed);
@@ -141,7 +151,7 @@ export function composeScript(typed: string): string | undefined {
   const { html } = !isPurposeMissing(prompt, missing, draft.names, BEFORE_DEED)
     ? draft
     : draftScript(prompt, true)!;
-  return nameMissing(missing) + html;
+  return nameMissing(missing.filter((phrase) => !isKept(phrase, prompt, html))) + html;
 }
 
 const TASK = `Write the script from which a recruiter holds a conversation: short headings, and under each a list of what to ask or

@@ -18,7 +18,7 @@ const ASK_NOTHING = new Set(
   everything experience experienced file find follow for friendly from full further generate gently get
   give giving go good got great guide had has have he hear hello help her here hey hi him hiring his how i
   if important in incl include including inclusive initial inmail interview into intro introduction
-  introductory is it its job just kind kindly know let letter like linkedin list look mail main make
+  introductory is it its job just keep kind kindly know let letter like linkedin list look mail main make
   making max maximum may me meeting mention message might my need needs new next nice nicely normal of ok
   okay on one only or our out over overview personal phone please plus polite position possible prepare
   professional proper put question questions quick quickly really regarding regular report round s say
