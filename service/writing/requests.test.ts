@@ -298,9 +298,13 @@ test.each([
 test('a topic stays alone in another form, and what is added stands apart from quotes and above a goodbye', async () => {
   const edit = (html: string, prompt: string) => rewrite(RULES, [html], prompt);
   const quotes = '<p>In the words of Ada:</p><ul><li><p>“I earn 62k.”</p></li><li><p>“Hello.”</p></li></ul>';
-  expect(await edit(quotes, 'turn the salary into a numbered list and drop everything else')).toEqual([
-    '<p>In the words of Ada:</p><ol><li><p>“I earn 62k.”</p></li></ol>',
-  ]);
+  for (const prompt of [
+    'turn the salary into a numbered list and drop everything else',
+    'make the salary a numbered list and remove the rest',
+  ])
+    expect(await edit(quotes, prompt)).toEqual([
+      '<p>In the words of Ada:</p><ol><li><p>“I earn 62k.”</p></li></ol>',
+    ]);
   await expect(edit(quotes, 'keep only the visa as a numbered list')).rejects.toThrow('changed_nothing');
   expect(await edit(quotes, 'Please add that she has a dog')).toEqual([`${quotes}<p>She has a dog.</p>`]);
   const letter = ['<p>Dear Ada,</p><p>It was good to meet you.</p>', '<p>Kind regards,</p><p>Eva</p>'];

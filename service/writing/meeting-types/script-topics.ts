@@ -1,5 +1,4 @@
 import { capitalizeFirstLetter } from '../../../src/ui/text.ts';
-import { findTimes } from '../amounts/times.ts';
 import { isName, subjectsOf } from '../reading/topics.ts';
 import { type Label, namedSubjects, subjectAt } from '../sorting/subjects.ts';
 import { ANY_SKILLS, LEADERSHIP, OPENING, type Section, SKILLS } from './conversations.ts';
@@ -129,8 +128,7 @@ const PAY =
 /** Topic that some words name; undefined where they aren't understood. */
 export function findTopic(name: string): Topic | undefined {
   // "On Friday" tells when.
-  const isTime = findTimes(name).some(({ start, end }) => end - start === name.length);
-  if (PRIVATE.test(name) || isTime) return undefined;
+  if (PRIVATE.test(name) || /^(?:mon|tues|wednes|thurs|fri|satur|sun)day$/i.test(name)) return undefined;
   const question = DIRECT.test(name) ? `Ask: ${name}?` : INDIRECT.test(name) && `Ask ${name}.`;
   if (question) return { name, heading: 'Questions', question, subjects: new Set() };
   const usual = USUAL.find(([names]) => names.test(name));

@@ -101,7 +101,8 @@ const NOTHING_ELSE =
 /** What alone is to stay, also in another form: "the requirements as a numbered list". Where nothing is found of it, all does. */
 function keepOnly(name: string): Edit | undefined {
   if (!name) return undefined;
-  const { topic, form = '' } = /^(?<topic>.+?) (?:as|in|into|to) (?<form>.+)$/i.exec(name)?.groups ?? {};
+  const { topic, form = '' } =
+    /^(?<topic>.+?) (?:(?:as|in|into|to) |(?=an? ))(?<form>.+)$/i.exec(name)?.groups ?? {};
   const style = form ? readStyle(form) : undefined;
   const what = style && topic ? topic : name;
   const isWanted = readWanted(what);
@@ -148,7 +149,7 @@ function readOmission(text: string, texts: string[]): Edit | undefined {
 
 /** "Add that he has a car", "Add a line: has a car". What "that" alone means isn't known. */
 const ADDS =
-  /^(?:add|include|mention|note|put in|write)(?: (?:an?|another|one)(?: (?:last|new))? (?:bullet|line|note|point|sentence))?(?: saying)?(?: that (?!(?:as|at|in|into|on|to|too)\b)|: ?)(?<given>\S+ .+)$/i;
+  /^(?:add|include|mention|note|put in|write)(?: (?:an?|another|one)(?: (?:last|new))? (?:bullet|line|note|point|sentence))?(?: saying(?= ))?(?: that (?!(?:as|at|in|into|on|to|too)\b)|: ?|(?<=saying) | (?=["“][^"“”]+["”]$))(?<given>\S+ .+)$/i;
 
 const GOODBYE =
   /^(?:(?:all|best|kind|many|warm|with)(?:est)?\b.{0,20}\b(?:regards|thanks|wishes)|best|cheers|sincerely|thanks|yours)\b.{0,30}$/i;
