@@ -47,8 +47,9 @@ const shorten: Edit = (html) =>
     const isAnyQuote = lines.some(isQuote);
     return [...Map.groupBy(lines, ({ block }) => block).values()].flatMap((own) => {
       if (isAnyQuote && !own.some(isQuote)) return own;
-      const facts = own.filter(({ text }) => holdsFact(text));
-      const others = own.filter((line) => !facts.includes(line));
+      const [facts, others] = [true, false].map((isFact) =>
+        own.filter(({ text }) => holdsFact(text) === isFact),
+      ) as [TextLine[], TextLine[]];
       const room = Math.max(0, Math.ceil(own.length / 2) - facts.length);
       const kept = new Set([...facts, ...bestOf(others, { lines: room })]);
       return own.filter((line) => kept.has(line));

@@ -244,8 +244,8 @@ function readEdits(order: string, texts: string[]): { part: string; edit: Edit }
 }
 
 /**
- * Replaces words, adds a given sentence, leaves out and keeps topics, moves them, makes lists and paragraphs, and shortens. Undefined where any part of an
- * instruction asks for something else.
+ * Replaces words, adds a given sentence, leaves out and keeps topics, moves them, makes lists and paragraphs, and shortens.
+ * Undefined where any part of an instruction asks for something else.
  */
 export function followPrompt(texts: string[], prompt: string): string[] | undefined {
   const order = spellOut(prompt)
