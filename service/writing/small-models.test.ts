@@ -240,11 +240,45 @@ test.each([
     '1. Dear Deardra,\n2. [Next steps] I call the plant.\n3. Kind regards, Eva Lind',
     '<p>Dear Deardra,</p><p>I call the plant.</p><p>Kind regards,<br>Eva Lind</p>',
   ],
+  [
+    'First name: Dan\nNext steps: I will:\n1. call the plant\n2. send the contract\nMy name: Eva',
+    '<p>Dear Dan,</p><p>I will:</p><ol><li><p>call the plant</p></li><li><p>send the contract</p></li></ol><p>Kind regards,<br>Eva</p>',
+  ],
   ['1. Deardra 2. - 3. Eva', '<p>Dear Deardra,</p><p>[Next steps]</p><p>Kind regards,<br>Eva</p>'],
-  ['I am sorry, I can’t help with that.', LETTER],
+  ...[
+    '1. **First name**\nDan\n\n2. **Next steps**\nI call the plant.\n\n3. **My name**\nEva',
+    '**First name:** Dan\n**Next steps:** I call the plant.\n**My name:** Eva\n\nI hope this helps!',
+    '- **First name**: Dan\n- **Next steps**: I call the plant.\n- **My name**: Eva',
+    'Gap 1: Dan\nGap 2: I call the plant.\nGap 3: Eva\nYour remarks on these texts: All is well.',
+    '**Gap 1 (First name):** Dan\n\n**Gap 2 (Next steps):** I call the plant.\n\n**Gap 3 (My name):** Eva',
+    '| Gap | Text |\n|---|---|\n| First name | Dan |\n| Next steps | I call the plant. |\n| My name | Eva |',
+    '| 1 | **First name** | Dan |\n| 2 | Next steps | I call the plant. |\n| 3 | My name | Eva |',
+    '### 1. First name\n**Dan**\n### 2. Next steps\nI call the plant.\n### 3. My name\nEva\n\nGood luck with it!',
+    '1. Dan\n2. I call the plant.\n3. Eva\n4. I took the name as it was typed.',
+    'Dear **Dan**,\n\nI call the plant.\n\nKind regards,\nEva\n\nAll the best with this one!',
+  ].map((answer) => [answer, '<p>Dear Dan,</p><p>I call the plant.</p><p>Kind regards,<br>Eva</p>']),
+  ...[
+    'I am sorry, I can’t help with that.',
+    '1. First name Dan\n2. The material does not say what comes next.\n3. Eva\nThat should be all!',
+    '1. -\n2. Notice: I used the recruiter’s typed words where they differ from the transcript.\n3. -',
+    '1. N/A\n2. I call the plant.\n\n(Note: The transcript does not mention anything else on this topic.)\n3. N/A',
+    '1. Dan\n2. I will:\n1. call the plant\n2. send the contract\n3. tell you\n3. Eva',
+    'Hello Dan,\n\nI will:\n1. call the plant\n2. send the contract\n\nBest,\nEva',
+  ].map((answer) => [answer, LETTER]),
 ])('only the gaps of a template are filled: %j', async (answer, document) => {
   write.mockReturnValue(answer);
   expect(await fillTemplate(models, LETTER, meeting)).toBe(document);
+});
+
+test.each([
+  ['First name: "Dan"', 'Dan'],
+  ['1. Dan\n\n2. I took the name from the facts.\n', '[First name]'],
+  ['The first name is Dan.', '[First name]'],
+  ['Sorry, there is nobody of that kind here.', '[First name]'],
+])('a single gap holds a name or stays: %j', async (answer, name) => {
+  write.mockReturnValue(answer);
+  const document = await fillTemplate(models, '<p>Dear [First name],</p><p>Welcome.</p>', meeting);
+  expect(document).toBe(`<p>Dear ${name},</p><p>Welcome.</p>`);
 });
 
 const JOB = [

@@ -1,9 +1,6 @@
 import { askModel, FAITHFUL } from '../../models/ask-model.ts';
-import { cleanText } from '../../models/clean-text.ts';
 import type { Models } from '../../models/model-server.ts';
-import { isNothing } from '../../models/take-answer.ts';
 import { escapeHtml, plainText } from '../../texts/html.ts';
-import { keepsTyped } from '../notes/keeps-typed.ts';
 import { gapOfAsked, shareable } from '../reading/kept-parts.ts';
 import { MISSING_LINE } from '../reading/missing-words.ts';
 import { isGuestHeard, notesText } from '../reading/passages.ts';
@@ -12,7 +9,7 @@ import { besideTalk, unlessTooLong } from '../talk-threads.ts';
 import { heedRequests } from '../unwritten/heed-requests.ts';
 import { withoutConfidences } from './confidences.ts';
 import type { DocumentFacts } from './fill-from-words.ts';
-import { fillGaps, promptsIn, readNumbered } from './gaps.ts';
+import { fillGaps, listGaps, promptsIn, readGaps } from './gaps.ts';
 
 const { fillFromWords } = besideTalk<typeof import('./fill-from-words.ts')>(
   new URL('./fill-from-words.ts', import.meta.url),
@@ -20,19 +17,14 @@ const { fillFromWords } = besideTalk<typeof import('./fill-from-words.ts')>(
 
 const TASK = `The recruiter sends a document after this meeting. It is written from <template>, which has gaps in square brackets. Write
 what belongs in each gap, so that it fits between the words around it. ${FAITHFUL} The notes are the recruiter's own: take facts
-from them, no opinions, and nothing that concerns others than the reader. Write each text behind the number of its gap, and a hyphen
-where the material doesn't hold what is asked for. These are the gaps:`;
+from them, no opinions, and nothing that concerns others than the reader. Write each text behind the number of its gap, in one line or
+as a list below it, and a hyphen where the material doesn't hold what is asked for. These are the gaps, and last a place for remarks,
+which the reader won't see:`;
 
 async function byModel(models: Models, template: string, facts: DocumentFacts): Promise<string> {
-  const prompts = promptsIn(template);
   const material = { ...talkMaterial(facts), notes: notesText(facts), template: plainText(template) };
-  const list = prompts.map((prompt, index) => `${index + 1}. ${prompt}`).join('\n');
-  const text = await askModel(models, `${TASK}\n${list}`, material);
-  const texts = readNumbered(text, prompts);
-  if (texts.size > 0 || isNothing(text)) return fillGaps(template, texts);
-  // Some models write the whole document, or the one text without its number.
-  if (keepsTyped(text, material.template.replace(/\[[^\]]*\]/g, ' '))) return cleanText(text);
-  return prompts.length === 1 ? fillGaps(template, new Map([[prompts[0]!, text]])) : template;
+  const text = await askModel(models, `${TASK}\n${listGaps(promptsIn(template))}`, material);
+  return fillGaps(template, readGaps(text, template));
 }
 
 /** First line of a document on a talk in which the linked person may not have spoken: as a gap, it has that wait for a person. */

@@ -17,39 +17,149 @@ export const promptsIn = (template: string): string[] => [
   ),
 ];
 
+/** Last entry in the list of gaps. Models that tell of their texts do it there, and not in what somebody is sent. */
+const REMARKS = 'Your remarks on these texts';
+
+export const listGaps = (prompts: string[]): string =>
+  [...prompts, REMARKS].map((prompt, index) => `${index + 1}. ${prompt}`).join('\n');
+
+/** What a model has written for a gap. Where that may be more than its text, the gap stays for a person. */
+interface GapText {
+  /** For a gap within a line. */
+  line?: string;
+  /** For a gap that is a paragraph of its own. */
+  whole?: string;
+}
+
+/** Words on the task, on its material or on what that lacks. */
+const ON_TASK =
+  /\b(?:transcripts?|placeholders?|typed words)\b|\b(?:above|given|provided|the|these|this) (?:answers?|gaps?|material|notes|template|texts?)\b|\bhopes? (?:it|that|these|this) helps?\b|^\W*note:|\b(?:never|not|n['’]t|nothing) (?:\w+ )?(?:disclosed|discussed|mentioned|specified|stated)\b|\bcan(?: ?not|['’]t) (?:answer|assist|determine|help|provide)\b|\((?:as|based|from|not|per)\b|\[| \| /im;
+
+const IS_ITEM = /^(?:\s+\S|[-*•] |\d+[.)] )/;
+
+/** Whether a text is one line, with no more than a list below it. */
+const isOne = (text: string) =>
+  text.split('\n').every((line, at) => at === 0 || !line.trim() || IS_ITEM.test(line));
+
+/** Text for a gap. `isEnded` tells whether something else follows, so that nobody's remarks stand at its end. */
+function readText(prompt: string, written: string, isEnded: boolean): GapText {
+  const text = written.trim();
+  const whole = text.split('**').length % 2 === 0 ? text.replaceAll('**', '') : text;
+  const [line = ''] = whole.split(/\n\s*\n/);
+  const isSure = (words: string) => !isNothing(words) && !ON_TASK.test(words);
+  const isNamed = line.toLowerCase().startsWith(prompt.toLowerCase());
+  return {
+    line: isSure(line) && isOne(line) && !isNamed ? line.replace(/^["“](.*)["”]$/, '$1') : undefined,
+    whole: isSure(whole) && (isEnded || isOne(whole)) ? whole : undefined,
+  };
+}
+
 /** Number of a gap at the beginning of a line, where lists within a text are set in. */
-const NUMBER = /^(?:[*_#]+ ?)?(?:\[(\d+)\]|(\d+)[.):])(?: |\*|$)+/;
+const NUMBER = /^(?:[[(](\d+)[\])][.:]?|(\d+)(?:[.):]| \|))(?:\s+|$)/;
 
-/** What was asked for, as some models repeat it: "First name: Ada", "[First name] Ada". */
-const REPEATED = /^(?:\[([^\]]+)\]:?|([^:]+):)\s*/;
+/** Line without the marks of Markdown around its words and its number. */
+const bareLine = (line: string) =>
+  line
+    .replace(/\*\*|__|`/g, '')
+    .replace(/^#+ |^\| *| *\|\s*$/g, '')
+    .replace(/^gap (\d+)\b[.:)]?(?: [-–—])?/i, '$1.');
 
-/** Texts for prompts out of a list in their order. What stands below a number without another one belongs to it. */
-export function readNumbered(text: string, prompts: string[]): Map<string, string> {
-  // Of a single gap, the numbers are those of a list.
-  if (prompts.length === 1 && /^2[.)] /m.test(text)) return new Map([[prompts[0]!, text]]);
-  const byName = new Map(prompts.map((one) => [one.toLowerCase(), one]));
-  const found = new Map<string, string>();
-  let prompt: string | undefined;
+/** Text behind the name of its gap, as many models repeat it: "First name: Ada", "[First name] Ada". */
+function behindName(words: string, name: string): string | undefined {
+  const own = words.replace(/^(?:[-*•] )?[[(]?/, '');
+  if (!own.toLowerCase().startsWith(name.toLowerCase())) return undefined;
+  return /^(?:\]|\)?\s*(?:[:=|→–—]|- |$)):?\s*(.*)$/.exec(own.slice(name.length))?.[1];
+}
+
+/** Text behind the first words of its gap's name: "Next steps: …" for "Next steps in short". */
+function behindShortName(words: string, name: string): string {
+  const [label = '', short = ''] = /^([^:]+):\s*/.exec(words) ?? [];
+  return short && name.toLowerCase().startsWith(`${short.toLowerCase()} `)
+    ? words.slice(label.length)
+    : words;
+}
+
+/** Texts for prompts out of a list. What stands below a number or name without another one belongs to it. */
+function readList(text: string, prompts: string[]): Map<string, GapText> {
+  const names = [...prompts, REMARKS];
+  const found: { name: string; text: string }[] = [];
+  let isNumbered: boolean | undefined;
   // Some models write all in one line.
   const lines = (text.includes('\n') ? text : text.replace(/ (?=\d+[.)] )/g, '\n')).split('\n');
-  for (const line of lines) {
-    const [mark = '', inBrackets, number] = NUMBER.exec(line) ?? [];
-    const words = line.slice(mark.length);
-    const plain = words.replaceAll('**', '');
-    const [label = '', one, other] = REPEATED.exec(plain) ?? [];
-    const repeated = byName.get((one ?? other ?? '').toLowerCase());
-    const next = prompts[Number(inBrackets ?? number) - 1] ?? repeated;
-    if (next && !found.has(next)) {
-      found.set(next, repeated === next ? plain.slice(label.length) : words);
-      prompt = next;
-    } else if (prompt) found.set(prompt, `${found.get(prompt)}\n${line}`);
+  for (const line of lines.filter((line) => !/^\|[\s|:-]+$/.test(line))) {
+    const bare = bareLine(line);
+    const [mark = '', inBrackets, number] = NUMBER.exec(bare) ?? [];
+    const words = bare.slice(mark.length);
+    const numbered = names[Number(inBrackets ?? number) - 1];
+    const named = names.find((one) => behindName(words, one) !== undefined);
+    // The first one shows which of them begin a text. The others stand within one, as in a list of steps.
+    if (numbered || named) isNumbered ??= numbered !== undefined;
+    const name = (isNumbered ? numbered : named) ?? (named === REMARKS ? named : undefined);
+    if (name) found.push({ name, text: behindName(words, name) ?? behindShortName(words, name) });
+    else if (found.length > 0) found.at(-1)!.text += `\n${line}`;
+    // A letter that has a list is none itself.
+    else if (/[\p{L}\p{N}]/u.test(line) && !/\||:\W*$/.test(line)) return new Map();
   }
-  for (const [name, words] of found) if (isNothing(words)) found.delete(name);
+  // Of two texts for one gap, one belongs to a list within the text before it.
+  const byName = Map.groupBy(found, ({ name }) => name);
+  const isOnce = (one?: { name: string }) => !one || byName.get(one.name)!.length === 1;
+  return new Map(
+    found.flatMap((one, at) => {
+      const next = found[at + 1];
+      return one.name !== REMARKS && isOnce(one) && isOnce(next)
+        ? [[one.name, readText(one.name, one.text, next !== undefined)]]
+        : [];
+    }),
+  );
+}
+
+/** Texts for gaps out of a whole document, as some models write it: what stands there between the words around them. */
+function readDocument(text: string, template: string): Map<string, GapText> {
+  const written = (/^\s*</.test(text) ? plainText(text) : text.replace(/\*\*|^#+ /gm, '')).replace(
+    /^[-*] /gm,
+    '• ',
+  );
+  const [first = '', ...parts] = plainText(template).split(/\[([^[\]]*)\]/);
+  const found = new Map<string, GapText>();
+  const find = (words: string, from: number) => {
+    const signs = words.replace(/[^\p{L}\p{N}\s]/gu, '\\$&');
+    const pattern = new RegExp(
+      signs.replace(/\s+/g, (space) => (space === ' ' ? '\\s+' : '\\s*\\n\\s*')),
+      'gi',
+    );
+    pattern.lastIndex = from;
+    return pattern.exec(written);
+  };
+  const start = find(first, 0);
+  if (!/\p{L}/u.test(first) || start?.index !== 0) return found;
+  let from = start[0].length;
+  for (let place = 0; place < parts.length; place += 2) {
+    const [prompt = '', after = ''] = parts.slice(place, place + 2);
+    const isLast = place + 2 >= parts.length && !/\p{L}/u.test(after);
+    const end = isLast ? undefined : find(after, from);
+    if (end === null) return new Map();
+    found.set(prompt, readText(prompt, written.slice(from, end?.index), !isLast));
+    from = end ? end.index + end[0].length : written.length;
+  }
   return found;
+}
+
+/** Texts for the gaps of a template out of what a model has written for them. */
+export function readGaps(text: string, template: string): Map<string, GapText> {
+  const prompts = promptsIn(template);
+  const [only = '', ...others] = prompts;
+  const isOnlyList = others.length === 0 && /^2[.)] (?!\W*(?:$|your remarks|remarks|none|n\/a))/im.test(text);
+  if (isOnlyList) return new Map([[only, { whole: readText(only, text, false).whole }]]);
+  const inDocument = readDocument(text, template);
+  if (inDocument.size > 0) return inDocument;
+  const inList = readList(text, prompts);
+  return inList.size > 0 || others.length > 0 ? inList : new Map([[only, readText(only, text, false)]]);
 }
 
 /** Longest text before a gap that a model may repeat, in characters with markup. */
 const LONGEST_BEFORE = 200;
+
+const IS_SENTENCE = /^\p{Lu}\S* \S+ .*[.!?]$/su;
 
 /** Words for a gap within a line, without those that stand around it already: "Dear Ada," in "Dear [First name],". */
 function fitIn(words: string, template: string, start: number, end: number): string {
@@ -62,15 +172,18 @@ function fitIn(words: string, template: string, start: number, end: number): str
     words.toLowerCase().startsWith(before.toLowerCase()) &&
     /^[^\p{L}\p{N}]/u.test(words.slice(before.length));
   const own = isRepeated ? words.slice(before.length).trim() : words;
+  // "The salary is open." has no place in "You will earn [Salary] a year".
+  if (/[^.:!?]$/.test(before) && IS_SENTENCE.test(own)) return '';
   return /[.,:;!?]/.test(template.charAt(end)) ? own.replace(/[.,:;]$/, '') : own;
 }
 
 const PARAGRAPH_OR_GAP = new RegExp(`${PARAGRAPH}|${TAG_OR_BRACKET.source}`, 'g');
 
 /** Template with texts (Markdown or HTML) in the place of its brackets. All else stays as it is, and so do other brackets. */
-export const fillGaps = (template: string, texts: ReadonlyMap<string, string>): string =>
+export const fillGaps = (template: string, texts: ReadonlyMap<string, GapText>): string =>
   template.replace(PARAGRAPH_OR_GAP, (gap, alone?: string, within?: string, at = 0) => {
-    const text = texts.get(promptOf(alone ?? within ?? ''));
+    const found = texts.get(promptOf(alone ?? within ?? ''));
+    const text = alone ? found?.whole : found?.line;
     if (!text) return gap;
     const html = cleanText(text);
     if (alone) return html;
