@@ -6,8 +6,12 @@ import { findNumbers } from '../amounts/numbers.ts';
 const LONGEST_STEM = 5;
 
 /** Longer words of a text, without their endings. */
-const stemsOf = (text: string) =>
+export const stemsOf = (text: string) =>
   new Set((text.toLowerCase().match(/\p{L}{4,}/gu) ?? []).map((word) => word.slice(0, LONGEST_STEM)));
+
+/** How much of one text's words stands in another, from 0 to 1. */
+export const shareIn = (words: Set<string>, others: Set<string>): number =>
+  words.size > 0 ? [...words].filter((word) => others.has(word)).length / words.size : 1;
 
 /** Names and abbreviations in a sentence, whose first word may have its capital for another reason. */
 const namesIn = (sentence: string) =>
@@ -34,12 +38,10 @@ export function keepsTyped(written: string, typed: string): boolean {
   return typed
     .split('\n')
     .flatMap(splitSentences)
-    .every((sentence) => {
-      const own = [...stemsOf(sentence)];
-      return (
+    .every(
+      (sentence) =>
         numbersIn(sentence).every((number) => numbers.has(number)) &&
         namesIn(sentence).every((name) => words.has(name)) &&
-        own.filter((stem) => stems.has(stem)).length >= own.length / 2
-      );
-    });
+        shareIn(stemsOf(sentence), stems) >= 0.5,
+    );
 }
