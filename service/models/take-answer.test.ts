@@ -14,6 +14,11 @@ test.each([
   `**Here's the list:**\n${LIST}\n\n*Note: This summary leaves out small talk.*`,
   `Based on the transcript, here are the notes:\n\n${FENCE}markdown\n${LIST}\n${FENCE}\n\nWould you like me to shorten them?`,
   `<answer>${FENCE}\n${LIST}\n${FENCE}</answer>`,
+  `answer>\n${LIST}\n</answer`,
+  `<answer\n${LIST}\n/answer>\nThat’s all.`,
+  `**Thinking:** They want a list. The answer: nights.\n\n**Answer:**\n${LIST}`,
+  `Reasoning: it is short.\nFinal answer: ${LIST}`,
+  `${LIST}${'\n- Has a forklift licence'.repeat(60)}`,
   `${FENCE}md Notes\n${LIST}\n${FENCE}`,
 ])('takes the notes alone out of an answer: %j', (written) =>
   expect(takeAnswer(written, { isLetter: false })).toBe(LIST),
@@ -24,11 +29,17 @@ test.each([
   'Dear Mr Bell:\n\nHere are the profiles.\n\nPlease let me know if you have any questions.',
   'Okay with nights.\nNote that he has no car.',
   'Here is what she said.\n- She earns 40k',
+  'Thinking: she is good at it.\n- Yes\n- Yes\n\n---\n\n- No question/answer games',
 ])('leaves a text that is one: %j', (text) => {
   expect(takeAnswer(text)).toBe(text);
   const offering = `${text}\n\nWould you like me to change anything?`;
   expect(takeAnswer(`<answer>${offering}</answer>`)).toBe(offering);
 });
+
+test('writes a line once that a model could not end', () =>
+  expect(takeAnswer(`${'- Nights\n\n'.repeat(60)}She starts in May.`)).toBe(
+    '- Nights\n\nShe starts in May.',
+  ));
 
 test('takes no line for talk that stood in the text before', () => {
   const text = 'Here is what we agreed:\n- nights\n\nFeel free to suggest changes.';

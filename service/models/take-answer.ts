@@ -28,11 +28,38 @@ const withoutThoughts = (text: string) =>
     .replace(/^[\s\S]*<\/think(?:ing)?>/i, '')
     .replace(/^\s*<think(?:ing)?>(?![\s\S]*<answer>)[\s\S]*/i, '');
 
+/** Tags around a text, whose first or last sign may be missing. */
+const OPENING = /[<[]answer(?:[\]>]|[^\S\n]*$)|(?<![/\p{L}])answer>/imu;
+const CLOSING = /[<[]\/answer\b[\]>]?|\/answer[\]>]/i;
+
 /** Text between the tags. One of them may be missing, and some models put both around each line, or write all twice. */
 function withinTags(text: string): string {
-  const parts = text.split(/[<[]answer[\]>]/i).map((part) => part.split(/[<[]\/answer[\]>]/i)[0]!.trim());
+  const parts = text.split(OPENING).map((part) => part.split(CLOSING)[0]!.trim());
   const [first = '', ...others] = parts;
   return others.length > 0 ? [...new Set(others)].join('\n') : first;
+}
+
+/** Thoughts under a title of their own, up to that of the text. */
+const TITLED_THOUGHTS =
+  /^[*_#\s]*(?:analysis|reasoning|thinking|thoughts?)(?: process)?[*_ ]*:[\s\S]*?(?:\n[*_# ]*|\*\*)(?:final )?answer[*_ ]*:[*_]*\s*/i;
+
+/** How often a line may stand in a row. Some models write one for ever. */
+const MOST_ALIKE = 3;
+
+/** Lines without those that a model repeats again and again, of which the first stays. */
+function withoutRepeated(lines: string[]): string[] {
+  const runs: { words: string; lines: string[] }[] = [];
+  for (const line of lines) {
+    const words = bare(line).replace(/^\d+[.)]\s*/, '');
+    const last = runs.at(-1);
+    if (last && (!words || words === last.words)) last.lines.push(line);
+    else runs.push({ words, lines: [line] });
+  }
+  return runs.flatMap(({ words, lines }) => {
+    const end = lines.findLastIndex((line) => bare(line));
+    const isEndless = words && lines.filter((line) => bare(line)).length > MOST_ALIKE;
+    return isEndless ? lines.filter((_, at) => at === 0 || at > end) : lines;
+  });
 }
 
 /** Marks of code, which some models put around a text, with what stands beside them. */
@@ -44,7 +71,8 @@ const FENCE = /```(?:(?:html|json|markdown|md|plaintext|text)\b[^\n<{]*)?/gi;
  */
 export function takeAnswer(written: string, { given = '', isLetter = true } = {}): string {
   const isWhole = /\/answer\b/i.test(written);
-  const lines = withinTags(withoutThoughts(written)).replace(FENCE, '').trim().split('\n');
+  const text = withinTags(withoutThoughts(written)).replace(TITLED_THOUGHTS, '').replace(FENCE, '');
+  const lines = withoutRepeated(text.trim().split('\n'));
   const isNew = (line: string) => !given.includes(bare(line));
   if (lines.length > 1 && ANNOUNCES.test(bare(lines[0]!)) && isNew(lines[0]!)) lines.shift();
   const last = lines.at(-1)!;
