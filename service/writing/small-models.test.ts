@@ -124,6 +124,7 @@ it('asks for a sober text of limited length, and without such wishes where a ser
 });
 
 const TYPED = 'Wants 52k at least (not 48!), a van is a must. Locker 3307.';
+const SHORT = '2nd interview Tue. 3 mths. Mgmt appt.';
 test.each([
   ['- At least $52,000, not $48,000\n- A van is a must\n- Locker 3307', false],
   ['- Asks for $48,000\n- Locker was mentioned', true],
@@ -132,10 +133,14 @@ test.each([
   ['N/A', true],
   // The note's title is no part of it.
   [`**Pay:**\n\n${TYPED}`, true],
-])('typed words are in the note, or stand first: %j', async (answer, areFirst) => {
+  ['Second interview on Tuesday. Three months. Appointment with the management.', false, SHORT],
+  ['Third interview on Tuesday. Three months. Appointment with the management.', true, SHORT],
+  ['Second interview on Monday. Three months. Appointment with the management.', true, SHORT],
+  ['Second interview on Tuesday. Three weeks.', true, SHORT],
+])('typed words are in the note, or stand first: %j', async (answer, areFirst, typed = TYPED) => {
   write.mockReturnValue(answer);
-  const text = await writeNote(models, { ...note, manualNote: `<p>${TYPED}</p>`, detailLevel: -1 }, meeting);
-  expect(text.startsWith(`<p>${TYPED}</p>`)).toBe(areFirst);
+  const text = await writeNote(models, { ...note, manualNote: `<p>${typed}</p>`, detailLevel: -1 }, meeting);
+  expect(text.startsWith(`<p>${typed}</p>`)).toBe(areFirst);
 });
 
 test.each([

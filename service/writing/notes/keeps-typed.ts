@@ -28,6 +28,29 @@ const numbersIn = (text: string) =>
     return number;
   });
 
+const ORDINAL = /(?<!\d)(\d+)(?:st|nd|rd|th)\b/gi;
+const ORDINALS = 'first second third fourth fifth sixth seventh eighth ninth tenth'.split(' ');
+
+const DAY_OR_MONTH =
+  /^(?:(?:mon|tues|wednes|thurs|fri|satur|sun)day|january|february|march|april|june|july|august|(?:sept|octo|novem|decem)(?:em)?ber)$/;
+
+/** Whether a word is short for another, as "mths" for "months" and "appt" for "appointment". */
+function isShortFor(short: string, word: string): boolean {
+  let at = 0;
+  for (const letter of word) if (letter === short[at]) at++;
+  return at === short.length && word[0] === short[0] && word.at(-1) === short.at(-1);
+}
+
+/** Short forms in what was typed that a text has in full. "Lars" may be a name, other than "Mgmt". */
+function writtenOut(typed: string, words: Set<string>): string[] {
+  const shorts = (typed.match(/(?<!\p{L})\p{L}{4,5}(?!\p{L})/gu) ?? [])
+    .filter((word) => /^\p{Ll}/u.test(word) || !/[aeiouy]/i.test(word))
+    .map((word) => word.toLowerCase());
+  return [...new Set(shorts)].filter(
+    (short) => !words.has(short) && !isEnglish(short) && [...words].some((word) => isShortFor(short, word)),
+  );
+}
+
 /**
  * Whether a written text keeps what somebody has typed: each number and name, and most of the other words of each sentence.
  */
@@ -35,12 +58,21 @@ export function keepsTyped(written: string, typed: string): boolean {
   const numbers = new Set(numbersIn(written));
   const words = new Set(written.toLowerCase().match(/[\p{L}\p{N}&]+/gu));
   const stems = stemsOf(written);
+  for (const short of writtenOut(typed, words)) {
+    stems.add(short);
+    words.add(short);
+  }
+  for (const word of [...words].filter((word) => DAY_OR_MONTH.test(word)))
+    for (const length of [3, 4, 5]) words.add(word.slice(0, length));
+  const hasOrdinal = ([, number]: RegExpExecArray) =>
+    numbers.has(Number(number)) || words.has(ORDINALS[Number(number) - 1] ?? '');
   return typed
     .split('\n')
     .flatMap(splitSentences)
     .every(
       (sentence) =>
-        numbersIn(sentence).every((number) => numbers.has(number)) &&
+        [...sentence.matchAll(ORDINAL)].every(hasOrdinal) &&
+        numbersIn(sentence.replace(ORDINAL, ' ')).every((number) => numbers.has(number)) &&
         namesIn(sentence).every((name) => words.has(name)) &&
         shareIn(stemsOf(sentence), stems) >= 0.5,
     );
