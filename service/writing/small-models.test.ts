@@ -268,6 +268,7 @@ test.each([
     '1. First name Dan\n2. The material does not say what comes next.\n3. Eva\nThat should be all!',
     '1. -\n2. Notice: I used the recruiter’s typed words where they differ from the transcript.\n3. -',
     '1. N/A\n2. I call the plant.\n\n(Note: The transcript does not mention anything else on this topic.)\n3. N/A',
+    '1. N/A\n2. I call the plant.\n\n*I kept to what matters most.*\n3. Your name',
     '1. Dan\n2. I will:\n1. call the plant\n2. send the contract\n3. tell you\n3. Eva',
     'Hello Dan,\n\nI will:\n1. call the plant\n2. send the contract\n\nBest,\nEva',
   ].map((answer) => [answer, LETTER]),
@@ -308,6 +309,18 @@ test.each([
   write.mockReturnValue(answer);
   const document = await fillTemplate(models, '<p>Dear [First name],</p><p>Welcome.</p>', meeting);
   expect(document).toBe(`<p>Dear ${name},</p><p>Welcome.</p>`);
+});
+
+test.each([
+  ['the night lead role', 'night lead'],
+  ['Shift lead.', 'Shift lead'],
+  ['Shift Lead (I assumed the plant)', '[Position]'],
+  ['They applied for shift lead', '[Position]'],
+  ['Unclear', '[Position]'],
+])('words beside a gap stand there once, and no sentence within another: %j', async (answer, position) => {
+  write.mockReturnValue(`1. ${answer}\n2. -`);
+  const template = (words: string) => `<p>We spoke about the ${words} role.</p>`;
+  expect(await fillTemplate(models, template('[Position]'), meeting)).toBe(template(position));
 });
 
 const JOB = [

@@ -33,7 +33,10 @@ interface GapText {
 
 /** Words on the task, on its material or on what that lacks. */
 const ON_TASK =
-  /\b(?:transcripts?|placeholders?|typed words)\b|\b(?:above|given|provided|the|these|this) (?:answers?|gaps?|material|notes|template|texts?)\b|\bhopes? (?:it|that|these|this) helps?\b|^\W*note:|\b(?:never|not|n['’]t|nothing) (?:\w+ )?(?:disclosed|discussed|mentioned|specified|stated)\b|\bcan(?: ?not|['’]t) (?:answer|assist|determine|help|provide)\b|\((?:as|based|from|not|per)\b|\[| \| /im;
+  /\b(?:transcripts?|placeholders?|typed words)\b|\b(?:above|given|provided|the|these|this) (?:answers?|gaps?|material|notes|template|texts?)\b|\bhopes? (?:it|that|these|this) helps?\b|^\W*note:|\b(?:never|not|n['’]t|nothing) (?:\w+ )?(?:disclosed|discussed|mentioned|specified|stated)\b|\bcan(?: ?not|['’]t) (?:answer|assist|determine|help|provide)\b|\((?:as|based|from|not|per)\b|\([^()]*\bI\b|\bas an AI\b|\b(?:no|that|the|this) information\b|^\W*(?:missing|to be \w+ed|unclear|unknown|unsure|your name)\b|\bthe recruiter\b|\bI (?:did|do)(?: not|n['’]t) have\b|\[| \| /im;
+
+/** Gaps that ask for more than one paragraph. In others, a second one is most often a remark on the first. */
+const ASKS_FOR_MORE = /\b(?:e-?mail|letter|message|paragraphs|text)\b/i;
 
 const IS_ITEM = /^(?:\s+\S|[-*•] |\d+[.)] )/;
 
@@ -50,7 +53,7 @@ function readText(prompt: string, written: string, isEnded: boolean): GapText {
   const isNamed = line.toLowerCase().startsWith(prompt.toLowerCase());
   return {
     line: isSure(line) && isOne(line) && !isNamed ? line.replace(/^["“](.*)["”]$/, '$1') : undefined,
-    whole: isSure(whole) && (isEnded || isOne(whole)) ? whole : undefined,
+    whole: isSure(whole) && (isOne(whole) || (isEnded && ASKS_FOR_MORE.test(prompt))) ? whole : undefined,
   };
 }
 
@@ -156,25 +159,49 @@ export function readGaps(text: string, template: string): Map<string, GapText> {
   return inList.size > 0 || others.length > 0 ? inList : new Map([[only, readText(only, text, false)]]);
 }
 
-/** Longest text before a gap that a model may repeat, in characters with markup. */
-const LONGEST_BEFORE = 200;
+/** Longest text beside a gap that a model may repeat, in characters with markup. */
+const LONGEST_BESIDE = 200;
 
-const IS_SENTENCE = /^\p{Lu}\S* \S+ .*[.!?]$/su;
+const BLOCK_OR_BRACKET = /<\/?(?:h\d|li|p|t[dr])\b[^<>]*>|[[\]]/;
 
-/** Words for a gap within a line, without those that stand around it already: "Dear Ada," in "Dear [First name],". */
+/** Sentence that stands by itself, and in no other. */
+const IS_SENTENCE = /^(?:(?:He|I|It|No|She|The|There|They|This|We|You)\b|.*[.!?]$)/s;
+
+/** Words for a gap within a line, without those that stand beside it already: "Dear Ada," in "Dear [First name],". */
 function fitIn(words: string, template: string, start: number, end: number): string {
-  const around = template
-    .slice(Math.max(0, start - LONGEST_BEFORE), start)
-    .split(/<\/?(?:h\d|li|p|t[dr])\b[^<>]*>|\]/);
-  const before = plainText(around.at(-1)!).replace(/\s+/g, ' ').trim();
-  const isRepeated =
-    before !== '' &&
-    words.toLowerCase().startsWith(before.toLowerCase()) &&
-    /^[^\p{L}\p{N}]/u.test(words.slice(before.length));
-  const own = isRepeated ? words.slice(before.length).trim() : words;
+  const bare = (html = '') => plainText(html).replace(/\s+/g, ' ').trim();
+  const before = bare(
+    template
+      .slice(Math.max(0, start - LONGEST_BESIDE), start)
+      .split(BLOCK_OR_BRACKET)
+      .at(-1),
+  );
+  const after = bare(template.slice(end, end + LONGEST_BESIDE).split(BLOCK_OR_BRACKET)[0]);
+  const isBeside = (one: string, other: string) =>
+    !/[\p{L}\p{N}]{2}/u.test(`${one.slice(-1)}${other.charAt(0)}`);
+  let own = words;
+  const [first, last] = [before.split(' '), after.split(' ')];
+  const repeated = first
+    .map((_, at) => first.slice(at).join(' '))
+    .find(
+      (text) =>
+        text && own.toLowerCase().startsWith(text.toLowerCase()) && isBeside(text, own.slice(text.length)),
+    );
+  own = own.slice(repeated?.length ?? 0).trim();
+  const next = last
+    .map((_, at) =>
+      last
+        .slice(0, last.length - at)
+        .join(' ')
+        .replace(/[.,:;!?]$/, ''),
+    )
+    .find((text) => /\p{L}/u.test(text) && own.toLowerCase().endsWith(` ${text.toLowerCase()}`));
+  own = own.slice(0, own.length - (next?.length ?? 0)).trim();
+  const isInSentence = /[^.:!?]$/.test(before);
   // "The salary is open." has no place in "You will earn [Salary] a year".
-  if (/[^.:!?]$/.test(before) && IS_SENTENCE.test(own)) return '';
-  return /[.,:;!?]/.test(template.charAt(end)) ? own.replace(/[.,:;]$/, '') : own;
+  if (isInSentence && own.split(' ').length > 2 && IS_SENTENCE.test(own)) return '';
+  const isFollowed = /[.,:;!?]/.test(template.charAt(end)) || (isInSentence && after !== '');
+  return isFollowed ? own.replace(/[.,:;]$/, '') : own;
 }
 
 const PARAGRAPH_OR_GAP = new RegExp(`${PARAGRAPH}|${TAG_OR_BRACKET.source}`, 'g');
