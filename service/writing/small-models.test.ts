@@ -255,6 +255,7 @@ test.each([
     '1. **First name**\nDan\n\n2. **Next steps**\nI call the plant.\n\n3. **My name**\nEva',
     '**First name:** Dan\n**Next steps:** I call the plant.\n**My name:** Eva\n\nI hope this helps!',
     '- **First name**: Dan\n- **Next steps**: I call the plant.\n- **My name**: Eva',
+    '1. "First name": "Dan"\n2. [Next steps] = I call the plant.\n3. *My name*: Eva',
     'Gap 1: Dan\nGap 2: I call the plant.\nGap 3: Eva\nYour remarks on these texts: All is well.',
     '**Gap 1 (First name):** Dan\n\n**Gap 2 (Next steps):** I call the plant.\n\n**Gap 3 (My name):** Eva',
     '| Gap | Text |\n|---|---|\n| First name | Dan |\n| Next steps | I call the plant. |\n| My name | Eva |',

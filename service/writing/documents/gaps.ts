@@ -46,13 +46,13 @@ const isOne = (text: string) =>
 
 /** Text for a gap. `isEnded` tells whether something else follows, so that nobody's remarks stand at its end. */
 function readText(prompt: string, written: string, isEnded: boolean): GapText {
-  const text = written.trim();
+  const text = written.trim().replace(/^["“]([^"“”]*)["”]$/, '$1');
   const whole = text.split('**').length % 2 === 0 ? text.replaceAll('**', '') : text;
   const [line = ''] = whole.split(/\n\s*\n/);
   const isSure = (words: string) => !isNothing(words) && !ON_TASK.test(words);
-  const isNamed = line.toLowerCase().startsWith(prompt.toLowerCase());
+  const isNamed = withoutFirstSigns(line).toLowerCase().startsWith(prompt.toLowerCase());
   return {
-    line: isSure(line) && isOne(line) && !isNamed ? line.replace(/^["“](.*)["”]$/, '$1') : undefined,
+    line: isSure(line) && isOne(line) && !isNamed ? line : undefined,
     whole: isSure(whole) && (isOne(whole) || (isEnded && ASKS_FOR_MORE.test(prompt))) ? whole : undefined,
   };
 }
@@ -65,13 +65,17 @@ const bareLine = (line: string) =>
   line
     .replace(/\*\*|__|`/g, '')
     .replace(/^#+ |^\| *| *\|\s*$/g, '')
-    .replace(/^gap (\d+)\b[.:)]?(?: [-–—])?/i, '$1.');
+    .replace(/^(?:answer|gap) (\d+)\b(?:[.:)]| [-–—])?/i, '$1.');
 
-/** Text behind the name of its gap, as many models repeat it: "First name: Ada", "[First name] Ada". */
+const withoutFirstSigns = (text: string) => text.replace(/^[^\p{L}\p{N}]+/u, '');
+
+/** Text behind the name of its gap, as many models repeat it, in whatever marks: "First name: Ada", "[First name] Ada". */
 function behindName(words: string, name: string): string | undefined {
-  const own = words.replace(/^(?:[-*•] )?[[(]?/, '');
+  const own = withoutFirstSigns(words);
   if (!own.toLowerCase().startsWith(name.toLowerCase())) return undefined;
-  return /^(?:\]|\)?\s*(?:[:=|→–—]|- |$)):?\s*(.*)$/.exec(own.slice(name.length))?.[1];
+  const [, end = '', sign = '', text = ''] =
+    /^(["'”’*_)\]]*)\s*((?:[:=|→–—]["'”’*_)]*|-(?= ))?)\s*(.*)$/.exec(own.slice(name.length)) ?? [];
+  return sign || end.includes(']') || !text ? text : undefined;
 }
 
 /** Text behind the first words of its gap's name: "Next steps: …" for "Next steps in short". */

@@ -63,7 +63,10 @@ export function keepsTyped(written: string, typed: string): boolean {
     words.add(short);
   }
   for (const word of [...words].filter((word) => DAY_OR_MONTH.test(word)))
-    for (const length of [3, 4, 5]) words.add(word.slice(0, length));
+    for (const length of [3, 4, 5]) {
+      words.add(word.slice(0, length));
+      stems.add(word.slice(0, length));
+    }
   const hasOrdinal = ([, number]: RegExpExecArray) =>
     numbers.has(Number(number)) || words.has(ORDINALS[Number(number) - 1] ?? '');
   return typed
