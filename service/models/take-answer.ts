@@ -20,7 +20,8 @@ const ON_NOTE =
 const IS_ITEM = /^\s*(?:[-*•]\s|\d+[.)]\s|<li)/;
 
 /** Words of a line, without the signs of Markdown and HTML around them. */
-const bare = (line: string) => line.replace(/<[^<>]*>/g, '').replace(/^[\s*•_#>(-]+|[\s*_)]+$/g, '');
+const bare = (line: string) =>
+  line.replace(/<[^<>]*>/g, '').replace(/^[\s*•_#>(-]+|(?<![\s*_)])[\s*_)]+$/g, '');
 
 /** Text without the thoughts that some models write first. Their opening tag may be missing. */
 const withoutThoughts = (text: string) =>

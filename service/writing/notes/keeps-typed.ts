@@ -34,11 +34,14 @@ const ORDINALS = 'first second third fourth fifth sixth seventh eighth ninth ten
 const DAY_OR_MONTH =
   /^(?:(?:mon|tues|wednes|thurs|fri|satur|sun)day|january|february|march|april|june|july|august|(?:sept|octo|novem|decem)(?:em)?ber)$/;
 
-/** Whether a word is short for another, as "mths" for "months" and "appt" for "appointment". */
-function isShortFor(short: string, word: string): boolean {
+/** First and last letter, which short forms share with their words. */
+const ends = (word: string) => word.charAt(0) + word.at(-1);
+
+/** Whether a word has the letters of a short form in their order, as "months" those of "mths". */
+function hasLetters(word: string, short: string): boolean {
   let at = 0;
   for (const letter of word) if (letter === short[at]) at++;
-  return at === short.length && word[0] === short[0] && word.at(-1) === short.at(-1);
+  return at === short.length;
 }
 
 /** Short forms in what was typed that a text has in full. "Lars" may be a name, other than "Mgmt". */
@@ -46,8 +49,12 @@ function writtenOut(typed: string, words: Set<string>): string[] {
   const shorts = (typed.match(/(?<!\p{L})\p{L}{4,5}(?!\p{L})/gu) ?? [])
     .filter((word) => /^\p{Ll}/u.test(word) || !/[aeiouy]/i.test(word))
     .map((word) => word.toLowerCase());
+  const byEnds = Map.groupBy(words, ends);
   return [...new Set(shorts)].filter(
-    (short) => !words.has(short) && !isEnglish(short) && [...words].some((word) => isShortFor(short, word)),
+    (short) =>
+      !words.has(short) &&
+      !isEnglish(short) &&
+      byEnds.get(ends(short))?.some((word) => hasLetters(word, short)),
   );
 }
 
