@@ -18,6 +18,8 @@ interface Due {
   isOnlyNew?: boolean;
   /** Nobody waits for them any more: plain rules have written them. A model that comes back still writes them anew. */
   isGivenUp?: boolean;
+  /** Earlier texts of which a model has refused some, so that plain rules wrote these. They become due again at the end. */
+  refused?: Pick<Due, 'from' | 'failures' | 'notBefore' | 'advice'>;
 }
 
 /** Ended meetings that lack texts; the id is the meeting's. */
@@ -27,7 +29,10 @@ export type DueTexts = Due & Stored;
 /** Time before which nothing is tried again that only the next start can change. */
 export const NEVER = Number.MAX_SAFE_INTEGER;
 
-export const FRESH = { failures: 0, notBefore: 0, isGivenUp: false, advice: undefined };
+export const FRESH = { failures: 0, notBefore: 0, isGivenUp: false, advice: undefined, refused: undefined };
+
+/** The first of the texts that a model hasn't written. */
+const firstOf = ({ from, refused }: Due): WritingStatus => refused?.from ?? from;
 
 /** Whether the service is still going to write an ended meeting's empty notes. */
 export function areNotesDue(store: Store, { $id, status }: Pick<Meeting, '$id' | 'status'>): boolean {
@@ -38,8 +43,8 @@ export function areNotesDue(store: Store, { $id, status }: Pick<Meeting, '$id' |
 
 /** Tries texts again that have failed, since a start may bring another model. */
 export function retryFailed(store: Store): void {
-  for (const { $id, failures } of store.find(dueTexts))
-    if (failures !== 0) store.update(dueTexts, $id, FRESH);
+  for (const due of store.find(dueTexts))
+    if (due.failures !== 0 || due.refused) store.update(dueTexts, due.$id, { ...FRESH, from: firstOf(due) });
 }
 
 /**
@@ -47,7 +52,8 @@ export function retryFailed(store: Store): void {
  * have changed stay.
  */
 export function writeLater(store: Store, meetingId: string, from: WritingStatus): void {
-  const earlier = store.get(dueTexts, meetingId)?.from ?? from;
+  const due = store.get(dueTexts, meetingId);
+  const earlier = due ? firstOf(due) : from;
   const isEarlier = WRITING_STATUSES.indexOf(earlier) < WRITING_STATUSES.indexOf(from);
   store.save(dueTexts, meetingId, { ...FRESH, from: isEarlier ? earlier : from, isOnlyNew: false });
 }

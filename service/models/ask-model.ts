@@ -97,8 +97,8 @@ interface Asked {
   length?: number;
 }
 
-/** Text that a model writes from named material; empty where it has none to write. */
-async function ask(
+/** Text that a model writes from named material, in Markdown or HTML; empty where it has nothing to write. */
+export async function askModel(
   models: Models,
   task: string,
   material: Material,
@@ -114,20 +114,21 @@ async function ask(
     ? inTurn(`texts ${transcript}`, inTurnOfTalk)
     : inTurnOfTalk());
   const choice = answer?.choices?.[0];
-  const written = choice?.message?.content;
+  const written = choice?.message?.content ?? '';
   const isWhole = choice?.finish_reason !== 'length' || /<\/answer>/i.test(String(written));
   const { completion_tokens: tokens = LONGEST_ANSWER } = answer?.usage ?? {};
   // It had no room for its answer, or not even for all that it was to read.
   const isFull = (!isWhole && tokens < LONGEST_ANSWER) || isCutShort(messages[1]!.content, answer?.usage);
   if (isFull) throw makeLengthFailure(models.settings.languageModel!);
   if (!isWhole) throw new ModelFailure(422, 'answer_cut_off');
-  if (typeof written !== 'string' || !written.trim()) throw new ModelFailure(422, 'model_refused');
+  const isRefused = !choice?.message || choice.finish_reason === 'content_filter';
+  if (isRefused || typeof written !== 'string') throw new ModelFailure(422, 'model_refused');
   return takeAnswer(written, { given: messages[1]!.content, isLetter });
 }
 
-/** Has the language model write a text, in Markdown or HTML. */
-export async function askModel(...asked: Parameters<typeof ask>): Promise<string> {
-  const text = await ask(...asked);
+/** Asks for a text that can't be empty, such as the answer to a question. */
+export async function askForText(...asked: Parameters<typeof askModel>): Promise<string> {
+  const text = await askModel(...asked);
   if (!text) throw new ModelFailure(422, 'model_refused');
   return text;
 }
@@ -149,12 +150,12 @@ export async function askForHtmlIfAny(
   task: string,
   material: Material,
 ): Promise<string | undefined> {
-  const html = toHtml(await ask(models, task, material, { isLetter: false }));
+  const html = toHtml(await askModel(models, task, material, { isLetter: false }));
   return isNothing(plainText(html)) ? undefined : html;
 }
 
 /** Asks for HTML that will replace a text of people's, which one without a word must not. */
-export async function askForHtml(...asked: Parameters<typeof ask>): Promise<string> {
+export async function askForHtml(...asked: Parameters<typeof askModel>): Promise<string> {
   const html = toHtml(await askModel(...asked));
   if (!/[\p{L}\p{N}]/u.test(plainText(html))) throw new ModelFailure(422, 'model_refused');
   return html;

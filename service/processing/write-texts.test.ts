@@ -12,6 +12,7 @@ import { pushedNotes } from '../meetings/notes-push.ts';
 import { rememberOwnTexts } from '../meetings/own-texts.ts';
 import { mails } from '../server/mail.ts';
 import { noteCategory } from '../writing/meeting-types/type-contents.ts';
+import { NOTHING_FOUND } from '../writing/reading/empty-notes.ts';
 import { resumeProcessing } from './processing.ts';
 import { startLateWriters } from './write-texts.ts';
 
@@ -133,4 +134,53 @@ it('goes on without a model that isn’t there, and has its texts follow once it
   expect(told()).toEqual(before);
   stop();
   models.stop();
+});
+
+it('has a model go on after a note that it can’t write: only that one is left to rules, and members are told', async () => {
+  const endless = () =>
+    Response.json({
+      choices: [{ message: { content: 'She wants. '.repeat(50) }, finish_reason: 'length' }],
+      usage: { prompt_tokens: 300, completion_tokens: 6000 },
+    });
+  const write = vi.fn((task: string): unknown => {
+    if (task.includes('“Pay”')) return endless();
+    if (task.includes('“Hobbies”')) return '';
+    return '1. ninety grand';
+  });
+  const models = await startModels({ hear: () => undefined, write });
+  const withModel = { ...service, settings: { ...service.settings, ...models.settings } };
+  const owner = add('Contributor');
+  const template = { name: 'Profile', value: '<p>[Salary]</p>', upload: false, email: true };
+  const type = makeMeetingType(store, owner, { name: 'Interview', documentTemplates: [template] });
+  const said = [RECRUITER, `${CANDIDATE} I would want ninety thousand.`];
+  const { $id, teamId } = makeMeeting(store, owner, {
+    meeting: { status: 'completed', meetingTypeId: type.$id },
+    contents: {
+      meetingNotes: ['Pay', 'Hobbies'].map((name) => makeNote(name)),
+      speechData: said.map((text, place) => ({ speaker: '', text, start: place * 9000, end: 0 })),
+    },
+  });
+  writeLater(store, $id, 'summarize');
+  const contents = () => store.get(meetingContents, $id)!;
+  const notes = () => contents().meetingNotes?.map(({ combinedNote }) => combinedNote);
+
+  const stop = startLateWriters(withModel);
+  await vi.waitFor(() => {
+    // Nobody waits for the pauses between the tries.
+    if (store.get(dueTexts, $id)?.isGivenUp === false) store.update(dueTexts, $id, { notBefore: 0 });
+    expect(store.get(dueTexts, $id)?.isGivenUp).toBe(true);
+  }, 20_000);
+  stop();
+  expect(notes()).toEqual([expect.stringContaining('ninety thousand'), NOTHING_FOUND]);
+  expect(contents().documents[0]?.text).toBe('<p>ninety grand</p>');
+  const path = endpoints.v1.teams.meetings.meetingDetails(teamId, $id);
+  expect((await ask(owner, 'GET', path)).data.areNotesRefused).toBe(true);
+
+  // The next start may bring another model.
+  write.mockReturnValue('Wants 90k');
+  const stopAgain = startLateWriters(withModel);
+  await vi.waitFor(() => expect(store.get(dueTexts, $id)).toBeUndefined(), 20_000);
+  stopAgain();
+  models.stop();
+  expect(notes()).toEqual(['<p>Wants 90k</p>', NOTHING_FOUND]);
 });

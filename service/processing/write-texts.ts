@@ -121,19 +121,21 @@ export async function writeTexts(
   }
 }
 
-/** Goes on to the next of the texts that a meeting lacks. */
-function finishDue(service: Service, { $id: meetingId, from, isOnlyNew, $updatedAt }: DueTexts): void {
+/** Goes on to the next of the texts that a meeting lacks. Those that a model has refused come last. */
+function finishDue(service: Service, due: DueTexts, refused = due.refused): void {
   const { store } = service;
+  const { $id: meetingId, from, isOnlyNew, $updatedAt } = due;
   store.transaction(() => {
     const now = store.get(dueTexts, meetingId);
     // Something may have become due meanwhile.
     if (now?.from !== from || now.$updatedAt !== $updatedAt) return;
     const next = isOnlyNew ? undefined : WRITING_STATUSES[WRITING_STATUSES.indexOf(from) + 1];
-    if (next) store.update(dueTexts, meetingId, { ...FRESH, from: next });
+    if (next) store.update(dueTexts, meetingId, { ...FRESH, from: next, refused });
+    else if (refused) store.update(dueTexts, meetingId, { ...refused, isGivenUp: true, refused: undefined });
     else store.remove(dueTexts, meetingId);
   });
   // Documents that members have changed return to their record only when no others are due.
-  if (!store.get(dueTexts, meetingId)) settleRecords(store, meetingId);
+  if (store.get(dueTexts, meetingId)?.isGivenUp !== false) settleRecords(store, meetingId);
   tellOnceWritten(service, meetingId);
 }
 
@@ -157,8 +159,9 @@ async function writeDueText(service: Service, meetingId: string): Promise<void> 
 }
 
 /**
- * Has plain rules write what a model hasn't, so that it can be sent. Notes can be written without a transcript. A
- * model that has refused isn't asked again before the next start, which may bring another one.
+ * Has plain rules write what a model hasn't, so that it can be sent. Notes can be written without a transcript. One that
+ * has refused a text still writes the others. It isn't asked for that one again before the next start, which may bring
+ * another model.
  */
 async function giveUp(service: Service, meetingId: string, error: unknown): Promise<void> {
   const { store } = service;
@@ -172,11 +175,18 @@ async function giveUp(service: Service, meetingId: string, error: unknown): Prom
     await writeTranscript(plain, meetingId, REFUSED_TRANSCRIPT);
     return finishDue(service, due);
   }
-  const steps = due.from === 'doc-gen' ? STEPS['doc-gen'] : [...STEPS.summarize, ...STEPS['doc-gen']];
+  const isOfText = due.from !== 'transcrpt' && error instanceof ModelFailure && !error.isOfServer;
+  const steps =
+    isOfText || due.from === 'doc-gen' ? STEPS[due.from] : [...STEPS.summarize, ...STEPS['doc-gen']];
   await write(plain, meeting, due.isOnlyNew ? STEPS_FOR_NEW : steps).catch((reason) => {
     if (isDiskFull(reason)) throw reason;
     console.error(`Meeting ${meetingId} does without a text:`, reason);
   });
+  if (isOfText) {
+    const { from, failures, advice } = due;
+    const notBefore = mayEnd ? due.notBefore : NEVER;
+    return finishDue(service, due, due.refused ?? { from, failures, notBefore, advice });
+  }
   store.update(dueTexts, meetingId, { isGivenUp: true, ...(!mayEnd && { notBefore: NEVER }) });
   settleRecords(store, meetingId);
   tellOnceWritten(service, meetingId);

@@ -123,6 +123,13 @@ it('asks for a sober text of limited length, and without such wishes where a ser
   expect(sent).toEqual(['0.2 true', '0.2 false', 'undefined false', 'undefined false']);
 });
 
+it('takes an empty answer for none where somebody has asked', async () => {
+  write.mockReturnValue('');
+  await expect(answerQuestion(models, meeting, { question: 'Is it?', history: [] })).rejects.toThrow(
+    'model_refused',
+  );
+});
+
 const TYPED = 'Wants 52k at least (not 48!), a van is a must. Locker 3307.';
 const SHORT = '2nd interview Tue. 3 mths. Mgmt appt.';
 test.each([
@@ -151,6 +158,7 @@ test.each([
   ],
   ['**Meeting name:** Dan Moss', 'Dan Moss'],
   ['N/A', undefined],
+  ['', undefined],
 ])('a meeting is named by %j', async (answer, name) => {
   write.mockReturnValue(answer);
   expect(await nameMeeting(models, meeting)).toBe(name);
@@ -178,6 +186,7 @@ test.each([
   ],
   ['Eva calls on Friday.\nDan sends his licence.', ['Eva calls on Friday.', 'Dan sends his licence.']],
   ['- Nothing was promised.', []],
+  ['', []],
 ])('promises are told by %j', async (answer, promises) => {
   write.mockReturnValue(answer);
   const said = [...meeting.speechData!, say(3000, 'Dan Moss', 'Bye.')];
@@ -223,6 +232,7 @@ test.each([
     '{"pay": {"amount": 68000, "currency": "USD"}, "job": "N/A", "years": null, "fee": {"amount": 0, "currency": "USD"}}',
     { pay: FOUND.pay },
   ],
+  ['', {}],
 ])('values are brought into the form of their fields: %s', async (answer, values) => {
   write.mockReturnValue(answer);
   expect(await proposeValues(models, ALL, meeting)).toEqual({ values, isFinal: true });
@@ -230,6 +240,7 @@ test.each([
 
 const LETTER = '<p>Dear [First name],</p><p>[Next steps]</p><p>Kind regards,<br>[My name]</p>';
 test.each([
+  ['', LETTER],
   [
     '1. Dan\n2. I will:\n- call the plant\n- send the contract\n3. Eva Lind',
     '<p>Dear Dan,</p><p>I will:</p><ul><li><p>call the plant</p></li><li><p>send the contract</p></li></ul><p>Kind regards,<br>Eva Lind</p>',

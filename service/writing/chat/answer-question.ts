@@ -2,7 +2,7 @@ import { MODEL_HELPS } from '../../../src/core/model-helps.ts';
 import { EMPTY_CATEGORY } from '../../../src/meeting-types/note-category.ts';
 import type { TranscriptSegment } from '../../../src/meetings/meeting-details.ts';
 import { formatTime } from '../../../src/ui/dates.ts';
-import { askModel, FAITHFUL } from '../../models/ask-model.ts';
+import { askForText, FAITHFUL } from '../../models/ask-model.ts';
 import type { Models } from '../../models/model-server.ts';
 import { STILL_LISTENING } from '../../transcripts/notices.ts';
 import { NUMBER_WORD } from '../amounts/numbers.ts';
@@ -286,5 +286,5 @@ export async function answerQuestion(
     conversation: conversation.join('\n\n'),
   };
   const task = `${TASK}\nThe question is: ${asked.question}`;
-  return askModel(models, task, material, { stopped, language: 'Write in the language of the question.' });
+  return askForText(models, task, material, { stopped, language: 'Write in the language of the question.' });
 }

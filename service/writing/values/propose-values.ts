@@ -1,6 +1,7 @@
 import type { FieldSuggestion } from '../../../src/fields/fields.ts';
 import { askModel, FAITHFUL } from '../../models/ask-model.ts';
 import { ModelFailure, type Models } from '../../models/model-server.ts';
+import { isNothing } from '../../models/take-answer.ts';
 import { notesOf, notesText, speechOf, type TeamTexts } from '../reading/passages.ts';
 import { talkMaterial } from '../reading/talk-material.ts';
 import { besideTalk } from '../talk-threads.ts';
@@ -30,7 +31,7 @@ export async function askForValues(
   const material = { ...talkMaterial(meeting), notes: notesText(meeting) };
   try {
     const text = await askModel(models, `${TASK}\n${listFields(fields)}`, material, { isLetter: false });
-    const written = readAnswers(text);
+    const written = isNothing(text) ? {} : readAnswers(text);
     return written && takeValues(fields, written, meeting.countries);
   } catch (error) {
     // A model that is away is asked again later.
