@@ -48,11 +48,20 @@ const answer = (finish_reason: string, prompt_tokens: number, completion_tokens:
 
 it.each([
   ['read only the end of a talk', answer('stop', 4096, 20), /too long for the language server/],
+  ['counts some tokens more than it takes at once', answer('stop', 2051, 20), /too long for the language/],
+  ['counts one less', answer('stop', 4095, 20), /too long for the language server/],
   ['had no room for its answer', answer('length', 8000, 192), /too long for the language server/],
   ['went on for ever', answer('length', 8000, 6000), /^answer_cut_off$/],
 ])('takes no text from a server that %s', async (_, write, words) => {
   const models = await startModels({ hear: () => undefined, write });
   const transcript = 'Ada: I earn ninety thousand. '.repeat(1200);
   await expect(askModel(models, 'Write a note.', { transcript })).rejects.toThrow(words);
+  models.stop();
+});
+
+it.each([1, 1024, 2500, 3100])('takes a text for which %s tokens were new to the server', async (read) => {
+  const models = await startModels({ hear: () => undefined, write: answer('stop', read, 20) });
+  const transcript = 'Ada: I earn ninety thousand. '.repeat(1200);
+  expect(await askModel(models, 'Write a note.', { transcript })).toBe('She earns');
   models.stop();
 });

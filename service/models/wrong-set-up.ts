@@ -72,10 +72,17 @@ export interface Usage {
 /** Letters of a token in the long run, at most. */
 const LETTERS = 5;
 
+/** Least that servers take at once. Some count only what they hadn't read before, which is less for most tasks on a talk. */
+const LEAST_AT_ONCE = 2000;
+
+/** By how many tokens a server's count may differ from the most that it takes at once. */
+const MOST_OFF = 4;
+
 /**
- * Whether a server has read only a part of what it was sent, as Ollama does without a word: as many tokens as it takes at
- * once, which is a round number.
+ * Whether a server has read only a part of what it was sent, as Ollama does without a word: about as many tokens as it takes
+ * at once, which is a round number.
  */
 export function isCutShort(sent: string, { prompt_tokens: read = 0 }: Usage = {}): boolean {
-  return read > 0 && (read % 1024 === 0 || read % 1000 === 0) && read * LETTERS < sent.length;
+  const isRound = [1000, 1024].some((step) => (read + MOST_OFF) % step <= 2 * MOST_OFF);
+  return isRound && read >= LEAST_AT_ONCE && read * LETTERS < sent.length;
 }
