@@ -6,6 +6,7 @@ import { afterAll, beforeEach, expect, it, test, vi } from 'vitest';
 import type { FieldSuggestion } from '../../src/fields/fields.ts';
 import { makeNote } from '../../tests/make-note.ts';
 import { REFUSED, startModels } from '../../tests/model-stand-in.ts';
+import { RECORD_FIELDS } from '../integrations/record-fields.ts';
 import { answerQuestion } from './chat/answer-question.ts';
 import { fillTemplate } from './documents/fill-template.ts';
 import { findTypeOf } from './meeting-types/find-type.ts';
@@ -233,9 +234,61 @@ test.each([
     { pay: FOUND.pay },
   ],
   ['', {}],
+  ['{"pay": {"amount": 56}, "fee": {"amount": 56}}', { fee: { amount: 56, currency: 'GBP' } }],
 ])('values are brought into the form of their fields: %s', async (answer, values) => {
   write.mockReturnValue(answer);
-  expect(await proposeValues(models, ALL, meeting)).toEqual({ values, isFinal: true });
+  expect(await proposeValues(models, ALL, { ...meeting, countries: ['GB'] })).toEqual({
+    values,
+    isFinal: true,
+  });
+});
+
+const inYears = (amount: number, currency: string) => ({ amount, currency, timeframe: 'yearly' });
+test.each([
+  ['contact', 'Invoices', 'Fixed fee: £20,817', {}, { fee: { amount: 20_817, currency: 'GBP' } }],
+  [
+    'candidate',
+    'Pay',
+    'Earns 85k, wants 95k',
+    { desiredSalary: inYears(59_000, 'EUR') },
+    { salary: inYears(85_000, 'EUR'), desiredSalary: inYears(95_000, 'EUR') },
+  ],
+  [
+    'candidate',
+    'Pay',
+    'Wants £95k',
+    { desiredSalary: inYears(95_000, 'USD') },
+    { desiredSalary: inYears(95_000, 'GBP') },
+  ],
+] as const)(
+  'of a %s, what is typed under “%s” counts where it is plain: %s',
+  async (type, name, typed, answer, values) => {
+    write.mockReturnValue(JSON.stringify(answer));
+    const text = `<p>${typed}</p>`;
+    const meetingNotes = [makeNote(name, { manualNote: text, combinedNote: text })];
+    const found = await proposeValues(models, RECORD_FIELDS[type], {
+      ...meeting,
+      meetingNotes,
+      countries: ['GB'],
+    });
+    expect(found.values).toEqual(values);
+  },
+);
+
+it('leaves pay to a model that was typed and then changed', async () => {
+  write.mockReturnValue(JSON.stringify({ desiredSalary: inYears(97_000, 'GBP') }));
+  const changed = { manualNote: '<p>Wants 95k</p>', combinedNote: '<p>Wants 97k, after the call</p>' };
+  const heard = { ...meeting, meetingNotes: [makeNote('Pay', changed)], countries: ['GB'] };
+  const { values } = await proposeValues(models, RECORD_FIELDS.candidate, heard);
+  expect(values).toEqual({ desiredSalary: inYears(97_000, 'GBP') });
+});
+
+it('guesses no amount by rules for a field that a model has left out', async () => {
+  const said = ['What is the fee this time?', 'The fee goes on account 48,200.'];
+  const speechData = said.map((text, line) => say(line * 9000, ['Eva Lind', 'Dan Moss'][line]!, text));
+  write.mockReturnValue('{}');
+  const heard = { ...meeting, speechData, countries: ['GB'] };
+  expect((await proposeValues(models, RECORD_FIELDS.contact, heard)).values).toEqual({});
 });
 
 const LETTER = '<p>Dear [First name],</p><p>[Next steps]</p><p>Kind regards,<br>[My name]</p>';

@@ -76,6 +76,8 @@ const AFTER_BARE =
 /** What stands before a number that is none. */
 const BEFORE_OTHER =
   /\b(?:age|aged|band|chapter|grade|half|level|number|page|point|quarter|room|since|step|turned|version|year|years|[ap]m)[ -]$/i;
+/** Letters of a number that is a name, as in "PO no. NF-20817". */
+const LETTERS_BEFORE = /(?<!\p{L})\p{Lu}{1,5}-$/u;
 const YEAR = /^(?:19|20)\d\d$/;
 /** Things that are counted: "six thousand boxes" are no money. */
 const COUNTED =
@@ -135,7 +137,9 @@ function readAmount(text: string, row: FoundNumber[]): Amount | undefined {
   const isLarge = numbers.length === 1 && numbers[0]! >= 1000 && !COUNTED.test(text.slice(end));
   const isMoney = isNamed || isLarge || period !== undefined || AFTER_BARE.test(text.slice(end));
   const isBroken = (isNamed ? MISHEARD : TRAILS_OFF).test(text.slice(end));
-  const isOther = isBroken || (!isNamed && (isYear || BEFORE_OTHER.test(wordsBefore(text, start))));
+  const before = wordsBefore(text, start);
+  const isName = BEFORE_OTHER.test(before) || LETTERS_BEFORE.test(before);
+  const isOther = isBroken || (!isNamed && (isYear || isName));
   if (!isMoney || isOther || /^\s?(?:%|per ?cent)/i.test(text.slice(end))) return undefined;
   return { start, end: endOfPeriod, ends: [numbers], scale, currency, period, isSure: isNamed || isLarge };
 }

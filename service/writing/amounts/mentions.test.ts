@@ -51,6 +51,7 @@ test.each([
   ['Seventy something.', []],
   ['I’d be after forty, forty…', []],
   ['Ninety to a hundred and ten.', ['90000 yearly']],
+  ['The fee goes on PO no. NF-20817.', []],
 ])('%s tells of pay %j', (said, pays) => {
   expect(read(splitSentences(said), ['GB'])).toEqual(pays);
 });

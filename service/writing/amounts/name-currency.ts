@@ -68,6 +68,9 @@ const rowOf = (code: string): Currency | undefined =>
 export const currenciesOf = (countries: string[]): string[] =>
   countries.flatMap((country) => AT_HOME.get(country) ?? []);
 
+/** Countries in which a currency is at home. */
+export const countriesWith = (code: string): string[] => rowOf(code)?.countries.split(' ') ?? [];
+
 /** Currency that somebody means by such codes, where `local` are those that are at home in the talk, the likeliest first. */
 export function meantCurrency(named: string, local: string[]): string | undefined {
   const codes = named.split(' ');

@@ -17,12 +17,12 @@ export type Proposals = Record<string, FieldValue>;
 const LONGEST_SENTENCE = 600;
 
 /** What people have typed of pay and dates. Quotes are left to the talk from which they are. */
-function findTypedValues(meeting: TeamTexts, isClient: boolean): SaidValues {
+function findTypedValues(meeting: TeamTexts, isClient: boolean, read = readTyped): SaidValues {
   const typed = notesOf(meeting).filter(({ text }) => !text.includes('“') && text.length <= LONGEST_SENTENCE);
   const sentences = typed.map(({ text }, line): Spoken => ({ line, speaker: '', isTeam: false, text }));
   return readSaidValues(sentences, isClient, meeting.countries, (mention) => {
     const { text, category } = typed[mention.place]!;
-    return readTyped(mention, text, category, isClient);
+    return read(mention, text, category, isClient);
   });
 }
 
@@ -97,6 +97,24 @@ export function findValues(fields: FieldSuggestion[], heard: TeamTexts): Proposa
       const value = toValue(field, said);
       return value === undefined ? [] : [[field.id, value]];
     });
+  });
+  return { ...Object.fromEntries(found), ...findNamedValues(fields, meeting) };
+}
+
+/** What is plain in a typed line. All else in it counts for nothing. */
+const readPlain: typeof readTyped = (...line) => {
+  const meant = readTyped(...line);
+  return meant?.chance === 1 ? meant : { chance: 1 };
+};
+
+/** Finds what notes plainly name as somebody's pay, notice or start: "Wants 95k" under "Salary". */
+export function findPlainValues(fields: FieldSuggestion[], meeting: TeamTexts): Proposals {
+  const [ofCandidate, ofClient] = [false, true].map((isClient) =>
+    findTypedValues(meeting, isClient, readPlain),
+  );
+  const found = fields.flatMap((field) => {
+    const value = toValue(field, (OF_CLIENTS.test(field.schema.description) ? ofClient : ofCandidate)!);
+    return value === undefined ? [] : [[field.id, value]];
   });
   return { ...Object.fromEntries(found), ...findNamedValues(fields, meeting) };
 }

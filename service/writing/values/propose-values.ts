@@ -1,15 +1,17 @@
-import type { FieldSuggestion } from '../../../src/fields/fields.ts';
+import type { FieldSuggestion, Money } from '../../../src/fields/fields.ts';
 import { askModel, FAITHFUL } from '../../models/ask-model.ts';
 import { ModelFailure, type Models } from '../../models/model-server.ts';
 import { isNothing } from '../../models/take-answer.ts';
+import { countriesWith } from '../amounts/name-currency.ts';
+import { findNumbers } from '../amounts/numbers.ts';
 import { notesOf, notesText, speechOf, type TeamTexts } from '../reading/passages.ts';
 import { talkMaterial } from '../reading/talk-material.ts';
 import { besideTalk } from '../talk-threads.ts';
 import type { Proposals } from './find-values.ts';
-import type { AskedField } from './named-values.ts';
+import { type AskedField, findNamedValues } from './named-values.ts';
 import { listFields, readAnswers, takeValues } from './take-values.ts';
 
-const { findValues } = besideTalk<typeof import('./find-values.ts')>(
+const { findPlainValues, findValues } = besideTalk<typeof import('./find-values.ts')>(
   new URL('./find-values.ts', import.meta.url),
 );
 
@@ -17,14 +19,42 @@ const TASK = `Fill in the fields of the recruiter's record from this meeting. Wr
 value for each field of which the meeting says something, and no others. ${FAITHFUL} These are the fields, with what they ask for
 and the form of their values:`;
 
+const isMoney = (value: unknown): value is Money => Object(value) === value && 'currency' in Object(value);
+
+/** Finds what notes surely tell. */
+type FindSure = (fields: AskedField[], notes: TeamTexts) => Proposals | Promise<Proposals>;
+
+/** Amounts that people have typed, unless they have changed them since. */
+async function findTypedMoney(
+  fields: AskedField[],
+  meeting: TeamTexts,
+  found: Proposals,
+  findSure: FindSure,
+): Promise<Proposals> {
+  const meetingNotes = (meeting.meetingNotes ?? []).flatMap((note) =>
+    note.manualNote ? [{ ...note, combinedNote: note.manualNote }] : [],
+  );
+  if (meetingNotes.length === 0) return {};
+  // People seldom type the currency, which the talk may have told the model.
+  const { currency = '' } = Object.values(found).find(isMoney) ?? {};
+  const countries = [...countriesWith(currency), ...(meeting.countries ?? [])];
+  const typed = await findSure(fields, { ...meeting, meetingNotes, speechData: null, countries });
+  // "95k" may have become "95,000".
+  const standing = new Set(findNumbers(notesText(meeting)).flatMap(({ value }) => [value, value * 1000]));
+  return Object.fromEntries(
+    Object.entries(typed).filter(([, value]) => isMoney(value) && standing.has(value.amount ?? 0)),
+  );
+}
+
 /**
- * Values that a model finds for fields, in their form. Undefined where there is none, or nothing to read. Others than those that
- * it finds may be known by rules.
+ * Values that a model finds for fields, in their form. Amounts that were typed come first. Undefined where there is no model, or
+ * nothing to read. Of fields that a team has made itself, only their names tell surely what they ask for.
  */
 export async function askForValues(
   models: Models,
   fields: AskedField[],
   meeting: TeamTexts,
+  findSure: FindSure = findNamedValues,
 ): Promise<Proposals | undefined> {
   const isAnythingKnown = notesOf(meeting).length + speechOf(meeting).length > 0;
   if (!models.settings.languageModel || !isAnythingKnown) return undefined;
@@ -32,7 +62,8 @@ export async function askForValues(
   try {
     const text = await askModel(models, `${TASK}\n${listFields(fields)}`, material, { isLetter: false });
     const written = isNothing(text) ? {} : readAnswers(text);
-    return written && takeValues(fields, written, meeting.countries);
+    const found = written && takeValues(fields, written, meeting.countries);
+    return found && { ...found, ...(await findTypedMoney(fields, meeting, found, findSure)) };
   } catch (error) {
     // A model that is away is asked again later.
     if (!(error instanceof ModelFailure) || error.isPassing) throw error;
@@ -49,9 +80,11 @@ export async function proposeValues(
   fields: FieldSuggestion[],
   meeting: TeamTexts,
 ): Promise<{ values: Proposals; isFinal: boolean }> {
-  const written = await askForValues(models, fields, meeting).catch((error) => {
+  const written = await askForValues(models, fields, meeting, findPlainValues).catch((error) => {
     if (error instanceof ModelFailure) return undefined;
     throw error;
   });
-  return { values: { ...(await findValues(fields, meeting)), ...written }, isFinal: written !== undefined };
+  if (!written) return { values: await findValues(fields, meeting), isFinal: false };
+  // What a model has left out isn't guessed by rules.
+  return { values: { ...findNamedValues(fields, meeting), ...written }, isFinal: true };
 }

@@ -55,6 +55,11 @@ export function readAnswers(text: string): Record<string, unknown> | undefined {
   return lines.length > 0 ? Object.fromEntries(lines.map(([, name, answer]) => [name, answer])) : undefined;
 }
 
+/** Names of fields for what somebody earns in a month or a year. */
+const OF_SALARY = /\b(?:compensation|package|salary)\b/i;
+/** Less than this is an hour's or a day's pay, or thousands of which only the number was written. */
+const LEAST_SALARY = 1000;
+
 /** Amount of money whose parts may be written as people say them: "68,000", "$", "Yearly". */
 function readMoney(field: AskedField, answer: Record<string, unknown>, countries: string[]) {
   const [amount, currency, time] = [answer.amount, answer.currency, answer.timeframe].map((part) =>
@@ -65,6 +70,10 @@ function readMoney(field: AskedField, answer: Record<string, unknown>, countries
   const { properties } = field.schema;
   if (!value || !code || !properties?.currency.enum.includes(code)) return undefined;
   const times = properties.timeframe?.enum;
+  const isOfSalary = times
+    ? /^(?:$|ann|year)/.test(time)
+    : OF_SALARY.test(field.label ?? field.schema.description);
+  if (isOfSalary && value < LEAST_SALARY) return undefined;
   if (!times) return { amount: value, currency: code };
   const timeframe = times.find((one) => time && one.startsWith(time)) ?? askedPeriod(time);
   if (!timeframe) return readValue(field, `${code} ${value}`, countries);
