@@ -44,6 +44,7 @@ export function readDetails(context: MeetingContext) {
     }),
     isPushDue,
     areTextsDue: due !== undefined && !due.isGivenUp,
+    areTextsRefused: due?.isGivenUp && due.from !== 'transcrpt',
     areNotesRefused: due?.isGivenUp && due.from !== 'doc-gen',
     adviceOnTexts: due?.advice,
     contact: externalContactId ? linkedContact(context, { teamId, contactId: externalContactId }) : undefined,

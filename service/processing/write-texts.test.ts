@@ -174,7 +174,10 @@ it('has a model go on after a note that it can’t write: only that one is left 
   expect(notes()).toEqual([expect.stringContaining('ninety thousand'), NOTHING_FOUND]);
   expect(contents().documents[0]?.text).toBe('<p>ninety grand</p>');
   const path = endpoints.v1.teams.meetings.meetingDetails(teamId, $id);
-  expect((await ask(owner, 'GET', path)).data.areNotesRefused).toBe(true);
+  expect((await ask(owner, 'GET', path)).data).toMatchObject({
+    areNotesRefused: true,
+    areTextsRefused: true,
+  });
 
   // The next start may bring another model.
   write.mockReturnValue('Wants 90k');

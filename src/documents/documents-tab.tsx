@@ -18,6 +18,8 @@ interface Props {
   documents: FollowUpDocument[];
   /** Whether the service is still writing what will stand here. */
   areTextsDue?: boolean;
+  /** Whether a model has refused some of the meeting's texts. */
+  areTextsRefused?: boolean;
   /** What people can do about texts that have not come so far. */
   advice?: string;
   readOnly: boolean;
@@ -27,7 +29,7 @@ type OpenDialog =
   { action: 'create' | 'regenerateAll' } | { action: 'edit' | 'regenerate'; document: FollowUpDocument };
 
 /** Tab with what the service wrote after the meeting for those who took part, and what members add to it. */
-export function DocumentsTab({ meeting, documents, areTextsDue, advice, readOnly }: Props) {
+export function DocumentsTab({ meeting, documents, areTextsDue, areTextsRefused, advice, readOnly }: Props) {
   const ids = { teamId: meeting.teamId, meetingId: meeting.$id };
   const isWide = useResponsive('up', 'sm');
   const [dialog, setDialog] = useState<OpenDialog>();
@@ -95,9 +97,12 @@ export function DocumentsTab({ meeting, documents, areTextsDue, advice, readOnly
           ))}
         </Box>
       )}
-      {areTextsDue && documents.length > 0 && (
+      {(areTextsDue || areTextsRefused) && documents.length > 0 && (
         <Typography variant="body2" sx={{ mt: 2, color: 'text.secondary' }}>
-          Noterra is still writing: these texts are preliminary.
+          {areTextsDue
+            ? 'Noterra is still writing: these texts are preliminary.'
+            : (advice ??
+              'The language model could not write all texts of this meeting. Have a look at these.')}
         </Typography>
       )}
       {dialog?.action === 'edit' && <EditDocument meeting={ids} document={dialog.document} onClose={close} />}

@@ -98,7 +98,8 @@ export interface MeetingDetails {
   hearing: { until: number; duration: number } | undefined;
   /** Whether the service is still writing the transcript, notes or documents. */
   areTextsDue: boolean | undefined;
-  /** Whether a model has refused some of the notes. */
+  /** Whether a model has refused some of the texts, and whether notes are among them. */
+  areTextsRefused: boolean | undefined;
   areNotesRefused: boolean | undefined;
   /** What people can do about texts that have not come so far. */
   adviceOnTexts: string | undefined;

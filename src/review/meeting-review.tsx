@@ -91,6 +91,7 @@ export function MeetingReview({ details, drafts, saving, readOnly }: Props) {
         meeting={meeting}
         documents={details.documents}
         areTextsDue={details.areTextsDue}
+        areTextsRefused={details.areTextsRefused}
         advice={details.adviceOnTexts}
         readOnly={readOnly}
       />
