@@ -3,7 +3,7 @@ import { capitalizeFirstLetter } from '../../../src/ui/text.ts';
 import type { Pay, Period } from '../amounts/amounts.ts';
 import { findCurrency } from '../amounts/name-currency.ts';
 import { correctTalk } from '../reading/corrections.ts';
-import { notesOf, type TeamTexts } from '../reading/passages.ts';
+import { isGuestHeard, notesOf, speechOf, type TeamTexts } from '../reading/passages.ts';
 import type { Spoken } from '../reading/talk-sentences.ts';
 import { subjectAt } from '../sorting/subjects.ts';
 import { findNamedValues } from './named-values.ts';
@@ -84,9 +84,16 @@ function toValue({ type, schema }: FieldSuggestion, said: SaidValues): FieldValu
 /** Fields of a client's record, in whose talks the same words tell of the position. */
 const OF_CLIENTS = /\b(?:fee|needs|pays)\b/i;
 
+/** Meeting without a talk in which voices are told apart and none is known to be the linked person's: it may all be another's. */
+function withoutOthersTalk(meeting: TeamTexts): TeamTexts {
+  const areTold = speechOf(meeting).some(({ speaker }) => speaker !== '');
+  const isKnown = meeting.guestName === undefined || !areTold || isGuestHeard(meeting);
+  return isKnown ? meeting : { ...meeting, speechData: null };
+}
+
 /** Finds named values, and amounts, notice periods and start dates for the fields that ask for them. */
 export function findValues(fields: FieldSuggestion[], heard: TeamTexts): Proposals {
-  const meeting = correctTalk(heard);
+  const meeting = withoutOthersTalk(correctTalk(heard));
   const sides = Map.groupBy(fields, ({ schema }) => OF_CLIENTS.test(schema.description));
   const [currency] = fields.flatMap(({ value }) =>
     value && typeof value === 'object' && 'currency' in value ? [value.currency] : [],
