@@ -1,4 +1,5 @@
 import { Box, Chip, Divider, Paper, Portal, Skeleton, Stack, Tooltip, Typography } from '@mui/material';
+import type { Theme } from '@mui/material/styles';
 import { queryOptions, skipToken, useQuery } from '@tanstack/react-query';
 import { Suspense, useEffect, useState } from 'react';
 import { ErrorBoundary } from 'react-error-boundary';
@@ -28,13 +29,45 @@ function findShownAt(pathname: string): (calls: readonly OngoingCall[]) => Ongoi
   return (calls) => calls.findLast((call) => isTalking(call) && call !== onPage(calls));
 }
 
-/** Window with the current or ringing phone call, on every page that doesn't show it itself. */
+const EDGE = { xs: 8, sm: 24 };
+
+const CORNER = {
+  position: 'fixed',
+  right: EDGE,
+  left: { xs: 8, sm: 'auto' },
+  bottom: EDGE,
+  width: { sm: 400 },
+  // Above dialogs too, so that a call can be taken without closing one first.
+  zIndex: ({ zIndex }: Theme) => zIndex.modal + 1,
+} as const;
+
+const LateSound = () => (
+  <Typography role="status" variant="body2" sx={{ px: 2, py: 1, bgcolor: 'info.light' }}>
+    {LATE_SOUND}
+  </Typography>
+);
+
+/**
+ * Window with the current or ringing phone call, on every page that doesn't show it itself. After a call, it stays as long as
+ * its recording isn't stored.
+ */
 export function CallWindow() {
   const { pathname } = useLocation();
   const call = useCalls(findShownAt(pathname));
+  const isLate = useLateSound();
   const isAboveBar = isActiveMeetingPath(pathname);
   useEffect(() => useRingTone.setState(!isAboveBar, true), [isAboveBar]);
-  if (!call) return null;
+  if (!call) {
+    // A meeting's live page says it in its bar.
+    if (!isLate || isAboveBar) return null;
+    return (
+      <Portal>
+        <Paper elevation={8} sx={CORNER}>
+          <LateSound />
+        </Paper>
+      </Portal>
+    );
+  }
   return (
     <>
       {/* Room below the page: on a phone the window covers its end, which can then be scrolled into view. */}
@@ -49,22 +82,13 @@ export function CallWindow() {
 function CallPopup({ call, isAboveBar }: { call: OngoingCall; isAboveBar: boolean }) {
   const { direction, callStatus, from, to } = call;
   const isIncoming = direction === 'INCOMING';
-  const edge = { xs: 8, sm: 24 };
   const isLate = useLateSound();
   return (
     <Paper
       component="section"
       aria-label="Active call"
       elevation={8}
-      sx={{
-        position: 'fixed',
-        right: edge,
-        left: { xs: 8, sm: 'auto' },
-        bottom: isAboveBar ? 88 : edge,
-        width: { sm: 400 },
-        // Above dialogs too, so that a call can be taken without closing one first.
-        zIndex: ({ zIndex }) => zIndex.modal + 1,
-      }}
+      sx={{ ...CORNER, bottom: isAboveBar ? 88 : EDGE }}
     >
       <Stack
         direction="row"
@@ -94,11 +118,7 @@ function CallPopup({ call, isAboveBar }: { call: OngoingCall; isAboveBar: boolea
           </Suspense>
         </ErrorBoundary>
       )}
-      {isLate && (
-        <Typography role="status" variant="body2" sx={{ px: 2, py: 1, bgcolor: 'info.light' }}>
-          {LATE_SOUND}
-        </Typography>
-      )}
+      {isLate && <LateSound />}
       <Stack direction="row" sx={{ justifyContent: 'center', flexWrap: 'wrap', gap: 1, px: 2, py: 1.5 }}>
         {callStatus === 'ringing' ? <RingingActions call={call} /> : <CallActions call={call} />}
       </Stack>

@@ -1,6 +1,7 @@
 // @vitest-environment happy-dom
 import { expect, it, vi } from 'vitest';
 import { isWorkOngoing } from '../../core/ongoing-work.ts';
+import { useLateSound } from '../late-sound.ts';
 import { LocalLine } from './line.ts';
 import type { ToPhone } from './messages.ts';
 
@@ -18,7 +19,8 @@ class Socket {
 /** Whether the browser asks before it closes the page. */
 const asksFirst = () => !dispatchEvent(new Event('beforeunload', { cancelable: true }));
 
-it('keeps the page after a call until the service has its last sound', () => {
+it('keeps the page after a call until the service has its last sound, and says so when that is late', () => {
+  vi.useFakeTimers();
   const socket = new Socket();
   vi.stubGlobal(
     'WebSocket',
@@ -30,7 +32,9 @@ it('keeps the page after a call until the service has its last sound', () => {
   line.open();
   line.send({ type: 'sound', callSid: 'call', start: 0, sound: 'AAAA' });
   line.close();
-  expect([isWorkOngoing(), asksFirst()]).toEqual([true, true]);
+  expect([isWorkOngoing(), asksFirst(), useLateSound.getState()]).toEqual([true, true, false]);
+  vi.advanceTimersByTime(10_000);
+  expect(useLateSound.getState()).toBe(true);
 
   socket.readyState = Socket.OPEN;
   socket.onopen();
@@ -38,6 +42,6 @@ it('keeps the page after a call until the service has its last sound', () => {
   expect(asksFirst()).toBe(true);
   const kept: ToPhone = { type: 'kept', callSid: 'call', start: 0 };
   socket.onmessage({ data: JSON.stringify(kept) });
-  expect([isWorkOngoing(), asksFirst()]).toEqual([false, false]);
+  expect([isWorkOngoing(), asksFirst(), useLateSound.getState()]).toEqual([false, false, false]);
   expect(socket.close).toHaveBeenCalled();
 });

@@ -5,7 +5,8 @@ import { useLateSound } from '../late-sound.ts';
 import type { FromPhone, ToDevice, ToPhone } from './messages.ts';
 
 const FIRST_PAUSE_MS = 500;
-const LONGEST_PAUSE_MS = 10_000;
+/** The exchange waits 15 seconds for a window that is in a call. */
+const LONGEST_PAUSE_MS = 3000;
 /** Time after which people are told that nothing is being kept. A piece is recorded each second. */
 const LATE_MS = 5000;
 /** Code with which the exchange closes the connection when it doesn't know the credentials. */
@@ -28,6 +29,7 @@ export class LocalLine {
   #unkept: Piece[] = [];
   /** Time at which the service kept the last piece, or got the first that it still has to keep. */
   #keptAt = 0;
+  #lateness?: ReturnType<typeof setTimeout>;
   /** Lets the page go, which is kept as long as it alone has such pieces, also after the call. */
   #releasePage?: () => void;
   #pause = FIRST_PAUSE_MS;
@@ -77,7 +79,14 @@ export class LocalLine {
   #setUnkept(pieces: Piece[]): void {
     if (this.#unkept.length === 0) this.#keptAt = Date.now();
     this.#unkept = pieces;
-    useLateSound.setState(pieces.length > 0 && Date.now() - this.#keptAt > LATE_MS, true);
+    clearTimeout(this.#lateness);
+    const untilLate = this.#keptAt + LATE_MS - Date.now();
+    const isLate = pieces.length > 0 && untilLate <= 0;
+    useLateSound.setState(isLate, true);
+    // No further piece comes after the call.
+    if (pieces.length > 0 && !isLate) {
+      this.#lateness = setTimeout(() => useLateSound.setState(true, true), untilLate);
+    }
     if (pieces.length === 0) {
       this.#releasePage?.();
       this.#releasePage = undefined;
