@@ -58,11 +58,11 @@ export function CallWindow() {
   const isAboveBar = isActiveMeetingPath(pathname);
   useEffect(() => useRingTone.setState(!isAboveBar, true), [isAboveBar]);
   if (!call) {
-    // A meeting's live page says it in its bar.
+    // A meeting's live page says it in its bar. Others have the dialer's button in the corner.
     if (!isLate || isAboveBar) return null;
     return (
       <Portal>
-        <Paper elevation={8} sx={CORNER}>
+        <Paper elevation={8} sx={{ ...CORNER, bottom: 88 }}>
           <LateSound />
         </Paper>
       </Portal>

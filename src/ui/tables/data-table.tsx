@@ -2,7 +2,7 @@ import { styled } from '@mui/material/styles';
 import type { ReactNode } from 'react';
 import { useResponsive } from '../use-responsive.ts';
 import { type DragOrder, dragStyles } from './drag-order.ts';
-import { LongTable, PlaceholderRows, ROW_HEIGHT, useRowsInView } from './long-table.tsx';
+import { LongTable, PlaceholderRows, ROW_HEIGHT, useIsPrinted, useRowsInView } from './long-table.tsx';
 
 export interface Column<Row> {
   label: string;
@@ -99,7 +99,7 @@ type RowsProps<Row> = Pick<Props<Row>, 'columns' | 'getKey' | 'order' | 'isSelec
 };
 
 function Rows<Row>({ rows, columns, getKey, order, isSelected }: RowsProps<Row>) {
-  const { bodyProps, indexes } = useRowsInView(rows.length);
+  const { bodyProps, indexes } = useRowsInView(rows.length, useIsPrinted());
   return (
     <tbody {...bodyProps} {...order?.listProps}>
       {indexes.map((index) => {

@@ -1,7 +1,7 @@
 import { type ReactNode, useEffect, useRef } from 'react';
 import { useAlertContext } from '../alerts.tsx';
 import { LoadingButton } from '../loading-button.tsx';
-import { PlaceholderRow, ROW_HEIGHT, useRowsInView } from './long-table.tsx';
+import { PlaceholderRow, ROW_HEIGHT, useIsPrinted, useRowsInView } from './long-table.tsx';
 
 /** Distance from the end, in rows, at which the next page is read. */
 const ROWS_AHEAD = 10;
@@ -46,9 +46,10 @@ export function EndlessRows<Row>({
   isFetching,
   handleFetchNextPage,
 }: Props<Row>) {
-  const rowsAtEnd = hasNextPageFailed ? 1 : PLACEHOLDERS;
+  const isPrinted = useIsPrinted();
+  const rowsAtEnd = hasNextPageFailed || isPrinted ? 1 : PLACEHOLDERS;
   const count = rows.length + (hasNextPage ? rowsAtEnd : 0);
-  const { bodyProps, indexes, lastVisible } = useRowsInView(count);
+  const { bodyProps, indexes, lastVisible } = useRowsInView(count, isPrinted);
   const isEndNear = lastVisible >= rows.length - ROWS_AHEAD;
   // After a failure the member tries again with a button.
   const wantsMore = isEndNear && hasNextPage && !isFetching && !hasNextPageFailed;
@@ -57,13 +58,19 @@ export function EndlessRows<Row>({
   }, [wantsMore, handleFetchNextPage]);
 
   const renderNext = (index: number) =>
-    hasNextPageFailed ? (
+    hasNextPageFailed || isPrinted ? (
       <tr key={index} style={{ top: index * ROW_HEIGHT, gridTemplateColumns: '100%' }}>
         <td style={{ textAlign: 'center' }}>
-          The next {subject} couldn't be loaded.{' '}
-          <LoadingButton size="small" loading={isFetching} onClick={handleFetchNextPage}>
-            Try again
-          </LoadingButton>
+          {isPrinted ? (
+            `There are more ${subject}. To print them too, scroll to the end of the list first.`
+          ) : (
+            <>
+              The next {subject} couldn't be loaded.{' '}
+              <LoadingButton size="small" loading={isFetching} onClick={handleFetchNextPage}>
+                Try again
+              </LoadingButton>
+            </>
+          )}
         </td>
       </tr>
     ) : (

@@ -43,7 +43,7 @@ export const LongTable = styled('table')(({ theme }) => ({
 }));
 
 /** Whether the page is being put on paper, which shows all of it. */
-function useIsPrinted(): boolean {
+export function useIsPrinted(): boolean {
   const [isPrinted, setIsPrinted] = useState(false);
   useEffect(() => {
     // The browser draws the page right after the event.
@@ -59,8 +59,8 @@ function useIsPrinted(): boolean {
   return isPrinted;
 }
 
-/** Indexes of the rows near the window; only these need to be rendered. */
-export function useRowsInView(count: number) {
+/** Indexes of the rows near the window; only these need to be rendered, except on paper. */
+export function useRowsInView(count: number, isPrinted: boolean) {
   const body = useRef<HTMLTableSectionElement>(null);
   const [top, setTop] = useState(0);
   useLayoutEffect(() => {
@@ -79,7 +79,6 @@ export function useRowsInView(count: number) {
     // Starts where the window is once the rows are there; by default it would scroll back to where it was before.
     initialOffset: undefined,
   });
-  const isPrinted = useIsPrinted();
   return {
     bodyProps: { ref: body, style: { height: count * ROW_HEIGHT } },
     indexes: isPrinted
