@@ -10,19 +10,24 @@ import { useListTeamMembers } from '../members/team-members.ts';
  * The types that the meeting can be given. Its own type comes first; it can't be chosen if the team doesn't
  * offer it, such as an archived type or a colleague's personal one.
  */
-export function useMeetingTypeChoices({ teamId, meetingTypeId }: Meeting): MeetingTypeOption[] {
+export function useMeetingTypeChoices({ teamId, meetingTypeId }: Meeting) {
   const { hasScope } = usePermissions();
   const mayView = TYPE_SCOPES.some(hasScope);
-  const { data } = useMeetingTypes(teamId, { enabled: mayView });
+  const { data, isLoadingError, refetch } = useMeetingTypes(teamId, { enabled: mayView });
   // Other parts of the page may have loaded types that the member may not choose from.
   const types = mayView ? data : undefined;
   const isOffered = !meetingTypeId || types?.some(({ $id }) => $id === meetingTypeId);
   const { data: foreign } = useMeetingType(teamId, types && !isOffered ? meetingTypeId : undefined);
   const { data: members } = useListTeamMembers(teamId, 0, MEMBER_OPTIONS_LIMIT);
-  if (!types) return [];
-
-  const choices = toMeetingTypeOptions(types);
-  if (!foreign) return choices;
+  const choices = types ? toMeetingTypeOptions(types) : [];
+  if (!types || !foreign) return { choices, isLoadingError, refetch };
   const owner = members?.memberships.find(({ accountId }) => accountId === foreign.createdBy)?.name;
-  return [{ id: foreign.$id, name: foreign.name, scope: 'team', disabled: true, owner }, ...choices];
+  const own: MeetingTypeOption = {
+    id: foreign.$id,
+    name: foreign.name,
+    scope: 'team',
+    disabled: true,
+    owner,
+  };
+  return { choices: [own, ...choices], isLoadingError, refetch };
 }

@@ -10,6 +10,7 @@ import { PersonalMeetingTypeChip } from '../meeting-types/personal-meeting-type-
 import type { Meeting } from '../meetings/meeting.ts';
 import { useChangeMeetingType } from '../meetings/meeting-details.ts';
 import { Explained } from '../ui/explained.tsx';
+import { NotRead } from '../ui/not-loaded.tsx';
 import { useMeetingTypeChoices } from './meeting-type-choices.ts';
 
 interface Props {
@@ -19,7 +20,7 @@ interface Props {
 }
 
 export function MeetingTypeRow({ meeting, readOnly, saveDrafts }: Props) {
-  const choices = useMeetingTypeChoices(meeting);
+  const { choices, isLoadingError, refetch } = useMeetingTypeChoices(meeting);
   const { data: preferences } = useTeamPreferences({ teamId: meeting.teamId });
   const isAutoAssignEnabled =
     findTeamPreference(preferences, 'isMeetingTypeAutoAssignPredictionEnabled') === 'true';
@@ -52,6 +53,7 @@ export function MeetingTypeRow({ meeting, readOnly, saveDrafts }: Props) {
         isDisabled={readOnly}
         isAutoAssignEnabled={isAutoAssignEnabled}
       >
+        {isLoadingError && <NotRead onRetry={refetch} />}
         {current?.scope === 'account' && <PersonalMeetingTypeChip />}
         {current?.owner && <MeetingTypeOwnerChip name={current.owner} />}
         {isPredicted && <PredictionChip meeting={meeting} />}
