@@ -1,4 +1,5 @@
 import { type AnyObject, array, type ObjectSchema, object, string } from 'yup';
+import { joinThousands } from '../people/field-values.ts';
 import type { SelectOption } from '../ui/select-option.ts';
 import type { FieldSuggestion, FieldValue, Money, Salary } from './fields.ts';
 
@@ -23,9 +24,9 @@ export const FLAG_OPTIONS = [
   { label: 'No', value: 'no' },
 ];
 
-/** Reads a number, with blanks anywhere in it. Null for an empty text, NaN for one that is no number. */
+/** Reads a number, also one in groups, as in "180,000". Null for an empty text, NaN for one that is no number. */
 function readNumber(text = ''): number | null {
-  const plain = text.replace(/\s/g, '');
+  const plain = joinThousands(text.replace(/\s/g, ''));
   return plain === '' ? null : Number(plain);
 }
 

@@ -41,12 +41,14 @@ export function toInput({ value = '', validation }: Pick<PersonField, 'value' | 
   return words?.join(' ') ?? value;
 }
 
+/** Leaves out the commas between thousands: "180,000" is typed as often as "180000". */
+export const joinThousands = (typed: string) => typed.replace(/,(?=\d{3}(?:\D|$))/g, '');
+
 /** An input's value as a person stores it. */
 export function toStored(type: FieldType, input: string): string {
   if (type === 'multiText') return JSON.stringify(getWords(input));
   if (type === 'number' && input.trim() !== '') return String(Number(input));
-  // "180,000" is typed as often as "180000".
-  if (type === 'currency') return input.trim().replace(/,(?=\d{3}(?:\D|$))/g, '');
+  if (type === 'currency') return joinThousands(input.trim());
   return input;
 }
 
