@@ -15,6 +15,8 @@ test.each([
   `Based on the transcript, here are the notes:\n\n${FENCE}markdown\n${LIST}\n${FENCE}\n\nWould you like me to shorten them?`,
   `<answer>${FENCE}\n${LIST}\n${FENCE}</answer>`,
   `answer>\n${LIST}\n</answer`,
+  `Based on the typed notes, I've put together the notes for you.\n\n${LIST}\n\nI have kept this short on purpose.`,
+  `<answer>${LIST}\n(Note: The transcript does not mention anything else on this topic.)</answer>`,
   `<answer\n${LIST}\n/answer>\nThat’s all.`,
   `**Thinking:** They want a list. The answer: nights.\n\n**Answer:**\n${LIST}`,
   `Reasoning: it is short.\nFinal answer: ${LIST}`,

@@ -17,6 +17,9 @@ const ON_TEXT =
 /** Last line of a note that tells of the note. */
 const ON_NOTE =
   /^(?:the above|these|this) (?:answer|bullet points|format|list|notes?|points|summary|text)\b.*\b(?:asked|based|captures?|covers?|follows?|format|includes?|requested|summari[sz]es?|transcript)\b/i;
+/** A note tells of people. Its first or last line that speaks of the transcript, or of what "I" have written, is no part of it. */
+const OF_WRITER =
+  /\bthe transcript\b|\bI(?:['’]ve| have) (?:\w+ )?(?:added|based|compiled|created|kept|listed|made|prepared|put|summari[sz]ed|used|written)\b/i;
 const IS_ITEM = /^\s*(?:[-*•]\s|\d+[.)]\s|<li)/;
 
 /** Words of a line, without the signs of Markdown and HTML around them. */
@@ -75,10 +78,12 @@ export function takeAnswer(written: string, { given = '', isLetter = true } = {}
   const text = withinTags(withoutThoughts(written)).replace(TITLED_THOUGHTS, '').replace(FENCE, '');
   const lines = withoutRepeated(text.trim().split('\n'));
   const isNew = (line: string) => !given.includes(bare(line));
-  if (lines.length > 1 && ANNOUNCES.test(bare(lines[0]!)) && isNew(lines[0]!)) lines.shift();
+  const isOfWriter = (line: string) => !isLetter && OF_WRITER.test(bare(line)) && !IS_ITEM.test(line);
+  const [first = ''] = lines;
+  if (lines.length > 1 && (ANNOUNCES.test(bare(first)) || isOfWriter(first)) && isNew(first)) lines.shift();
   const last = lines.at(-1)!;
   const isOffer = OFFERS.test(bare(last)) && (!isLetter || (!isWhole && ON_TEXT.test(last)));
-  const isTalk = isOffer || (!isLetter && ON_NOTE.test(bare(last)));
+  const isTalk = isOffer || isOfWriter(last) || (!isLetter && ON_NOTE.test(bare(last)));
   if (lines.length > 1 && isTalk && !IS_ITEM.test(last) && isNew(last)) lines.pop();
   // Some models draw a line between the text and their talk.
   return lines
