@@ -90,11 +90,13 @@ export function useGetSharablePage({
 }: Parameters<typeof sharablePagesQuery>[0] & { config?: ReadConfig }) {
   const { showAlert } = useAlertContext();
   const list = useQuery({ ...sharablePagesQuery(request), ...config });
+  const { isLoadingError, error } = list;
   useEffect(() => {
-    if (!list.error) return;
-    Logger.error('Error fetching submittal', list.error);
+    // A list that is there stays, and what has failed besides is told by itself.
+    if (!isLoadingError) return;
+    Logger.error('Error fetching submittal', error);
     showAlert('Error fetching submittal', 'error');
-  }, [list.error, showAlert]);
+  }, [isLoadingError, error, showAlert]);
   return list;
 }
 
