@@ -149,8 +149,13 @@ it('opens a file for as long as its member may see the meeting', async () => {
   );
   const ask = async () => Promise.all(addresses.map(async (address) => (await send(address)).status));
   expect(await ask()).toEqual([200, 200]);
+  const added = workFor(colleague!.accountId, () => files.address(name, 'append'));
   store.update(meetings, $id, { private: true });
   expect(await ask()).toEqual([200, 403]);
+  // The last words of a recording that was going on.
+  const headers = { 'x-ms-blob-condition-appendpos': '5' };
+  expect((await send(`${added}&comp=appendblock`, 'PUT', headers, ', Ada')).status).toBe(201);
+  expect((await send(added)).status).toBe(403);
 });
 
 it('leaves nothing of what finds no room, and the last room to everything else', async () => {
