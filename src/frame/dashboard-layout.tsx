@@ -3,7 +3,7 @@ import { QueryErrorResetBoundary, useQueryClient, useQueryErrorResetBoundary } f
 import { Suspense, useCallback, useEffect } from 'react';
 import { ErrorBoundary } from 'react-error-boundary';
 import { Outlet, useLocation, useNavigate } from 'react-router';
-import { useActiveCallSource } from '../capture/recording/active-source.ts';
+import { findFed, useHeldMeetings } from '../capture/recording/held-state.ts';
 import { useRecordRequests } from '../capture/recording/record-requests.ts';
 import { deleteCurrentSession, useAccountContext } from '../core/account.tsx';
 import { appPaths } from '../core/app-paths.ts';
@@ -128,7 +128,7 @@ export function DashboardLayout() {
   useConsentAnswers();
   useUnsentRecordings();
   useUnsavedNotes();
-  const isFeeding = useActiveCallSource(({ status }) => status !== 'inactive');
+  const isFeeding = useHeldMeetings((meetings) => findFed(meetings) !== undefined);
   const isOnCall = useCalls((calls) => calls.some(isTalking));
   // A bot goes on feeding its meeting after the page was left, and needs nobody then.
   const isHoldingMeeting = useIsWorkOngoing() && (isFeeding || isOnCall);

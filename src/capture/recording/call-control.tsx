@@ -8,12 +8,11 @@ import { useRestoreMeeting } from '../../meetings/meeting-details.ts';
 import { LATE_SOUND, useLateSound } from '../../telephony/late-sound.ts';
 import { AppIcon } from '../../ui/app-icon.tsx';
 import { Logger } from '../../ui/logger.ts';
-import { findCutOff } from './active-source.ts';
 import { BottomBar } from './bottom-bar.tsx';
-import { recordsByItself } from './first-source.ts';
 import { useGetActiveSource } from './meeting-sources.ts';
-import { holdRecorder } from './microphone/local-recording.ts';
+import { holdRecorder } from './microphone/recorder-lock.ts';
 import { uploadOf } from './microphone/recording-upload.ts';
+import { recordsByItself } from './prefer-local-recording.ts';
 import { ConnectSources } from './sources/connect-sources.tsx';
 import { ConnectedSource, ConnectingButton } from './sources/connected-source.tsx';
 import { useQuestionDuringCall } from './sources/use-question-during-call.tsx';
@@ -99,7 +98,8 @@ interface Props {
 /** Bar that connects a source to the meeting, controls it, and ends the recording. */
 export function CallControl({ call, meeting, botUrl }: Props) {
   const [opensByDefault, setOpensByDefault] = useState(true);
-  const cutOff = findCutOff(meeting.$id);
+  const { callStatus, callSource } = call;
+  const cutOff = callStatus === 'cut-off' && callSource;
   const isCutOff = cutOff === 'phone' || (cutOff === 'local' && !recordsByItself());
   /** Last called number, offered first for the next call. */
   const [calledNumber, setCalledNumber] = useState('');
@@ -130,10 +130,11 @@ export function CallControl({ call, meeting, botUrl }: Props) {
     }
   };
   // An upload shows its own progress until the end.
-  const isEnding = call.isFinishing && !upload;
-  const finish = () => {
+  const isEnding = callStatus === 'ending' && !upload;
+  const end = () => {
     setOpensByDefault(false);
-    return call.handleFinishMeeting();
+    // The member was told why it failed.
+    call.handleFinishMeeting().catch(Logger.error);
   };
   return (
     <BottomBar
@@ -148,16 +149,14 @@ export function CallControl({ call, meeting, botUrl }: Props) {
           ) : (
             meeting.deletionId && <DeletedMeeting meeting={meeting} />
           )}
-          {call.hasLostAccess && call.callSource === 'phone' && (
+          {call.hasLostAccess && callSource === 'phone' && (
             <Notice>
               You no longer have access to this team. Your call goes on until you hang up, but what you type
               now isn't kept.
             </Notice>
           )}
-          {isCutOff && !isEnding && cutOff === 'phone' && <CutOffCall meeting={meeting} />}
-          {isCutOff && !isEnding && cutOff === 'local' && (
-            <CutOffRecording meetingId={meeting.$id} onGoOn={record} />
-          )}
+          {cutOff === 'phone' && <CutOffCall meeting={meeting} />}
+          {isCutOff && cutOff === 'local' && <CutOffRecording meetingId={meeting.$id} onGoOn={record} />}
         </Box>
       }
     >
@@ -165,12 +164,15 @@ export function CallControl({ call, meeting, botUrl }: Props) {
         direction="row"
         sx={{ gap: { xs: 0.5, sm: 1 }, minWidth: 0, overflow: 'hidden', p: 0.5, m: -0.5 }}
       >
-        {isEnding && (
+        {isEnding ? (
           <Typography role="status" sx={{ px: 1, py: 1, color: 'text.secondary' }}>
             The meeting is being ended…
           </Typography>
-        )}
-        {call.callStatus === 'inactive' && !isEnding && (
+        ) : callStatus === 'connecting' ? (
+          <ConnectingButton onGiveUp={disconnect} />
+        ) : callStatus === 'connected' ? (
+          <ConnectedSource call={call} meetingId={meeting.$id} onDisconnect={disconnect} />
+        ) : (
           <ConnectSources
             call={call}
             meeting={meeting}
@@ -186,32 +188,27 @@ export function CallControl({ call, meeting, botUrl }: Props) {
             askDuringCall={askDuringCall}
           />
         )}
-        {call.callStatus === 'connecting' && <ConnectingButton onGiveUp={disconnect} />}
-        {call.callStatus === 'connected' && (
-          <ConnectedSource call={call} meetingId={meeting.$id} onDisconnect={disconnect} />
-        )}
       </Stack>
       {dialog}
-      <EndRecording disabled={upload !== undefined} onFinish={finish} />
+      <EndRecording isEnding={isEnding} disabled={upload !== undefined} onEnd={end} />
     </BottomBar>
   );
 }
 
-function EndRecording({ disabled, onFinish }: { disabled: boolean; onFinish: () => Promise<void> }) {
-  const [isFinishing, setIsFinishing] = useState(false);
+interface EndProps {
+  isEnding: boolean;
+  disabled: boolean;
+  onEnd: () => void;
+}
+
+function EndRecording({ isEnding, disabled, onEnd }: EndProps) {
   const isCompact = useMediaQuery((theme) => theme.breakpoints.down('md'), { noSsr: true });
-  const finish = async () => {
-    setIsFinishing(true);
-    // The member was told why it failed; the button can be pressed again.
-    await onFinish().catch(Logger.error);
-    setIsFinishing(false);
-  };
-  const icon = isFinishing ? (
+  const icon = isEnding ? (
     <CircularProgress size={16} color="inherit" aria-label="Loading" />
   ) : (
     <AppIcon icon="ic:outline-meeting-room" />
   );
-  const button = { color: 'error', disabled: disabled || isFinishing, onClick: finish } as const;
+  const button = { color: 'error', disabled: disabled || isEnding, onClick: onEnd } as const;
   return isCompact ? (
     <Button {...button} variant="contained-icon" aria-label="End Recording">
       {icon}

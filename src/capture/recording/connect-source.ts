@@ -1,7 +1,6 @@
 import { findMicrophoneProblem } from '../../audio/streams.ts';
 import { formatErrorMessage } from '../../core/api/error-texts.ts';
 import { queryClient } from '../../core/query-client.ts';
-import type { MeetingIds } from '../../meetings/meeting.ts';
 import { disconnectActiveSource } from '../../meetings/meetings.ts';
 import { readPreference } from '../../preferences/member-preferences.ts';
 import { refreshCallerIds } from '../../telephony/caller-ids.ts';
@@ -9,30 +8,30 @@ import { formatCallProblem, type OutboundCall, useCalls } from '../../telephony/
 import { type CallEvents, followCall, placeCall } from '../../telephony/phone-calls.ts';
 import { Logger } from '../../ui/logger.ts';
 import { formatPhoneNumber } from '../../ui/phone-numbers.ts';
-import { type Attempt, adopt, connect } from './active-source.ts';
-import type { CallSource, HeldMeeting } from './meeting-sources.ts';
+import type { Attempt, HeldMeeting } from './held-meeting.ts';
+import type { CallSource } from './meeting-sources.ts';
 import { sourceLevel } from './source-level.ts';
 
 /** Connects a source that the service runs, so that it goes on without this window. */
 export async function connectInService(
   source: CallSource,
-  { teamId, meetingId, showAlert }: HeldMeeting,
+  held: HeldMeeting,
   attach: () => Promise<void>,
 ): Promise<void> {
   try {
-    await connect(source, teamId, meetingId, async ({ setStatus }) => {
+    await held.connect(source, async ({ onConnected }) => {
       await attach();
-      setStatus('connected');
-      return () => disconnectActiveSource(teamId, meetingId);
+      onConnected();
+      return () => disconnectActiveSource(held.teamId, held.meetingId);
     });
   } catch (error) {
     Logger.error(error);
-    showAlert(formatErrorMessage(error, (error as Error).message), 'error');
+    held.showAlert(formatErrorMessage(error, (error as Error).message), 'error');
   }
 }
 
-const callEvents = ({ isGivenUp, setStatus, onEnded }: Attempt): CallEvents => ({
-  onConnected: () => setStatus('connected'),
+const callEvents = ({ isGivenUp, onConnected, onEnded }: Attempt): CallEvents => ({
+  onConnected,
   onEnded,
   onLevel: (level) => {
     if (!isGivenUp()) sourceLevel.report(level);
@@ -41,9 +40,10 @@ const callEvents = ({ isGivenUp, setStatus, onEnded }: Attempt): CallEvents => (
 
 /** Places a phone call into a meeting. Returns whether it came to a call; a failure is told to the member. */
 export async function callPhone(
-  { teamId, meetingId, showAlert }: HeldMeeting,
+  held: HeldMeeting,
   call: Pick<OutboundCall, 'accountId' | 'callerId' | 'phoneNumber'>,
 ): Promise<boolean> {
+  const { teamId, meetingId, showAlert } = held;
   const { accountId, phoneNumber } = call;
   const problem = await findMicrophoneProblem();
   if (problem) {
@@ -51,7 +51,7 @@ export async function callPhone(
     return false;
   }
   try {
-    await connect('phone', teamId, meetingId, async (attempt) => {
+    await held.connect('phone', async (attempt) => {
       const events = callEvents(attempt);
       const setting = await readPreference(queryClient, 'recordFromStart', { teamId, accountId }).catch(
         () => undefined,
@@ -77,9 +77,12 @@ export async function callPhone(
   }
 }
 
-/** Takes over a source that was feeding the meeting before its page was opened. */
-export const takeOver = (source: CallSource, { teamId, meetingId }: MeetingIds) =>
-  adopt(source, teamId, meetingId, (attempt) => {
+/** Takes over a source that runs already, unless the meeting has one. */
+export async function takeOver(source: CallSource, held: HeldMeeting): Promise<void> {
+  const { teamId, meetingId } = held;
+  if (!held.isFree) return;
+  await held.connect(source, async (attempt) => {
+    attempt.onConnected();
     const follow = () => (source === 'phone' ? followCall(meetingId, callEvents(attempt)) : undefined);
     let hangUp = follow();
     // The window learns the meeting of an accepted call only after some seconds.
@@ -89,3 +92,4 @@ export const takeOver = (source: CallSource, { teamId, meetingId }: MeetingIds) 
     });
     return () => hangUp?.() ?? disconnectActiveSource(teamId, meetingId);
   });
+}

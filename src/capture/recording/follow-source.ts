@@ -1,22 +1,50 @@
 import { useEffect, useEffectEvent, useRef } from 'react';
 import { useNavigate } from 'react-router';
 import { appRoutes } from '../../core/app-routes.ts';
+import { beginWork } from '../../core/ongoing-work.ts';
 import { isSignedIn } from '../../core/session.ts';
 import { useCalls } from '../../telephony/calls.ts';
 import { callOf } from '../../telephony/phone-calls.ts';
 import { Logger } from '../../ui/logger.ts';
 import { showNotice } from '../../ui/notices.ts';
 import { useIsShown } from '../../ui/use-is-shown.ts';
-import { release, useActiveCallSource } from './active-source.ts';
 import { takeOver } from './connect-source.ts';
-import { endWithPage, findSource, recordsByItself } from './first-source.ts';
+import type { HeldMeeting } from './held-meeting.ts';
+import { useHeldMeetings } from './held-state.ts';
 import {
-  type HeldMeeting,
+  getActiveSource,
   runningSource,
   useGetActiveSource,
   useUpdateMeetingBotStatus,
 } from './meeting-sources.ts';
-import { isUnended, keepEnding } from './unended-meeting.ts';
+import { recordsByItself } from './prefer-local-recording.ts';
+import { recordMeeting } from './record-meeting.ts';
+
+/** Longest wait for the service before recording begins by itself: a conversation doesn't wait for a slow network. */
+const LONGEST_WAIT_MS = 500;
+
+const wait = (milliseconds: number) =>
+  new Promise<undefined>((resolve) => setTimeout(resolve, milliseconds, undefined));
+
+/**
+ * Takes over what feeds a meeting already. If nothing does and `isWanted` is set, records the microphone. Does nothing
+ * once the page is gone, another source is connected or the meeting is to end.
+ */
+async function findSource(held: HeldMeeting, isShown: () => boolean, isWanted: boolean): Promise<void> {
+  const reading = getActiveSource(held.teamId, held.meetingId).catch(() => null);
+  const running = await (isWanted ? Promise.race([reading, wait(LONGEST_WAIT_MS)]) : reading);
+  if (!isShown() || !held.isFree || held.state.status === 'unended') return;
+  const source = runningSource(running);
+  if (source) return takeOver(source, held);
+  // The microphone isn't taken from somebody on the phone.
+  if (isWanted && useCalls.getState().length === 0) await recordMeeting(held);
+}
+
+/** Keeps the page of a meeting as long as that is fed or being ended, also for a member whose session is over. */
+export function useNeededPageOf(held: HeldMeeting) {
+  const isNeeded = useHeldMeetings(() => !['inactive', 'cut-off'].includes(held.state.status));
+  useEffect(() => (isNeeded ? beginWork() : undefined), [isNeeded]);
+}
 
 /** Closes the notice that a recording has ended with its page, once a meeting's page is open again. */
 let closeEndNotice = () => {};
@@ -25,7 +53,8 @@ let closeEndNotice = () => {};
  * Finds the meeting's first source once for each opening of the page, and ends a recording of this computer with it.
  * `runningId` is the id of the source that the service runs now.
  */
-export function useSourceOfPage(meeting: HeldMeeting, runningId: string | undefined) {
+export function useSourceOfPage(held: HeldMeeting, runningId: string | undefined) {
+  const { teamId, meetingId } = held;
   const isOpened = useRef(false);
   const isShown = useIsShown();
   const navigate = useNavigate();
@@ -34,20 +63,17 @@ export function useSourceOfPage(meeting: HeldMeeting, runningId: string | undefi
     if (isOpened.current) return;
     isOpened.current = true;
     closeEndNotice();
-    // The page was loaded anew before its meeting could be ended.
-    const isEnding = isUnended(meeting.meetingId);
-    if (isEnding) keepEnding(meeting);
-    void findSource(meeting, isShown, recordsByItself() && !isEnding);
+    held.resume();
+    void findSource(held, isShown, recordsByItself());
   });
   // Colleagues connect sources too, and bots come by themselves.
-  const takeOverNew = useEffectEvent(() => void findSource(meeting, isShown, false));
+  const takeOverNew = useEffectEvent(() => void findSource(held, isShown, false));
   useEffect(() => {
     if (runningId) takeOverNew();
   }, [runningId]);
   const close = useEffectEvent(() => {
-    const { teamId, meetingId } = meeting;
     // After a logout there is no way back.
-    if (!endWithPage(meetingId) || !isSignedIn()) return;
+    if (!held.leave() || !isSignedIn()) return;
     closeEndNotice = showNotice({
       message: 'The recording has ended, since you left the meeting.',
       severity: 'info',
@@ -56,15 +82,15 @@ export function useSourceOfPage(meeting: HeldMeeting, runningId: string | undefi
   });
 
   // The window knows its own calls before the service has answered, and of two calls in a meeting one may be left.
-  const isFed = useActiveCallSource((active) => active.meetingId === meeting.meetingId);
-  const isOnCall = useCalls((calls) => callOf(meeting.meetingId)(calls) !== undefined);
-  const takeOverCall = useEffectEvent(() => void takeOver('phone', meeting));
+  const isFree = useHeldMeetings(() => held.isFree);
+  const isOnCall = useCalls((calls) => callOf(meetingId)(calls) !== undefined);
+  const takeOverCall = useEffectEvent(() => void takeOver('phone', held));
   useEffect(() => {
-    if (isFed || !isOnCall) return;
+    if (!isFree || !isOnCall) return;
     // A call that has just been hung up is gone by then.
     const timer = setTimeout(takeOverCall);
     return () => clearTimeout(timer);
-  }, [isFed, isOnCall]);
+  }, [isFree, isOnCall]);
 
   useEffect(() => {
     // React opens and closes a page once for a trial during development; nothing may start in that time.
@@ -83,8 +109,8 @@ const ENDINGS = {
 };
 
 /** Follows a source that runs outside this window, until it has ended there. A bot can be controlled. */
-export function useSourceElsewhere(meeting: HeldMeeting, source: keyof typeof ENDINGS | undefined) {
-  const { teamId, meetingId, showAlert } = meeting;
+export function useSourceElsewhere(held: HeldMeeting, source: keyof typeof ENDINGS | undefined) {
+  const { teamId, meetingId, showAlert } = held;
   const isConnected = source !== undefined;
   const { data: activeSource, isFetching } = useGetActiveSource(teamId, meetingId, {
     enabled: isConnected,
@@ -95,9 +121,9 @@ export function useSourceElsewhere(meeting: HeldMeeting, source: keyof typeof EN
   const isRead = isConnected && !isFetching && activeSource !== undefined;
   const running = isRead ? runningSource(activeSource) : source;
   const follow = useEffectEvent(() => {
-    release();
+    held.release();
     // A colleague may have connected another one instead.
-    if (running) void takeOver(running, meeting);
+    if (running) void takeOver(running, held);
     else if (source) showAlert(ENDINGS[source], 'warning');
   });
   useEffect(() => {

@@ -44,7 +44,8 @@ function LiveMeeting({ teamId, meetingId }: { teamId: string; meetingId: string 
   useRestrictedBackNavigation(appRoutes.meeting(teamId, meetingId), appRoutes.dashboard);
 
   // Also without access, people can stop a recording here, and copy what they typed in a dialog.
-  const mayClose = call.callStatus === 'inactive' && !isTextHeld;
+  const isFed = ['connecting', 'connected'].includes(call.callStatus);
+  const mayClose = !isFed && !isTextHeld;
   if (call.hasLostAccess && mayClose) {
     return (
       <NoPermissionFallback
@@ -67,7 +68,7 @@ function LiveMeeting({ teamId, meetingId }: { teamId: string; meetingId: string 
 
   const { meeting } = details;
   // A recording can be seen and stopped also before the planned start.
-  const isEarly = isBeforeStart && call.callStatus === 'inactive';
+  const isEarly = isBeforeStart && !isFed;
   const isRecording = call.recordingState === 'recording';
   return (
     <LiveLayout

@@ -2,15 +2,9 @@ import { skipToken, useMutation, useQuery, useQueryClient } from '@tanstack/reac
 import { instance } from '../../core/api/client.ts';
 import { endpoints } from '../../core/api/endpoints.ts';
 import type { ReadConfig } from '../../core/api/read-config.ts';
-import type { ActiveSource, MeetingIds } from '../../meetings/meeting.ts';
-import type { ShowAlert } from '../../ui/alerts.tsx';
+import type { ActiveSource } from '../../meetings/meeting.ts';
 
 const { sources } = endpoints.v1.teams.meetings;
-
-/** A meeting that is being held, with the way to tell its member what becomes of its sources. */
-export interface HeldMeeting extends MeetingIds {
-  showAlert: ShowAlert;
-}
 
 /** Kinds of sources that the interface connects to a meeting. */
 export type CallSource = 'local' | 'bots' | 'phone' | 'conference';

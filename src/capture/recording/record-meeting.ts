@@ -1,11 +1,15 @@
-import { formatMicrophoneProblem, NoSystemAudio } from '../../audio/streams.ts';
+import { createVolumeReporter } from '../../audio/level-meter.ts';
+import { createRecorder } from '../../audio/recorder.ts';
+import { formatMicrophoneProblem, getAudioStream, NoSystemAudio } from '../../audio/streams.ts';
+import { desktopBridge } from '../../core/desktop-bridge.ts';
+import { beginWorkHere } from '../../core/ongoing-work.ts';
 import { queryClient } from '../../core/query-client.ts';
 import { meetingStatusKey } from '../../meetings/meetings.ts';
 import { Logger } from '../../ui/logger.ts';
-import { type Attempt, connect, disconnect } from './active-source.ts';
-import type { HeldMeeting } from './meeting-sources.ts';
-import { holdRecorder, RecordedElsewhere, startLocalRecording } from './microphone/local-recording.ts';
-import { uploadOf } from './microphone/recording-upload.ts';
+import type { HeldMeeting } from './held-meeting.ts';
+import { holdRecorder, RecordedElsewhere } from './microphone/recorder-lock.ts';
+import { PIECE_MS } from './microphone/recording-upload.ts';
+import { sourceLevel } from './source-level.ts';
 
 const NO_SYSTEM_AUDIO =
   "Your computer's sound can't be recorded. Please allow Noterra to record the screen and system audio in your computer's settings, and try again.";
@@ -20,60 +24,101 @@ function formatStartError(error: unknown): string {
   return formatMicrophoneProblem(error) ?? 'An unexpected error has occured. We could not start recording.';
 }
 
+function tellFailure({ showAlert }: HeldMeeting, error: unknown): void {
+  Logger.error('The recording did not start:', error);
+  showAlert(formatStartError(error), 'error');
+}
+
+const SILENT_MS = 60_000;
+
+/** Calls back once for each long silence. Without a level, silence can't be told from speech. */
+function watchForSilence(onSilent: () => void): () => void {
+  const start = performance.now();
+  let toldFor = -1;
+  const timer = setInterval(() => {
+    const { heard, reported } = sourceLevel.times;
+    const silentSince = Math.max(heard, start);
+    if (reported - silentSince < SILENT_MS || toldFor === silentSince) return;
+    toldFor = silentSince;
+    onSilent();
+  }, 5000);
+  return () => clearInterval(timer);
+}
+
 /**
- * Records the microphone into a meeting, in place of the active source. Returns whether the recording has begun; a
- * failure is told to the member.
+ * Records the microphone, and in the desktop form the computer's sound, into the meeting's upload. Returns the function
+ * that ends the recording and settles once its last piece is kept. Nothing is recorded if the member gave up while
+ * the microphone was being opened.
  */
-export async function recordMeeting({ teamId, meetingId, showAlert }: HeldMeeting): Promise<boolean> {
-  const upload = uploadOf(teamId, meetingId);
-  upload.tellBy(showAlert);
-  const tellFailure = (error: unknown) => {
-    Logger.error('The recording did not start:', error);
-    showAlert(formatStartError(error), 'error');
-  };
-
-  /** Asks the service only once sound is recorded, so that nobody waits for it. Its refusal ends the recording. */
-  const openUpload = ({ isGivenUp }: Attempt) =>
-    upload.open().catch((error) => {
-      if (isGivenUp()) return;
-      void disconnect();
-      tellFailure(error);
-      // A colleague may have ended the meeting just now.
-      void queryClient.invalidateQueries({ queryKey: meetingStatusKey({ teamId, meetingId }) });
-    });
-
-  const record = async ({ isGivenUp, setStatus }: Attempt) => {
-    const letGo = await holdRecorder(meetingId);
-    try {
-      const end = await startLocalRecording(upload, isGivenUp, {
-        onLost: goOnWithAnother,
-        onSilent: () => showAlert(NO_SOUND, 'warning'),
-        onNothing: () => showAlert(NOTHING_RECORDED, 'error'),
-      });
-      setStatus('connected');
-      return () => end().finally(letGo);
-    } catch (error) {
-      letGo();
-      throw error;
-    }
-  };
-
-  const start = async (begin: typeof record) => {
-    try {
-      await connect('local', teamId, meetingId, begin);
-      return true;
-    } catch (error) {
-      tellFailure(error);
-      return false;
-    }
-  };
+async function startRecorder(held: HeldMeeting, isGivenUp: () => boolean): Promise<() => Promise<void>> {
+  const { upload, showAlert } = held;
+  const capture = await getAudioStream();
+  if (isGivenUp()) {
+    capture.release();
+    return async () => {};
+  }
+  const tellNothing = () => showAlert(NOTHING_RECORDED, 'error');
+  const recorder = createRecorder(capture.recording, PIECE_MS, upload.addRun(), capture.release, tellNothing);
+  try {
+    recorder.start();
+  } catch (error) {
+    capture.release();
+    throw error;
+  }
+  // The window stays open and awake meanwhile, and the desktop's tray offers to stop.
+  const endWork = beginWorkHere();
+  desktopBridge?.onRecordingStatus('in-progress');
+  const meter = createVolumeReporter(capture.metering, sourceLevel.report);
+  // The recording goes on without a level.
+  meter.start().catch(() => {});
+  const endWatch = watchForSilence(() => showAlert(NO_SOUND, 'warning'));
+  const [microphone] = capture.metering.getAudioTracks();
   const goOnWithAnother = async () => {
-    if (await start(record)) showAlert(OTHER_MICROPHONE, 'warning');
+    if (await connectMicrophone(held)) showAlert(OTHER_MICROPHONE, 'warning');
   };
+  microphone?.addEventListener('ended', goOnWithAnother);
+  return async () => {
+    endWatch();
+    microphone?.removeEventListener('ended', goOnWithAnother);
+    await recorder.finish().catch(Logger.error);
+    meter.finish();
+    desktopBridge?.onRecordingStatus('idle');
+    endWork();
+    void upload.keepSending();
+  };
+}
 
-  return start(async (attempt) => {
-    const end = await record(attempt);
-    if (!attempt.isGivenUp()) void openUpload(attempt);
-    return end;
-  });
+/** Returns whether the microphone is recorded now; a failure is told to the member. */
+async function connectMicrophone(held: HeldMeeting): Promise<boolean> {
+  try {
+    await held.connect('local', async ({ isGivenUp, onConnected }) => {
+      const letGo = await holdRecorder(held.meetingId);
+      try {
+        const end = await startRecorder(held, isGivenUp);
+        onConnected();
+        return () => end().finally(letGo);
+      } catch (error) {
+        letGo();
+        throw error;
+      }
+    });
+  } catch (error) {
+    tellFailure(held, error);
+  }
+  return held.isRecorded;
+}
+
+/** Records the microphone into a meeting, in place of what feeds it. A failure is told to the member. */
+export async function recordMeeting(held: HeldMeeting): Promise<void> {
+  if (!(await connectMicrophone(held))) return;
+  try {
+    // The service is asked only once sound is recorded, so that nobody waits for it. Its refusal ends the recording.
+    await held.upload.open();
+  } catch (error) {
+    if (!held.isRecorded) return;
+    void held.disconnect();
+    tellFailure(held, error);
+    // A colleague may have ended the meeting just now.
+    void queryClient.invalidateQueries({ queryKey: meetingStatusKey(held) });
+  }
 }

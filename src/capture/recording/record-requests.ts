@@ -16,7 +16,7 @@ import { callOf } from '../../telephony/phone-calls.ts';
 import { useAlertContext } from '../../ui/alerts.tsx';
 import { forgetKeptText, keepUnsavedText } from '../../ui/typed-text/kept-text.ts';
 import { isStartGoingOn } from '../start/start-request.ts';
-import { useActiveCallSource } from './active-source.ts';
+import { findFed, useHeldMeetings } from './held-state.ts';
 import { getActiveSource } from './meeting-sources.ts';
 
 /** Time between a request and its recording, in which another press means the same request. */
@@ -26,12 +26,12 @@ atLogout(forgetKeptText);
 
 /** Address of the live page of the meeting that is being recorded or held on the phone, if there is one. */
 async function findRunningMeeting(): Promise<string | undefined> {
-  const { source, ...fed } = useActiveCallSource.getState();
+  const fed = findFed(useHeldMeetings.getState());
   // A call goes on whether or not its meeting's page was ever opened.
-  const { teamId, meetingId } = source ? fed : (useCalls.getState().findLast(isTalking) ?? fed);
+  const { teamId, meetingId } = fed ?? useCalls.getState().findLast(isTalking) ?? {};
   if (!teamId || !meetingId) return undefined;
   // Only the service knows whether a source that runs outside this window has ended.
-  if (source !== 'local' && !callOf(meetingId)(useCalls.getState())) {
+  if (fed?.source !== 'local' && !callOf(meetingId)(useCalls.getState())) {
     const running = await getActiveSource(teamId, meetingId).catch(() => undefined);
     if (running !== undefined && !running?.sourceId) return undefined;
   }

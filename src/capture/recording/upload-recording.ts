@@ -1,8 +1,8 @@
 import { beginWorkHere } from '../../core/ongoing-work.ts';
 import { Logger } from '../../ui/logger.ts';
-import { getUploadSourceUrl, type HeldMeeting } from './meeting-sources.ts';
+import type { HeldMeeting } from './held-meeting.ts';
+import { getUploadSourceUrl } from './meeting-sources.ts';
 import { getBlobLength, StorageError, storeFile } from './microphone/blob-storage.ts';
-import { uploadOf } from './microphone/recording-upload.ts';
 import { formatUploadError, isFileRefused, isSessionOver } from './microphone/upload-errors.ts';
 
 const NO_ADDRESS = 'An unexpected error has occured. We could not upload your data.';
@@ -15,8 +15,8 @@ export async function findFileProblem(file: File): Promise<string | undefined> {
 }
 
 /** Whether sound of the meeting was recorded before, here or on another device. */
-async function wasRecorded({ teamId, meetingId }: HeldMeeting): Promise<boolean> {
-  await uploadOf(teamId, meetingId).finish().catch(Logger.error);
+async function wasRecorded({ teamId, meetingId, upload }: HeldMeeting): Promise<boolean> {
+  await upload.finish().catch(Logger.error);
   const address = await getUploadSourceUrl(teamId, meetingId, 'local', false);
   try {
     return (await getBlobLength(address)) > 0;
@@ -51,15 +51,15 @@ async function convertOnce(file: File, signal: AbortSignal, onProgress: (share: 
  * to the caller.
  */
 export async function uploadRecording(
-  meeting: HeldMeeting,
+  held: HeldMeeting,
   chosen: File,
   signal: AbortSignal,
   onProgress: (share: number) => void = () => {},
 ): Promise<void> {
-  const { teamId, meetingId, showAlert } = meeting;
+  const { teamId, meetingId, showAlert } = held;
   const endWork = beginWorkHere();
   try {
-    const follows = await wasRecorded(meeting);
+    const follows = await wasRecorded(held);
     const file = follows ? await convertOnce(chosen, signal, (share) => onProgress(share / 2)) : chosen;
     const address = await getUploadSourceUrl(teamId, meetingId, 'upload', false);
     signal.throwIfAborted();

@@ -4,11 +4,11 @@ import { botNameOf } from '../../meetings/bot-name.ts';
 import { useCaptureEvent, withTracking } from '../../meetings/track-events.ts';
 import type { CallerIdNumber } from '../../telephony/caller-ids.ts';
 import { useAlertContext } from '../../ui/alerts.tsx';
-import { disconnect, useActiveCallSource } from './active-source.ts';
-import { callPhone, connectInService, takeOver } from './connect-source.ts';
-import { whileSignedIn } from './end-meeting.ts';
-import { attachMeetingBot, type CallSource, connectConferenceCall } from './meeting-sources.ts';
+import { callPhone, connectInService } from './connect-source.ts';
+import { type HeldMeeting, heldMeeting } from './held-meeting.ts';
+import { attachMeetingBot, connectConferenceCall } from './meeting-sources.ts';
 import { recordMeeting } from './record-meeting.ts';
+import { whileSignedIn } from './send-rest.ts';
 import { uploadRecording } from './upload-recording.ts';
 
 /** Analytics name of the caller's number: sold by the service, or the member's own. */
@@ -30,7 +30,7 @@ export function useConnectPhone(teamId: string) {
     async (callerId, phoneNumber, meetingId) => {
       if (!account) return false;
       const call = { accountId: account.$id, callerId, phoneNumber };
-      return callPhone({ teamId, meetingId, showAlert }, call);
+      return callPhone(heldMeeting({ teamId, meetingId }, showAlert), call);
     },
     capture,
     {
@@ -45,27 +45,18 @@ export function useConnectPhone(teamId: string) {
 }
 
 /** The sources of a meeting, for a screen that connects them: one at a time for the whole application. */
-export function useCallSources(teamId: string, meetingId: string) {
-  const { showAlert } = useAlertContext();
-  const connectPhone = useConnectPhone(teamId);
-  const active = useActiveCallSource();
-  const isOurs = active.meetingId === meetingId;
-  const meeting = { teamId, meetingId, showAlert };
-
+export function useCallSources(held: HeldMeeting) {
+  const { teamId, meetingId } = held;
   return {
-    callStatus: isOurs ? active.status : ('inactive' as const),
-    callSource: isOurs ? active.source : undefined,
-    disconnect,
-    connectLocal: () => recordMeeting(meeting),
+    connectLocal: () => recordMeeting(held),
     connectBot: (owner: Pick<Account, 'name'>, joinUrl: string, finishOnTermination: boolean) =>
-      connectInService('bots', meeting, () =>
+      connectInService('bots', held, () =>
         attachMeetingBot(teamId, meetingId, { joinUrl, botName: botNameOf(owner), finishOnTermination }),
       ),
     connectConference: (phoneNumberId: string) =>
-      connectInService('conference', meeting, () => connectConferenceCall(teamId, meetingId, phoneNumberId)),
-    connectPhone,
-    setRecoveredConnectedCall: (source: CallSource) => takeOver(source, meeting),
+      connectInService('conference', held, () => connectConferenceCall(teamId, meetingId, phoneNumberId)),
+    connectPhone: useConnectPhone(teamId),
     uploadSource: (file: File, signal: AbortSignal, onProgress?: (share: number) => void) =>
-      whileSignedIn(() => uploadRecording(meeting, file, signal, onProgress)),
+      whileSignedIn(() => uploadRecording(held, file, signal, onProgress)),
   };
 }

@@ -4,21 +4,20 @@ import { useAccountContext } from '../../core/account.tsx';
 import { isMeetingGone, isOutsideTeam, isRefused } from '../../core/api/errors.ts';
 import { appRoutes } from '../../core/app-routes.ts';
 import { useFailureAlert } from '../../core/failure-alert.ts';
-import { beginWork } from '../../core/ongoing-work.ts';
 import type { MeetingStatus } from '../../meetings/meeting.ts';
 import { type MeetingDetails, useMeetingDetails } from '../../meetings/meeting-details.ts';
 import { isLive } from '../../meetings/meeting-states.ts';
-import { useFinishMeeting, useGetMeetingStatus } from '../../meetings/meetings.ts';
+import { useGetMeetingStatus } from '../../meetings/meetings.ts';
 import type { CallerIdNumber } from '../../telephony/caller-ids.ts';
 import { useCalls } from '../../telephony/calls.ts';
 import { callOf } from '../../telephony/phone-calls.ts';
 import { useAlertContext } from '../../ui/alerts.tsx';
 import { whenTextIsLetGo } from '../../ui/typed-text/held-text.ts';
 import { useIsShown } from '../../ui/use-is-shown.ts';
-import { disconnectSource, followEnd, useIsEnding } from './end-meeting.ts';
-import { useSourceElsewhere, useSourceOfPage } from './follow-source.ts';
-import type { CallSource, CallSourceStatus, RecordingState } from './meeting-sources.ts';
-import { endForGood } from './unended-meeting.ts';
+import { useNeededPageOf, useSourceElsewhere, useSourceOfPage } from './follow-source.ts';
+import { heldMeeting } from './held-meeting.ts';
+import { type HeldStatus, useHeldMeetings } from './held-state.ts';
+import type { CallSource, RecordingState } from './meeting-sources.ts';
 import { useCallSources } from './use-call-sources.ts';
 
 const REREAD_MS = 10_000;
@@ -102,7 +101,7 @@ function useEnd(teamId: string, meetingId: string, reading: ReturnType<typeof us
 }
 
 interface Source {
-  callStatus: CallSourceStatus;
+  callStatus: HeldStatus;
   callSource?: CallSource;
   sourceStatus?: string;
   isPhoneRecorded: boolean;
@@ -114,12 +113,11 @@ function getRecordingState({
   sourceStatus,
   isPhoneRecorded,
 }: Source): RecordingState {
-  if (callStatus === 'inactive') return 'inactive';
+  if (callStatus === 'connecting') return 'paused';
+  if (callStatus !== 'connected') return 'inactive';
   // A bot that is still on its way or waits to be let in hears nothing yet.
   const isPaused =
-    callStatus === 'connecting' ||
-    (callSource === 'bots' && sourceStatus !== 'recording') ||
-    (callSource === 'phone' && !isPhoneRecorded);
+    (callSource === 'bots' && sourceStatus !== 'recording') || (callSource === 'phone' && !isPhoneRecorded);
   return isPaused ? 'paused' : 'recording';
 }
 
@@ -127,8 +125,10 @@ function getRecordingState({
 export function useMeetingCall(teamId: string, meetingId: string) {
   const { showAlert } = useAlertContext();
   const { account } = useAccountContext();
-  const meeting = { teamId, meetingId, showAlert };
-  const { callSource, callStatus, ...sources } = useCallSources(teamId, meetingId);
+  const held = heldMeeting({ teamId, meetingId }, showAlert);
+  const { status: callStatus, source: callSource } = useHeldMeetings(() => held.state);
+  const sources = useCallSources(held);
+  useNeededPageOf(held);
   const reading = useDetails(teamId, meetingId);
   const { details, error: detailsError } = reading;
   const leave = useLeave(teamId, meetingId, details);
@@ -138,20 +138,18 @@ export function useMeetingCall(teamId: string, meetingId: string) {
   const hasCall = callSource === 'phone' && (call !== undefined || hadCall);
   if (hasCall !== hadCall) setHadCall(hasCall);
   const elsewhere = useSourceElsewhere(
-    meeting,
+    held,
     callStatus === 'connected' && callSource !== 'local' && !hasCall ? callSource : undefined,
   );
   const isPhoneRecorded = call?.recording ?? elsewhere.sourceStatus !== 'paused';
-  const isFinishing = useIsEnding((isEnding) => isEnding[meetingId] ?? false);
-  const { mutateAsync: finish } = useFinishMeeting();
-  useSourceOfPage(meeting, details?.meeting.activeSource?.sourceId);
+  useSourceOfPage(held, details?.meeting.activeSource?.sourceId);
 
   const { endedAs, wasSilent, hasLostAccess } = useEnd(teamId, meetingId, reading);
   // People may still be talking after a long time offline. The rest joins what the service has ended meanwhile.
-  const isStillRecorded = wasSilent && callSource === 'local' && callStatus === 'connected';
+  const isStillRecorded = wasSilent && held.isRecorded;
   const hasEnded = endedAs !== undefined && !isStillRecorded;
   const leaveEnded = useEffectEvent(async () => {
-    if (!(await followEnd(meeting))) return;
+    if (!(await held.followEnd())) return;
     // A dialog stays with the words in it when a colleague ends the meeting.
     await whenTextIsLetGo();
     leave(endedAs);
@@ -163,12 +161,8 @@ export function useMeetingCall(teamId: string, meetingId: string) {
   // What was recorded until then is still sent. A phone call goes on until somebody hangs up.
   const isStopped = hasLostAccess && callSource !== 'phone';
   useEffect(() => {
-    if (isStopped) void disconnectSource(meetingId);
-  }, [isStopped, meetingId]);
-
-  // A session that is over doesn't take the page away from a member who is ending the meeting, until they leave it.
-  const [isEndWanted, setIsEndWanted] = useState(false);
-  useEffect(() => (isEndWanted ? beginWork() : undefined), [isEndWanted]);
+    if (isStopped) void held.disconnect();
+  }, [isStopped, held]);
 
   return {
     ...elsewhere,
@@ -177,15 +171,15 @@ export function useMeetingCall(teamId: string, meetingId: string) {
     hasLostAccess,
     callSource,
     callStatus,
-    recordingState: isFinishing
-      ? 'inactive'
-      : getRecordingState({ callSource, callStatus, sourceStatus: elsewhere.sourceStatus, isPhoneRecorded }),
-    /** Whether the meeting is being ended. Nothing can be connected to it any more. */
-    isFinishing,
-    disconnectAudioSource: () => disconnectSource(meetingId),
+    recordingState: getRecordingState({
+      callSource,
+      callStatus,
+      sourceStatus: elsewhere.sourceStatus,
+      isPhoneRecorded,
+    }),
+    disconnectAudioSource: () => held.disconnect(),
     handleFinishMeeting: async () => {
-      setIsEndWanted(true);
-      await endForGood(meeting, () => finish({ teamId, meetingId }));
+      await held.end();
       leave();
     },
     handleConnectLocal: sources.connectLocal,

@@ -1,6 +1,6 @@
 import { setTimeout as wait } from 'node:timers/promises';
 import { afterEach, expect, it, vi } from 'vitest';
-import { holdRecorder, RecordedElsewhere } from './local-recording.ts';
+import { holdRecorder, RecordedElsewhere } from './recorder-lock.ts';
 
 afterEach(() => void vi.restoreAllMocks());
 

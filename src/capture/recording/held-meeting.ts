@@ -1,0 +1,253 @@
+import { formatErrorMessage } from '../../core/api/error-texts.ts';
+import { isRefusedForGood } from '../../core/api/errors.ts';
+import { subscribeToStopRequests } from '../../core/desktop-bridge.ts';
+import { queryClient } from '../../core/query-client.ts';
+import { desktopPreferencesActions, store } from '../../core/store.ts';
+import type { MeetingIds } from '../../meetings/meeting.ts';
+import { meetingKeys } from '../../meetings/meeting-details.ts';
+import { finishMeeting } from '../../meetings/meetings.ts';
+import { finishNotes } from '../../notes/typed-notes.ts';
+import type { ShowAlert } from '../../ui/alerts.tsx';
+import { Logger } from '../../ui/logger.ts';
+import { showNotice } from '../../ui/notices.ts';
+import { findFed, type HeldState, type HeldStatus, isFed, useHeldMeetings } from './held-state.ts';
+import type { CallSource } from './meeting-sources.ts';
+import { type RecordingUpload, uploadOf } from './microphone/recording-upload.ts';
+import { isSessionOver } from './microphone/upload-errors.ts';
+import { sendRest, whileSignedIn } from './send-rest.ts';
+import { sourceLevel } from './source-level.ts';
+
+/** Pause between two tries to end a meeting. */
+const PAUSE_MS = 5000;
+
+type End = () => Promise<unknown>;
+
+/** One try to connect a source. Its reports change nothing once it was given up. */
+export interface Attempt {
+  isGivenUp: () => boolean;
+  onConnected: () => void;
+  /** Reports that the source has ended by itself. */
+  onEnded: () => void;
+}
+
+/**
+ * A meeting that is held in this window: what feeds it, and how it ends. It belongs to no screen; they show its state.
+ * There is one way for each end:
+ * - `disconnect`: the member ends the source, and the meeting goes on,
+ * - `release`: the source has ended by itself, or goes on without this window,
+ * - `leave`: the member leaves the meeting's page,
+ * - `end`: the member ends the meeting,
+ * - `followEnd`: somebody else has ended it.
+ */
+export class HeldMeeting implements MeetingIds {
+  readonly teamId: string;
+  readonly meetingId: string;
+  readonly upload: RecordingUpload;
+  readonly #atFirst: HeldState;
+  /** Tells the member what becomes of the meeting, on any screen. */
+  showAlert: ShowAlert = () => {};
+  /** Ends the source, also one that is still on its way; undefined while nothing feeds the meeting. */
+  #endSource?: End;
+  #closeNotice?: () => void;
+  #nextTry?: ReturnType<typeof setTimeout>;
+
+  constructor({ teamId, meetingId }: MeetingIds) {
+    this.teamId = teamId;
+    this.meetingId = meetingId;
+    this.upload = uploadOf(teamId, meetingId);
+    this.#atFirst = { teamId, meetingId, status: 'inactive' };
+  }
+
+  get state(): HeldState {
+    return useHeldMeetings.getState()[this.meetingId] ?? this.#atFirst;
+  }
+
+  /** Whether a source can be connected now. */
+  get isFree(): boolean {
+    return !['connecting', 'connected', 'ending'].includes(this.state.status);
+  }
+
+  /** Whether it is recorded by the microphone of this computer. */
+  get isRecorded(): boolean {
+    return this.state.status === 'connected' && this.state.source === 'local';
+  }
+
+  #become(status: HeldStatus, source?: CallSource): void {
+    const { teamId, meetingId } = this;
+    useHeldMeetings.setState({ [meetingId]: { teamId, meetingId, status, source } });
+    if (status === 'unended') {
+      this.#closeNotice ??= showNotice({
+        message: 'Your meeting has not ended yet. Noterra keeps trying.',
+        severity: 'warning',
+        action: { label: 'End Recording', onClick: () => void this.end().catch(Logger.error) },
+      });
+    } else if (status !== 'ending') {
+      this.#closeNotice?.();
+      this.#closeNotice = undefined;
+    }
+  }
+
+  /**
+   * Connects a source in place of the one before. `begin` returns the function that ends it. Rejects when `begin` does,
+   * unless the attempt was given up meanwhile.
+   */
+  async connect(source: CallSource, begin: (attempt: Attempt) => Promise<End>): Promise<void> {
+    store.dispatch(desktopPreferencesActions.setAutoStartRecording(false));
+    const isRoom = makeRoom(this);
+    const end: End = async () => (await begun)();
+    const isGivenUp = (): boolean => this.#endSource !== end;
+    const attempt: Attempt = {
+      isGivenUp,
+      onConnected: () => void (isGivenUp() || this.#become('connected', source)),
+      onEnded: () => void (isGivenUp() || this.release()),
+    };
+    const begun = isRoom.then((): End | Promise<End> => (isGivenUp() ? async () => {} : begin(attempt)));
+    this.#endSource = end;
+    this.#become('connecting', source);
+    try {
+      await begun;
+    } catch (error) {
+      if (isGivenUp()) return;
+      this.release();
+      throw error;
+    }
+  }
+
+  /** Forgets the source, and returns the function that ends it. */
+  #letGo(next: HeldStatus): End | undefined {
+    const end = this.#endSource;
+    this.#endSource = undefined;
+    this.#become(next, next === 'cut-off' ? this.state.source : undefined);
+    sourceLevel.report(0);
+    return end;
+  }
+
+  /** Settles when the source is ended. A failure is only logged: there is no way back. */
+  async #stopSource(next: HeldStatus): Promise<void> {
+    const isOpening = this.state.source === 'local' && !this.isRecorded;
+    const ended = this.#letGo(next)?.().catch((error) => Logger.error('A source could not be ended:', error));
+    // A microphone that is still being opened is released when it comes. Everything else must be gone before
+    // the next source is connected, or its late end would take that one with it.
+    if (!isOpening) await ended;
+  }
+
+  async disconnect(): Promise<void> {
+    if (this.#endSource) await this.#stopSource('inactive');
+  }
+
+  release(): void {
+    if (this.#endSource) this.#letGo('inactive');
+  }
+
+  /** Ends only a recording of this computer; other sources go on. Returns whether there was a recording. */
+  leave(): boolean {
+    const { isRecorded } = this;
+    if (isRecorded) void this.#stopSource('cut-off');
+    else if (this.state.source === 'local') void this.disconnect();
+    return isRecorded;
+  }
+
+  /**
+   * Rejects when the meeting can't be ended now, once the member was told. It is tried again then, since the open page
+   * alone would keep it alive for ever.
+   */
+  async end(): Promise<void> {
+    store.dispatch(desktopPreferencesActions.setAutoStartRecording(false));
+    try {
+      await this.#stopSource('ending');
+      await sendRest(this);
+      await whileSignedIn(() => finishMeeting(this)).catch((error) => {
+        this.showAlert(formatErrorMessage(error), 'error');
+        throw error;
+      });
+      this.#hasEnded();
+    } catch (error) {
+      this.#endLater(error);
+      throw error;
+    }
+  }
+
+  /**
+   * Brings what was recorded and typed here to the ended meeting. Returns whether all has arrived; otherwise the member
+   * was told, and `end` tries it again.
+   */
+  async followEnd(): Promise<boolean> {
+    const { source } = this.state;
+    // A phone call goes on: people are still talking. Bots and conference calls have ended with the meeting.
+    const goesOn = source === 'phone' && isFed(this.state);
+    try {
+      if (source === 'local') await this.#stopSource('ending');
+      else if (!goesOn) this.#letGo('ending');
+      await this.upload.keepSending();
+      await sendRest(this);
+      return true;
+    } catch (error) {
+      Logger.error('The meeting has ended, but something of it is still here:', error);
+      return false;
+    } finally {
+      if (this.state.status === 'ending') this.#become('inactive');
+    }
+  }
+
+  /** Has the page of the meeting, and the lists, say that it has ended. */
+  #hasEnded(): void {
+    this.#become('inactive');
+    for (const queryKey of meetingKeys(this)) void queryClient.invalidateQueries({ queryKey });
+  }
+
+  /** Tries to end the meeting again, unless the service has refused it for good. */
+  #endLater(error?: unknown): void {
+    const isRefused = isRefusedForGood(error) && !isSessionOver(error);
+    this.#become(isRefused ? 'inactive' : 'unended');
+    if (isRefused) return;
+    clearTimeout(this.#nextTry);
+    this.#nextTry = setTimeout(() => this.#tryAgain(), PAUSE_MS);
+  }
+
+  /** Nobody is told of a try that fails, and nothing moves on the page. */
+  async #tryAgain(): Promise<void> {
+    const isWanted = () => this.state.status === 'unended';
+    try {
+      if (isWanted()) await this.upload.finish();
+      if (isWanted()) await finishNotes(this.meetingId);
+      if (isWanted()) await finishMeeting(this);
+      if (isWanted()) this.#hasEnded();
+    } catch (error) {
+      Logger.info('The meeting can’t be ended yet:', error);
+      if (isWanted()) this.#endLater(error);
+    }
+  }
+
+  /** Goes on ending a meeting whose page was loaded anew before that could be done. */
+  resume(): void {
+    if (this.state.status === 'unended') this.#endLater();
+  }
+}
+
+const meetings = new Map<string, HeldMeeting>();
+
+/** The held meeting, the same for all screens. */
+export function heldMeeting(ids: MeetingIds, showAlert: ShowAlert): HeldMeeting {
+  const meeting = meetings.get(ids.meetingId) ?? new HeldMeeting(ids);
+  meetings.set(ids.meetingId, meeting);
+  meeting.showAlert = showAlert;
+  meeting.upload.tellBy(showAlert);
+  return meeting;
+}
+
+function findFedMeeting(): HeldMeeting | undefined {
+  const fed = findFed(useHeldMeetings.getState());
+  return fed && meetings.get(fed.meetingId);
+}
+
+/** Ends what this window feeds, for another source. A bot or call of another meeting goes on by itself. */
+async function makeRoom(next: HeldMeeting): Promise<void> {
+  const fed = findFedMeeting();
+  if (fed === next || fed?.state.source === 'local') await fed.disconnect();
+  else fed?.release();
+}
+
+subscribeToStopRequests(() => {
+  const fed = findFedMeeting();
+  if (fed?.state.status === 'connected') void fed.disconnect();
+});

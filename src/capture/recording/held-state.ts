@@ -1,0 +1,53 @@
+import { create } from 'zustand';
+import { atLogout } from '../../core/logout.ts';
+import type { MeetingIds } from '../../meetings/meeting.ts';
+import { getSessionStorage, setSessionStorage } from '../../ui/session-storage.ts';
+import type { CallSource, CallSourceStatus } from './meeting-sources.ts';
+
+export type HeldStatus =
+  /** Nothing feeds the meeting from this window, or a source is on its way or feeds it. */
+  | CallSourceStatus
+  /** Its source has ended with its page, which says so when it opens again. */
+  | 'cut-off'
+  /** It is being ended. Nothing is connected to it any more. */
+  | 'ending'
+  /** Its member has ended it, but that couldn't be done yet and is tried again. */
+  | 'unended';
+
+/** How a meeting stands that is held in this window. */
+export interface HeldState extends MeetingIds {
+  status: HeldStatus;
+  /** What feeds the meeting, or has fed it until it was cut off. */
+  source?: CallSource;
+}
+
+type HeldStates = Readonly<Record<string, HeldState>>;
+
+const STORED = 'held-meetings';
+
+/** How a meeting stands once its window was loaded anew, if anything is left to do. */
+function afterReload(state: HeldState): HeldState[] {
+  const { status, source } = state;
+  if (status === 'ending' || status === 'unended') return [{ ...state, status: 'unended' }];
+  // Bots and conference calls have gone on in the service.
+  const hasEnded = status === 'connected' && (source === 'local' || source === 'phone');
+  return hasEnded || status === 'cut-off' ? [{ ...state, status: 'cut-off' }] : [];
+}
+
+/** The meetings that are held in this window, by their ids. Only `HeldMeeting` changes them. */
+export const useHeldMeetings = create<HeldStates>()(() => {
+  const left = Object.values(getSessionStorage<HeldStates>(STORED, {})).flatMap(afterReload);
+  return Object.fromEntries(left.map((state) => [state.meetingId, state]));
+});
+useHeldMeetings.subscribe((states) => setSessionStorage(STORED, states));
+
+export const isFed = ({ status }: HeldState): boolean => status === 'connecting' || status === 'connected';
+
+/** Selects the meeting that this window feeds; there is one at a time. */
+export const findFed = (states: HeldStates): HeldState | undefined => Object.values(states).find(isFed);
+
+// The next member of this window has nothing to go on with.
+atLogout(() => {
+  const fed = findFed(useHeldMeetings.getState());
+  useHeldMeetings.setState(fed ? { [fed.meetingId]: fed } : {}, true);
+});
