@@ -12,9 +12,9 @@ import { useAlertContext } from '../../ui/alerts.tsx';
 import { AppIcon } from '../../ui/app-icon.tsx';
 import { getLongDateTime } from '../../ui/dates.ts';
 import type { MenuOption } from '../../ui/menus/searchable-menu.tsx';
+import { sourceLevel } from './held-state.ts';
 import { PrivacyButton } from './privacy-button.tsx';
 import { ElapsedTime, RecorderStatus } from './recorder-status.tsx';
-import { sourceLevel } from './source-level.ts';
 import type { MeetingTypeChoice } from './use-meeting-type-choice.ts';
 
 interface Props {

@@ -8,7 +8,6 @@ import { callOf } from '../../telephony/phone-calls.ts';
 import { Logger } from '../../ui/logger.ts';
 import { showNotice } from '../../ui/notices.ts';
 import { useIsShown } from '../../ui/use-is-shown.ts';
-import { takeOver } from './connect-source.ts';
 import type { HeldMeeting } from './held-meeting.ts';
 import { useHeldMeetings } from './held-state.ts';
 import {
@@ -19,6 +18,7 @@ import {
 } from './meeting-sources.ts';
 import { recordsByItself } from './prefer-local-recording.ts';
 import { recordMeeting } from './record-meeting.ts';
+import { takeOver } from './use-call-sources.ts';
 
 /** Longest wait for the service before recording begins by itself: a conversation doesn't wait for a slow network. */
 const LONGEST_WAIT_MS = 500;
@@ -36,8 +36,8 @@ async function findSource(held: HeldMeeting, isShown: () => boolean, isWanted: b
   if (!isShown() || !held.isFree || held.state.status === 'unended') return;
   const source = runningSource(running);
   if (source) return takeOver(source, held);
-  // The microphone isn't taken from somebody on the phone.
-  if (isWanted && useCalls.getState().length === 0) await recordMeeting(held);
+  // The microphone isn't taken from somebody on the phone. An upload ends the meeting.
+  if (isWanted && !held.state.upload && useCalls.getState().length === 0) await recordMeeting(held);
 }
 
 /** Keeps the page of a meeting as long as that is fed or being ended, also for a member whose session is over. */

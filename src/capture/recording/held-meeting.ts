@@ -10,12 +10,18 @@ import { finishNotes } from '../../notes/typed-notes.ts';
 import type { ShowAlert } from '../../ui/alerts.tsx';
 import { Logger } from '../../ui/logger.ts';
 import { showNotice } from '../../ui/notices.ts';
-import { findFed, type HeldState, type HeldStatus, isFed, useHeldMeetings } from './held-state.ts';
+import {
+  findFed,
+  type HeldState,
+  type HeldStatus,
+  isFed,
+  sourceLevel,
+  useHeldMeetings,
+} from './held-state.ts';
 import type { CallSource } from './meeting-sources.ts';
 import { type RecordingUpload, uploadOf } from './microphone/recording-upload.ts';
 import { isSessionOver } from './microphone/upload-errors.ts';
 import { sendRest, whileSignedIn } from './send-rest.ts';
-import { sourceLevel } from './source-level.ts';
 
 /** Pause between two tries to end a meeting. */
 const PAUSE_MS = 5000;
@@ -72,9 +78,16 @@ export class HeldMeeting implements MeetingIds {
     return this.state.status === 'connected' && this.state.source === 'local';
   }
 
+  #change(change: Partial<HeldState>): void {
+    useHeldMeetings.setState({ [this.meetingId]: { ...this.state, ...change } });
+  }
+
+  showUpload(upload: HeldState['upload']): void {
+    this.#change({ upload });
+  }
+
   #become(status: HeldStatus, source?: CallSource): void {
-    const { teamId, meetingId } = this;
-    useHeldMeetings.setState({ [meetingId]: { teamId, meetingId, status, source } });
+    this.#change({ status, source });
     if (status === 'unended') {
       this.#closeNotice ??= showNotice({
         message: 'Your meeting has not ended yet. Noterra keeps trying.',

@@ -1,4 +1,5 @@
 import { create } from 'zustand';
+import { AudioLevel } from '../../audio/level.ts';
 import { atLogout } from '../../core/logout.ts';
 import type { MeetingIds } from '../../meetings/meeting.ts';
 import { getSessionStorage, setSessionStorage } from '../../ui/session-storage.ts';
@@ -19,6 +20,8 @@ export interface HeldState extends MeetingIds {
   status: HeldStatus;
   /** What feeds the meeting, or has fed it until it was cut off. */
   source?: CallSource;
+  /** A file that is being sent as its recording, to end it: the sent share, from 0 to 1, and the way to give it up. */
+  upload?: { progress: number; cancel: () => void };
 }
 
 type HeldStates = Readonly<Record<string, HeldState>>;
@@ -26,7 +29,7 @@ type HeldStates = Readonly<Record<string, HeldState>>;
 const STORED = 'held-meetings';
 
 /** How a meeting stands once its window was loaded anew, if anything is left to do. */
-function afterReload(state: HeldState): HeldState[] {
+function afterReload({ upload: _, ...state }: HeldState): HeldState[] {
   const { status, source } = state;
   if (status === 'ending' || status === 'unended') return [{ ...state, status: 'unended' }];
   // Bots and conference calls have gone on in the service.
@@ -40,6 +43,9 @@ export const useHeldMeetings = create<HeldStates>()(() => {
   return Object.fromEntries(left.map((state) => [state.meetingId, state]));
 });
 useHeldMeetings.subscribe((states) => setSessionStorage(STORED, states));
+
+/** Input level of what this window feeds a meeting with. */
+export const sourceLevel = new AudioLevel();
 
 export const isFed = ({ status }: HeldState): boolean => status === 'connecting' || status === 'connected';
 

@@ -10,8 +10,8 @@ import {
 import { useEffect, useEffectEvent, useId, useRef, useState } from 'react';
 import { useAlertContext } from '../../ui/alerts.tsx';
 import { formatTime } from '../../ui/dates.ts';
+import { sourceLevel } from './held-state.ts';
 import { IdleCountdown } from './idle-countdown.ts';
-import { sourceLevel } from './source-level.ts';
 
 const WARNING_SECONDS = 120;
 

@@ -7,9 +7,9 @@ import { queryClient } from '../../core/query-client.ts';
 import { meetingStatusKey } from '../../meetings/meetings.ts';
 import { Logger } from '../../ui/logger.ts';
 import type { HeldMeeting } from './held-meeting.ts';
+import { sourceLevel } from './held-state.ts';
 import { holdRecorder, RecordedElsewhere } from './microphone/recorder-lock.ts';
 import { PIECE_MS } from './microphone/recording-upload.ts';
-import { sourceLevel } from './source-level.ts';
 
 const NO_SYSTEM_AUDIO =
   "Your computer's sound can't be recorded. Please allow Noterra to record the screen and system audio in your computer's settings, and try again.";

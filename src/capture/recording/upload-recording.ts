@@ -4,6 +4,7 @@ import type { HeldMeeting } from './held-meeting.ts';
 import { getUploadSourceUrl } from './meeting-sources.ts';
 import { getBlobLength, StorageError, storeFile } from './microphone/blob-storage.ts';
 import { formatUploadError, isFileRefused, isSessionOver } from './microphone/upload-errors.ts';
+import { whileSignedIn } from './send-rest.ts';
 
 const NO_ADDRESS = 'An unexpected error has occured. We could not upload your data.';
 
@@ -50,11 +51,11 @@ async function convertOnce(file: File, signal: AbortSignal, onProgress: (share: 
  * isn't stored, and tells the member why. A refused file, an upload that was given up and the end of the session are left
  * to the caller.
  */
-export async function uploadRecording(
+async function uploadRecording(
   held: HeldMeeting,
   chosen: File,
   signal: AbortSignal,
-  onProgress: (share: number) => void = () => {},
+  onProgress: (share: number) => void,
 ): Promise<void> {
   const { teamId, meetingId, showAlert } = held;
   const endWork = beginWorkHere();
@@ -73,5 +74,28 @@ export async function uploadRecording(
     throw error;
   } finally {
     endWork();
+  }
+}
+
+/**
+ * Ends a meeting with a file as its recording. Returns whether it has ended; otherwise the member has given the file up,
+ * or was told. Rejects when the file isn't stored.
+ */
+export async function endWithFile(held: HeldMeeting, file: File): Promise<boolean> {
+  const attempt = new AbortController();
+  const cancel = () => attempt.abort();
+  const showProgress = (progress: number) => held.showUpload({ progress, cancel });
+  showProgress(0);
+  try {
+    await whileSignedIn(() => uploadRecording(held, file, attempt.signal, showProgress));
+    return await held.end().then(
+      () => true,
+      () => false,
+    );
+  } catch (error) {
+    if (attempt.signal.aborted) return false;
+    throw error;
+  } finally {
+    held.showUpload(undefined);
   }
 }

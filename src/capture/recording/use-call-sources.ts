@@ -1,15 +1,105 @@
+import { findMicrophoneProblem } from '../../audio/streams.ts';
 import { useAccountContext } from '../../core/account.tsx';
+import { formatErrorMessage } from '../../core/api/error-texts.ts';
+import { queryClient } from '../../core/query-client.ts';
 import type { Account } from '../../core/records.ts';
 import { botNameOf } from '../../meetings/bot-name.ts';
+import { disconnectActiveSource } from '../../meetings/meetings.ts';
 import { useCaptureEvent, withTracking } from '../../meetings/track-events.ts';
-import type { CallerIdNumber } from '../../telephony/caller-ids.ts';
+import { readPreference } from '../../preferences/member-preferences.ts';
+import { type CallerIdNumber, refreshCallerIds } from '../../telephony/caller-ids.ts';
+import { formatCallProblem, type OutboundCall, useCalls } from '../../telephony/calls.ts';
+import { type CallEvents, followCall, placeCall } from '../../telephony/phone-calls.ts';
 import { useAlertContext } from '../../ui/alerts.tsx';
-import { callPhone, connectInService } from './connect-source.ts';
-import { type HeldMeeting, heldMeeting } from './held-meeting.ts';
-import { attachMeetingBot, connectConferenceCall } from './meeting-sources.ts';
+import { Logger } from '../../ui/logger.ts';
+import { formatPhoneNumber } from '../../ui/phone-numbers.ts';
+import { type Attempt, type HeldMeeting, heldMeeting } from './held-meeting.ts';
+import { sourceLevel } from './held-state.ts';
+import { attachMeetingBot, type CallSource, connectConferenceCall } from './meeting-sources.ts';
 import { recordMeeting } from './record-meeting.ts';
-import { whileSignedIn } from './send-rest.ts';
-import { uploadRecording } from './upload-recording.ts';
+import { endWithFile } from './upload-recording.ts';
+
+/** Connects a source that the service runs, so that it goes on without this window. */
+async function connectInService(
+  source: CallSource,
+  held: HeldMeeting,
+  attach: () => Promise<void>,
+): Promise<void> {
+  try {
+    await held.connect(source, async ({ onConnected }) => {
+      await attach();
+      onConnected();
+      return () => disconnectActiveSource(held.teamId, held.meetingId);
+    });
+  } catch (error) {
+    Logger.error(error);
+    held.showAlert(formatErrorMessage(error, (error as Error).message), 'error');
+  }
+}
+
+const callEvents = ({ isGivenUp, onConnected, onEnded }: Attempt): CallEvents => ({
+  onConnected,
+  onEnded,
+  onLevel: (level) => {
+    if (!isGivenUp()) sourceLevel.report(level);
+  },
+});
+
+/** Places a phone call into a meeting. Returns whether it came to a call; a failure is told to the member. */
+async function callPhone(
+  held: HeldMeeting,
+  call: Pick<OutboundCall, 'accountId' | 'callerId' | 'phoneNumber'>,
+): Promise<boolean> {
+  const { teamId, meetingId, showAlert } = held;
+  const { accountId, phoneNumber } = call;
+  const problem = await findMicrophoneProblem();
+  if (problem) {
+    showAlert(problem, 'error');
+    return false;
+  }
+  try {
+    await held.connect('phone', async (attempt) => {
+      const events = callEvents(attempt);
+      const setting = await readPreference(queryClient, 'recordFromStart', { teamId, accountId }).catch(
+        () => undefined,
+      );
+      return placeCall(
+        { ...call, teamId, meetingId, recordFromStart: setting === true },
+        {
+          ...events,
+          onEnded: (how) => {
+            events.onEnded(how);
+            if (how === 'unanswered') showAlert(`${formatPhoneNumber(phoneNumber)} did not answer.`, 'info');
+          },
+        },
+      );
+    });
+    return true;
+  } catch (error) {
+    Logger.error(error);
+    showAlert(formatCallProblem(error), 'error');
+    // The number may have been taken back meanwhile.
+    void refreshCallerIds(queryClient, teamId);
+    return false;
+  }
+}
+
+/** Takes over a source that runs already, unless the meeting has one. */
+export async function takeOver(source: CallSource, held: HeldMeeting): Promise<void> {
+  const { teamId, meetingId } = held;
+  if (!held.isFree) return;
+  await held.connect(source, async (attempt) => {
+    attempt.onConnected();
+    const follow = () => (source === 'phone' ? followCall(meetingId, callEvents(attempt)) : undefined);
+    let hangUp = follow();
+    // The window learns the meeting of an accepted call only after some seconds.
+    const unsubscribe = useCalls.subscribe(() => {
+      if (!attempt.isGivenUp()) hangUp ??= follow();
+      if (attempt.isGivenUp() || hangUp) unsubscribe();
+    });
+    return () => hangUp?.() ?? disconnectActiveSource(teamId, meetingId);
+  });
+}
 
 /** Analytics name of the caller's number: sold by the service, or the member's own. */
 const getCallType = ({ type }: CallerIdNumber) => (type === 'native' ? 'voip_number' : 'caller_id');
@@ -56,7 +146,6 @@ export function useCallSources(held: HeldMeeting) {
     connectConference: (phoneNumberId: string) =>
       connectInService('conference', held, () => connectConferenceCall(teamId, meetingId, phoneNumberId)),
     connectPhone: useConnectPhone(teamId),
-    uploadSource: (file: File, signal: AbortSignal, onProgress?: (share: number) => void) =>
-      whileSignedIn(() => uploadRecording(held, file, signal, onProgress)),
+    uploadSource: (file: File) => endWithFile(held, file),
   };
 }

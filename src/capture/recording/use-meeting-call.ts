@@ -1,13 +1,9 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import { useNavigate } from 'react-router';
 import { useAccountContext } from '../../core/account.tsx';
-import { isMeetingGone, isOutsideTeam, isRefused } from '../../core/api/errors.ts';
 import { appRoutes } from '../../core/app-routes.ts';
-import { useFailureAlert } from '../../core/failure-alert.ts';
 import type { MeetingStatus } from '../../meetings/meeting.ts';
-import { type MeetingDetails, useMeetingDetails } from '../../meetings/meeting-details.ts';
-import { isLive } from '../../meetings/meeting-states.ts';
-import { useGetMeetingStatus } from '../../meetings/meetings.ts';
+import type { MeetingDetails } from '../../meetings/meeting-details.ts';
 import type { CallerIdNumber } from '../../telephony/caller-ids.ts';
 import { useCalls } from '../../telephony/calls.ts';
 import { callOf } from '../../telephony/phone-calls.ts';
@@ -19,27 +15,7 @@ import { heldMeeting } from './held-meeting.ts';
 import { type HeldStatus, useHeldMeetings } from './held-state.ts';
 import type { CallSource, RecordingState } from './meeting-sources.ts';
 import { useCallSources } from './use-call-sources.ts';
-
-const REREAD_MS = 10_000;
-
-/** Reads the meeting's details, and again for what colleagues write and change while they hold it together. */
-function useDetails(teamId: string, meetingId: string) {
-  const {
-    data: details,
-    error,
-    dataUpdatedAt,
-  } = useMeetingDetails(teamId, meetingId, {
-    refetchOnMount: 'always',
-    refetchInterval: ({ state: { data, error } }) => {
-      // A colleague may restore what was deleted while it is held.
-      if (isRefused(error)) return data && isMeetingGone(error) ? REREAD_MS : false;
-      return error ? 5000 : REREAD_MS;
-    },
-  });
-  // While there is something to see, nobody in a conversation needs to know of every failed re-read.
-  useFailureAlert(details || isRefused(error) ? null : error);
-  return { details, error, dataUpdatedAt };
-}
+import { useFollowedMeeting } from './use-followed-meeting.ts';
 
 /** Replaces the live page once the meeting has ended: by the page that says so, or by what is left of the meeting. */
 function useLeave(teamId: string, meetingId: string, details: MeetingDetails | undefined) {
@@ -54,49 +30,6 @@ function useLeave(teamId: string, meetingId: string, details: MeetingDetails | u
       replace: true,
       state: hasFailed ? undefined : { meetingName: details?.meeting.description },
     });
-  };
-}
-
-/**
- * Time without an answer after which the service may have taken this page for closed, and ended what it records. Somebody
- * who ends the meeting is heard of sooner.
- */
-const TAKEN_FOR_CLOSED_MS = 3 * 60_000;
-
-/** Whether the meeting goes on without this member: it has ended as `endedAs`, or their access to the team has. */
-function useEnd(teamId: string, meetingId: string, reading: ReturnType<typeof useDetails>) {
-  const { details, error } = reading;
-  const {
-    data,
-    dataUpdatedAt,
-    error: statusError,
-  } = useGetMeetingStatus(
-    { teamId, meetingId },
-    {
-      refetchInterval: 30_000,
-      refetchIntervalInBackground: true,
-      refetchOnMount: 'always',
-      refetchOnReconnect: 'always',
-      gcTime: 0,
-    },
-  );
-  const reads = [
-    { status: data, at: dataUpdatedAt },
-    // The details are read more often, but not in the background.
-    { status: details?.meeting.status, at: reading.dataUpdatedAt },
-  ];
-  const end = reads.find(({ status }) => status && !isLive({ status }));
-  const [lastLiveAt, setLastLiveAt] = useState(0);
-  const [wasSilent, setWasSilent] = useState<boolean>();
-  const liveAt = Math.max(...reads.map(({ status, at }) => (status && isLive({ status }) ? at : 0)));
-  if (liveAt > lastLiveAt) setLastLiveAt(liveAt);
-  if (end && wasSilent === undefined)
-    setWasSilent(lastLiveAt > 0 && end.at - lastLiveAt > TAKEN_FOR_CLOSED_MS);
-  return {
-    endedAs: end?.status,
-    /** Whether it has ended while this page was offline for long. */
-    wasSilent: wasSilent ?? false,
-    hasLostAccess: details !== undefined && [error, statusError].some(isOutsideTeam),
   };
 }
 
@@ -126,11 +59,12 @@ export function useMeetingCall(teamId: string, meetingId: string) {
   const { showAlert } = useAlertContext();
   const { account } = useAccountContext();
   const held = heldMeeting({ teamId, meetingId }, showAlert);
-  const { status: callStatus, source: callSource } = useHeldMeetings(() => held.state);
+  const callStatus = useHeldMeetings(() => held.state.status);
+  const callSource = useHeldMeetings(() => held.state.source);
   const sources = useCallSources(held);
   useNeededPageOf(held);
-  const reading = useDetails(teamId, meetingId);
-  const { details, error: detailsError } = reading;
+  const { endedAs, wasSilent, ...followed } = useFollowedMeeting(teamId, meetingId);
+  const { details, hasLostAccess } = followed;
   const leave = useLeave(teamId, meetingId, details);
   const call = useCalls(callOf(meetingId));
   // A call of this window is off the list some time before its meeting is free.
@@ -144,7 +78,6 @@ export function useMeetingCall(teamId: string, meetingId: string) {
   const isPhoneRecorded = call?.recording ?? elsewhere.sourceStatus !== 'paused';
   useSourceOfPage(held, details?.meeting.activeSource?.sourceId);
 
-  const { endedAs, wasSilent, hasLostAccess } = useEnd(teamId, meetingId, reading);
   // People may still be talking after a long time offline. The rest joins what the service has ended meanwhile.
   const isStillRecorded = wasSilent && held.isRecorded;
   const hasEnded = endedAs !== undefined && !isStillRecorded;
@@ -166,9 +99,7 @@ export function useMeetingCall(teamId: string, meetingId: string) {
 
   return {
     ...elsewhere,
-    details,
-    detailsError,
-    hasLostAccess,
+    ...followed,
     callSource,
     callStatus,
     recordingState: getRecordingState({
@@ -189,7 +120,11 @@ export function useMeetingCall(teamId: string, meetingId: string) {
     handleConnectPhone: (callerId: CallerIdNumber, phoneNumber: string) =>
       sources.connectPhone(callerId, phoneNumber, meetingId, Boolean(details?.meeting.externalContactId)),
     handleConnectConference: sources.connectConference,
-    uploadSource: sources.uploadSource,
+    uploadSource: async (file: File) => {
+      const hasEnded = await sources.uploadSource(file);
+      if (hasEnded) leave();
+      return hasEnded;
+    },
   };
 }
 

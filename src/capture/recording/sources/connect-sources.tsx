@@ -9,6 +9,7 @@ import { type CallerIdNumber, useCallerId } from '../../../telephony/caller-ids.
 import { useCalls } from '../../../telephony/calls.ts';
 import { callBeside } from '../../../telephony/phone-calls.ts';
 import { AppIcon } from '../../../ui/app-icon.tsx';
+import type { HeldState } from '../held-state.ts';
 import type { MeetingCallState } from '../use-meeting-call.ts';
 import type { Press } from '../use-single-press.ts';
 import { ConnectBotCallPopover } from './connect-bot-call-popover.tsx';
@@ -28,8 +29,7 @@ interface Props {
   isCutOff: boolean;
   calledNumber: string;
   onCall: (phoneNumber: string) => void;
-  upload?: { progress: number };
-  onUpload: (file: File, signal: AbortSignal) => Promise<void>;
+  upload: HeldState['upload'];
   onRecord: (press: Press) => void;
   /** Connects a source, after a question if the member is on another call. */
   askDuringCall: (connect: () => void) => void;
@@ -46,7 +46,6 @@ export function ConnectSources({
   calledNumber,
   onCall,
   upload,
-  onUpload,
   onRecord,
   askDuringCall,
 }: Props) {
@@ -103,11 +102,7 @@ export function ConnectSources({
           />
         )}
       </Stack>
-      <UploadRecordingPopover
-        isLoading={upload !== undefined}
-        progress={upload?.progress ?? 0}
-        handleData={onUpload}
-      />
+      <UploadRecordingPopover upload={upload} handleData={call.uploadSource} />
       <BarButton
         isCompact
         icon={<AppIcon icon="mdi:dots-vertical" />}

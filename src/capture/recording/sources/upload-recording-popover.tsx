@@ -6,6 +6,7 @@ import { AppIcon } from '../../../ui/app-icon.tsx';
 import { ContentPanel } from '../../../ui/content-panel.tsx';
 import { Logger } from '../../../ui/logger.ts';
 import { useNeededPage } from '../../../ui/typed-text/page-guard.ts';
+import type { HeldState } from '../held-state.ts';
 import { isFileRefused } from '../microphone/upload-errors.ts';
 import { findFileProblem } from '../upload-recording.ts';
 import { PopoverForm, SourcePopover } from './source-popover.tsx';
@@ -13,16 +14,14 @@ import { PopoverForm, SourcePopover } from './source-popover.tsx';
 const LARGEST_FILE = 256 * 1024 * 1024;
 
 interface Props {
-  /** Whether the file is being sent, or the meeting ended with it. */
-  isLoading: boolean;
-  /** Sent share of the file, from 0 to 1. */
-  progress: number;
-  /** Stores the file and ends the meeting. Rejects when either fails or the upload is given up. */
-  handleData: (file: File, signal: AbortSignal) => Promise<void>;
+  /** The upload under way, until the meeting has ended with it. */
+  upload: HeldState['upload'];
+  /** Stores the file and ends the meeting. Returns whether that has ended, and rejects when the file isn't stored. */
+  handleData: (file: File) => Promise<boolean>;
 }
 
 /** Form that uploads a recording made elsewhere and ends the meeting with it. */
-export function UploadRecordingPopover({ isLoading, progress, handleData }: Props) {
+export function UploadRecordingPopover({ upload, handleData }: Props) {
   const { showAlert } = useAlertContext();
   const [isOpen, setIsOpen] = useState(false);
   const [file, setFile] = useState<File>();
@@ -30,7 +29,6 @@ export function UploadRecordingPopover({ isLoading, progress, handleData }: Prop
   const [refusal, setRefusal] = useState<string>();
   const [isReading, setIsReading] = useState(false);
   const latest = useRef<File>(undefined);
-  const upload = useRef<AbortController>(undefined);
   useNeededPage(file !== undefined);
   const isTooLarge = file !== undefined && file.size > LARGEST_FILE;
   const problem = isTooLarge ? `File "${file.name}" exceeds the 256MB limit.` : refusal;
@@ -51,23 +49,20 @@ export function UploadRecordingPopover({ isLoading, progress, handleData }: Prop
   const close = () => {
     setIsOpen(false);
     // An upload goes on behind the closed popover, which can be opened again to give it up.
-    if (!isLoading) choose(undefined);
+    if (!upload) choose(undefined);
   };
   const cancel = () => {
-    upload.current?.abort();
+    upload?.cancel();
     setIsOpen(false);
     choose(undefined);
   };
   const submit = async () => {
     if (!file) return setIsMissing(true);
-    upload.current = new AbortController();
-    const { signal } = upload.current;
     try {
-      await handleData(file, signal);
+      if (!(await handleData(file))) return;
       setIsOpen(false);
       choose(undefined);
     } catch (error) {
-      if (signal.aborted) return;
       Logger.error('failed_to_upload_file', file, error);
       if (isFileRefused(error)) setRefusal(formatErrorMessage(error));
       else showAlert('Unable to upload file', 'error');
@@ -75,7 +70,7 @@ export function UploadRecordingPopover({ isLoading, progress, handleData }: Prop
   };
   return (
     <SourcePopover
-      icon={isLoading ? 'line-md:uploading-loop' : 'material-symbols:upload'}
+      icon={upload ? 'line-md:uploading-loop' : 'material-symbols:upload'}
       label="Upload Recording"
       isCompact
       isFarRight
@@ -90,20 +85,20 @@ export function UploadRecordingPopover({ isLoading, progress, handleData }: Prop
       <PopoverForm
         onCancel={cancel}
         // At 100 % the meeting is being ended.
-        canCancel={!isLoading || progress < 1}
+        canCancel={!upload || upload.progress < 1}
         submit={
           <Button
             variant="contained"
             size="small"
-            disabled={isLoading || isReading || Boolean(problem)}
+            disabled={upload !== undefined || isReading || Boolean(problem)}
             onClick={submit}
           >
             Upload and Finish
           </Button>
         }
       >
-        <FileField file={file} isMissing={isMissing} disabled={isLoading} onChoose={choose} />
-        {isLoading && <LinearProgressWithLabel value={progress * 100} />}
+        <FileField file={file} isMissing={isMissing} disabled={upload !== undefined} onChoose={choose} />
+        {upload && <LinearProgressWithLabel value={upload.progress * 100} />}
         {problem && (
           <Typography role="alert" variant="body2" sx={{ mt: 1, color: 'error.main' }}>
             {problem}

@@ -1,0 +1,117 @@
+import { Box, Button, Typography } from '@mui/material';
+import { type ReactNode, useEffect, useState } from 'react';
+import { useStore } from 'zustand';
+import { isMeetingGone } from '../../core/api/errors.ts';
+import type { Meeting } from '../../meetings/meeting.ts';
+import { useRestoreMeeting } from '../../meetings/meeting-details.ts';
+import { LATE_SOUND, useLateSound } from '../../telephony/late-sound.ts';
+import { Logger } from '../../ui/logger.ts';
+import { useGetActiveSource } from './meeting-sources.ts';
+import { holdRecorder } from './microphone/recorder-lock.ts';
+import { uploadOf } from './microphone/recording-upload.ts';
+import type { MeetingCallState } from './use-meeting-call.ts';
+import type { Press } from './use-single-press.ts';
+
+const Notice = ({ children }: { children: ReactNode }) => (
+  <Typography
+    component="div"
+    variant="body2"
+    sx={{ px: 2, py: 1, textAlign: 'center', bgcolor: 'info.light', borderTop: 1, borderColor: 'divider' }}
+  >
+    {children}
+  </Typography>
+);
+
+/** Notice that sound is kept on this computer, while it can't be sent. */
+function UploadTrouble({ meeting: { teamId, $id } }: { meeting: Meeting }) {
+  const { trouble } = useStore(uploadOf(teamId, $id).state);
+  const isCallLate = useLateSound();
+  const shown = trouble ?? (isCallLate && LATE_SOUND);
+  return shown && <Notice>{shown}</Notice>;
+}
+
+/** Notice that the recording has ended with its page, with the offer to go on. */
+function CutOffRecording({ meetingId, onGoOn }: { meetingId: string; onGoOn: (press: Press) => void }) {
+  const [hasEnded, setHasEnded] = useState(false);
+  useEffect(() => {
+    // A copy of a tab seems to be reloaded, too, but the tab itself goes on recording.
+    holdRecorder(meetingId).then((letGo) => {
+      letGo();
+      setHasEnded(true);
+    }, Logger.info);
+  }, [meetingId]);
+  return (
+    hasEnded && (
+      <Notice>
+        The recording ended when the page was left. What was recorded until then is kept.
+        <Button size="small" onClick={onGoOn} sx={{ ml: 1 }}>
+          Go On Recording
+        </Button>
+      </Notice>
+    )
+  );
+}
+
+/** Notice that a reload has ended the phone call, once the service knows of none. */
+function CutOffCall({ meeting: { teamId, $id } }: { meeting: Meeting }) {
+  const { data: source } = useGetActiveSource(teamId, $id, { enabled: true });
+  return (
+    source !== undefined &&
+    !source?.sourceId && (
+      <Notice>The call ended when the page was reloaded. What was recorded until then is kept.</Notice>
+    )
+  );
+}
+
+/** Notice that the meeting was deleted while it is held, with the offer to restore it. */
+function DeletedMeeting({ meeting: { teamId, $id } }: { meeting: Meeting }) {
+  const { mutate, isPending } = useRestoreMeeting();
+  return (
+    <Notice>
+      This meeting was deleted. Restore it to keep what is recorded and typed.
+      <Button
+        size="small"
+        disabled={isPending}
+        onClick={() => mutate({ teamId, meetingId: $id })}
+        sx={{ ml: 1 }}
+      >
+        Restore
+      </Button>
+    </Notice>
+  );
+}
+
+interface Props {
+  call: MeetingCallState;
+  meeting: Meeting;
+  /** Whether what fed the meeting has ended with its page. */
+  isCutOff: boolean;
+  onGoOn: (press: Press) => void;
+}
+
+/** What the member has to know of the meeting's recording, above the bar. */
+export const CallNotices = ({ call, meeting, isCutOff, onGoOn }: Props) => (
+  <Box role="status" sx={{ position: 'absolute', left: 0, right: 0, bottom: '100%' }}>
+    <UploadTrouble meeting={meeting} />
+    {isMeetingGone(call.detailsError) ? (
+      <Notice>
+        This meeting was deleted. What is recorded and typed now stays on this computer until a colleague
+        restores it.
+      </Notice>
+    ) : (
+      meeting.deletionId && <DeletedMeeting meeting={meeting} />
+    )}
+    {call.hasLostAccess && call.callSource === 'phone' && (
+      <Notice>
+        You no longer have access to this team. Your call goes on until you hang up, but what you type now
+        isn't kept.
+      </Notice>
+    )}
+    {isCutOff &&
+      (call.callSource === 'phone' ? (
+        <CutOffCall meeting={meeting} />
+      ) : (
+        <CutOffRecording meetingId={meeting.$id} onGoOn={onGoOn} />
+      ))}
+  </Box>
+);
