@@ -75,15 +75,15 @@ function useOnboardingLead(): void {
   }, [status, teamId, pathname, navigate]);
 }
 
-/** Sends recordings that a page left on this computer when it was closed while recording. */
-function useUnsentRecordings(): void {
+/** Goes on with recordings that were left on this computer when their page was closed, and with ends of meetings. */
+function useUnfinishedMeetings(): void {
   const { account } = useAccountContext();
   const { showAlert } = useAlertContext();
   const accountId = account?.$id;
   useEffect(() => {
     if (!accountId) return;
-    import('../capture/recording/microphone/recording-upload.ts')
-      .then(({ resumeUploads }) => resumeUploads(showAlert))
+    import('../capture/recording/held-meeting.ts')
+      .then(({ resumeMeetings }) => resumeMeetings(showAlert))
       .catch(console.error);
   }, [accountId, showAlert]);
 }
@@ -126,7 +126,7 @@ export function DashboardLayout() {
   useOnboardingLead();
   useRecordRequests();
   useConsentAnswers();
-  useUnsentRecordings();
+  useUnfinishedMeetings();
   useUnsavedNotes();
   const isFeeding = useHeldMeetings((meetings) => findFed(meetings) !== undefined);
   const isOnCall = useCalls((calls) => calls.some(isTalking));

@@ -30,7 +30,7 @@ export function CallControl({ call, meeting, botUrl }: Props) {
   const [calledNumber, setCalledNumber] = useState('');
   /** Address to which a bot was last sent. It may not have arrived there. */
   const [sentUrl, setSentUrl] = useState('');
-  const upload = useHeldMeetings((meetings) => meetings[meeting.$id]?.upload);
+  const upload = useHeldMeetings((meetings) => meetings[meeting.$id]?.file);
 
   const rememberCall = (phoneNumber: string) => {
     setCalledNumber(phoneNumber);

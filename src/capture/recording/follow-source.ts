@@ -2,7 +2,6 @@ import { useEffect, useEffectEvent, useRef } from 'react';
 import { useNavigate } from 'react-router';
 import { appRoutes } from '../../core/app-routes.ts';
 import { beginWork } from '../../core/ongoing-work.ts';
-import { isSignedIn } from '../../core/session.ts';
 import { useCalls } from '../../telephony/calls.ts';
 import { callOf } from '../../telephony/phone-calls.ts';
 import { Logger } from '../../ui/logger.ts';
@@ -11,6 +10,7 @@ import { useIsShown } from '../../ui/use-is-shown.ts';
 import type { HeldMeeting } from './held-meeting.ts';
 import { useHeldMeetings } from './held-state.ts';
 import {
+  type CallSource,
   getActiveSource,
   runningSource,
   useGetActiveSource,
@@ -37,7 +37,7 @@ async function findSource(held: HeldMeeting, isShown: () => boolean, isWanted: b
   const source = runningSource(running);
   if (source) return takeOver(source, held);
   // The microphone isn't taken from somebody on the phone. An upload ends the meeting.
-  if (isWanted && !held.state.upload && useCalls.getState().length === 0) await recordMeeting(held);
+  if (isWanted && !held.state.file && useCalls.getState().length === 0) await recordMeeting(held);
 }
 
 /** Keeps the page of a meeting as long as that is fed or being ended, also for a member whose session is over. */
@@ -63,7 +63,6 @@ export function useSourceOfPage(held: HeldMeeting, runningId: string | undefined
     if (isOpened.current) return;
     isOpened.current = true;
     closeEndNotice();
-    held.resume();
     void findSource(held, isShown, recordsByItself());
   });
   // Colleagues connect sources too, and bots come by themselves.
@@ -72,8 +71,7 @@ export function useSourceOfPage(held: HeldMeeting, runningId: string | undefined
     if (runningId) takeOverNew();
   }, [runningId]);
   const close = useEffectEvent(() => {
-    // After a logout there is no way back.
-    if (!held.leave() || !isSignedIn()) return;
+    if (!held.leave()) return;
     closeEndNotice = showNotice({
       message: 'The recording has ended, since you left the meeting.',
       severity: 'info',
@@ -102,14 +100,15 @@ export function useSourceOfPage(held: HeldMeeting, runningId: string | undefined
   }, []);
 }
 
-const ENDINGS = {
+const ENDINGS: Partial<Record<CallSource, string>> = {
   bots: 'The meeting bot has left the call, so it records no longer.',
   phone: 'The phone call has ended, so it is recorded no longer.',
   conference: 'The conference call has ended, so it is recorded no longer.',
 };
 
 /** Follows a source that runs outside this window, until it has ended there. A bot can be controlled. */
-export function useSourceElsewhere(held: HeldMeeting, source: keyof typeof ENDINGS | undefined) {
+export function useSourceElsewhere(held: HeldMeeting) {
+  const source = useHeldMeetings(() => (held.state.isElsewhere ? held.state.source : undefined));
   const { teamId, meetingId, showAlert } = held;
   const isConnected = source !== undefined;
   const { data: activeSource, isFetching } = useGetActiveSource(teamId, meetingId, {

@@ -1,6 +1,7 @@
 import { formatErrorMessage } from '../../core/api/error-texts.ts';
 import { isRefusedForGood } from '../../core/api/errors.ts';
 import { subscribeToStopRequests } from '../../core/desktop-bridge.ts';
+import { atLogout } from '../../core/logout.ts';
 import { queryClient } from '../../core/query-client.ts';
 import { desktopPreferencesActions, store } from '../../core/store.ts';
 import type { MeetingIds } from '../../meetings/meeting.ts';
@@ -16,10 +17,11 @@ import {
   type HeldStatus,
   isFed,
   sourceLevel,
+  type UploadedFile,
   useHeldMeetings,
 } from './held-state.ts';
 import type { CallSource } from './meeting-sources.ts';
-import { type RecordingUpload, uploadOf } from './microphone/recording-upload.ts';
+import { type RecordingUpload, resumeUploads, uploadOf } from './microphone/recording-upload.ts';
 import { isSessionOver } from './microphone/upload-errors.ts';
 import { sendRest, whileSignedIn } from './send-rest.ts';
 
@@ -31,7 +33,8 @@ type End = () => Promise<unknown>;
 /** One try to connect a source. Its reports change nothing once it was given up. */
 export interface Attempt {
   isGivenUp: () => boolean;
-  onConnected: () => void;
+  /** Also tells whether the source runs outside this window. */
+  onConnected: (isElsewhere?: boolean) => void;
   /** Reports that the source has ended by itself. */
   onEnded: () => void;
 }
@@ -61,7 +64,7 @@ export class HeldMeeting implements MeetingIds {
     this.teamId = teamId;
     this.meetingId = meetingId;
     this.upload = uploadOf(teamId, meetingId);
-    this.#atFirst = { teamId, meetingId, status: 'inactive' };
+    this.#atFirst = { teamId, meetingId, status: 'inactive', isElsewhere: false };
   }
 
   get state(): HeldState {
@@ -70,7 +73,7 @@ export class HeldMeeting implements MeetingIds {
 
   /** Whether a source can be connected now. */
   get isFree(): boolean {
-    return !['connecting', 'connected', 'ending'].includes(this.state.status);
+    return !isFed(this.state) && this.state.status !== 'ending';
   }
 
   /** Whether it is recorded by the microphone of this computer. */
@@ -82,12 +85,12 @@ export class HeldMeeting implements MeetingIds {
     useHeldMeetings.setState({ [this.meetingId]: { ...this.state, ...change } });
   }
 
-  showUpload(upload: HeldState['upload']): void {
-    this.#change({ upload });
+  showFile(file: UploadedFile | undefined): void {
+    this.#change({ file });
   }
 
-  #become(status: HeldStatus, source?: CallSource): void {
-    this.#change({ status, source });
+  #become(status: HeldStatus, source?: CallSource, isElsewhere = false): void {
+    this.#change({ status, source, isElsewhere });
     if (status === 'unended') {
       this.#closeNotice ??= showNotice({
         message: 'Your meeting has not ended yet. Noterra keeps trying.',
@@ -111,7 +114,7 @@ export class HeldMeeting implements MeetingIds {
     const isGivenUp = (): boolean => this.#endSource !== end;
     const attempt: Attempt = {
       isGivenUp,
-      onConnected: () => void (isGivenUp() || this.#become('connected', source)),
+      onConnected: (isElsewhere) => void (isGivenUp() || this.#become('connected', source, isElsewhere)),
       onEnded: () => void (isGivenUp() || this.release()),
     };
     const begun = isRoom.then((): End | Promise<End> => (isGivenUp() ? async () => {} : begin(attempt)));
@@ -185,9 +188,9 @@ export class HeldMeeting implements MeetingIds {
    * was told, and `end` tries it again.
    */
   async followEnd(): Promise<boolean> {
-    const { source } = this.state;
+    const { source, isElsewhere } = this.state;
     // A phone call goes on: people are still talking. Bots and conference calls have ended with the meeting.
-    const goesOn = source === 'phone' && isFed(this.state);
+    const goesOn = source === 'phone' && isFed(this.state) && !isElsewhere;
     try {
       if (source === 'local') await this.#stopSource('ending');
       else if (!goesOn) this.#letGo('ending');
@@ -231,7 +234,6 @@ export class HeldMeeting implements MeetingIds {
     }
   }
 
-  /** Goes on ending a meeting whose page was loaded anew before that could be done. */
   resume(): void {
     if (this.state.status === 'unended') this.#endLater();
   }
@@ -248,6 +250,12 @@ export function heldMeeting(ids: MeetingIds, showAlert: ShowAlert): HeldMeeting 
   return meeting;
 }
 
+/** Goes on with what earlier pages have left here: sound that wasn't sent, and meetings that couldn't be ended. */
+export function resumeMeetings(showAlert: ShowAlert): Promise<void> {
+  for (const state of Object.values(useHeldMeetings.getState())) heldMeeting(state, showAlert).resume();
+  return resumeUploads(showAlert);
+}
+
 function findFedMeeting(): HeldMeeting | undefined {
   const fed = findFed(useHeldMeetings.getState());
   return fed && meetings.get(fed.meetingId);
@@ -260,6 +268,11 @@ async function makeRoom(next: HeldMeeting): Promise<void> {
   else fed?.release();
 }
 
+// Calls are hung up, and bots go on by themselves.
+atLogout(() => {
+  const fed = findFedMeeting();
+  if (!fed?.leave()) fed?.release();
+});
 subscribeToStopRequests(() => {
   const fed = findFedMeeting();
   if (fed?.state.status === 'connected') void fed.disconnect();

@@ -15,13 +15,22 @@ export type HeldStatus =
   /** Its member has ended it, but that couldn't be done yet and is tried again. */
   | 'unended';
 
+export interface UploadedFile {
+  name: string;
+  /** Sent share, from 0 to 1. */
+  progress: number;
+  cancel: () => void;
+}
+
 /** How a meeting stands that is held in this window. */
 export interface HeldState extends MeetingIds {
   status: HeldStatus;
   /** What feeds the meeting, or has fed it until it was cut off. */
   source?: CallSource;
-  /** A file that is being sent as its recording, to end it: the sent share, from 0 to 1, and the way to give it up. */
-  upload?: { progress: number; cancel: () => void };
+  /** Whether the source runs outside this window: in the service, or in a colleague's browser. */
+  isElsewhere: boolean;
+  /** The file that is being stored as its recording, to end it. */
+  file?: UploadedFile;
 }
 
 type HeldStates = Readonly<Record<string, HeldState>>;
@@ -29,11 +38,10 @@ type HeldStates = Readonly<Record<string, HeldState>>;
 const STORED = 'held-meetings';
 
 /** How a meeting stands once its window was loaded anew, if anything is left to do. */
-function afterReload({ upload: _, ...state }: HeldState): HeldState[] {
-  const { status, source } = state;
+function afterReload({ file: _, ...state }: HeldState): HeldState[] {
+  const { status, isElsewhere } = state;
   if (status === 'ending' || status === 'unended') return [{ ...state, status: 'unended' }];
-  // Bots and conference calls have gone on in the service.
-  const hasEnded = status === 'connected' && (source === 'local' || source === 'phone');
+  const hasEnded = status === 'connected' && !isElsewhere;
   return hasEnded || status === 'cut-off' ? [{ ...state, status: 'cut-off' }] : [];
 }
 
@@ -52,7 +60,7 @@ export const isFed = ({ status }: HeldState): boolean => status === 'connecting'
 /** Selects the meeting that this window feeds; there is one at a time. */
 export const findFed = (states: HeldStates): HeldState | undefined => Object.values(states).find(isFed);
 
-// The next member of this window has nothing to go on with.
+// The next member of this window has nothing to go on with. What is fed now ends by itself.
 atLogout(() => {
   const fed = findFed(useHeldMeetings.getState());
   useHeldMeetings.setState(fed ? { [fed.meetingId]: fed } : {}, true);

@@ -84,7 +84,7 @@ async function uploadRecording(
 export async function endWithFile(held: HeldMeeting, file: File): Promise<boolean> {
   const attempt = new AbortController();
   const cancel = () => attempt.abort();
-  const showProgress = (progress: number) => held.showUpload({ progress, cancel });
+  const showProgress = (progress: number) => held.showFile({ name: file.name, progress, cancel });
   showProgress(0);
   try {
     await whileSignedIn(() => uploadRecording(held, file, attempt.signal, showProgress));
@@ -96,6 +96,6 @@ export async function endWithFile(held: HeldMeeting, file: File): Promise<boolea
     if (attempt.signal.aborted) return false;
     throw error;
   } finally {
-    held.showUpload(undefined);
+    held.showFile(undefined);
   }
 }

@@ -28,7 +28,7 @@ async function connectInService(
   try {
     await held.connect(source, async ({ onConnected }) => {
       await attach();
-      onConnected();
+      onConnected(true);
       return () => disconnectActiveSource(held.teamId, held.meetingId);
     });
   } catch (error) {
@@ -38,7 +38,7 @@ async function connectInService(
 }
 
 const callEvents = ({ isGivenUp, onConnected, onEnded }: Attempt): CallEvents => ({
-  onConnected,
+  onConnected: () => onConnected(),
   onEnded,
   onLevel: (level) => {
     if (!isGivenUp()) sourceLevel.report(level);
@@ -89,9 +89,9 @@ export async function takeOver(source: CallSource, held: HeldMeeting): Promise<v
   const { teamId, meetingId } = held;
   if (!held.isFree) return;
   await held.connect(source, async (attempt) => {
-    attempt.onConnected();
     const follow = () => (source === 'phone' ? followCall(meetingId, callEvents(attempt)) : undefined);
     let hangUp = follow();
+    attempt.onConnected(!hangUp);
     // The window learns the meeting of an accepted call only after some seconds.
     const unsubscribe = useCalls.subscribe(() => {
       if (!attempt.isGivenUp()) hangUp ??= follow();

@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent, useState } from 'react';
+import { useEffect, useEffectEvent } from 'react';
 import { useNavigate } from 'react-router';
 import { useAccountContext } from '../../core/account.tsx';
 import { appRoutes } from '../../core/app-routes.ts';
@@ -67,14 +67,7 @@ export function useMeetingCall(teamId: string, meetingId: string) {
   const { details, hasLostAccess } = followed;
   const leave = useLeave(teamId, meetingId, details);
   const call = useCalls(callOf(meetingId));
-  // A call of this window is off the list some time before its meeting is free.
-  const [hadCall, setHadCall] = useState(false);
-  const hasCall = callSource === 'phone' && (call !== undefined || hadCall);
-  if (hasCall !== hadCall) setHadCall(hasCall);
-  const elsewhere = useSourceElsewhere(
-    held,
-    callStatus === 'connected' && callSource !== 'local' && !hasCall ? callSource : undefined,
-  );
+  const elsewhere = useSourceElsewhere(held);
   const isPhoneRecorded = call?.recording ?? elsewhere.sourceStatus !== 'paused';
   useSourceOfPage(held, details?.meeting.activeSource?.sourceId);
 

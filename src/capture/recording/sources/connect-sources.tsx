@@ -9,7 +9,7 @@ import { type CallerIdNumber, useCallerId } from '../../../telephony/caller-ids.
 import { useCalls } from '../../../telephony/calls.ts';
 import { callBeside } from '../../../telephony/phone-calls.ts';
 import { AppIcon } from '../../../ui/app-icon.tsx';
-import type { HeldState } from '../held-state.ts';
+import type { UploadedFile } from '../held-state.ts';
 import type { MeetingCallState } from '../use-meeting-call.ts';
 import type { Press } from '../use-single-press.ts';
 import { ConnectBotCallPopover } from './connect-bot-call-popover.tsx';
@@ -29,7 +29,7 @@ interface Props {
   isCutOff: boolean;
   calledNumber: string;
   onCall: (phoneNumber: string) => void;
-  upload: HeldState['upload'];
+  upload?: UploadedFile;
   onRecord: (press: Press) => void;
   /** Connects a source, after a question if the member is on another call. */
   askDuringCall: (connect: () => void) => void;

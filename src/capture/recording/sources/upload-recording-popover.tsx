@@ -6,7 +6,7 @@ import { AppIcon } from '../../../ui/app-icon.tsx';
 import { ContentPanel } from '../../../ui/content-panel.tsx';
 import { Logger } from '../../../ui/logger.ts';
 import { useNeededPage } from '../../../ui/typed-text/page-guard.ts';
-import type { HeldState } from '../held-state.ts';
+import type { UploadedFile } from '../held-state.ts';
 import { isFileRefused } from '../microphone/upload-errors.ts';
 import { findFileProblem } from '../upload-recording.ts';
 import { PopoverForm, SourcePopover } from './source-popover.tsx';
@@ -15,7 +15,7 @@ const LARGEST_FILE = 256 * 1024 * 1024;
 
 interface Props {
   /** The upload under way, until the meeting has ended with it. */
-  upload: HeldState['upload'];
+  upload?: UploadedFile;
   /** Stores the file and ends the meeting. Returns whether that has ended, and rejects when the file isn't stored. */
   handleData: (file: File) => Promise<boolean>;
 }
@@ -97,7 +97,12 @@ export function UploadRecordingPopover({ upload, handleData }: Props) {
           </Button>
         }
       >
-        <FileField file={file} isMissing={isMissing} disabled={upload !== undefined} onChoose={choose} />
+        <FileField
+          name={file?.name ?? upload?.name}
+          isMissing={isMissing}
+          disabled={upload !== undefined}
+          onChoose={choose}
+        />
         {upload && <LinearProgressWithLabel value={upload.progress * 100} />}
         {problem && (
           <Typography role="alert" variant="body2" sx={{ mt: 1, color: 'error.main' }}>
@@ -110,13 +115,13 @@ export function UploadRecordingPopover({ upload, handleData }: Props) {
 }
 
 interface FileFieldProps {
-  file?: File;
+  name?: string;
   isMissing: boolean;
   disabled: boolean;
   onChoose: (file: File) => void;
 }
 
-function FileField({ file, isMissing, disabled, onChoose }: FileFieldProps) {
+function FileField({ name, isMissing, disabled, onChoose }: FileFieldProps) {
   const labelId = useId();
   const input = useRef<HTMLInputElement>(null);
   const hint = isMissing ? 'A file is required*' : 'Upload an audio or video file....';
@@ -138,8 +143,8 @@ function FileField({ file, isMissing, disabled, onChoose }: FileFieldProps) {
           borderRadius: 1,
         }}
       >
-        <Typography noWrap sx={{ color: isMissing ? 'error.main' : file ? undefined : 'text.secondary' }}>
-          {file?.name ?? hint}
+        <Typography noWrap sx={{ color: isMissing ? 'error.main' : name ? undefined : 'text.secondary' }}>
+          {name ?? hint}
         </Typography>
         <IconButton aria-label="Choose a file" disabled={disabled} onClick={() => input.current?.click()}>
           <AppIcon icon="material-symbols:upload" />
