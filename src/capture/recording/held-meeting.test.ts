@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { act, renderHook } from '@testing-library/react';
 import type { AxiosInstance } from 'axios';
-import { afterEach, expect, it, vi } from 'vitest';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { instance } from '../../core/api/client.ts';
 import { ServiceError } from '../../core/api/errors.ts';
 import { isWorkOngoing } from '../../core/ongoing-work.ts';
@@ -14,6 +14,8 @@ vi.stubGlobal('navigator', { locks: { request: (_: string, work: () => unknown) 
 vi.spyOn(console, 'warn').mockReturnValue();
 vi.spyOn(console, 'info').mockReturnValue();
 
+// Another file's member may still be signed in.
+beforeEach(() => localStorage.clear());
 afterEach(() => void vi.useRealTimers());
 
 const hold = (meetingId: string) => heldMeeting({ teamId: 'team', meetingId }, vi.fn());

@@ -207,12 +207,13 @@ export class HeldMeeting implements MeetingIds {
 
   /** Has the page of the meeting, and the lists, say that it has ended. */
   #hasEnded(): void {
-    this.#become('inactive');
+    if (!this.#endSource) this.#become('inactive');
     for (const queryKey of meetingKeys(this)) void queryClient.invalidateQueries({ queryKey });
   }
 
-  /** Tries to end the meeting again, unless the service has refused it for good. */
+  /** Tries to end the meeting again, unless somebody goes on with it or the service has refused it for good. */
   #endLater(error?: unknown): void {
+    if (this.#endSource) return;
     const isRefused = isRefusedForGood(error) && !isSessionOver(error);
     this.#become(isRefused ? 'inactive' : 'unended');
     if (isRefused) return;
@@ -268,10 +269,11 @@ async function makeRoom(next: HeldMeeting): Promise<void> {
   else fed?.release();
 }
 
-// Calls are hung up, and bots go on by themselves.
+// Calls are hung up, and bots go on by themselves. The next member of this window has nothing to go on with.
 atLogout(() => {
   const fed = findFedMeeting();
   if (!fed?.leave()) fed?.release();
+  useHeldMeetings.setState({}, true);
 });
 subscribeToStopRequests(() => {
   const fed = findFedMeeting();

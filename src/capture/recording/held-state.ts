@@ -1,6 +1,5 @@
 import { create } from 'zustand';
 import { AudioLevel } from '../../audio/level.ts';
-import { atLogout } from '../../core/logout.ts';
 import type { MeetingIds } from '../../meetings/meeting.ts';
 import { getSessionStorage, setSessionStorage } from '../../ui/session-storage.ts';
 import type { CallSource, CallSourceStatus } from './meeting-sources.ts';
@@ -59,9 +58,3 @@ export const isFed = ({ status }: HeldState): boolean => status === 'connecting'
 
 /** Selects the meeting that this window feeds; there is one at a time. */
 export const findFed = (states: HeldStates): HeldState | undefined => Object.values(states).find(isFed);
-
-// The next member of this window has nothing to go on with. What is fed now ends by itself.
-atLogout(() => {
-  const fed = findFed(useHeldMeetings.getState());
-  useHeldMeetings.setState(fed ? { [fed.meetingId]: fed } : {}, true);
-});
