@@ -556,6 +556,38 @@ test('an upload that is cancelled leaves the meeting to a recording', async ({
   expect((await readRecording(page, store, meetingId)).duration).toBeLessThan(SECONDS - 5);
 });
 
+test('an upload whose page was left is still shown there, and can be given up', async ({
+  page,
+  team,
+  signIn,
+}) => {
+  await signIn(page, team.owner);
+  await startMeeting(page);
+  const { pathname } = new URL(page.url());
+  await page.route(/\/upload\?/, (route) =>
+    route.request().method() === 'PUT' ? undefined : route.continue(),
+  );
+  const open = page.getByRole('button', { name: 'Upload Recording' });
+  const dialog = page.getByRole('dialog', { name: 'Upload a Recording' });
+  await open.click();
+  await dialog.locator('input[type=file]').setInputFiles(soundFile());
+  await dialog.getByRole('button', { name: 'Upload and Finish' }).click();
+  await expect(dialog.getByRole('progressbar')).toBeVisible();
+  await openWithin(page, '/app/calls');
+  await expect(page.getByRole('button', { name: 'End Recording' })).toBeHidden();
+
+  await openWithin(page, pathname);
+  // A recording would be cut off by the end of the upload.
+  await expect(page.getByRole('button', { name: 'End Recording' })).toBeDisabled();
+  await open.click();
+  await expect(dialog.getByText('tones.wav')).toBeVisible();
+  await dialog.getByRole('button', { name: 'Cancel' }).click();
+  await expect(page.getByRole('button', { name: 'End Recording' })).toBeEnabled();
+  await record(page);
+  await isRecording(page);
+  expect(await page.evaluate(() => window.shownAlerts)).toEqual([]);
+});
+
 test('a reload keeps what was recorded, and the recording can be taken up again', async ({
   page,
   team,
