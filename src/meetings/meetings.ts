@@ -11,7 +11,6 @@ import {
 } from '@tanstack/react-query';
 import { type ApiResponse, instance } from '../core/api/client.ts';
 import { endpoints } from '../core/api/endpoints.ts';
-import { formatErrorMessage } from '../core/api/error-texts.ts';
 import { SLOWLY_MS, SOON_MS, useListRefresh } from '../core/api/list-refresh.ts';
 import { joinPages, nextPageRequest, type PageRequest } from '../core/api/paged-lists.ts';
 import type { ReadConfig } from '../core/api/read-config.ts';
@@ -19,7 +18,6 @@ import { useChange } from '../core/change.ts';
 import { useFailureAlert } from '../core/failure-alert.ts';
 import { queryClient } from '../core/query-client.ts';
 import { meetingsKey, scheduledMeetingsKey } from '../core/shared-query-keys.ts';
-import { useAlertContext } from '../ui/alerts.tsx';
 import type { Meeting, MeetingIds, MeetingStatus } from './meeting.ts';
 import { isUnderWay, PROCESSING_STATUSES, statusesWith } from './meeting-states.ts';
 
@@ -235,14 +233,6 @@ export async function finishMeeting({
 }: MeetingIds & { delayTime?: number }): Promise<void> {
   await new Promise((resolve) => setTimeout(resolve, delayTime));
   await instance.post(endpoints.v1.teams.meetings.finishMeeting(teamId, meetingId));
-}
-
-export function useFinishMeeting() {
-  const { showAlert } = useAlertContext();
-  return useMutation({
-    mutationFn: finishMeeting,
-    onError: (error) => showAlert(formatErrorMessage(error), 'error'),
-  });
 }
 
 /** Detaches the meeting's source: a bot leaves, a phone call ends. */
