@@ -109,15 +109,22 @@ export class HeldMeeting implements MeetingIds {
    */
   async connect(source: CallSource, begin: (attempt: Attempt) => Promise<End>): Promise<void> {
     store.dispatch(desktopPreferencesActions.setAutoStartRecording(false));
-    const isRoom = makeRoom(this);
-    const end: End = async () => (await begun)();
     const isGivenUp = (): boolean => this.#endSource !== end;
-    const attempt: Attempt = {
-      isGivenUp,
-      onConnected: (isElsewhere) => void (isGivenUp() || this.#become('connected', source, isElsewhere)),
-      onEnded: () => void (isGivenUp() || this.release()),
+    const start = async (): Promise<End> => {
+      await makeRoom(this);
+      if (isGivenUp()) return async () => {};
+      return begin({
+        isGivenUp,
+        onConnected: (isElsewhere) => {
+          if (!isGivenUp()) this.#become('connected', source, isElsewhere);
+        },
+        onEnded: () => {
+          if (!isGivenUp()) this.release();
+        },
+      });
     };
-    const begun = isRoom.then((): End | Promise<End> => (isGivenUp() ? async () => {} : begin(attempt)));
+    const begun = start();
+    const end: End = async () => (await begun)();
     this.#endSource = end;
     this.#become('connecting', source);
     try {
