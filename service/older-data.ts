@@ -21,6 +21,7 @@ import { deliveries, webhookEvents } from './webhooks/webhooks.ts';
 import { FROM_SAMPLE, ownText } from './writing/reading/kept-parts.ts';
 
 // The migrations of the database: what brings the records of earlier versions up to date, once, at the service's start.
+// `server/former-files.ts` is the one for files.
 
 const ALL = { orderBy: 'id', limit: -1 };
 
