@@ -20,7 +20,7 @@ export function openConsentWindow(address: string, onReturn: (callback: string) 
   const window = new BrowserWindow({ width: 600, height: 800, webPreferences: { session: outside } });
 
   // The next member must not find the accounts of the last one.
-  window.on('closed', () => outside.clearStorageData());
+  window.on('closed', () => outside.clearStorageData().catch(console.error));
 
   closeUnasked(window);
 

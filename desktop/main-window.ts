@@ -17,7 +17,9 @@ export function getTrayIconPath(): string {
 }
 
 function openOutside(address: string) {
-  if (OUTSIDE_PROTOCOLS.includes(URL.parse(address)?.protocol ?? '')) shell.openExternal(address);
+  if (!OUTSIDE_PROTOCOLS.includes(URL.parse(address)?.protocol ?? '')) return;
+  // Fails where no application takes such addresses.
+  shell.openExternal(address).catch(console.error);
 }
 
 /** The window that hosts the interface. Services keep this object; the platform's window behind it may be rebuilt. */
@@ -102,7 +104,8 @@ export class MainWindow {
     window.webContents.on('did-fail-load', (_event, errorCode, description, address, isMainFrame) => {
       if (!isMainFrame || errorCode === ABORTED || !isInterface(address)) return;
       console.error('The interface cannot be loaded:', description, address);
-      window.loadFile(path.join(import.meta.dirname, 'unavailable.html'), { query: { address } });
+      const page = path.join(import.meta.dirname, 'unavailable.html');
+      window.loadFile(page, { query: { address } }).catch(console.error);
     });
   }
 

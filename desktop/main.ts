@@ -123,7 +123,7 @@ function createWindow(store: ShellStorage) {
     openMainWindow(splash);
     if (!tray) startServices(store);
   });
-  splash.loadFile(path.join(import.meta.dirname, 'splash.html'));
+  splash.loadFile(path.join(import.meta.dirname, 'splash.html')).catch(console.error);
 }
 
 /** Clears the session but for its databases, where recordings wait until they are sent. */
@@ -146,13 +146,21 @@ function start() {
     mainWindow.show();
   });
   prepareSystemAudio();
-  app.whenReady().then(() => {
+  const open = () => {
     store = new ShellStorage();
     limitPermissions();
     detectHiddenLaunch();
     applyLaunchAtStartup(store);
     createWindow(store);
-  });
+  };
+  app
+    .whenReady()
+    .then(open)
+    .catch((error) => {
+      console.error('Noterra cannot start:', error);
+      // Without a window it would stay unseen, and keep every later start from opening one.
+      app.exit(1);
+    });
   app.on('before-quit', () => {
     isQuiting = true;
   });

@@ -14,6 +14,8 @@ import { readWayExamples } from '../service/writing/unwritten/learn.ts';
 import { readValueExamples } from '../service/writing/values/learn-values.ts';
 import { VALUES_FILE } from '../service/writing/values/read-values.ts';
 
+// `npm run learn` learns anew whatever is older than the examples from which it was learned.
+
 /** Files that hold what was learned, with the script that renews each, and all from which it learns. */
 const LEARNED: [learner: string, file: URL, readExamples: () => unknown[] | Promise<unknown[]>][] = [
   ['service/writing/sorting/learn.ts', TALKS_FILE, readTalkExamples],

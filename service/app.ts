@@ -78,7 +78,8 @@ const CALLED = /^\/(v\d|line|recording-consents)\//;
 
 /**
  * Service as one function from requests to answers; tests call it without a socket. With the built interface, it is the
- * form for the interface's port: pages that play the world outside would share the session there, and are left out.
+ * form for the interface's port, which then calls nothing across origins. Pages that play the world outside would share the
+ * session there, and are left out.
  */
 export function createApp(service: Service, builtInterface?: BuiltInterface): Hono {
   const app = new Hono();

@@ -9,6 +9,9 @@ import type { Service } from './server/routing.ts';
 import { type Condition, field, kind, type Store } from './server/store.ts';
 import { removeFromPages } from './sharable-pages/pages.ts';
 
+// A new kind of record that is part of a meeting says `isOfMeeting`, and goes with it. Its files lie in a folder with the
+// meeting's id.
+
 /** Days for which a deleted meeting can be restored. */
 const DAYS_TO_RESTORE = 30;
 

@@ -1,4 +1,4 @@
-import { expect, it } from 'vitest';
+import { expect, it, vi } from 'vitest';
 import { endpoints } from '../src/core/api/endpoints.ts';
 import type { Meeting } from '../src/meetings/meeting.ts';
 import { makeNote } from '../tests/make-note.ts';
@@ -16,6 +16,7 @@ import { saveFields } from './people/person-fields.ts';
 import { persons, withHeardValues } from './people/persons.ts';
 import { SUGGESTED_FIELDS } from './people/suggested-fields.ts';
 import { discardedRecordings, recordings } from './recordings/recordings.ts';
+import { Store } from './server/store.ts';
 import { deliveries, webhookEvents } from './webhooks/webhooks.ts';
 import { ownText } from './writing/reading/kept-parts.ts';
 
@@ -39,24 +40,30 @@ it('shows the meetings of an earlier version, with the people of their talks', a
     key: string;
   });
   store.insert(recordings, { $id, name: 'x', contentType: 'audio/webm', duration: 5, talkStart: 0 } as never);
-  renewOlderData(store);
+  // Tracking systems could once be connected without records.
+  store.insert(connections, { teamId, key: 'crelate' });
+
+  // The first start is cut off before the last migration is marked as done.
+  const save = vi.spyOn(store, 'save').mockImplementation((kind, id, content) => {
+    if (id === 'sample-talks') throw new Error('killed');
+    return Store.prototype.save.call(store, kind, id, content) as never;
+  });
+  expect(() => renewOlderData(store)).toThrow('killed');
+  save.mockRestore();
+  const { length } = store.find(trackingRecords, { teamId });
+  for (const _start of [1, 2]) renewOlderData(store);
+  expect([length > 0, store.find(trackingRecords, { teamId }).length]).toEqual([true, length]);
+
   expect(store.get(recordings, $id)).toMatchObject({ isSample: true });
   expect(store.get(meetings, $id)?.hasSampleTalk).toBe(true);
   // Nothing that was made of the sample may reach a person's record.
   expect(store.get(meetingContents, $id)?.meetingNotes?.map(ownText)).toEqual(['']);
   // Documents can be shared, so they say what they are.
-  expect(store.get(meetingContents, $id)?.documents[0]?.text).toContain('From a sample talk');
+  expect(store.get(meetingContents, $id)?.documents[0]?.text.split('From a sample talk')).toHaveLength(2);
 
   const list = await ask(owner, 'GET', endpoints.v1.teams.meetings.getMeetings(teamId));
   expect(list.data.meetings).toEqual([expect.objectContaining({ $id, personIds: [expect.any(String)] })]);
-  expect(store.find(connections)).toEqual([]);
-
-  // Tracking systems that were connected without records get theirs, once.
-  store.insert(connections, { teamId, key: 'crelate' });
-  renewOlderData(store);
-  const { length } = store.find(trackingRecords, { teamId });
-  renewOlderData(store);
-  expect([length > 0, store.find(trackingRecords, { teamId }).length]).toEqual([true, length]);
+  expect(store.find(connections)).toMatchObject([{ key: 'crelate' }]);
 });
 
 it('takes the default from types that only some members can use', () => {

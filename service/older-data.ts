@@ -20,8 +20,10 @@ import { type Condition, field, kind, type Store } from './server/store.ts';
 import { deliveries, webhookEvents } from './webhooks/webhooks.ts';
 import { FROM_SAMPLE, ownText } from './writing/reading/kept-parts.ts';
 
-/** Renewals that read so many records that they are done only once; the id is the renewal's name. */
-const renewals = kind<object>('renewals');
+// The migrations of the database: what brings the records of earlier versions up to date, once, at the service's start.
+// `server/former-files.ts` is the one for files.
+
+const ALL = { orderBy: 'id', limit: -1 };
 
 /** Beginning of the notice that stood in a transcript's place when Noterra heard nothing by itself. */
 const NO_TRANSCRIPT =
@@ -29,8 +31,6 @@ const NO_TRANSCRIPT =
 
 /** Has the recordings heard that were made when Noterra heard nothing by itself. */
 function renewTranscripts(store: Store): void {
-  if (store.get(renewals, 'transcripts')) return;
-  store.save(renewals, 'transcripts', {});
   for (const { $id } of store.find(recordings)) {
     const [line] = store.get(meetingContents, $id)?.speechData ?? [];
     if (!line?.text.startsWith(NO_TRANSCRIPT)) continue;
@@ -45,17 +45,13 @@ function renewTranscripts(store: Store): void {
 
 /** Tells meetings with which persons they were held. */
 function renewPersonsMet(store: Store): void {
-  if (store.get(renewals, 'persons-met')) return;
-  store.save(renewals, 'persons-met', {});
-  const without = store.findPage(meetingList, [['personIds IS NULL']], { orderBy: 'id', limit: -1 });
+  const without = store.findPage(meetingList, [['personIds IS NULL']], ALL);
   for (const { $id } of without) store.update(meetings, $id, { personIds: [] });
   for (const { $id } of without) setPersonsMet(store, $id);
 }
 
 /** Tells pushes of notes with what later notes are compared. At first they held the notes alone. */
 function renewPushes(store: Store): void {
-  if (store.get(renewals, 'pushes')) return;
-  store.save(renewals, 'pushes', {});
   // Read one by one, since they hold transcripts.
   const inOrder = `SELECT id FROM records WHERE kind = ? ORDER BY ${field('"$createdAt"')}, place`;
   for (const { id: pushId } of store.query<{ id: string }>(inOrder, pushedNotes.name)) {
@@ -72,8 +68,6 @@ function renewPushes(store: Store): void {
 
 /** Tells webhooks' events and deliveries their meeting, with which they go. */
 function renewEvents(store: Store): void {
-  if (store.get(renewals, 'events')) return;
-  store.save(renewals, 'events', {});
   // Read one by one, since they hold transcripts.
   const ids = store.query<{ id: string }>('SELECT id FROM records WHERE kind = ?', webhookEvents.name);
   for (const { id } of ids) {
@@ -122,15 +116,12 @@ const hasNotes = (store: Store, meetingId: string): boolean =>
  * For a while, they were given to the last meeting with the person, even to a call that nobody took.
  */
 function renewHeardValues(store: Store): void {
-  if (store.get(renewals, 'heard-values')) return;
-  store.save(renewals, 'heard-values', {});
-  const all = { orderBy: 'id', limit: -1 };
   const isHeardOf: Condition = [`${field('heard')} IS NULL OR json_array_length(${field('heard')}) > 0`];
-  const known = store.findPage(persons, [isHeardOf], all);
+  const known = store.findPage(persons, [isHeardOf], ALL);
   if (known.length === 0) return;
   const isShownAlone: Condition = ['json_array_length(personIds) = 1 AND deletionId IS NULL AND NOT private'];
   const held = Object.groupBy(
-    store.findPage(meetingList, [isShownAlone], { ...all, orderBy: 'startTime' }),
+    store.findPage(meetingList, [isShownAlone], { ...ALL, orderBy: 'startTime' }),
     ({ personIds }) => personIds[0]!,
   );
   for (const before of known) {
@@ -159,8 +150,6 @@ function renewHeardValues(store: Store): void {
 
 /** Names of meetings and attachments could once hold line breaks, and signs that turn the direction of letters. */
 function renewNames(store: Store): void {
-  if (store.get(renewals, 'names')) return;
-  store.save(renewals, 'names', {});
   const signs = '*[\u0001-\u001f\u007f-\u009f\u2028-\u202e\u2066-\u2069]*';
   const [name, attached] = [field('description'), field('documents')];
   // Within a list, JSON writes control characters with a backslash.
@@ -169,7 +158,7 @@ function renewNames(store: Store): void {
     signs,
     signs,
   ];
-  for (const { $id } of store.findPage(meetings, [isTurned], { orderBy: 'id', limit: -1 })) {
+  for (const { $id } of store.findPage(meetings, [isTurned], ALL)) {
     store.update(meetings, $id, ({ description, documents }) => ({
       description: toOneLine(description),
       documents: documents.map((one) => ({ ...one, filename: toOneLine(one.filename) })),
@@ -179,13 +168,10 @@ function renewNames(store: Store): void {
 
 /** Has meetings erased that were deleted, or left behind by their owners, when nothing was erased yet. */
 function renewDeletions(store: Store): void {
-  if (store.get(renewals, 'deletions')) return;
-  store.save(renewals, 'deletions', {});
-  const all = { orderBy: 'id', limit: -1 };
   // Until now they could be restored for ever.
-  for (const { $id } of store.findPage(meetingList, [['deletionId IS NOT NULL']], all))
+  for (const { $id } of store.findPage(meetingList, [['deletionId IS NOT NULL']], ALL))
     eraseLater(store, $id);
-  for (const meeting of store.findPage(meetingList, [['private AND deletionId IS NULL']], all)) {
+  for (const meeting of store.findPage(meetingList, [['private AND deletionId IS NULL']], ALL)) {
     if (isUnneeded(store, meeting)) leavePrivateMeetings(store, meeting);
   }
 }
@@ -193,14 +179,12 @@ function renewDeletions(store: Store): void {
 /** Has deletions counted by the days that pass instead of the clock. */
 function renewDays(store: Store): void {
   const isOlder: Condition = [`${field('day')} IS NULL AND ${field('isErased')} IS NOT TRUE`];
-  for (const { $id } of store.findPage(deletions, [isOlder], { orderBy: 'id', limit: -1 }))
-    eraseLater(store, $id);
+  for (const { $id } of store.findPage(deletions, [isOlder], ALL)) eraseLater(store, $id);
 }
 
 /** Has the recordings looked at whose sound was stored twice for good. */
 function renewDoubled(store: Store): void {
-  if (store.get(renewals, sentSounds.name)) return;
-  const { $createdAt: now } = store.save(renewals, sentSounds.name, {});
+  const now = new Date().toISOString();
   // At once, since 100,000 would take 20 seconds one by one.
   store.query(
     `INSERT INTO records (kind, id, data, place)
@@ -211,61 +195,100 @@ function renewDoubled(store: Store): void {
   );
 }
 
-/** Gives the records of earlier versions what they lack today; called at each start, before anything reads them. */
+/** Tells how long the recordings were that were discarded. */
+function renewDiscarded(store: Store): void {
+  for (const { $id } of store.findPage(discardedRecordings, [[`${field('seconds')} IS NULL`]], ALL)) {
+    store.update(discardedRecordings, $id, { seconds: store.get(meetings, $id)?.duration ?? 0 });
+  }
+}
+
+/** There was one tracking system at first, which its records didn't name. */
+function nameFirstSystem(store: Store): void {
+  for (const { $id } of store.findPage(trackingRecords, [[`${field('system')} IS NULL`]], ALL)) {
+    store.update(trackingRecords, $id, { system: 'bullhorn' });
+  }
+}
+
+/** Tracking systems that a team connected once had no records. */
+function fillConnected(store: Store): void {
+  for (const { teamId, key, status = 'connected' } of store.find(connections)) {
+    if (key && status === 'connected') fillTrackingSystem(store, teamId, key);
+  }
+}
+
+/** The bots of meetings once stood among the systems that a team has connected. */
+function removeBots(store: Store): void {
+  for (const { $id } of store.findPage(connections, [[`${field('key')} IS NULL`]], ALL)) {
+    store.remove(connections, $id);
+  }
+}
+
+/** Personal types, drafts and archived types could once be the default, which gave colleagues empty meetings. */
+function renewDefaults(store: Store): void {
+  for (const type of store.find(meetingTypes, { default: true })) {
+    if (!canBeDefault(type)) store.update(meetingTypes, type.$id, { default: false });
+  }
+}
+
+/** Sample talks once told only where they begin in a recording. */
+function renewSampleTalks(store: Store): void {
+  const isOlder: Condition = [`${field('talkStart')} IS NOT NULL`];
+  for (const { $id, ...recording } of store.findPage(recordings, [isOlder], ALL)) {
+    const { talkStart } = recording as { talkStart?: number };
+    store.update(recordings, $id, { isSample: talkStart === 0, talkStart: undefined } as {
+      isSample: boolean;
+    });
+    store.update(meetings, $id, { hasSampleTalk: true });
+    // Nor did notes and documents tell which of them were made of one.
+    store.update(meetingContents, $id, ({ meetingNotes, documents }) => ({
+      meetingNotes: (meetingNotes ?? []).map((note) => ({
+        ...note,
+        combinedNote: note.combinedNote && FROM_SAMPLE + note.combinedNote,
+      })),
+      documents: documents.map((document) =>
+        document.type === 'predefined' ? { ...document, text: FROM_SAMPLE + document.text } : document,
+      ),
+    }));
+  }
+}
+
+/** All migrations, in their order. A new one is added at the end, and the names stay: data folders remember them. */
+const migrations: { name: string; run: (store: Store) => void }[] = [
+  { name: 'transcripts', run: renewTranscripts },
+  { name: 'persons-met', run: renewPersonsMet },
+  { name: 'pushes', run: renewPushes },
+  { name: 'names', run: renewNames },
+  { name: 'events', run: renewEvents },
+  { name: 'heard-values', run: renewHeardValues },
+  { name: 'deletions', run: renewDeletions },
+  { name: 'days', run: renewDays },
+  { name: 'doubled-sounds', run: renewDoubled },
+  // What was sent of a meeting could once be made again from a difference.
+  {
+    name: 'dropped-sounds',
+    run: (store) => store.query('DELETE FROM records WHERE kind = ?', 'dropped-sounds'),
+  },
+  { name: 'discarded', run: renewDiscarded },
+  { name: 'first-system', run: nameFirstSystem },
+  { name: 'connected-systems', run: fillConnected },
+  { name: 'bots', run: removeBots },
+  { name: 'defaults', run: renewDefaults },
+  { name: 'sample-talks', run: renewSampleTalks },
+];
+
+/** Migrations that a data folder has behind it, by their names. */
+const renewals = kind<object>('renewals');
+
+/**
+ * Does the migrations that the data hasn't behind it yet; called at each start, before anything reads them. In a new data
+ * folder, none of them finds anything.
+ */
 export function renewOlderData(store: Store): void {
-  store.transaction(() => {
-    renewTranscripts(store);
-    const all = { orderBy: 'id', limit: -1 };
-    renewPersonsMet(store);
-    renewPushes(store);
-    renewNames(store);
-    renewEvents(store);
-    renewHeardValues(store);
-    renewDeletions(store);
-    renewDays(store);
-    renewDoubled(store);
-    // What was sent of a meeting could once be made again from a difference.
-    store.query('DELETE FROM records WHERE kind = ?', 'dropped-sounds');
-    for (const { $id } of store.findPage(discardedRecordings, [[`${field('seconds')} IS NULL`]], all)) {
-      store.update(discardedRecordings, $id, { seconds: store.get(meetings, $id)?.duration ?? 0 });
-    }
-    // There was one tracking system at first, which its records didn't name.
-    for (const { $id } of store.findPage(trackingRecords, [[`${field('system')} IS NULL`]], all)) {
-      store.update(trackingRecords, $id, { system: 'bullhorn' });
-    }
-    // Tracking systems that a team connected once had no records.
-    for (const { teamId, key, status = 'connected' } of store.find(connections)) {
-      if (key && status === 'connected') fillTrackingSystem(store, teamId, key);
-    }
-    // The bots of meetings once stood among the systems that a team has connected.
-    for (const { $id } of store.findPage(connections, [[`${field('key')} IS NULL`]], all)) {
-      store.remove(connections, $id);
-    }
-    // Personal types, drafts and archived types could once be the default, which gave colleagues empty meetings.
-    for (const type of store.find(meetingTypes, { default: true })) {
-      if (!canBeDefault(type)) store.update(meetingTypes, type.$id, { default: false });
-    }
-    // Sample talks once told only where they begin in a recording.
-    for (const { $id, ...recording } of store.findPage(
-      recordings,
-      [[`${field('talkStart')} IS NOT NULL`]],
-      all,
-    )) {
-      const { talkStart } = recording as { talkStart?: number };
-      store.update(recordings, $id, { isSample: talkStart === 0, talkStart: undefined } as {
-        isSample: boolean;
-      });
-      store.update(meetings, $id, { hasSampleTalk: true });
-      // Nor did notes and documents tell which of them were made of one.
-      store.update(meetingContents, $id, ({ meetingNotes, documents }) => ({
-        meetingNotes: (meetingNotes ?? []).map((note) => ({
-          ...note,
-          combinedNote: note.combinedNote && FROM_SAMPLE + note.combinedNote,
-        })),
-        documents: documents.map((document) =>
-          document.type === 'predefined' ? { ...document, text: FROM_SAMPLE + document.text } : document,
-        ),
-      }));
-    }
-  });
+  for (const { name, run } of migrations) {
+    if (store.get(renewals, name)) continue;
+    store.transaction(() => {
+      run(store);
+      store.save(renewals, name, {});
+    });
+  }
 }

@@ -64,6 +64,7 @@ function findCircle(arrows: Map<string, Map<string, string>>): string[] {
   return [];
 }
 
+// Screens stand on records, never the other way round.
 test('folders never import each other in a circle', () => {
   expect(imports.length).toBeGreaterThan(500);
   const parents = new Set(

@@ -1,6 +1,10 @@
 import decode from 'audio-decode';
 import { isOutOfMemory } from '../server/out-of-memory.ts';
 
+// The decoder of AAC (M4A, MP4) is under the GPL-2.0, as no other could be had: whoever passes the service on passes it on
+// under the GPL, or leaves `@audio/decode-aac` out, too. `overrides` in package.json leaves out decoders under the GPL and
+// LGPL for sound that nobody uploads: AC-3, DTS and WMA.
+
 /** Samples per second that the models take. */
 export const SAMPLE_RATE = 16_000;
 

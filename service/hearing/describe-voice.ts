@@ -2,6 +2,8 @@ import { Tensor } from 'onnxruntime-node';
 import { encoder, VOICE_LAYERS } from './encoder.ts';
 import { addVoice, readNumbers, SIZE, type Voice } from './voices.ts';
 
+// Speaker embeddings.
+
 /** How much each number of the speech model tells about a voice; `voice-matrix/learn.ts` found it out. */
 const MATRIX = readNumbers('voices.bin', SIZE);
 

@@ -6,6 +6,8 @@ import { fileURLToPath } from 'node:url';
 import { ModelFailure } from '../models/model-server.ts';
 import type { HeardSound, KnownVoices, Piece, Progress } from './hear-sound.ts';
 
+// Worker processes for speech recognition.
+
 /** Answer that ends what the process was asked to do. */
 type LastAnswer = { isReady: true } | { heard: HeardSound } | { error: string; isDamaged?: boolean };
 

@@ -3,7 +3,8 @@ import { fileURLToPath } from 'node:url';
 import { InferenceSession } from 'onnxruntime-node';
 import { SESSION_OPTIONS } from './session-options.ts';
 
-// The model "Moonshine base" for English, of which the package's own code runs in browsers alone.
+// The model "Moonshine base" for English, of which the package's own code runs in browsers alone: `overrides` in package.json
+// leaves out the runtime for that. Version 0.1.12 of the package is the last one that brings the model along.
 const PACKAGE = import.meta.resolve('@usefulsensors/moonshine-js');
 
 /** File of a part of the speech model. */

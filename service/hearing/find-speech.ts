@@ -3,6 +3,8 @@ import { InferenceSession, Tensor } from 'onnxruntime-node';
 import { SAMPLE_RATE } from './decode-sound.ts';
 import { SESSION_OPTIONS } from './session-options.ts';
 
+// Voice activity detection.
+
 /** Stretch of a sound, in seconds from its beginning. */
 export interface Stretch {
   start: number;

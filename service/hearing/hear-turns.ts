@@ -101,7 +101,7 @@ async function hearTurn(microphone: Microphone, turn: Stretch[]): Promise<Spoken
   const heard = sound.slice(start, end);
   const isWhole = loudnessOf(heard) > (1 - MISSED) * loudnessOf(whole.subarray(start, end));
   const { text: words, isUnclear } = await recogniseSpeech(heard, terms);
-  // Nobody can guess words of which a part is missing.
+  // Nobody can guess words of which a part was silenced, as an echo or a machine.
   const text = isUnclear && !isWhole ? '' : words;
   if (turn.length === 1 || (text && (!isUnclear || /[.!?]/.test(text)))) {
     const lines = text ? spreadText(text, turn) : unheard(turn[0]!);

@@ -137,7 +137,7 @@ export async function hearNew(
       },
     });
     // Where it fails, others go on without its voices, and maybe nobody waits for it any more.
-    part.catch(() => {}).then(() => own.resolve({ near: [], guests: [] }));
+    void part.catch(() => {}).then(() => own.resolve({ near: [], guests: [] }));
     const begun: Begun = { ...stretch, part, voices };
     return begun;
   };

@@ -1,5 +1,7 @@
 import { SAMPLE_RATE } from './decode-sound.ts';
 
+// Echo suppression.
+
 /** Samples whose loudness is compared. */
 const FRAME = SAMPLE_RATE / 50;
 

@@ -12,6 +12,8 @@ import {
   type VoicePiece,
 } from './voices.ts';
 
+// Speaker diarisation: clusters pieces of speech by their voices.
+
 /** Which person speaks in each piece, counted from 0. */
 type Persons = number[];
 

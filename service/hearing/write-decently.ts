@@ -1,6 +1,8 @@
 import tokenizer from 'llama-tokenizer-js';
 import { UNHEARD } from '../transcripts/notices.ts';
 
+// The profanity filter.
+
 /**
  * Obscene words, in all their forms. They are said rarely in such talks, and hurt where nobody has said them, so that they are
  * written only if they were heard clearly.

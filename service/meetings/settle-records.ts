@@ -11,7 +11,7 @@ import { takeBackFields } from './written-fields.ts';
 const areDocumentsDue = (store: Store, { $id }: Meeting) => store.get(dueTexts, $id)?.isGivenUp === false;
 
 /**
- * Brings the records of tracking systems in line with a meeting, whenever its link, privacy, type or texts have changed:
+ * Brings the records of tracking systems in line with a meeting. Whatever changes its link, privacy, type or texts calls this:
  * records to which it doesn't belong lose whatever they have received of it, and the linked one gets what it lacks. With
  * `isWrong`, that one loses the notes and documents too, until they are written anew. Done again, it changes nothing.
  */

@@ -1,12 +1,11 @@
 import { object, string } from 'yup';
+import { isTooLarge } from '../../src/ui/chosen-file.ts';
 import { aLine } from '../server/a-line.ts';
 import { newId } from '../server/ids.ts';
 import { Refusal } from '../server/refusal.ts';
 import { type Asks, answerJson, type Sends } from '../server/routing.ts';
 import { fieldsOnPersons } from './person-fields.ts';
 import { changePerson, type PersonContext, type PersonDocument } from './persons.ts';
-
-const LARGEST_DOCUMENT = 25 * 1024 * 1024;
 
 type FileContext = PersonContext<'{fieldKey}'>;
 
@@ -47,7 +46,7 @@ export async function keepDocument(context: FileContext & Sends<typeof aDocument
   const { $id, filename } = await context.body(aDocument);
   const size = await files.size(documentFile(person.$id, $id));
   if (size === 0) throw new Refusal(400, 'document_not_uploaded');
-  if (size > LARGEST_DOCUMENT) {
+  if (isTooLarge({ size })) {
     await files.remove(documentFile(person.$id, $id));
     throw new Refusal(400, 'document_too_large');
   }

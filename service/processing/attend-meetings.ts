@@ -1,5 +1,5 @@
 import { botNameOf } from '../../src/meetings/bot-name.ts';
-import type { Meeting } from '../../src/meetings/meeting.ts';
+import { getDefaultEndTime, type Meeting } from '../../src/meetings/meeting.ts';
 import { calendarEvents } from '../meetings/calendar-events.ts';
 import { feedingSources } from '../meetings/feeding-sources.ts';
 import { followCalendars } from '../meetings/follow-calendars.ts';
@@ -31,9 +31,8 @@ const openMeetings = (store: Store, condition: string, ...values: string[]): Mee
     { orderBy: 'id', limit: -1 },
   );
 
-/** End of a planned meeting. One without a time for it lasts as long as calendars show it. */
 const endOf = ({ startTime, endTime }: Meeting): number =>
-  Date.parse(endTime) || Date.parse(startTime) + 30 * 60_000;
+  Date.parse(endTime || getDefaultEndTime(startTime));
 
 /** Whether the bot of a planned meeting should be on its way. */
 function isBotDue(store: Store, meeting: Meeting): boolean {

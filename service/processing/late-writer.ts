@@ -5,6 +5,8 @@ import { isDiskFull } from '../server/disk-full.ts';
 import { everySecond } from '../server/every-second.ts';
 import type { Store } from '../server/store.ts';
 
+// A job queue with retries, for texts that a meeting still lacks.
+
 /** Pauses before a text that has failed is tried again, longer each time up to the last. */
 const PAUSES_MS = [0.25, 1, 3, 5, 5, 15, 60].map((minutes) => minutes * 60_000);
 

@@ -1,7 +1,7 @@
 import { randomInt } from 'node:crypto';
 import { object, string } from 'yup';
 import { LONGEST_MEMBER_NAME } from '../../src/core/text-limits.ts';
-import { SHORTEST_PASSWORD } from '../../src/ui/form/password-rules.ts';
+import { CODE_LENGTH, CODE_SECONDS, SHORTEST_PASSWORD } from '../../src/ui/form/password-rules.ts';
 import { hasVisibleText } from '../../src/ui/text.ts';
 import { aLine } from '../server/a-line.ts';
 import { digest } from '../server/digest.ts';
@@ -31,21 +31,20 @@ const passwordCodes = kind<{
   mailedAt: number[];
 }>('password-codes');
 
-const CODE_LIFETIME_MS = 10 * 60_000;
 // Limits against guessing, within one code and by asking for ever new ones.
 const MOST_MISTAKES = 5;
 const MOST_CODES = 10;
 
 const aNewPassword = string().min(SHORTEST_PASSWORD);
 
-const isFresh = (mailedAt = 0) => Date.now() < mailedAt + CODE_LIFETIME_MS;
+const isFresh = (mailedAt = 0) => Date.now() < mailedAt + CODE_SECONDS * 1000;
 
 async function mailCode({ store, caller }: Context, newPassword: string): Promise<void> {
   const { $id, email } = caller.account;
   const password = await hashPassword(newPassword);
   const recent = store.get(passwordCodes, $id)?.mailedAt.filter(isFresh) ?? [];
   if (recent.length >= MOST_CODES) throw new Refusal(429, 'too_many_requests');
-  const code = String(randomInt(1_000_000)).padStart(6, '0');
+  const code = String(randomInt(10 ** CODE_LENGTH)).padStart(CODE_LENGTH, '0');
   store.transaction(() => {
     store.save(passwordCodes, $id, {
       digest: digest(code),

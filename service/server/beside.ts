@@ -4,6 +4,8 @@ import { Worker } from 'node:worker_threads';
 import { filesWithin } from './files-within.ts';
 import { Refusal } from './refusal.ts';
 
+// Pools of worker threads, for work that would hold up the process that answers everybody.
+
 /** Time for which a thread waits for more work. */
 const LONGEST_IDLE_MS = 60_000;
 

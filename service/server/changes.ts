@@ -1,6 +1,8 @@
 import { inTurn } from './in-turn.ts';
 import { Refusal } from './refusal.ts';
 
+// Optimistic locking: `changeStored` of the interface is the other half.
+
 /** Number of the latest change. The first one is the time, so that the numbers go on after a restart. */
 let latest = Date.now();
 export const latestChange = (): number => latest;

@@ -3,6 +3,8 @@ import path from 'node:path';
 import { DatabaseSync } from 'node:sqlite';
 import { isDiskFull } from './disk-full.ts';
 
+// The lock on the data folder.
+
 const SQLITE_BUSY = 5;
 
 /** Claims of this process. Each is held by an open file, which must not be collected as garbage. */

@@ -15,7 +15,10 @@ export function isDiskFull(error: unknown): boolean {
 
 const PAUSE_MS = 2000;
 
-/** Does work that stores something. While there is no room for it, it is begun anew again and again. */
+/**
+ * Does work that stores something. While there is no room for it, it is begun anew again and again: a full disk fails nothing
+ * for good.
+ */
 export async function onceThereIsRoom<Result>(work: () => Promise<Result>): Promise<Result> {
   for (;;) {
     try {

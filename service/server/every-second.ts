@@ -1,3 +1,5 @@
+// The scheduler of the service's background jobs; `main.ts` starts them.
+
 /**
  * Does some work each second from now on. A failure, as on a full disk, ends neither this nor the service: the next second
  * tries again. Gives a function that ends it.

@@ -110,8 +110,8 @@ async function writeEach(file: FileHandle, pieces: AsyncIterable<Uint8Array>): P
 }
 
 /**
- * Stored recordings, attachments and pictures: one file on the disk for each, found by its name alone. What was stored is
- * there for good, also after a power cut. The interface reads and writes them through signed addresses.
+ * Stored recordings, attachments and pictures: one plain file for each, in `files` in the data folder, found by its name alone.
+ * What was stored is there for good, also after a power cut. The interface reads and writes them through signed addresses.
  */
 export class Files {
   readonly #folder: string;

@@ -1,3 +1,5 @@
+// A lock (mutex) for each subject.
+
 /** Work that must not run at the same time, by what it is about. */
 const turns = new Map<string, Promise<void>>();
 

@@ -1,5 +1,7 @@
 import { setTimeout as pause } from 'node:timers/promises';
 
+// Yields to the event loop within long work.
+
 /** Time in which a request is read and answered. That takes several turns of the process, so that one is not enough. */
 const ANSWER_MS = 2;
 

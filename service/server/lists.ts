@@ -1,6 +1,8 @@
 import type { DatabaseSync } from 'node:sqlite';
 import type { Condition, Kind } from './store.ts';
 
+// Index tables, like materialised views.
+
 /**
  * Fields by which the records of a kind are searched, sorted and counted, kept in a table of their own. SQLite reads
  * whole records to look at one of their fields, which takes seconds where there are 100,000.

@@ -1,5 +1,7 @@
 import { Refusal } from '../server/refusal.ts';
 
+// Rate limit for sign-in.
+
 const FREE_TRIES = 5;
 const LONGEST_WAIT_MS = 60_000;
 const FORGOTTEN_AFTER_MS = 3_600_000;

@@ -6,9 +6,9 @@ import { readValueTalks } from '../writing/values/value-talks.ts';
 import { saveManners } from './manners.ts';
 
 // Learns how recruiters talk, how candidates speak of themselves, and what is said where somebody else is there:
-// `npx node service/speakers/learn.ts`, which takes seconds. The talks in `talks` are those in which the others don't help.
-// They are written like the ones in `../writing/values/talks`, without values, and begin with "= candidate", "= client", or
-// "= other" where whoever speaks isn't the person of whom the recruiter knows.
+// `npx node service/speakers/learn.ts`, which takes seconds. The talks in `talks` are those in which the others don't help: add
+// some to teach it more. They are written like the ones in `../writing/values/talks`, without values, and begin with
+// "= candidate", "= client", or "= other" where whoever speaks isn't the person of whom the recruiter knows.
 
 /** How many times as much the own talks count, of which there are few. */
 const FEW = 4;

@@ -3,6 +3,8 @@ import { readWeights, writeWeights } from '../writing/learning/learned-file.ts';
 import { tracesIn } from '../writing/learning/traces.ts';
 import { type Weights, weigh } from '../writing/learning/weights.ts';
 
+// A classifier of sentences: a recruiter's, a candidate's, or of a talk about somebody who isn't there.
+
 /** What was learned by `learn.ts`. */
 export const MANNERS_FILE = new URL('./learned.bin', import.meta.url);
 

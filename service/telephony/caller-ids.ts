@@ -1,15 +1,9 @@
-import { isValidPhoneNumber } from 'libphonenumber-js/max';
-import { string } from 'yup';
 import type { CallerId } from '../../src/telephony/caller-ids.ts';
 import { accounts, callerIds, isActiveMember, type StoredCallerId } from '../server/records.ts';
 import { Refusal } from '../server/refusal.ts';
 import { type Context, missingPermission, type TeamContext } from '../server/routing.ts';
 import type { Store, Stored } from '../server/store.ts';
 import { extensionOf } from './contact-card.ts';
-
-export const aPhoneNumber = string()
-  .required()
-  .test('phone-number', 'Invalid phone number', (number) => isValidPhoneNumber(number));
 
 /** Numbers from which a member may call: their own and the team's, without forwarded ones. */
 export function callerIdsOf(store: Store, teamId: string, accountId: string) {

@@ -1,12 +1,9 @@
 import type { Server } from 'node:http';
 import { type WebSocket, WebSocketServer } from 'ws';
-import type { FromPhone, ToPhone } from '../../src/telephony/local-line/messages.ts';
+import { type FromPhone, REFUSED, type ToPhone } from '../../src/telephony/local-line/messages.ts';
 import type { Service } from '../server/routing.ts';
 import { DESKTOP_ORIGIN } from '../server/settings.ts';
 import { exchangeOf } from './exchange.ts';
-
-/** Close code for a window whose credentials aren't good any more. */
-const REFUSED = 4401;
 
 /** Largest message, as for requests with text. */
 const LARGEST_MESSAGE = 1024 * 1024;

@@ -1,11 +1,12 @@
 import { randomInt } from 'node:crypto';
 import { object, string } from 'yup';
 import type { CallerIdNumber } from '../../src/telephony/caller-ids.ts';
+import { ownNumberRules } from '../../src/telephony/own-number-rules.ts';
 import { callerIds } from '../server/records.ts';
 import { Refusal } from '../server/refusal.ts';
 import { reply, type Sends, type TeamContext } from '../server/routing.ts';
 import { kind, type Store } from '../server/store.ts';
-import { aPhoneNumber, callerIdsOf, refuseTeamNumber } from './caller-ids.ts';
+import { callerIdsOf, refuseTeamNumber } from './caller-ids.ts';
 
 interface VerificationCall {
   teamId: string;
@@ -26,7 +27,6 @@ interface VerificationCall {
 export const verificationCalls = kind<VerificationCall>('verification-calls');
 
 const aScope = string<'team' | 'account'>().oneOf(['team', 'account']).required();
-const anExtension = string().matches(/^\d*$/);
 
 /** Member's earlier registration of the number, if there is one. */
 function findRegistered({ store, caller, params }: TeamContext, phoneNumber: string, extension = '') {
@@ -72,7 +72,7 @@ const MOST_MISTAKES = 5;
 
 const wrongCode = () => new Refusal(400, 'invalid_or_expired_otp', 'This is not the code.');
 
-const aCallerId = object({ phoneNumber: aPhoneNumber, extension: anExtension, scope: aScope });
+const aCallerId = object({ ...ownNumberRules, scope: aScope });
 
 /** Calls the number; the answer holds the code to type on the phone, or says why there is none. */
 export async function registerCallerId(
@@ -96,7 +96,7 @@ export function takeTypedCode(store: Store, callId: string, code: string): void 
   keepNumber(store, call, { scope: call.scope });
 }
 
-const aTelnyxNumber = object({ phoneNumber: aPhoneNumber, extension: anExtension });
+const aTelnyxNumber = object(ownNumberRules);
 
 /** Calls the number, as Telnyx does, and reads a code out. */
 export async function callWithCode(
@@ -108,12 +108,7 @@ export async function callWithCode(
   placeCall(context, about);
 }
 
-const aCode = object({
-  phoneNumber: aPhoneNumber,
-  extension: anExtension,
-  scope: aScope,
-  code: string().required(),
-});
+const aCode = object({ ...ownNumberRules, scope: aScope, code: string().required() });
 
 export async function submitCode(context: TeamContext & Sends<typeof aCode>): Promise<void> {
   const { store, caller, params, body } = context;

@@ -2,6 +2,8 @@ import { type ChildNode, Element, isTag, isText } from 'domhandler';
 import { diff3Merge } from 'node-diff3';
 import { blocksOf, escapeHtml, parseHtml, plainText, toHtml } from './html.ts';
 
+// Three-way merge of texts that two people, or a member and the service, have changed.
+
 /** Limit for pairs of like items in two lists, with which the work of comparing them grows. */
 const MOST_PAIRS = 1_000_000;
 

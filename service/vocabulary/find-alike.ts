@@ -1,6 +1,8 @@
 import { isEnglish, isKnownName } from '../texts/english-words.ts';
 import { consonantsOf, distance, lettersOf, soundsOf, speak } from './sounds.ts';
 
+// Fuzzy search for a team's terms, by sound and spelling.
+
 /** Term that may have been said where other words were heard: those from `start` to `end` of a text. */
 export interface Alike {
   term: string;

@@ -1,3 +1,5 @@
+// Phonetic keys of English words.
+
 /** Names that are said like others, which are written as they sound. */
 const SAID_LIKE = new Map(
   Object.entries({

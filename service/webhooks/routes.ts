@@ -1,7 +1,7 @@
-import { array, boolean, object, string } from 'yup';
+import { boolean, string } from 'yup';
 import { paths } from '../../src/core/api/paths.ts';
 import { LONGEST_WEBHOOK_NAME } from '../../src/core/text-limits.ts';
-import type { WebhookEventType } from '../../src/webhooks/webhooks.ts';
+import { aWebhookAddress, webhookRules } from '../../src/webhooks/webhook-rules.ts';
 import { aLine } from '../server/a-line.ts';
 import { Refusal } from '../server/refusal.ts';
 import {
@@ -24,14 +24,9 @@ const { subscriptions, deliveries: deliveryPaths, events } = paths.v1.teams.webh
 
 const owner = may('*');
 
-const WEBHOOK_EVENT_TYPES: WebhookEventType[] = ['meeting.completed'];
-
-const isSafeAddress = (url = '') => URL.parse(url)?.protocol === 'https:';
-
-const aWebhook = object({
+const aWebhook = webhookRules.shape({
   name: aLine(LONGEST_WEBHOOK_NAME).required(),
-  url: string().trim().max(2000).required().test('https', 'The URL must start with https://', isSafeAddress),
-  eventTypes: array(string().oneOf(WEBHOOK_EVENT_TYPES).required()).min(1).required(),
+  url: aWebhookAddress.max(2000),
 });
 
 const aChange = aWebhook.shape({

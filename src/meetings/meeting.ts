@@ -18,6 +18,12 @@ export type MeetingStatus =
   | 'failed'
   | 'cancelled';
 
+const DEFAULT_LENGTH_MS = 30 * 60_000;
+
+/** End for a planned meeting that has none. */
+export const getDefaultEndTime = (startTime: string): string =>
+  new Date(Date.parse(startTime) + DEFAULT_LENGTH_MS).toISOString();
+
 /** Most attachments that a meeting can have. */
 export const MOST_ATTACHMENTS = 5;
 

@@ -18,7 +18,7 @@ import { useChange } from '../core/change.ts';
 import { useFailureAlert } from '../core/failure-alert.ts';
 import { queryClient } from '../core/query-client.ts';
 import { meetingsKey, scheduledMeetingsKey } from '../core/shared-query-keys.ts';
-import type { Meeting, MeetingIds, MeetingStatus } from './meeting.ts';
+import { getDefaultEndTime, type Meeting, type MeetingIds, type MeetingStatus } from './meeting.ts';
 import { isUnderWay, PROCESSING_STATUSES, statusesWith } from './meeting-states.ts';
 
 /** Filters of a meeting list. An absent one lets every meeting pass. */
@@ -124,13 +124,6 @@ const CALENDAR_STATUSES = statusesWith(
 
 /** Statuses that are read for the calendar. While a meeting is being analysed, the next read follows soon. */
 const READ_STATUSES = [...new Set([...CALENDAR_STATUSES, ...PROCESSING_STATUSES])];
-
-const DEFAULT_LENGTH_MS = 30 * 60_000;
-
-/** End for a calendar meeting that has none. */
-export function getDefaultEndTime(startTime: string): string {
-  return new Date(Date.parse(startTime) + DEFAULT_LENGTH_MS).toISOString();
-}
 
 /** Reads a list to its end. */
 async function getAllMeetings(request: MeetingListRequest, signal?: AbortSignal) {

@@ -16,27 +16,26 @@ import { useShownSubmittal } from '../sharable-pages/way-back.ts';
 import { CropMediaDialog } from '../snippets/crop-media-dialog.tsx';
 import { whyNoSnippets } from '../snippets/refusals.ts';
 import { SnippetTab } from '../snippets/snippet-tab.tsx';
-import { type PageTab, TabSet } from '../ui/tab-set.tsx';
 import { useResponsive } from '../ui/use-responsive.ts';
 import { AttachmentsTab } from './attachments-tab.tsx';
 import { MediaContent, useRecordingOf } from './media-content.tsx';
 import { MeetingHeader } from './meeting-header.tsx';
 import { NotesTab } from './notes-tab.tsx';
 import { Columns } from './review-columns.tsx';
+import {
+  BELOW_RECORDING,
+  BESIDE_RECORDING,
+  isBeside,
+  NARROW,
+  ReviewTabs,
+  type TabBelow,
+  type TabBeside,
+  type TabContents,
+  type TabName,
+  TRACKED_NAMES,
+} from './review-tabs.tsx';
 import { SummaryTab } from './summary-tab.tsx';
 import { useMovable } from './use-movable.tsx';
-
-/** Names of the tabs in product analytics, by their index. */
-const TAB_TRACKING_MAP: Record<number, string> = {
-  0: 'intelligence',
-  1: 'database_notes',
-  2: 'transcript',
-  3: 'follow_up_material',
-  5: 'attachments',
-};
-
-/** Index of the tab to which members return from a submittal. */
-const SUBMITTALS = 3;
 
 interface Props {
   details: MeetingDetails;
@@ -44,9 +43,6 @@ interface Props {
   saving: ReturnType<typeof useSaveNotes>;
   readOnly: boolean;
 }
-
-/** Indexes that the right column's tabs have in a narrow window, where all tabs stand in one row. */
-const NARROW_INDEXES = [4, 5, 1, 6, 7, 8];
 
 /**
  * A finished meeting's page: the recording with its tabs and, beside it, the texts that came of the meeting.
@@ -56,10 +52,10 @@ export function MeetingReview({ details, drafts, saving, readOnly }: Props) {
   const { externalContactId } = meeting;
   const ids = { teamId: meeting.teamId, meetingId: meeting.$id };
   const isWide = useResponsive('up', 'lg');
-  const [leftTab, setLeftTab] = useState(useShownSubmittal() === undefined ? 0 : SUBMITTALS);
-  const [rightTab, setRightTab] = useState(0);
+  const [below, setBelow] = useState<TabBelow>(useShownSubmittal() === undefined ? 'summary' : 'submittals');
+  const [beside, setBeside] = useState<TabBeside>('intelligence');
   // The latest choice stays in sight when the window becomes narrower, and on paper.
-  const [narrowTab, setNarrowTab] = useState(leftTab);
+  const [latest, setLatest] = useState<TabName>(below);
   const [isCropping, setIsCropping] = useState(false);
   const recording = useRecordingOf(meeting);
   const { data: media } = recording;
@@ -67,17 +63,16 @@ export function MeetingReview({ details, drafts, saving, readOnly }: Props) {
   const crop = () => setIsCropping(true);
   const hasSubmittals = Boolean(useMeetingSubmittals(meeting).data?.total);
   const { trackTabViewed } = useMeetingPostHog(ids);
-  const selectLeftTab = (index: number) => {
-    setNarrowTab(index);
-    const rightIndex = NARROW_INDEXES.indexOf(index);
-    setLeftTab(rightIndex === -1 ? index : 0);
-    if (rightIndex !== -1) setRightTab(rightIndex);
+  const selectBelow = (name: TabName) => {
+    setLatest(name);
+    setBelow(isBeside(name) ? 'summary' : name);
+    if (isBeside(name)) setBeside(name);
   };
-  const selectRightTab = (index: number) => {
-    setRightTab(index);
-    setNarrowTab(NARROW_INDEXES[index] ?? 0);
-    const name = TAB_TRACKING_MAP[index];
-    if (name) trackTabViewed(name);
+  const selectBeside = (name: TabBeside) => {
+    setLatest(name);
+    setBeside(name);
+    const trackedName = TRACKED_NAMES[name];
+    if (trackedName) trackTabViewed(trackedName);
   };
 
   // Movable, so that a window that becomes narrower keeps everything typed into the tabs.
@@ -98,43 +93,26 @@ export function MeetingReview({ details, drafts, saving, readOnly }: Props) {
     ),
     attachments: <AttachmentsTab meeting={meeting} readOnly={readOnly} />,
   });
-  const summary = <SummaryTab details={details} readOnly={readOnly} saveDrafts={saving.saveDrafts} />;
-  const intelligence = { label: <IntelligenceLabel />, content: places.intelligence };
-  const notes = { label: 'Database Notes', content: places.notes };
-  const transcript = { label: 'Transcript', content: places.transcript };
-  const fields = { label: 'Database Fields', content: places.fields };
-  const documents = { label: 'Follow-up Material', content: places.documents };
-  const attachments = { label: 'Attachments', content: places.attachments };
-
-  const rightTabs: PageTab[] = [
-    { index: 0, ...intelligence },
-    { index: 1, ...notes },
-    { index: 2, ...transcript },
-    { index: 4, ...fields },
-    { index: 3, ...documents },
-    { index: 5, ...attachments },
-  ].filter(({ content }) => content);
-  const narrowTabs: PageTab[] = [
-    { index: 4, ...intelligence },
-    { index: 5, ...notes },
-    { index: 7, ...fields },
-    { index: 6, ...documents },
-    { index: 8, ...attachments },
-  ];
   const snippets = !(meeting.private && meeting.recordingSnippets.length === 0) && (
     <SnippetTab meeting={meeting} readOnly={readOnly} onCrop={media?.url ? crop : undefined} />
   );
   const submittals = (!meeting.private || hasSubmittals) && (
     <SharablePageTab meeting={meeting} readOnly={readOnly} />
   );
-  const leftTabs: PageTab[] = [
-    { index: 0, label: 'Summary', content: summary },
-    ...(isWide ? [] : [{ index: 1, ...transcript }]),
-    { index: 2, label: 'Snippets', content: snippets },
-    { index: SUBMITTALS, label: 'Submittals', content: submittals },
-    ...(isWide ? [] : narrowTabs),
-  ].filter(({ content }) => content);
-
+  const tabs: TabContents = {
+    summary: {
+      label: 'Summary',
+      content: <SummaryTab details={details} readOnly={readOnly} saveDrafts={saving.saveDrafts} />,
+    },
+    snippets: { label: 'Snippets', content: snippets },
+    submittals: { label: 'Submittals', content: submittals },
+    intelligence: { label: <IntelligenceLabel />, content: places.intelligence },
+    notes: { label: 'Database Notes', content: places.notes },
+    transcript: { label: 'Transcript', content: places.transcript },
+    fields: { label: 'Database Fields', content: places.fields },
+    documents: { label: 'Follow-up Material', content: places.documents },
+    attachments: { label: 'Attachments', content: places.attachments },
+  };
   return (
     <MediaProvider>
       <MeetingHeader meeting={meeting} />
@@ -152,22 +130,24 @@ export function MeetingReview({ details, drafts, saving, readOnly }: Props) {
               onCrop={crop}
               cropRefusal={whyNoSnippets(meeting.private, readOnly)}
             />
-            <TabSet
+            <ReviewTabs
               id="meeting-history-media"
               label="meeting-history-media-tabs"
-              tabs={leftTabs}
-              selected={isWide ? leftTab : narrowTab}
-              onSelect={selectLeftTab}
+              tabs={tabs}
+              numbers={isWide ? BELOW_RECORDING : NARROW}
+              selected={isWide ? below : latest}
+              onSelect={selectBelow}
             />
           </Stack>
         }
         right={
-          <TabSet
+          <ReviewTabs
             id="meeting-history"
             label="meeting-history-tabs"
-            tabs={rightTabs}
-            selected={rightTab}
-            onSelect={selectRightTab}
+            tabs={tabs}
+            numbers={BESIDE_RECORDING}
+            selected={beside}
+            onSelect={selectBeside}
           />
         }
       />

@@ -1,19 +1,15 @@
 import { Box } from '@mui/material';
-import { isValidPhoneNumber } from 'libphonenumber-js/max';
 import { type ComponentProps, useId } from 'react';
-import { boolean, object, string } from 'yup';
+import { boolean, object } from 'yup';
 import { StyledInputLabel } from '../ui/form/field-styles.tsx';
 import { RHFPhoneField } from '../ui/form/rhf-phone-field.tsx';
 import { RHFTextField } from '../ui/form/rhf-text-field.tsx';
+import { ownNumberRules } from './own-number-rules.ts';
 
-/** Rules for a member's own number before its verification. */
+/** Rules of a form with the member's own number. */
 export const OutboundNumberSchema = object({
-  phoneNumber: string()
-    .defined()
-    .required('Phone number is required')
-    .test('phone-number', 'Invalid phone number', (number) => isValidPhoneNumber(number))
-    .test('no-extension', 'Enter the extension in its own field', (number) => !number.includes(',')),
-  extension: string().defined().matches(/^\d*$/, 'Extension must be a number'),
+  ...ownNumberRules,
+  extension: ownNumberRules.extension.defined(),
   teamScope: boolean().defined(),
 });
 

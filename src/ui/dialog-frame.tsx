@@ -72,7 +72,7 @@ type SubmitProps<Values extends FieldValues, Output> =
       keptAs: string | undefined;
     };
 
-/** Dialog with title, content and buttons. The main button and Enter submit. */
+/** Dialog with title, content and buttons, of which all dialogs with something to do are made. The main button and Enter submit. */
 export function DialogFrame<Values extends FieldValues, Output = Values>({
   open = true,
   title,

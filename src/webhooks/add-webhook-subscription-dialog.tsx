@@ -5,8 +5,8 @@ import { LONGEST_WEBHOOK_NAME } from '../core/text-limits.ts';
 import { DialogFrame } from '../ui/dialog-frame.tsx';
 import { RHFTextField } from '../ui/form/rhf-text-field.tsx';
 import { SelectFieldInput } from '../ui/form/select-field-input.tsx';
-import { webhookRules } from './webhook-form.ts';
-import { eventTitle, useAddWebhookSubscription } from './webhooks.ts';
+import { eventTitle, webhookRules } from './webhook-rules.ts';
+import { useAddWebhookSubscription } from './webhooks.ts';
 
 const EVENT_OPTIONS = Object.keys(eventTitle).map((value) => ({ value, label: value }));
 

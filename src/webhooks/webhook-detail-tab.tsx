@@ -29,9 +29,8 @@ import { DeliveriesTable } from './deliveries-table.tsx';
 import { JsonPreview } from './json-preview.tsx';
 import { SecretToken } from './secret-token.tsx';
 import { DeleteWebhookSubscriptionDialog } from './webhook-dialogs.tsx';
-import { webhookRules } from './webhook-form.ts';
+import { eventTitle, webhookRules } from './webhook-rules.ts';
 import {
-  eventTitle,
   useGetPayloadSample,
   useGetWebhookSubscriptionById,
   useUpdateWebhookSubscription,

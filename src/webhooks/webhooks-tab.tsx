@@ -13,8 +13,8 @@ import { RowLink } from '../ui/tables/row-link.tsx';
 import { useResponsive } from '../ui/use-responsive.ts';
 import { AddWebhookSubscriptionDialog } from './add-webhook-subscription-dialog.tsx';
 import { DeleteWebhookSubscriptionDialog } from './webhook-dialogs.tsx';
+import { eventTitle } from './webhook-rules.ts';
 import {
-  eventTitle,
   useUpdateWebhookSubscription,
   useWebhookSubscriptions,
   type WebhookSubscription,

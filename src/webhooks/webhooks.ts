@@ -3,11 +3,7 @@ import { changeStored } from '../core/api/change-stored.ts';
 import { instance } from '../core/api/client.ts';
 import { endpoints } from '../core/api/endpoints.ts';
 import { useChange } from '../core/change.ts';
-
-/** An event that a webhook can receive. */
-export type WebhookEventType = 'meeting.completed';
-
-export const eventTitle: Record<WebhookEventType, string> = { 'meeting.completed': 'Meeting Completed' };
+import type { WebhookEventType } from './webhook-rules.ts';
 
 /** An address of the team that receives a message when something happens. */
 export interface WebhookSubscription {

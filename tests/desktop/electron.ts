@@ -168,7 +168,7 @@ export class StandIn {
       Notification: remember(StandInNotification, this.notifications),
       session: {
         defaultSession: this.#session(),
-        fromPartition: () => ({ setPermissionRequestHandler() {}, clearStorageData() {} }),
+        fromPartition: () => ({ setPermissionRequestHandler() {}, clearStorageData: async () => {} }),
       },
       shell: { openExternal: async (address: string) => void this.openedOutside.push(address) },
       Tray: remember(StandInTray, this.trays),

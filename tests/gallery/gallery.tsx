@@ -65,6 +65,8 @@ import { OverflowToolTip } from '../../src/ui/overflow-tooltip.tsx';
 import { SettingsSection } from '../../src/ui/settings-section.tsx';
 import { ThemeProvider } from '../../src/ui/theme-provider.tsx';
 
+// The controls of `src/ui` side by side. While `npm run dev` runs, they are at /tests/gallery/index.html.
+
 const BUTTON_COLORS = ['primary', 'secondary', 'error', 'grey', 'info', 'warning', 'success'] as const;
 const SIZES = ['small', 'medium', 'large', 'xlarge'] as const;
 const CHIP_COLORS: ChipProps['color'][] = [

@@ -2,6 +2,9 @@ import type { AxiosInstance, AxiosRequestConfig, AxiosResponse, ResponseType } f
 import type { JsonResponse } from '../../../service/server/routing.ts';
 import type { BodyOf, QueryOf, Read, RequestTo, Routes } from './requests.ts';
 
+// State no types where the service is called: `instance.get(path)` has the type of what the route returns, and only what the
+// route's context says it reads can be sent.
+
 /** Content of an answer, as `addRoutes` sends what a route returns. */
 type ContentOf<Result> =
   Result extends JsonResponse<infer Content>

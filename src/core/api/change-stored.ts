@@ -12,8 +12,9 @@ export function noteLatestChange(headers: Record<string, unknown>): void {
 const MOST_TRIES = 20;
 
 /**
- * Changes what the service stores as a whole. `change` reads it and sends it back, with the given headers: the service then
- * refuses it if a colleague was quicker, and all is done once more with what they have stored.
+ * Changes what the service stores as a whole, such as a list, with optimistic locking. `change` reads it and sends it back, with
+ * the given headers: the service then refuses it if a colleague was quicker, and all is done once more with what they have
+ * stored.
  */
 export async function changeStored<Result>(
   change: (unlessOvertaken: { headers: RawAxiosRequestHeaders }) => Promise<Result>,

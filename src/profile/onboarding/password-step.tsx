@@ -9,7 +9,7 @@ import { FieldLabel } from '../../ui/form/field-label.tsx';
 import { FormProvider } from '../../ui/form/form-provider.tsx';
 import { PasswordField } from '../../ui/form/password-field.tsx';
 import { PasswordHints } from '../../ui/form/password-hints.tsx';
-import { newPassword } from '../../ui/form/password-rules.ts';
+import { CODE_LENGTH, CODE_SECONDS, newPassword } from '../../ui/form/password-rules.ts';
 import { RHFOtpInput } from '../../ui/form/rhf-otp-input.tsx';
 import { LoadingButton } from '../../ui/loading-button.tsx';
 import { formatTimeLeft, useSessionStorageWithTimeout } from '../../ui/time-lock.ts';
@@ -18,8 +18,6 @@ import { useRequestPasswordCode, useSetPassword } from '../account-details.ts';
 import { VERIFICATION_LOCK } from '../email-verification.ts';
 import { NextButton, SkipButton, StepCard, type StepProps } from './step-card.tsx';
 
-const OTP_LENGTH = 6;
-const CODE_LIFETIME_SECONDS = 600;
 const ADDRESS_HELP =
   'This is the email associated with your Noterra account. For security reasons, this cannot be edited.';
 
@@ -28,7 +26,7 @@ const OtpSchema = object({
   otp: string()
     .label('The code')
     .required('OTP is required')
-    .length(OTP_LENGTH)
+    .length(CODE_LENGTH)
     .matches(/^\d*$/, 'OTP must be numbers only'),
 });
 
@@ -55,7 +53,7 @@ export function BackupPassword({ account: { $id: accountId, email }, completeSte
   const request = useRequestPasswordCode();
   const confirm = useSetPassword();
   // Other screens offer no verification link while the code is valid.
-  const expiry = useSessionStorageWithTimeout(VERIFICATION_LOCK.key, CODE_LIFETIME_SECONDS);
+  const expiry = useSessionStorageWithTimeout(VERIFICATION_LOCK.key, CODE_SECONDS);
 
   const requestCode = (wanted: string) =>
     request.mutate(
@@ -170,7 +168,7 @@ export function BackupPassword({ account: { $id: accountId, email }, completeSte
           </>
         }
       >
-        <RHFOtpInput name="otp" length={OTP_LENGTH} autoFocus />
+        <RHFOtpInput name="otp" length={CODE_LENGTH} autoFocus />
       </StepCard>
     </FormProvider>
   );

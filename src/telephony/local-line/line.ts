@@ -2,15 +2,13 @@ import { getStoredEnvironment } from '../../core/environments.ts';
 import { beginWork } from '../../core/ongoing-work.ts';
 import { guardPage } from '../../ui/typed-text/page-guard.ts';
 import { useLateSound } from '../late-sound.ts';
-import type { FromPhone, ToDevice, ToPhone } from './messages.ts';
+import { type FromPhone, REFUSED, type ToDevice, type ToPhone } from './messages.ts';
 
 const FIRST_PAUSE_MS = 500;
 /** The exchange waits 15 seconds for a window that is in a call. */
 const LONGEST_PAUSE_MS = 3000;
 /** Time after which people are told that nothing is being kept. A piece is recorded each second. */
 const LATE_MS = 5000;
-/** Code with which the exchange closes the connection when it doesn't know the credentials. */
-const REFUSED = 4401;
 
 type Piece = Extract<FromPhone, { type: 'sound' }>;
 

@@ -1,3 +1,6 @@
+/** Close code for a window whose credentials aren't good any more. */
+export const REFUSED = 4401;
+
 /** Messages from a window to the exchange, the local service's stand-in for the calling networks. */
 export type FromPhone =
   | {

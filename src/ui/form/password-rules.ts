@@ -3,6 +3,10 @@ import { string } from 'yup';
 /** Fewest characters of a password. */
 export const SHORTEST_PASSWORD = 8;
 
+/** Digits of the code that is mailed to whoever sets a first password, and the time for which it works. */
+export const CODE_LENGTH = 6;
+export const CODE_SECONDS = 600;
+
 /** Rules for every new password: `hint` is shown beforehand, `message` when the rule is broken. */
 export const PASSWORD_RULES = [
   {
