@@ -48,7 +48,7 @@ test.each([
     '<p>John: jon@jon.example, https://a.example/jon. John.</p>',
   ],
   ['Replace jon@a.example with jo@a.example', '<p>jon@a.example</p>', '<p>jo@a.example</p>'],
-  ['remove an', '<p>Dan has an offer</p>', '<p>Dan has  offer</p>'],
+  ['remove Dan', '<p>Dan has an offer</p>', '<p>… has an offer</p>'],
   ['Make it shorter', '<p>Good. Calm.</p>', '<p>Calm.</p>'],
   // Terms are what people need, whatever the length.
   ['Make it shorter', '<p>One ten base. Two weeks. We’ll see.</p>', '<p>One ten base. Two weeks.</p>'],

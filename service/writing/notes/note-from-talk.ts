@@ -5,6 +5,7 @@ import { NOTHING_FOUND, notMadeOut, UNSURE, withPointer } from '../reading/empty
 import { holdsFact } from '../reading/holds-fact.ts';
 import { FROM_SAMPLE } from '../reading/kept-parts.ts';
 import type { TeamTexts } from '../reading/passages.ts';
+import type { Request } from '../reading/read-request.ts';
 import {
   chooseBest,
   LEAST_FIT,
@@ -16,6 +17,7 @@ import {
 } from '../reading/remarks.ts';
 import { MAIN_SUBJECTS, subjectAt } from '../sorting/subjects.ts';
 import { FROM_TRANSCRIPT, tellSource } from './attributions.ts';
+import { chooseMost } from './best-lines.ts';
 import {
   type Category,
   type Fit,
@@ -219,10 +221,10 @@ function writeLines(
   remarks: Remark[],
   { detailLevel }: Category,
   { isSample = false, ...about }: TeamTexts,
-  lead = '',
+  { lead = '', most = {} as Request['most'] } = {},
 ): string {
   if (remarks.length === 0) return '';
-  const found = joinNeighbours(remarks);
+  const found = chooseMost(joinNeighbours(remarks), most);
   const speakers = [...new Set(found.map(({ speaker }) => speaker))];
   const lines = quoteAll(found, speakers.length > 1 || isSample, lead !== UNSORTED).map(escapeHtml);
   const source = tellSource(speakers, about);
@@ -265,21 +267,21 @@ export function shareOut(note: Category, meeting: TeamTexts) {
  * Note made of what was said on a category's subject, marked as quotes. Says so where nothing was found, or an answer could not
  * be made out; empty without a transcript. Talks of an unknown kind are not sorted: the first note has all that is worth one, and the others point there.
  */
-export function noteFromTalk(note: Category, meeting: TeamTexts): string {
+export function noteFromTalk(note: Category, meeting: TeamTexts, most: Request['most'] = {}): string {
   const { all, remarks, categories, sorting, isKnown, unclear } = shareOut(note, meeting);
   if (all.length === 0) return '';
   const home = isKnown ? undefined : findHome(note, meeting.meetingNotes);
-  if (home?.$id === note.$id) return writeLines(listAll(all), note, meeting, UNSORTED);
+  if (home?.$id === note.$id) return writeLines(listAll(all), note, meeting, { lead: UNSORTED, most });
   const isOfQuestions = wantsQuestions(note);
   const sorted = () => (home ? findKnown(note, all) : chooseForNote(remarks, categories, sorting));
   const found = isOfQuestions ? questionsOfGuests(meeting) : sorted();
   const isAnyClear = found.some((remark) => remark.text !== UNCLEAR);
-  const text = isAnyClear ? writeLines(found, note, meeting) : '';
+  const text = isAnyClear ? writeLines(found, note, meeting, { most }) : '';
   if (text && !home) return text;
   if (isOfQuestions) return text || NOTHING_FOUND;
   if (home) return withPointer(text, home.name);
   const asked = unclear.filter((one) => fitsOf(one, categories)[0]!.alone > sorting.leastFit);
   if (asked.length > 0) return notMadeOut(asked);
   const nearest = withRestOfAnswers(findNearest(sorting), remarks, categories, LEAST_FIT_OF_UNSURE);
-  return writeLines(nearest, note, meeting, UNSURE) || NOTHING_FOUND;
+  return writeLines(nearest, note, meeting, { lead: UNSURE }) || NOTHING_FOUND;
 }

@@ -1,4 +1,4 @@
-import type { Remark } from '../reading/remarks.ts';
+import { type Remark, worthOf } from '../reading/remarks.ts';
 
 const countWords = (text: string) => text.split(/\s+/).length;
 
@@ -117,7 +117,8 @@ export function joinNeighbours(remarks: Remark[]): Remark[] {
     const isSame = isNext && (remark.speaker !== '' || last.lines[1] === remark.lines[1]);
     if (last && isSame && countWords(`${last.text} ${remark.text}`) <= LONGEST_QUOTE) {
       const { text, place, lines, reply } = remark;
-      const both = { ...last, text: `${last.text} ${text}`, place, lines, reply };
+      const { shares, worth } = worthOf(remark) > worthOf(last) ? remark : last;
+      const both = { ...last, text: `${last.text} ${text}`, place, lines, reply, shares, worth };
       joined[joined.length - 1] = both;
     } else joined.push(remark);
   }
