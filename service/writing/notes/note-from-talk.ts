@@ -5,15 +5,7 @@ import { NOTHING_FOUND, notMadeOut, UNSURE, withPointer } from '../reading/empty
 import { FROM_SAMPLE } from '../reading/kept-parts.ts';
 import type { TeamTexts } from '../reading/passages.ts';
 import type { Request } from '../reading/read-request.ts';
-import {
-  chooseBest,
-  LEAST_FIT,
-  LEAST_WORTH,
-  lengthOf,
-  type Remark,
-  readTalk,
-  shareOf,
-} from '../reading/remarks.ts';
+import { chooseBest, LEAST_FIT, LEAST_WORTH, type Remark, readTalk, shareOf } from '../reading/remarks.ts';
 import { subjectAt } from '../sorting/subjects.ts';
 import { FROM_TRANSCRIPT, tellSource } from './attributions.ts';
 import { chooseMost } from './best-lines.ts';
