@@ -4,7 +4,7 @@ import { type Sorted, sortTalk } from '../sorting/read-talk.ts';
 import { MAIN_SUBJECTS, subjectAt } from '../sorting/subjects.ts';
 
 /** Line with what it is about, and how much it is worth. */
-export type WeighedLine = Pick<Sorted, 'shares' | 'worth'> & { text: string };
+type WeighedLine = Pick<Sorted, 'shares' | 'worth'> & { text: string };
 
 export const isQuote = ({ text }: { text: string }): boolean => text.includes('“');
 
