@@ -25,14 +25,14 @@ import { joinNeighbours, quoteAll } from './quote.ts';
 import { findHome, findKnown, listAll, titlesSpeakFor, UNSORTED } from './unsorted.ts';
 
 /**
- * Limits in words for the remarks in all notes together. A short talk has room for nearly all that matters, and the notes of
- * an hour are read in three minutes.
+ * Limit in words for the remarks in all notes together. A short talk has room for nearly all that matters, and the notes of an hour
+ * are read in three minutes.
  */
-const [MOST_WORDS, MOST_WORDS_OF_LONG_TALK] = [450, 500];
+const MOST_WORDS = 450;
 /** Number of remarks up to which all are taken for notes. */
 const FEW_REMARKS = 6;
-/** Number of remarks from which on notes get more room, and words that each one adds. Half an hour has some hundred. */
-const [LONG_TALK, MORE_WORDS] = [60, 3];
+/** Number of remarks from which on a talk is long. Half an hour has some hundred. */
+const LONG_TALK = 60;
 /** Limit for what an overview repeats of the other notes. */
 const MOST_REPEATED_WORDS = 90;
 /** Least probability with which a remark should stand in an overview that fits in no other note. */
@@ -45,8 +45,6 @@ const AS_GOOD = 0.9;
 const [LEAST_FIT_OF_UNSURE, MOST_UNSURE] = [0.15, 3];
 /** How much has to speak for a talk that can be sorted. Interviews have 0.75 and more. */
 const LEAST_KNOWN = 0.7;
-/** Least certainty of a talk's subjects for an overview of it. Other kinds of talks have 0.25. */
-const LEAST_ALONE = 0.35;
 
 /** Share of small talk with which a remark still opens an overview. */
 const MOST_SMALL_TALK = 0.3;
@@ -100,11 +98,6 @@ function sortIntoNotes(all: Remark[], categories: Wanted[]): Sorting {
   return sorting;
 }
 
-function mostWordsFor(all: Remark[]): number {
-  const more = MORE_WORDS * Math.max(0, all.length - LONG_TALK);
-  return Math.min(MOST_WORDS + more, MOST_WORDS_OF_LONG_TALK);
-}
-
 /** Limit in words for what else a note has of the answers in it. Those of long talks have enough without. */
 const MOST_WORDS_BESIDE = 50;
 
@@ -131,7 +124,7 @@ function withRestOfAnswers(
 /** Remarks for the first of some categories. An overview also has what matters most in the others. */
 function chooseForNote(all: Remark[], categories: Wanted[], { byNote, rest, placed }: Sorting) {
   const left = categories.some(isOverview) ? rest : [];
-  const chosen = new Set(chooseBest([...new Set([...byNote, left].flat())], mostWordsFor(all)));
+  const chosen = new Set(chooseBest([...new Set([...byNote, left].flat())], MOST_WORDS));
   const choose = (remarks: Remark[]) => remarks.filter((remark) => chosen.has(remark));
   if (!isOverview(categories[0]!))
     return withRestOfAnswers(choose(byNote[0]!), all, categories, {
@@ -185,9 +178,7 @@ export function shareOut(note: Category, meeting: TeamTexts) {
   const categories = readAll(note, meeting, remarks);
   const sorting = sortIntoNotes(remarks, categories);
   const titles = [note, ...(meeting.meetingNotes ?? [])].map(({ name }) => name);
-  // An overview alone needs no sorting.
-  const isAlone = categories.length === 1 && isOverview(categories[0]!);
-  const isKnown = isOfKnownKind(remarks, certainty, sorting, titles) || (isAlone && certainty > LEAST_ALONE);
+  const isKnown = isOfKnownKind(remarks, certainty, sorting, titles);
   return { all, remarks, categories, sorting, isKnown, unclear };
 }
 

@@ -91,17 +91,13 @@ export function quoteAnswer(answer: Remark[]): string {
 export function quoteAll(remarks: Remark[], isNamed: boolean, hasTitle: boolean): string[] {
   let above = '';
   const isAbove = (text = '') => text !== '' && above.includes(text.slice(-LONGEST_END));
-  const nameOf = ({ speaker }: { speaker: string }) => (isNamed ? speaker : '');
-  return remarks.map((remark, place) => {
-    const { reply } = remark;
+  return remarks.map((remark) => {
     const question = isAbove(remark.question) ? '' : remark.question;
     const before = isAbove(remark.before?.text) ? undefined : remark.before;
-    const line = quote({ ...remark, question, before }, { speaker: nameOf(remark), hasTitle });
+    const speaker = isNamed ? remark.speaker : '';
+    const line = quote({ ...remark, question, before }, { speaker, hasTitle });
     above = question === remark.question ? line : above + line;
-    const isToldNext = remarks[place + 1]?.text.startsWith(reply?.text ?? '');
-    return reply && !isToldNext
-      ? `${line} ${nameOf(reply) && `${reply.speaker}: `}${quoted(reply.text)}`
-      : line;
+    return line;
   });
 }
 
@@ -116,9 +112,9 @@ export function joinNeighbours(remarks: Remark[]): Remark[] {
     // Where nobody is named, the next line may be somebody else's.
     const isSame = isNext && (remark.speaker !== '' || last.lines[1] === remark.lines[1]);
     if (last && isSame && countWords(`${last.text} ${remark.text}`) <= LONGEST_QUOTE) {
-      const { text, place, lines, reply } = remark;
+      const { text, place, lines } = remark;
       const { shares, worth } = worthOf(remark) > worthOf(last) ? remark : last;
-      const both = { ...last, text: `${last.text} ${text}`, place, lines, reply, shares, worth };
+      const both = { ...last, text: `${last.text} ${text}`, place, lines, shares, worth };
       joined[joined.length - 1] = both;
     } else joined.push(remark);
   }

@@ -24,8 +24,6 @@ export interface Remark extends Pick<Sorted, 'shares' | 'worth'> {
   asked?: number[];
   /** Sentence before it, which it may speak of. Mere words such as "Sure, thanks." are none. */
   before?: { text: string; place: number; isOwn: boolean };
-  /** What somebody else says to the proposal with which it ends. */
-  reply?: { speaker: string; text: string };
   /** Telling words of the question and the answer. */
   words: Set<string>;
 }
@@ -154,18 +152,6 @@ function sentenceBefore(sentences: Spoken[], place: number): Remark['before'] {
   return undefined;
 }
 
-/** Question that proposes something: "Could we do Friday?" */
-const PROPOSES =
-  /^(?:(?:and|but|or|so|then),? )?(?:(?:can|could|may|shall|should) (?:i|we)\b|would (?:it|that)\b|(?:how|what) about\b|why don['’]t we\b).*\?$/i;
-
-/** A sentence with the proposal that follows it, and the answer to that. */
-function withProposal(sentences: Spoken[], place: number): Pick<Remark, 'text' | 'reply'> {
-  const [{ text, line }, next, answer] = sentences.slice(place, place + 3) as [Spoken, Spoken?, Spoken?];
-  if (next?.line !== line || !PROPOSES.test(next.text)) return { text };
-  const isAnswered = answer && answer.line !== line && !answer.text.endsWith('?');
-  return { text: `${text} ${next.text}`, reply: isAnswered ? answer : undefined };
-}
-
 /** Last sentences of corrections by the places of their first ones, where one person says all of it in one go. */
 function correctionsIn(sentences: Spoken[]): Map<number, number> {
   const ends = new Map<number, number>();
@@ -206,7 +192,7 @@ function findRemarks(sentences: Spoken[], sorted: Sorted[]): Remark[] {
       lines,
       speaker,
       isTeam,
-      ...(whole ? { text: whole.join(' ') } : withProposal(sentences, place)),
+      text: whole ? whole.join(' ') : text,
       question,
       asked: answered?.shares,
       before: sentenceBefore(sentences, place),
