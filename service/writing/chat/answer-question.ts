@@ -15,7 +15,7 @@ import {
   type TeamTexts,
   type WrittenSentence,
 } from '../reading/passages.ts';
-import { asksForThing, isOnSubject } from '../reading/read-question.ts';
+import { isOnSubject } from '../reading/read-question.ts';
 import { type Request, readRequest, spellOut } from '../reading/read-request.ts';
 import { talkMaterial } from '../reading/talk-material.ts';
 import { tellingWords } from '../reading/telling-words.ts';
@@ -85,7 +85,6 @@ function denyThings(meeting: TeamTexts, written: WrittenSentence[], question: st
   const spoken = spokenWords(question);
   const isTold = (text: string) => mentions(text, things) || !!spoken?.test(text);
   if (things.size === 0 || texts.some(isTold)) return undefined;
-  if (isOnSubject(question) && !asksForThing(question, things)) return undefined;
   const names = [...things.values()].map((word) => `“${word}”`).join(' or ');
   return `Nothing in the notes, the transcript or the attachments of this meeting mentions ${names}.`;
 }

@@ -45,7 +45,6 @@ const LIKELY = 0.3;
 
 /** Subjects that a question is about. An amount alone is money: "Is 38 enough for her?" */
 export function subjectsOf(question: string): Set<number> {
-  // "Why are they hiring?" may be for the motive of either side.
   const likely = readCategory(question).subjects.flatMap((chance, place) => (chance > LIKELY ? [place] : []));
   const subjects = new Set([...askedSubjects(question), ...likely]);
   const isPay = namesPay(question) || /\d\d/.test(question);
@@ -58,8 +57,6 @@ export const isJudgement = (question: string): boolean => JUDGES.test(question.s
 const ASKS =
   "(?:are|can|could|did|do|does|had|has|have|how|is|should|was|were|what|when|where|which|who|why|will|would)(?:n['’]t|['’]s)?";
 const NEXT = new RegExp(`(?:[,;?]|[,;?]? (?:and|but|or)) (?:(?:also|if so|then),? )?(?=${ASKS}\\b)`, 'i');
-/** Part that asks on about what the one before it named: "and what is he doing about it?" */
-const GOES_ON = /\b(?:about|for|of|with) (?:it|that|this|them)\b/i;
 
 /** Most questions that are answered one by one. */
 const MOST_QUESTIONS = 4;
@@ -69,7 +66,7 @@ export function questionsIn(question: string): string[] {
   if (question.length > LONGEST_READING) return [question];
   const parts: string[] = [];
   for (const part of question.split(NEXT)) {
-    const isAlone = parts.length === 0 || (askedWords(part).size > 0 && !GOES_ON.test(part));
+    const isAlone = parts.length === 0 || askedWords(part).size > 0;
     if (isAlone) parts.push(part);
     else parts.push(`${parts.pop()}, ${part}`);
   }

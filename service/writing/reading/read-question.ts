@@ -24,7 +24,7 @@ const OF_QUESTIONS = tellingWords(
   jobs keep know last learn let long look make may maybe mind need new next note notes now number often okay old open own person people point
   possible prefer problem question quick ready really recording resume right see show somebody someone something sort speak still such
   sure take thing think there time today told topic transcript try use used very wait way well where whole why willing won word work wrong yes yet
-  decide detail details discuss enough issue ll made make matter mean mention reason seem sound went`,
+  decide detail details discuss enough issue ll made make matter mean mention reason says seem sound went`,
 );
 
 /** Words by which the same question is known in a talk: "So why move?" */
@@ -64,8 +64,3 @@ export function isOnSubject(question: string): boolean {
   const { size } = askedSubjects(question);
   return namesSubject(question) || (size > 0 && size <= FEW_SUBJECTS);
 }
-
-/** Whether a question is about a thing by name, or asks for yes or no. Others can be answered in other words. */
-export const asksForThing = (question: string, things: Map<string, string>): boolean =>
-  !/^\W*(?:(?:and|but|so) )?(?:how|what|when|where|which|why)\b/i.test(question) ||
-  [...things.values()].some((word) => /^\p{Lu}/u.test(word));

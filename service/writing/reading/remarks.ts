@@ -4,7 +4,6 @@ import { findCorrections } from '../amounts/mentions.ts';
 import { type Sorted, sortTalk } from '../sorting/read-talk.ts';
 import { subjectAt } from '../sorting/subjects.ts';
 import { speechOf, type TeamTexts } from './passages.ts';
-import { thingsIn } from './read-question.ts';
 import type { Spoken } from './talk-sentences.ts';
 import { tellingWords } from './telling-words.ts';
 
@@ -121,9 +120,8 @@ const SHORTEST_QUESTION = 4;
 const findQuestions = (sentences: Spoken[], sorted: Sorted[]): Remark[] =>
   sentences.flatMap(({ line, ...sentence }, place) => {
     const { shares, worth } = sorted[place]!;
-    const isTelling = shares[SMALL_TALK]! < 0.5 || thingsIn(sentence.text).size > 0;
-    if (!sentence.text.endsWith('?') || sentence.text.split(' ').length < SHORTEST_QUESTION || !isTelling)
-      return [];
+    const isTelling = sentence.text.split(' ').length >= SHORTEST_QUESTION && shares[SMALL_TALK]! < 0.5;
+    if (!sentence.text.endsWith('?') || !isTelling) return [];
     const words = tellingWords(sentence.text);
     return [{ ...sentence, place, lines: [line, line], question: '', words, shares, worth }];
   });
