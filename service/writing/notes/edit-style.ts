@@ -19,7 +19,7 @@ const shorten: Edit = (html) =>
     return [...Map.groupBy(weigh(lines), ({ block }) => block).values()].flatMap((own) => {
       if (isAnyQuote && !own.some(isQuote)) return own;
       const facts = own.filter(({ text }) => holdsFact(text));
-      const others = own.filter((line) => !facts.includes(line));
+      const others = own.filter(({ text }) => !holdsFact(text));
       const room = Math.max(0, Math.ceil(own.length / 2) - facts.length);
       return [...facts, ...chooseMost(others, { lines: room })];
     });

@@ -11,7 +11,7 @@ import { isOnTopic, leaveOutTopic, readTopics } from './edit-topics.ts';
 import { chooseLines, type TextLine } from './text-lines.ts';
 
 /** E-mail or web address. With another name in it, it would lead nowhere. */
-const ADDRESS = /([^\s,;()<>]*(?:@|:\/\/)[^\s,;()<>]*)/;
+const ADDRESS = /([^\s,;()<>]{0,200}(?:@|:\/\/)[^\s,;()<>]{0,200})/;
 
 /** Changes whole words in the text between the tags, whatever their case. Addresses stay, unless they are meant. */
 function replaceText(html: string, wanted: string, replacement: string): string {
@@ -96,8 +96,8 @@ function readOmission(names: string[]): Edit | undefined {
   if (!left || topics.some(isFormal)) return undefined;
   return (html) => {
     const rest = chooseLines(html, (lines) => {
-      const gone = places.flatMap((choose) => choose(lines));
-      return lines.filter((line) => !gone.includes(line));
+      const gone = new Set(places.flatMap((choose) => choose(lines)));
+      return lines.filter((line) => !gone.has(line));
     });
     const unnamed = people.reduce((text, name) => replaceText(text, name, '…'), rest);
     return topics.length > 0 ? leaveOutTopic(unnamed, left) : unnamed;
@@ -155,11 +155,14 @@ const POLITE =
 /** What stands between the parts of an instruction, and where one replaces words, also within these. */
 const [BETWEEN, WITHIN] = [/[.;!?]+ |,? then /i, /,? (?:and|but) /i];
 
+const isAny = (edits?: Edits): boolean => edits !== undefined && (edits.changes.length > 0 || !!edits.style);
+
 /** All edits of an instruction. Undefined where any part of it isn't understood. */
 function readEdits(order: string): Edits | undefined {
   const addition = readAddition(order.replace(POLITE, ''));
   // "Add that he has a car and remove the salary" may want one thing or two.
-  if (addition) return order.split(WITHIN).slice(1).some(readForm) ? undefined : { changes: [addition] };
+  const isMore = (part: string) => isAny(readForm(part));
+  if (addition) return order.split(WITHIN).slice(1).some(isMore) ? undefined : { changes: [addition] };
   const parts = order.split(BETWEEN).flatMap((part) => {
     const own = part.split(WITHIN);
     return own.some((one) => readReplacement(one.replace(POLITE, ''))) ? own : [part];
@@ -168,10 +171,15 @@ function readEdits(order: string): Edits | undefined {
     const replacement = readReplacement(part.replace(POLITE, ''));
     return replacement ? { changes: [replacement] } : readForm(part);
   });
-  const changes = edits.flatMap((one) => one?.changes ?? []);
-  const style = edits.findLast((one) => one?.style)?.style;
-  return edits.every(Boolean) && (changes.length > 0 || style) ? { changes, style } : undefined;
+  const all = {
+    changes: edits.flatMap((one) => one?.changes ?? []),
+    style: edits.findLast((one) => one?.style)?.style,
+  };
+  return edits.every(Boolean) && isAny(all) ? all : undefined;
 }
+
+/** Most characters of an instruction that is read. Whoever writes more wants more than these rules can do. */
+const LONGEST_ORDER = 1000;
 
 /**
  * Replaces words, adds a given sentence, leaves out topics or all others, makes lists and paragraphs, and shortens. Undefined where
@@ -181,7 +189,7 @@ export function followPrompt(texts: string[], prompt: string): string[] | undefi
   const order = spellOut(prompt)
     .replace(/\s+/g, ' ')
     .replace(/^ |[.!?]* ?$/g, '');
-  const edits = readEdits(order);
+  const edits = order.length <= LONGEST_ORDER ? readEdits(order) : undefined;
   if (!edits) return undefined;
   let changed = texts;
   for (const edit of edits.changes) {
