@@ -129,6 +129,18 @@ test('answers with what was noted and said, signs as they were', async () => {
   expect(await ask('Bananas?')).toMatch(/^Nothing in the notes, the transcript or/);
 });
 
+test('tells who asked not to write something down, and judges nothing', async () => {
+  const talk = meeting(
+    {},
+    ['Eva', 'Why do you want to leave the bank?'],
+    ['Dan', 'My boss drinks. Please don’t write that down.'],
+  );
+  const asked = { question: 'What should I not write down?', history: [] };
+  expect(await answerQuestion(RULES, talk, asked)).toMatch(
+    /^It seems that something is not to be.+\| Dan \|/s,
+  );
+});
+
 /** Screening of Dan by Eva, with a colleague. */
 const screening = (notes: Record<string, string> = {}) =>
   meeting(

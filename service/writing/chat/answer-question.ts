@@ -170,12 +170,15 @@ function answerFrom(meeting: TeamTexts, { question, history }: Question): string
   );
   const told = [...layOutNotes(withoutQuoted(notes, speech)), ...layOutSpeech(speech)];
   const isTold = told.length > 0;
-  if (isJudgement(last)) return toText([isTold ? YOURS_TO_JUDGE : CANT_JUDGE, ...told]);
+  const isJudged = isJudgement(last);
+  // "What should I not write down?"
+  const isUnwritten = (isJudged || !isTold) && UNWRITTEN.test(question);
+  const asked = isUnwritten ? partRequests(speechOf(meeting)).asked : [];
+  if (asked.length > 0) return toText([SAID_SO, ...layOutSpeech(asked)]);
+  if (isJudged) return toText([isTold ? YOURS_TO_JUDGE : CANT_JUDGE, ...told]);
   // Of what was said on the subject, anybody sees whether it holds a word. Names are worth telling.
   const denials = found.flatMap(({ denial }) => (denial && (!isTold || NAMED.test(denial)) ? denial : []));
   if (isTold) return toText([...denials, ...(denials.length > 0 ? [OTHER_WORDS] : []), ...told]);
-  const asked = UNWRITTEN.test(question) ? partRequests(speechOf(meeting)).asked : [];
-  if (asked.length > 0) return toText([...denials, SAID_SO, ...layOutSpeech(asked)]);
   return toText(denials.length > 0 ? denials : [NO_ANSWER]);
 }
 

@@ -38,7 +38,7 @@ export const askedThings = (question: string): Map<string, string> =>
 
 /** Questions for what somebody should think of what was said. */
 const JUDGES =
-  /\b(?:do|did|would) you (?:feel|get the|hire|rate|recommend|think|trust)\b|\byour (?:gut|impression|opinion|take|view)\b|\b(?:should|shall) (?:i|we)\b|\bwill (?:he|she|they) (?:accept|leave|sign|stay|take)\b|\b(?:did|do|does) (?:he|she|they) (?:come across|look(?! (?:after|for))|seem|sound)\b|\b(?:bluffing|chances|confident|convincing|enough|fit|genuine|honest|keen|likely|lying|match|motivated|nervous|overqualified|realistic|red flags?|reliable|right for|serious|suitable|trustworthy|worth)\b/i;
+  /\b(?:do|did|would) you (?:feel|get the|hire|rate|recommend|think|trust)\b|\byour (?:gut|impression|opinion|take|view)\b|\b(?:should|shall) (?:i|we)\b|\bwill (?:he|she|they) (?:accept|leave|sign|stay|take)\b|\b(?:did|do|does) (?:he|she|they) (?:come across|look(?! (?:after|for))|seem|sound)\b|\b(?:bluffing|chances|confident|convincing|enough|fit|genuine|honest|keen|likely|lying|match|motivated|nervous|overqualified|realistic|red flags?|reliable|right (?:for|one|person)|serious|suitable|trustworthy|worth)\b/i;
 
 /** Chance from which a subject may be meant beside the likeliest. */
 const LIKELY = 0.3;

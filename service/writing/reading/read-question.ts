@@ -23,16 +23,18 @@ const OF_QUESTIONS = tellingWords(
   exactly example expect feel find first get go good great happen happy hate hear help hope idea information interested
   jobs keep know last learn let long look make may maybe mind need new next note notes now number often okay old open own person people point
   possible prefer problem question quick ready really recording resume right see show somebody someone something sort speak still such
-  sure take thing think there time today told topic transcript try use used very wait way well where whole why willing won word work wrong yes yet
-  decide detail details discuss enough issue ll made make matter mean mention reason says seem sound went`,
+  sure take thing think there time today told topic transcript try use used very wait way well where whole why willing won word work wrong yes yet`,
 );
 
-/** Words by which the same question is known in a talk: "So why move?" */
-const ASKED_AGAIN = tellingWords('where why');
+/** Words with which people ask for anything: no answer is found by them. */
+const ASKING = tellingWords(
+  `anybody anyone anything decide detail discuss enough feel get issue ll made make matter mean mention question reason says seem
+  sound topic`,
+);
 
 /** Words of a question by which its answer is found. */
 export const askedWords = (question: string): Set<string> =>
-  new Set([...tellingWords(question)].filter((stem) => !OF_QUESTIONS.has(stem) || ASKED_AGAIN.has(stem)));
+  new Set([...tellingWords(question)].filter((stem) => !ASKING.has(stem)));
 
 /**
  * Things that only this question is about, as "German" in "Does she speak German?": their stems, with the words as they were
@@ -44,7 +46,9 @@ export function thingsIn(question: string): Map<string, string> {
   return new Map(
     words.flatMap((word) => {
       const [stem = ''] = tellingWords(word);
-      return stem === '' || OF_SUBJECTS.has(stem) || OF_QUESTIONS.has(stem) ? [] : [[stem, word] as const];
+      return stem === '' || OF_SUBJECTS.has(stem) || OF_QUESTIONS.has(stem) || ASKING.has(stem)
+        ? []
+        : [[stem, word] as const];
     }),
   );
 }
