@@ -40,8 +40,8 @@ const SHORTER = /^(?:brief\w*|concise|half|halve|less|long|short\w*|summari[sz]e
 /** Words that may stand beside those for a form. Any other asks for something that these rules can't do. */
 const WORDS_AROUND = new Set(
   `a all also and are as at be best better bit bullet but by can change could cut d down everything fit for form format give have hey hi
-  i in instead into is it just keep key lines list lot main make max maximum me more most much need no not note notes now ok
-  only or please point points put rewrite s show text than thank thanks that the them then these this to too top turn up use want way
+  i in instead into is it just keep key leave lines list lot main make max maximum me more most much need no not note notes now ok
+  only or please point points put rewrite s show text than thank thanks that the them then there these this to too top turn up use want way
   whole with word words would write you important numbered`.split(/\s+/),
 );
 const SIZE = new RegExp(`^(?:\\d+|${NUMBER_WORD})$`);

@@ -84,23 +84,29 @@ function readPlaces(name: string): ((lines: TextLine[]) => TextLine[]) | undefin
     paragraph ? choose([...Map.groupBy(lines, ({ block }) => block).values()]).flat() : choose(lines);
 }
 
+/** "Remove the salary" means what is said of it, and "remove Dan" the name. */
+function readTopicOrName(name: string): Edit | undefined {
+  // "The bit about his health", "what she said on pay"
+  const left = readTopics([name.replace(/^.*\b(?:about|on|regarding) /i, '')]);
+  if (!left || isFormal(name)) return undefined;
+  const isName = /^\p{Lu}/u.test(name) && !isTopic(name);
+  return (html) => {
+    const hidden = isName ? replaceText(html, name, '…') : html;
+    return areSame([hidden], [html]) ? leaveOutTopic(html, left) : hidden;
+  };
+}
+
 /** Leaves out places, names and topics. Undefined where one of them isn't understood. */
 function readOmission(names: string[]): Edit | undefined {
   const places = names.flatMap((name) => readPlaces(name) ?? []);
-  const others = names.filter((name) => !PLACES.test(name));
-  // "Remove the salary" means what is said of it, and "remove Dan" the name.
-  const people = others.filter((name) => /^\p{Lu}/u.test(name) && !isTopic(name));
-  const topics = others.filter((name) => !people.includes(name));
-  // "The bit about his health", "what she said on pay"
-  const left = readTopics(topics.map((name) => name.replace(/^.*\b(?:about|on|regarding) /i, '')));
-  if (!left || topics.some(isFormal)) return undefined;
+  const others = names.filter((name) => !PLACES.test(name)).map(readTopicOrName);
+  if (others.includes(undefined)) return undefined;
   return (html) => {
     const rest = chooseLines(html, (lines) => {
       const gone = new Set(places.flatMap((choose) => choose(lines)));
       return lines.filter((line) => !gone.has(line));
     });
-    const unnamed = people.reduce((text, name) => replaceText(text, name, '…'), rest);
-    return topics.length > 0 ? leaveOutTopic(unnamed, left) : unnamed;
+    return others.reduce((text, leaveOut) => leaveOut!(text), rest);
   };
 }
 
@@ -117,7 +123,7 @@ function keepOnly(text: string): Edit | undefined {
 
 /** Everyday words for leaving something out, which prompts for notes don't have. */
 const DROPS: [RegExp, string][] = [
-  [/\b(?:cut|take|throw) (?!out\b)(.+?) out\b/gi, 'remove $1'],
+  [/\b(?:cut|get|take|throw) (?!out\b)(.+?) out\b/gi, 'remove $1'],
   [
     /\b(?:cut|ditch|drop|get rid of|lose|scrap|(?:cut|take|throw) out)(?= (?:all|any|her|his|our|the|their)\b)/gi,
     'remove',
