@@ -16,9 +16,8 @@ export interface Wanted {
   overview: number;
   /** Words of what is said in the way that it asks for. */
   tone?: RegExp;
-  /** Things that its title names, as "Safety", by their stems, and whether it asks for these instead of subjects. */
+  /** Things that its title names, as "Safety", by their stems. */
   things: ReadonlyMap<string, string>;
-  isOfThings: boolean;
 }
 
 /** Titles that ask only for what is said in a certain way, with the words of those who say it so. */
@@ -35,8 +34,6 @@ const TONES: [title: RegExp, said: RegExp][] = [
 /** How much better or worse a remark fits where its tone is asked for. */
 const [IN_TONE, OUT_OF_TONE] = [2, 0.3];
 
-/** How well a remark fits under a title that names a thing that it is about. */
-const FIT_OF_THING = 0.7;
 /** Least probability with which a category asks for a subject. */
 const ASKED = 0.3;
 /** The same of what a title asks for that is well understood. */
@@ -46,8 +43,6 @@ const WELL_READ = 0.85;
 export interface Fit {
   alone: number;
   compared: number;
-  /** Whether its title names a thing that was spoken of. Other notes may still have it, too. */
-  isNamed?: boolean;
 }
 
 /** Whether words name one of some things. */
@@ -56,14 +51,13 @@ export const namesAny = (things: ReadonlyMap<string, string>, words: Set<string>
 
 /** How well a remark fits in each of some categories. */
 export function fitsOf(
-  { shares, words, question, text }: Pick<Remark, 'question' | 'shares' | 'text' | 'words'>,
+  { shares, question, text }: Pick<Remark, 'question' | 'shares' | 'text'>,
   categories: Wanted[],
 ): Fit[] {
   const asked = shares.map((_, place) => categories.reduce((sum, { subjects }) => sum + subjects[place]!, 0));
   return categories.map((category) => {
     if (isOverview(category)) return { alone: 0, compared: 0 };
-    const { subjects, tone, things, isOfThings } = category;
-    if (isOfThings && namesAny(things, words)) return { alone: FIT_OF_THING, compared: 0, isNamed: true };
+    const { subjects, tone } = category;
     const ofTone = tone && (tone.test(`${question} ${text}`) ? IN_TONE : OUT_OF_TONE);
     const suits = (weigh: (place: number) => number) => {
       const sum = shares.reduce((all, share, place) => all + share * subjects[place]! * weigh(place), 0);
@@ -124,7 +118,6 @@ export function readAll(note: Category, { meetingNotes }: TeamTexts, remarks: Re
       subjects: isOfThings ? subjects.map(() => 0) : subjects,
       name,
       things,
-      isOfThings,
       tone: TONES.find(([title]) => title.test(name))?.[1],
     };
   };

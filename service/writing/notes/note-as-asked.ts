@@ -22,10 +22,7 @@ function read(note: MeetingNote): Read {
   const request = readRequest(prompt);
   if (FOR_OTHERS.test(`${note.name} ${prompt}`))
     return { note: { ...note, name: 'Summary', prompt: '' }, request };
-  return {
-    note: request.excluded.length > 0 ? { ...note, prompt: escapeHtml(request.wanted) } : note,
-    request,
-  };
+  return { note: { ...note, prompt: escapeHtml(request.wanted) }, request };
 }
 
 /** What a note is made of: its talk without what its prompt leaves out, and what each note of the meeting wants. */

@@ -83,17 +83,17 @@ function sortIntoNotes(all: Remark[], categories: Wanted[]): Sorting {
   const byNote = categories.map((): Remark[] => []);
   const sorting: Sorting = { fits: new Map(), leastFit: least, byNote, placed: [], rest: [] };
   // Whoever says hardly a word means it.
-  const isTry = all.length <= FEW_REMARKS;
-  for (const remark of isTry ? all : all.filter(({ worth }) => worth[1] >= LEAST_WORTH)) {
+  const worthy = all.length <= FEW_REMARKS ? all : all.filter(({ worth }) => worth[1] >= LEAST_WORTH);
+  for (const remark of worthy) {
     const fits = fitsOf(remark, categories);
     sorting.fits.set(remark, fits);
     const [best] = fits.toSorted((a, b) => b.compared - a.compared) as [Fit];
-    const isPlaced = best.alone > least;
-    // Notes that ask for the same, as "Pay" and "Compensation" do, both hold it.
-    for (const [place, { compared, isNamed }] of fits.entries())
-      if (isNamed || (isPlaced && compared > best.compared * AS_GOOD)) byNote[place]!.push(remark);
-    if (isPlaced) sorting.placed.push(remark);
-    else if (isTry || remark.worth[1] > LEAST_WORTH_OF_REST) sorting.rest.push(remark);
+    if (best.alone > least) {
+      sorting.placed.push(remark);
+      // Notes that ask for the same, as "Pay" and "Compensation" do, both hold it.
+      for (const [place, { compared }] of fits.entries())
+        if (compared > best.compared * AS_GOOD) byNote[place]!.push(remark);
+    } else if (remark.worth[1] > LEAST_WORTH_OF_REST) sorting.rest.push(remark);
   }
   return sorting;
 }

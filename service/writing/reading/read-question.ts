@@ -56,15 +56,11 @@ export function thingsIn(question: string): Map<string, string> {
 /** Whether a title names money by one of its usual words. */
 export const namesPay = (title: string): boolean => [...tellingWords(title)].some((stem) => OF_PAY.has(stem));
 
-/** Whether a question names a subject by one of its usual words. */
-const namesSubject = (question: string): boolean =>
-  [...tellingWords(question)].some((stem) => OF_SUBJECTS.has(stem) && !OF_QUESTIONS.has(stem));
-
 /** Most subjects that are asked for together when one is meant. */
 export const FEW_SUBJECTS = 2;
 
 /** Whether what was said on a question's subject answers it, though nobody used its words. */
 export function isOnSubject(question: string): boolean {
   const { size } = askedSubjects(question);
-  return namesSubject(question) || (size > 0 && size <= FEW_SUBJECTS);
+  return size > 0 && size <= FEW_SUBJECTS;
 }

@@ -57,7 +57,7 @@ function linesOf(meeting: TeamTexts): Said[] {
 }
 
 /** Question whose answer was only guessed, or could not be made out at all. */
-interface Unclear extends Pick<Remark, 'question' | 'shares' | 'text' | 'words'> {
+interface Unclear extends Pick<Remark, 'question' | 'shares' | 'text'> {
   /** Time of the answer. */
   start: number;
 }
@@ -133,7 +133,7 @@ function findUnclear(meeting: TeamTexts, sentences: Spoken[], sorted: Sorted[]):
     const answer = sentences[place + 1];
     if (!question.endsWith('?') || !answer?.text.includes(UNCLEAR)) return [];
     const { start } = lines[answer.line]!;
-    return [{ question, text: '', words: tellingWords(question), shares: sorted[place]!.shares, start }];
+    return [{ question, text: '', shares: sorted[place]!.shares, start }];
   });
 }
 
