@@ -129,6 +129,18 @@ test('answers with what was noted and said, signs as they were', async () => {
   expect(await ask('Bananas?')).toMatch(/^Nothing in the notes, the transcript or/);
 });
 
+test('tells of a bargain how it ended', async () => {
+  const talk = meeting(
+    {},
+    ['Eva', 'Our fee is eighteen percent.'],
+    ['Dan', 'The last agency took fifteen.'],
+    ['Eva', 'Sixteen and a half then.'],
+    ['Dan', 'Okay. The lift is broken, by the way.'],
+  );
+  const asked = { question: 'What fee did we settle on?', history: [] };
+  expect(await answerQuestion(RULES, talk, asked)).toMatch(/eighteen.+fifteen.+Sixteen(?!.*lift)/s);
+});
+
 test('tells who asked not to write something down, and judges nothing', async () => {
   const talk = meeting(
     {},
@@ -174,6 +186,8 @@ test.each([
   ['What did I say I’d do?', /^(?!.*(?:155|Peter)).+will send your profile/s],
   ['Is he still waiting to hear from others?', /second interview/],
   ['Does he have kids?', /^Nothing in .+ mentions “kids”\.$/],
+  ['What are his weaknesses?', /^(?!Judging).+I’m not good at waiting/s],
+  ['Should we invite him?', /^Judging this is up to you: Noterra only finds/],
   ['Summarize the call in two sentences', /^\*\*Summary\*\*\n\n- (?!.*Kowalski).+\n- .+$/],
 ])('answers “%s” with what was said on it alone, or says that nobody did', async (question, answer) => {
   const { speechData, ...talk } = screening();
@@ -181,6 +195,7 @@ test.each([
     'Hello, this is Peter Kowalski.',
     'Could you move?',
     'I would work three days in Leeds, but I would not relocate.',
+    'I’m not good at waiting.',
   ].map((text) => ({ speaker: 'Dan', text, start: 0, end: 900 }));
   const meeting = { ...talk, speechData: [...lines, ...speechData] };
   expect(await answerQuestion(RULES, meeting, { question, history: [] })).toMatch(answer);

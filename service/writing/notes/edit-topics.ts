@@ -24,11 +24,8 @@ export function readTopics(topics: string[]): LeftOut | undefined {
 }
 
 /** Whether a heading such as "Salary" says that all below it is on a topic. "Salary and notice" doesn't. */
-const isHeadingOf = ({ subjects, said, things }: LeftOut, heading: string): boolean =>
-  [...namedSubjects(heading)].some((subject) => subjects.has(subject)) ||
-  (!/,|&|\/|\band\b/i.test(heading) &&
-    (said.some((words) => words.test(heading)) ||
-      [...tellingWords(heading)].some((word) => things.has(word))));
+const isHeadingOf = ({ subjects }: LeftOut, heading: string): boolean =>
+  [...namedSubjects(heading)].some((subject) => subjects.has(subject));
 
 /** Whether a line is on a topic that is to stay alone. */
 export const isOnTopic = (left: LeftOut, { text, lead }: TextLine): boolean =>

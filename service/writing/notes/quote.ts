@@ -1,4 +1,4 @@
-import { type Remark, worthOf } from '../reading/remarks.ts';
+import type { Remark } from '../reading/remarks.ts';
 
 const countWords = (text: string) => text.split(/\s+/).length;
 
@@ -97,8 +97,7 @@ export function joinNeighbours(remarks: Remark[]): Remark[] {
     const isSame = isNext && (remark.speaker !== '' || last.lines[1] === remark.lines[1]);
     if (last && isSame && countWords(`${last.text} ${remark.text}`) <= LONGEST_QUOTE) {
       const { text, place, lines } = remark;
-      const { shares, worth } = worthOf(remark) > worthOf(last) ? remark : last;
-      const both = { ...last, text: `${last.text} ${text}`, place, lines, shares, worth };
+      const both = { ...last, text: `${last.text} ${text}`, place, lines };
       joined[joined.length - 1] = both;
     } else joined.push(remark);
   }
