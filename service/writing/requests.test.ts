@@ -9,7 +9,7 @@ import { writeScript } from './meeting-types/write-script.ts';
 import { rewrite } from './notes/rewrite.ts';
 import { UNSORTED } from './notes/unsorted.ts';
 import { writeNote } from './notes/write-note.ts';
-import { ownText } from './reading/kept-parts.ts';
+import { ownText, waitForLook, waitsForLook } from './reading/kept-parts.ts';
 import { readRequest } from './reading/read-request.ts';
 
 /** No model is set. */
@@ -327,6 +327,14 @@ test('an edit shortens what was quoted before what was typed, and a topic takes 
   await expect(rewrite(RULES, [quotes], 'skip the small talk')).resolves.toEqual([
     quotes.replace('<li><p>“Hello there.”</p></li>', ''),
   ]);
+});
+
+test('a note without names still waits until somebody has looked at it', async () => {
+  const asked = [{ speaker: 'Ada', text: 'Keep that to yourself.', start: 0, end: 900 }];
+  const note = waitForLook('<p>Ada earns 62k at Dunmore.</p>', asked);
+  const [edited] = await rewrite(RULES, [note], 'no names, please');
+  expect(edited).not.toMatch(/Ada|Dunmore/);
+  expect(waitsForLook(makeNote('Summary', { combinedNote: edited }))).toBe(true);
 });
 
 const talkOf = (lines: string) =>
