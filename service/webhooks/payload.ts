@@ -7,7 +7,7 @@ import { teamTextsOf } from '../meetings/team-texts.ts';
 import { recordings } from '../recordings/recordings.ts';
 import { ownAddress } from '../server/own-pages.ts';
 import type { Service } from '../server/routing.ts';
-import { findAnswer } from '../writing/chat/answer-question.ts';
+import { writeSummary } from '../writing/chat/summarise.ts';
 import { shareable } from '../writing/reading/kept-parts.ts';
 import { speechOf } from '../writing/reading/passages.ts';
 
@@ -61,13 +61,12 @@ export function payloadOf(service: Sending, meeting: Meeting, eventId: string): 
     name,
     text: combinedNote ?? '',
   }));
-  const question = { question: 'Summarize this meeting', history: [] };
   const { $id, hostName, startTime, endTime, duration, participants } = withParticipants(store, meeting);
   const name = nameOfMeeting(meeting);
   return {
     type: 'meeting.completed',
     meeting: { id: $id, name, host: hostName, startTime, endTime, duration, participants },
-    summary: notes.some(({ text }) => hasText(text)) ? findAnswer(texts, question) : '',
+    summary: notes.some(({ text }) => hasText(text)) ? writeSummary(texts) : '',
     notes,
     transcript: mayPassOn(store, meeting) ? speechOf(texts) : [],
     ...filesOf(service, meeting, eventId),

@@ -9,7 +9,7 @@ import { writeScript } from './meeting-types/write-script.ts';
 import { rewrite } from './notes/rewrite.ts';
 import { UNSORTED } from './notes/unsorted.ts';
 import { writeNote } from './notes/write-note.ts';
-import { ownText } from './reading/kept-parts.ts';
+import { ownText, waitForLook, waitsForLook } from './reading/kept-parts.ts';
 import { readRequest } from './reading/read-request.ts';
 
 /** No model is set. */
@@ -275,7 +275,12 @@ test.each([
   ['leave out anything private', [0, 1, 2, 'Lives in Leeds', 4]],
   ['get rid of the first two bullets', [2, 3, 4, 5]],
   ['only salary and notice', [1, 2]],
-  ['salary first, then lose the last line', [1, 0, 2, 3, 4]],
+  ['lose the last line, then max 4 bullets', [0, 1, 2, 3]],
+  ['Thanks! Now leave out the salary, but keep the notice period', [0, 2, 3, 4, 5]],
+  ['just the salary', [1]],
+  // Where it would stand is a guess.
+  ['salary first', undefined],
+  ['remove everything but the skills', undefined],
   ['max 2 bullets, without the salary', [0, 2]],
   [
     'Add that he can’t start without a visa, and a car',
@@ -298,13 +303,9 @@ test.each([
 test('a topic stays alone in another form, and what is added stands apart from quotes and above a goodbye', async () => {
   const edit = (html: string, prompt: string) => rewrite(RULES, [html], prompt);
   const quotes = '<p>In the words of Ada:</p><ul><li><p>“I earn 62k.”</p></li><li><p>“Hello.”</p></li></ul>';
-  for (const prompt of [
-    'turn the salary into a numbered list and drop everything else',
-    'make the salary a numbered list and remove the rest',
-  ])
-    expect(await edit(quotes, prompt)).toEqual([
-      '<p>In the words of Ada:</p><ol><li><p>“I earn 62k.”</p></li></ol>',
-    ]);
+  expect(await edit(quotes, 'keep only the salary, as a numbered list')).toEqual([
+    '<p>In the words of Ada:</p><ol><li><p>“I earn 62k.”</p></li></ol>',
+  ]);
   await expect(edit(quotes, 'keep only the visa as a numbered list')).rejects.toThrow('changed_nothing');
   expect(await edit(quotes, 'Please add that she has a dog')).toEqual([`${quotes}<p>She has a dog.</p>`]);
   const letter = ['<p>Dear Ada,</p><p>It was good to meet you.</p>', '<p>Kind regards,</p><p>Eva</p>'];
@@ -322,6 +323,18 @@ test('an edit shortens what was quoted before what was typed, and a topic takes 
   ]);
   const letter = '<p>Dear Ada,</p><p>It was good to meet you.</p><h2>Salary</h2><p>68,000, plus a car.</p>';
   expect(await rewrite(RULES, [letter], 'without the salary')).toEqual([letter.replace(/<h2>.*/, '')]);
+  // Whose words they are still stands above them.
+  await expect(rewrite(RULES, [quotes], 'skip the small talk')).resolves.toEqual([
+    quotes.replace('<li><p>“Hello there.”</p></li>', ''),
+  ]);
+});
+
+test('a note without names still waits until somebody has looked at it', async () => {
+  const asked = [{ speaker: 'Ada', text: 'Keep that to yourself.', start: 0, end: 900 }];
+  const note = waitForLook('<p>Ada earns 62k at Dunmore.</p>', asked);
+  const [edited] = await rewrite(RULES, [note], 'no names, please');
+  expect(edited).not.toMatch(/Ada|Dunmore/);
+  expect(waitsForLook(makeNote('Summary', { combinedNote: edited }))).toBe(true);
 });
 
 const talkOf = (lines: string) =>

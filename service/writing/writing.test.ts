@@ -48,7 +48,7 @@ test.each([
     '<p>John: jon@jon.example, https://a.example/jon. John.</p>',
   ],
   ['Replace jon@a.example with jo@a.example', '<p>jon@a.example</p>', '<p>jo@a.example</p>'],
-  ['remove an', '<p>Dan has an offer</p>', '<p>Dan has  offer</p>'],
+  ['remove Dan', '<p>Dan has an offer</p>', '<p>… has an offer</p>'],
   ['Make it shorter', '<p>Good. Calm.</p>', '<p>Calm.</p>'],
   // Terms are what people need, whatever the length.
   ['Make it shorter', '<p>One ten base. Two weeks. We’ll see.</p>', '<p>One ten base. Two weeks.</p>'],
@@ -129,6 +129,30 @@ test('answers with what was noted and said, signs as they were', async () => {
   expect(await ask('Bananas?')).toMatch(/^Nothing in the notes, the transcript or/);
 });
 
+test('tells of a bargain how it ended', async () => {
+  const talk = meeting(
+    {},
+    ['Eva', 'Our fee is eighteen percent.'],
+    ['Dan', 'The last agency took fifteen.'],
+    ['Eva', 'Sixteen and a half then.'],
+    ['Dan', 'Okay. The lift is broken, by the way.'],
+  );
+  const asked = { question: 'What fee did we settle on?', history: [] };
+  expect(await answerQuestion(RULES, talk, asked)).toMatch(/eighteen.+fifteen.+Sixteen(?!.*lift)/s);
+});
+
+test('tells who asked not to write something down, and judges nothing', async () => {
+  const talk = meeting(
+    {},
+    ['Eva', 'Why do you want to leave the bank?'],
+    ['Dan', 'My boss drinks. Please don’t write that down.'],
+  );
+  const asked = { question: 'What should I not write down?', history: [] };
+  expect(await answerQuestion(RULES, talk, asked)).toMatch(
+    /^It seems that something is not to be.+\| Dan \|/s,
+  );
+});
+
 /** Screening of Dan by Eva, with a colleague. */
 const screening = (notes: Record<string, string> = {}) =>
   meeting(
@@ -162,6 +186,8 @@ test.each([
   ['What did I say I’d do?', /^(?!.*(?:155|Peter)).+will send your profile/s],
   ['Is he still waiting to hear from others?', /second interview/],
   ['Does he have kids?', /^Nothing in .+ mentions “kids”\.$/],
+  ['What are his weaknesses?', /^(?!Judging).+I’m not good at waiting/s],
+  ['Should we invite him?', /^Judging this is up to you: Noterra only finds/],
   ['Summarize the call in two sentences', /^\*\*Summary\*\*\n\n- (?!.*Kowalski).+\n- .+$/],
 ])('answers “%s” with what was said on it alone, or says that nobody did', async (question, answer) => {
   const { speechData, ...talk } = screening();
@@ -169,6 +195,7 @@ test.each([
     'Hello, this is Peter Kowalski.',
     'Could you move?',
     'I would work three days in Leeds, but I would not relocate.',
+    'I’m not good at waiting.',
   ].map((text) => ({ speaker: 'Dan', text, start: 0, end: 900 }));
   const meeting = { ...talk, speechData: [...lines, ...speechData] };
   expect(await answerQuestion(RULES, meeting, { question, history: [] })).toMatch(answer);

@@ -1,12 +1,9 @@
 import { MODEL_HELPS } from '../../../src/core/model-helps.ts';
-import { EMPTY_CATEGORY } from '../../../src/meeting-types/note-category.ts';
 import type { TranscriptSegment } from '../../../src/meetings/meeting-details.ts';
-import { formatTime } from '../../../src/ui/dates.ts';
 import { askForText, FAITHFUL } from '../../models/ask-model.ts';
 import type { Models } from '../../models/model-server.ts';
 import { STILL_LISTENING } from '../../transcripts/notices.ts';
 import { NUMBER_WORD } from '../amounts/numbers.ts';
-import { noteFromTalk } from '../notes/note-from-talk.ts';
 import { correctTalk } from '../reading/corrections.ts';
 import { withoutKeptParts } from '../reading/kept-parts.ts';
 import { leaveOut, readLeftOut } from '../reading/leave-out.ts';
@@ -18,17 +15,16 @@ import {
   type TeamTexts,
   type WrittenSentence,
 } from '../reading/passages.ts';
-import { asksForThing, isOnSubject } from '../reading/read-question.ts';
+import { isOnSubject } from '../reading/read-question.ts';
 import { type Request, readRequest, spellOut } from '../reading/read-request.ts';
-import { remarksOf, shareOf, worthOf } from '../reading/remarks.ts';
 import { talkMaterial } from '../reading/talk-material.ts';
 import { tellingWords } from '../reading/telling-words.ts';
-import { type Sorted, sortTalk } from '../sorting/read-talk.ts';
-import { MAIN_SUBJECTS } from '../sorting/subjects.ts';
 import { besideTalk } from '../talk-threads.ts';
 import { partRequests } from '../unwritten/find-requests.ts';
+import { layOutNotes, layOutSpeech } from './as-markdown.ts';
 import { findSentences, findSpeech, isAboutSomething, mentions } from './find-passages.ts';
-import { askedThings, isJudgement, isOfWhole, isOnMany, questionsIn, spokenWords } from './read-asked.ts';
+import { askedThings, isJudgement, questionsIn, spokenWords } from './read-asked.ts';
+import { SUMMARY, summarise } from './summarise.ts';
 import { findPromised, withoutNames } from './who-is-meant.ts';
 
 const thread = besideTalk<typeof import('./answer-question.ts')>(new URL(import.meta.url));
@@ -44,7 +40,6 @@ const OTHER_WORDS = 'It may have been said in other words:';
 const NAMED = /“\p{Lu}/u;
 const CANT_JUDGE =
   'Judging this is up to you: Noterra only finds what was noted and said. Ask for a subject, as in “What was said about the salary?”';
-const IN_SHORT = 'Judging this is up to you. The meeting in short:';
 
 /** Words of those who want to know what is not to be written down. */
 const UNWRITTEN =
@@ -52,12 +47,6 @@ const UNWRITTEN =
 const SAID_SO = 'It seems that something is not to be written down:';
 
 const NOT_ALL_HEARD = 'Noterra is still listening to the recording, so there may be more.';
-
-/** Escapes signs of Markdown and HTML, so that they are shown as they were said. */
-const escapeMarkdown = (text: string) =>
-  text.replace(/[\\`*_[\]<>&|~#]/g, '\\$&').replace(/^(\d+)([.)])|^([-+])/, '$1\\$2$3');
-
-const SUMMARY = /\b(?:gist|highlights|nutshell|overview|recap|summar(?:y|i[sz]e)|sum up|takeaways)\b/i;
 
 /** Words that tell how a summary should look and who reads it, or that all of the meeting is meant. */
 const SUMMARY_FORM = new RegExp(
@@ -67,47 +56,6 @@ const SUMMARY_FORM = new RegExp(
 
 const isAboutAll = (question: string) =>
   SUMMARY.test(question) && !isAboutSomething(question.replace(SUMMARY_FORM, '').replace(SUMMARY, ''));
-
-/**
- * Sentences that matter most, each on another subject as long as there are any, in their own order. First of all comes who
- * somebody is, or what the talk is about.
- */
-function chooseBest(meeting: TeamTexts, sentences: WrittenSentence[], count: number): WrittenSentence[] {
-  const alone = sortTalk(sentences.map(({ text }, line) => ({ line, text })));
-  const remarks = remarksOf(meeting);
-  // What a quote is about shows best among the words around it.
-  const sorted = sentences.map(
-    (sentence, place) => remarks.find(({ text }) => sentence.text.includes(text)) ?? alone[place]!,
-  );
-  const sortBy = (weigh: (one: Pick<Sorted, 'shares' | 'worth'>) => number) =>
-    [...sentences.keys()].toSorted((a, b) => weigh(sorted[b]!) - weigh(sorted[a]!));
-  const [main] = sortBy((one) => shareOf(one, MAIN_SUBJECTS) * worthOf(one));
-  const places = [...new Set([...(main === undefined ? [] : [main]), ...sortBy(worthOf)])];
-  const subjects = new Set<number>();
-  const isFirst = (place: number) => {
-    const { shares } = sorted[place]!;
-    const subject = shares.indexOf(Math.max(...shares));
-    return !subjects.has(subject) && subjects.add(subject);
-  };
-  const first = places.filter(isFirst);
-  const chosen = new Set([...new Set([...first, ...places])].slice(0, count));
-  return sentences.filter((_, place) => chosen.has(place));
-}
-
-/** Summary of a meeting: its own note of that name, the first sentence of each note, or else what was said in short. */
-function summarise(meeting: TeamTexts, question: string): WrittenSentence[] {
-  const name = 'Summary';
-  const inShort = { ...EMPTY_CATEGORY, name, $id: name, manualNote: null };
-  const written = notesOf(meeting);
-  const say = () =>
-    notesOf({ ...meeting, meetingNotes: [{ ...inShort, combinedNote: noteFromTalk(inShort, meeting) }] });
-  const notes = written.length > 0 ? written : say();
-  const categories = [...Map.groupBy(notes, ({ category }) => category).values()];
-  const summary = notes.filter(({ category }) => categories.length === 1 || SUMMARY.test(category));
-  const { lines } = readRequest(question).most;
-  if (lines) return chooseBest(meeting, summary.length > 0 ? summary : notes, lines);
-  return summary.length > 0 ? summary : categories.map(([first]) => first!);
-}
 
 /** Whether a question is about the attached documents as such, and not about a subject. */
 const isAboutDocuments = (question: string) => [...tellingWords(question)].join() === 'document';
@@ -137,7 +85,6 @@ function denyThings(meeting: TeamTexts, written: WrittenSentence[], question: st
   const spoken = spokenWords(question);
   const isTold = (text: string) => mentions(text, things) || !!spoken?.test(text);
   if (things.size === 0 || texts.some(isTold)) return undefined;
-  if (isOnSubject(question) && !asksForThing(question, things)) return undefined;
   const names = [...things.values()].map((word) => `“${word}”`).join(' or ');
   return `Nothing in the notes, the transcript or the attachments of this meeting mentions ${names}.`;
 }
@@ -177,7 +124,7 @@ function findOn(meeting: TeamTexts, written: WrittenSentence[], question: string
   const asked = withoutNames(meeting, question);
   const denial = denyThings(meeting, written, asked);
   // Of something else on the same subject, nobody has asked.
-  const closest = denial && (isOnMany(asked) || !isOnSubject(asked)) ? '' : asked;
+  const closest = denial && !isOnSubject(asked) ? '' : asked;
   // What notes quote of promises stands in the transcript, too, with whoever made them.
   const notes = findSentences(written, closest).filter(({ text }) => !promised || !text.includes('“'));
   return { denial, notes: withoutDoubles(notes), speech: promised ?? findSpeech(meeting, closest) };
@@ -200,35 +147,16 @@ const withoutQuoted = (notes: WrittenSentence[], speech: TranscriptSegment[]) =>
     );
   });
 
-/** Notes under their titles, and the transcript's lines as a table. */
-function layOut(notes: WrittenSentence[], speech: TranscriptSegment[]): string[] {
-  const categories = [...new Set(notes.map(({ category }) => category))].map((name) => {
-    const lines = notes.filter(({ category }) => category === name);
-    return [`**${escapeMarkdown(name)}**`, '', ...lines.map(({ text }) => `- ${escapeMarkdown(text)}`)];
-  });
-  const isNamed = speech.some(({ speaker }) => speaker);
-  const toRow = (...cells: string[]) => `| ${cells.join(' | ')} |`;
-  const rows = speech.map(({ start, speaker, text }) =>
-    toRow(
-      formatTime(start / 1000),
-      ...(isNamed ? [escapeMarkdown(speaker)] : []),
-      escapeMarkdown(text.replace(/\s+/g, ' ')),
-    ),
-  );
-  const titles = isNamed ? ['Time', 'Speaker', 'Said'] : ['Time', 'Said'];
-  const transcript = rows.length > 0 ? [[toRow(...titles), toRow(...titles.map(() => '---')), ...rows]] : [];
-  return [...categories, ...transcript].map((lines) => lines.join('\n'));
-}
-
 /**
  * Answer made of the sentences in notes, attached documents and transcript that share words with the question. A question
  * without a word of its own, such as "And then?", goes on with the one before.
  */
 function answerFrom(meeting: TeamTexts, { question, history }: Question): string {
+  const isHearing = meeting.speechData?.at(-1)?.text === STILL_LISTENING;
+  const toText = (parts: string[]) => [...parts, ...(isHearing ? [NOT_ALL_HEARD] : [])].join('\n\n');
+  if (isAboutAll(question)) return toText(layOutNotes(summarise(meeting, readRequest(question).most)));
   const before = history.filter(({ role }) => role === 'user').map(({ text }) => text);
-  const isSummary = isAboutAll(question);
-  const last = isSummary ? '' : ([...before, question].findLast(isAboutSomething) ?? '');
-  const isJudged = isJudgement(last);
+  const last = [...before, question].findLast(isAboutSomething) ?? '';
   // The notes sum the documents up already.
   const written = isAboutDocuments(last) ? notesOf(meeting) : writtenIn(meeting);
   const found = questionsIn(last).map((one) => findOn(meeting, written, one));
@@ -236,33 +164,22 @@ function answerFrom(meeting: TeamTexts, { question, history }: Question): string
     speechOf(meeting),
     found.map((one) => one.speech),
   );
-  const isInShort =
-    isJudged && isOfWhole(last) && found.every((one) => one.notes.length + one.speech.length === 0);
-  const notes =
-    isSummary || isInShort
-      ? summarise(meeting, isInShort ? 'Five sentences' : question).slice(0, MOST_LINES)
-      : join(
-          written,
-          found.map((one) => one.notes),
-        );
-  const told = layOut(isSummary || isInShort ? notes : withoutQuoted(notes, speech), speech);
-  // Of what was said on the subject, anybody sees whether it holds a word. Names are worth telling.
-  const denials = found.flatMap(({ denial }) =>
-    denial && (told.length === 0 || NAMED.test(denial)) ? denial : [],
+  const notes = join(
+    written,
+    found.map((one) => one.notes),
   );
-  const asked = told.length === 0 && UNWRITTEN.test(question) ? partRequests(speechOf(meeting)).asked : [];
-  const isNothing = [...denials, ...told, ...asked].length === 0;
-  const judged = isInShort ? IN_SHORT : YOURS_TO_JUDGE;
-  const isHearing = meeting.speechData?.at(-1)?.text === STILL_LISTENING;
-  return [
-    ...denials,
-    ...(isJudged && told.length > 0 ? [judged] : []),
-    ...(!isJudged && denials.length > 0 && told.length > 0 ? [OTHER_WORDS] : []),
-    ...told,
-    ...(asked.length > 0 ? [SAID_SO, ...layOut([], asked)] : []),
-    ...(isNothing ? [isJudged ? CANT_JUDGE : NO_ANSWER] : []),
-    ...(isHearing ? [NOT_ALL_HEARD] : []),
-  ].join('\n\n');
+  const told = [...layOutNotes(withoutQuoted(notes, speech)), ...layOutSpeech(speech)];
+  const isTold = told.length > 0;
+  const isJudged = isJudgement(last);
+  // "What should I not write down?"
+  const isUnwritten = (isJudged || !isTold) && UNWRITTEN.test(question);
+  const asked = isUnwritten ? partRequests(speechOf(meeting)).asked : [];
+  if (asked.length > 0) return toText([SAID_SO, ...layOutSpeech(asked)]);
+  if (isJudged) return toText([isTold ? YOURS_TO_JUDGE : CANT_JUDGE, ...told]);
+  // Of what was said on the subject, anybody sees whether it holds a word. Names are worth telling.
+  const denials = found.flatMap(({ denial }) => (denial && (!isTold || NAMED.test(denial)) ? denial : []));
+  if (isTold) return toText([...denials, ...(denials.length > 0 ? [OTHER_WORDS] : []), ...told]);
+  return toText(denials.length > 0 ? denials : [NO_ANSWER]);
 }
 
 const TASK = `Answer the recruiter's question about this meeting, from its transcript, its notes and the documents in <attached>, in

@@ -1,12 +1,11 @@
 import type { TranscriptSegment } from '../../../src/meetings/meeting-details.ts';
-import { splitSentences } from '../../texts/html.ts';
 import { findNumbers } from '../amounts/numbers.ts';
 import { notesOf, speechOf, type TeamTexts } from '../reading/passages.ts';
-import { FEW_SUBJECTS } from '../reading/read-question.ts';
+import { askedWords, FEW_SUBJECTS } from '../reading/read-question.ts';
 import { remarksOf, shareOf } from '../reading/remarks.ts';
 import { tellingWords } from '../reading/telling-words.ts';
 import { askedSubjects, toldSubject } from '../sorting/read-talk.ts';
-import { askedThings, askedWords, spokenWords, subjectsOf } from './read-asked.ts';
+import { askedThings, spokenWords, subjectsOf } from './read-asked.ts';
 
 export const isAboutSomething = (question: string) => tellingWords(question).size > 0;
 
@@ -56,32 +55,13 @@ export function findSentences<Sentence extends { text: string; category?: string
   });
 }
 
-/** Most lines to which others are added that go on with them, and most words of these. */
-const [FEW_LINES, SHORT] = [4, 14];
-/** Question or remark on what was just said: "In writing?", "So sixty, if they do a buyout." */
-const GOES_ON =
-  /^(?:and|but) (?:after|before|how|if|last|now|then|this|that|when|why)\b|^so\b(?!.*\b(?:how|what|when|where|which|who|why)\b)|^(?:by|for|in|on|with) [\w ]+\?$|\b(?:it|them|this)\b|\bthat(?=[.?!]|$)/i;
-
-const ANYTHING = /\b(?:anything (?:about|on)|mention(?:ed|s)?|say something (?:about|on))\b/i;
-
-const sharesNumber = (text: string, next: string) => {
-  const values = new Set(findNumbers(text).map(({ value }) => value));
-  return findNumbers(next).some(({ value }) => value > 2 && values.has(value));
-};
-
-/** Adds to a few lines what was asked on them next, with the answer. */
-function addFollowing(speech: TranscriptSegment[], lines: Set<number>) {
-  if (lines.size > FEW_LINES) return;
-  const found = new Set(lines);
+/** Adds what was said back to an amount, and so on, as people bargain for a while, and the last one counts. */
+function addBargains(speech: TranscriptSegment[], lines: Set<number>) {
+  const holdsNumber = ({ text }: TranscriptSegment) => findNumbers(text).some(({ value }) => value > 2);
+  // What is added is looked at in turn.
   for (const line of lines) {
-    const [next, answer] = [speech[line + 1], speech[line + 2]];
-    if (lines.size > 2 * FEW_LINES - 2 || !next || !answer || lines.has(line + 1)) continue;
-    const last = splitSentences(next.text).at(-1)!;
-    const isOther = next.speaker !== speech[line]!.speaker && answer.speaker !== next.speaker;
-    // People bargain for a while, so that the last number counts.
-    const isBargain = !last.endsWith('?') && sharesNumber(speech[line]!.text, next.text);
-    const isOnIt = isBargain || (found.has(line) && GOES_ON.test(last));
-    if (isOther && last.split(' ').length <= SHORT && isOnIt) lines.add(line + 1).add(line + 2);
+    const [said, back] = [speech[line]!, speech[line + 1]];
+    if (back && !back.text.endsWith('?') && holdsNumber(said) && holdsNumber(back)) lines.add(line + 1);
   }
 }
 
@@ -102,15 +82,11 @@ export function findSpeech(meeting: TeamTexts, question: string) {
     const isOnThing = lines.has(remark.lines[0]) || lines.has(remark.lines[1]);
     return shared + (isOnSubject ? worthOfSubject(subjects) : 0) + (isOnThing ? THING_WORTH : 0);
   });
-  // "Did she say anything about the hours?" is also answered by whoever only mentions them.
-  if (ANYTHING.test(question))
-    for (const [line, { text }] of speech.entries())
-      if (!text.endsWith('?') && [...tellingWords(text)].some((word) => words.has(word))) lines.add(line);
   for (const {
     lines: [first, last],
   } of remarks)
     for (let line = first; line <= last; line++) lines.add(line);
-  addFollowing(speech, lines);
+  addBargains(speech, lines);
   // "Could we do Friday?" is settled by what follows.
   for (const line of lines)
     if (/\?$/.test(speech[line]!.text) && line + 1 < speech.length) lines.add(line + 1);

@@ -31,37 +31,22 @@ export function withoutNames(meeting: TeamTexts, question: string): string {
   return meeting.teamNames.some((name) => mentions(question, name)) ? question : WHO_THEY_ARE;
 }
 
-/** Most words of a promise that doesn't say what is promised. */
-const BARE = 6;
-
 /** Question for what somebody has promised, with whoever did. */
 const PROMISED =
-  /\b(\p{L}+) (?:promis(?:e|ed|es|ing)|(?:say|said|tell|told)(?: (?:her|him|them|me|us))? (?:that )?(?:I|we|he|she|they)(?:['’](?:d|ll)| would| will)|(?:agree|offer)(?:ed)? to)\b(?: (?<whom>her|him|them)\b)?/iu;
+  /\b(\p{L}+) (?:promis(?:e|ed|es|ing)|(?:say|said|tell|told)(?: (?:her|him|them|me|us))? (?:that )?(?:I|we|he|she|they)(?:['’](?:d|ll)| would| will)|(?:agree|offer)(?:ed)? to)\b/iu;
 
 /** Lines in which somebody promises what a question asks for. Undefined where it asks for something else. */
 export function findPromised(meeting: TeamTexts, question: string): TranscriptSegment[] | undefined {
-  const [, name, whom] = PROMISED.exec(question) ?? [];
-  if (!name) return undefined;
-  const isOther = /^(?:he|she|they)$/i.test(name);
-  // "What did she promise him?" may be asked of either side.
-  const who = isOther && whom ? '' : name.toLowerCase();
+  const who = PROMISED.exec(question)?.[1]?.toLowerCase();
+  if (!who) return undefined;
+  const { teamNames } = meeting;
   const speech = speechOf(meeting);
-  const isOfTeam = (speaker: string) => meeting.teamNames.includes(speaker);
-  const isTeamKnown = speech.some(({ speaker }) => isOfTeam(speaker));
-  const isGuestKnown = speech.some(({ speaker }) => isNamed(speaker) && !isOfTeam(speaker));
-  const team = new Set(meeting.teamNames.flatMap((name) => name.toLowerCase().split(' ')));
-  const isByTeam = who === 'i' || who === 'we' || team.has(who);
-  const isByGuest = /^(?:he|she|they)$/.test(who) || (!team.has(who) && namesIn(meeting).has(who));
+  const isTeamKnown = speech.some(({ speaker }) => teamNames.includes(speaker));
+  const isByTeam = /^(?:i|we)$/.test(who) || teamNames.join(' ').toLowerCase().split(' ').includes(who);
   const isAsked = (speaker: string) => {
-    if (isOfTeam(speaker)) return !isByGuest;
-    // Beside one side that is known, everybody else is of the other.
-    if (isNamed(speaker) || isTeamKnown) return !isByTeam;
-    return !isGuestKnown || !isByGuest;
+    if (teamNames.includes(speaker)) return isByTeam;
+    // Beside a member's name, everybody else is a guest. Where nobody is known, it may be anybody.
+    return !isByTeam || !(isNamed(speaker) || isTeamKnown);
   };
-  const isPromised = speech.map(
-    ({ speaker, text }) => isAsked(speaker) && splitSentences(text).some(isPromise),
-  );
-  // "Good question, I'll ask" is told with the question.
-  const isBare = (place: number) => isPromised[place] && speech[place]!.text.split(' ').length <= BARE;
-  return speech.filter((_, place) => isPromised[place] || isBare(place + 1));
+  return speech.filter(({ speaker, text }) => isAsked(speaker) && splitSentences(text).some(isPromise));
 }

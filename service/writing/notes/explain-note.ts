@@ -90,7 +90,7 @@ function decide(
     .sort((a, b) => b.compared - a.compared);
   const reasons = wanting.map(
     ({ name, alone, compared, asked }) =>
-      `“${name}” fits ${percent(alone)}, beside the others ${percent(compared)}: ${asked ? `asks for ${asked}` : 'a word of its title was said'}`,
+      `“${name}” fits ${percent(alone)}, beside the others ${percent(compared)}: asks for ${asked}`,
   );
   const isHere = sorting.byNote[0]!.includes(remark) || isOverview(categories[0]!);
   if (isHere && !isWritten) return [...reasons, 'Limit: no room beside what is worth more'];
@@ -99,5 +99,5 @@ function decide(
   if (!marks) return holder ? reasons : [...reasons, `Its subject has no note: ${needed}`];
   if (marks.worth === 0 || shares[marks.subject]! < Math.max(...shares) / 2) return [...reasons, 'Misread'];
   if (!holder) return [...reasons, `Wrong note: ${needed}`];
-  return [...reasons, holder.asked ? 'Wrong note' : 'Limit: words of a title count'];
+  return [...reasons, 'Wrong note'];
 }

@@ -16,10 +16,8 @@ export interface Wanted {
   overview: number;
   /** Words of what is said in the way that it asks for. */
   tone?: RegExp;
-  /** Things that its title names and no subject covers, as "Uniform" or "Safety". */
-  things: Set<string>;
-  /** Whether it asks for such a thing alone: its title is one word, as "Parking", or asks for none of the subjects. */
-  isOfThings: boolean;
+  /** Things that its title names, as "Safety", by their stems. */
+  things: ReadonlyMap<string, string>;
 }
 
 /** Titles that ask only for what is said in a certain way, with the words of those who say it so. */
@@ -36,12 +34,10 @@ const TONES: [title: RegExp, said: RegExp][] = [
 /** How much better or worse a remark fits where its tone is asked for. */
 const [IN_TONE, OUT_OF_TONE] = [2, 0.3];
 
-/** How well a remark fits under a title that names a thing that it is about. */
-const FIT_OF_THING = 0.7;
 /** Least probability with which a category asks for a subject. */
 const ASKED = 0.3;
-/** The same where a title is well understood. */
-const WELL_READ = 0.8;
+/** The same of what a title asks for that is well understood. */
+const WELL_READ = 0.85;
 
 /** How well a category suits a remark: by itself, and compared with others that ask for its subject, too. */
 export interface Fit {
@@ -49,23 +45,19 @@ export interface Fit {
   compared: number;
 }
 
-/** Whether words name a thing that a title names. */
-export const namesThing = ({ things }: Wanted, words: Set<string>): boolean =>
-  [...things].some((word) => words.has(word));
+/** Whether words name one of some things. */
+export const namesAny = (things: ReadonlyMap<string, string>, words: Set<string>) =>
+  [...things.keys()].some((word) => words.has(word));
 
 /** How well a remark fits in each of some categories. */
 export function fitsOf(
-  { shares, words, question, text }: Pick<Remark, 'question' | 'shares' | 'text' | 'words'>,
+  { shares, question, text }: Pick<Remark, 'question' | 'shares' | 'text'>,
   categories: Wanted[],
 ): Fit[] {
   const asked = shares.map((_, place) => categories.reduce((sum, { subjects }) => sum + subjects[place]!, 0));
-  const asksFor = tellingWords(question);
   return categories.map((category) => {
     if (isOverview(category)) return { alone: 0, compared: 0 };
-    const { subjects, tone, isOfThings } = category;
-    // Where a title asks for a subject, too, a thing counts that somebody asked about: "How did the inspection go?"
-    if (namesThing(category, isOfThings ? words : asksFor))
-      return { alone: FIT_OF_THING, compared: FIT_OF_THING };
+    const { subjects, tone } = category;
     const ofTone = tone && (tone.test(`${question} ${text}`) ? IN_TONE : OUT_OF_TONE);
     const suits = (weigh: (place: number) => number) => {
       const sum = shares.reduce((all, share, place) => all + share * subjects[place]! * weigh(place), 0);
@@ -101,20 +93,10 @@ function adopt(categories: Wanted[]): Wanted[] {
 /** Whether a category asks for all of a talk. */
 export const isOverview = ({ overview }: Pick<Wanted, 'overview'>) => overview > 0.5;
 
-/** What a category asks for. Each of several questions asks for subjects of its own, which together would hide each other. */
-function readPrompt(name: string, prompt: string, side: Side): Pick<Wanted, 'subjects' | 'overview'> {
-  const whole = readCategory(name, prompt, side);
-  const questions = prompt.split(/\n|(?<=[?;])\s+/).filter((line) => line.includes(' '));
-  if (questions.length < 2) return whole;
-  const each = questions.map((question) => readCategory('', question, side).subjects);
-  const subjects = whole.subjects.map((chance, place) => Math.max(chance, ...each.map((own) => own[place]!)));
-  return { ...whole, subjects };
-}
-
-/** Chances of subjects, with those of a title that is hardly understood raised: it asks for something, most likely for them. */
+/** Chances of subjects as if the likeliest were well understood: a title asks for something, and most likely for that. */
 function raise(subjects: number[]): number[] {
   const most = Math.max(...subjects);
-  return most > ASKED && most < WELL_READ ? subjects.map((chance) => (chance * WELL_READ) / most) : subjects;
+  return most > ASKED ? subjects.map((chance) => (chance * WELL_READ) / most) : subjects;
 }
 
 const SALARY = subjectAt('Salary');
@@ -123,18 +105,19 @@ const SALARY = subjectAt('Salary');
 export function readAll(note: Category, { meetingNotes }: TeamTexts, remarks: Remark[]): Wanted[] {
   const side = sideOf(remarks);
   const read = ({ name, prompt }: Category): Wanted => {
-    const things = new Set(thingsIn(name).keys());
-    const { overview, ...read } = readPrompt(name, plainText(prompt), side);
-    const subjects = isOverview({ overview }) ? read.subjects : raise(read.subjects);
+    const things = thingsIn(name);
+    const { overview, subjects: chances } = readCategory(name, plainText(prompt), side);
+    const subjects = isOverview({ overview }) ? chances : raise(chances);
     // What somebody earns says nothing of a company car or a uniform.
     if (things.size > 0 && !namesPay(`${name} ${plainText(prompt)}`)) subjects[SALARY] = 0;
+    // Where somebody asked about "Safety", that alone is meant, and otherwise what is most like it.
+    const isOfThings =
+      !name.includes(' ') && remarks.some(({ question }) => namesAny(things, tellingWords(question)));
     return {
       overview,
-      subjects,
+      subjects: isOfThings ? subjects.map(() => 0) : subjects,
       name,
       things,
-      isOfThings:
-        !subjects.some((chance) => chance > ASKED) || (things.size === 1 && tellingWords(name).size === 1),
       tone: TONES.find(([title]) => title.test(name))?.[1],
     };
   };

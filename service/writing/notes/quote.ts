@@ -42,12 +42,6 @@ function shortenQuestion(question: string): string {
   return countWords(short) > LONGEST_QUESTION ? '' : short;
 }
 
-/** Beginning of a short sentence that says little without the one before it. */
-const GOES_ON =
-  /^(?:both|instead|neither|so (?:do|does|is|will)|(?:in )?that case|that['’](?:d|s|ll)|then|these|those|this|that)\b/i;
-/** Most words of such a sentence, and of the one before it. */
-const [LONGEST_REPLY, LONGEST_BEFORE] = [9, 20];
-
 /** Sentence without the words with which people begin to speak. */
 export function withoutFillers(text: string): string {
   const words = text.replace(FILLERS, '');
@@ -60,22 +54,15 @@ const LONGEST_END = 20;
 const quoted = (text: string) => `“${text.charAt(0).toUpperCase()}${text.slice(1)}”`;
 
 /**
- * Remark as it is quoted, with the name of whoever made it where several people are quoted. What says little by itself has the
- * question that it answers with it, or else the sentence before. Where no title tells what it is about, any answer has its question.
+ * Remark as it is quoted, with the name of whoever made it where several people are quoted, and with its question where it says
+ * little by itself. Where no title tells what it is about, any answer has its question.
  */
-export function quote(
-  { text, question, before }: Pick<Remark, 'text' | 'question' | 'before'>,
-  { speaker = '', hasTitle = true } = {},
-): string {
+function quote({ text, question }: Pick<Remark, 'text' | 'question'>, speaker: string, hasTitle: boolean) {
   const words = text.replace(FILLERS, '');
   const name = speaker && `${speaker}: `;
   const asked = (!hasTitle || needsQuestion(text, words)) && shortenQuestion(question);
   // The question is somebody else's.
-  if (asked) return `${quoted(asked)} ${name}“${text}”`;
-  const goesOn = GOES_ON.test(words) && countWords(words) <= LONGEST_REPLY;
-  if (!before || !goesOn || countWords(before.text) > LONGEST_BEFORE) return name + quoted(words);
-  const first = before.text.replace(FILLERS, '');
-  return before.isOwn ? name + quoted(`${first} ${text}`) : `${quoted(first)} ${name}${quoted(words)}`;
+  return asked ? `${quoted(asked)} ${name}“${text}”` : name + quoted(words);
 }
 
 /** Answer of several sentences as a document quotes it, with its question where it speaks of that. */
@@ -87,21 +74,14 @@ export function quoteAnswer(answer: Remark[]): string {
   return asked ? `${quoted(asked)} ${quoted(whole)}` : quoted(whole);
 }
 
-/** Remarks as they are quoted one below the other. What stands above already is not repeated. */
+/** Remarks as they are quoted one below the other. A question that stands above already is not repeated. */
 export function quoteAll(remarks: Remark[], isNamed: boolean, hasTitle: boolean): string[] {
   let above = '';
-  const isAbove = (text = '') => text !== '' && above.includes(text.slice(-LONGEST_END));
-  const nameOf = ({ speaker }: { speaker: string }) => (isNamed ? speaker : '');
-  return remarks.map((remark, place) => {
-    const { reply } = remark;
-    const question = isAbove(remark.question) ? '' : remark.question;
-    const before = isAbove(remark.before?.text) ? undefined : remark.before;
-    const line = quote({ ...remark, question, before }, { speaker: nameOf(remark), hasTitle });
-    above = question === remark.question ? line : above + line;
-    const isToldNext = remarks[place + 1]?.text.startsWith(reply?.text ?? '');
-    return reply && !isToldNext
-      ? `${line} ${nameOf(reply) && `${reply.speaker}: `}${quoted(reply.text)}`
-      : line;
+  return remarks.map(({ text, question, speaker }) => {
+    const isAbove = question !== '' && above.includes(question.slice(-LONGEST_END));
+    const line = quote({ text, question: isAbove ? '' : question }, isNamed ? speaker : '', hasTitle);
+    above = isAbove ? above + line : line;
+    return line;
   });
 }
 
@@ -116,8 +96,8 @@ export function joinNeighbours(remarks: Remark[]): Remark[] {
     // Where nobody is named, the next line may be somebody else's.
     const isSame = isNext && (remark.speaker !== '' || last.lines[1] === remark.lines[1]);
     if (last && isSame && countWords(`${last.text} ${remark.text}`) <= LONGEST_QUOTE) {
-      const { text, place, lines, reply } = remark;
-      const both = { ...last, text: `${last.text} ${text}`, place, lines, reply };
+      const { text, place, lines } = remark;
+      const both = { ...last, text: `${last.text} ${text}`, place, lines };
       joined[joined.length - 1] = both;
     } else joined.push(remark);
   }

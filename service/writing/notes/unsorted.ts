@@ -56,12 +56,7 @@ const MOST_WORDS = 600;
 /** All that is worth a note, in the order of the talk, with the words by which it is understood. */
 export function listAll(remarks: Remark[]): Remark[] {
   const worthy = remarks.filter(({ worth }) => worth[0] >= LEAST_WORTH);
-  const chosen = new Map(chooseBest(worthy, MOST_WORDS).map((remark) => [remark.place, remark]));
-  const isBeside = ({ place, lines }: Remark, step: number) =>
-    chosen.get(place + step)?.lines[1] === lines[1];
-  const all = remarks.filter(
-    (remark) => chosen.has(remark.place) || (isBeside(remark, -1) && isBeside(remark, 1)),
-  );
+  const all = chooseBest(worthy, MOST_WORDS).sort((a, b) => a.place - b.place);
   const places = new Set(all.map(({ place }) => place));
   return all.map((remark) => {
     const { text, before } = remark;

@@ -2,8 +2,8 @@ import { isText } from 'domhandler';
 import { DomUtils } from 'htmlparser2';
 import type { TranscriptSegment } from '../../../src/meetings/meeting-details.ts';
 import { parseHtml, plainText, splitSentences, toHtml } from '../../texts/html.ts';
-import { wasSaid } from '../../transcripts/notices.ts';
 import type { TeamTexts } from './passages.ts';
+import { sentencesOfTalk, type TalkSentence } from './talk-sentences.ts';
 
 // Whoever corrects a quote in a note knows better than the transcript. Documents, fields and answers quote the talk anew, so
 // they take the corrected words.
@@ -24,7 +24,8 @@ const pairsOf = (text: string) => new Set(Array.from(text, (_, at) => text.slice
 
 /** Share of the pairs of letters that two texts have in common. */
 function likeness(one: Set<string>, other: Set<string>): number {
-  const shared = [...one].filter((pair) => other.has(pair)).length;
+  let shared = 0;
+  for (const pair of one) if (other.has(pair)) shared++;
   return (2 * shared) / (one.size + other.size);
 }
 
@@ -64,67 +65,38 @@ export function withQuotes(html: string, corrected: ReadonlyMap<string, string>)
   return found.length > 0 ? toHtml(nodes) : html;
 }
 
-/** Sentence that was heard, with its place among all and that of its line in the transcript. */
-interface Sentence {
+interface Sentence extends TalkSentence {
   place: number;
-  line: number;
-  text: string;
   bare: string;
 }
 
-/** Most sentences with a word that still tells them apart, and most that are compared letter by letter. */
-const [MOST_WITH_WORD, MOST_COMPARED] = [300, 30];
-
-/** The sentences of a talk, by their words, so that one is found as fast in a long talk as in a short one. */
+/** Sentences of a talk, by which corrected ones are found. */
 class Heard {
   readonly #sentences: Sentence[];
-  readonly #byWord = new Map<string, Sentence[]>();
+  readonly #byLastWord: Map<string, Sentence[]>;
+  /** Pairs of letters of each sentence, once any was corrected. */
+  #pairs?: Set<string>[];
 
   constructor(speech: TranscriptSegment[]) {
-    this.#sentences = speech
-      .flatMap((segment, line) =>
-        (wasSaid(segment) ? splitSentences(segment.text) : []).map((text) => ({
-          line,
-          text,
-          bare: bare(text),
-        })),
-      )
-      .map((sentence, place) => ({ ...sentence, place }));
-    for (const sentence of this.#sentences)
-      for (const word of new Set(sentence.bare.split(' '))) {
-        const known = this.#byWord.get(word);
-        if (known) known.push(sentence);
-        else this.#byWord.set(word, [sentence]);
-      }
+    this.#sentences = sentencesOfTalk(speech).map((one, place) => ({ ...one, place, bare: bare(one.text) }));
+    this.#byLastWord = Map.groupBy(this.#sentences, (sentence) => sentence.bare.split(' ').at(-1)!);
   }
 
   /** Sentence that ends with these bare words. Notes leave out the fillers before them. */
   find = (words: string) =>
-    this.#byWord.get(words.split(' ').at(-1)!)?.find((sentence) => sentence.bare.endsWith(words));
+    this.#byLastWord.get(words.split(' ').at(-1)!)?.find((sentence) => sentence.bare.endsWith(words));
 
-  /** Sentences that share the most words with others. */
-  #findKin(words: string): Sentence[] {
-    const shared = new Map<Sentence, number>();
-    for (const word of words.split(' ')) {
-      const known = this.#byWord.get(word) ?? [];
-      if (known.length > MOST_WITH_WORD) continue;
-      for (const sentence of known) shared.set(sentence, (shared.get(sentence) ?? 0) + 1);
+  /** Sentence that was corrected: one that is much like it, or somewhat like it and stands right behind the one before. */
+  findCorrected(words: string, before = Number.NaN): TalkSentence | undefined {
+    this.#pairs ??= this.#sentences.map((sentence) => pairsOf(sentence.bare));
+    const own = pairsOf(words);
+    let [best, most]: [TalkSentence | undefined, number] = [undefined, 0];
+    for (const [place, pairs] of this.#pairs.entries()) {
+      const isNext = place === before + 1 || place === before + 2;
+      const lead = likeness(own, pairs) - (isNext ? LEAST_ALIKE_IN_PLACE : LEAST_ALIKE);
+      if (lead > most) [best, most] = [this.#sentences[place], lead];
     }
-    const best = [...shared].sort(([, a], [, b]) => b - a).slice(0, MOST_COMPARED);
-    return best.map(([sentence]) => sentence);
-  }
-
-  /** Sentence that was corrected: one that is much like it, or somewhat like it and stands where it stood, behind another. */
-  findCorrected(words: string, before?: Sentence): Sentence | undefined {
-    const pairs = pairsOf(words);
-    const next = before ? this.#sentences.slice(before.place + 1, before.place + 3) : [];
-    const [best] = [...next, ...this.#findKin(words)]
-      .map((sentence) => {
-        const least = next.includes(sentence) ? LEAST_ALIKE_IN_PLACE : LEAST_ALIKE;
-        return { sentence, lead: likeness(pairs, pairsOf(sentence.bare)) - least };
-      })
-      .sort((a, b) => b.lead - a.lead);
-    return best && best.lead > 0 ? best.sentence : undefined;
+    return best;
   }
 }
 
@@ -136,14 +108,14 @@ export function correctTalk<Texts extends TeamTexts>(meeting: Texts): Texts {
   const heard = new Heard(speechData);
   let left = MOST_CORRECTED;
   for (const sentences of quotes) {
-    let before: Sentence | undefined;
+    let before: number | undefined;
     for (const sentence of sentences) {
       const words = bare(sentence);
       const same = heard.find(words);
       const corrected = same || left-- <= 0 ? undefined : heard.findCorrected(words, before);
       const segment = corrected && speechData[corrected.line]!;
       if (segment) segment.text = segment.text.replace(corrected.text, () => sentence);
-      before = same;
+      before = same?.place;
     }
   }
   return { ...meeting, speechData, changedNotes: [] };

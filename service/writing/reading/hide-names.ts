@@ -6,14 +6,14 @@ import { wasSaid } from '../../transcripts/notices.ts';
 import { isNamed, numberedSpeaker } from '../../transcripts/speakers.ts';
 import type { TeamTexts } from './passages.ts';
 
-/** Names that tell nobody who somebody is: days, months, countries, languages, and tools of the trades. */
+/** Names that tell nobody who somebody is: days, months, countries, languages, tools of the trades, and Noterra's own. */
 const TELLING_NOBODY = new Set(
   `i i'm i'd i'll i've monday tuesday wednesday thursday friday saturday sunday january february march april may june july
   august september october november december christmas easter english american british european dutch greek swiss scottish
   welsh irish asian african latin europe africa asia america uk us usa eu agile android angular aws azure access adobe
   autocad excel figma git github google java javascript jira kubernetes docker linkedin linux word outlook office photoshop
   php powerpoint power python react ruby rust sap salesforce scrum sharepoint slack sql tableau teams typescript windows
-  wordpress xero sage bi kotlin kafka postgres postgresql mysql oracle spring azure php swift scala spark`.split(
+  wordpress xero sage bi kotlin kafka postgres postgresql mysql oracle spring azure php swift scala spark noterra`.split(
     /\s+/,
   ),
 );

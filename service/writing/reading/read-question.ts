@@ -23,8 +23,18 @@ const OF_QUESTIONS = tellingWords(
   exactly example expect feel find first get go good great happen happy hate hear help hope idea information interested
   jobs keep know last learn let long look make may maybe mind need new next note notes now number often okay old open own person people point
   possible prefer problem question quick ready really recording resume right see show somebody someone something sort speak still such
-  sure take thing think there time today told topic transcript try use used very wait way well whole why willing won word work wrong yes yet`,
+  sure take thing think there time today told topic transcript try use used very wait way well where whole why willing won word work wrong yes yet`,
 );
+
+/** Words with which people ask for anything: no answer is found by them. */
+const ASKING = tellingWords(
+  `anybody anyone anything decide detail discuss enough feel get issue ll made make matter mean mention question reason says seem
+  sound topic`,
+);
+
+/** Words of a question by which its answer is found. */
+export const askedWords = (question: string): Set<string> =>
+  new Set([...tellingWords(question)].filter((stem) => !ASKING.has(stem)));
 
 /**
  * Things that only this question is about, as "German" in "Does she speak German?": their stems, with the words as they were
@@ -36,7 +46,9 @@ export function thingsIn(question: string): Map<string, string> {
   return new Map(
     words.flatMap((word) => {
       const [stem = ''] = tellingWords(word);
-      return stem === '' || OF_SUBJECTS.has(stem) || OF_QUESTIONS.has(stem) ? [] : [[stem, word] as const];
+      return stem === '' || OF_SUBJECTS.has(stem) || OF_QUESTIONS.has(stem) || ASKING.has(stem)
+        ? []
+        : [[stem, word] as const];
     }),
   );
 }
@@ -44,20 +56,11 @@ export function thingsIn(question: string): Map<string, string> {
 /** Whether a title names money by one of its usual words. */
 export const namesPay = (title: string): boolean => [...tellingWords(title)].some((stem) => OF_PAY.has(stem));
 
-/** Whether a question names a subject by one of its usual words. */
-const namesSubject = (question: string): boolean =>
-  [...tellingWords(question)].some((stem) => OF_SUBJECTS.has(stem) && !OF_QUESTIONS.has(stem));
-
 /** Most subjects that are asked for together when one is meant. */
 export const FEW_SUBJECTS = 2;
 
 /** Whether what was said on a question's subject answers it, though nobody used its words. */
 export function isOnSubject(question: string): boolean {
   const { size } = askedSubjects(question);
-  return namesSubject(question) || (size > 0 && size <= FEW_SUBJECTS);
+  return size > 0 && size <= FEW_SUBJECTS;
 }
-
-/** Whether a question is about a thing by name, or asks for yes or no. Others can be answered in other words. */
-export const asksForThing = (question: string, things: Map<string, string>): boolean =>
-  !/^\W*(?:(?:and|but|so) )?(?:how|what|when|where|which|why)\b/i.test(question) ||
-  [...things.values()].some((word) => /^\p{Lu}/u.test(word));

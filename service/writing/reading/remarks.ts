@@ -4,7 +4,6 @@ import { findCorrections } from '../amounts/mentions.ts';
 import { type Sorted, sortTalk } from '../sorting/read-talk.ts';
 import { subjectAt } from '../sorting/subjects.ts';
 import { speechOf, type TeamTexts } from './passages.ts';
-import { thingsIn } from './read-question.ts';
 import type { Spoken } from './talk-sentences.ts';
 import { tellingWords } from './telling-words.ts';
 
@@ -24,8 +23,6 @@ export interface Remark extends Pick<Sorted, 'shares' | 'worth'> {
   asked?: number[];
   /** Sentence before it, which it may speak of. Mere words such as "Sure, thanks." are none. */
   before?: { text: string; place: number; isOwn: boolean };
-  /** What somebody else says to the proposal with which it ends. */
-  reply?: { speaker: string; text: string };
   /** Telling words of the question and the answer. */
   words: Set<string>;
 }
@@ -60,7 +57,7 @@ function linesOf(meeting: TeamTexts): Said[] {
 }
 
 /** Question whose answer was only guessed, or could not be made out at all. */
-interface Unclear extends Pick<Remark, 'question' | 'shares' | 'text' | 'words'> {
+interface Unclear extends Pick<Remark, 'question' | 'shares' | 'text'> {
   /** Time of the answer. */
   start: number;
 }
@@ -123,9 +120,8 @@ const SHORTEST_QUESTION = 4;
 const findQuestions = (sentences: Spoken[], sorted: Sorted[]): Remark[] =>
   sentences.flatMap(({ line, ...sentence }, place) => {
     const { shares, worth } = sorted[place]!;
-    const isTelling = shares[SMALL_TALK]! < 0.5 || thingsIn(sentence.text).size > 0;
-    if (!sentence.text.endsWith('?') || sentence.text.split(' ').length < SHORTEST_QUESTION || !isTelling)
-      return [];
+    const isTelling = sentence.text.split(' ').length >= SHORTEST_QUESTION && shares[SMALL_TALK]! < 0.5;
+    if (!sentence.text.endsWith('?') || !isTelling) return [];
     const words = tellingWords(sentence.text);
     return [{ ...sentence, place, lines: [line, line], question: '', words, shares, worth }];
   });
@@ -137,7 +133,7 @@ function findUnclear(meeting: TeamTexts, sentences: Spoken[], sorted: Sorted[]):
     const answer = sentences[place + 1];
     if (!question.endsWith('?') || !answer?.text.includes(UNCLEAR)) return [];
     const { start } = lines[answer.line]!;
-    return [{ question, text: '', words: tellingWords(question), shares: sorted[place]!.shares, start }];
+    return [{ question, text: '', shares: sorted[place]!.shares, start }];
   });
 }
 
@@ -152,18 +148,6 @@ function sentenceBefore(sentences: Spoken[], place: number): Remark['before'] {
     if (text.split(' ').length >= SHORTEST_BEFORE) return { text, place: at, isOwn };
   }
   return undefined;
-}
-
-/** Question that proposes something: "Could we do Friday?" */
-const PROPOSES =
-  /^(?:(?:and|but|or|so|then),? )?(?:(?:can|could|may|shall|should) (?:i|we)\b|would (?:it|that)\b|(?:how|what) about\b|why don['’]t we\b).*\?$/i;
-
-/** A sentence with the proposal that follows it, and the answer to that. */
-function withProposal(sentences: Spoken[], place: number): Pick<Remark, 'text' | 'reply'> {
-  const [{ text, line }, next, answer] = sentences.slice(place, place + 3) as [Spoken, Spoken?, Spoken?];
-  if (next?.line !== line || !PROPOSES.test(next.text)) return { text };
-  const isAnswered = answer && answer.line !== line && !answer.text.endsWith('?');
-  return { text: `${text} ${next.text}`, reply: isAnswered ? answer : undefined };
 }
 
 /** Last sentences of corrections by the places of their first ones, where one person says all of it in one go. */
@@ -206,7 +190,7 @@ function findRemarks(sentences: Spoken[], sorted: Sorted[]): Remark[] {
       lines,
       speaker,
       isTeam,
-      ...(whole ? { text: whole.join(' ') } : withProposal(sentences, place)),
+      text: whole ? whole.join(' ') : text,
       question,
       asked: answered?.shares,
       before: sentenceBefore(sentences, place),

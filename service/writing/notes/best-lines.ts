@@ -1,0 +1,47 @@
+import type { Request } from '../reading/read-request.ts';
+import { shareOf, worthOf } from '../reading/remarks.ts';
+import { type Sorted, sortTalk } from '../sorting/read-talk.ts';
+import { MAIN_SUBJECTS, subjectAt } from '../sorting/subjects.ts';
+
+/** Line with what it is about, and how much it is worth. */
+type WeighedLine = Pick<Sorted, 'shares' | 'worth'> & { text: string };
+
+export const isQuote = ({ text }: { text: string }): boolean => text.includes('“');
+
+/** Lines as they are worth by themselves. Of a question and its answer, the answer counts. */
+export const weigh = <Line extends { text: string }>(lines: Line[]): (Line & WeighedLine)[] =>
+  lines.map((line) => {
+    const quotes = line.text.match(/[^“”]+(?=”)/g) ?? [line.text];
+    const sorted = sortTalk(quotes.map((text, place) => ({ line: place, text }))).at(-1)!;
+    return { ...line, shares: sorted.shares, worth: sorted.worth };
+  });
+
+const SMALL_TALK = subjectAt('Small talk');
+
+/** How much a line matters: what it is worth, and how surely it is about something. */
+const weightOf = (line: WeighedLine) => worthOf(line) + Math.max(...line.shares.toSpliced(SMALL_TALK, 1));
+
+/**
+ * The lines that matter most, as many as are asked for, in their own order. First of all comes who somebody is, and each tells of
+ * another subject as long as there are any. What people typed comes before quotes, which stand in the transcript.
+ */
+export function chooseMost<Line extends WeighedLine>(
+  lines: Line[],
+  { lines: mostLines, words: mostWords = Number.POSITIVE_INFINITY }: Request['most'],
+): Line[] {
+  const best = lines.toSorted((a, b) => weightOf(b) - weightOf(a));
+  const main = best.filter((line) => shareOf(line, MAIN_SUBJECTS) > 0.5).slice(0, 1);
+  const bySubject = Map.groupBy(best, ({ shares }) => shares.indexOf(Math.max(...shares)));
+  const first = [...bySubject.values()].map(([line]) => line!);
+  const ranked = [...new Set([...main, ...first, ...best])].toSorted(
+    (a, b) => Number(isQuote(a)) - Number(isQuote(b)),
+  );
+  let room = mostWords;
+  const chosen = new Set(
+    ranked.slice(0, mostLines).filter(({ text }, place) => {
+      room -= text.split(/\s+/).length;
+      return room >= 0 || place === 0;
+    }),
+  );
+  return lines.filter((line) => chosen.has(line));
+}
