@@ -5,7 +5,7 @@ import { escapeHtml, splitSentences } from '../../texts/html.ts';
 import { type Line, MOST_LINES, textOf } from '../../texts/read-document.ts';
 import { JOB_TITLE } from '../reading/job-titles.ts';
 import { namedSubjects } from '../sorting/subjects.ts';
-import { isGeneral } from './general-words.ts';
+import { isGeneral, tellsNothing } from './general-words.ts';
 import { findLetter } from './letter-frame.ts';
 import { generalTitle, nameLabel, templateFromLetter } from './template-from-letter.ts';
 import { TEMPLATE_WORDS } from './write-template.ts';
@@ -37,7 +37,7 @@ async function findPeople(lines: Line[]): Promise<string[]> {
   const texts = lines.map(({ text }) => text).filter((text) => text.length <= LONGEST_LINE);
   const found = texts.flatMap((text): string[] => nlp(text).people().out('array'));
   const names = found.map((name) => ANY_NAME.exec(name)?.[0] ?? '');
-  return [...new Set(names)].filter((name) => name && !isGeneral(name.toLowerCase(), true));
+  return [...new Set(names)].filter((name) => name && !tellsNothing(name.toLowerCase()));
 }
 
 /** Least share of a document's lines that must be understood: the headings of a contract alone are no template. */
@@ -60,7 +60,7 @@ async function fromSections(lines: Line[]): Promise<string[]> {
   /** Heading or label, if it would suit the next document, too. */
   const generalHeading = (text: string) => {
     const nameless = capitalizeFirstLetter(replaceNames(text, 'the candidate'));
-    const isFine = namedSubjects(nameless).size > 0 || isGeneral(nameless.toLowerCase(), true);
+    const isFine = namedSubjects(nameless).size > 0 || tellsNothing(nameless.toLowerCase());
     return isFine ? nameless : undefined;
   };
   const isAboutSomebody = isPerson || ABOUT_SOMEBODY.test(first);
