@@ -66,7 +66,7 @@ const GENERAL_WORDS = `
   shortly should shout show shown side sign signature signed similar simple simply since sincere situation skill
   slot smooth so solely solution solve some somebody someone something sometimes soon sooner sorry sought spare
   speak special specific specifically speedy spelling spend spent spoke spoken stage standard standing start
-  statement stay step still story straight strength strict strong strongly style subject submission submit succeed
+  statement stay step still story straight strict strong strongly style subject submission submit succeed
   success successful such sufficient suggest suggestion suit suitable summarise summarize summary super support sure
   surprise surprised swift swiftly system t take taken talent talented talk team telephone tell terrific than thank
   thankful that the their them themselves then there thereafter therefore these they thing think third this thorough
@@ -133,8 +133,10 @@ const TELLS = new RegExp(
   'i',
 );
 /** Words with which a sentence may begin. Others are mostly about somebody: "Most were late." */
-const BEGINS =
-  /^\W*(?:after|all|any|anything|apologies|are|as|at|attached|because|before|below|best|call|can|cheers|congrat\w+|could|do|due|either|enclosed|everything|feel|following|for|from|go|good|great|have|having|here|hope (?=this|to|you)|how|however|I|if|in|is|it|just|keep|kindly|let|looking|make|many|(?:may|will) (?=(?:I|we|you)\b)|my|next steps?|no|of|on|once|our|please|reply|shall|should|simply|since|sorry|speak|take|thanks?|that|the|then|therefore|this|though|to|unfortunately|until|we|welcome|what|when|where|which|who|wishing|with|would|you|your)\b/i;
+const BEGINS = new RegExp(
+  `^\\W*(?:(?:and|but|however|sadly|so|then|therefore|unfortunately),? )*(?:${SAYS}|after|any|anything|apologies|are|as|at|attached|because|before|below|best|call|can|cheers|congrat\\w+|could|do|due|either|enclosed|everything|feel|following|for|from|go|good|great|have|having|here|hope (?=this|to|you)|how|if|in|is|just|keep|kindly|let|looking|make|many|(?:may|will) (?=(?:I|we|you)\\b)|next steps?|no|on|once|please|reply|shall|should|simply|since|sorry|speak|take|thanks?|though|to|until|welcome|what|when|where|which|who|wishing|with|would)\\b`,
+  'i',
+);
 /** What only this reader and this writer know of. */
 const KNOWN_TO_BOTH =
   /\b(?:the|your) other\b|\bhappened\b|\bbetween us\b|\bnot (?:mention|say|tell)\b|\baccept less\b|\byour (?:back|hand|heart)\b|\b(?:candidate|person),? (?:who|with)\b/i;

@@ -16,7 +16,7 @@ const PART = `(?:${[
   `(?<=(?:in|within) )${NUMBER} (?:working )?(?:day|week|month)s?`,
 ].join('|')})`;
 const TIME = new RegExp(
-  `(?:\\b([Aa]t|[Bb]efore|[Bb]y|[Ff]rom|[Ii]n|(?:no |not )?later than|[Oo]n|[Oo]ver|[Uu]ntil|[Ww]ithin) (?:the )?)?\\b${PART}(?:,? (?:(?:and|at|from|of|on|or|the|to|until|–|-) )*${PART})*`,
+  `(?:\\b([Aa]t|[Bb]efore|[Bb]y|[Ff]rom|[Ii]n|dated|of|(?:no |not )?later than|[Oo]n|[Oo]ver|[Uu]ntil|[Ww]ithin) (?:the )?)?\\b${PART}(?:,? (?:(?:and|at|from|of|on|or|the|to|until|–|-) )*${PART})*`,
   'gu',
 );
 const IS_DEADLINE = /^(?:before|by|.*later than|until|within)$/i;
@@ -30,9 +30,10 @@ const DURATION = new RegExp(
   'gi',
 );
 
-/** Where somebody can be reached, with the word before it. */
+/** Where somebody can be reached, with the word before it, and where something can be found. */
 const CONTACT =
-  /\s*\(?(?:\b(?:at|by|here|on|to|under|via) )?(?:[^\s@]+@[^\s@]+\.\w+|(?:https?:\/\/|www\.)\S*[\w/]|\+?\(?\d[\d ()/-]{7,18}\d)\)?/gi;
+  /\s*\(?(?:\b(?:at|by|on|to|under|via) )?(?:[^\s@]+@[^\s@]+\.\w+|\+?\(?\d[\d ()/-]{7,18}\d)\)?/gi;
+const LINK = /(?:https?:\/\/|www\.)\S*[\w/]/gi;
 
 const POSITION = '[Name of the position]';
 /** Words with capital letters, which may name a position: "Head of Logistics". */
@@ -44,6 +45,7 @@ const BEFORE_POSITION =
 /** Sentence in which prompts ask for what differs from one letter to the next, as far as it can be told. */
 export function askForDetails(sentence: string): string {
   const text = sentence
+    .replace(LINK, '[Link]')
     .replace(CONTACT, '')
     .replace(CAPITALIZED, (name) => (JOB_TITLE.test(name) ? POSITION : name))
     .replace(BEFORE_POSITION, (words) => (tellsNothing(words.toLowerCase()) ? words : `${POSITION} `))
@@ -51,7 +53,9 @@ export function askForDetails(sentence: string): string {
     .replace(TIME, (time, word = '', index: number, all: string) => {
       if (IS_DEADLINE.test(word)) return `${word.replace(/^within$/i, 'by')} [Deadline]`;
       const part = all.slice(all.lastIndexOf(',', index) + 1, index);
-      return /^in$/i.test(word) || IS_OVER.test(part + time) ? '' : `${word && 'on '}[Date and time]`;
+      return /^(?:dated|in|of)$/i.test(word) || IS_OVER.test(part + time)
+        ? ''
+        : `${word && 'on '}[Date and time]`;
     })
     .replace(/ +(?=[.,;!? ]|$)/g, '');
   return /^[,\s]/.test(text) ? capitalizeFirstLetter(text.replace(/^[,\s]+/, '')) : text;

@@ -29,7 +29,7 @@ const KINDS: Kind[] = [
   },
   { words: /\boffer (?:of employment|you)\b/i, ask: '[Agreed terms]', label: 'Agreed *' },
   {
-    words: /\binterview\b|\binvit|\b(?:like|love|want) to (?:meet|see) you\b/i,
+    words: /\binvit|\byour interview\b|\b(?:like|love|want) to (?:meet|see) you\b/i,
     ask: `We would like to invite you to an interview on ${WHEN_AND_WHERE}.`,
     label: '* of the interview',
     when: WHEN_AND_WHERE,
@@ -43,12 +43,11 @@ const KINDS: Kind[] = [
 /** What only whoever sends a letter can tell. */
 const OWN_WORDS = '[Your own words]';
 
+const REJECTS =
+  /\b(?:another|other) (?:applicant|candidate|person)|\bsome(?:body|one) else\b|\bregret\b|\breject|\bunsuccessful\b|(?:not|n['’]t) (?:to )?(?:be )?(?:been )?(?:moving|progress|selected|successful|taking)\b/i;
 /** What is asked for in letters of all kinds, by the words of a sentence or above a list. */
 const ASKS: [words: RegExp, ask: string][] = [
-  [
-    /\b(?:another|other) (?:applicant|candidate|person)|\bsome(?:body|one) else\b|\bregret\b|\breject|\bunsuccessful\b|(?:not|n['’]t) (?:be )?(?:been )?(?:moving|selected|successful|taking)\b/i,
-    'Decision',
-  ],
+  [REJECTS, 'Decision'],
   [/\bnext steps?\b|^(?:I|we)(?:['’]ll| will)\b/i, 'Next steps'],
   [/\bquestions?\b/i, 'Open questions'],
   [/\bbring\b|\bdocuments?\b/i, 'Documents'],
@@ -57,7 +56,7 @@ const ASKS: [words: RegExp, ask: string][] = [
 const NAME = "\\p{Lu}[\\p{L}'’-]+";
 const TITLE = '(?:Mr|Mrs|Ms|Miss|Mx|Dr|Prof|Professor|Sir|Dame|Lord|Lady|Rev|Herr|Frau)\\b\\.?';
 const INTRODUCES = new RegExp(
-  `\\b(?:[Ii]ntroduc(?:e|ing)|[Pp]resent(?:ing)?|[Rr]ecommend|[Ss]uggest|[Pp]ropose|[Cc]andidate|[Rr]eference for)\\b(?:,| \\p{Ll}+){0,5} (?:${TITLE} )?(${NAME} ${NAME})`,
+  `\\b(?:[Ii]ntroduc(?:e|ing)|[Pp]resent(?:ing)?|[Rr]ecommend|[Ss]uggest|[Pp]ropose|[Cc]andidate|(?:CV|[Pp]rofile) of|[Rr]eference for)\\b(?:,| \\p{Ll}+){0,5} (?:${TITLE} )?(${NAME} ${NAME})`,
   'gu',
 );
 
@@ -83,13 +82,13 @@ function withoutPerson(text: string, person: string, whose = ''): string {
 const CUTS =
   /(?=, | [–-] )|(?<!,)(?= (?:about|and|as|at|because|for|from|in|of|on|regarding|to (?:our|the|your|\p{Lu}\S*)|where|which|who|with)\b)(?<!\b(?:ask|look|wait)(?:ing)?)(?![^[]*\])/u;
 /** What stays beside something that was cut: another part of the sentence, and what is asked for. */
-const STANDS_ALONE = /^(?:, | [–-] | and )|^ \w+ \[[^\]]*\]$/;
+const STANDS_ALONE = /^(?:, (?!which|who)| [–-] | and )|^ (?:at|by|for|from|on|until) \[[^\]]*\]$/;
 /** Conditions say what the rest is worth, so that they can't just be cut. */
 const CONDITION = /\b(?:if|not|once|provided|subject|unless|until|when)\b/;
 /** What a sentence can't do without: "The position at Tidewell has been filled." */
 const HOLDS_VERB =
   /^ (?!and|as|because|where|which|who).*\b(?:are|can|did|do|does|had|has|have|is|was|were|will|would)\b/;
-const FEWEST_WORDS = 3;
+const FEWEST_WORDS = 4;
 
 /** Sentence without what wouldn't be true for the next reader. Undefined where too little of it would stay. */
 function keepGeneral(sentence: string, isFine = isGeneral): string | undefined {
@@ -160,7 +159,8 @@ export function templateFromLetter(letter: Letter): string | undefined {
     JOB_TITLE.test(name) ? [] : name,
   );
   const isIntroduction = introduced.length > 0 || INTRODUCTION.words.test(all);
-  const kind = isIntroduction ? INTRODUCTION : KINDS.find(({ words }) => words.test(all));
+  const others = REJECTS.test(all) ? [] : KINDS;
+  const kind = isIntroduction ? INTRODUCTION : others.find(({ words }) => words.test(all));
   const ofReader = isIntroduction ? ' of the client' : '';
   const withoutNames = (text: string) =>
     introduced.reduce(
@@ -208,7 +208,7 @@ export function templateFromLetter(letter: Letter): string | undefined {
   const paragraphs = paragraphsOf(body);
   const blocks = paragraphs.map(({ text, items }, index) => {
     const next = paragraphs[index + 1];
-    const isTitle = index === 0 && next && items.length === 0 && !/[.!?,\]]$/.test(text);
+    const isTitle = index === 0 && next && items.length === 0 && !/[.!?,\]]$|[.!?] \p{Lu}\p{Ll}/u.test(text);
     if (isTitle && !labelOf(next.text)) return toParagraph(generalTitle(withoutNames(text)));
     const label = labelOf(text);
     if (label) return toParagraph(`${label}: [${nameLabel(label, kind?.label)}]`);
