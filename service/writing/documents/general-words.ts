@@ -115,26 +115,24 @@ const plainWords = (text: string) =>
 
 // Such words may still tell something: "You were late." So whoever a sentence speaks of may only do what any letter says.
 
-const NOW = '(?:also|already|always|currently|just|now|really|still|then|therefore|very much)';
-const PLEASANT =
-  '(?:been |not |really |so |such |very )*(?:an? |my |our )?(?:difficult|easy|fascinating|go|good|great|hard|honour|interesting|lovely|nice|pleasure|real pleasure|wonderful)';
+const PLEASANT = '(?:\\w+ ){0,3}(?:difficult|easy|good|great|interesting|lovely|nice|pleasure|wonderful)';
 const SAYS = [
-  `(?:I|we)(?:['’](?:m|re|ll|d)| (?:${NOW} )*(?:am|apologi[sz]e|appreciate|are|can|do|encourage|enjoyed|expect|have to|hope|look|may|must|regret|understand|wanted|will|wish|would|(?:have )?(?:attached|chosen|decided|enclosed|received|reviewed|selected)|w(?:as|ere) (?:delighted|happy|impressed|pleased)))`,
-  `you(?:['’]ll| (?:${NOW} )*(?:can|may|might|will))(?! not)`,
-  'you (?:do not (?:have|need)|(?:are|have|were)(?: not)?(?: been)? (?:able|free|interested|invited|selected|shortlisted|successful|unsuccessful|welcome))',
-  `(?:it|this|that)(?: does not|(?:['’]s| is| was| would be| has) ${PLEASANT})`,
+  "(?:I|we)(?:['’](?:m|re|ll|d)| (?:also |just |really )?(?:am|apologi[sz]e|appreciate|are|can|do|encourage|enjoyed|expect|have to|hope|look|may|must|regret|understand|wanted|will|wish|would|(?:have )?(?:attached|chosen|decided|enclosed|received|reviewed|selected)|w(?:as|ere) (?:delighted|happy|impressed|pleased)))",
+  "you(?:['’]ll| (?:can|may|might|will))(?! not)",
+  'you (?:do not|(?:are|have|were)(?: not)?(?: been)? (?:able|free|interested|invited|selected|shortlisted|successful|unsuccessful|welcome))',
+  `(?:it|this|that)(?: does not|(?:['’]s| is| was| would be| has been) ${PLEASANT})`,
   'the (?:competition|quality|standard)',
-  `(?:all|the|this|your) (?:answers|application|call|chat|conversation|decision|information|interview|meeting|offer|talk)(?: (?:does|is|was|has|will|can|may))+(?: ${PLEASANT}| be| last| not| subject| take)`,
+  `(?:all|the|this|your) (?:answers|application|call|conversation|decision|information|interview|meeting|offer)(?: (?:does|is|was|has|will))+(?: ${PLEASANT}| be| last| not| subject| take)`,
   'our (?:\\w+ )?team will',
 ].join('|');
-/** Who does something, as far as it isn't what any letter says. */
+/** Who does something in a part of a sentence, as far as it isn't what any letter says. */
 const TELLS = new RegExp(
-  `(?:^|[,;:.–] |\\b(?:and|because|but|since|so|that) )(?:(?:and|as|but|however|sadly|so|then|unfortunately),? )*(?!(?:${SAYS})\\b)(?:I|it|its|they|this|that|there|we|you|(?:all|my|our|the|your) (?:[\\w-]+ ){1,5}?(?:are|can|could|did|does|had|has|have|is|was|were|will|would|\\w+ed))(?![\\w-])`,
+  `(?:^|[,;:.–] |\\b(?:and|(?<!soon )as|because|but|since|so|that|unfortunately) )(?!(?:${SAYS})\\b)(?:I|it|its|they|this|that|there|we|you|(?:all|my|our|the|your) (?:[\\w-]+ ){1,5}?(?:are|can|could|did|does|had|has|have|is|was|were|will|would|\\w+ed))(?![\\w-])`,
   'i',
 );
 /** Words with which a sentence may begin. Others are mostly about somebody: "Most were late." */
 const BEGINS = new RegExp(
-  `^\\W*(?:(?:and|but|however|sadly|so|then|therefore|unfortunately),? )*(?:${SAYS}|after|any|anything|apologies|are|as|at|attached|because|before|below|best|call|can|cheers|congrat\\w+|could|do|due|either|enclosed|everything|feel|following|for|from|go|good|great|have|having|here|hope (?=this|to|you)|how|if|in|is|just|keep|kindly|let|looking|make|many|(?:may|will) (?=(?:I|we|you)\\b)|next steps?|no|on|once|please|reply|shall|should|simply|since|sorry|speak|take|thanks?|though|to|until|welcome|what|when|where|which|who|wishing|with|would)\\b`,
+  `^\\W*(?:(?:but|however|sadly|so|unfortunately),? )?(?:${SAYS}|after|any|anything|apologies|are|as|at|attached|because|before|below|best|call|can|cheers|congrat\\w+|could|do|due|either|enclosed|everything|feel|following|for|from|go|good|great|have|having|here|hope (?=this|to|you)|how|if|in|is|just|keep|kindly|let|looking|make|many|(?:may|will) (?=(?:I|we|you)\\b)|next steps?|no|on|once|please|reply|shall|should|simply|since|sorry|speak|take|thanks?|though|to|until|welcome|what|when|where|which|who|wishing|with|would)\\b`,
   'i',
 );
 /** What only this reader and this writer know of. */
