@@ -199,15 +199,29 @@ Criteria | Essential | Desirable | Assessed by\nMaterials | Experience with leat
   expect({ ...SHOES, tasks: itemsOf(tasks), requirements: itemsOf(requirements) }).toEqual(SHOES);
 });
 
-test('plain short lines are sorted one by one', async () => {
-  const text = `Cook wanted\nwe are a small bistro in Leeds with 40 seats\nyou cook lunch and dinner for our guests
-you order the food and check the deliveries\nyou have worked as a cook for three years\nwe offer 30k`;
+test.each([
+  [
+    'plain short lines',
+    `Cook wanted\nwe are a small bistro in Leeds with 40 seats\nyou cook lunch and dinner for our guests
+you order the food and check the deliveries\nyou have worked as a cook for three years\nwe offer 30k`,
+    {
+      title: 'Cook',
+      tasks: ['You cook lunch and dinner for our guests', 'You order the food and check the deliveries'],
+      requirements: ['You have worked as a cook for three years'],
+    },
+  ],
+  [
+    'numbered requirements that begin with a number',
+    'Quality Inspector\n\nYour tasks:\n1. Inspect castings\n2. Write test reports\n\nYour profile:\n1. Good English\n2. 5 years of experience\n3. 2 languages',
+    {
+      title: 'Quality Inspector',
+      tasks: ['Inspect castings', 'Write test reports'],
+      requirements: ['Good English', '5 years of experience', '2 languages'],
+    },
+  ],
+])('%s are sorted one by one', async (_, text, job) => {
   const found = await readDocument(new TextEncoder().encode(text));
-  expect('lines' in found && (await readJob(found.lines))).toEqual({
-    title: 'Cook',
-    tasks: ['You cook lunch and dinner for our guests', 'You order the food and check the deliveries'],
-    requirements: ['You have worked as a cook for three years'],
-  });
+  expect('lines' in found && (await readJob(found.lines))).toEqual(job);
 });
 
 test.each([

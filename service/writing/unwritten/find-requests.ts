@@ -65,7 +65,7 @@ export function partsIn(text: string): string[][] {
 let known: Weights | undefined;
 
 /** Least probability of a request, and of one that is left out. */
-const [LEAST, SURE] = [0.5, 0.85];
+const [LEAST, SURE] = [0.6, 0.85];
 
 /** Whether somebody asks with these words not to write something down, or promises it. */
 function isRequest(text: string, least = LEAST): boolean {
