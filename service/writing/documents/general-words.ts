@@ -78,7 +78,7 @@ const GENERAL_WORDS = `
   various ve venue verify versa very via view virtual visit volume wait want warm was way we website week weekend
   welcome well went were what whatever when whenever where wherever whether which while whilst who whoever whole
   whom whose why wider will willing wise wish with withdraw within without wo wonder wonderful word work working
-  world worry worth worthwhile would write written wrong wrote years yes yesterday yet you your yours yourself
+  world worry worth worthwhile would write written wrong wrote  yes yesterday yet you your yours yourself
   yourselves`;
 
 /** Word with all of its endings: "apply, applies, applying". Some are no words, which does no harm. */
@@ -118,9 +118,9 @@ const plainWords = (text: string) =>
 
 const PLEASANT = '(?:\\w+ ){0,3}(?:difficult|easy|good|great|interesting|lovely|nice|pleasure|wonderful)';
 const SAYS = [
-  "(?:I|we)(?:['’](?:m|re|ll|d)| (?:also |just |really )?(?:am|apologi[sz]e|appreciate|are|can|do|encourage|enjoyed|expect|have to|hope|look|may|must|regret|understand|wanted|will|wish|would|(?:have )?(?:attached|chosen|decided|enclosed|received|reviewed|selected)|w(?:as|ere) (?:delighted|happy|impressed|pleased)))",
-  "you(?:['’]ll| (?:can|may|might|will))(?! not)",
-  'you (?:do not|(?:are|have|were)(?: not)?(?: been)? (?:able|free|interested|invited|selected|shortlisted|successful|unsuccessful|welcome))',
+  "(?:I|we)(?:['’](?:m|re|ll|d)| (?:also |just |really |very much )?(?:am|apologi[sz]e|appreciate|are|can|do|encourage|enjoyed|expect|have to|hope|look|may|must|regret|understand|wanted|will|wish|would|(?:have )?(?:attached|chosen|decided|enclosed|received|reviewed|selected)|thank|w(?:as|ere) (?:delighted|happy|impressed|pleased)))",
+  "you(?:['’]ll| will) (?:be (?:able|asked|contacted|informed|meeting|notified|welcome)|find|get|have|hear|meet|need|receive)",
+  'you (?:do not|(?:can|may|might)(?! not)|(?:are|have|were)(?: not)?(?: been)? (?:able|free|interested|invited|selected|shortlisted|successful|unsuccessful|welcome))',
   `(?:it|this|that)(?: does not|(?:['’]s| is| was| would be| has been) ${PLEASANT})`,
   'the (?:competition|quality|standard)',
   `(?:all|the|this|your) (?:answers|application|call|conversation|decision|information|interview|meeting|offer)(?: (?:does|is|was|has|will))+(?: ${PLEASANT}| be| last| not| subject| take)`,
@@ -138,7 +138,7 @@ const BEGINS = new RegExp(
 );
 /** What only this reader and this writer know of. */
 const KNOWN_TO_BOTH =
-  /\b(?:the|your) other\b|\bhappened\b|\bbetween us\b|\bnot (?:mention|say|tell)\b|\baccept less\b|\byour (?:back|hand|heart)\b|\b(?:candidate|person),? (?:who|with)\b/i;
+  /\b(?:the|your) other\b|\bhappened\b|\bbetween us\b|\bnot (?:forward|mention|say|tell)\b|\bso open\b|\byou both\b|\baccept less\b|\byour (?:back|hand|heart)\b|\b(?:candidate|person),? (?:who|with)\b/i;
 
 /** Whether words name nobody, no place, time or number, and tell nothing of their reader. Square brackets may hold anything. */
 export function tellsNothing(words: string): boolean {

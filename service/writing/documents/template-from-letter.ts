@@ -24,7 +24,7 @@ const INTRODUCTION: Kind = {
 };
 const KINDS: Kind[] = [
   {
-    words: /\bhas applied\b|\bas a (?:referee|reference)\b/i,
+    words: /\bhas applied\b.*\brefer(?:ee|ence)\b/is,
     ask: '[Name of the candidate] has applied for a position and named you as a referee.',
   },
   { words: /\boffer (?:of employment|you)\b/i, ask: '[Agreed terms]', label: 'Agreed *' },
@@ -44,13 +44,13 @@ const KINDS: Kind[] = [
 const OWN_WORDS = '[Your own words]';
 
 const REJECTS =
-  /\b(?:another|other) (?:applicant|candidate|person)|\bsome(?:body|one) else\b|\bregret\b|\breject|\bunsuccessful\b|(?:not|n['’]t) (?:to )?(?:be )?(?:been )?(?:moving|progress|selected|successful|taking)\b/i;
+  /\b(?:to|with) (?:another|other) (?:applicant|candidate|person)|\bsome(?:body|one) else\b|\bregret\b|\breject|\bunsuccessful\b|(?:not|n['’]t) (?:to )?(?:be )?(?:been )?(?:moving|progress|selected|successful|taking)\b/i;
 /** What is asked for in letters of all kinds, by the words of a sentence or above a list. */
 const ASKS: [words: RegExp, ask: string][] = [
   [REJECTS, 'Decision'],
   [/\bnext steps?\b|^(?:I|we)(?:['’]ll| will)\b/i, 'Next steps'],
   [/\bquestions?\b/i, 'Open questions'],
-  [/\bbring\b|\bdocuments?\b/i, 'Documents'],
+  [/\bplease bring\b|\bdocuments?\b/i, 'Documents'],
 ];
 
 const NAME = "\\p{Lu}[\\p{L}'’-]+";
@@ -170,7 +170,7 @@ export function templateFromLetter(letter: Letter): string | undefined {
 
   const asked = new Set<string>();
   /** Asks for something, unless the letter does so already. */
-  const ask = (text = '') => (asked.has(text) ? '' : asked.add(text) && text);
+  const ask = (text?: string) => (!text || asked.has(text) ? '' : asked.add(text) && text);
   /** Asks for what a text has told. */
   const askInstead = (text: string): string => {
     const [, other] = ASKS.find(([words]) => words.test(text)) ?? [];
@@ -217,7 +217,7 @@ export function templateFromLetter(letter: Letter): string | undefined {
     const intro = sentences.pop()!;
     return toParagraph(rewrite(sentences)) + rewriteList(intro, items);
   });
-  const isEnough = kept > 1 || (kept > 0 && kind && asked.has(kind.ask));
+  const isEnough = kept > 1 || (kept > 0 && [...asked].some((one) => one !== OWN_WORDS));
   if (!isEnough) return undefined;
 
   const start = toParagraph(
