@@ -53,7 +53,8 @@ function fromSections(lines: Line[]): string[] {
   /** Heading or label, if it would suit the next document, too. */
   const generalHeading = (text: string) => {
     const nameless = capitalizeFirstLetter(replaceName(text, 'the candidate'));
-    return namedSubjects(nameless).size > 0 || tellsNothing(nameless.toLowerCase()) ? nameless : undefined;
+    const isKnown = (word: string) => tellsNothing(word.toLowerCase()) || namedSubjects(word).size > 0;
+    return isKnown(nameless) && nameless.split(' ').every(isKnown) ? nameless : undefined;
   };
   let heading: string | undefined = '';
   return lines.map(({ text, isHeading, isItem }, index) => {

@@ -119,6 +119,16 @@ Date: Tuesday, April 14\nLocation: 1200 Lakeview Drive\n\nPlease bring:\n- a pho
     'Hi Tom,\n\nthanks for the call today. Here is a short recap:\n- you need two welders\n- the budget is 45k each\n\nBest,\nOlivia',
     '<p>Hi [First name],</p><p>thanks for the call.</p><p>Here is a short recap: [Summary of the conversation]</p><p>Best,</p><p>[My name]</p>',
   ],
+  [
+    // A heading that names a company or a person is no heading for the next one.
+    'Candidate Profile: Will Hope\n\nSkills at Taylor Press:\n- Looms\nWhy Will wants to move:\n- The noise\nSalary: £90,000\nLanguages: French',
+    '<h2>Candidate Profile: [Name]</h2><h3>Why the candidate wants to move</h3><p>[Why the candidate wants to move]</p><p>Salary: [Salary]</p><p>Languages: [Languages]</p>',
+  ],
+  [
+    // Without a goodbye, a letter ends with a name, and an older message is none of its own.
+    'Hi Tom,\n\nthank you for your time. I look forward to hearing from you.\n\nLiv\n\nOn Monday, 4 May 2026, Tom wrote\nHi Liv, I hope you are well. Please call me.',
+    '<p>Hi [First name],</p><p>thank you for your time. I look forward to hearing from you.</p><p>[My name]</p>',
+  ],
   ['Bread, milk', undefined],
   ['', 'unknown'],
   ['a'.repeat(100_001), 'long'],
