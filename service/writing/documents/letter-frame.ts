@@ -18,12 +18,12 @@ export interface Letter {
   sender?: string;
 }
 
-const SUBJECT = /^(?:subject|betreff|re|regarding):\s+(?:(?:re|fwd?|aw|wg):\s*)*/i;
+const SUBJECT = /^(?:subject|re|regarding):\s+(?:(?:re|fwd?):\s*)*/i;
 /** What begins an older message below the one that counts. */
-const OLDER = /^(?:[-_]{3,}|>|on .{6,120} wrote$|(?:from|von): )/i;
+const OLDER = /^(?:[-_]{3,}|>|on .{6,120} wrote$|from: )/i;
 
 const GREETING =
-  /^(?:to whom it may concern|dear|good (?:morning|afternoon|evening|day)|greetings|hallo|hello|hey|hi|hiya|morning)\b/i;
+  /^(?:to whom it may concern|dear|good (?:morning|afternoon|evening|day)|greetings|hello|hey|hi|hiya)\b/i;
 /** Names behind a greeting. One in small letters is known by the comma behind it. */
 const ADDRESSEE =
   /^((?: (?:\[[^\]]*\]|\p{Lu}[^\s,!:;]*|all|and|&|both|everyone|or|there|van|von|de)(?![^\s,!:;]))+| [^\s,!:;]+(?=[,!]))?([,!:;]| [–-](?= ))?\s*/u;

@@ -64,7 +64,7 @@ function fromSections(lines: Line[]): string[] {
       if (general) return `<h2>${escapeHtml(general)}</h2>`;
     }
     // "Programmer, Analytical Engines" stands below another heading, and belongs to what is to be written there.
-    const isFact = heading && (/[,|\d]/.test(text) || JOB_TITLE.test(text));
+    const isFact = heading && /[,|\d]/.test(text);
     if ((isHeading && !isFact) || (!isItem && namedSubjects(text).size > 0)) {
       heading = generalHeading(text);
       return heading ? `<h3>${escapeHtml(heading)}</h3>` : '';
@@ -73,8 +73,7 @@ function fromSections(lines: Line[]): string[] {
     if (writer) return `<p>${writer}[My name]</p>`;
     const [, words = ''] = LABEL.exec(text) ?? [];
     const label = words && generalHeading(words);
-    if (label && (!isItem || namedSubjects(words).size > 0))
-      return `<p>${escapeHtml(`${label}: ${prompt(nameLabel(label))}`)}</p>`;
+    if (label && !isItem) return `<p>${escapeHtml(`${label}: ${prompt(nameLabel(label))}`)}</p>`;
     // What people have put in brackets themselves is meant to be filled.
     const asked = text.match(/\[[^[\]]+\]/g)?.join(' ') ?? (heading && prompt(heading));
     if (asked) return `<p>${escapeHtml(asked)}</p>`;

@@ -18,7 +18,7 @@ interface Kind {
 const [WHEN, WHEN_AND_WHERE] = ['[Date and time]', '[Date, time and place]'];
 const INTRODUCTION: Kind = {
   words:
-    /\b(?:introduc|present|propos|put forward|recommend|submit|suggest)\w*\b[^.?!]{0,60}\bcandidates?\b|\battached\b[^.?!]{0,40}\b(?:cvs?|profiles?|r[ée]sum[ée]s?)\b/i,
+    /\b(?:introduc|propos|put forward|submit)\w*\b[^.?!]{0,60}\bcandidates?\b|\battached\b[^.?!]{0,40}\b(?:cvs?|profiles?|r[ée]sum[ée]s?)\b/i,
   ask: '[Summary of the candidate]',
   label: '* of the candidate',
 };
@@ -44,7 +44,7 @@ const KINDS: Kind[] = [
 const OWN_WORDS = '[Your own words]';
 
 const REJECTS =
-  /\b(?:to|with) (?:another|other) (?:applicant|candidate|person)|\bsome(?:body|one) else\b|\bregret\b|\breject|\bunsuccessful\b|(?:not|n['’]t) (?:to )?(?:be )?(?:been )?(?:moving|progress|selected|successful|taking)\b/i;
+  /\b(?:to|with) (?:another|other) (?:applicant|candidate)|\bregret\b|(?:not|n['’]t) (?:to )?(?:be(?:en)? )?(?:moving|progress|successful|taking)\b/i;
 /** What is asked for in letters of all kinds, by the words of a sentence or above a list. */
 const ASKS: [words: RegExp, ask: string][] = [
   [REJECTS, 'Decision'],
