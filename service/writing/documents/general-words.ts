@@ -120,7 +120,7 @@ const PLEASANT = '(?:\\w+ ){0,3}(?:difficult|easy|good|great|interesting|lovely|
 const SAYS = [
   "(?:I|we)(?:['’](?:m|re|ll|d)| (?:also |just |really |very much )?(?:am|apologi[sz]e|appreciate|are|can|do|encourage|enjoyed|expect|have to|hope|look|may|must|regret|understand|wanted|will|wish|would|(?:have )?(?:attached|chosen|decided|enclosed|received|reviewed|selected)|thank|w(?:as|ere) (?:delighted|happy|impressed|pleased)))",
   "you(?:['’]ll| will) (?:be (?:able|asked|contacted|informed|meeting|notified|welcome)|find|get|have|hear|meet|need|receive)",
-  'you (?:do not|(?:can|may|might)(?! not)|(?:are|have|were)(?: not)?(?: been)? (?:able|free|interested|invited|selected|shortlisted|successful|unsuccessful|welcome))',
+  'you (?:do not|(?:can|may|might)(?! not)|(?:are|have|were)(?: not)?(?: been)? (?:able|free|interested|invited|selected|shortlisted|successful|unsuccessful|welcome|well))',
   `(?:it|this|that)(?: does not|(?:['’]s| is| was| would be| has been) ${PLEASANT})`,
   'the (?:competition|quality|standard)',
   `(?:all|the|this|your) (?:answers|application|call|conversation|decision|information|interview|meeting|offer)(?: (?:does|is|was|has|will))+(?: ${PLEASANT}| be| last| not| subject| take)`,

@@ -26,7 +26,7 @@ const GREETING =
   /^(?:to whom it may concern|dear|good (?:morning|afternoon|evening|day)|greetings|hello|hey|hi|hiya)\b/i;
 /** Names behind a greeting. One in small letters is known by the comma behind it. */
 const ADDRESSEE =
-  /^((?: (?:\[[^\]]*\]|\p{Lu}[^\s,!:;]*|all|and|&|both|everyone|or|there|van|von|de)(?![^\s,!:;]))+| [^\s,!:;]+(?=[,!]))?([,!:;]| [–-](?= ))?\s*/u;
+  /^((?: (?:\[[^\]]*\]|\p{Lu}[^\s,!:;]*|all|and|&|both|everyone|or|there|van|von|de)(?![^\s,!:;]))+|(?: [^\s,!:;]+){1,3}(?=[,!]))?([,!:;]+| [–-](?= ))?\s*/u;
 const ANYBODY =
   /^(?: (?:all|applicants?|both|candidates?|colleagues?|everybody|everyone|hiring|madam|managers?|or|sirs?|team|there))*$/i;
 

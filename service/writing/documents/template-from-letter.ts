@@ -36,7 +36,8 @@ const KINDS: Kind[] = [
   },
   { words: /\b(?:progress|search for|status|update)\b/i, ask: '[Summary of the progress]' },
   {
-    words: /\b(?:discussed|met|recap|spoke|speak with|talked|you (?:mentioned|said|told))\b/i,
+    words:
+      /\b(?:enjoyed|good|great|lovely|nice|pleasure|thank\w*)\b[^.?!]{0,40}\b(?:call|chat\w*|conversation|meet\w*|speak\w*|talk\w*|time)\b|\b(?:discussed|met|recap|spoke|talked|you (?:mentioned|said|told))\b/i,
     ask: '[Summary of the conversation]',
   },
 ];
@@ -44,7 +45,7 @@ const KINDS: Kind[] = [
 const OWN_WORDS = '[Your own words]';
 
 const REJECTS =
-  /\b(?:to|with) (?:another|other) (?:applicant|candidate)|\bregret\b|(?:not|n['’]t) (?:to )?(?:be(?:en)? )?(?:moving|progress|successful|taking)\b/i;
+  /\b(?:to|with) (?:an?|another|other) (?:applicant|candidate)|\bregret\b|(?:not|n['’]t) (?:to )?(?:be(?:en)? )?(?:moving|progress|successful|taking)\b/i;
 /** What is asked for in letters of all kinds, by the words of a sentence or above a list. */
 const ASKS: [words: RegExp, ask: string][] = [
   [REJECTS, 'Decision'],
@@ -60,21 +61,29 @@ const INTRODUCES = new RegExp(
   'gu',
 );
 
-/** Text in which prompts stand for somebody's names. */
-function withoutPerson(text: string, person: string, whose = ''): string {
-  const names = person.match(new RegExp(`(?!${TITLE})(?<!\\S)${NAME}`, 'gu')) ?? [];
+const namesIn = (person: string): string[] =>
+  person.match(new RegExp(`(?!${TITLE})(?<!\\S)${NAME}`, 'gu')) ?? [];
+const isFormal = (person: string) => new RegExp(`^${TITLE}`).test(person);
+
+/** What asks for somebody as a greeting names them. */
+const askForName = (person: string, whose: string): string =>
+  `[${isFormal(person) || namesIn(person).length > 1 ? 'Name' : 'First name'}${whose}]`;
+
+/** Sentence in which prompts stand for somebody's names. */
+function withoutPerson(text: string, person: string, whose: string): string {
+  const names = namesIn(person);
   if (names.length === 0) return text;
-  const [whole, isFormal] = [names.join(' '), new RegExp(`^${TITLE}`).test(person)];
+  const whole = names.join(' ');
   const any = new RegExp(
     `(?<![\\p{L}[])(?:${TITLE} (?:(?:and|&) )?)*(${[whole, ...names].join('|')})(?!\\p{L})`,
     'gu',
   );
   return text.replace(any, (found, name: string, index: number) => {
     // "Will you be free?"
-    const isWord = index === 0 && text.charAt(name.length) !== ',' && tellsNothing(name.toLowerCase());
-    if (isWord && text.length > name.length) return found;
-    const isWhole = isFormal || (name === whole && names.length > 1);
-    return `[${isWhole ? 'Name' : name === names[0] ? 'First name' : 'Last name'}${whose}]`;
+    const isWord = found === name && index === 0 && text.charAt(name.length) !== ',';
+    if (isWord && tellsNothing(name.toLowerCase())) return found;
+    if (name === whole || isFormal(person)) return askForName(person, whose);
+    return `[${name === names[0] ? 'First name' : 'Last name'}${whose}]`;
   });
 }
 
@@ -221,7 +230,7 @@ export function templateFromLetter(letter: Letter): string | undefined {
   if (!isEnough) return undefined;
 
   const start = toParagraph(
-    [greeting, withoutPerson(addressee, addressee, ofReader)].filter(Boolean).join(' ') + sign,
+    [greeting, addressee && askForName(addressee, ofReader)].filter(Boolean).join(' ') + sign,
   );
   const template = [
     toParagraph(subject && generalTitle(withoutNames(subject))),

@@ -129,6 +129,11 @@ Date: Tuesday, April 14\nLocation: 1200 Lakeview Drive\n\nPlease bring:\n- a pho
     'Hi Tom,\n\nthank you for your time. I look forward to hearing from you.\n\nLiv\n\nOn Monday, 4 May 2026, Tom wrote\nHi Liv, I hope you are well. Please call me.',
     '<p>Hi [First name],</p><p>thank you for your time. I look forward to hearing from you.</p><p>[My name]</p>',
   ],
+  [
+    // A name that is a word, too, and a recap in sentences.
+    'Dear Ms Bell,\n\nthank you for the call. You need two welders in Hull by May. Ms Bell, please call me if anything is wrong.\n\nBest,\nOlivia',
+    '<p>Dear [Name],</p><p>thank you for the call. [Summary of the conversation] [Name], please call me if anything is wrong.</p><p>Best,</p><p>[My name]</p>',
+  ],
   ['Bread, milk', undefined],
   ['', 'unknown'],
   ['a'.repeat(100_001), 'long'],
