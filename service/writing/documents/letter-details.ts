@@ -11,8 +11,8 @@ const PART = `(?:${[
   `(?:\\d{1,2}(?:st|nd|rd|th)? (?:of )?)?${MONTH}(?: \\d{1,2}(?:st|nd|rd|th)?\\b)?(?:,? \\d{4})?`,
   '\\d{4}-\\d\\d-\\d\\d|\\d{1,2}[./]\\d{1,2}[./]\\d{2,4}|\\d{1,2}(?:st|nd|rd|th)',
   "\\d{1,2}(?:[.:]\\d\\d)? ?(?:[ap]\\.?m\\b|o['’]clock)|\\d{1,2}[.:]\\d\\d|noon",
-  '(?:(?:this|next|last) )?(?:Mon|Tues|Wednes|Thurs|Fri|Satur|Sun)day(?: (?:morning|afternoon|evening))?',
-  '[Tt]oday|[Tt]onight|[Tt]omorrow|[Yy]esterday|(?:[Tt]his|[Ll]ast) (?:morning|afternoon|evening|week|month|year)',
+  '(?:(?:this|next|last) )?(?:Mon|Tues|Wednes|Thurs|Fri|Satur|Sun|[Tt]o|[Yy]ester)day(?: (?:morning|afternoon|evening))?',
+  '[Tt]onight|[Tt]omorrow(?: (?:morning|afternoon|evening))?|(?:[Tt]his|[Ll]ast) (?:morning|afternoon|evening|week|month|year)',
   `(?<=(?:in|within) )${NUMBER} (?:working )?(?:day|week|month)s?`,
 ].join('|')})`;
 const TIME = new RegExp(
@@ -53,9 +53,10 @@ export function askForDetails(sentence: string): string {
     .replace(TIME, (time, word = '', index: number, all: string) => {
       if (IS_DEADLINE.test(word)) return `${word.replace(/^within$/i, 'by')} [Deadline]`;
       const part = all.slice(all.lastIndexOf(',', index) + 1, index);
-      return /^(?:dated|in|of)$/i.test(word) || IS_OVER.test(part + time)
-        ? ''
-        : `${word && 'on '}[Date and time]`;
+      const isOver = /^(?:dated|in|of)$/i.test(word) || IS_OVER.test(part + time);
+      if (!isOver) return `${word && 'on '}[Date and time]`;
+      // "Thank you for spending Saturday with us" can't do without it.
+      return !word && /^\p{Lu}/u.test(time) && /^ \w/.test(all.slice(index + time.length)) ? time : '';
     })
     .replace(/ +(?=[.,;!? ]|$)/g, '');
   return /^[,\s]/.test(text) ? capitalizeFirstLetter(text.replace(/^[,\s]+/, '')) : text;

@@ -24,7 +24,7 @@ const INTRODUCTION: Kind = {
 };
 const KINDS: Kind[] = [
   {
-    words: /\bhas applied\b.*\brefer(?:ee|ence)\b/is,
+    words: /\bhas applied\b.{0,500}\brefer(?:ee|ence)\b/is,
     ask: '[Name of the candidate] has applied for a position and named you as a referee.',
   },
   { words: /\boffer (?:of employment|you)\b/i, ask: '[Agreed terms]', label: 'Agreed *' },
@@ -101,7 +101,6 @@ const FEWEST_WORDS = 4;
 
 /** Sentence without what wouldn't be true for the next reader. Undefined where too little of it would stay. */
 function keepGeneral(sentence: string, isFine = isGeneral): string | undefined {
-  if (sentence.length > LONGEST_SENTENCE) return undefined;
   const [, words = '', end = ''] = /^(.*?)([.!?]?)$/s.exec(sentence)!;
   const [first = '', ...others] = words.split(CUTS);
   let kept = first;
@@ -187,6 +186,7 @@ export function templateFromLetter(letter: Letter): string | undefined {
   };
   /** What stays of a text that holds names, dates and the like. */
   const generalize = (text: string, isFine = isGeneral): string | undefined => {
+    if (text.length > LONGEST_SENTENCE) return undefined;
     const ofAnybody = withoutNames(text).replace(/\b(?:her|him)(?=[.,;!?]| again)/g, 'them');
     return keepGeneral(askForDetails(ofAnybody), isFine)?.replace(WHEN, kind?.when ?? WHEN);
   };

@@ -141,6 +141,8 @@ Date: Tuesday, April 14\nLocation: 1200 Lakeview Drive\n\nPlease bring:\n- a pho
   ['a1,'.repeat(33_000), undefined],
   ['1 @'.repeat(33_000), undefined],
   ['['.repeat(99_999), undefined],
+  [`Dear Ada,\n\n${'1 @'.repeat(33_000)}`, undefined],
+  [`Dear Ada,\n\n${'has applied '.repeat(8000)}`, undefined],
 ])('document %# becomes a template, if it can', async (text, template) =>
   expect(await fromText(text)).toBe(template),
 );
