@@ -230,7 +230,7 @@ function readPlainText(content: Uint8Array): RawLine[] | 'long' | undefined {
     const broken = brokenIn(lines, width);
     return lines.map((line, index): RawLine => {
       // Columns stand apart by tabs or many blanks, and "## Your tasks" is a heading in Markdown.
-      const words = line.replace(/(?<=\S)(?:\t| {3})\s*(?=\S)/g, CELL_END).replace(/^#{1,6} +/, '');
+      const words = line.replace(/(?<=\S)(?:\t| {3})\s*(?=\S)/g, CELL_END).replace(/^#{1,6} +|\*\*/g, '');
       return {
         text: words,
         isStrong: line.startsWith('#') && words !== line,

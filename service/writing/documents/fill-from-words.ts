@@ -145,13 +145,15 @@ interface Place {
   wordBefore?: string;
 }
 
-/** A time as it goes on with the word before it: "start in [Start date]" has its "in" already. */
-const fitTime = (time: string, wordBefore?: string): string =>
-  wordBefore
-    ? time
-        .replace(/^(?:after|from|in|next|on|the)\b/i, (word) => word.toLowerCase())
-        .replace(`${wordBefore.toLowerCase()} `, '')
-    : capitalizeFirstLetter(time);
+/** Words before a time, of which one is enough: "start on [Start date]". */
+const BEFORE_TIME = /^(?:at|from|in|on)\b ?/i;
+
+/** A time as it goes on with the word before it. */
+function fitTime(time: string, wordBefore?: string): string {
+  if (!wordBefore) return capitalizeFirstLetter(time);
+  if (BEFORE_TIME.test(wordBefore)) return time.replace(BEFORE_TIME, '');
+  return time.replace(/^(?:after|from|in|next|on|the)\b/i, (word) => word.toLowerCase());
+}
 
 /** Answers to what a document asks for, from notes, and from what was said by the person who may say it there. */
 class Answers {

@@ -119,7 +119,7 @@ const plainWords = (text: string) =>
 
 const PLEASANT = '(?:\\w+ ){0,3}(?:difficult|easy|good|great|interesting|lovely|nice|pleasure|wonderful)';
 const SAYS = [
-  "(?:I|we)(?:['’](?:m|re|ll|d)| (?:also |just |really |very much )?(?:am|apologi[sz]e|appreciate|are|can|do|encourage|enjoyed|expect|have to|hope|look|may|must|regret|understand|wanted|will|wish|would|(?:have )?(?:attached|chosen|decided|enclosed|received|reviewed|selected)|thank|w(?:as|ere) (?:delighted|happy|impressed|pleased)))",
+  "(?:I|we)(?:['’](?:m|re|ll|d)| (?:also |just |really |very much )?(?:am|apologi[sz]e|appreciate|are|can|do|encourage|enjoyed|expect|have (?:the )?pleasure|have to|hope|look|may|must|regret|understand|wanted|will|wish|would|(?:have )?(?:attached|chosen|decided|enclosed|received|reviewed|selected)|thank|w(?:as|ere) (?:delighted|happy|impressed|pleased)))",
   "you(?:['’]ll| will) (?:be (?:able|asked|contacted|informed|meeting|notified|welcome)|find|get|have|hear|meet|need|receive)",
   'you (?:do not|(?:can|may|might)(?! not)|(?:are|have|were)(?: not)?(?: been)? (?:able|free|interested|invited|selected|shortlisted|successful|unsuccessful|welcome|well))',
   `(?:it|this|that)(?: does not|(?:['’]s| is| was| would be| has been) ${PLEASANT})`,

@@ -10,7 +10,7 @@ import { findLetter } from './letter-frame.ts';
 import { generalTitle, nameLabel, templateFromLetter } from './template-from-letter.ts';
 import { TEMPLATE_WORDS } from './write-template.ts';
 
-/** Name of the person whom a document is about, by itself in its first line or behind words for it. */
+/** Name of the person whom a document is about, by itself or behind words for it. */
 const PERSON =
   /^(.{0,40}\b(?:[Cc]andidate|[Ff]or|[Nn]ame|[Pp]rofile|[Ss]ummary)(?::| \|)? )?(\p{Lu}[\p{L}'-]+(?: \p{Lu}[\p{L}'-]+){1,2})$/u;
 /** Titles that would otherwise pass for names. */
@@ -34,8 +34,9 @@ const SUMMARY = prompt('Summary of the candidate');
 const findPerson = (lines: Line[]): string | undefined =>
   lines.slice(0, TOP).flatMap(({ text }, index) => {
     const [, words, name = ''] = PERSON.exec(text) ?? [];
-    const isPerson = (index === 0 || words) && !JOB_TITLE.test(name) && !NO_PERSON.test(name);
-    return isPerson && name ? [name] : [];
+    const isBelowTitle = index === 1 && ABOUT_SOMEBODY.test(lines[0]!.text);
+    const isOther = JOB_TITLE.test(name) || NO_PERSON.test(name) || namedSubjects(name).size > 0;
+    return name && !isOther && (index === 0 || words || isBelowTitle) ? [name] : [];
   })[0];
 
 /** Least share of a document's lines that must be understood: the headings of a contract alone are no template. */
@@ -53,8 +54,10 @@ function fromSections(lines: Line[]): string[] {
   /** Heading or label, if it would suit the next document, too. */
   const generalHeading = (text: string) => {
     const nameless = capitalizeFirstLetter(replaceName(text, 'the candidate'));
-    const isKnown = (word: string) => tellsNothing(word.toLowerCase()) || namedSubjects(word).size > 0;
-    return isKnown(nameless) && nameless.split(' ').every(isKnown) ? nameless : undefined;
+    const others = nameless.split(' ').filter((word) => namedSubjects(word).size === 0);
+    return [nameless, others.join(' ')].some((words) => tellsNothing(words.toLowerCase()))
+      ? nameless
+      : undefined;
   };
   let heading: string | undefined = '';
   return lines.map(({ text, isHeading, isItem }, index) => {

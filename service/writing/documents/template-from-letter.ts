@@ -27,10 +27,10 @@ const KINDS: Kind[] = [
     words: /\bhas applied\b.{0,500}\brefer(?:ee|ence)\b/is,
     ask: '[Name of the candidate] has applied for a position and named you as a referee.',
   },
-  { words: /\boffer (?:of employment|you)\b/i, ask: '[Agreed terms]', label: 'Agreed *' },
+  { words: /\boffer(?:ing)? (?:of employment|you)\b/i, ask: '[Agreed terms]', label: 'Agreed *' },
   {
     words: /\binvit|\byour interview\b|\b(?:like|love|want) to (?:meet|see) you\b/i,
-    ask: `We would like to invite you to an interview on ${WHEN_AND_WHERE}.`,
+    ask: '[Date, time and place of the interview]',
     label: '* of the interview',
     when: WHEN_AND_WHERE,
   },
@@ -45,7 +45,7 @@ const KINDS: Kind[] = [
 const OWN_WORDS = '[Your own words]';
 
 const REJECTS =
-  /\b(?:to|with) (?:an?|another|other) (?:applicant|candidate)|\bregret\b|(?:not|n['’]t) (?:to )?(?:be(?:en)? )?(?:moving|progress|successful|taking)\b/i;
+  /\b(?:to|with) (?:an?|another|other) (?:applicant|candidate)|\bregret\b|(?:not|n['’]t) (?:to )?(?:be(?:en)? )?(?:invit\w+|moving|progress|successful|taking)\b/i;
 /** What is asked for in letters of all kinds, by the words of a sentence or above a list. */
 const ASKS: [words: RegExp, ask: string][] = [
   [REJECTS, 'Decision'],
@@ -97,6 +97,7 @@ const CONDITION = /\b(?:if|not|once|provided|subject|unless|until|when)\b/;
 /** What a sentence can't do without: "The position at Tidewell has been filled." */
 const HOLDS_VERB =
   /^ (?!and|as|because|where|which|who).*\b(?:are|can|did|do|does|had|has|have|is|was|were|will|would)\b/;
+const NEEDS_MORE = /\b(?:are|be|is|was|were)$/;
 const FEWEST_WORDS = 4;
 
 /** Sentence without what wouldn't be true for the next reader. Undefined where too little of it would stay. */
@@ -109,7 +110,7 @@ function keepGeneral(sentence: string, isFine = isGeneral): string | undefined {
     if (isCut && !STANDS_ALONE.test(part)) continue;
     isCut = !isFine(kept + part + end);
     if (!isCut) kept += part;
-    else if (HOLDS_VERB.test(part)) return undefined;
+    else if (HOLDS_VERB.test(part) || NEEDS_MORE.test(kept)) return undefined;
     else if (CONDITION.test(part)) kept += `, ${OWN_WORDS}`;
   }
   const whole = kept.replace(/,?(?: and)?$/, '') + end;
@@ -239,8 +240,8 @@ export function templateFromLetter(letter: Letter): string | undefined {
     toParagraph(goodbye),
     toParagraph(sender && '[My name]'),
   ].join('');
-  const isAskedTwice = kind?.when && template.split(kind.when).length > 2;
+  const isAskedTwice = kind?.when && template.includes(kind.when);
   return isAskedTwice
-    ? template.replace(kind.ask, '').replace(' </p>', '</p>').replace('<p></p>', '')
+    ? template.replace(kind.ask, '').replace(/(?<=<p>) | (?=<\/p>)|<p><\/p>/g, '')
     : template;
 }

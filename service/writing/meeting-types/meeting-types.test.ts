@@ -121,8 +121,8 @@ Date: Tuesday, April 14\nLocation: 1200 Lakeview Drive\n\nPlease bring:\n- a pho
   ],
   [
     // A heading that names a company or a person is no heading for the next one.
-    'Candidate Profile: Will Hope\n\nSkills at Taylor Press:\n- Looms\nWhy Will wants to move:\n- The noise\nSalary: £90,000\nLanguages: French',
-    '<h2>Candidate Profile: [Name]</h2><h3>Why the candidate wants to move</h3><p>[Why the candidate wants to move]</p><p>Salary: [Salary]</p><p>Languages: [Languages]</p>',
+    'Candidate Profile\nWill Hope\n\nSkills at Taylor Press:\n- Looms\nWhy Will wants to move:\n- The noise\nSalary: £90,000\nLanguages: French',
+    '<h2>Candidate Profile</h2><p>[Summary of the candidate]</p><h3>Why the candidate wants to move</h3><p>[Why the candidate wants to move]</p><p>Salary: [Salary]</p><p>Languages: [Languages]</p>',
   ],
   [
     // Without a goodbye, a letter ends with a name, and an older message is none of its own.
