@@ -1,9 +1,9 @@
 import { asList, escapeHtml, splitSentences } from '../../texts/html.ts';
 import type { Line } from '../../texts/read-document.ts';
-import { JOB_TITLE } from '../reading/job-titles.ts';
 import { isGeneral, LONGEST_SENTENCE, tellsNothing } from './general-words.ts';
 import { askForDetails } from './letter-details.ts';
 import type { Letter } from './letter-frame.ts';
+import { askForName, findIntroduced, withoutPerson } from './letter-names.ts';
 
 /** Kind of letter, with what it asks for where a sentence can't stay. */
 interface Kind {
@@ -53,39 +53,6 @@ const ASKS: [words: RegExp, ask: string][] = [
   [/\bquestions?\b/i, 'Open questions'],
   [/\bplease bring\b|\bdocuments?\b/i, 'Documents'],
 ];
-
-const NAME = "\\p{Lu}[\\p{L}'’-]+";
-const TITLE = '(?:Mr|Mrs|Ms|Miss|Mx|Dr|Prof|Professor|Sir|Dame|Lord|Lady|Rev|Herr|Frau)\\b\\.?';
-const INTRODUCES = new RegExp(
-  `\\b(?:[Ii]ntroduc(?:e|ing)|[Pp]resent(?:ing)?|[Rr]ecommend|[Ss]uggest|[Pp]ropose|[Cc]andidate|(?:CV|[Pp]rofile) of|[Rr]eference for)\\b(?:,| \\p{Ll}+){0,5} (?:${TITLE} )?(${NAME} ${NAME})`,
-  'gu',
-);
-
-const namesIn = (person: string): string[] =>
-  person.match(new RegExp(`(?!${TITLE})(?<!\\S)${NAME}`, 'gu')) ?? [];
-const isFormal = (person: string) => new RegExp(`^${TITLE}`).test(person);
-
-/** What asks for somebody as a greeting names them. */
-const askForName = (person: string, whose: string): string =>
-  `[${isFormal(person) || namesIn(person).length > 1 ? 'Name' : 'First name'}${whose}]`;
-
-/** Sentence in which prompts stand for somebody's names. */
-function withoutPerson(text: string, person: string, whose: string): string {
-  const names = namesIn(person);
-  if (names.length === 0) return text;
-  const whole = names.join(' ');
-  const any = new RegExp(
-    `(?<![\\p{L}[])(?:${TITLE} (?:(?:and|&) )?)*(${[whole, ...names].join('|')})(?!\\p{L})`,
-    'gu',
-  );
-  return text.replace(any, (found, name: string, index: number) => {
-    // "Will you be free?"
-    const isWord = found === name && index === 0 && text.charAt(name.length) !== ',';
-    if (isWord && tellsNothing(name.toLowerCase())) return found;
-    if (name === whole || isFormal(person)) return askForName(person, whose);
-    return `[${name === names[0] ? 'First name' : 'Last name'}${whose}]`;
-  });
-}
 
 /** Places at which a sentence may be cut. */
 const CUTS =
@@ -164,9 +131,7 @@ function paragraphsOf(lines: Line[]): Paragraph[] {
 export function templateFromLetter(letter: Letter): string | undefined {
   const { subject, greeting, addressee, sign, goesOn, body, goodbye, sender = '' } = letter;
   const all = body.map(({ text }) => text).join('\n');
-  const introduced = [...all.matchAll(INTRODUCES)].flatMap(([, name = '']) =>
-    JOB_TITLE.test(name) ? [] : name,
-  );
+  const introduced = findIntroduced(all);
   const isIntroduction = introduced.length > 0 || INTRODUCTION.words.test(all);
   const others = REJECTS.test(all) ? [] : KINDS;
   const kind = isIntroduction ? INTRODUCTION : others.find(({ words }) => words.test(all));
