@@ -32,7 +32,7 @@ const ANYBODY =
 
 /** Words above a signature, with any names that stand in the same line. */
 const GOODBYE =
-  /^((?:(?:all|and|best|kind(?:est)?|many|my|the|very|warm(?:est)?|with|yours) )*(?:best(?: of luck)?|bye(?: for now)?|cheers|love|regards|sincerely|faithfully|take care|thanks|thank you|truly|warmly|wishes|yours|(?:see|speak|talk) (?:to )?(?:you )?soon)(?: (?:again|in advance|so much|truly|very much|yours))?)([,.!]| [–-])?(?: (.{1,60}))?$/i;
+  /^((?:(?:all|and|best|good|kind(?:est)?|many|my|the|very|warm(?:est)?|with|yours) )*(?:best(?: of luck)?|bye(?: for now)?|cheers|love|regards|sincerely|faithfully|take care|thanks|thank you|truly|warmly|wishes|yours|(?:see|speak|talk) (?:to )?(?:you )?soon)(?: (?:again|in advance|so much|truly|very much|yours))?)([,.!]| [–-])?(?: (.{1,60}))?$/i;
 /** Names, as they stand in a signature: "Liv x", "Olivia and the whole team". */
 const NAMES = /^(?:(?:\p{Lu}[^\s!?]*|x+|and|&|at|of|the|team|whole)(?: |$)){1,8}$/u;
 

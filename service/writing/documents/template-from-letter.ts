@@ -50,7 +50,7 @@ const REJECTS =
 const ASKS: [words: RegExp, ask: string][] = [
   [REJECTS, 'Decision'],
   [/\bnext steps?\b|^(?:I|we)(?:['’]ll| will)\b/i, 'Next steps'],
-  [/\bquestions?\b/i, 'Open questions'],
+  [/\b(?:following|these|your) questions\b/i, 'Open questions'],
   [/\bplease bring\b|\bdocuments?\b/i, 'Documents'],
 ];
 
