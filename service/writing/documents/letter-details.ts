@@ -54,7 +54,7 @@ export function askForDetails(sentence: string): string {
       if (IS_DEADLINE.test(word)) return `${word.replace(/^within$/i, 'by')} [Deadline]`;
       const part = all.slice(all.lastIndexOf(',', index) + 1, index);
       const isOver = /^(?:dated|in|of)$/i.test(word) || IS_OVER.test(part + time);
-      if (!isOver) return `${word && 'on '}[Date and time]`;
+      if (!isOver) return `${word && (index === 0 ? 'On ' : 'on ')}[Date and time]`;
       // "Thank you for spending Saturday with us" can't do without it.
       return !word && /^\p{Lu}/u.test(time) && /^ \w/.test(all.slice(index + time.length)) ? time : '';
     })

@@ -65,8 +65,6 @@ export function findLetter(lines: Line[]): Letter | undefined {
   }
   // Without a goodbye, a name below the last sentence ends it, above whatever else a signature holds.
   const last = body.findLastIndex((one) => /[.!?]$/.test(one.text));
-  const name = body.findIndex(
-    (one, index) => index > Math.max(last, 0) && !one.isItem && NAMES.test(one.text),
-  );
+  const name = body.findIndex((one, index) => index > last && NAMES.test(one.text));
   return name < 0 ? { ...head, body } : { ...head, body: body.slice(0, name), sender: body[name]!.text };
 }

@@ -126,8 +126,8 @@ Date: Tuesday, April 14\nLocation: 1200 Lakeview Drive\n\nPlease bring:\n- a pho
   ],
   [
     // Without a goodbye, a letter ends with a name, and an older message is none of its own.
-    'Hi Tom,\n\nthank you for your time. I look forward to hearing from you.\n\nLiv\n\nOn Monday, 4 May 2026, Tom wrote\nHi Liv, I hope you are well. Please call me.',
-    '<p>Hi [First name],</p><p>thank you for your time. I look forward to hearing from you.</p><p>[My name]</p>',
+    'Hi Tom,\n\nthank you for your time. Tomorrow, I will send you the contract. On Friday, I will call you.\n\nLiv\n\nOn Monday, 4 May 2026, Tom wrote\nHi Liv, I hope you are well. Please call me.',
+    '<p>Hi [First name],</p><p>thank you for your time. I will send you the contract. On [Date and time], I will call you.</p><p>[My name]</p>',
   ],
   [
     // A name that is a word, too, and a recap in sentences.
