@@ -24,6 +24,10 @@ const IS_DEADLINE = /^(?:before|by|.*later than|until|within)$/i;
 const IS_OVER =
   /\b(?:after|application|enjoyed|following|had|last|met|spoke|thank\w*|this|today|tomorrow|tonight|was|were|yesterday)\b/i;
 
+/** Words for the conversation after which a letter is written. */
+const CONVERSATION =
+  /\b(?:call|chat|conversation|interview|meet(?:ing)?|spoke|speaking|talk(?:ing)?|time)\b/i;
+
 /** How long something is to take: "a 30 minute call", but not "ten minutes early". */
 const DURATION = new RegExp(
   `(?:\\b(?:about|around|approximately|up to) )?\\b${NUMBER}(?:(?: to |-)\\d+)?[ -](?:hours?|min(?:ute)?s?)\\b(?! (?:before|earl))`,
@@ -55,6 +59,8 @@ export function askForDetails(sentence: string): string {
       const part = all.slice(all.lastIndexOf(',', index) + 1, index);
       const isOver = /^(?:dated|in|of)$/i.test(word) || IS_OVER.test(part + time);
       if (!isOver) return `${word && (index === 0 ? 'On ' : 'on ')}[Date and time]`;
+      // "[Date]" is that of the conversation.
+      if (/^on$/i.test(word) && /\d/.test(time) && CONVERSATION.test(part)) return `${word} [Date]`;
       // "Thank you for spending Saturday with us" can't do without it.
       return !word && /^\p{Lu}/u.test(time) && /^ \w/.test(all.slice(index + time.length)) ? time : '';
     })

@@ -157,7 +157,7 @@ export function templateFromLetter(letter: Letter): string | undefined {
     return keepGeneral(askForDetails(ofAnybody), isFine)?.replace(WHEN, kind?.when ?? WHEN);
   };
 
-  let kept = 0;
+  let [kept, lost] = [0, 0];
   const rewrite = (sentences: string[]): string => {
     let isLost = false;
     const words = sentences.map((sentence) => {
@@ -166,7 +166,8 @@ export function templateFromLetter(letter: Letter): string | undefined {
       // What people have put in brackets themselves is meant to be filled.
       const stays = general ?? sentence.match(/\[[^[\]]+\]/g)?.join(' ');
       isLost = stays === undefined;
-      if (!isLost) kept++;
+      if (isLost) lost++;
+      else kept++;
       return stays ?? askInstead(sentence);
     });
     return words.filter(Boolean).join(' ');
@@ -175,6 +176,7 @@ export function templateFromLetter(letter: Letter): string | undefined {
     const lead = generalize(intro)?.replace(/(?<![:?])$/, ':');
     const stays = items.flatMap((item) => generalize(item, tellsNothing) ?? []);
     kept += stays.length;
+    lost += items.length - stays.length;
     if (lead && stays.length > items.length / 2) return toParagraph(lead) + asList(stays.map(escapeHtml));
     const instead = askInstead(intro);
     return toParagraph(instead && [lead, instead].filter(Boolean).join(' '));
@@ -192,7 +194,7 @@ export function templateFromLetter(letter: Letter): string | undefined {
     const intro = sentences.pop()!;
     return toParagraph(rewrite(sentences)) + rewriteList(intro, items);
   });
-  const isEnough = kept > 1 || (kept > 0 && [...asked].some((one) => one !== OWN_WORDS));
+  const isEnough = kept > 1 || (kept > 0 && (lost === 0 || [...asked].some((one) => one !== OWN_WORDS)));
   if (!isEnough) return undefined;
 
   const start = toParagraph(

@@ -86,7 +86,7 @@ test.each([
 Following your interview on 5 March, I am delighted to offer you the position of Payroll Manager at Dunmore Textiles. Your salary will be £52,000 per annum, and you will have 27 days of holiday. As you have a notice period of three months, you will start on Monday 15 June.\n
 Please sign and return this letter by 20 March. If you have any questions, please call me on 0113 496 0000.\n
 Yours sincerely,\nOlivia Hart\nSenior Consultant`,
-    '<p>Dear [Name],</p><p>Offer of employment: [Name of the position]</p><p>Following your interview, I am delighted to offer you the position of [Name of the position]. [Agreed terms]</p><p>Please sign and return this letter by [Deadline]. If you have any questions, please call me.</p><p>Yours sincerely,</p><p>[My name]</p>',
+    '<p>Dear [Name],</p><p>Offer of employment: [Name of the position]</p><p>Following your interview on [Date], I am delighted to offer you the position of [Name of the position]. [Agreed terms]</p><p>Please sign and return this letter by [Deadline]. If you have any questions, please call me.</p><p>Yours sincerely,</p><p>[My name]</p>',
   ],
   [
     `Subject: Interview - Sales Manager\n\nHi Will,\n\nWill you be free? I'm pleased to confirm your interview with Brightwater Foods:\n
@@ -133,6 +133,10 @@ Date: Tuesday, April 14\nLocation: 1200 Lakeview Drive\n\nPlease bring:\n- a pho
     // A name that is a word, too, and a recap in sentences.
     'Dear Ms Bell,\n\nthank you for the call. You need two welders in Hull by May. Ms Bell, please call me if anything is wrong.\n\nBest,\nOlivia',
     '<p>Dear [Name],</p><p>thank you for the call. [Summary of the conversation] [Name], please call me if anything is wrong.</p><p>Best,</p><p>[My name]</p>',
+  ],
+  [
+    'Dear Ada, thank you for your time on 12 May 2025.',
+    '<p>Dear [First name], thank you for your time on [Date].</p>',
   ],
   ['Bread, milk', undefined],
   ['', 'unknown'],
@@ -234,6 +238,15 @@ you order the food and check the deliveries\nyou have worked as a cook for three
       title: 'Quality Inspector',
       tasks: ['Inspect castings', 'Write test reports'],
       requirements: ['Good English', '5 years of experience', '2 languages'],
+    },
+  ],
+  [
+    'the few lines of a short job',
+    'Data Analyst\nTasks:\n- Write reports\n- Mentor two juniors\nRequirements:\n- 3 years of SQL',
+    {
+      title: 'Data Analyst',
+      tasks: ['Write reports', 'Mentor two juniors'],
+      requirements: ['3 years of SQL'],
     },
   ],
 ])('%s are sorted one by one', async (_, text, job) => {

@@ -98,5 +98,7 @@ export async function sortJob(
     for (const cell of cells)
       if ((cell.tells === 'task' || !cell.label) && cells.some((other) => isLonger(cell, other)))
         delete cell.tells;
-  return weigh(documents, tracesOfAll(lines))[0]! >= LEAST_JOB ? sorted : undefined;
+  // Short ones hold little else than tasks and requirements.
+  const isShort = 2 * sorted.filter(({ tells }) => tells).length > sorted.length;
+  return isShort || weigh(documents, tracesOfAll(lines))[0]! >= LEAST_JOB ? sorted : undefined;
 }
