@@ -20,8 +20,8 @@ you have worked as a cook for three years`,
   [
     'lines that only the width has broken are one',
     `We are a small bistro in Leeds with 40 seats, and we are looking for a
-cook who likes to work with vegetables and isn’t afraid of a full
-house.`,
+cook who likes to work with vegetables and isn’t afraid of a full house in
+Leeds on a Saturday.`,
     1,
   ],
 ])('%s', async (_, text, lines) => expect(await read(text)).toHaveLength(lines));

@@ -29,20 +29,17 @@ export interface RawLine {
   isStrong: boolean;
   /** Space above the line is larger than usual. */
   isApart: boolean;
-  /** The line is a paragraph, which the width of the page has not broken. */
-  isWhole?: boolean;
   /** The line above took all of the page's width. */
   goesOn?: boolean;
 }
 
 const BULLET =
-  /^\s*(?:[•◦▪●·‣▸►▶➤✓✔✅☑☐–*-]\ufe0f?|\(?(?:\d{1,2}|[a-z])[.)]|\d{1,2}(?:\.\d{1,2}){1,3}\.?)\s+/u;
+  /^\s*(?:[•◦▪●·‣▸►▶➤✓✔✅☑☐»→–*-]\ufe0f?|\(?(?:\d{1,2}|[a-z])[.)]|\d{1,2}(?:\.\d{1,2}){1,3}\.?)\s+/u;
 /** Number of a chapter, as in "2. Payment", or of an item: "2. 3 years of experience". */
 const [CHAPTER, NUMBERED] = [/^\d{1,2}[.)] (?=\p{Lu})/u, /^\d{1,2}[.)] /];
-/** Pictures before a heading, and signs that are bullets where several lines have them. */
-const DECORATION = /^(?:(?:\p{Extended_Pictographic}\ufe0f?\s*)+|(?:[~+»→o]|=>) +(?=\S))/u;
-const LABEL = /^\p{L}[^:]{1,30}:\s+\S/u;
-const [LONGEST_HEADING, SHORTEST_BROKEN] = [60, 40];
+/** Pictures before a heading, which are bullets where several lines have the same. */
+const PICTURES = /^(?:\p{Extended_Pictographic}\ufe0f?\s*)+/u;
+const LONGEST_HEADING = 60;
 
 /** Whether a numbered line is a heading, and not part of a list: others like it stand further away. */
 function isChapter({ text }: RawLine, next: RawLine | undefined, last: RawLine | undefined): boolean {
@@ -52,31 +49,22 @@ function isChapter({ text }: RawLine, next: RawLine | undefined, last: RawLine |
 
 function isHeading(line: RawLine, next: RawLine | undefined): boolean {
   const { text, isStrong, isApart } = line;
-  const isEnded = (isStrong ? /[.,;]$/ : /[.!?,;]$/).test(text);
-  const couldBe = text.length <= LONGEST_HEADING && /^\p{Lu}/u.test(text) && !isEnded;
-  if (!next || !couldBe || BULLET.test(text) || LABEL.test(text)) return false;
+  const couldBe = text.length <= LONGEST_HEADING && /^\p{Lu}/u.test(text) && !/[.!?,;]$/.test(text);
+  if (!next || !couldBe || BULLET.test(text)) return false;
   const isMarked = isStrong || text.endsWith(':') || (text.length > 3 && text === text.toUpperCase());
   return isMarked || BULLET.test(next.text) || (isApart && /[.!?]$/.test(next.text));
 }
 
 function toLines(raw: RawLine[]): Line[] {
   const whole: RawLine[] = [];
-  const signs = raw.map(({ text }) => DECORATION.exec(text)?.[0].trim());
+  const pictures = raw.map(({ text }) => PICTURES.exec(text)?.[0].trim());
   for (const [index, decorated] of raw.entries()) {
-    const sign = signs[index];
-    // One picture before several lines is their bullet.
-    const isBullet =
-      sign && (BULLET.test(`${sign} `) || [index - 1, index + 1].some((at) => signs[at] === sign));
-    const isPicture = sign && /\p{Extended_Pictographic}/u.test(sign);
-    const text =
-      isBullet || isPicture ? decorated.text.replace(DECORATION, isBullet ? '• ' : '') : decorated.text;
-    const line = { ...decorated, text: text || decorated.text };
+    const isBullet = pictures[index] && [index - 1, index + 1].some((at) => pictures[at] === pictures[index]);
+    const text = decorated.text.replace(PICTURES, isBullet ? '• ' : '') || decorated.text;
     const last = whole.at(-1);
-    const isLong = last && last.text.length > SHORTEST_BROKEN && /^\p{Ll}/u.test(line.text);
-    const isBroken =
-      last && !line.isWhole && !line.isApart && !/[.!?:]$/.test(last.text) && (isLong || line.goesOn);
-    if (isBroken) last.text += ` ${line.text}`;
-    else whole.push(line);
+    const isBroken = last && decorated.goesOn && !decorated.isApart && !/[.!?:]$/.test(last.text);
+    if (isBroken) last.text += ` ${text}`;
+    else whole.push({ ...decorated, text });
   }
   return whole.map((line, index) => {
     const next = whole[index + 1];
@@ -182,7 +170,6 @@ function linesOfPage(pieces: Piece[], size: number, font: string): RawLine[] {
       text: isItem ? `- ${line.text}` : line.text,
       isStrong: line.size > size * 1.1 || line.font !== font,
       isApart: step > Math.max(size, line.size) * 1.8,
-      isWhole: isRow,
       goesOn: goesOn && !isItem && !BULLET.test(line.text),
     };
   });
@@ -222,15 +209,16 @@ function decode(content: Uint8Array): string | undefined {
 const [NARROWEST, WIDEST] = [60, 120];
 
 /**
- * Lines of a paragraph that the width of a text has broken: the first word of each wouldn't have fitted above it. A single one that
- * would have tells that somebody wrote them line by line.
+ * Lines of a paragraph that the width of a text has broken: the first word of each wouldn't have fitted above it. A single one in
+ * small letters that would have tells that somebody wrote them line by line.
  */
 function brokenIn(lines: string[], width: number): Set<number> {
-  const broken = [...lines.keys()].filter((index) => index > 0 && /^\p{Ll}/u.test(lines[index]!));
   const isFull = (index: number) =>
-    lines[index - 1]!.length + 1 + lines[index]!.split(' ')[0]!.length > width;
-  const isBroken = width >= NARROWEST && width <= WIDEST && broken.every(isFull);
-  return new Set(isBroken ? broken : []);
+    index > 0 && lines[index - 1]!.length + 1 + lines[index]!.split(' ')[0]!.length > width;
+  const all = [...lines.keys()];
+  const going = all.filter((index) => index > 0 && /^\p{Ll}/u.test(lines[index]!));
+  const isBroken = width >= NARROWEST && width <= WIDEST && going.length > 0 && going.every(isFull);
+  return new Set(isBroken ? all.filter(isFull) : []);
 }
 
 function readPlainText(content: Uint8Array): RawLine[] | 'long' | undefined {
@@ -242,14 +230,12 @@ function readPlainText(content: Uint8Array): RawLine[] | 'long' | undefined {
     const broken = brokenIn(lines, width);
     return lines.map((line, index): RawLine => {
       // Columns stand apart by tabs or many blanks, and "## Your tasks" is a heading in Markdown.
-      const words = line.replace(/(?<=\S)(?:\t| {3})\s*(?=\S)/g, CELL_END).replace(/^#{1,6} +/, '');
-      const isWhole = !broken.has(index);
+      const words = line.replace(/(?<=\S)(?:\t| {3})\s*(?=\S)/g, CELL_END).replace(/^#{1,6} +|\*\*/g, '');
       return {
         text: words,
         isStrong: line.startsWith('#') && words !== line,
         isApart: index === 0,
-        isWhole,
-        goesOn: !isWhole,
+        goesOn: broken.has(index),
       };
     });
   });

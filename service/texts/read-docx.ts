@@ -82,7 +82,6 @@ class Lines {
         text: isItem ? `- ${words}` : words,
         isStrong: isStrong || isBold,
         isApart: this.#isApart,
-        isWhole: true,
       });
     }
     this.#isApart = !words;
@@ -93,7 +92,7 @@ class Lines {
     const cells = this.#rows.pop()!.filter((cell) => cell.length > 0);
     const isLine = cells.length > 1 && cells.every((cell) => cell.length === 1);
     const text = cells.map(([line]) => line!.text).join(CELL_END);
-    if (isLine) this.#push({ text, isStrong: false, isApart: false, isWhole: true });
+    if (isLine) this.#push({ text, isStrong: false, isApart: false });
     else for (const cell of cells) this.#push(...cell);
   }
 }

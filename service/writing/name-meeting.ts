@@ -38,21 +38,15 @@ const SAYS_LITTLE =
 
 /** What stands before the job that a talk is about, by the side with which it is held. */
 const BEFORE_JOB: Record<Side, RegExp> = {
-  candidate:
-    /\b(?:as|I['’]m|I am|I was|I['’]ve been|you['’]re|you are)(?: (?:currently|just|now|still|working as))*(?: (?:an?|the|one of the))?$/i,
-  client:
-    /\b(?:about|after|find(?:ing)?|for|hire|hiring|is|it['’]s|looking for|lost|need(?:s|ing)?|replac(?:e|ing)|want(?:s|ing)?)(?: (?:you|us|me))?(?: (?:an?|another|our|the|this|your))?$|^(?:(?:and|because|so|well|yeah),? )*(?:my|our)$/i,
-  reference:
-    /\b(?:as|(?:he|she|they)(?:['’]s| is| was| were| worked as| started as))(?: (?:an?|my|our|the))?$/i,
+  candidate: /\b(?:as|I['’]m|I am|I was|I['’]ve been)(?: (?:an?|the))?$/i,
+  client: /\b(?:about|after|find|for|it['’]s|needs?|want)(?: (?:an?|another))?$|^(?:my|our)$/i,
+  reference: /\bas(?: an?)?$/i,
 };
-/** What stands around the job for which somebody has applied. */
-const [APPLIED, OPENING] = [
-  /\b(?:advert\w*|application|applied|applying|put in|regarding)(?: for)?(?: (?:an?|our|the|this))?$/i,
-  /^ (?:job|opening|position|role|vacancy)\b/i,
-];
+/** What stands before the job for which somebody has applied. */
+const APPLIED = /\b(?:advert\w*|application|applied|applying|put in)(?: for)?(?: (?:an?|the))?$/i;
 
-/** Job that a sentence names, with the words around it: "a senior payroll manager at Dunmore Textiles". */
-function findJob(text: string): { job: string; before: string; after: string } | undefined {
+/** Job that a sentence names, with the words before it: "a senior payroll manager at Dunmore Textiles". */
+function findJob(text: string): { job: string; before: string } | undefined {
   const found = JOB_TITLE.exec(text);
   if (!found || /[^s]s$/i.test(found[0])) return undefined;
   let start = found.index;
@@ -67,7 +61,7 @@ function findJob(text: string): { job: string; before: string; after: string } |
     /^(?:(?<= of) \p{L}+| (?:at|for) \p{Lu}[\w&-]*(?: \p{Lu}[\w&-]*){0,2})/u.exec(text.slice(end)) ?? [];
   const job = text.slice(start, end) + behind;
   if (SAYS_LITTLE.test(job)) return undefined;
-  return { job: capitalizeFirstLetter(job), before: text.slice(0, start).trim(), after: text.slice(end) };
+  return { job: capitalizeFirstLetter(job), before: text.slice(0, start).trim() };
 }
 
 /** Subjects on which people name the job that a talk is about. */
@@ -85,9 +79,7 @@ function findJobOf(meeting: TeamTexts, side: Side): string | undefined {
     const found = findJob(text);
     return found ? [{ ...found, shares: sorted[place]!.shares }] : [];
   });
-  const applied = named.find(
-    ({ before, after }) => APPLIED.test(before) || (/\bthe$/i.test(before) && OPENING.test(after)),
-  );
+  const applied = named.find(({ before }) => APPLIED.test(before));
   if (applied && side === 'candidate') return applied.job;
   const meant = named.filter(({ before }) => BEFORE_JOB[side].test(before));
   const told = ON_JOB[side].flatMap((label) => meant.filter((one) => shareOf(one, [subjectAt(label)]) > 0.3));

@@ -112,37 +112,30 @@ const FROM_GUESTS = {
   job: /(?!)/,
 };
 
-/**
- * What the writer of a letter said. Where no name of the team stands at any line, it's among what nobody's name stands at: all
- * that the only other voice said beside a guest with a name, or else what is said to a guest.
- */
+/** What the writer of a letter said. Where no name of the team stands at any line, it's among what nobody's name stands at. */
 function findRemarksOfHost({ contactType = 'job' }: DocumentFacts, remarks: Remark[]): Remark[] {
   const ofTeam = remarks.filter(({ isTeam }) => isTeam);
   if (ofTeam.length > 0) return ofTeam;
-  const unnamed = remarks.filter(({ speaker }) => !isNamed(speaker));
-  const [voice, ...others] = new Set(unnamed.map(({ speaker }) => speaker));
-  if (voice && others.length === 0 && unnamed.length < remarks.length) return unnamed;
-  return unnamed.filter(({ text }) => BY_HOST.test(text) && !FROM_GUESTS[contactType].test(text));
+  return remarks.filter(
+    ({ speaker, text }) => !isNamed(speaker) && BY_HOST.test(text) && !FROM_GUESTS[contactType].test(text),
+  );
 }
 
 /** Task on something that was named before: "I'll send it to you on Monday." */
-const ON_SOMETHING =
-  /\b(?:i|we)\b(?:(?!\b(?:an?|her|his|my|our|some|the|their|your)\b)[^,;])*?\b(?:arrange|ask|bring|change|check|confirm|do|fix|forward|get|give|look into|mail|prepare|send|share|write)(?: (?:him|her|them|you))? (?:it|one|that|those)(?=[.,;]|$| (?:after|as|before|by|for|in|next|on|over|right|straight|this|through|to|today|tomorrow|tonight|up|when)\b)/i;
+const ON_SOMETHING = /\b(?:it|those)\b|\b(?:one|that)(?=[.,;]|$)/i;
 
 /** What a host will do, as a letter tells it: with what it is about. Undefined where that isn't known. */
 function tellTask({ text, question, before }: Remark, found: Remark[]): string | undefined {
   const words = withoutFillers(text);
   if (!ON_SOMETHING.test(words) || found.some(({ place }) => place === before?.place)) return words;
   if (question) return `You asked: “${withoutFillers(question)}” ${words}`;
-  if (before?.isOwn) return `${withoutFillers(before.text)} ${text}`;
-  return (
-    before && `You ${before.text.endsWith('?') ? 'asked' : 'said'}: “${withoutFillers(before.text)}” ${words}`
-  );
+  if (!before) return undefined;
+  return `${before.isOwn ? withoutFillers(before.text) : `You said: “${withoutFillers(before.text)}”`} ${words}`;
 }
 
 /** Greeting of a letter, with what it calls its reader. */
 const GREETING =
-  /^(?:dear|(?:good )?(?:morning|afternoon|day|evening)|greetings|hello|hey|hi(?:ya)?)\b[^[\n]{0,10}\[([^\]]{0,40}name\b[^\]]{0,40})\]/im;
+  /^(?:dear|good \w+|greetings|hello|hey|hi(?:ya)?)\b[^[\n]{0,10}\[([^\]]{0,40}name\b[^\]]{0,40})\]/im;
 
 /** Place of a bracket. */
 interface Place {
@@ -152,13 +145,14 @@ interface Place {
   wordBefore?: string;
 }
 
-/** A time as it goes on with the word before it: "start on [Start date]" has its "on" already. */
+/** Words before a time, of which one is enough: "start on [Start date]". */
+const BEFORE_TIME = /^(?:at|from|in|on)\b ?/i;
+
+/** A time as it goes on with the word before it. */
 function fitTime(time: string, wordBefore?: string): string {
   if (!wordBefore) return capitalizeFirstLetter(time);
-  const isDouble = time.toLowerCase().startsWith(`${wordBefore.toLowerCase()} `);
-  // What began a sentence there doesn't here.
-  const words = time.replace(/^(?:after|from|in|next|on|the)\b/i, (word) => word.toLowerCase());
-  return isDouble ? words.slice(wordBefore.length + 1) : words;
+  if (BEFORE_TIME.test(wordBefore)) return time.replace(BEFORE_TIME, '');
+  return time.replace(/^(?:after|from|in|next|on|the)\b/i, (word) => word.toLowerCase());
 }
 
 /** Answers to what a document asks for, from notes, and from what was said by the person who may say it there. */
@@ -240,12 +234,7 @@ class Answers {
       ({ text }) => !asksStart || !(/\b(?:weeks|months)\b/i.test(text) || findTimes(text).length > 0),
     );
     const fresh = ofGuest.filter((remark) => !this.#quoted.has(remark));
-    const kin = new Set(
-      [...subjects].flatMap((subject) => [
-        subject,
-        ...((!ON_START.has(subject) && kinOf.get(subject)) || []),
-      ]),
-    );
+    const kin = new Set([...subjects].flatMap((subject) => [subject, ...(kinOf.get(subject) ?? [])]));
     const [found = []] = [fresh, ofGuest]
       .map((remarks) => bestAnswers(remarks, subjects, kin))
       .filter((answers) => answers.length > 0);
@@ -304,14 +293,8 @@ class Answers {
   }
 }
 
-/** Whether as many tags of each name are opened as closed, so that a piece of HTML can give way to words. */
-function isWellFormed(html: string): boolean {
-  const open = new Map<string, number>();
-  for (const [, closing, name = ''] of html.matchAll(/<(\/?)(?!(?:br|hr|img)\b)(\w+)/g)) {
-    open.set(name, (open.get(name) ?? 0) + (closing ? -1 : 1));
-  }
-  return [...open.values()].every((count) => count === 0);
-}
+/** Whether as many tags are opened as closed, so that a piece of HTML can give way to words. */
+const isWellFormed = (html: string): boolean => html.split(/<(?!\/|br\b)/).length === html.split('</').length;
 
 /** Length of the place before a bracket that tells whether it stands in a list or goes on with a sentence. */
 const LONGEST_LABEL_END = 50;

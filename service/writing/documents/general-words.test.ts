@@ -17,6 +17,8 @@ test.each([
   'Unfortunately you weren’t successful this time round.',
   'If you have any questions, our team will be glad to help.',
   'Thank you for the time and effort you put into your application.',
+  'I will get back to you as soon as I have news.',
+  'I am pleased that you are able to attend, and we look forward to meeting you.',
 ])('“%s” would do for the next reader, too', (text) => expect(isGeneral(text)).toBe(true));
 
 test.each([
@@ -40,4 +42,9 @@ test.each([
   'Your last employer did not recommend you.',
   'Nobody else applied.',
   'A friend of yours works here.',
+  'Thank you for coming, but your answers were too short.',
+  'I understand that they want somebody else.',
+  'Thank you for being so open.',
+  'If you need a chair because of your back, please tell me.',
+  'Have you decided on the other offer?',
 ])('“%s” tells of somebody', (text) => expect(isGeneral(text)).toBe(false));

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import { plainText } from '../../texts/html.ts';
 import { findPromises } from '../reading/find-promises.ts';
+import type { DocumentFacts } from './fill-from-words.ts';
 import { fillTemplate } from './fill-template.ts';
 import { writeTemplate } from './write-template.ts';
 
@@ -32,7 +33,12 @@ Ada: First a call with me, then half a day on site with the team.
 Eva: Great. I'll send you the first profiles by Friday.`,
 };
 
-const fill = async (talk: string, template: string, contactType: keyof typeof TALKS = 'candidate') => {
+const fill = async (
+  talk: string,
+  template: string,
+  contactType: keyof typeof TALKS = 'candidate',
+  more: Partial<DocumentFacts> = {},
+) => {
   const speechData = talk.split('\n').map((line, index) => {
     const [speaker = '', text = ''] = line.split(': ');
     const name = speaker === 'Ada' ? 'Ada Byron' : speaker;
@@ -47,6 +53,7 @@ const fill = async (talk: string, template: string, contactType: keyof typeof TA
     contactName: 'Ada Byron (Dunmore Textiles)',
     guestName: 'Ada Byron',
     contactType,
+    ...more,
   });
   return plainText(html);
 };
@@ -135,4 +142,34 @@ test('a letter speaks to its reader, whatever it greets with, and sums up nobody
   expect(await fill(TALKS.candidate, `<p>Hiya [First name],</p>${summary}`)).toContain('We spoke about');
   const other = '<p>Dear [First name of the client],</p><p>[Summary of the candidate]</p>';
   expect(await fill(TALKS.contact, other, 'contact')).toBe('Dear Ada,\n[Summary of the candidate]');
+});
+
+test('a time goes on with the words before it', async () =>
+  expect(
+    await fill('Eva: When could you start?\nAda: I could start in June.', '<p>Start in [Start date].</p>'),
+  ).toBe('Start in June.'));
+
+test('where nobody’s name stands at the lines, a letter promises nothing that its reader will send', async () => {
+  const talk = `Speaker 1: What do you do at the moment?
+Speaker 2: I'm a payroll manager, and I'm looking for something closer to home.
+Speaker 2: I'll send you the certificates tonight.
+Speaker 1: Thanks. I'll send your profile to the client tomorrow.`;
+  expect(await fill(talk, '<p>Dear [First name], [Next steps]</p>')).toMatch(
+    /Dear Ada, I'll send your profile to the client tomorrow\.$/,
+  );
+});
+
+test('a talk with a reference fills a reference report, and no profile; an offer takes no job from the record', async () => {
+  const talk = `Eva: How long did you work with Ada?
+: She ran our payroll for six years, and I was her manager.
+Eva: And how did she work?
+: She was never late with a single payment, and everybody went to her with questions.`;
+  const absent = { isGuestAbsent: true };
+  const report = '<h2>Reference report</h2><p>[Strengths]</p>';
+  expect(await fill(talk, report, 'candidate', absent)).toContain('never late');
+  expect(await fill(talk, '<p>[Strengths]</p>', 'candidate', absent)).toMatch(/\[Strengths\]$/);
+  const saved = { 'Job title': 'Payroll manager' };
+  expect(
+    await fill(talk, '<p>Dear [First name], we offer you: [Job title]</p>', 'candidate', { saved }),
+  ).toMatch(/\[Job title\]$/);
 });

@@ -1,44 +1,43 @@
 import { capitalizeFirstLetter } from '../../../src/ui/text.ts';
 import { askForHtml } from '../../models/ask-model.ts';
 import { ModelFailure, type Models } from '../../models/model-server.ts';
-import { escapeHtml, splitSentences } from '../../texts/html.ts';
+import { escapeHtml } from '../../texts/html.ts';
 import { type Line, MOST_LINES, textOf } from '../../texts/read-document.ts';
 import { JOB_TITLE } from '../reading/job-titles.ts';
 import { namedSubjects } from '../sorting/subjects.ts';
-import { isGeneral } from './general-words.ts';
+import { tellsNothing } from './general-words.ts';
 import { findLetter } from './letter-frame.ts';
 import { generalTitle, nameLabel, templateFromLetter } from './template-from-letter.ts';
 import { TEMPLATE_WORDS } from './write-template.ts';
 
-const NAME = "\\p{Lu}[\\p{L}'-]+";
-const ANY_NAME = new RegExp(`${NAME}(?: ${NAME})*(?<!['’]s)`, 'u');
-const PERSON = new RegExp(`^${NAME}(?: ${NAME}){1,2}$`, 'u');
-/** Who has written a document. */
-const WRITER = new RegExp(
-  `^((?:[Pp]repared|[Pp]resented|[Rr]ecommended|[Ss]ubmitted|[Ww]ritten) by )${NAME} ${NAME}`,
-  'u',
-);
-/** Titles and companies, which would otherwise pass for names. */
+/** Name of the person whom a document is about, by itself or behind words for it. */
+const PERSON =
+  /^(.{0,40}\b(?:[Cc]andidate|[Ff]or|[Nn]ame|[Pp]rofile|[Ss]ummary)(?::| \|)? )?(\p{Lu}[\p{L}'-]+(?: \p{Lu}[\p{L}'-]+){1,2})$/u;
+/** Titles that would otherwise pass for names. */
 const NO_PERSON =
-  /\b(?:agreement|and|candidate|conditions|contract|cv|e?mail|for|gmbh|inc|interview|job|letter|ltd|meeting|notes|of|policy|profile|report|resume|summary|template|terms|the|update)\b/i;
+  /\b(?:agreement|candidate|contract|cv|interview|job|letter|meeting|notes|policy|profile|report|submittal|summary|template|terms)\b/i;
+/** Who has written a document. */
+const WRITER = /^((?:prepared|presented|recommended|submitted|written) by )\p{Lu}/iu;
 /** Titles of documents about somebody. */
 const ABOUT_SOMEBODY =
   /\b(?:candidate|cv|profile|recommendation|reference|r[ée]sum[ée]|submittal|summary)\b/i;
 /** Longest line that is looked at, in characters. */
 const LONGEST_LINE = 2000;
+/** Number of lines at the top in which a document names its person. */
+const TOP = 5;
 const LABEL = /^(\p{L}[^:|[\]]{1,30})(?::| \|)\s+\S/u;
 
 const prompt = (text: string) => `[${text}]`;
 const SUMMARY = prompt('Summary of the candidate');
 
-/** People whom a text names. */
-async function findPeople(lines: Line[]): Promise<string[]> {
-  const { default: nlp } = await import('compromise');
-  const texts = lines.map(({ text }) => text).filter((text) => text.length <= LONGEST_LINE);
-  const found = texts.flatMap((text): string[] => nlp(text).people().out('array'));
-  const names = found.map((name) => ANY_NAME.exec(name)?.[0] ?? '');
-  return [...new Set(names)].filter((name) => name && !isGeneral(name.toLowerCase(), true));
-}
+/** Person whom a document names at its top. */
+const findPerson = (lines: Line[]): string | undefined =>
+  lines.slice(0, TOP).flatMap(({ text }, index) => {
+    const [, words, name = ''] = PERSON.exec(text) ?? [];
+    const isBelowTitle = index === 1 && ABOUT_SOMEBODY.test(lines[0]!.text);
+    const isOther = JOB_TITLE.test(name) || NO_PERSON.test(name) || namedSubjects(name).size > 0;
+    return name && !isOther && (index === 0 || words || isBelowTitle) ? [name] : [];
+  })[0];
 
 /** Least share of a document's lines that must be understood: the headings of a contract alone are no template. */
 const LEAST_UNDERSTOOD = 1 / 3;
@@ -47,61 +46,49 @@ const LEAST_UNDERSTOOD = 1 / 3;
  * Template from a document that is no letter. Its headings and labels tell what is to be written there, and stay where they
  * name nobody.
  */
-async function fromSections(lines: Line[]): Promise<string[]> {
-  const people = await findPeople(lines.filter(({ text }) => !WRITER.test(text)));
-  const first = lines[0]?.text.slice(0, LONGEST_LINE) ?? '';
-  const isPerson = PERSON.test(first) && !NO_PERSON.test(first) && !JOB_TITLE.test(first);
-  if (isPerson) people.unshift(first);
-  const named = people.map(
-    (name) => new RegExp(`(?<!\\p{L})(?:${name}|${name.split(' ')[0]})(?!\\p{L})`, 'giu'),
-  );
-  const replaceNames = (text: string, words: string) =>
-    named.reduce((all, name) => all.replace(name, words), text);
+function fromSections(lines: Line[]): string[] {
+  const [title = ''] = lines.map(({ text }) => text);
+  const person = findPerson(lines);
+  const named = person && new RegExp(`(?<!\\p{L})(?:${person}|${person.split(' ')[0]})(?!\\p{L})`, 'giu');
+  const replaceName = (text: string, words: string) => (named ? text.replace(named, words) : text);
   /** Heading or label, if it would suit the next document, too. */
   const generalHeading = (text: string) => {
-    const nameless = capitalizeFirstLetter(replaceNames(text, 'the candidate'));
-    const isFine = namedSubjects(nameless).size > 0 || isGeneral(nameless.toLowerCase(), true);
-    return isFine ? nameless : undefined;
+    const nameless = capitalizeFirstLetter(replaceName(text, 'the candidate'));
+    const others = nameless.split(' ').filter((word) => namedSubjects(word).size === 0);
+    return [nameless, others.join(' ')].some((words) => tellsNothing(words.toLowerCase()))
+      ? nameless
+      : undefined;
   };
-  const isAboutSomebody = isPerson || ABOUT_SOMEBODY.test(first);
   let heading: string | undefined = '';
   return lines.map(({ text, isHeading, isItem }, index) => {
     if (text.length > LONGEST_LINE) return '';
-    if (index === 0 && isPerson) return '<h2>[Name]</h2>';
     if (index === 0 && !/[.!?]$/.test(text)) {
-      const title = JOB_TITLE.test(text)
-        ? '[Name of the position]'
-        : generalTitle(replaceNames(text, '[Name]'));
-      if (title) return `<h2>${escapeHtml(title)}</h2>`;
+      const general = generalTitle(replaceName(text, '[Name]'));
+      if (general) return `<h2>${escapeHtml(general)}</h2>`;
     }
     // "Programmer, Analytical Engines" stands below another heading, and belongs to what is to be written there.
-    const isFact = heading && (/[,|\d]/.test(text) || JOB_TITLE.test(text));
+    const isFact = heading && /[,|\d]/.test(text);
     if ((isHeading && !isFact) || (!isItem && namedSubjects(text).size > 0)) {
       heading = generalHeading(text);
       return heading ? `<h3>${escapeHtml(heading)}</h3>` : '';
     }
-    const writer = WRITER.exec(text)?.[1];
-    if (writer) return `<p>${escapeHtml(writer)}[My name]</p>`;
+    const [, writer] = WRITER.exec(text) ?? [];
+    if (writer) return `<p>${writer}[My name]</p>`;
     const [, words = ''] = LABEL.exec(text) ?? [];
     const label = words && generalHeading(words);
-    if (label && (!isItem || namedSubjects(words).size > 0))
-      return `<p>${escapeHtml(`${label}: ${prompt(nameLabel(label))}`)}</p>`;
-    if (heading === undefined) return '';
-    if (heading && !text.includes('[')) return `<p>${escapeHtml(prompt(heading))}</p>`;
-    const sentences = splitSentences(text).map((sentence) => {
-      if (isGeneral(sentence)) return sentence;
-      return isAboutSomebody ? SUMMARY : '';
-    });
-    const kept = sentences.filter((sentence, place) => sentence && sentence !== sentences[place - 1]);
-    return kept.length > 0 ? `<p>${escapeHtml(kept.join(' '))}</p>` : '';
+    if (label && !isItem) return `<p>${escapeHtml(`${label}: ${prompt(nameLabel(label))}`)}</p>`;
+    // What people have put in brackets themselves is meant to be filled.
+    const asked = text.match(/\[[^[\]]+\]/g)?.join(' ') ?? (heading && prompt(heading));
+    if (asked) return `<p>${escapeHtml(asked)}</p>`;
+    return heading === '' && (person === title || ABOUT_SOMEBODY.test(title)) ? `<p>${SUMMARY}</p>` : '';
   });
 }
 
-async function byRules(lines: Line[]): Promise<string> {
+function byRules(lines: Line[]): string {
   if (lines.length > MOST_LINES) return '';
   const letter = findLetter(lines);
   if (letter) return templateFromLetter(letter) ?? '';
-  const parts = await fromSections(lines);
+  const parts = fromSections(lines);
   if (parts.filter(Boolean).length < lines.length * LEAST_UNDERSTOOD) return '';
   // All lines under a heading are one text, and one summary tells all.
   const summary = `<p>${SUMMARY}</p>`;
@@ -124,13 +111,13 @@ sentence that tells one becomes a request in square brackets, or is left out. ${
  */
 export async function templateFromDocument(models: Models, lines: Line[]): Promise<string | undefined> {
   const isTemplate = (text: string) => /\[[^[\]]+\]/.test(text);
-  const plain = async () => [await byRules(lines)].find(isTemplate);
+  const plain = () => [byRules(lines)].find(isTemplate);
   if (!models.settings.languageModel) return plain();
   try {
     const template = await byModel(models, lines);
-    return isTemplate(template) ? template : await plain();
+    return isTemplate(template) ? template : plain();
   } catch (error) {
-    const template = error instanceof ModelFailure ? await plain() : undefined;
+    const template = error instanceof ModelFailure ? plain() : undefined;
     if (template) return template;
     throw error;
   }

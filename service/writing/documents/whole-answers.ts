@@ -22,7 +22,7 @@ const GOOD_SIDES = new Set(
 
 /** Signs that somebody tells what they can't do or lack, or was asked for it. */
 const WEAKNESS =
-  /\b(?:bad at|broke down|fail(?:ed|s)?|hopeless|learning curve|mistakes?|nervous|no experience|ran out|rusty|struggl\w+|too (?:little|long|much|slow\w*)|weak\w*|worst|wouldn['’]t call myself)\b|\b(?:can(?:['’]t|not)|could(?:n['’]t| not)|did(?:n['’]t| not)|do(?:n['’]t| not)|have(?:n['’]t| not)|never|no|not)\b(?! (?:only|just|one time|a single|once|lost|missed|cancelled|late)\b)/i;
+  /(?:\b(?:bad at|basics|broke down|cannot|fail(?:ed|s)?|forget|hopeless|impatient|learning curve|little experience|mistakes?|need help|nervous|never|no|not|ran out|rusty|slow|struggl\w+|too (?:long|much)|weak\w*|worst)|n['’]t)\b(?! (?:only|just|one|a single|once|lost|missed|cancelled|late)\b)/i;
 
 const WEAKNESSES = [subjectAt('Weaknesses')];
 /** Share of the weaknesses from which on a sentence tells of one. */

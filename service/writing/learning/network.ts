@@ -1,5 +1,6 @@
-// A small network that reads texts by the words in them, and by what stands before and after. It learns from examples
-// that people have marked (see `learn.ts`), and is quick enough to read an hour of talk in a moment.
+// A small neural network that reads texts by the words in them, and by what stands before and after. It learns from examples
+// that people have marked (see `learn.ts`), and is quick enough to read an hour of talk in a moment. Engineers would call it a
+// text classifier with a hidden layer, learning its training, and each round an epoch.
 
 /** Text of a series, as the traces that it leaves: its words and the like. */
 export interface Trail {

@@ -42,16 +42,12 @@ export function readPieces(lines: Line[], isHeading: (text: string) => boolean):
   for (const [index, line] of lines.entries()) {
     const { text, isItem } = line;
     const cells = text.split(CELL_END.trim()).map((cell) => cell.trim());
-    // Numbers of rows tell nothing.
-    if (cells.length > 1 && !/\p{L}/u.test(cells[0]!)) cells.shift();
-    if (text.includes(CELL_END.trim())) {
+    if (cells.length > 1) {
       const isFirst = line.isApart || !lines[index - 1]?.text.includes(CELL_END.trim());
-      const known = cells.filter((cell) => /\p{L}/u.test(cell) && isHeading(cell)).length;
+      const known = cells.filter(isHeading).length;
       const isHead = known > (isFirst ? cells.length / 2 : cells.length - 1);
       if (isHead || isFirst) [head, table] = [isHead ? cells : [], index];
       if (isHead) continue;
-      // The head of the first column may be missing.
-      const shift = head.length === cells.length - 1 ? 1 : 0;
       for (const [column, cell] of cells.entries()) {
         // "Reports to | Matron"
         const isLabel = column === 0 && cells.length > 1 && isHeading(cell);
@@ -59,7 +55,7 @@ export function readPieces(lines: Line[], isHeading: (text: string) => boolean):
         pieces.push({
           text: cell,
           kind: 'cell',
-          heading: head[column - shift] ?? heading,
+          heading: head[column] ?? heading,
           label: column > 0 ? cells[0]! : '',
           group: `${table} ${column}`,
           row: index,
@@ -67,13 +63,9 @@ export function readPieces(lines: Line[], isHeading: (text: string) => boolean):
       }
       continue;
     }
-    const next = lines[index + 1];
-    const couldBe = !isItem && !/[.,;!]$/.test(text) && wordsIn(text) <= LONGEST_HEADING;
-    // The first line below a heading is no heading, though it may stand apart.
-    const isFirst = line.isApart && next?.isApart === false;
-    const isAbove = isFirst && lines[index - 1]?.text !== heading;
-    if (isFirst) block = index;
-    if (line.isHeading || (couldBe && (isAbove || (line.isApart !== false && isHeading(text))))) {
+    const couldBe = !isItem && !/[.,:;!](?: |$)/.test(text) && wordsIn(text) <= LONGEST_HEADING;
+    if (line.isApart && lines[index + 1]?.isApart === false) block = index;
+    if (line.isHeading || (couldBe && isHeading(text))) {
       [heading, block] = [text, index];
       continue;
     }
@@ -81,8 +73,6 @@ export function readPieces(lines: Line[], isHeading: (text: string) => boolean):
     const isProse = !isItem && (sentences.length > 1 || /[.!?]$/.test(text));
     // "Tasks: advising guests. Profile: fluent German. French is welcome."
     let label = '';
-    // Below the title alone, plain lines tell this and that.
-    const isMixed = !isItem && (heading === '' || heading === lines[0]!.text);
     for (const sentence of sentences) {
       if (SAYS_NOTHING.test(sentence)) continue;
       const [, name = '', words = ''] = (!isItem && LABEL.exec(sentence)) || [];
@@ -94,7 +84,7 @@ export function readPieces(lines: Line[], isHeading: (text: string) => boolean):
           kind: isProse ? 'sentence' : 'item',
           heading: label ? '' : heading,
           label,
-          group: isProse || label || isMixed ? `${index} ${label}` : `from ${block}`,
+          group: !isItem || label ? `${index} ${label}` : `from ${block}`,
         });
     }
   }

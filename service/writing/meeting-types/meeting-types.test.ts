@@ -79,19 +79,19 @@ test.each([
   ],
   [
     "Dear Tom,\n\nI'd like to introduce Ada Byron for your programming position. Ada wrote the first program. She has ten years of experience. Shall I arrange a call with her?\n\nBest regards,\nOlivia Hart",
-    "<p>Dear [First name of the client],</p><p>I'd like to introduce [Name of the candidate] for your position. [Summary of the candidate] Shall I arrange a call with them?</p><p>Best regards,</p><p>[My name]</p>",
+    "<p>Dear [First name of the client],</p><p>I'd like to introduce [Name of the candidate] for your [Name of the position] position. [Summary of the candidate] Shall I arrange a call with them?</p><p>Best regards,</p><p>[My name]</p>",
   ],
   [
     `14 Park Row, Leeds\n\nDear Mr Okonkwo,\n\nOffer of employment: Payroll Manager\n
 Following your interview on 5 March, I am delighted to offer you the position of Payroll Manager at Dunmore Textiles. Your salary will be £52,000 per annum, and you will have 27 days of holiday. As you have a notice period of three months, you will start on Monday 15 June.\n
 Please sign and return this letter by 20 March. If you have any questions, please call me on 0113 496 0000.\n
 Yours sincerely,\nOlivia Hart\nSenior Consultant`,
-    '<p>Dear [Name],</p><p>Offer of employment</p><p>Following your interview on [Date], I am delighted to offer you the position of [Name of the position].</p><p>Salary: [Agreed salary]</p><p>Other terms: [Agreed terms]</p><p>Start: [Start date]</p><p>Please sign and return this letter by [Deadline]. If you have any questions, please call me.</p><p>Yours sincerely,</p><p>[My name]</p>',
+    '<p>Dear [Name],</p><p>Offer of employment: [Name of the position]</p><p>Following your interview on [Date], I am delighted to offer you the position of [Name of the position]. [Agreed terms]</p><p>Please sign and return this letter by [Deadline]. If you have any questions, please call me.</p><p>Yours sincerely,</p><p>[My name]</p>',
   ],
   [
     `Subject: Interview - Sales Manager\n\nHi Will,\n\nWill you be free? I'm pleased to confirm your interview with Brightwater Foods:\n
 Date: Tuesday, April 14\nLocation: 1200 Lakeview Drive\n\nPlease bring:\n- a photo ID\n- the garden plans\n\nThanks! Liv x\n\nFrom: Will Ames\nHi Liv, my wife is thrilled.`,
-    "<p>Interview</p><p>Hi [First name],</p><p>Will you be free? I'm pleased to confirm your interview:</p><p>Date: [Date of the interview]</p><p>Location: [Location of the interview]</p><p>Please bring: [Documents]</p><p>Thanks!</p><p>[My name]</p>",
+    "<p>Interview - [Name of the position]</p><p>Hi [First name],</p><p>Will you be free? I'm pleased to confirm your interview</p><p>Date: [Date of the interview]</p><p>Location: [Location of the interview]</p><p>Please bring: [Documents]</p><p>Thanks!</p><p>[My name]</p>",
   ],
   [
     'Dear Kofi,\n\nthe manager was ill, so everything has moved back a week. They are still keen, and so am I. Good luck at the dentist!\n\nBest,\nOlivia',
@@ -100,7 +100,7 @@ Date: Tuesday, April 14\nLocation: 1200 Lakeview Drive\n\nPlease bring:\n- a pho
   [
     // What a letter is for stays, its conditions don't.
     'Dear Dr Demir\n\nI am very pleased to offer you the above post, subject to a medical questionnaire from Leeds.\n\nProfessor Tarrant enjoyed your talk on peat.\n\nI look forward to meeting you in September.\n\nYours sincerely\nJanet Ormerod (Mrs)',
-    '<p>Dear [Name]</p><p>I am very pleased to offer you the above post, [Your own words].</p><p>I look forward to meeting you.</p><p>Yours sincerely</p><p>[My name]</p>',
+    '<p>Dear [Name]</p><p>I am very pleased to offer you the above post, [Your own words].</p><p>[Agreed terms]</p><p>I look forward to meeting you.</p><p>Yours sincerely</p><p>[My name]</p>',
   ],
   [
     'Dear Mr Abernathy,\n\nI put forward two candidates for your vacancy. Hannah Quill looks after 140 buildings. Theo already lives in Hexham.\n\nWould you like to meet either of them?\n\nKind regards,\nMalcolm Reid',
@@ -109,7 +109,7 @@ Date: Tuesday, April 14\nLocation: 1200 Lakeview Drive\n\nPlease bring:\n- a pho
   [
     // Neither the reader's traits nor why somebody else was chosen.
     'Dear Mr Castellanos,\n\nThank you for coming to Porto. The panel liked your calm manner. We have decided to move forward with a candidate who speaks Dutch. If you’d like feedback, drop me a line.\n\nBest wishes,\nMaggie',
-    '<p>Dear [Name],</p><p>Thank you for coming. We have decided to move forward with another candidate. If you’d like feedback, drop me a line.</p><p>Best wishes,</p><p>[My name]</p>',
+    '<p>Dear [Name],</p><p>Thank you for coming. We have decided to move forward with a candidate. If you’d like feedback, drop me a line.</p><p>Best wishes,</p><p>[My name]</p>',
   ],
   [
     'Dear Dr Aas,\n\nRohan Pereira has applied to us as a cook and has named you as a referee. Could you answer these questions within ten days?\n\n- Would you employ him again?\n- How did you work together?\n- Is it true that he left over a soup?\n\nYours sincerely,\nLim Siew Hoon',
@@ -117,7 +117,26 @@ Date: Tuesday, April 14\nLocation: 1200 Lakeview Drive\n\nPlease bring:\n- a pho
   ],
   [
     'Hi Tom,\n\nthanks for the call today. Here is a short recap:\n- you need two welders\n- the budget is 45k each\n\nBest,\nOlivia',
-    '<p>Hi [First name],</p><p>thanks for the call.</p><p>Summary of the conversation: [Summary of the conversation]</p><p>Best,</p><p>[My name]</p>',
+    '<p>Hi [First name],</p><p>thanks for the call.</p><p>Here is a short recap: [Summary of the conversation]</p><p>Best,</p><p>[My name]</p>',
+  ],
+  [
+    // A heading that names a company or a person is no heading for the next one.
+    'Candidate Profile\nWill Hope\n\nSkills at Taylor Press:\n- Looms\nWhy Will wants to move:\n- The noise\nSalary: £90,000\nLanguages: French',
+    '<h2>Candidate Profile</h2><p>[Summary of the candidate]</p><h3>Why the candidate wants to move</h3><p>[Why the candidate wants to move]</p><p>Salary: [Salary]</p><p>Languages: [Languages]</p>',
+  ],
+  [
+    // Without a goodbye, a letter ends with a name, and an older message is none of its own.
+    'Hi Tom,\n\nthank you for your time. Tomorrow, I will send you the contract. On Friday, I will call you.\n\nLiv\n\nOn Monday, 4 May 2026, Tom wrote\nHi Liv, I hope you are well. Please call me.',
+    '<p>Hi [First name],</p><p>thank you for your time. I will send you the contract. On [Date and time], I will call you.</p><p>[My name]</p>',
+  ],
+  [
+    // A name that is a word, too, and a recap in sentences.
+    'Dear Ms Bell,\n\nthank you for the call. You need two welders in Hull by May. Ms Bell, please call me if anything is wrong.\n\nBest,\nOlivia',
+    '<p>Dear [Name],</p><p>thank you for the call. [Summary of the conversation] [Name], please call me if anything is wrong.</p><p>Best,</p><p>[My name]</p>',
+  ],
+  [
+    'Dear Ada, thank you for your time on 12 May 2025.',
+    '<p>Dear [First name], thank you for your time on [Date].</p>',
   ],
   ['Bread, milk', undefined],
   ['', 'unknown'],
@@ -126,6 +145,8 @@ Date: Tuesday, April 14\nLocation: 1200 Lakeview Drive\n\nPlease bring:\n- a pho
   ['a1,'.repeat(33_000), undefined],
   ['1 @'.repeat(33_000), undefined],
   ['['.repeat(99_999), undefined],
+  [`Dear Ada,\n\n${'1 @'.repeat(33_000)}`, undefined],
+  [`Dear Ada,\n\n${'has applied '.repeat(8000)}`, undefined],
 ])('document %# becomes a template, if it can', async (text, template) =>
   expect(await fromText(text)).toBe(template),
 );
@@ -199,15 +220,38 @@ Criteria | Essential | Desirable | Assessed by\nMaterials | Experience with leat
   expect({ ...SHOES, tasks: itemsOf(tasks), requirements: itemsOf(requirements) }).toEqual(SHOES);
 });
 
-test('plain short lines are sorted one by one', async () => {
-  const text = `Cook wanted\nwe are a small bistro in Leeds with 40 seats\nyou cook lunch and dinner for our guests
-you order the food and check the deliveries\nyou have worked as a cook for three years\nwe offer 30k`;
+test.each([
+  [
+    'plain short lines',
+    `Cook wanted\nwe are a small bistro in Leeds with 40 seats\nyou cook lunch and dinner for our guests
+you order the food and check the deliveries\nyou have worked as a cook for three years\nwe offer 30k`,
+    {
+      title: 'Cook',
+      tasks: ['You cook lunch and dinner for our guests', 'You order the food and check the deliveries'],
+      requirements: ['You have worked as a cook for three years'],
+    },
+  ],
+  [
+    'numbered requirements that begin with a number',
+    'Quality Inspector\n\nYour tasks:\n1. Inspect castings\n2. Write test reports\n\nYour profile:\n1. Good English\n2. 5 years of experience\n3. 2 languages',
+    {
+      title: 'Quality Inspector',
+      tasks: ['Inspect castings', 'Write test reports'],
+      requirements: ['Good English', '5 years of experience', '2 languages'],
+    },
+  ],
+  [
+    'the few lines of a short job',
+    'Data Analyst\nTasks:\n- Write reports\n- Mentor two juniors\nRequirements:\n- 3 years of SQL',
+    {
+      title: 'Data Analyst',
+      tasks: ['Write reports', 'Mentor two juniors'],
+      requirements: ['3 years of SQL'],
+    },
+  ],
+])('%s are sorted one by one', async (_, text, job) => {
   const found = await readDocument(new TextEncoder().encode(text));
-  expect('lines' in found && (await readJob(found.lines))).toEqual({
-    title: 'Cook',
-    tasks: ['You cook lunch and dinner for our guests', 'You order the food and check the deliveries'],
-    requirements: ['You have worked as a cook for three years'],
-  });
+  expect('lines' in found && (await readJob(found.lines))).toEqual(job);
 });
 
 test.each([

@@ -32,16 +32,14 @@ const tidy = (texts: string[]) =>
 
 /** Words before what somebody will do: "Reporting to the owner, you will". */
 const WILL =
-  /^(?:[^.;]{0,100}, )?(?:[^\s.,;]+ ){0,6}?[^\s.,;]+(?:['’](?:ll|d)| may| might| shall| will| would)(?: (?:also|mainly|often|then))?(?: be (?:asked to|expected to|responsible for))? (?!(?:also|be|get|have|join|need|report to)\b)/i;
-const INCLUDES =
-  /^(?:[^.;:]{0,60} )?(?:duties|job|position|post|responsibilities|role|tasks|work)(?: will)?(?: also| mainly)? (?:consists? of|includes?|involves?):? /i;
+  /^(?:[^.;]{0,100}, )?(?:[^\s.,;]+ ){0,6}?[^\s.,;]+(?:['’]ll| will)(?: also| mainly)? (?!(?:be|get|have|join|need)\b)/i;
 /** Words before what somebody must have. */
 const MUST_HAVE =
-  /^(?:(?:you|applicants|candidates|(?:the )?(?:ideal|right|successful) (?:applicant|candidate|person)s?)(?: (?:must|should|will))*(?: also)? (?:have(?! (?:been|done|led|run|\w+ed)\b)|hold|need) |we(?:['’]d| would)? (?:are looking for|like|need|want|['’]re looking for) (?:a person|people|somebody|someone) (?:who|with) )/i;
+  /^(?:you|applicants|candidates|the \w+ (?:applicant|candidate|person))(?: (?:must|should|will))?(?: also)? (?:have|need) (?!(?:been|done|led|run|\w+ed)\b)/i;
 
 /** Tasks of a sentence: "You'll order the fish, run the pass and train two chefs" names three. */
 function tasksIn(sentence: string, isTask: (text: string) => boolean): string[] {
-  const words = sentence.replace(INCLUDES, '').replace(WILL, '');
+  const words = sentence.replace(WILL, '');
   if (words === sentence) return [sentence];
   const tasks: string[] = [];
   for (const part of words.split(/(, (?:and )?| and )/)) {
@@ -49,14 +47,11 @@ function tasksIn(sentence: string, isTask: (text: string) => boolean): string[] 
     tasks.push(part);
     // "Cut, colour and style hair" is one task, and so is "order linen and stock".
     if (last === undefined || tasks.length % 2 === 0) continue;
-    if (wordsIn(part) < 2 || wordsIn(last) < (sign.startsWith(',') ? 2 : 3) || !isTask(part) || !isTask(last))
+    if (wordsIn(part) < 2 || wordsIn(last) < 2 || !isTask(part) || !isTask(last))
       tasks.splice(-3, 3, last + sign + part);
   }
   return tasks.filter((_, index) => index % 2 === 0);
 }
-
-/** Line in capitals alone, which is no task in a text that has small letters, too. */
-const IS_HEADING = /^(?=.*\p{Lu}{4})[^\p{Ll}\d]+$/u;
 
 /** Reads a job description, whoever wrote it and wherever its tasks stand. What isn't clear is left out. */
 export async function readJob(lines: Line[]): Promise<Job> {
@@ -67,10 +62,7 @@ export async function readJob(lines: Line[]): Promise<Job> {
   const tracesOf = await makeTracer();
   const isTask = (text: string) =>
     weigh(weights.pieces, tracesOf({ text, kind: 'item', heading: '', label: '', group: '' }))[0]! > 0.5;
-  const isShouted = lines.every(({ text }) => text === text.toUpperCase());
-  const told = sorted.filter(
-    ({ text }) => cleanTitle(text) !== title && (isShouted || !IS_HEADING.test(text)),
-  );
+  const told = sorted.filter(({ text }) => cleanTitle(text) !== title);
   return {
     title,
     tasks: tidy(

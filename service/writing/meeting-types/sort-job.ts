@@ -44,19 +44,15 @@ const mean = (numbers: number[]) => numbers.reduce((sum, number) => sum + number
 
 /** Most sentences and items that are looked at, and most characters of one. */
 const [MOST_PIECES, LONGEST_PIECE] = [500, 1000];
-/** How much a piece's own words count beside those that stand with it. */
-const OWN_SHARE = { sentence: 0.7, item: 0.3, cell: 0.5 };
+/** How much a piece's own words count beside those that stand with it, in text and in lists. */
+const [OF_SENTENCE, OF_ITEM] = [0.6, 0.4];
 /** Least certainty of a task or a requirement. 0 is as likely as not. */
 const LEAST_SURE = -0.2;
 /** Least chance that a document describes a job. */
 const LEAST_JOB = 0.3;
 
-const YEARS = /\b(?:19|20)\d\d ?[–—-] ?(?:(?:19|20)\d\d|current|now|present|today)\b/i;
-const OF_CV =
-  /^(?:career|education|employment|(?:career|employment|work) history|(?:professional |work )?experience|qualifications)$/i;
-/** Whether a document tells what somebody has done, and not what is to be done. */
-const isCv = (lines: Line[]) =>
-  lines.some(({ text }) => YEARS.test(text)) && lines.some(({ text }) => OF_CV.test(text));
+/** Time that somebody has spent somewhere, as in a CV: that tells what was done, and not what is to be done. */
+const PAST_YEARS = /\b(?:19|20)\d\d ?[–—-] ?(?:(?:19|20)\d\d|current|now|present|today)\b/i;
 
 export const tracesOfAll = (lines: Line[]) => tracesIn(textOf(lines));
 
@@ -65,7 +61,7 @@ export async function sortJob(
   lines: Line[],
   { headings, pieces, documents }: JobWeights,
 ): Promise<Sorted[] | undefined> {
-  if (isCv(lines)) return undefined;
+  if (lines.some(({ text }) => PAST_YEARS.test(text))) return undefined;
   const tracesOf = await makeTracer();
   const all = readPieces(lines, isHeadingFor(headings))
     .filter(({ text }) => text.length <= LONGEST_PIECE)
@@ -85,8 +81,8 @@ export async function sortJob(
     ]),
   );
   const sorted = all.map((piece, index): Sorted => {
-    const own = OWN_SHARE[piece.kind];
     const { chances } = groups.get(piece.group)!;
+    const own = piece.kind === 'sentence' ? OF_SENTENCE : OF_ITEM;
     const [task, requirement] = chances.map((chance, kind) => own * sure[index]![kind]! + (1 - own) * chance);
     if (Math.max(task!, requirement!) <= LEAST_SURE) return piece;
     return { ...piece, tells: task! > requirement! ? 'task' : 'requirement' };

@@ -51,10 +51,6 @@ export const tracesOf = (words: string[]): string[] => [
   ...new Set([...neighboursIn(words), ...neighboursIn(words.map((word) => ALIKE.get(word) ?? word))]),
 ];
 
-/** Words of texts, of writing and of keeping quiet. Few ask for it without any of them. */
-const SIGNS =
-  /\b(?:(?:comput|confiden|delet|discre|document|email|eras|filing|ignor|includ|jot|leav|mention|minut|noting|omit|paper|privat|profil|protocol|record|remov|repeat|report|secre|summar|system|transcript|writ|wrote)\w*|anywhere|between|cut|ears|files?|forget|heard?|in there|keep|kept|known?|left|log|noted?|notes|off|out|put|quote|read|scrap|scratch|scrub|skip|stays?|strike|typ(?:e|ed|ing)|yourself)\b/;
-
 /** Number of words that are weighed at once, and from one time to the next: a request is often part of a long sentence. */
 export const AT_ONCE = 12;
 const STEP = 4;
@@ -68,16 +64,13 @@ export function partsIn(text: string): string[][] {
 
 let known: Weights | undefined;
 
-/** Least probability of a request, of one without any of those words, and of one that is left out. */
-const [LEAST, LEAST_WITHOUT, SURE] = [0.4, 0.9, 0.85];
+/** Least probability of a request, and of one that is left out. */
+const [LEAST, SURE] = [0.6, 0.85];
 
 /** Whether somebody asks with these words not to write something down, or promises it. */
 function isRequest(text: string, least = LEAST): boolean {
   known ??= readWeights(WAYS_FILE)[0]!;
-  return partsIn(text).some((words) => {
-    const needed = SIGNS.test(words.join(' ')) ? least : LEAST_WITHOUT;
-    return weigh(known!, tracesOf(words))[0]! > needed;
-  });
+  return partsIn(text).some((words) => weigh(known!, tracesOf(words))[0]! > least);
 }
 
 /** Words without any sign that were said in one breath are parted, so that not all of them are left out. */
