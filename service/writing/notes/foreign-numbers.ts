@@ -1,9 +1,9 @@
 import { findNumbers } from '../amounts/numbers.ts';
-import { ROLES } from '../amounts/values.ts';
+import { ROLES } from '../amounts/roles.ts';
 import type { TeamTexts } from '../reading/passages.ts';
 import { type Remark, sentencesOf, shareOf } from '../reading/remarks.ts';
 import { subjectAt } from '../sorting/subjects.ts';
-import { weighMentions } from '../values/said-values.ts';
+import { weighMentions } from '../values/from-talk.ts';
 import { sideOf } from './fit-notes.ts';
 
 // A bare number looks like pay or notice, whatever it counts: "How big was your team?" "Five."
@@ -38,8 +38,8 @@ export function tellNumbersApart(remarks: Remark[], meeting: TeamTexts): Remark[
   const { weighed } =
     unsure.size > 0 ? weighMentions(sentencesOf(meeting), isClient, meeting.countries) : { weighed: [] };
   const values = new Set(
-    weighed.flatMap(({ place, chances, hindranceAs }) =>
-      ROLES.some((role) => chances[role] >= LEAST_CHANCE && hindranceAs(role) !== 'size') ? [place] : [],
+    weighed.flatMap(({ place, chances }) =>
+      ROLES.some((role) => chances[role] >= LEAST_CHANCE) ? [place] : [],
     ),
   );
   const found = remarks.map((remark) => {
