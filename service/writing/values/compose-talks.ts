@@ -123,7 +123,7 @@ export function composeTalks(count: number): ValueTalk[] {
     };
 
     /** Whether nothing else is asked, so that nothing else tells what is meant. */
-    const isAlone = random() < 0.2;
+    const isAlone = random() < 0.35;
     const topics: Record<string, () => void> = isClient
       ? {
           pays: () => {

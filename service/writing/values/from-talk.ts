@@ -27,7 +27,7 @@ export interface SaidValues {
 /** How probable a value has to be. A gap costs nothing, a wrong value in a record nearly everything. */
 export const LEAST_CHANCE = 0.96;
 /** Probability from which a value speaks against one that was told before, though it's too uncertain to be proposed. */
-const LEAST_RIVAL = 0.3;
+const LEAST_RIVAL = 0.7;
 
 /** Amount or time with the chance that it is a role's value. */
 interface Candidate extends Mention {
