@@ -11,8 +11,8 @@ import { readTalkExamples } from '../service/writing/sorting/learn.ts';
 import { readCategoryExamples } from '../service/writing/sorting/learn-categories.ts';
 import { WAYS_FILE } from '../service/writing/unwritten/find-requests.ts';
 import { readWayExamples } from '../service/writing/unwritten/learn.ts';
-import { readValueExamples } from '../service/writing/values/learn-values.ts';
-import { VALUES_FILE } from '../service/writing/values/read-values.ts';
+import { readValueExamples } from '../service/writing/values/learn.ts';
+import { VALUES_FILE } from '../service/writing/values/weigh-mentions.ts';
 
 // `npm run learn` learns anew whatever is older than the examples from which it was learned.
 
@@ -20,7 +20,7 @@ import { VALUES_FILE } from '../service/writing/values/read-values.ts';
 const LEARNED: [learner: string, file: URL, readExamples: () => unknown[] | Promise<unknown[]>][] = [
   ['service/writing/sorting/learn.ts', TALKS_FILE, readTalkExamples],
   ['service/writing/sorting/learn-categories.ts', CATEGORIES_FILE, readCategoryExamples],
-  ['service/writing/values/learn-values.ts', VALUES_FILE, readValueExamples],
+  ['service/writing/values/learn.ts', VALUES_FILE, readValueExamples],
   ['service/writing/meeting-types/learn-jobs.ts', JOBS_FILE, readJobExamples],
   ['service/writing/unwritten/learn.ts', WAYS_FILE, readWayExamples],
   ['service/speakers/learn.ts', MANNERS_FILE, readMannerExamples],

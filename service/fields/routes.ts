@@ -19,7 +19,7 @@ import { kind, type Store } from '../server/store.ts';
 import { unneeded } from '../server/unneeded.ts';
 import { shareable } from '../writing/reading/kept-parts.ts';
 import { heedRequests } from '../writing/unwritten/heed-requests.ts';
-import type { Proposals } from '../writing/values/find-values.ts';
+import type { Proposals } from '../writing/values/fill-fields.ts';
 import { proposeValues } from '../writing/values/propose-values.ts';
 
 const { fields } = paths.v1.teams.meetings;

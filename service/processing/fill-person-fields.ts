@@ -16,7 +16,7 @@ import type { Store } from '../server/store.ts';
 import { shareable } from '../writing/reading/kept-parts.ts';
 import { isGuestHeard } from '../writing/reading/passages.ts';
 import { heedRequests } from '../writing/unwritten/heed-requests.ts';
-import { type AskedField, findNamedValues } from '../writing/values/named-values.ts';
+import { type AskedField, findNamedValues } from '../writing/values/from-labels.ts';
 import { askForValues } from '../writing/values/propose-values.ts';
 
 /** Types under which the fields' values are asked for. */

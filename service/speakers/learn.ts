@@ -2,7 +2,7 @@ import { splitSentences } from '../texts/html.ts';
 import { tracesIn } from '../writing/learning/traces.ts';
 import { learnWeights, type WeighedExample } from '../writing/learning/weights.ts';
 import { readMarked } from '../writing/sorting/marked.ts';
-import { readValueTalks } from '../writing/values/value-talks.ts';
+import { readValueTalks } from '../writing/values/marked-talks.ts';
 import { saveManners } from './manners.ts';
 
 // Learns how recruiters talk, how candidates speak of themselves, and what is said where somebody else is there:

@@ -46,6 +46,12 @@ test.each([
   ],
   ['I run every day. I’d want sixty three, a month’s notice.', ['63000 yearly']],
   ['By the day, two hundred and forty.', ['240 daily']],
+  ['Three thousand two a month.', ['3200 monthly']],
+  ['Forty four eight hundred.', ['44800 yearly']],
+  ['Thirty eight dollars and fifty cents an hour.', ['38.5 USD hourly']],
+  // These ask for no time, and name none.
+  ['My notice? A week. I’d want forty.', ['40000 yearly']],
+  ['What do you do on a normal day? And your pay? Twenty one seventy five.', ['21.75 hourly']],
   // What trails off isn't known.
   ['I’d be looking for sixty to or so.', []],
   ['Seventy something.', []],
@@ -72,7 +78,9 @@ test.each([
   ['Forty one thousand. Forget that, I’d have to look it up.', []],
   ['Seventy thousand. Or is it seventy five?', []],
   ['The first of April. No, wait, make it the twelfth.', ['the twelfth']],
+  ['I couldn’t come before August.', ['not before August']],
   // These correct nothing.
+  ['Two months. But I can offset it with leave, I have twelve days.', ['Two months', 'twelve days']],
   ['I’m on forty, and actually I’d want fifty.', [40_000, 50_000]],
   ['Three months, and I’ve two weeks of holiday left.', ['Three months', 'two weeks']],
 ])('%s leaves %j', (said, values) => {

@@ -1,7 +1,8 @@
-import { askedPeriod, findAmounts, type Pay, type Period, readPay } from './amounts.ts';
+import { askedPeriod, findAmounts, type Period } from './amounts.ts';
+import { type Correction, settleMentions } from './corrections.ts';
 import { currenciesOf, currencyIn, isPayable, meantCurrency, usualPay } from './name-currency.ts';
 import { findNumbers, NUMBER_WORD } from './numbers.ts';
-import { type Correction, settleMentions } from './settled.ts';
+import { type Pay, readPay } from './read-pay.ts';
 import { findTimes, type Time } from './times.ts';
 
 /** Places of the first character of some words and of the one behind their last. */
@@ -146,7 +147,7 @@ function readMentions(sentences: string[], countries: string[]): Mention[] {
   const money = new NamedMoney(local);
   if (isIndian && local.length === 0) money.last = 'INR';
   return sentences.flatMap((text, place) => {
-    const amounts = findAmounts(text).filter(
+    const amounts = findAmounts(text, true).filter(
       ({ currency = '', period }) => period || !money.isWeight(currency),
     );
     money.hear(text.slice(0, amounts[0]?.start), amounts.length === 0);

@@ -15,7 +15,7 @@ export interface Time {
 
 const COUNT = `(?:(?:(?<!\\d[.,])\\d+|an?|half an?|(?:an?|one) couple(?: of)?|a few|${NUMBER_WORD})(?:[ -](?:and a half|${NUMBER_WORD}))*)`;
 const UNIT = '(?:day|week|month|year)s?\\b';
-const DURATION = `(?:${COUNT}(?:(?: to | or |(?<=[a-z]), (?!an? )|-)${COUNT})? (?:(?:calendar|clear|full|solid|whole|working) )?${UNIT}(?: and a half)?|(?:a|one) fortnight)`;
+const DURATION = `(?:${COUNT}(?:(?: to | or |(?<=[a-z])(?<!hundred|thousand), (?!an? )|-)${COUNT})? (?:(?:calendar|clear|full|solid|whole|working) )?${UNIT}(?: and a half)?|(?:a|one) fortnight)`;
 
 const ORDINAL =
   '(?:\\d{1,2}(?:st|nd|rd|th)|(?:(?:twenty|thirty)[ -])?(?:first|second|third|fourth|fifth|sixth|seventh|eighth|ninth)|tenth|eleventh|twelfth|(?:thir|four|fif|six|seven|eigh|nine)teenth|twentieth|thirtieth)';
@@ -56,8 +56,6 @@ const NO_DATE =
   /^(?:(?:by|for|in|on) )?(?:the )?(?:month|quarter|season|term|year)$|^(?:the )?(?:first|second)$/i;
 /** "May" and "march" that are no months. */
 const NO_MONTH = /^(?:may|march)$/;
-/** "Third, a clean licence": a point of a list. */
-const POINT = new RegExp(`^${ORDINAL}$`, 'i');
 /** What a time is counted from: "a week after the project ends". */
 const COUNTED_FROM = /^ (?:after|before|from|once)\b(?! (?:now|today)\b)[^,.;:!?]{0,50}/i;
 
@@ -87,8 +85,6 @@ export const findTimes = (sentence: string): Time[] =>
     const after = sentence.slice(index + text.length);
     const isNone =
       (!duration && (NO_DATE.test(text) || NO_MONTH.test(text))) ||
-      (POINT.test(text) && /^, /.test(after)) ||
-      /^ (?:ago|contract|course|job|old|project|tour|trip)\b/.test(after) ||
       (text === 'May' && /^ (?:I|we)\b/.test(after));
     // "I couldn't come before August"
     const isNot =

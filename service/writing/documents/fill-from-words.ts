@@ -13,9 +13,9 @@ import type { TeamTexts } from '../reading/passages.ts';
 import { readRequest } from '../reading/read-request.ts';
 import { bestOnSubjects, type Remark, remarksOf, shareOf } from '../reading/remarks.ts';
 import { bareName, isSummary, kinOf, MAIN_SUBJECTS, namedSubjects, subjectAt } from '../sorting/subjects.ts';
-import { findSaidValues, nameValue } from '../values/find-values.ts';
-import { findNamedLines } from '../values/named-values.ts';
-import type { SaidValues } from '../values/said-values.ts';
+import { findSaidValues, nameValue } from '../values/fill-fields.ts';
+import { findNamedLines } from '../values/from-labels.ts';
+import type { SaidValues } from '../values/from-talk.ts';
 import { bestAnswers, speakingFor } from './whole-answers.ts';
 
 /** Facts that a document can tell. */

@@ -1,5 +1,5 @@
 import { readdirSync, readFileSync } from 'node:fs';
-import { parseValues, type Values } from '../amounts/values.ts';
+import { parseValues, type Values } from '../amounts/roles.ts';
 import { SIDES, type Side, SUBJECTS } from './subjects.ts';
 
 // Talks and categories from which the network in `network.ts` learns, and others that tell how well it does. The files
@@ -18,7 +18,7 @@ import { SIDES, type Side, SUBJECTS } from './subjects.ts';
 // stands for a summary. `/` ends a line of the transcript. Each sentence has its worth (`q` a question, `0` nobody writes
 // it down, `1` it may stand in a note, `2` it should, `3` nobody would leave it out), the numbers of the categories in
 // which it fits (`13` for the first and the third, `-` for none), and its subject. Answers are marked by what they tell
-// together with their question. `>` tells the values that fields get from the talk (see `../amounts/values.ts`).
+// together with their question. `>` tells the values that fields get from the talk (see `../amounts/roles.ts`).
 
 export const OVERVIEW = 'Overview';
 

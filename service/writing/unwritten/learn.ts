@@ -4,7 +4,7 @@ import { writeWeights } from '../learning/learned-file.ts';
 import { makeRandom } from '../learning/random.ts';
 import { learnWeights, type WeighedExample, type Weights } from '../learning/weights.ts';
 import { readMarked } from '../sorting/marked.ts';
-import { readValueTalks } from '../values/value-talks.ts';
+import { readValueTalks } from '../values/marked-talks.ts';
 import { AT_ONCE, partsIn, tracesOf, WAYS_FILE, wordsIn } from './find-requests.ts';
 
 // Learns how people ask not to write something down, which takes less than a minute: `npx node service/writing/unwritten/learn.ts`.

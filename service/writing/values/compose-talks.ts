@@ -1,7 +1,7 @@
 import { readFileSync } from 'node:fs';
-import type { Role, Values } from '../amounts/values.ts';
+import type { Role, Values } from '../amounts/roles.ts';
 import { makeRandom } from '../learning/random.ts';
-import type { ValueTalk } from './value-talks.ts';
+import type { ValueTalk } from './marked-talks.ts';
 
 // Puts talks together from common questions and answers, so that each question is learned with many answers. The phrases
 // stand in `phrases.txt`; "{}" is the place of a value, and "{2}" that of a second one.
@@ -101,7 +101,10 @@ export function composeTalks(count: number): ValueTalk[] {
       const text = phrase('tells of others').replace('{notice}', () => pick(NOTICES));
       const known = [now, wanted];
       const [amount] = pick(PAYS.filter(([one, , other]) => !known.includes(one) && !known.includes(other)));
-      lines.push({ by: 'G', text: fill(text, amount) });
+      const last = lines.at(-1);
+      // Who has just told their own may go on with it: "Fifty one. The trainees are on forty two now."
+      if (last?.by === 'G' && random() < 0.6) last.text += ` ${fill(text, amount)}`;
+      else lines.push({ by: 'G', text: fill(text, amount) });
     };
     /** A start that only the recruiter names, and to which nobody agrees. */
     const addOpenStart = () =>
@@ -109,11 +112,18 @@ export function composeTalks(count: number): ValueTalk[] {
         { by: 'R', text: fill(phrase('is offered a start'), '') },
         { by: 'G', text: phrase('leaves it open') },
       );
+    /** When people meet is no start. */
+    const addMeeting = () => {
+      const [asked, answer] = [phrase('asks meeting'), phrase('says meeting')];
+      lines.push({ by: 'R', text: fill(asked, '') }, { by: 'G', text: fill(answer, '') });
+    };
     const tell = (role: Role, words: string, value: string) => {
       add(role, fill(phrase(`says ${role}`), words));
       values[role] = [value];
     };
 
+    /** Whether nothing else is asked, so that nothing else tells what is meant. */
+    const isAlone = random() < 0.35;
     const topics: Record<string, () => void> = isClient
       ? {
           pays: () => {
@@ -131,21 +141,26 @@ export function composeTalks(count: number): ValueTalk[] {
               Object.assign(values, { now: [String(nowValue)], wanted: [String(wantedValue)] });
               return;
             }
-            if (random() < 0.85) tell('now', now, String(nowValue));
-            if (random() < 0.85) tell('wanted', wanted, String(wantedValue));
+            const isOfNow = random() < (isAlone ? 0.4 : 0.7);
+            if (isOfNow) tell('now', now, String(nowValue));
+            if (isAlone ? !isOfNow : random() < 0.85) tell('wanted', wanted, String(wantedValue));
           },
           notice: () => ((time) => tell('notice', time, time))(pick(NOTICES)),
           start: () => ((at) => tell('start', at, at))(pick(STARTS)),
         };
-    const order = Object.keys(topics).filter(() => random() < 0.75);
+    const share = 0.35 + 0.6 * random();
+    const order = isAlone ? [pick(Object.keys(topics))] : Object.keys(topics).filter(() => random() < share);
     const more = isClient || random() < 0.6 ? ['other', 'other'] : ['other', 'job'];
+    if (random() < 0.3) more.pop();
     if (random() < 0.4) more.push('others');
+    if (random() < 0.25) more.push('meeting');
     if (!isClient && !order.includes('start') && random() < 0.5) more.push('open start');
-    for (const topic of [...order, ...more].sort(() => random() - 0.5)) {
+    for (const topic of isAlone ? order : [...order, ...more].sort(() => random() - 0.5)) {
       if (topic === 'other') add('other', phrase('says other'));
       else if (topic === 'job') addJob();
       else if (topic === 'others') addOthers();
       else if (topic === 'open start') addOpenStart();
+      else if (topic === 'meeting') addMeeting();
       else topics[topic]!();
     }
     return { title: side, isClient, country: '', lines, values };

@@ -7,12 +7,12 @@ import { findNumbers } from '../amounts/numbers.ts';
 import { notesOf, notesText, speechOf, type TeamTexts } from '../reading/passages.ts';
 import { talkMaterial } from '../reading/talk-material.ts';
 import { besideTalk } from '../talk-threads.ts';
-import type { Proposals } from './find-values.ts';
-import { type AskedField, findNamedValues } from './named-values.ts';
-import { listFields, readAnswers, takeValues } from './take-values.ts';
+import type { Proposals } from './fill-fields.ts';
+import { type AskedField, findNamedValues } from './from-labels.ts';
+import { listFields, readAnswers, takeValues } from './from-model.ts';
 
-const { findPlainValues, findValues } = besideTalk<typeof import('./find-values.ts')>(
-  new URL('./find-values.ts', import.meta.url),
+const { findPlainValues, findValues } = besideTalk<typeof import('./fill-fields.ts')>(
+  new URL('./fill-fields.ts', import.meta.url),
 );
 
 const TASK = `Fill in the fields of the recruiter's record from this meeting. Write one JSON object that holds, by the fields' names, a

@@ -6,24 +6,15 @@ import type { Mention } from './mentions.ts';
 /** Words that may stand anywhere in a correction. */
 const FILLERS =
   "about|ah|and|around|at|but|by|er+m?|for|from|i think|in|it['’]?s|it['’]d be|it (?:is|should be|was|would be)|just|let me (?:check|see|think)|now|oh|okay|on|only|or|right|roughly|so|that(?:['’]s| is| should be| was)|the|then|u[hm]+|well|yeah|yes|you know";
-/** Words by which somebody takes back what was said, whatever else they say before the right one. */
-const TAKES_BACK =
-  "(?:i )?tell a lie|i (?:meant|was wrong)|i['’]m (?:lying|wrong)|my (?:bad|mistake)|no,? (?:sorry|wait)|sorry,? no|oh,? no|(?:forget|ignore|scratch|strike) (?:it|that)|correction|i got that wrong|that['’]s (?:not (?:right|true)|rubbish|wrong)|what am i saying";
 /** Words that correct what was said where nothing else stands before the right one. */
-const CORRECTS = `${TAKES_BACK}|actually|apologies|call it|excuse me|hang on|hold on|i mean|i should (?:have said|say)|in fact|(?:keep|leave) it at|make (?:it|that)|more like|no|nope|pardon|rather|really|sorry|wait`;
+const CORRECTS =
+  "(?:i )?tell a lie|i (?:meant|was wrong)|i['’]m (?:lying|wrong)|my (?:bad|mistake)|(?:forget|ignore|scratch|strike) (?:it|that)|correction|i got that wrong|that['’]s (?:not (?:right|true)|rubbish|wrong)|what am i saying|actually|apologies|call it|excuse me|hang on|hold on|i mean|i should (?:have said|say)|in fact|(?:keep|leave) it at|make (?:it|that)|more like|no|nope|pardon|rather|really|sorry|wait";
 
 const ONLY_FILLERS = new RegExp(`^(?:(?:${FILLERS})\\b|[\\s.,;:!?…–—-]+)*$`, 'i');
 const ONLY_CORRECTION = new RegExp(`^(?:(?:${CORRECTS}|${FILLERS})\\b|[\\s.,;:!?…–—-]+)*$`, 'i');
 const HAS_CORRECTION = new RegExp(`\\b(?:${CORRECTS})\\b`, 'i');
-const HAS_TAKEN_BACK = new RegExp(`\\b(?:${TAKES_BACK})\\b`, 'i');
 const CORRECTS_BEHIND =
   /^(?:,? (?:actually|i (?:mean|should say)|my mistake|rather|sorry)|(?:['’]s| is| would be) (?:better|closer|more (?:like it|realistic)))\b(?=[.,;!]|$)/i;
-/** Who confirms what was said before, and tells nothing new: "The sixty eight's right." */
-const CONFIRMS = /^(?:['’]s| is|['’]s still| is still) (?:correct|right)\b/i;
-/** Who says so goes on to something else. */
-const GOES_ON =
-  /\b(?:after|bonus|expect\w*|he|her|his|hop(?:e|ing)|like|look(?:ing)?|need|notice|offer\w*|she|start\w*|want\w*|wife|husband)\b/i;
-
 /** Words that take something back without a better one. */
 const LEAVES_OPEN =
   /\b(?:(?:forget|ignore|scratch|strike) (?:it|that|what i said)|that['’]s (?:not (?:right|true)|wrong)|i['’](?:d|ll) (?:have|need) to (?:check|look))\b/i;
@@ -35,19 +26,8 @@ const DENIED =
 
 /** What somebody is bound by, where less holds: "Officially three months, but they'd let me go after six weeks." */
 const IN_PRACTICE =
-  /\b(?:but|except|though)\b.*\b(?:accept|agreed?|call it|can|could|effectively|get (?:away|it|out)|in (?:practice|reality)|let|negotiat\w+|normally|realistically|really|released?|usually)\b/i;
-/** What somebody was bound by: "It was three months, but since the merger it's four weeks." */
-const WAS = /\b(?:was|used to be)(?: \w+)? $/i;
-const IS_NOW = /\b(?:is|it['’]s|now)(?: \w+)? $/i;
+  /\b(?:but|except|though)\b.*\b(?:accept|agreed?|call it|effectively|get (?:away|it|out)|in (?:practice|reality)|let|negotiat\w+|normally|realistically|really|released?|usually)\b/i;
 const PERHAPS = /\b(?:hop(?:e|ing)|hopefully|may|maybe|might|perhaps|possibly|probably|see if|try)\b/i;
-const OF_LEAVE = /^(?:['’]s?)?(?: of| worth of)?(?: \w+)? (?:holidays?|leave|vacation)\b/i;
-
-/** What somebody tells of the one whom they speak with. */
-const SAYS_OF_YOU = /\byou(?:r|['’](?:re|ve))?\b/i;
-/** Whether a sentence tells nothing but this. */
-const isAll = (text: string, { start, end }: Mention) =>
-  !/\p{L}/u.test(text.slice(0, start) + text.slice(end));
-
 /** Furthest place at which something is still corrected, in sentences and in characters. */
 const [FURTHEST, LONGEST] = [4, 160];
 
@@ -83,19 +63,9 @@ function findEffect(sentences: string[], before: Mention, next: Mention): Effect
   if (isSame(before, next)) return undefined;
   if (IS_UNSURE.test(words) && last.endsWith('?')) return 'both open';
   if (before.time?.duration && IN_PRACTICE.test(words)) return PERHAPS.test(words) ? 'both open' : 'corrects';
-  const wasBound = before.time?.duration && WAS.test(first.slice(0, before.start));
-  if (wasBound && IS_NOW.test(words) && !GOES_ON.test(words)) return 'answers';
   const isCorrected =
     (ONLY_CORRECTION.test(words) && HAS_CORRECTION.test(words)) ||
-    (HAS_TAKEN_BACK.test(words) && !GOES_ON.test(words)) ||
     (ONLY_FILLERS.test(words) && CORRECTS_BEHIND.test(last.slice(next.end)));
-  // "I've got you down as thirty seven." "Thirty nine."
-  const isOtherAnswer =
-    before.place + 1 === next.place &&
-    SAYS_OF_YOU.test(first) &&
-    isAll(last, next) &&
-    ONLY_FILLERS.test(words);
-  if (isOtherAnswer && !first.endsWith('?')) return 'corrects';
   // What is asked was said by somebody else.
   if (first.endsWith('?') && before.place < next.place)
     return isCorrected || ONLY_FILLERS.test(words) ? 'answers' : undefined;
@@ -127,8 +97,6 @@ function settle(sentences: string[], mentions: Mention[], corrections: Correctio
   for (const [index, next] of mentions.entries()) {
     const before = held.at(-1);
     const isNear = said && next.place - said.place <= FURTHEST;
-    if (before && isNear && isSame(before, next) && CONFIRMS.test(sentences[next.place]!.slice(next.end)))
-      continue;
     const effect = before && isNear ? findEffect(sentences, said!, next) : undefined;
     if (effect === 'denied') {
       isDenied = isSame(before!, next);
@@ -159,13 +127,12 @@ export function settleMentions(
   sentences: string[],
   mentions: Mention[],
 ): { settled: Mention[]; corrections: Correction[] } {
-  const isOfLeave = ({ time, place, end }: Mention) => time && OF_LEAVE.test(sentences[place]!.slice(end));
   const kinds = Map.groupBy(mentions, (mention) =>
-    mention.pay ? 'pay' : isOfLeave(mention) ? 'leave' : mention.time!.duration ? 'duration' : 'date',
+    mention.pay ? 'pay' : mention.time!.duration ? 'duration' : 'date',
   );
   const corrections: Correction[] = [];
-  const settled = [...kinds]
-    .flatMap(([kind, own]) => (kind === 'leave' ? own : settle(sentences, own, corrections)))
+  const settled = [...kinds.values()]
+    .flatMap((own) => settle(sentences, own, corrections))
     .sort((a, b) => a.place - b.place || a.start - b.start);
   return { settled, corrections };
 }

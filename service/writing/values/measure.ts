@@ -3,16 +3,16 @@ import { pathToFileURL } from 'node:url';
 import { parseArgs } from 'node:util';
 import type { FieldValue, Money, RecordField, Salary } from '../../../src/fields/fields.ts';
 import { RECORD_FIELDS } from '../../integrations/record-fields.ts';
-import type { Mention } from '../amounts/mentions.ts';
 import { findCurrency } from '../amounts/name-currency.ts';
-import { isSameTime, type Role } from '../amounts/values.ts';
+import { isMentionOf, isReadAs, isSameTime, ROLES, type Role } from '../amounts/roles.ts';
+import { correctTalk } from '../reading/corrections.ts';
 import type { TeamTexts } from '../reading/passages.ts';
-import { CURES, explain } from './explain-value.ts';
-import { findValues } from './find-values.ts';
-import { RECRUITER, readValueTalks, speechOfTalk, type Teller, type ValueTalk } from './value-talks.ts';
+import { findValues } from './fill-fields.ts';
+import { LEAST_CHANCE, sentencesWithValues, weighMentions } from './from-talk.ts';
+import { RECRUITER, readValueTalks, speechOfTalk, type Teller, type ValueTalk } from './marked-talks.ts';
 
 // Shows which values the plain rules propose wrongly, and which they miss, in talks from which nothing was learned:
-// `npx node service/writing/values/measure-values.ts`, or with the path of a folder that holds other talks. With `--why` it tells
+// `npx node service/writing/values/measure.ts`, or with the path of a folder that holds other talks. With `--why` it tells
 // of each how its amount or time was read, and what decided.
 
 /** Fields of the records, by what they ask for. */
@@ -109,14 +109,46 @@ export function countOutcomes(outcomes: Outcome[]) {
   };
 }
 
-/** Why a value is wrong or missing. */
-function explainOutcome({ roles, proposed }: Outcome, talk: ValueTalk, teller: Teller): string[] {
-  const isProposed = ({ pay, time }: Mention) =>
-    typeof proposed === 'string'
-      ? isSameTime(time?.text ?? '', proposed)
-      : [pay?.from, pay?.to].includes((proposed as Money | undefined)?.amount ?? Number.NaN);
-  return explain({ roles, values: talk.values, isProposed }, toMeeting(talk, teller), talk.isClient);
+const percent = (chance: number) => `${Math.round(100 * chance)} %`;
+
+/** Why a value is wrong or missing: the sentences that decided on it, and how their amounts and times were read. */
+function explain({ roles, proposed }: Outcome, { values, isClient, ...talk }: ValueTalk, teller: Teller) {
+  const meeting = correctTalk(toMeeting({ values, isClient, ...talk }, teller));
+  const sentences = sentencesWithValues(meeting, isClient);
+  const { weighed, inMoney } = weighMentions(sentences, isClient, meeting.countries);
+  return weighed.flatMap((mention) => {
+    const { place, pay, time, chances } = mention;
+    const tells = (isRead = isReadAs) =>
+      roles.some((role) =>
+        values[role]?.some((value) => isMentionOf(mention, role, value) && isRead(mention, role, value)),
+      );
+    const isProposed =
+      typeof proposed === 'string'
+        ? isSameTime(time?.text ?? '', proposed)
+        : [pay?.from, pay?.to].includes((proposed as Money | undefined)?.amount ?? Number.NaN);
+    if (!tells(() => true) && !isProposed) return [];
+    const {
+      from,
+      to,
+      period,
+      currency = '',
+    } = inMoney(pay) ?? { ...pay, currency: 'in an unclear currency' };
+    const told = pay ? `${to ? `${from}-${to}` : from} ${period} ${currency}`.trim() : `“${time!.text}”`;
+    const chance = ROLES.filter((role) => chances[role] > 0.05).map(
+      (role) => `${role} ${percent(chances[role])}`,
+    );
+    const cause = [
+      tells(() => true) && !tells() && 'misread',
+      !mention.isHeld() && 'the recruiter names it, and nobody agrees',
+    ].filter(Boolean);
+    return `“${sentences[place]!.text}” ${[told, ...(chance.length > 0 ? chance : ['no role']), ...cause].join(', ')}`;
+  });
 }
+
+/** What helps against each cause. */
+const CURES = `Not listed, or misread: mend the rules in service/writing/amounts.
+Another role, or less than ${percent(LEAST_CHANCE)}: add talks with such ones to service/writing/values/talks.
+Probable enough, and missing: another value came later, or nobody agreed.`;
 
 function nameValue(value: FieldValue | Partial<Salary>): string {
   const { amount, currency, timeframe = '' } = value as Partial<Salary>;
@@ -138,7 +170,7 @@ if (import.meta.main) {
       const words = proposed === undefined ? 'missing' : `wrong: ${nameValue(proposed)}`;
       const wanted = expected.map(nameValue).join(' or ') || 'nothing';
       console.log(`${talk.title}: ${field} ${words}, expected ${wanted}`);
-      if (values.why) for (const line of explainOutcome(outcome, talk, teller)) console.log(`    ${line}`);
+      if (values.why) for (const line of explain(outcome, talk, teller)) console.log(`    ${line}`);
     }
     const { proposed, wrong, said, right } = countOutcomes(all);
     console.log(

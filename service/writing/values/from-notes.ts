@@ -1,5 +1,5 @@
 import type { Mention } from '../amounts/mentions.ts';
-import type { Role } from '../amounts/values.ts';
+import type { Role } from '../amounts/roles.ts';
 
 // Notes that people type are short: "85k now, wants 95k. 4 weeks". What each amount or time means stands beside it or in the
 // title above it, so it needs no learning.
@@ -36,7 +36,7 @@ export interface Meant {
 }
 
 /** How sure it is that a salary without any word beside it is the one that somebody wants. */
-const CHANCE_OF_BARE = 0.9;
+const CHANCE_OF_BARE = 0.98;
 
 function payMeant(part: string, title: string, isClient: boolean): Meant | undefined {
   // Elsewhere, an amount is a budget or a result as well.

@@ -1,6 +1,7 @@
 import type { FieldSuggestion, FieldValue } from '../../../src/fields/fields.ts';
-import { findAmounts, readPay } from '../amounts/amounts.ts';
+import { findAmounts } from '../amounts/amounts.ts';
 import { findCurrency } from '../amounts/name-currency.ts';
+import { readPay } from '../amounts/read-pay.ts';
 import { type MeetingTexts, notesOf, type TeamTexts } from '../reading/passages.ts';
 
 /** Field to be filled. `label` is its name, where the description says more. */

@@ -3,8 +3,8 @@ import { isNothing } from '../../models/take-answer.ts';
 import { askedPeriod } from '../amounts/amounts.ts';
 import { findCurrency, readCurrency } from '../amounts/name-currency.ts';
 import { findNumbers } from '../amounts/numbers.ts';
-import type { Proposals } from './find-values.ts';
-import { type AskedField, readValue } from './named-values.ts';
+import type { Proposals } from './fill-fields.ts';
+import { type AskedField, readValue } from './from-labels.ts';
 
 const quote = (values: unknown[] = []) => values.map((value) => JSON.stringify(value)).join(', ');
 

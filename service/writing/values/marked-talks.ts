@@ -1,6 +1,6 @@
 import { readdirSync, readFileSync } from 'node:fs';
 import { splitSentences } from '../../texts/html.ts';
-import { parseValues, type Values } from '../amounts/values.ts';
+import { parseValues, type Values } from '../amounts/roles.ts';
 import { partSpoken, type Spoken } from '../reading/talk-sentences.ts';
 
 // Talks with the values that people would write down after them:
@@ -13,7 +13,7 @@ import { partSpoken, type Spoken } from '../reading/talk-sentences.ts';
 //
 // `=` begins a talk: its side, whatever helps to find it, and the country of the guest's phone number. Each row is a line of
 // the transcript, with `R:` for the recruiter and `G:` for the guest where all of it is theirs. `>` ends the talk with its
-// values (see `../amounts/values.ts`).
+// values (see `../amounts/roles.ts`).
 
 export interface ValueTalk {
   title: string;

@@ -1,14 +1,15 @@
 import type { FieldSuggestion, FieldValue } from '../../../src/fields/fields.ts';
 import { capitalizeFirstLetter } from '../../../src/ui/text.ts';
-import type { Pay, Period } from '../amounts/amounts.ts';
+import type { Period } from '../amounts/amounts.ts';
 import { findCurrency } from '../amounts/name-currency.ts';
+import type { Pay } from '../amounts/read-pay.ts';
 import { correctTalk } from '../reading/corrections.ts';
 import { isGuestHeard, notesOf, speechOf, type TeamTexts } from '../reading/passages.ts';
 import type { Spoken } from '../reading/talk-sentences.ts';
 import { subjectAt } from '../sorting/subjects.ts';
-import { findNamedValues } from './named-values.ts';
-import { readSaidValues, type SaidValues, saidValuesOf } from './said-values.ts';
-import { readTyped } from './typed-values.ts';
+import { findNamedValues } from './from-labels.ts';
+import { readTyped } from './from-notes.ts';
+import { readSaidValues, type SaidValues, saidValuesOf } from './from-talk.ts';
 
 /** Values by the ids of their fields. */
 export type Proposals = Record<string, FieldValue>;

@@ -1,0 +1,202 @@
+import { isNamed } from '../../transcripts/speakers.ts';
+import { findMentions, type Mention, perYear } from '../amounts/mentions.ts';
+import { findCurrency, isPayable } from '../amounts/name-currency.ts';
+import type { Pay } from '../amounts/read-pay.ts';
+import { isSameTime, type Role } from '../amounts/roles.ts';
+import { tellsLastDay } from '../amounts/times.ts';
+import type { TeamTexts } from '../reading/passages.ts';
+import { sentencesOf } from '../reading/remarks.ts';
+import { partSpoken, type Spoken } from '../reading/talk-sentences.ts';
+import type { Meant } from './from-notes.ts';
+import { readRoles } from './weigh-mentions.ts';
+
+/** What a talk tells of somebody's pay and dates. What isn't sure is missing. */
+export interface SaidValues {
+  /** What a candidate earns, and what they want to earn. */
+  now?: Pay;
+  wanted?: Pay;
+  /** How long a candidate is bound. */
+  notice?: string;
+  /** When a candidate can start, or a client needs somebody. */
+  start?: string;
+  /** What a client pays for the position, and what an agency gets. */
+  pays?: Pay;
+  fee?: Pay;
+}
+
+/** How probable a value has to be. A gap costs nothing, a wrong value in a record nearly everything. */
+export const LEAST_CHANCE = 0.96;
+/** Probability from which a value speaks against one that was told before, though it's too uncertain to be proposed. */
+const LEAST_RIVAL = 0.7;
+
+/** Amount or time with the chance that it is a role's value. */
+interface Candidate extends Mention {
+  chance: number;
+}
+
+const isSameValue = ({ pay, time }: Mention, other: Mention) =>
+  pay
+    ? pay.from === other.pay?.from && pay.period === other.pay.period
+    : isSameTime(time!.duration ?? time!.text, other.time?.duration ?? other.time?.text ?? '');
+
+/** The most probable mention, if it is sure. Undefined where another value came later and may have taken its place. */
+function choose(told: Candidate[]): Candidate | undefined {
+  const best = Math.max(LEAST_CHANCE, ...told.map(({ chance }) => chance));
+  const chosen = told.findLast(({ chance }) => chance === best);
+  return told.some((one) => chosen && one.place > chosen.place && !isSameValue(one, chosen))
+    ? undefined
+    : chosen;
+}
+
+/** All that a client surely pays for a position, from one end to the other. Undefined where a similar amount came later. */
+function joinPays(told: Candidate[]): Pay | undefined {
+  const last = told.findLast(({ chance }) => chance >= LEAST_CHANCE);
+  if (!last?.pay) return undefined;
+  const { period, from: known } = last.pay;
+  const similar = told.filter(
+    ({ pay }) => pay!.period === period && pay!.from > known / 2 && pay!.from < known * 2,
+  );
+  const sure = similar.filter(({ chance }) => chance >= LEAST_CHANCE);
+  const from = Math.min(...sure.map(({ pay }) => pay!.from));
+  const to = Math.max(...sure.map(({ pay }) => pay!.to ?? pay!.from));
+  const isLeft = similar.some(
+    ({ pay, place }) => place > last.place && (pay!.from < from || (pay!.to ?? pay!.from) > to),
+  );
+  return isLeft ? undefined : { ...last.pay, from, to: to > from ? to : undefined };
+}
+
+/** How many sentences after a notice may still tell to which day it runs. */
+const FURTHEST_LAST_DAY = 2;
+
+/**
+ * A notice with the day to which it runs, which may add months to it: "six weeks to the end of the quarter". Undefined where
+ * that is told apart from it, or in several ways.
+ */
+function wholeNotice(notice: Candidate | undefined, mentions: Mention[], sentences: Spoken[]) {
+  const duration = notice?.time?.duration;
+  if (!notice || !duration) return undefined;
+  const same = mentions.filter((one) => one.time?.duration && isSameValue(one, notice));
+  const [runsTo, ...others] = new Set(same.flatMap(({ time }) => time!.runsTo ?? []));
+  const isTold = same.some(({ place, correctedAt = place }) =>
+    sentences.slice(correctedAt, correctedAt + 1 + FURTHEST_LAST_DAY).some(({ text }) => tellsLastDay(text)),
+  );
+  if (others.length > 0 || (isTold && !runsTo)) return undefined;
+  // Recognisers write "a weeks notice".
+  return `${duration.toLowerCase().replace(/^(an? \w+)s$/, '$1')}${runsTo ?? ''}`;
+}
+
+/** Answers by which somebody agrees. “Okay” may only mean that it was heard. */
+const AGREES =
+  /^\W*(?:(?:ah|oh|well),? )?(?:absolutely|agreed|aye|brilliant|correct|deal|definitely|done|exactly|excellent|fine|good|grand|great|happy|i (?:can|could)|i would(?=[.,!]|$)|i['’](?:d|ll) (?:be there|take)|ideal|it (?:is|does)|lovely|no problem|of course|perfect|sounds|spot on|suits|sure|that (?:works|would)|that['’](?:d|s|ll)|works|yeah|yep|yes|yup)\b|\b(?:suits me|works for me|i can (?:do|make)|(?:fine|good|great|perfect) (?:for|with|by) me)\b/i;
+
+/** Furthest sentence that still replies to a proposal. */
+const FURTHEST_REPLY = 12;
+
+/** Whether something holds that was only asked, or that the recruiter named: it does once the guest agrees. */
+function isAgreed(sentences: Spoken[], { place, correctedAt = place }: Mention): boolean {
+  const { text, isTeam, line } = sentences[correctedAt]!;
+  if (!isTeam && !text.endsWith('?')) return true;
+  const next = sentences.slice(correctedAt + 1, correctedAt + 1 + FURTHEST_REPLY);
+  const reply = isTeam ? next.find((other) => other.line !== line && !other.isTeam) : next[0];
+  return reply !== undefined && AGREES.test(reply.text);
+}
+
+/** Amount or time of a talk, with how probable it is for each role to have it as its value. */
+interface Weighed extends Mention {
+  chances: Record<Role, number>;
+  /** Whether it was told, or proposed and agreed to. */
+  isHeld: () => boolean;
+}
+
+/** Chances of an amount that is too large or too small to be anybody's pay. */
+const NONE = { now: 0, wanted: 0, notice: 0, start: 0, pays: 0 };
+/** How many amounts and times on either side of one may repeat it. */
+const FURTHEST_REPEATED = 20;
+
+/** Weighs all amounts and times in some sentences. `inMoney` gives pay its currency, as far as that is clear. */
+export function weighMentions(sentences: Spoken[], isClient: boolean, countries: string[] = []) {
+  const mentions = findMentions(
+    sentences.map(({ text }) => text),
+    countries,
+  );
+  const roles = readRoles(sentences, mentions, isClient);
+  const later = mentions.map(({ pay }) => pay?.currency).find(Boolean);
+  /** Pay with its currency: the one that was named, or else that of the country, unless another is named later. */
+  const inMoney = (pay?: Pay): Pay | undefined => {
+    const name = pay?.currency ?? later;
+    const [currency, atHome] = [findCurrency(name, countries), findCurrency(undefined, countries)];
+    const isClear = pay?.currency || !name || !atHome || currency === atHome;
+    // "Kroner" may be those of several countries.
+    return pay && isClear && (currency || !name) ? { ...pay, currency } : undefined;
+  };
+  /** Whether a guest says the same shortly before or after. */
+  const isRepeated = (at: number) =>
+    mentions.slice(Math.max(0, at - FURTHEST_REPEATED), at + FURTHEST_REPEATED).some((other) => {
+      const { isTeam, speaker } = sentences[other.place]!;
+      return other !== mentions[at] && !isTeam && speaker !== '' && isSameValue(mentions[at]!, other);
+    });
+  const weighed = mentions.map((mention, index): Weighed => {
+    const paid = inMoney(mention.pay);
+    const isPaid = !paid || isPayable(perYear(paid), paid.currency);
+    const { fee, ...others } = roles[index]!;
+    return {
+      ...mention,
+      // "Can you do twenty?" asks for a share, and not for a fee of as much.
+      chances: { ...(isPaid ? others : NONE), fee: mention.isSure ? fee : 0 },
+      isHeld: () => isRepeated(index) || isAgreed(sentences, mention),
+    };
+  });
+  return { weighed, inMoney };
+}
+
+/** Reads amounts, notice and start in the sentences of a talk, or in those of notes, where `meantBy` tells what they are. */
+export function readSaidValues(
+  sentences: Spoken[],
+  isClient: boolean,
+  countries: string[] = [],
+  meantBy?: (mention: Mention) => Meant | undefined,
+): SaidValues {
+  const { weighed, inMoney } = weighMentions(sentences, isClient, countries);
+  const told = (role: Role) =>
+    weighed.flatMap((mention): Candidate[] => {
+      const meant = meantBy?.(mention);
+      const chance = meant ? (meant.role === role ? meant.chance : 0) : mention.chances[role];
+      return chance >= LEAST_RIVAL && mention.isHeld() ? [{ ...mention, chance }] : [];
+    });
+  return {
+    now: inMoney(choose(told('now'))?.pay),
+    wanted: inMoney(choose(told('wanted'))?.pay),
+    notice: wholeNotice(choose(told('notice')), weighed, sentences),
+    // Who is busy until a day is free after it.
+    start: choose(told('start'))?.time?.text.replace(/^(?:till|until)\b/i, 'after'),
+    pays: inMoney(joinPays(told('pays'))),
+    fee: inMoney(choose(told('fee'))?.pay),
+  };
+}
+
+/**
+ * Sentences of a talk in which values are looked for. What others say beside a candidate is none of theirs. Of voices without
+ * a name, nobody knows on which side they are, unless somebody has one: beside the guest they are others, and beside a member
+ * of the team the guest.
+ */
+export function sentencesWithValues(meeting: TeamTexts, isClient: boolean): Spoken[] {
+  const sentences = sentencesOf(meeting).flatMap(({ text, ...others }) =>
+    partSpoken(text).map((part) => ({ ...others, text: part })),
+  );
+  const isCandidateNamed = !isClient && sentences.some(({ speaker }) => speaker === meeting.guestName);
+  const isGuestNamed = sentences.some(({ isTeam, speaker }) => !isTeam && isNamed(speaker));
+  const isTeamNamed = sentences.some(({ isTeam }) => isTeam);
+  return sentences.map((sentence) => {
+    const { isTeam, speaker } = sentence;
+    if (isTeam || speaker === '') return sentence;
+    if (isNamed(speaker) ? isCandidateNamed && speaker !== meeting.guestName : isGuestNamed)
+      return { ...sentence, isTeam: true };
+    return isNamed(speaker) || isTeamNamed ? sentence : { ...sentence, speaker: '' };
+  });
+}
+
+/** What was said of pay and dates. A reference's own pay is not the candidate's. */
+export const saidValuesOf = (meeting: TeamTexts, isClient: boolean): SaidValues =>
+  meeting.isGuestAbsent
+    ? {}
+    : readSaidValues(sentencesWithValues(meeting, isClient), isClient, meeting.countries);
