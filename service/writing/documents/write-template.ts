@@ -1,101 +1,71 @@
+import { capitalizeFirstLetter } from '../../../src/ui/text.ts';
 import { askForHtml } from '../../models/ask-model.ts';
 import type { Models } from '../../models/model-server.ts';
-import { findKind, isKindAlone, namesOf } from '../reading/find-kind.ts';
+import { takeKind } from '../reading/find-kind.ts';
 import { readLeftOut } from '../reading/leave-out.ts';
 import { mendWords } from '../reading/mend-words.ts';
-import { findMissing, isPurposeMissing, nameMissing } from '../reading/missing-words.ts';
-import { namedJob, ofCandidate } from '../reading/named-job.ts';
+import { findMissing, nameMissing } from '../reading/missing-words.ts';
+import { takeJob } from '../reading/named-job.ts';
+import { DEED, findDeed, PEOPLE, Prompt } from '../reading/prompt.ts';
 import { readReader, readRequest } from '../reading/read-request.ts';
-import { readWishes } from '../reading/read-wishes.ts';
-import { isName, isUsual } from '../reading/topics.ts';
+import { areTopicsAll, takeTopics } from '../reading/topics.ts';
 import { besideTalk } from '../talk-threads.ts';
-import { arrange, FACT } from './arrange-template.ts';
-import { DOCUMENTS, type Kind, LETTERS, RECAP, says } from './documents-by-kind.ts';
-import { findOwnLines } from './own-lines.ts';
+import { arrangeDocument, arrangeLetter } from './arrange-template.ts';
+import { ANY_DOCUMENT, DOCUMENTS, LETTERS, RECAP } from './documents-by-kind.ts';
+import { takeOwnLines } from './own-lines.ts';
 
 const thread = besideTalk<typeof import('./write-template.ts')>(new URL(import.meta.url));
 
 const LETTER =
-  /\b(?:ask\w*|confirm\w*|(?:e-?)?mails?|inform\w*|invit\w*|let .* know|letters?|messages?|notes? to (?!file)|remind\w*|reply|request\w*|send to|sms|tell|thank\w*|text(?: message)?s?|whatsapp|write to)\b/i;
+  /\b(?:apologi\w+|ask\w*|confirm\w*|congratulat\w+|(?:e-?)?mails?|inform\w*|inmail|invit\w*|let .* know|letters?|messages?|remind\w*|reply|sms|tell|thank\w*|text(?: message)?s?|whatsapp)\b/i;
 
-/** Beginning of what a template can ask for, too: "who they will meet". */
-const CLAUSE = /^(?:did|do|does|how|is|what|when|where|which|who|why|would) /i;
+const TO_SOMEBODY = new RegExp(`\\bto (?:(?:an?|my|our|the) )?${PEOPLE}\\b`, 'i');
 
-/** Whether words can be what a document is to tell. */
-const isTopic = (name: string, isKnown: boolean) =>
-  isKnown ? isName(name) && isUsual(name) : isName(name) || FACT.test(name) || CLAUSE.test(name);
-
-/** Letter of which only its writer knows what it says, and one that says nothing but what its prompt has ready. */
-const OWN_WORDS: Kind = { words: /(?!)/, before: says('[Your own words]'), after: [] };
-const NOTHING: Kind = { words: /(?!)/, before: [], after: [] };
-
-/** What is made of a prompt. Whatever it has understood shows in this. */
-interface Draft {
-  html: string;
-  /** Words by which the prompt names the kind of document. */
-  names: string[];
-  /** Whether it tells what is in it. */
-  isTold: boolean;
-  /** What it leaves out, and is known. */
-  excluded: string[];
+/** Whether a prompt wants a letter: it names one first, or else no other document, and somebody who gets it. */
+function isForLetter(prompt: string): boolean {
+  const [thing = ''] = prompt.split(/[,;:.!?()\n]| (?:about|after|for|in|of|on|to|with) /);
+  if (LETTER.test(thing)) return true;
+  const isLetterKind = LETTERS.some(({ reader, words }) => reader !== 'client' && words.test(thing));
+  const isDocument = DOCUMENTS.some(({ words }) => words.test(thing));
+  return !isDocument && (isLetterKind || LETTER.test(prompt) || TO_SOMEBODY.test(prompt));
 }
 
-/** Puts a template together from its usual parts. Undefined where the prompt names no kind of document. */
-function draftTemplate(prompt: string, isPlain = false): Draft | undefined {
-  const { wanted, excluded } = readRequest(prompt);
+/** Letter, which tells at least what its prompt says. */
+function composeLetter(prompt: Prompt, excluded: string[]): string {
   // "Tell her that I sent it to the client" is for her.
-  const [start = ''] = wanted.split(/ (?:saying|that) /);
-  const reader = readReader(start);
-  // "Notes after a call, with capital letters" are no letter.
-  const [thing = ''] = wanted.split(/[,;:.!?()\n]| (?:about|after|for|in|of|on|to|with) /);
-  const isLetter =
-    LETTER.test(thing) || (LETTER.test(wanted) && !DOCUMENTS.some(({ words }) => words.test(thing)));
-  const own = isLetter ? findOwnLines(wanted, reader) : { lines: [], rest: wanted, ofReader: '' };
-  const job = namedJob(own.rest);
-  const rest = ofCandidate(own.rest, job);
-  const letters = LETTERS.filter((one) => !one.reader || one.reader === reader);
-  const kinds = isLetter ? letters : [...DOCUMENTS, ...letters];
-  const { topics } = readWishes(rest, isTopic);
-  // "Email with interview tips" invites nobody, "email with an invitation" does.
-  const purpose = topics
-    .filter(({ name }) => !kinds.some((kind) => isKindAlone(kind, name)))
-    .reduce((text, { name }) => text.replace(name, ''), rest);
-  const named = findKind(kinds, purpose) ?? findKind(kinds, own.ofReader);
-  const lines = own.ofReader && !named ? [...own.lines, `[Say that ${own.ofReader}]`] : own.lines;
-  const usual = lines.length > 0 ? NOTHING : RECAP;
-  const kind = isPlain && isLetter ? OWN_WORDS : (named ?? (isLetter ? usual : undefined));
-  if (!kind) return undefined;
+  const reader = readReader(prompt.rest.split(/ (?:saying|that) /)[0]!);
+  const lines = takeOwnLines(prompt, reader);
+  const deed = findDeed(prompt);
+  takeJob(prompt);
+  const kinds = LETTERS.filter((one) => !one.reader || one.reader === (reader ?? 'candidate'));
+  const kind = takeKind(prompt, kinds);
+  if (deed && !kind && prompt.take(DEED)) lines.push(`[${capitalizeFirstLetter(deed)}]`);
+  const topics = takeTopics(prompt);
+  const isTold = lines.length + topics.length > 0;
+  const unknown = findMissing(prompt, '').length > 0 ? ['[Your own words]'] : RECAP.lines;
+  const usual = kind?.lines ?? (isTold ? [] : unknown);
+  return arrangeLetter(usual, lines, reader, { topics, isOnlyTopics: areTopicsAll(prompt), excluded });
+}
 
-  const { unknown } = readLeftOut(excluded);
-  const html = arrange({
-    kind,
-    isLetter: !DOCUMENTS.includes(kind),
-    reader,
-    topics: topics.filter(({ name }) => !isKindAlone(kind, name)),
-    lines,
-    job: job?.job,
+function composeDocument(prompt: Prompt, excluded: string[]): string | undefined {
+  const job = takeJob(prompt);
+  const kind = takeKind(prompt, DOCUMENTS);
+  const topics = takeTopics(prompt);
+  if (!kind && topics.length === 0) return undefined;
+  return arrangeDocument(kind?.sections ?? ANY_DOCUMENT, job, {
+    topics,
+    isOnlyTopics: areTopicsAll(prompt),
     excluded,
   });
-  return {
-    html,
-    names: namesOf(named, wanted),
-    isTold: topics.length + lines.length > 0,
-    excluded: excluded.filter((name) => !unknown.includes(name)),
-  };
 }
 
 /** Template for a prompt, with a first line for what isn't in it. Undefined where the prompt names no kind of document. */
 export function composeTemplate(typed: string): string | undefined {
-  const prompt = mendWords(typed);
-  const draft = draftTemplate(prompt);
-  if (!draft) return undefined;
-  const missing = findMissing(prompt, draftTemplate);
-  // An "offer withdrawal" is no offer.
-  const isOther = missing.some(
-    (phrase) => !phrase.includes(' ') && prompt.includes(`${draft.names[0]} ${phrase}`),
-  );
-  const isKnown = !isOther && (draft.isTold || !isPurposeMissing(prompt, missing, draft.names));
-  return nameMissing(missing) + (isKnown ? draft : draftTemplate(prompt, true)!).html;
+  const { wanted, excluded } = readRequest(mendWords(typed));
+  const prompt = new Prompt(wanted);
+  const html = isForLetter(wanted) ? composeLetter(prompt, excluded) : composeDocument(prompt, excluded);
+  const unread = readLeftOut(excluded).unknown.map((name) => `without ${name}`);
+  return html && nameMissing([...findMissing(prompt, html), ...unread]) + html;
 }
 
 /** Words that tell a model what a template is. */

@@ -55,7 +55,7 @@ const PAY =
 export const TOPICS: Topic[] = [
   {
     names:
-      /\bnames?\b|\b(?:anonymous|identif\w+)\b|^(?:current |former |past |previous )*(?:companies|company|employers?|firms)$|^(?:where|who) (?:he|she|they|the candidate) (?:is|are|works?)$/i,
+      /\b(?:sur)?names?\b|\b(?:anonymous|identif\w+)\b|^(?:current |former |past |previous )*(?:companies|company|employers?|firms)$|^(?:where|who) (?:he|she|they|the candidate) (?:is|are|works?)$/i,
     isNames: true,
   },
   {

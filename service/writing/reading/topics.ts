@@ -1,57 +1,86 @@
 import { readCategory } from '../sorting/read-talk.ts';
-import { subjectAt } from '../sorting/subjects.ts';
+import { namesNothing } from './missing-words.ts';
+import { PEOPLE, type Prompt, TOPIC, WHEN } from './prompt.ts';
 
-/** People and companies for whom texts are, or with whom somebody talks. */
-export const PEOPLE =
-  '(?:agency|applicants?|bank|business|candidates?|clients?|clinic|compan(?:y|ies)|customers?|employees?|employers?|firm|hiring managers?|hospital|hotel|office|people|person|recruiters?|referees?|restaurant|school|shop|somebody|someone|staff|start-?up|trainees?|her|him|them|us)';
-/** The same without companies. */
-const PERSONS =
-  '(?:applicants?|candidates?|clients?|customers?|employees?|employers?|hiring managers?|people|person|recruiters?|referees?|somebody|someone|staff|trainees?|her|him|them|us)';
-/** People at work, who are topics as well. */
-export const COLLEAGUES = '(?:boss|colleagues?|managers?|team(?: members?)?)';
-
-/** Least chance that words ask for a subject of which people speak with recruiters. Nobody wants to be asked for pay instead of a car. */
-const [LEAST_SURE, LEAST_SURE_OF_PAY, LEAST_SURE_ALONE] = [0.7, 0.96, 0.95];
-const SALARY = subjectAt('Salary');
-
-const found = new Map<string, Set<number>>();
-/** Most texts of which it is remembered what they ask for. */
-const MOST_FOUND = 2000;
-
-/** Subjects that a topic's name or a question asks for, by what was learned from the titles of notes. */
-export function subjectsOf(words: string): Set<number> {
-  let subjects = found.get(words);
-  if (!subjects) {
-    const chances = readCategory(words).subjects;
-    subjects = new Set(
-      chances.flatMap((chance, subject) =>
-        chance > (subject === SALARY ? LEAST_SURE_OF_PAY : LEAST_SURE) ? [subject] : [],
-      ),
-    );
-    if (found.size >= MOST_FOUND) found.clear();
-    found.set(words, subjects);
-  }
-  return subjects;
+/** What a text is to be about, as its prompt names it. */
+export interface Topic {
+  name: string;
+  /** Whether it comes at the end. */
+  isLast: boolean;
 }
 
-/** Whether a name is surely one of what recruiters speak about, though nothing says that it is a topic. */
-export const isUsual = (name: string): boolean =>
-  readCategory(name).subjects.some((chance) => chance > LEAST_SURE_ALONE);
+const BETWEEN =
+  /(\s*(?:[,;:.!?()\n+·§]|\s[&/–-]\s|\b(?:(?<!\b(?:health|profit) )and|as well as|or|plus|then)\b)\s*)/i;
 
-/** Words that no topic's name has, but a wish that nobody here understands: "a smile", "make it friendly". */
-const NO_NAME = new RegExp(
-  `^(?:after|an?|another|at|by|for|from|in|no|one|some\\w*|\\d+)\\b|\\b(?:about|add|again|ago|always|answers?|anything|are|away|be|bullet\\w*|but|call|can|could|do|does|don['’]?t|each|easy|everything|follow[ -]?up|friendly|fun|funny|hard|he|headings?|how|i|if|interviewing|is|it|joke|keep|last|letter|lines|(?:e-?)?mail|make|me|mood|never|nice|not|ones?|pages?|please|put|questions?|role[- ]play|same|screen(?:ing)?|script|send|she|short|should|sentences?|style|stuff|(?<!small )talk|thanks?|that|they|things?|tone|top|tough|unfortunately|use|usual|very|warm|we|what|when|where|whether|which|who|why|will|words|would|you)\\b|^(?:brief|casual|formal|honest|informal|personal|polite|positive|professional|serious|simple|sweet|urgent|warm|welcome|whatsapp)$|^(?:(?!\\w+ of )[\\w-]+ ){0,2}${PERSONS}(?: (?:at|from|in|that|to|which|who)\\b|$)`,
+/** Words behind which a topic stands. */
+const LEAD = new RegExp(
+  `^(?<before>|.*?\\b)(?:about|ask(?:ing)?(?: (?:(?:an?|my|our|the) )?${PEOPLE})?(?: (?:about|for))?|concerning|confirm(?:ing)?|contain(?:ing|s)?|cover(?:ing|s)?|find out|in the order(?: of)?|incl(?:ud(?:e|es|ing))?|know|mention(?:ing|s)?|on|regarding|with)\\s+(?<name>.+)$`,
   'i',
 );
-/** Words of a sentence: "bring a laptop", "candidate meets the CEO". */
-const HAS_VERB =
-  /^(?:bring|call|cancel|explain|get|give|go|help|look|prepare|repeat|show|take|tell|wait|write)\b|\w[^s]s (?:an?|her|his|my|our|the)\b/i;
+
+/** Words before a name that don't belong to it, and what may follow it. */
+const [BEFORE_NAME, AFTER_NAME] = [
+  /^(?:(?:about|an?|any|as|her|his|just|my|only|our|questions|some|the|their|your) )+/i,
+  / (?:first|only|please|(?:call|chat|conversation|meeting|session|talk)s?|(?:about|for|of|on|to)|(?:at|for|to) (?:an?|my|our|the)\b.*)$/i,
+];
+
+/** Question that a prompt has ready: "why he left", "can she drive". */
+export const QUESTION =
+  /^(?:how|if|what|when|where|whether|which|who|why|(?:can|could|did|does|has|is|was|will|would) (?:he|she|they)) /i;
+
+/** Words that tell how a text is to be, or what is to be done with it, and name nothing in it. */
+const NO_TOPIC =
+  /^(?:at|for|from|in|to)\b|\b(?:always|be|bullets?|headings?|is|it|jokes?|language|lines|make|mood|never|not|notes?|pages?|same|sections?|sentences|stuff|style|that|tone|warm|who|words)\b/i;
+
+const IS_PERSON = /^(?:applicant|candidate|client|customer|him|somebody|someone|them|us)s?$/i;
+
 const [LONGEST_NAME, MOST_WORDS] = [60, 6];
 
-/** Whether some words can be the name of what a text is to be about. */
-export const isName = (words: string): boolean =>
-  words.length > 1 &&
-  words.length <= LONGEST_NAME &&
-  words.split(' ').length <= MOST_WORDS &&
-  !HAS_VERB.test(words) &&
-  !NO_NAME.test(words);
+/** Least chance that words which nothing leads to are what recruiters speak about. */
+const LEAST_SURE = 0.95;
+const isUsual = (name: string) => readCategory(name).subjects.some((chance) => chance > LEAST_SURE);
+
+const isTopic = (name: string) =>
+  QUESTION.test(name) ||
+  (name.length > 1 &&
+    name.length <= LONGEST_NAME &&
+    name.split(' ').length <= MOST_WORDS &&
+    !NO_TOPIC.test(name) &&
+    !IS_PERSON.test(name) &&
+    !name.split(' ').every(namesNothing));
+
+/** Whether words are a topic that nothing leads to. The first of a prompt name the text: "salary talk", "GDPR consent". */
+const isAlone = (name: string, phrase: string, place: number) =>
+  QUESTION.test(name)
+    ? /\b(?:he|she|they)\b/i.test(name)
+    : isUsual(name) && (place > 0 || name !== phrase.trim());
+
+/** Takes out what a text is to be about: what "about" or the like leads to, whatever stands beside it, and usual subjects. */
+export function takeTopics(prompt: Prompt, isWanted: (name: string) => boolean = () => true): Topic[] {
+  const topics: Topic[] = [];
+  const parts = prompt.rest.replace(WHEN, '·').split(BETWEEN);
+  let isList = false;
+  for (let place = 0; place < parts.length; place += 2) {
+    const [sign = '', phrase = '', next = ''] = [parts[place - 1], parts[place], parts[place + 1]];
+    if (/[.!?\n]/.test(sign)) isList = false;
+    if (/:|\s[–-]\s/.test(sign)) isList = true;
+    const { before = '', name: led } = LEAD.exec(phrase)?.groups ?? {};
+    const words = (led ?? phrase).replace(BEFORE_NAME, '').trim();
+    const name = QUESTION.test(words) ? words : words.replace(AFTER_NAME, '');
+    if (!isTopic(name) || !isWanted(name)) continue;
+    // "Panel interview", "must ask: weekends"
+    const isOfNext = /[§:]/.test(next);
+    if (!led && (isOfNext || !(isList || isAlone(name, phrase, place)))) continue;
+    isList = true;
+    topics.push({ name, isLast: /\b(?:close|end|finish) $/i.test(before) });
+    parts[place] = phrase.replace(name, TOPIC);
+  }
+  prompt.rest = parts.join('');
+  return topics;
+}
+
+/** Whether a prompt wants nothing but its topics: "just pay and shifts", "pay only". */
+export const areTopicsAll = ({ rest }: Prompt): boolean =>
+  /\b(?:just|only|nothing but|exclusively)(?: (?:about|ask|on|questions))* ¶|¶ (?:only|alone)\b|\bnothing else\b/i.test(
+    rest,
+  );

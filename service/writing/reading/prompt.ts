@@ -1,0 +1,39 @@
+/** What stands in a prompt for words that were understood, for those that name its purpose, and for topics. */
+export const [UNDERSTOOD, PURPOSE, TOPIC] = ['·', '§', '¶'] as const;
+
+/** People and companies for whom texts are, or with whom somebody talks. */
+export const PEOPLE =
+  '(?:agency|applicants?|bank|boss|candidates?|clients?|clinic|colleagues?|compan(?:y|ies)|customers?|employees?|employers?|firm|(?:hiring )?managers?|hospital|hotel|people|person|recruiters?|referees?|restaurant|school|shop|somebody|someone|staff|start-?up|team|trainees?|her|him|them|us)';
+
+/** Phrases that tell when something is to happen, and so rarely what it is: "rejection after an interview". */
+export const WHEN =
+  /\b(?:after|before|during|following|since|until) [^,;:.!?()\n·§¶]+?(?=[,;:.!?()\n·§¶]|$| (?:about|and|ask\w*|cover\w*|incl\w*|to|with)\b)/gi;
+
+/** Prompt from which several readers take what they understand. What is left in the end, nobody has understood. */
+export class Prompt {
+  rest: string;
+
+  constructor(text: string) {
+    this.rest = text.replace(/[·§¶]/g, ' ');
+  }
+
+  /** Takes words out, and gives them back. */
+  take(words: RegExp, mark: string = UNDERSTOOD): RegExpExecArray | undefined {
+    const found = words.exec(this.rest) ?? undefined;
+    if (found) this.put(mark, found.index, found[0].length);
+    return found;
+  }
+
+  /** Puts a mark in the place of some characters. */
+  put(mark: string, start: number, length: number): void {
+    this.rest = this.rest.slice(0, start) + mark + this.rest.slice(start + length);
+  }
+}
+
+/** What a call or a letter is for, in the words of its prompt: "call him to apologise". "About moving to Leeds" tells no deed. */
+export const DEED = new RegExp(
+  `(?<!\\babout\\b.*|\\b(?:right|spoke|talked) )(?:\\bto |^(?=(?:apologi[sz]e|congratulate|wish) ))(?!an? |my |our |the |[§·¶]|${PEOPLE}\\b)(?<deed>\\p{L}[^.;:!?\\n§¶]+)`,
+  'iu',
+);
+
+export const findDeed = ({ rest }: Prompt): string | undefined => DEED.exec(rest)?.groups?.deed?.trim();
