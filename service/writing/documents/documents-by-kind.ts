@@ -93,7 +93,7 @@ export const LETTERS: LetterKind[] = [
   },
   { words: /\b(?:candidates?|cvs?|profiles?|shortlist)\b/i, reader: 'client', lines: INTRODUCTION },
   {
-    words: /\b(?:progress|status|(?:project|search|weekly) (?:reports?|updates?))\b/i,
+    words: /\b(?:progress|(?<!(?:marital|visa) )status|(?:project|search|weekly) (?:reports?|updates?))\b/i,
     lines: [
       'Here is where we stand with the search for [Name of the position].',
       '[Summary of the progress]',
@@ -142,7 +142,7 @@ export const DOCUMENTS: DocumentKind[] = [
   },
   {
     words:
-      /\b(?:submittals?|submissions?|profiles?|shortlist|bio|cvs?|r[ée]sum[ée]s?|one[ -]pager|pitch(?:es)?|candidate (?:brief|dossier|introduction|overview|presentation|report|sheet|summary|write-?up))\b/i,
+      /\b(?:(?:candidate )?(?:profiles?|submittals?|submissions?)|shortlist|bio|cvs?|r[ée]sum[ée]s?|one[ -]pager|pitch(?:es)?|candidate (?:brief|dossier|introduction|overview|presentation|report|sheet|summary|write-?up))\b/i,
     sections: sections(`
       # [Name of the candidate]
       [Summary of the candidate]

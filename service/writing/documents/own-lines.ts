@@ -36,11 +36,11 @@ const WISHES: [wish: string, say: (words: string) => string][] = [
 
 /** What a reader is told: "let the client know that the candidate withdrew", "email: your contract is attached". */
 const TOLD = new RegExp(
-  `(?:\\b(?:add|explain|inform|let|mail|mention|message|note|say|tell)(?:ing|s)?${WHO}(?: know)?(?<that> that)?|[:,]) (?=(?:an?|I(?! can)|my|nobody|our|the|there|we|your?)\\b)${WORDS}`,
+  `(?:\\b(?:add|explain|inform|let|mail|mention|message|note|say|tell)(?:ing|s)?${WHO}(?: know)?|[:,])(?:(?<that> that) (?!(?:I|we) can\\b)| (?=(?:an?|candidate|client|he|I|my|nobody|our|she|the|there|they|we|your?)\\b))${WORDS}`,
   'i',
 );
 const IS_SENTENCE =
-  /\b(?:am|are|can|can['’]t|could|did|does|had|has|have|is|must|was|were|will|won['’]t|would)\b|\w['’](?:d|ll|m|re|ve)\b/i;
+  /\b(?:am|are|can|can['’]t|could|did|does|had|has|have|is|must|was|were|will|won['’]t|would)\b|\w['’](?:d|ll|m|re|ve)\b|\w{3}s (?:an?|the|to)\b/i;
 /** Words that mean a letter's reader, and only suit somebody else. */
 const THEY = /\b(?:he|him|she|they|them)\b/i;
 
@@ -54,6 +54,6 @@ export function takeOwnLines(prompt: Prompt, reader: Reader | undefined): string
   const isOnReader = reader !== 'client' && THEY.test(words);
   if (!(that || IS_SENTENCE.test(words)) || REJECTION.test(words)) return lines;
   prompt.take(TOLD);
-  const text = reader === 'client' ? words.trim() : toReader(words);
+  const text = (reader === 'client' ? words.trim() : toReader(words)).replaceAll(' and that ', ' and ');
   return [...lines, isOnReader ? `[Say that ${words.trim()}]` : `${capitalizeFirstLetter(text)}.`];
 }

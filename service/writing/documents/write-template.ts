@@ -21,13 +21,17 @@ const LETTER =
 
 const TO_SOMEBODY = new RegExp(`\\bto (?:(?:an?|my|our|the) )?${PEOPLE}\\b`, 'i');
 
+/** Place of the first words in a prompt that name one of some kinds. */
+const placeOf = (kinds: { words: RegExp }[], prompt: string) =>
+  Math.min(...kinds.map(({ words }) => prompt.search(words)).filter((place) => place >= 0));
+
 /** Whether a prompt wants a letter: it names one first, or else no other document, and somebody who gets it. */
 function isForLetter(prompt: string): boolean {
   const [thing = ''] = prompt.split(/[,;:.!?()\n]| (?:about|after|for|in|of|on|to|with) /);
   if (LETTER.test(thing)) return true;
-  const isLetterKind = LETTERS.some(({ reader, words }) => reader !== 'client' && words.test(thing));
-  const isDocument = DOCUMENTS.some(({ words }) => words.test(thing));
-  return !isDocument && (isLetterKind || LETTER.test(prompt) || TO_SOMEBODY.test(prompt));
+  const letters = LETTERS.filter(({ reader }) => reader !== 'client');
+  const [letter, document] = [placeOf([{ words: LETTER }, ...letters], prompt), placeOf(DOCUMENTS, prompt)];
+  return letter < document || (document === Number.POSITIVE_INFINITY && TO_SOMEBODY.test(prompt));
 }
 
 /** Letter, which tells at least what its prompt says. */

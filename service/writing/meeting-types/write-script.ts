@@ -40,7 +40,7 @@ const USUAL = new Map<Side | undefined, Section[]>([
 ]);
 
 const IS_CONVERSATION =
-  /\b(?:ask|call|chat|conversation|discuss|interview|meet|phone|questions?|ring|script|session|speak|talk)(?:ing|s)?\b/i;
+  /\b(?:ask|call|chat|conversation|discuss|interview|meet|phone|questions?|review|ring|script|session|speak|talk)(?:ing|s)?\b/i;
 
 /** Words before those with whom somebody talks, and who are no topic: "a talk with a client", but "start with the salary". */
 const WITH_WHOM = /(?<!\b(?:begin|end|finish|open|start)) with /gi;
@@ -57,7 +57,7 @@ export function composeScript(typed: string): string | undefined {
     prompt,
     CONVERSATIONS.filter(({ sides }) => !sides || !side || sides.includes(side)),
   );
-  if (!kind && !job && !length.minutes && !IS_CONVERSATION.test(wanted)) return undefined;
+  if (!kind && !job && !side && !length.minutes && !IS_CONVERSATION.test(wanted)) return undefined;
 
   const deed = !kind && prompt.take(DEED) ? deedOfAny : undefined;
   prompt.rest = prompt.rest.replace(WITH_WHOM, '. ');

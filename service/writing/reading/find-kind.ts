@@ -3,7 +3,7 @@ import { type Prompt, PURPOSE, WHEN } from './prompt.ts';
 
 /** Words of those who turn a candidate down. */
 export const REJECTION =
-  /\b(?:bad news|rejections?|unsuccessful|declines?(?! (?:an?|her|his|my|our|the) )|(?:declin|reject|turn(?:ing)? down)(?:e|ing)? (?:an?|the) (?:applicant|candidate)|(?:did)?(?:n['’]t| not) (?:get|got|getting) the (?:job|position|role))\b/i;
+  /\b(?:bad news|rejections?|unsuccessful|declines?(?! (?:an?|her|his|my|our|the) )|(?:declin|reject|turn(?:ing)? down)(?:e|ing)? (?:(?:an?|my|our|the) )?(?:applicants?|candidates?|her|him|people|some(?:body|one)|them)|(?:did)?(?:n['’]t| not) (?:get|got|getting) the (?:job|position|role))\b/i;
 
 /** Words behind which something else is named: "feedback on an interview". */
 const PHRASES = /[,;:.!?()\n·¶]|\b(?:about|and|at|for|from|in|of|on|that|to|who|with)\b/gi;

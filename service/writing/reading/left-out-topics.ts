@@ -55,12 +55,12 @@ const PAY =
 export const TOPICS: Topic[] = [
   {
     names:
-      /\b(?:sur)?names?\b|\b(?:anonymous|identif\w+)\b|^(?:current |former |past |previous )*(?:companies|company|employers?|firms)$|^(?:where|who) (?:he|she|they|the candidate) (?:is|are|works?)$/i,
+      /\b(?:sur)?names?\b|\b(?:anonymous|identif\w+)\b|^(?:current |former |past |previous )*(?:companies|company|employers?|firms)$|^(?:where|who) (?:he|she|they|the candidate) (?:is|are|works?)(?: for)?$/i,
     isNames: true,
   },
   {
     names: new RegExp(
-      `^(?:(?:current|desired|expected|financial|present) )*(?:${PAY}|financials|finances|figures on pay|(?:(?:daily|day|hourly) )?rates?)(?: (?:and benefits|details|discussion|expectations?|figures?|history|information|level|range|requirements?|talk))?$|^(?:what|how much) (?:he|she|they|somebody|anybody|the \\w+) (?:currently )?(?:earn|get paid|make|wants? to (?:be paid|earn|make)|would (?:earn|like to earn)|(?:is|are) paid)`,
+      `^(?:(?:current|desired|expected|financial|present) )*(?:${PAY}|financials|finances|figures on pay|(?:(?:daily|day|hourly) )?rates?)(?: (?:and benefits|details|discussion|expectations?|figures?|history|information|level|range|requirements?|talk))?$|^(?:what|how much) (?:he|she|they|we|somebody|anybody|the \\w+) (?:currently )?(?:earn|get paid|make|pay|wants? to (?:be paid|earn|make)|would (?:earn|like to earn)|(?:is|are) paid)`,
       'i',
     ),
     subjects: ['Salary'],

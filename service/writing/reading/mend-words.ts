@@ -34,6 +34,7 @@ export const mendWords = (prompt: string): string =>
   spellOut(prompt.replace(/\bw\/out\b/gi, 'without'))
     .replace(/^\s*(?:hello|hey|hi)(?: there)?[,!.]\s*/i, '')
     .replace(/\bincl\./gi, 'including')
+    .replace(/\bre:/gi, 'about')
     .replace(/\ban (?=bewerber|kandidat|kund)/gi, 'to ')
     .replace(/\b(mr|mrs|ms|dr)\. ?/gi, '$1 ')
     .replace(/\p{L}+/gu, (word) => {

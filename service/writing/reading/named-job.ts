@@ -18,7 +18,8 @@ export function takeJob(prompt: Prompt): string | undefined {
       (word) => !WITHIN.test(word) && (BEFORE.test(word) || asksNothing(word)),
     );
     const job = [...words.slice(start + 1), title].join(' ');
-    if (job.split(' ').every(asksNothing)) continue;
+    // "They were runner-up" names no job, "food runner" does.
+    if (job.split(' ').every(asksNothing) || !JOB_TITLE.test(job)) continue;
     const place = index + title.length - job.length;
     prompt.put(UNDERSTOOD, place, job.length);
     // A prompt that begins with the job has it with a capital.

@@ -30,9 +30,9 @@ export class Prompt {
   }
 }
 
-/** What a call or a letter is for, in the words of its prompt: "call him to apologise". "About moving to Leeds" tells no deed. */
+/** What a call or a letter is for, in the words of its prompt: "call him to apologise". "About moving to Leeds" and "who wants to leave" tell no deed. */
 export const DEED = new RegExp(
-  `(?<!\\babout\\b.*|\\b(?:right|spoke|talked) )(?:\\bto |^(?=(?:apologi[sz]e|congratulate|wish) ))(?!an? |my |our |the |[§·¶]|${PEOPLE}\\b)(?<deed>\\p{L}[^.;:!?\\n§¶]+)`,
+  `(?<!\\b(?:about|which|who)\\b.*|\\b(?:right|spoke|talked) )(?:\\bto |^(?=(?:apologi[sz]e|congratulate|wish) ))(?!an? |my |our |the |[§·¶]|${PEOPLE}\\b)(?<deed>\\p{L}[^.;:!?\\n§¶]+)`,
   'iu',
 );
 

@@ -14,7 +14,7 @@ const BETWEEN =
 
 /** Words behind which a topic stands. */
 const LEAD = new RegExp(
-  `^(?<before>|.*?\\b)(?:about|ask(?:ing)?(?: (?:(?:an?|my|our|the) )?${PEOPLE})?(?: (?:about|for))?|concerning|confirm(?:ing)?|contain(?:ing|s)?|cover(?:ing|s)?|find out|in the order(?: of)?|incl(?:ud(?:e|es|ing))?|know|mention(?:ing|s)?|on|regarding|with)\\s+(?<name>.+)$`,
+  `^(?<before>|.*?\\b)(?:about|check(?:ing)?|ask(?:ing)?(?: (?:(?:an?|my|our|the) )?${PEOPLE})?(?: (?:about|for))?|concerning|confirm(?:ing)?|contain(?:ing|s)?|cover(?:ing|s)?|find out|in the order(?: of)?|incl(?:ud(?:e|es|ing))?|know|mention(?:ing|s)?|on(?! behalf)|regarding|with)\\s+(?<name>.+)$`,
   'i',
 );
 
@@ -30,7 +30,7 @@ export const QUESTION =
 
 /** Words that tell how a text is to be, or what is to be done with it, and name nothing in it. */
 const NO_TOPIC =
-  /^(?:at|for|from|in|to)\b|\b(?:always|be|bullets?|headings?|is|it|jokes?|language|lines|make|mood|never|not|notes?|pages?|same|sections?|sentences|stuff|style|that|tone|warm|who|words)\b/i;
+  /^(?:at|but|for|from|in|to)\b|n['’]t\b|\b(?:already|always|be|bullets?|headings?|is|it|jokes?|language|lines|make|mood|never|no|nobody|not|nothing|notes?|pages?|same|sections?|sentences|stuff|style|that|tone|warm|who|words)\b/i;
 
 const IS_PERSON = /^(?:applicant|candidate|client|customer|him|somebody|someone|them|us)s?$/i;
 
