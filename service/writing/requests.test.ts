@@ -208,7 +208,7 @@ test.each([
   ['GDPR consent mail', 'GDPR consent mail', /^Hi \[.+\],\n\[Your own words\]\nKind regards/],
   ['Offer letter in French', 'French', /Agreed salary/],
   ['Candidate summary in our house style', 'house style', /\[Experience\]/],
-  ['Profile, no more than 150 words', '150 words', /\[Experience\]/],
+  ['Profile, no more than 150 words', 'no more than 150 words', /\[Experience\]/],
   [
     'Rejection letter, no reasons that could get us sued',
     'no reasons that could get us sued',

@@ -19,7 +19,7 @@ const thread = besideTalk<typeof import('./write-template.ts')>(new URL(import.m
 const LETTER =
   /\b(?:apologi\w+|ask\w*|confirm\w*|congratulat\w+|(?:e-?)?mails?|inform\w*|inmail|invit\w*|let .* know|letters?|messages?|remind\w*|reply|sms|tell|thank\w*|text(?: message)?s?|whatsapp)\b/i;
 
-const TO_SOMEBODY = new RegExp(`\\bto (?:(?:an?|my|our|the) )?${PEOPLE}\\b`, 'i');
+const TO_SOMEBODY = new RegExp(`\\b(?:to|send|write) (?:(?:an?|my|our|the) )?${PEOPLE}\\b`, 'i');
 
 /** Place of the first words in a prompt that name one of some kinds. */
 const placeOf = (kinds: { words: RegExp }[], prompt: string) =>
@@ -28,7 +28,7 @@ const placeOf = (kinds: { words: RegExp }[], prompt: string) =>
 /** Whether a prompt wants a letter: it names one first, or else no other document, and somebody who gets it. */
 function isForLetter(prompt: string): boolean {
   const [thing = ''] = prompt.split(/[,;:.!?()\n]| (?:about|after|for|in|of|on|to|with) /);
-  if (LETTER.test(thing)) return true;
+  if (LETTER.test(thing) || (/\bnote$/i.test(thing) && TO_SOMEBODY.test(prompt))) return true;
   const letters = LETTERS.filter(({ reader }) => reader !== 'client');
   const [letter, document] = [placeOf([{ words: LETTER }, ...letters], prompt), placeOf(DOCUMENTS, prompt)];
   return letter < document || (document === Number.POSITIVE_INFINITY && TO_SOMEBODY.test(prompt));

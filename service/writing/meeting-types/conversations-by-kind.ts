@@ -16,7 +16,8 @@ interface Conversation {
 /** Kinds of conversations. Of two that the same words name, the first is meant. */
 export const CONVERSATIONS: Conversation[] = [
   {
-    words: /\breferees?\b|\breference (?:calls?|chat|check\w*|interviews?|questions|talk)\b/i,
+    words:
+      /\breferees?\b|(?<!\b(?:ask|request)\w*\b.* for (?:\w+ )?)\breferences?\b(?: (?:calls?|chat|check\w*|interviews?|questions|talk)\b)?/i,
     sections: sections(`
       # Opening
       ${OPENING}
@@ -142,7 +143,7 @@ export const CONVERSATIONS: Conversation[] = [
   },
   {
     words:
-      /\b(?:briefing|(?:first|initial|intro\w*) (?:\w+ )?(?:call|chat|conversation|meeting|talk)|hiring (?:needs?|plans?)|to hire|intake|job (?:briefs?|orders?|spec)|kick-?off|open positions?|vacanc(?:y|ies))\b/i,
+      /\b(?:briefing|(?:first|initial|intro\w*) (?:\w+ )?(?:call|chat|conversation|meeting|talk)|hiring (?:needs?|plans?)|to hire|intake|job (?:briefs?|orders?|spec)|kick[ -]?off|open positions?|vacanc(?:y|ies))\b/i,
     sides: ['client'],
     sections: sections(`
       # The Position

@@ -43,7 +43,7 @@ const IS_CONVERSATION =
   /\b(?:ask|call|chat|conversation|discuss|interview|meet|phone|questions?|review|ring|script|session|speak|talk)(?:ing|s)?\b/i;
 
 /** Words before those with whom somebody talks, and who are no topic: "a talk with a client", but "start with the salary". */
-const WITH_WHOM = /(?<!\b(?:begin|end|finish|open|start)) with /gi;
+const WITH_WHOM = /(?<!\b(?:begin|end|finish|open|start)) with /i;
 
 /** Script for a prompt, with a first line for what isn't in it. Undefined where the prompt names no conversation. */
 export function composeScript(typed: string): string | undefined {

@@ -11,14 +11,16 @@ const PHRASES = /[,;:.!?()\n·¶]|\b(?:about|and|at|for|from|in|of|on|that|to|wh
 const blank = (words: string) => ' '.repeat(words.length);
 
 /** Words that stand between a deed and what it is done with. */
-const BETWEEN = /^(?:an?|for|her|his|my|of|our|the|their|this|to|your)$/i;
+const BETWEEN = /^(?:an?|for|her|his|my|next|of|our|the|their|this|to|your|.+['’]s)$/i;
 
 /**
  * Whether what a prompt names is only part of what it is for, in words that nobody has understood: "offer withdrawal", "postpone an
  * interview". A "panel interview" is an interview.
  */
 function isPartOfOther(rest: string): boolean {
-  const [phrase = ''] = rest.match(/[^,;:.!?()\n]*§[^,;:.!?()\n]*/) ?? [];
+  const [whole = ''] = rest.match(/[^,;:.!?()\n]*§[^,;:.!?()\n]*/) ?? [];
+  // "Questions on the motivation for an interview"
+  const phrase = whole.replace(/\b(?:about|on) .*? (?=(?:at|for|in)\b.*§)/i, '');
   const [before = [], [next = ''] = []] = phrase.split(PURPOSE).map((words) => words.trim().split(/\s+/));
   if (/^\p{L}/u.test(next) && !asksNothing(next)) return true;
   return BETWEEN.test(before.at(-1) ?? '') && !before.every(asksNothing);

@@ -49,8 +49,7 @@ const CONTACT = words(
   '(?:my|his|her|their|your|the) (?:(?:private|personal|home|mobile|work|new|postal) )*(?:address|e-?mail|linkedin|mobile|number|phone)|e-?mail me at|gmail|hotmail|outlook\\.com|post ?code|reach me (?:on|at)|zip code',
 );
 
-const PAY =
-  '(?:bonus(?:es)?|compensation|earnings|income|money|package|pay|payments?|remuneration|salar(?:y|ies)|wages?)';
+const PAY = '(?:compensation|earnings|income|money|package|pay|payments?|remuneration|salar(?:y|ies)|wages?)';
 
 export const TOPICS: Topic[] = [
   {
@@ -66,6 +65,7 @@ export const TOPICS: Topic[] = [
     subjects: ['Salary'],
     said: /\b(?:bonus|earn(?:ed|ing|s)?|income|pension|pay (?:cut|rise)|pay ?slip|salar(?:y|ies)|wages?)\b|\p{Sc}/iu,
   },
+  { names: /^bonus(?:es)?$/i, said: /\bbonus/i },
   {
     names:
       /\b(?:diagnos[ei]s|disabilit(?:y|ies)|health|illness(?:es)?|injur(?:y|ies)|medical|pregnanc(?:y|ies)|sick(?:ness)?)\b/i,

@@ -1,5 +1,5 @@
 import { escapeHtml, plainText } from '../../texts/html.ts';
-import type { Prompt } from './prompt.ts';
+import { DENIES, type Prompt } from './prompt.ts';
 import { LANGUAGE } from './read-request.ts';
 import { tellingWords } from './telling-words.ts';
 
@@ -26,8 +26,8 @@ const OF_ANY_TEXT = new Set(
 
     clear concise copy customer dear document e-mail email english friendly full general good gently headings hello hey hi
     important inmail interview introduction introductory kindly letter linkedin list mail message nice nicely no normal not
-    note ok okay only overview personal phone polite possible professional proper question questions really regular report
-    script session short simple small sms standard summary sure template text thank thanks thorough topic topics useful usual
+    note ok okay only open overview personal phone polite possible professional proper question questions really regular report
+    script session short simple small sms standard summary sure template text thank thanks thorough topic topics two three useful usual
     video warm welcome well whatsapp without
 
     afternoon evening first initial last monday tuesday wednesday thursday friday saturday sunday monthly morning next quarterly
@@ -68,16 +68,14 @@ const SHORT_WORD = 5;
 /** Most characters of a phrase that are quoted. */
 const LONGEST_PHRASE = 80;
 
-const IS_DENIED = /^(?:never|no|not|without|\w+n['’]t)\b/i;
-
 /** What is left of a prompt and asks for something, in phrases. */
 export function findMissing({ rest }: Prompt, html: string): string[] {
   const text = tellingWords(plainText(html));
   /** Whether the text has it anyway: "thank them for their time". */
   const isThere = (phrase: string) => {
     const words = [...tellingWords(phrase)];
-    const isSaid = words.every((word) => text.has(word)) && !IS_DENIED.test(phrase);
-    return isSaid && (words.length > 1 || phrase.length > SHORT_WORD);
+    if (words.length === 0 || (words.length === 1 && phrase.length <= SHORT_WORD)) return false;
+    return words.every((word) => text.has(word)) && !DENIES.test(phrase);
   };
   const asks = (word: string) => !asksNothing(word);
   const isPart = (word = '') => word !== '' && !BETWEEN_OTHERS.has(bareWord(word));
@@ -88,6 +86,8 @@ export function findMissing({ rest }: Prompt, html: string): string[] {
       const words = phrase.trim().split(/\s+/);
       let [first, last] = [words.findIndex(asks), words.findLastIndex(asks)];
       if (first < 0) return '';
+      const denied = words.findIndex((word) => DENIES.test(word));
+      if (denied >= 0) first = Math.min(first, denied);
       // "School leaver", "5 questions"
       while (isPart(words[first - 1])) first--;
       while (isPart(words[last + 1])) last++;

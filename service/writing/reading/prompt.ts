@@ -5,6 +5,9 @@ export const [UNDERSTOOD, PURPOSE, TOPIC] = ['·', '§', '¶'] as const;
 export const PEOPLE =
   '(?:agency|applicants?|bank|boss|candidates?|clients?|clinic|colleagues?|compan(?:y|ies)|customers?|employees?|employers?|firm|(?:hiring )?managers?|hospital|hotel|people|person|recruiters?|referees?|restaurant|school|shop|somebody|someone|staff|start-?up|team|trainees?|her|him|them|us)';
 
+/** Words of those who may want to do without what follows in the same sentence. */
+export const DENIES = /\b(?:already|except|minus|never|no|nobody|not|nothing|without)\b|n['’]t\b/i;
+
 /** Phrases that tell when something is to happen, and so rarely what it is: "rejection after an interview". */
 export const WHEN =
   /\b(?:after|before|during|following|since|until) [^,;:.!?()\n·§¶]+?(?=[,;:.!?()\n·§¶]|$| (?:about|and|ask\w*|cover\w*|incl\w*|to|with)\b)/gi;
@@ -32,7 +35,7 @@ export class Prompt {
 
 /** What a call or a letter is for, in the words of its prompt: "call him to apologise". "About moving to Leeds" and "who wants to leave" tell no deed. */
 export const DEED = new RegExp(
-  `(?<!\\b(?:about|which|who)\\b.*|\\b(?:right|spoke|talked) )(?:\\bto |^(?=(?:apologi[sz]e|congratulate|wish) ))(?!an? |my |our |the |[§·¶]|${PEOPLE}\\b)(?<deed>\\p{L}[^.;:!?\\n§¶]+)`,
+  `(?<!\\b(?:about|which|who)\\b.*|\\b(?:how|right|spoke|talked) )(?:\\bto (?=(?-i:\\p{Ll}))|^(?=(?:apologi[sz]e|congratulate|wish) ))(?!an? |my |our |the |[§·¶]|${PEOPLE}\\b)(?<deed>\\p{L}[^.;:!?\\n§¶]+)`,
   'iu',
 );
 

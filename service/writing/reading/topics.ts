@@ -1,6 +1,6 @@
 import { readCategory } from '../sorting/read-talk.ts';
 import { namesNothing } from './missing-words.ts';
-import { PEOPLE, type Prompt, TOPIC, WHEN } from './prompt.ts';
+import { DENIES, PEOPLE, type Prompt, TOPIC, WHEN } from './prompt.ts';
 
 /** What a text is to be about, as its prompt names it. */
 export interface Topic {
@@ -19,10 +19,11 @@ const LEAD = new RegExp(
 );
 
 /** Words before a name that don't belong to it, and what may follow it. */
-const [BEFORE_NAME, AFTER_NAME] = [
-  /^(?:(?:about|an?|any|as|her|his|just|my|only|our|questions|some|the|their|your) )+/i,
-  / (?:first|only|please|(?:call|chat|conversation|meeting|session|talk)s?|(?:about|for|of|on|to)|(?:at|for|to) (?:an?|my|our|the)\b.*)$/i,
-];
+const BEFORE_NAME = /^(?:(?:about|an?|any|as|her|his|just|my|only|our|questions|some|the|their|your) )+/i;
+const AFTER_NAME = new RegExp(
+  ` (?:first|only|please|(?:call|chat|conversation|meeting|session|talk)s?|(?:about|for|of|on|to)|(?:at|for|to) (?:(?:an?|my|our|the) )?${PEOPLE}\\b.*)$`,
+  'i',
+);
 
 /** Question that a prompt has ready: "why he left", "can she drive". */
 export const QUESTION =
@@ -30,8 +31,7 @@ export const QUESTION =
 
 /** Words that tell how a text is to be, or what is to be done with it, and name nothing in it. */
 const NO_TOPIC =
-  /^(?:at|but|for|from|in|to)\b|n['’]t\b|\b(?:already|always|be|bullets?|headings?|is|it|jokes?|language|lines|make|mood|never|no|nobody|not|nothing|notes?|pages?|same|sections?|sentences|stuff|style|that|tone|warm|who|words)\b/i;
-
+  /^(?:at|for|from|in|to)\b|\b(?:always|be|brief|bullets?|casual|formal|headings?|honest|informal|is|it|jokes?|lines|make|mood|notes?|pages?|positive|same|sections?|sentences|stuff|style|that|tone|warm|who|words)\b/i;
 const IS_PERSON = /^(?:applicant|candidate|client|customer|him|somebody|someone|them|us)s?$/i;
 
 const [LONGEST_NAME, MOST_WORDS] = [60, 6];
@@ -59,18 +59,20 @@ const isAlone = (name: string, phrase: string, place: number) =>
 export function takeTopics(prompt: Prompt, isWanted: (name: string) => boolean = () => true): Topic[] {
   const topics: Topic[] = [];
   const parts = prompt.rest.replace(WHEN, '·').split(BETWEEN);
-  let isList = false;
+  let [isList, isDenied] = [false, false];
   for (let place = 0; place < parts.length; place += 2) {
     const [sign = '', phrase = '', next = ''] = [parts[place - 1], parts[place], parts[place + 1]];
-    if (/[.!?\n]/.test(sign)) isList = false;
+    if (/[.!?\n]/.test(sign)) [isList, isDenied] = [false, false];
     if (/:|\s[–-]\s/.test(sign)) isList = true;
     const { before = '', name: led } = LEAD.exec(phrase)?.groups ?? {};
     const words = (led ?? phrase).replace(BEFORE_NAME, '').trim();
-    const name = QUESTION.test(words) ? words : words.replace(AFTER_NAME, '');
-    if (!isTopic(name) || !isWanted(name)) continue;
-    // "Panel interview", "must ask: weekends"
-    const isOfNext = /[§:]/.test(next);
-    if (!led && (isOfNext || !(isList || isAlone(name, phrase, place)))) continue;
+    // "Two open vacancies", "salary for an interview"
+    const [own = '', ...ofNext] = /^\s*§/.test(next) ? words.split(/ (?:at|for|in) /) : [words, ''];
+    const name = QUESTION.test(words) ? words : own.replace(AFTER_NAME, '');
+    isDenied ||= DENIES.test(phrase);
+    if (isDenied || ofNext.length === 0 || !isTopic(name) || !isWanted(name)) continue;
+    // "Must ask: weekends"
+    if (!led && (/:/.test(next) || !(isList || isAlone(name, phrase, place)))) continue;
     isList = true;
     topics.push({ name, isLast: /\b(?:close|end|finish) $/i.test(before) });
     parts[place] = phrase.replace(name, TOPIC);
