@@ -17,7 +17,8 @@ interface Wishes {
 }
 
 /** Facts that a prompt tells itself: "22% fee". */
-const FACT = /\d ?(?:%|k\b|percent\b|[€$£]|(?:days?|hours?|months?|weeks?|years?)\b)|[€$£] ?\d/i;
+const FACT =
+  /\d ?(?:%|k\b|percent\b|[€$£]|(?:days?|hours?|months?|weeks?|years?|(?:jan|feb|mar|apr|may|june?|july?|aug|sep|oct|nov|dec)[a-z]*)\b)|[€$£] ?\d/i;
 
 /** Line that asks for a topic already: "[Agreed salary]" for "salary", or for "pay". */
 function findKnown(topic: string, lines: string[]): string | undefined {

@@ -79,7 +79,8 @@ export const LETTERS: LetterKind[] = [
     ],
   },
   {
-    words: /\b(?:invit(?:ations?|es?|ing)|interview (?:appointment|confirmation|details))\b/i,
+    words:
+      /\b(?:invit(?:ations?|es?|ing)|interview (?:appointment|confirmation|details)|confirm(?:ing)? (?:an?|her|his|the|their) (?:\w+ )?interview)\b/i,
     reader: 'candidate',
     lines: [
       'I would like to invite you to the next interview. This is how it goes: [Interview process]',

@@ -20,7 +20,7 @@ const WISHES: [wish: string, say: (words: string) => string][] = [
     (deed) => `This is a short reminder to ${toReader(deed)}.`,
   ],
   [
-    `\\bremind\\w*(?: (?:e-?mail|message|letter))?${WHO} (?:about|for|of) ${WORDS}`,
+    `\\bremind\\w*(?: (?:e-?mail|message|letter))?${WHO}(?: about| for| of|:) ${WORDS}`,
     (thing) => `This is a short reminder of ${ofReader(thing)}.`,
   ],
   [
@@ -34,15 +34,17 @@ const WISHES: [wish: string, say: (words: string) => string][] = [
   ],
 ];
 
+/** Beginning of a sentence, but not of "a letter that I can send". */
+const BEGINS = '(?=(?:an?|candidate|client|he|I|my|nobody|our|she|the|there|they|we|your?)\\b)';
 /** What a reader is told: "let the client know that the candidate withdrew", "email: your contract is attached". */
 const TOLD = new RegExp(
-  `(?:\\b(?:add|explain|inform|let|mail|mention|message|note|say|tell)(?:ing|s)?${WHO}(?: know)?|[:,])(?:(?<that> that) (?!(?:I|we) can\\b)| (?=(?:an?|candidate|client|he|I|my|nobody|our|she|the|there|they|we|your?)\\b))${WORDS}`,
+  `(?:\\b(?:(?:e-?)?mail|message|letter|note) (?:for|to) (?:(?:an?|my|our|the) )?${PEOPLE}(?<that> that)|\\b(?:add|explain|inform|let|mention|say|tell)(?:ing|s)?${WHO}(?: know)?(?: that)? ${BEGINS}|[:,] ${BEGINS})${WORDS}`,
   'i',
 );
 const IS_SENTENCE =
   /\b(?:am|are|can|can['’]t|could|did|does|had|has|have|is|must|was|were|will|won['’]t|would)\b|\w['’](?:d|ll|m|re|ve)\b|\w{3}s (?:an?|the|to)\b/i;
 /** Words that mean a letter's reader, and only suit somebody else. */
-const THEY = /\b(?:he|him|she|they|them)\b/i;
+const THEY = /\b(?:he|her|him|she|they|them)\b/i;
 
 /** Takes out sentences that a prompt has ready for a letter. */
 export function takeOwnLines(prompt: Prompt, reader: Reader | undefined): string[] {

@@ -1,12 +1,12 @@
 import { capitalizeFirstLetter } from '../../../src/ui/text.ts';
 import { askForHtml } from '../../models/ask-model.ts';
 import type { Models } from '../../models/model-server.ts';
-import { takeKind } from '../reading/find-kind.ts';
+import { takeDeed, takeKind } from '../reading/find-kind.ts';
 import { readLeftOut } from '../reading/leave-out.ts';
 import { mendWords } from '../reading/mend-words.ts';
 import { findMissing, nameMissing } from '../reading/missing-words.ts';
 import { takeJob } from '../reading/named-job.ts';
-import { DEED, findDeed, PEOPLE, Prompt } from '../reading/prompt.ts';
+import { PEOPLE, Prompt } from '../reading/prompt.ts';
 import { readReader, readRequest } from '../reading/read-request.ts';
 import { areTopicsAll, takeTopics } from '../reading/topics.ts';
 import { besideTalk } from '../talk-threads.ts';
@@ -19,7 +19,7 @@ const thread = besideTalk<typeof import('./write-template.ts')>(new URL(import.m
 const LETTER =
   /\b(?:apologi\w+|ask\w*|confirm\w*|congratulat\w+|(?:e-?)?mails?|inform\w*|inmail|invit\w*|let .* know|letters?|messages?|remind\w*|reply|sms|tell|thank\w*|text(?: message)?s?|whatsapp)\b/i;
 
-const TO_SOMEBODY = new RegExp(`\\b(?:to|send|write) (?:(?:an?|my|our|the) )?${PEOPLE}\\b`, 'i');
+const TO_SOMEBODY = new RegExp(`\\b(?:to|send|write)(?: \\w+){0,2}? ${PEOPLE}\\b`, 'i');
 
 /** Place of the first words in a prompt that name one of some kinds. */
 const placeOf = (kinds: { words: RegExp }[], prompt: string) =>
@@ -39,11 +39,11 @@ function composeLetter(prompt: Prompt, excluded: string[]): string {
   // "Tell her that I sent it to the client" is for her.
   const reader = readReader(prompt.rest.split(/ (?:saying|that) /)[0]!);
   const lines = takeOwnLines(prompt, reader);
-  const deed = findDeed(prompt);
   takeJob(prompt);
   const kinds = LETTERS.filter((one) => !one.reader || one.reader === (reader ?? 'candidate'));
   const kind = takeKind(prompt, kinds);
-  if (deed && !kind && prompt.take(DEED)) lines.push(`[${capitalizeFirstLetter(deed)}]`);
+  const deed = kind ? undefined : takeDeed(prompt);
+  if (deed) lines.push(`[${capitalizeFirstLetter(deed)}]`);
   const topics = takeTopics(prompt);
   const isTold = lines.length + topics.length > 0;
   const unknown = findMissing(prompt, '').length > 0 ? ['[Your own words]'] : RECAP.lines;
@@ -67,7 +67,9 @@ function composeDocument(prompt: Prompt, excluded: string[]): string | undefined
 export function composeTemplate(typed: string): string | undefined {
   const { wanted, excluded } = readRequest(mendWords(typed));
   const prompt = new Prompt(wanted);
-  const html = isForLetter(wanted) ? composeLetter(prompt, excluded) : composeDocument(prompt, excluded);
+  const html =
+    (isForLetter(wanted) ? undefined : composeDocument(prompt, excluded)) ??
+    (isForLetter(wanted) || TO_SOMEBODY.test(wanted) ? composeLetter(prompt, excluded) : undefined);
   const unread = readLeftOut(excluded).unknown.map((name) => `without ${name}`);
   return html && nameMissing([...findMissing(prompt, html), ...unread]) + html;
 }

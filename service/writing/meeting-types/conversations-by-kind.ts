@@ -13,12 +13,7 @@ interface Conversation {
   sections: Section[];
 }
 
-/** Kinds of conversations. Of two that the same words name, the first is meant. */
-export const CONVERSATIONS: Conversation[] = [
-  {
-    words:
-      /\breferees?\b|(?<!\b(?:ask|request)\w*\b.* for (?:\w+ )?)\breferences?\b(?: (?:calls?|chat|check\w*|interviews?|questions|talk)\b)?/i,
-    sections: sections(`
+const REFERENCE = sections(`
       # Opening
       ${OPENING}
       How did you work together, and for how long?
@@ -31,8 +26,16 @@ export const CONVERSATIONS: Conversation[] = [
       # Conclusion
       What should a new manager know to get the best out of them?
       Why did they leave?
-      Would you hire them again?`),
+      Would you hire them again?`);
+
+/** Kinds of conversations. Of two that the same words name, the first is meant. */
+export const CONVERSATIONS: Conversation[] = [
+  {
+    words: /\breferees?\b|\breference (?:calls?|chat|check\w*|interviews?|questions|talk)\b/i,
+    sections: REFERENCE,
   },
+  // Candidates are asked for references.
+  { words: /\breferences?\b/i, sides: [], sections: REFERENCE },
   {
     words: /\b(?:exit|leaving|offboarding) (?:call|chat|conversation|interview|meeting|questions|talk)\b/i,
     sections: sections(`
@@ -68,7 +71,7 @@ export const CONVERSATIONS: Conversation[] = [
       Say when they will hear from you, if at all.`),
   },
   {
-    words: /\b(?:interview |candidate )?prep(?:aration)?\b/i,
+    words: /\b(?:(?:interview |candidate )?prep(?:aration)?|mock interviews?)\b/i,
     sides: ['candidate'],
     sections: sections(`
       # The Interview
@@ -103,7 +106,7 @@ export const CONVERSATIONS: Conversation[] = [
   },
   {
     words:
-      /\b(?:check(?:ing)?[ -]?ins?|first (?:day|week|month)|onboarding|one-on-one|1:1|probation|(?:performance|annual) review|stay interviews?)\b/i,
+      /\b(?:check(?:ing)?[ -]?ins?|first (?:day|week|month)|onboarding|one-on-one|1:1|probation|(?:performance|annual) review|stay interviews?|catch[ -]?up|after (?:\S+ ){0,2}(?:day|week|month)s?)\b/i,
     sides: ['candidate', 'colleague'],
     sections: sections(`
       # How It Goes

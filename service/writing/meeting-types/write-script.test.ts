@@ -50,17 +50,18 @@ test.each([
     'I’m ringing temps on Friday to see who can work. Keep it to 4 questions.',
     /^Opening\n.*\nSee who can work\./,
   ],
+  ['A school leaver’s first talk', /“school leaver’s”.*\nWelcome\n(?!.*stay between)/s],
   ['Interview a cook about Zusatzrente', /\nZusatzrente\nAsk about Zusatzrente\.\n(?!.*Zusatzrente)/s],
 ])('a script has what its prompt has ready, and makes nothing up: %s', async (prompt, text) =>
   expect((await write(prompt)).text).toMatch(text),
 );
 
 test.each([
-  ['A school leaver’s first talk', 'school leaver’s first talk'],
-  ['Rearrange an interview with a candidate', 'Rearrange'],
-  ['Call a candidate who turned down our offer', 'turned down our offer'],
-])('no conversation is better than another one: %s', async (prompt, missing) => {
+  ['Call to confirm an interview', 'Confirm an interview.'],
+  ['Rearrange an interview with a candidate', '“Rearrange”'],
+  ['Call a candidate who turned down our offer', '“turned down our offer”'],
+])('no conversation is better than another one: %s', async (prompt, named) => {
   const { text, headings } = await write(prompt);
-  expect(text).toContain(`“${missing}”`);
+  expect(text).toContain(named);
   expect(headings).toEqual(['Opening', 'Open Points', 'Next Steps']);
 });

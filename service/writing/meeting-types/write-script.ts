@@ -1,11 +1,11 @@
 import { askForHtml } from '../../models/ask-model.ts';
 import type { Models } from '../../models/model-server.ts';
-import { takeKind } from '../reading/find-kind.ts';
+import { takeDeed, takeKind } from '../reading/find-kind.ts';
 import { asksForAny, readLeftOut } from '../reading/leave-out.ts';
 import { mendWords } from '../reading/mend-words.ts';
 import { findMissing, nameMissing } from '../reading/missing-words.ts';
 import { takeJob } from '../reading/named-job.ts';
-import { DEED, findDeed, Prompt } from '../reading/prompt.ts';
+import { Prompt } from '../reading/prompt.ts';
 import { readRequest } from '../reading/read-request.ts';
 import { areTopicsAll, takeTopics } from '../reading/topics.ts';
 import { besideTalk } from '../talk-threads.ts';
@@ -50,7 +50,6 @@ export function composeScript(typed: string): string | undefined {
   const { wanted, excluded } = readRequest(mendWords(typed));
   const prompt = new Prompt(wanted);
   const length = takeLength(prompt);
-  const deedOfAny = findDeed(prompt);
   const job = takeJob(prompt);
   const side = sideOf(prompt.rest) ?? (job ? 'candidate' : undefined);
   const kind = takeKind(
@@ -59,7 +58,7 @@ export function composeScript(typed: string): string | undefined {
   );
   if (!kind && !job && !side && !length.minutes && !IS_CONVERSATION.test(wanted)) return undefined;
 
-  const deed = !kind && prompt.take(DEED) ? deedOfAny : undefined;
+  const deed = kind ? undefined : takeDeed(prompt);
   prompt.rest = prompt.rest.replace(WITH_WHOM, '. ');
   const topics = takeTopics(prompt, mayAsk);
   const isPlain = !deed && topics.length === 0 && findMissing(prompt, '').length === 0;

@@ -125,7 +125,7 @@ export const TOPICS: Topic[] = [
     ),
   },
   {
-    names: /^(?:chat(?:ter)?|chit-?chat|greetings?|jokes?|small ?talk|the weather)$/i,
+    names: /^(?:chat(?:ter)?|chit[ -]?chat|greetings?|jokes?|small ?talk|the weather)$/i,
     subjects: ['Small talk'],
   },
 ];

@@ -7,7 +7,7 @@ const wordsOf = (text: string) => text.trim().split(/\s+/);
 
 /** Words that only stand between others. */
 const BETWEEN_OTHERS = new Set(
-  wordsOf(`a about above after again all also am an and another any anybody anyone are as at be because been before being below
+  wordsOf(`a about above after again all also am an and another any anybody anyone are as at back be because been before being below
     between both but by can could did do does doing down during each either etc even every everything following for from had has
     have he her here him his how i if in into is it its just kind let like main max may me might more most must my myself new now of off on one
     or our out over please plus re regarding s shall she should since so some t than that the their them then there these they
@@ -19,7 +19,7 @@ const BETWEEN_OTHERS = new Set(
 const OF_ANY_TEXT = new Set(
   wordsOf(`add agreed ask asking asks attach begin call calling called chat check compose confirm contact conversation cover
     covering create discuss discussing discussion draft end ending file find finish focus focusing follow follow-up generate get
-    getting give giving go goes going got great guide have hear help include including introduce keep know look looking make
+    getting give giving go goes going got great guide have hear help include including keep know look looking make
     making meet meeting mention met need needed prepare produce put quick quickly say saying says see send sending sends sent
     speak speaking spoke start starting talk talked talking tell telling tells use want wanted wants wish word write writing
     written
@@ -27,7 +27,7 @@ const OF_ANY_TEXT = new Set(
     clear concise copy customer dear document e-mail email english friendly full general good gently headings hello hey hi
     important inmail interview introduction introductory kindly letter linkedin list mail message nice nicely no normal not
     note ok okay only open overview personal phone polite possible professional proper question questions really regular report
-    script session short simple small sms standard summary sure template text thank thanks thorough topic topics two three useful usual
+    script session short simple small sms standard summary sure telephone template text thank thanks thorough topic topics two three useful usual
     video warm welcome well whatsapp without
 
     afternoon evening first initial last monday tuesday wednesday thursday friday saturday sunday monthly morning next quarterly

@@ -14,29 +14,25 @@ export const WHEN =
 
 /** Prompt from which several readers take what they understand. What is left in the end, nobody has understood. */
 export class Prompt {
+  readonly text: string;
+  /** The same text, with marks in the place of all that was taken out. */
   rest: string;
 
   constructor(text: string) {
-    this.rest = text.replace(/[·§¶]/g, ' ');
+    this.text = text.replace(/[·§¶]/g, ' ');
+    this.rest = this.text;
   }
 
   /** Takes words out, and gives them back. */
-  take(words: RegExp, mark: string = UNDERSTOOD): RegExpExecArray | undefined {
+  take(words: RegExp): RegExpExecArray | undefined {
     const found = words.exec(this.rest) ?? undefined;
-    if (found) this.put(mark, found.index, found[0].length);
+    if (found) this.put(UNDERSTOOD, found.index, found[0].length);
     return found;
   }
 
-  /** Puts a mark in the place of some characters. */
-  put(mark: string, start: number, length: number): void {
-    this.rest = this.rest.slice(0, start) + mark + this.rest.slice(start + length);
+  /** Puts marks in the place of some characters, and gives back what stood there at first. */
+  put(mark: string, start: number, length: number): string {
+    this.rest = this.rest.slice(0, start) + mark.repeat(length) + this.rest.slice(start + length);
+    return this.text.slice(start, start + length);
   }
 }
-
-/** What a call or a letter is for, in the words of its prompt: "call him to apologise". "About moving to Leeds" and "who wants to leave" tell no deed. */
-export const DEED = new RegExp(
-  `(?<!\\b(?:about|which|who)\\b.*|\\b(?:how|right|spoke|talked) )(?:\\bto (?=(?-i:\\p{Ll}))|^(?=(?:apologi[sz]e|congratulate|wish) ))(?!an? |my |our |the |[§·¶]|${PEOPLE}\\b)(?<deed>\\p{L}[^.;:!?\\n§¶]+)`,
-  'iu',
-);
-
-export const findDeed = ({ rest }: Prompt): string | undefined => DEED.exec(rest)?.groups?.deed?.trim();

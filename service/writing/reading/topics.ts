@@ -32,7 +32,7 @@ export const QUESTION =
 /** Words that tell how a text is to be, or what is to be done with it, and name nothing in it. */
 const NO_TOPIC =
   /^(?:at|for|from|in|to)\b|\b(?:always|be|brief|bullets?|casual|formal|headings?|honest|informal|is|it|jokes?|lines|make|mood|notes?|pages?|positive|same|sections?|sentences|stuff|style|that|tone|warm|who|words)\b/i;
-const IS_PERSON = /^(?:applicant|candidate|client|customer|him|somebody|someone|them|us)s?$/i;
+const IS_PERSON = /(?:^| )(?:applicant|candidate|client|customer|him|somebody|someone|them|us)s?$/i;
 
 const [LONGEST_NAME, MOST_WORDS] = [60, 6];
 
@@ -69,7 +69,7 @@ export function takeTopics(prompt: Prompt, isWanted: (name: string) => boolean =
     // "Two open vacancies", "salary for an interview"
     const [own = '', ...ofNext] = /^\s*§/.test(next) ? words.split(/ (?:at|for|in) /) : [words, ''];
     const name = QUESTION.test(words) ? words : own.replace(AFTER_NAME, '');
-    isDenied ||= DENIES.test(phrase);
+    isDenied = DENIES.test(phrase) || (isDenied && (!led || /\bor\b/.test(sign)));
     if (isDenied || ofNext.length === 0 || !isTopic(name) || !isWanted(name)) continue;
     // "Must ask: weekends"
     if (!led && (/:/.test(next) || !(isList || isAlone(name, phrase, place)))) continue;
