@@ -26,7 +26,7 @@ function findKnown(topic: string, lines: string[]): string | undefined {
   const subjects = [...namedSubjects(topic)].join();
   return lines.find((line) =>
     promptsIn(line).some((prompt) => {
-      const own = tellingWords(prompt);
+      const own = tellingWords(line);
       const isSame = subjects !== '' && [...namedSubjects(prompt)].join() === subjects;
       return isSame || (words.length > 0 && words.every((word) => own.has(word)));
     }),

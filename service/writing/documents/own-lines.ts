@@ -38,7 +38,7 @@ const WISHES: [wish: string, say: (words: string) => string][] = [
 const BEGINS = '(?=(?:an?|candidate|client|he|I|my|nobody|our|she|the|there|they|we|your?)\\b)';
 /** What a reader is told: "let the client know that the candidate withdrew", "email: your contract is attached". */
 const TOLD = new RegExp(
-  `(?:\\b(?:(?:e-?)?mail|message|letter|note) (?:for|to) (?:(?:an?|my|our|the) )?${PEOPLE}(?<that> that)|\\b(?:add|explain|inform|let|mention|say|tell)(?:ing|s)?${WHO}(?: know)?(?: that)? ${BEGINS}|[:,] ${BEGINS})${WORDS}`,
+  `(?:\\b(?:(?:e-?)?mail|confirmation|message|letter|note) (?:for|to) (?:(?:an?|my|our|the) )?${PEOPLE}(?<that> that)|\\b(?:add|explain|inform|let|mention|say|tell)(?:ing|s)?${WHO}(?: know)?(?: that)? ${BEGINS}|[:,] ${BEGINS})${WORDS}`,
   'i',
 );
 const IS_SENTENCE =

@@ -44,6 +44,7 @@ function composeLetter(prompt: Prompt, excluded: string[]): string {
   const kind = takeKind(prompt, kinds);
   const deed = kind ? undefined : takeDeed(prompt);
   if (deed) lines.push(`[${capitalizeFirstLetter(deed)}]`);
+  if (kind || lines.length > 0) prompt.takeTimes();
   const topics = takeTopics(prompt);
   const isTold = lines.length + topics.length > 0;
   const unknown = findMissing(prompt, '').length > 0 ? ['[Your own words]'] : RECAP.lines;
@@ -54,6 +55,7 @@ function composeLetter(prompt: Prompt, excluded: string[]): string {
 function composeDocument(prompt: Prompt, excluded: string[]): string | undefined {
   const job = takeJob(prompt);
   const kind = takeKind(prompt, DOCUMENTS);
+  if (kind) prompt.takeTimes();
   const topics = takeTopics(prompt);
   if (!kind && topics.length === 0) return undefined;
   return arrangeDocument(kind?.sections ?? ANY_DOCUMENT, job, {

@@ -123,7 +123,7 @@ export const CONVERSATIONS: Conversation[] = [
   },
   {
     words:
-      /\b(?:interview\w*|(?:phone |pre-?)?screen(?:ing|s)?|(?:first|initial|intro\w*) (?:\w+ )?(?:call|chat|conversation|meeting|talk)|questions (?:for|to ask))\b/i,
+      /\b(?:interview\w*|(?:phone |pre-?)?screen(?:ing|s)?|(?:first|initial|intro\w*) (?:(?:client|phone|video) )?(?:call|chat|conversation|meeting|talk)|questions (?:for|to ask))\b/i,
     sides: ['candidate'],
     sections: INTERVIEW,
   },
@@ -146,7 +146,7 @@ export const CONVERSATIONS: Conversation[] = [
   },
   {
     words:
-      /\b(?:briefing|(?:first|initial|intro\w*) (?:\w+ )?(?:call|chat|conversation|meeting|talk)|hiring (?:needs?|plans?)|to hire|intake|job (?:briefs?|orders?|spec)|kick[ -]?off|open positions?|vacanc(?:y|ies))\b/i,
+      /\b(?:briefing|(?:first|initial|intro\w*) (?:(?:client|phone|video) )?(?:call|chat|conversation|meeting|talk)|hiring (?:needs?|plans?)|to hire|intake|job (?:briefs?|orders?|spec)|kick[ -]?off|open positions?|vacanc(?:y|ies))\b/i,
     sides: ['client'],
     sections: sections(`
       # The Position

@@ -4,7 +4,7 @@ import type { Prompt } from '../reading/prompt.ts';
 const NUMBER = `(?:\\d{1,3}|(?:${NUMBER_WORD})(?:[ -](?:${NUMBER_WORD}))?)`;
 /** Time that the conversation takes: "45 minute interview", "half an hour with", but not "20 minutes away". */
 const TIME = new RegExp(
-  `\\b(?:half[ -](?:an )?hour|an hour|${NUMBER}[ -]?(?:min(?:ute)?s?|hours?|hrs?|h)\\b)(?=$|[,;:.]| (?:max|with)\\b|(?: [\\w-]+){0,2} (?:briefing|call|chat|check|conversation|debrief|intake|interview|meeting|screen(?:ing)?|script|talk)\\b)`,
+  `\\b(?:half[ -](?:an )?hour|an hour|${NUMBER}[ -]?(?:min(?:ute)?s?|hours?|hrs?|h)\\b)(?=$|[,;:.]| (?:max|with)\\b|(?: [^ ,;:.]+){0,2} (?:briefing|call|chat|check|conversation|debrief|intake|interview|meeting|screen(?:ing)?|script|talk)\\b)`,
   'i',
 );
 const QUESTIONS = new RegExp(`\\b${NUMBER}(?: \\p{L}+)? questions?\\b(?! (?:about|each|on|per)\\b)`, 'iu');

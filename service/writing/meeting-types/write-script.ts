@@ -19,7 +19,11 @@ const thread = besideTalk<typeof import('./write-script.ts')>(new URL(import.met
 
 /** Words for people with whom recruiters talk. */
 const SIDES: [Side, RegExp][] = [
-  ['candidate', /\b(?:applicants?|candidates?|he|her|him|his|she|trainees?)\b/i],
+  // Whoever has a call with a nurse speaks with a candidate.
+  [
+    'candidate',
+    /\b(?:applicants?|candidates?|he|her|him|his|she|screen(?:ing)?|trainees?)\b|\binterview(?:ing)?(?: an?| for| with)* ·/i,
+  ],
   [
     'client',
     /\b(?:bank|clients?|clinic|compan(?:y|ies)|customers?|employers?|firm|hiring (?:managers?|team)|hospital|hotel|intake|restaurant|school(?! leaver)|start-?up)\b/i,
@@ -40,7 +44,7 @@ const USUAL = new Map<Side | undefined, Section[]>([
 ]);
 
 const IS_CONVERSATION =
-  /\b(?:ask|call|chat|conversation|discuss|interview|meet|phone|questions?|review|ring|script|session|speak|talk)(?:ing|s)?\b/i;
+  /\b(?:ask|call|chat|conversation|discuss|interview|meet|phone|questions?|review|ring|say|script|session|speak|talk)(?:ing|s)?\b/i;
 
 /** Words before those with whom somebody talks, and who are no topic: "a talk with a client", but "start with the salary". */
 const WITH_WHOM = /(?<!\b(?:begin|end|finish|open|start)) with /i;
@@ -49,9 +53,9 @@ const WITH_WHOM = /(?<!\b(?:begin|end|finish|open|start)) with /i;
 export function composeScript(typed: string): string | undefined {
   const { wanted, excluded } = readRequest(mendWords(typed));
   const prompt = new Prompt(wanted);
-  const length = takeLength(prompt);
   const job = takeJob(prompt);
-  const side = sideOf(prompt.rest) ?? (job ? 'candidate' : undefined);
+  const side = sideOf(prompt.rest);
+  const length = takeLength(prompt);
   const kind = takeKind(
     prompt,
     CONVERSATIONS.filter(({ sides }) => !sides || !side || sides.includes(side)),
@@ -59,6 +63,7 @@ export function composeScript(typed: string): string | undefined {
   if (!kind && !job && !side && !length.minutes && !IS_CONVERSATION.test(wanted)) return undefined;
 
   const deed = kind ? undefined : takeDeed(prompt);
+  if (kind || deed) prompt.takeTimes();
   prompt.rest = prompt.rest.replace(WITH_WHOM, '. ');
   const topics = takeTopics(prompt, mayAsk);
   const isPlain = !deed && topics.length === 0 && findMissing(prompt, '').length === 0;

@@ -30,6 +30,11 @@ export class Prompt {
     return found;
   }
 
+  /** Takes out when things happen, which asks for nothing once it is known what the text is for. */
+  takeTimes(): void {
+    this.rest = this.rest.replace(WHEN, (words) => UNDERSTOOD.repeat(words.length));
+  }
+
   /** Puts marks in the place of some characters, and gives back what stood there at first. */
   put(mark: string, start: number, length: number): string {
     this.rest = this.rest.slice(0, start) + mark.repeat(length) + this.rest.slice(start + length);

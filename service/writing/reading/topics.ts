@@ -1,6 +1,6 @@
 import { readCategory } from '../sorting/read-talk.ts';
 import { namesNothing } from './missing-words.ts';
-import { DENIES, PEOPLE, type Prompt, TOPIC, WHEN } from './prompt.ts';
+import { DENIES, PEOPLE, type Prompt, TOPIC } from './prompt.ts';
 
 /** What a text is to be about, as its prompt names it. */
 export interface Topic {
@@ -14,7 +14,7 @@ const BETWEEN =
 
 /** Words behind which a topic stands. */
 const LEAD = new RegExp(
-  `^(?<before>|.*?\\b)(?:about|check(?:ing)?|ask(?:ing)?(?: (?:(?:an?|my|our|the) )?${PEOPLE})?(?: (?:about|for))?|concerning|confirm(?:ing)?|contain(?:ing|s)?|cover(?:ing|s)?|find out|in the order(?: of)?|incl(?:ud(?:e|es|ing))?|know|mention(?:ing|s)?|on(?! behalf)|regarding|with)\\s+(?<name>.+)$`,
+  `^(?<before>|.*?\\b)(?:about|check(?:ing)?|ask(?:ing)?(?: (?:(?:an?|my|our|the) )?${PEOPLE})?(?: (?:about|for))?|concerning|confirm(?:ing)?|contain(?:ing|s)?|cover(?:ing|s)?|find out|in the order(?: of)?|incl(?:ud(?:e|es|ing))?|know|mention(?:ing|s)?|on(?! behalf| site)|regarding|with)\\s+(?<name>.+)$`,
   'i',
 );
 
@@ -53,12 +53,12 @@ const isTopic = (name: string) =>
 const isAlone = (name: string, phrase: string, place: number) =>
   QUESTION.test(name)
     ? /\b(?:he|she|they)\b/i.test(name)
-    : isUsual(name) && (place > 0 || name !== phrase.trim());
+    : isUsual(name) && !/\b(?:i|we|you)\b/i.test(name) && (place > 0 || name !== phrase.trim());
 
 /** Takes out what a text is to be about: what "about" or the like leads to, whatever stands beside it, and usual subjects. */
 export function takeTopics(prompt: Prompt, isWanted: (name: string) => boolean = () => true): Topic[] {
   const topics: Topic[] = [];
-  const parts = prompt.rest.replace(WHEN, '·').split(BETWEEN);
+  const parts = prompt.rest.split(BETWEEN);
   let [isList, isDenied] = [false, false];
   for (let place = 0; place < parts.length; place += 2) {
     const [sign = '', phrase = '', next = ''] = [parts[place - 1], parts[place], parts[place + 1]];
