@@ -94,7 +94,8 @@ export const LETTERS: LetterKind[] = [
   },
   { words: /\b(?:candidates?|cvs?|profiles?|shortlist)\b/i, reader: 'client', lines: INTRODUCTION },
   {
-    words: /\b(?:progress|(?<!(?:marital|visa) )status|(?:project|search|weekly) (?:reports?|updates?))\b/i,
+    words:
+      /\b(?:progress|(?<!visa )status (?:report|update)s?|(?:project|search|weekly) (?:reports?|status|updates?))\b/i,
     lines: [
       'Here is where we stand with the search for [Name of the position].',
       '[Summary of the progress]',
@@ -175,6 +176,4 @@ export const DOCUMENTS: DocumentKind[] = [
 ];
 
 /** Document of which only its topics are known. */
-export const ANY_DOCUMENT = sections(`
-  # Conversation on [Date]
-  [Summary of the conversation]`);
+export const ANY_DOCUMENT: Section[] = [{ heading: '[Title]', lines: [] }];

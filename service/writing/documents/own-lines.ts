@@ -9,7 +9,7 @@ const WORDS =
 
 const toReader = (words: string) => words.trim().replace(/\b(?:her|his|their)\b/gi, 'your');
 const ofReader = (thing: string) =>
-  /^(?:an?|more|some|the|two|three|your|\d+)\b/i.test(toReader(thing))
+  /^(?:an?|five|four|more|one|some|ten|the|three|two|your|\d+)\b/i.test(toReader(thing))
     ? toReader(thing)
     : `your ${toReader(thing)}`;
 
@@ -35,7 +35,8 @@ const WISHES: [wish: string, say: (words: string) => string][] = [
 ];
 
 /** Beginning of a sentence, but not of "a letter that I can send". */
-const BEGINS = '(?=(?:an?|candidate|client|he|I|my|nobody|our|she|the|there|they|we|your?)\\b)';
+const BEGINS =
+  '(?=(?:an?|candidate|client|he|how|I|my|nobody|our|she|the|there|they|we|what|when|where|why|your?)\\b)';
 /** What a reader is told: "let the client know that the candidate withdrew", "email: your contract is attached". */
 const TOLD = new RegExp(
   `(?:\\b(?:(?:e-?)?mail|confirmation|message|letter|note) (?:for|to) (?:(?:an?|my|our|the) )?${PEOPLE}(?<that> that)|\\b(?:add|explain|inform|let|mention|say|tell)(?:ing|s)?${WHO}(?: know)?(?: that)? ${BEGINS}|[:,] ${BEGINS})${WORDS}`,
@@ -53,9 +54,13 @@ export function takeOwnLines(prompt: Prompt, reader: Reader | undefined): string
     return words ? [say(words)] : [];
   });
   const { words = '', that } = TOLD.exec(prompt.rest)?.groups ?? {};
-  const isOnReader = reader !== 'client' && THEY.test(words);
+  const isQuestion = /^(?:how|what|when|where|why)\b/i.test(words);
+  const isOnReader = isQuestion || (reader !== 'client' && THEY.test(words));
   if (!(that || IS_SENTENCE.test(words)) || REJECTION.test(words)) return lines;
   prompt.take(TOLD);
   const text = (reader === 'client' ? words.trim() : toReader(words)).replaceAll(' and that ', ' and ');
-  return [...lines, isOnReader ? `[Say that ${words.trim()}]` : `${capitalizeFirstLetter(text)}.`];
+  return [
+    ...lines,
+    isOnReader ? `[Say ${isQuestion ? '' : 'that '}${words.trim()}]` : `${capitalizeFirstLetter(text)}.`,
+  ];
 }

@@ -88,7 +88,8 @@ export const CONVERSATIONS: Conversation[] = [
       Agree on a call right after the interview.`),
   },
   {
-    words: /\b(?:de-?brief\w*|feedback|after (?:\S+ ){0,3}interviews?)\b/i,
+    words:
+      /\b(?:de-?brief\w*|feedback (?:call|chat|meeting|talk)|feedback\b.*\binterview|interview feedback|after (?:\S+ ){0,3}interviews?)\b/i,
     sides: ['candidate'],
     sections: sections(`
       # How It Went
@@ -128,7 +129,7 @@ export const CONVERSATIONS: Conversation[] = [
     sections: INTERVIEW,
   },
   {
-    words: /\b(?:business development|cold calls?|discovery|new business|pitch|prospects?|sales call)\b/i,
+    words: /\b(?:business development|cold[ -]call\w*|discovery|new business|pitch|prospects?|sales call)\b/i,
     sides: ['client'],
     sections: sections(`
       # Opening
@@ -168,7 +169,8 @@ export const CONVERSATIONS: Conversation[] = [
       When do we speak again?`),
   },
   {
-    words: /\b(?:cvs|de-?brief\w*|feedback|profiles|shortlist|after (?:\S+ ){0,3}interviews?)\b/i,
+    words:
+      /\b(?:cvs|de-?brief\w*|feedback (?:call|chat|meeting|talk)|feedback\b.*\binterview|interview feedback|profiles|shortlist|after (?:\S+ ){0,3}interviews?)\b/i,
     sides: ['client'],
     sections: sections(`
       # Candidates

@@ -5,7 +5,7 @@ import { asksForAny, readLeftOut } from '../reading/leave-out.ts';
 import { mendWords } from '../reading/mend-words.ts';
 import { findMissing, nameMissing } from '../reading/missing-words.ts';
 import { takeJob } from '../reading/named-job.ts';
-import { Prompt } from '../reading/prompt.ts';
+import { PEOPLE, Prompt } from '../reading/prompt.ts';
 import { readRequest } from '../reading/read-request.ts';
 import { areTopicsAll, takeTopics } from '../reading/topics.ts';
 import { besideTalk } from '../talk-threads.ts';
@@ -46,8 +46,11 @@ const USUAL = new Map<Side | undefined, Section[]>([
 const IS_CONVERSATION =
   /\b(?:ask|call|chat|conversation|discuss|interview|meet|phone|questions?|review|ring|say|script|session|speak|talk)(?:ing|s)?\b/i;
 
-/** Words before those with whom somebody talks, and who are no topic: "a talk with a client", but "start with the salary". */
-const WITH_WHOM = /(?<!\b(?:begin|end|finish|open|start)) with /i;
+/** Those with whom somebody talks, and who are no topic: "a talk with a client", but "start with the salary". */
+const WITH_WHOM = new RegExp(
+  `(?<!\\b(?:begin|end|finish|open|start)) with (?:(?:(?:an?|my|our|the) )?${PEOPLE}\\b)?`,
+  'i',
+);
 
 /** Script for a prompt, with a first line for what isn't in it. Undefined where the prompt names no conversation. */
 export function composeScript(typed: string): string | undefined {

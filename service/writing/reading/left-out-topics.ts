@@ -96,26 +96,8 @@ export const TOPICS: Topic[] = [
     said: CONTACT,
   },
   {
-    names:
-      /^(?:(?:earliest|possible) )?(?:availability|notice(?: periods?)?|start(?:ing)?(?: dates?)?|when .* start)$/i,
+    names: /^(?:availability|notice(?: periods?)?|start(?:ing)?(?: dates?)?)$/i,
     subjects: ['Notice period', 'Availability'],
-    said: /\b(?:notice|start (?:in|on|from|straight|right|next|at)|available from)\b/i,
-  },
-  {
-    names:
-      /^(?:other|competing|rival) (?:applications|companies|interviews|offers|opportunities|processes|talks)$|^competitors$/i,
-    subjects: ['Other talks'],
-    said: /\b(?:another offer|other (?:companies|interviews|offers|processes)|second interview|final round)\b/i,
-  },
-  {
-    names:
-      /^(?:why .* (?:leaving|left|leaves?|looking|wants? to leave)|(?:their |his |her )?reasons? (?:for|of) .*)$/i,
-    subjects: ['Motivation', 'Reason for leaving'],
-  },
-  {
-    names: /^(?:our |agency |the )*(?:commission|fees?|guarantee|margin|terms)$/i,
-    subjects: ['Our terms'],
-    said: /\b(?:commission|fee|fees|guarantee|margin|rebate)\b/i,
   },
   {
     names: /\b(?:personal|private)\b(?! (?:clients?|customers?|equity|sector))/i,

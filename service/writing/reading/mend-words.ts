@@ -31,10 +31,8 @@ function isMistyped(word: string, right: string): boolean {
 
 /** Prompt with its short forms spelled out, its German words in English, and the most important ones as they were meant. */
 export const mendWords = (prompt: string): string =>
-  spellOut(prompt.replace(/\bw\/out\b/gi, 'without'))
-    .replace(/^\s*(?:hello|hey|hi)(?: there)?[,!.]\s*/i, '')
+  spellOut(prompt)
     .replace(/\bincl\./gi, 'including')
-    .replace(/\bre:/gi, 'about')
     .replace(/\ban (?=bewerber|kandidat|kund)/gi, 'to ')
     .replace(/\b(mr|mrs|ms|dr)\. ?/gi, '$1 ')
     .replace(/\p{L}+/gu, (word) => {

@@ -5,7 +5,7 @@ import { type Prompt, UNDERSTOOD } from './prompt.ts';
 const TITLE = new RegExp(`${JOB_TITLE.source}(?:(?<=of) \\p{L}+| (?:${JOB_TITLE.source}))*`, 'giu');
 /** Words that stand before a job's name, and those within names that say nothing elsewhere: "office manager". */
 const [BEFORE, WITHIN] = [
-  /^(?:ads?|adverts?|experienced|five|four|interview(?:ing)?|offer|prep|profile|reference|rejection|screen(?:ing)?|three|two)$/i,
+  /^(?:ads?|adverts?|experienced|offer|profile|reference|rejection)$/i,
   /^(?:bank|business|client|customer|document|general|hospital|hotel|office|personal|restaurant|school|shop|staff|team|video)$/i,
 ];
 

@@ -52,7 +52,7 @@ const LEADS_ON = '(?: (?:about|any ?thing|away|down|for|in|of|on|to|up))*';
 /** Words of those who have something left out. */
 const LEAVE_OUT = [
   `(?:(?:do|must|should|shall) ?n(?:o|['’])t|never|please not|not to|instead of|rather than) (?:ever |even )?${WRITE}\\b${LEADS_ON}`,
-  '(?:leav|keep|cut|strip|tak)(?:e|ing)? (?:out|away)(?: of it)?|spare (?:her|him|me|them|us)',
+  '(?:leav|keep|cut|strip|tak)(?:e|ing)? (?:out|away|off)(?: of it)?|spare (?:her|him|me|them|us)',
   '(?:anonymi[sz]|censor|conceal|delet|disguis|exclud|mask|omit|redact|remov|skip)(?:e|ing|ting|ping)?|black(?:ing)? out|(?:stay|steer) (?:away|clear|off)(?: from| of)?',
   '(?:none|nothing|not a word|no (?:word|questions?|talk|details?|information|mention|references?)) (?:about|of|on|regarding|to)',
 ].join('|');
@@ -147,7 +147,7 @@ const ANONYMOUS = /\b(?:anonym\w+|blind(?= (?:cv|profile|resume|résumé|summary
 
 /** Short forms that people type, with what they stand for. */
 const SHORT_FORMS: [RegExp, string][] = [
-  [/\bw\/o\b/gi, 'without'],
+  [/\bw\/o(?:ut)?\b/gi, 'without'],
   [/\bw\/ ?/gi, 'with '],
   [/\babt\b/gi, 'about'],
   [/\b(do|does|did|should|must)nt\b/gi, '$1n’t'],

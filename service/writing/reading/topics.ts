@@ -14,14 +14,14 @@ const BETWEEN =
 
 /** Words behind which a topic stands. */
 const LEAD = new RegExp(
-  `^(?<before>|.*?\\b)(?:about|check(?:ing)?|ask(?:ing)?(?: (?:(?:an?|my|our|the) )?${PEOPLE})?(?: (?:about|for))?|concerning|confirm(?:ing)?|contain(?:ing|s)?|cover(?:ing|s)?|find out|in the order(?: of)?|incl(?:ud(?:e|es|ing))?|know|mention(?:ing|s)?|on(?! behalf| site)|regarding|with)\\s+(?<name>.+)$`,
+  `^(?<before>|.*?\\b)(?:about|attach(?:ing)?|check(?:ing)?|discuss(?:ing)?|ask(?:ing)?(?: (?:(?:an?|my|our|the) )?${PEOPLE})?(?: (?:about|for))?|concerning|confirm(?:ing)?|contain(?:ing|s)?|cover(?:ing|s)?|find out|in the order(?: of)?|incl(?:ud(?:e|es|ing))?|know|mention(?:ing|s)?|on(?! behalf| site)|regarding|with)\\s+(?<name>.+)$`,
   'i',
 );
 
 /** Words before a name that don't belong to it, and what may follow it. */
 const BEFORE_NAME = /^(?:(?:about|an?|any|as|her|his|just|my|only|our|questions|some|the|their|your) )+/i;
 const AFTER_NAME = new RegExp(
-  ` (?:first|only|please|(?:call|chat|conversation|meeting|session|talk)s?|(?:about|for|of|on|to)|(?:at|for|to) (?:(?:an?|my|our|the) )?${PEOPLE}\\b.*)$`,
+  ` (?:first|only|please|(?:call|chat|conversation|meeting|session|talk)s?|(?:at|for|to) (?:(?:an?|my|our|the) )?${PEOPLE}\\b.*)$`,
   'i',
 );
 
@@ -49,11 +49,13 @@ const isTopic = (name: string) =>
     !IS_PERSON.test(name) &&
     !name.split(' ').every(namesNothing));
 
+const CONVERSATION = /\b(?:call|chat|conversation|meeting|session|talk)\b/i;
+
 /** Whether words are a topic that nothing leads to. The first of a prompt name the text: "salary talk", "GDPR consent". */
 const isAlone = (name: string, phrase: string, place: number) =>
   QUESTION.test(name)
     ? /\b(?:he|she|they)\b/i.test(name)
-    : isUsual(name) && !/\b(?:i|we|you)\b/i.test(name) && (place > 0 || name !== phrase.trim());
+    : isUsual(name) && !/\b(?:i|we|you)\b/i.test(name) && (place > 0 || CONVERSATION.test(phrase));
 
 /** Takes out what a text is to be about: what "about" or the like leads to, whatever stands beside it, and usual subjects. */
 export function takeTopics(prompt: Prompt, isWanted: (name: string) => boolean = () => true): Topic[] {
@@ -68,7 +70,9 @@ export function takeTopics(prompt: Prompt, isWanted: (name: string) => boolean =
     const words = (led ?? phrase).replace(BEFORE_NAME, '').trim();
     // "Two open vacancies", "salary for an interview"
     const [own = '', ...ofNext] = /^\s*§/.test(next) ? words.split(/ (?:at|for|in) /) : [words, ''];
-    const name = QUESTION.test(words) ? words : own.replace(AFTER_NAME, '');
+    const name = QUESTION.test(words)
+      ? words
+      : own.replace(AFTER_NAME, '').replace(/[·§]/.test(next) ? / (?:about|for|of|on|to)$/ : '', '');
     isDenied = DENIES.test(phrase) || (isDenied && (!led || /\bor\b/.test(sign)));
     if (isDenied || ofNext.length === 0 || !isTopic(name) || !isWanted(name)) continue;
     // "Must ask: weekends"
