@@ -1,27 +1,31 @@
 import { capitalizeFirstLetter } from '../../../src/ui/text.ts';
 import { QUESTION, type Topic } from '../reading/topics.ts';
+import { type Section, sections } from '../sections.ts';
 import { readCategory } from '../sorting/read-talk.ts';
 import { type Label, namedSubjects, subjectAt } from '../sorting/subjects.ts';
-import type { Section } from './conversations.ts';
 
 /** What candidates are asked on a subject that a prompt names. */
-const QUESTIONS = new Map(
-  (
-    [
-      ['Other talks', 'Which other talks are you in?', 'By when do you have to decide?'],
-      ['Salary', 'Which salary do you expect?', 'What do you earn today, and what comes on top of it?'],
-      ['Availability', 'When could you start?', 'How long is your notice period, and could it be shorter?'],
-      ['Notice period', 'When could you start?', 'How long is your notice period, and could it be shorter?'],
-      ['Motivation', 'Why are you looking for something new?', 'Why does this position interest you?'],
-      ['Strengths', 'What do you do better than others?', 'What do colleagues ask you for help with?'],
-      [
-        'Weaknesses',
-        'What do you find hard in your work?',
-        'What have others criticised, and what did you change?',
-      ],
-    ] satisfies [Label, ...string[]][]
-  ).map(([label, ...lines]) => [subjectAt(label as Label), lines] as const),
-);
+const QUESTIONS = sections(`
+  # Other talks
+  Which other talks are you in?
+  By when do you have to decide?
+  # Salary
+  Which salary do you expect?
+  What do you earn today, and what comes on top of it?
+  # Availability
+  When could you start?
+  # Notice period
+  When could you start?
+  How long is your notice period, and could it be shorter?
+  # Motivation
+  Why are you looking for something new?
+  Why does this position interest you?
+  # Strengths
+  What do you do better than others?
+  What do colleagues ask you for help with?
+  # Weaknesses
+  What do you find hard in your work?
+  What have others criticised, and what did you change?`);
 const SKILLS = subjectAt('Skills');
 
 /** What nobody may be asked, whatever a prompt says. */
@@ -40,8 +44,9 @@ export function sectionOn({ name }: Topic, isInterview: boolean): Section {
     return { heading: 'Questions', lines: [isDirect ? `Ask: ${name}?` : `Ask ${name}.`] };
   }
   const heading = capitalizeFirstLetter(name);
-  const known = [...namedSubjects(name)].flatMap((subject) => QUESTIONS.get(subject) ?? []);
-  if (isInterview && known.length > 0) return { heading, lines: [...new Set(known)] };
+  const subjects = namedSubjects(name);
+  const known = QUESTIONS.find((one) => subjects.has(subjectAt(one.heading as Label)));
+  if (isInterview && known) return { heading, lines: known.lines };
   const isSkill = isInterview && readCategory(name).subjects[SKILLS]! > 0.7;
   return {
     heading,

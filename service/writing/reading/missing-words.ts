@@ -10,7 +10,7 @@ const BETWEEN_OTHERS = new Set(
   wordsOf(`a about above after again all also am an and another any anybody anyone are as at back be because been before being below
     between both but by can could did do does doing down during each either etc even every everything following for from had has
     have he her here him his how i if in into is it its just kind let like main max may me might more most must my myself new now of off on one
-    or our out over please plus re regarding s shall she should since so some t than that the their them then there these they
+    or our out over please pls plus re regarding s shall she should since so some t than that the their them then there these they
     thing things this those to too until up us very via was we were what when where whether which who whom whose why will with
     would you your`),
 );

@@ -12,8 +12,8 @@ export interface Request {
   excluded: string[];
   /** What may be to be left out, in words that aren't understood. */
   unread?: string;
-  /** How much is asked for at most: lines, whether as bullets or sentences, words, questions. */
-  most: { lines?: number; words?: number; questions?: number };
+  /** How much is asked for at most: lines, whether as bullets or sentences, or words. */
+  most: { lines?: number; words?: number };
   /** Whether it asks for what only a language model can do, such as another language or a rating. */
   isBeyondRules: boolean;
   /** For whom the text is, where it says so. */
@@ -27,7 +27,6 @@ export interface Request {
 const UNITS = {
   lines: 'bullets?|(?:bullet )?points?|lines?|sentences?|statements',
   words: 'words',
-  questions: 'questions?',
 };
 const NUMBER = `(?:\\d{1,4}|(?:${NUMBER_WORD})(?:[ -](?:${NUMBER_WORD})){0,3})`;
 
@@ -97,9 +96,7 @@ const BEYOND_RULES = new RegExp(
     `\\btranslat(?:e|ion) (?:\\w+ ){0,4}(?:in)?to\\b`,
     `\\b(?:answer|put|summar(?:y|i[sz]e)|write|written)\\b[^.?!\\n]{0,60}\\bin(?:to)? ${LANGUAGE}\\b`,
     `(?:^|[.,;]\\s*)in ${LANGUAGE}(?: please)?(?:[.,;!]|$)`,
-    '\\b(?:as|in) (?:an? )?(?:csv|haiku|html table|json|limerick|poem|rap|rhymes?|song|verses?|xml)\\b',
     '\\b(?:grade|rank|rate|score) (?:(?:each|every|him|her|his|how|the|their|them|this)\\b|(?:\\w+ ){1,4}(?:from|on|out of))',
-    '\\b(?:give|assign|award)\\b[^.?!\\n]{0,40}\\b(?:marks|ratings?|scores?|stars)\\b',
     '\\b(?:from|scale of) (?:0|1|one|zero) to (?:5|6|10|100|five|six|ten)\\b|\\bout of (?:5|10|100|five|ten)\\b',
   ].join('|'),
   'i',
@@ -149,9 +146,7 @@ const ANONYMOUS = /\b(?:anonym\w+|blind(?= (?:cv|profile|resume|résumé|summary
 const SHORT_FORMS: [RegExp, string][] = [
   [/\bw\/o(?:ut)?\b/gi, 'without'],
   [/\bw\/ ?/gi, 'with '],
-  [/\babt\b/gi, 'about'],
   [/\b(do|does|did|should|must)nt\b/gi, '$1n’t'],
-  [/\b(?:pls|plz)\b/gi, 'please'],
   [/\bhow come\b/gi, 'why'],
   [/\bmov(e|ing) (?:home|house)\b/gi, 'relocat$1'],
   [/\b(how|what|when|where|who|why)s\b/gi, '$1’s'],
