@@ -46,11 +46,18 @@ function leftOut(excluded: string[]): (line: string) => boolean {
 /** Bracket that is answered with what somebody said, and so may hold what is to be left out. */
 const TOLD = /\[(?![^\]]*\b(?:agreed|date|name|notice|position|salary)\b)([^\]]+)\]/gi;
 
+/** Words for names that aren't the candidate's. */
+const OF_OTHERS = /\b(?:client|company|employer|firm|referee)['’]?s? names?\b/i;
+
 /** Template in which brackets that may hold it tell what is to be left out. */
 function withExcluded(html: string, excluded: string[], nobody: string): string {
   if (excluded.length === 0) return html;
-  const named = readLeftOut(excluded).isAnonymous ? html.replaceAll('[Name of the candidate]', nobody) : html;
-  const names = excluded.map((name) => (/^(?:personal|private)$/i.test(name) ? `${name} things` : name));
+  const { isAnonymous, unknown } = readLeftOut(excluded);
+  const isOfOthers = excluded.some((name) => OF_OTHERS.test(name));
+  const named = isAnonymous && !isOfOthers ? html.replaceAll('[Name of the candidate]', nobody) : html;
+  const known = excluded.filter((name) => !unknown.includes(name));
+  if (known.length === 0) return named;
+  const names = known.map((name) => (/^(?:personal|private)$/i.test(name) ? `${name} things` : name));
   return named.replace(TOLD, `[$1, without ${escapeHtml(names.join(', '))}]`);
 }
 

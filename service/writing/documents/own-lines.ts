@@ -13,6 +13,9 @@ const ofReader = (thing: string) =>
     ? toReader(thing)
     : `your ${toReader(thing)}`;
 
+/** "She should ask for Tom" asks for nothing. */
+const NOT_THEM = '(?<!\\b(?:can|he|must|she|should|they|will) )';
+
 /** Wishes for a sentence of a letter: "remind them to send the contract". */
 const WISHES: [wish: string, say: (words: string) => string][] = [
   [
@@ -24,10 +27,10 @@ const WISHES: [wish: string, say: (words: string) => string][] = [
     (thing) => `This is a short reminder of ${ofReader(thing)}.`,
   ],
   [
-    `\\b(?:ask|chas(?=e|ing)|request)(?:e|ing|s)?${WHO} for ${WORDS}`,
+    `${NOT_THEM}\\b(?:ask|chas(?=e|ing)|request)(?:e|ing|s)?${WHO} for ${WORDS}`,
     (thing) => `Could you please give me ${ofReader(thing)}?`,
   ],
-  [`\\bask(?:ing|s)?${WHO} to ${WORDS}`, (deed) => `Could you please ${toReader(deed)}?`],
+  [`${NOT_THEM}\\bask(?:ing|s)?${WHO} to ${WORDS}`, (deed) => `Could you please ${toReader(deed)}?`],
   [
     `\\bask(?:ing|s)?${WHO} (?=(?:how|if|what|when|where|whether|which|who|why) )${WORDS}`,
     (question) => `[Ask ${question}]`,
@@ -39,11 +42,11 @@ const BEGINS =
   '(?=(?:an?|candidate|client|he|how|I|my|nobody|our|she|the|there|they|we|what|when|where|why|your?)\\b)';
 /** What a reader is told: "let the client know that the candidate withdrew", "email: your contract is attached". */
 const TOLD = new RegExp(
-  `(?:\\b(?:(?:e-?)?mail|confirmation|message|letter|note) (?:for|to) (?:(?:an?|my|our|the) )?${PEOPLE}(?<that> that)|\\b(?:add|explain|inform|let|mention|say|tell)(?:ing|s)?${WHO}(?: know)?(?: that)? ${BEGINS}|[:,] ${BEGINS})${WORDS}`,
+  `(?:\\b(?:(?:e-?)?mail|confirmation|message|letter|note) (?:for|to) (?:(?:an?|my|our|the) )?${PEOPLE}(?<that> that)|\\b(?:add|explain|inform|let|mention|say|tell)(?:ing|s)?${WHO}(?: know)?(?: that)? ${BEGINS}|(?<colon>:)(?= .*\\b(?:I|we|your?)\\b)|[:,] ${BEGINS})${WORDS}`,
   'i',
 );
 const IS_SENTENCE =
-  /\b(?:am|are|can|can['’]t|could|did|does|had|has|have|is|must|was|were|will|won['’]t|would)\b|\w['’](?:d|ll|m|re|ve)\b|\w{3}s (?:an?|the|to)\b/i;
+  /^(?:he|I|nobody|she|there|they|we|you)\b|\b(?:am|are|can|can['’]t|could|did|does|had|has|have|is|must|was|were|will|won['’]t|would)\b|\w['’](?:d|ll|m|re|ve)\b|\w{3}s (?:an?|the|to)\b/i;
 /** Words that mean a letter's reader, and only suit somebody else. */
 const THEY = /\b(?:he|her|him|she|they|them)\b/i;
 
@@ -53,10 +56,10 @@ export function takeOwnLines(prompt: Prompt, reader: Reader | undefined): string
     const { words } = prompt.take(new RegExp(wish, 'i'))?.groups ?? {};
     return words ? [say(words)] : [];
   });
-  const { words = '', that } = TOLD.exec(prompt.rest)?.groups ?? {};
+  const { words = '', that, colon } = TOLD.exec(prompt.rest)?.groups ?? {};
   const isQuestion = /^(?:how|what|when|where|why)\b/i.test(words);
   const isOnReader = isQuestion || (reader !== 'client' && THEY.test(words));
-  if (!(that || IS_SENTENCE.test(words)) || REJECTION.test(words)) return lines;
+  if (!(that || colon || IS_SENTENCE.test(words)) || REJECTION.test(words)) return lines;
   prompt.take(TOLD);
   const text = (reader === 'client' ? words.trim() : toReader(words)).replaceAll(' and that ', ' and ');
   return [

@@ -13,6 +13,7 @@ interface Plan {
   isInterview: boolean;
   /** Whether a line is to be left out. */
   isLeft: (line: string) => boolean;
+  isSectionLeft: (heading: string) => boolean;
   length: { minutes?: number; most: number };
   job?: string;
   /** What the conversation is for, in the words of its prompt. */
@@ -63,10 +64,12 @@ export function arrange(plan: Plan): Section[] {
     else asked.push({ ...topic, ...section, lines: [...own.lines], isAsked: true });
   }
   const told = new Set(asked.flatMap(({ lines }) => lines));
-  const [first, ...others] = usual.map(({ heading, lines }) => ({
-    heading,
-    lines: lines.filter((line) => !told.has(line) && !plan.isLeft(line)),
-  }));
+  const [first, ...others] = usual
+    .filter(({ heading }) => !plan.isSectionLeft(heading))
+    .map(({ heading, lines }) => ({
+      heading,
+      lines: lines.filter((line) => !told.has(line) && !plan.isLeft(line)),
+    }));
   const [start, end] = [asked.filter(({ isLast }) => !isLast), asked.filter(({ isLast }) => isLast)];
   const all = plan.isOnlyTopics
     ? [...start, ...end]

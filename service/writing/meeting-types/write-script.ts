@@ -8,6 +8,7 @@ import { takeJob } from '../reading/named-job.ts';
 import { PEOPLE, Prompt } from '../reading/prompt.ts';
 import { readRequest } from '../reading/read-request.ts';
 import { areTopicsAll, takeTopics } from '../reading/topics.ts';
+import { namedSubjects } from '../sorting/subjects.ts';
 import { besideTalk } from '../talk-threads.ts';
 import { arrange, countQuestions } from './arrange-script.ts';
 import { INTERVIEW, type Section, TALK, toScript } from './conversations.ts';
@@ -67,9 +68,12 @@ export function composeScript(typed: string): string | undefined {
 
   const deed = kind ? undefined : takeDeed(prompt);
   if (kind || deed) prompt.takeTimes();
+  // Without a kind, the first sentence tells what the conversation is for.
+  const [first = ''] = prompt.rest.split(/(?<=\w{3})[.!?\n]/);
+  const isUnclear = findMissing({ rest: first }, '').length > 0;
   prompt.rest = prompt.rest.replace(WITH_WHOM, '. ');
   const topics = takeTopics(prompt, mayAsk);
-  const isPlain = !deed && topics.length === 0 && findMissing(prompt, '').length === 0;
+  const isPlain = !deed && topics.length === 0 && !isUnclear;
   const sections = kind?.sections ?? ((isPlain && (side !== 'client' || job) && USUAL.get(side)) || TALK);
   const left = readLeftOut(excluded);
   const arranged = arrange({
@@ -81,6 +85,7 @@ export function composeScript(typed: string): string | undefined {
     isOnlyTopics: areTopicsAll(prompt),
     isInterview: side !== 'client' && (!kind || kind.sections === INTERVIEW),
     isLeft: (line) => excluded.length > 0 && asksForAny(left, line),
+    isSectionLeft: (heading) => [...namedSubjects(heading)].some((subject) => left.subjects.has(subject)),
   });
   const withHeadings = toScript(arranged, job);
   const script = /\b(?:no|without) headings\b/i.test(wanted)

@@ -6,7 +6,7 @@ export const REJECTION =
   /\b(?:bad news|rejections?|unsuccessful|(?:declin|reject|turn(?:ing)? down)(?:e|ing)?\b(?! (?:an?|her|his|my|our|the|their)\b(?! (?:applicant|candidate)))|(?:did)?(?:n['’]t| not) (?:get|got|getting) the (?:job|position|role))\b/i;
 
 /** Words behind which something else is named: "feedback on an interview". */
-const PHRASES = /[,;:.!?()\n·¶]|\b(?:about|and|at|for|from|in|of|on|that|to|who|with)\b/gi;
+const PHRASES = /[,;:.!?()\n·¶]|\b(?:about|and|as|at|for|from|in|of|on|that|to|who|with)\b/gi;
 
 const blank = (words: string) => ' '.repeat(words.length);
 
@@ -28,6 +28,8 @@ function isPartOfOther(rest: string): boolean {
   const asks = (word: string) => !asksNothing(word) || /^(?:accept|confirm|send)/i.test(word);
   if (/^\p{L}/u.test(next) && (asks(next) || GOES_ON.test(next))) return true;
   const isOfKind = before.findLastIndex((word) => !asks(word));
+  // "To book interviews"
+  if (before[isOfKind] === 'to' && isOfKind < before.length - 1) return true;
   return BETWEEN.test(before[isOfKind] ?? '') && before.slice(0, isOfKind).some(asks);
 }
 

@@ -66,6 +66,7 @@ export const TOPICS: Topic[] = [
     said: /\b(?:bonus|earn(?:ed|ing|s)?|income|pension|pay (?:cut|rise)|pay ?slip|salar(?:y|ies)|wages?)\b|\p{Sc}/iu,
   },
   { names: /^bonus(?:es)?$/i, said: /\bbonus/i },
+  { names: /^(?:any )?(?:explanations?|feedback|reasons?)$/i, said: /\b(?:feedback|reasons?)\b/i },
   {
     names:
       /\b(?:diagnos[ei]s|disabilit(?:y|ies)|health|illness(?:es)?|injur(?:y|ies)|medical|pregnanc(?:y|ies)|sick(?:ness)?)\b/i,

@@ -17,7 +17,7 @@ const BETWEEN_OTHERS = new Set(
 
 /** Words for what is done with a text or in a talk, for the text itself, and for manners that each has. */
 const OF_ANY_TEXT = new Set(
-  wordsOf(`add agreed ask asking asks attach begin call calling called chat check compose confirm contact conversation cover
+  wordsOf(`add agreed applied ask asking asks attach begin call calling called chat check compose confirm contact conversation cover
     covering create discuss discussing discussion draft end ending file find finish focus focusing follow follow-up generate get
     getting give giving go goes going got great guide have hear help include including keep know look looking make
     making meet meeting mention met need needed prepare produce put quick quickly say saying says see send sending sends sent
@@ -56,9 +56,9 @@ export function namesNothing(word: string): boolean {
 /** Whether a word asks for nothing that a text could lack. */
 export const asksNothing = (word: string): boolean => namesNothing(word) || OF_RECRUITING.has(bareWord(word));
 
-/** Names of companies and places, which have a capital: "at Dunmore Textiles", "for our Denver depot". */
+/** Times, and names of companies and places, which have a capital: "at Dunmore Textiles", "for our Denver depot". */
 const PLACES = new RegExp(
-  `\\b(?:at|for|from|in|near|to|with) (?:our \\p{Lu}\\p{Ll}+ \\p{Ll}+|(?!(?i:${LANGUAGE})\\b)\\p{Lu}\\p{Ll}+(?: \\p{Lu}\\p{Ll}+)*)`,
+  `\\bat \\d[\\d:.]*(?: ?[ap]m)?\\b|\\b(?:at|for|from|in|near|to|with) (?:our \\p{Lu}\\p{Ll}+ \\p{Ll}+|(?!(?i:${LANGUAGE})\\b)\\p{Lu}\\p{Ll}+(?: \\p{Lu}\\p{Ll}+)*)`,
   'gu',
 );
 
@@ -69,7 +69,7 @@ const SHORT_WORD = 5;
 const LONGEST_PHRASE = 80;
 
 /** What is left of a prompt and asks for something, in phrases. */
-export function findMissing({ rest }: Prompt, html: string): string[] {
+export function findMissing({ rest }: Pick<Prompt, 'rest'>, html: string): string[] {
   const text = tellingWords(plainText(html));
   /** Whether the text has it anyway: "thank them for their time". */
   const isThere = (phrase: string) => {

@@ -79,7 +79,7 @@ const EXCLUDES = new RegExp(
 
 /** Words before a thing that don't tell it from others. */
 const BEFORE_NAMES =
-  /^(?:(?:about|all|also|an?|any|anything|details?|either|even|every|everything|for|her|his|info|information|its|mention|minus|need for|no|nor|not|nothing|of|on|our|parts?|please|questions?|references?|regarding|related to|stuff|talk|that are|that is|the|(?:applicant|candidate|client|person)['’]s|their|things?|to do with|whatever|which is|without|words?)\b\s*)+/i;
+  /^(?:(?:about|all|also|an?|any|anything|details?|either|even|every|everything|for|her|his|info|information|its|mention|minus|need for|no|nor|not|nothing|of|on|our|parts?|please|questions?|references?|regarding|related to|stuff|talk|that are|that is|the|(?:applicant|candidate)['’]s|their|things?|to do with|whatever|which is|without|words?)\b\s*)+/i;
 
 const AFTER_NAMES =
   /(?<!\bcontact)\s+(?:bits?|details?|information|parts?|questions?|sections?|side|stuff|things?|topics?)$|\s+in$/i;

@@ -14,12 +14,13 @@ const BETWEEN =
 
 /** Words behind which a topic stands. */
 const LEAD = new RegExp(
-  `^(?<before>|.*?\\b)(?:about|attach(?:ing)?|check(?:ing)?|discuss(?:ing)?|ask(?:ing)?(?: (?:(?:an?|my|our|the) )?${PEOPLE})?(?: (?:about|for))?|concerning|confirm(?:ing)?|contain(?:ing|s)?|cover(?:ing|s)?|find out|in the order(?: of)?|incl(?:ud(?:e|es|ing))?|know|mention(?:ing|s)?|on(?! behalf| site)|regarding|with)\\s+(?<name>.+)$`,
+  `^(?<before>|.*?\\b)(?:about|attach(?:ing)?|check(?:ing)?(?= (?:her|his|if|the|their|whether)\\b)|discuss(?:ing)?|ask(?:ing)?(?: (?:(?:an?|my|our|the) )?${PEOPLE})?(?: (?:about|for))?|concerning|confirm(?:ing)?|contain(?:ing|s)?|cover(?:ing|s)?|find out|in the order(?: of)?|incl(?:ud(?:e|es|ing))?|know|mention(?:ing|s)?|on(?! behalf| site)|regarding|with)\\s+(?<name>.+)$`,
   'i',
 );
 
 /** Words before a name that don't belong to it, and what may follow it. */
-const BEFORE_NAME = /^(?:(?:about|an?|any|as|her|his|just|my|only|our|questions|some|the|their|your) )+/i;
+const BEFORE_NAME =
+  /^(?:(?:about|an?|any|as|her|his|just|list|my|only|our|questions|some|the|their|your) )+/i;
 const AFTER_NAME = new RegExp(
   ` (?:first|only|please|(?:call|chat|conversation|meeting|session|talk)s?|(?:at|for|to) (?:(?:an?|my|our|the) )?${PEOPLE}\\b.*)$`,
   'i',
@@ -85,8 +86,8 @@ export function takeTopics(prompt: Prompt, isWanted: (name: string) => boolean =
   return topics;
 }
 
+const IS_ALL =
+  /\b(?:just|only|nothing but|exclusively)(?: (?:about|ask|on|questions))* ¶|¶ (?:only|alone)\b|\bnothing else\b/i;
+
 /** Whether a prompt wants nothing but its topics: "just pay and shifts", "pay only". */
-export const areTopicsAll = ({ rest }: Prompt): boolean =>
-  /\b(?:just|only|nothing but|exclusively)(?: (?:about|ask|on|questions))* ¶|¶ (?:only|alone)\b|\bnothing else\b/i.test(
-    rest,
-  );
+export const areTopicsAll = (prompt: Prompt): boolean => prompt.take(IS_ALL) !== undefined;
