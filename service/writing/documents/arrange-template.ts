@@ -3,7 +3,7 @@ import { asList, escapeHtml } from '../../texts/html.ts';
 import { asksForAny, readLeftOut } from '../reading/leave-out.ts';
 import type { Reader } from '../reading/read-request.ts';
 import { tellingWords } from '../reading/telling-words.ts';
-import type { Topic } from '../reading/topics.ts';
+import { IS_DIRECT, type Topic } from '../reading/topics.ts';
 import type { Section } from '../sections.ts';
 import { namedSubjects } from '../sorting/subjects.ts';
 import { promptsIn } from './gaps.ts';
@@ -44,7 +44,7 @@ function leftOut(excluded: string[]): (line: string) => boolean {
 }
 
 /** Bracket that is answered with what somebody said, and so may hold what is to be left out. */
-const TOLD = /\[(?![^\]]*\b(?:agreed|date|name|notice|position|salary)\b)([^\]]+)\]/gi;
+const TOLD = /\[(?![^\]]*\b(?:agreed|date|name|notice|position|salary|title|your)\b)([^\]]+)\]/gi;
 
 /** Words for names that aren't the candidate's. */
 const OF_OTHERS = /\b(?:client|company|employer|firm|referee)['’]?s? names?\b/i;
@@ -81,6 +81,7 @@ export function arrangeLetter(
     const heading = headingOf(topic);
     const known = findKnown(heading, usual);
     if (known) return isOnlyTopics ? [known] : [];
+    if (IS_DIRECT.test(heading)) return [`[Ask: ${heading}?]`];
     return [FACT.test(heading) ? heading : `${heading}: [${heading}]`];
   });
   const named = [...asked, ...own.map((line) => escapeHtml(line))];

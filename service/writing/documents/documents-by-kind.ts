@@ -166,12 +166,17 @@ export const DOCUMENTS: DocumentKind[] = [
       [Next steps]`),
   },
   {
-    words: /\b(?:forms?|minutes|notes?|overview|protocol|recap|reports?|sheets?|summar(?:y|ies))\b/i,
+    words:
+      /\b(?:minutes|notes?|protocol|recap|summar(?:y|ies)|write-?ups?|(?:call|meeting|talk|visit) reports?)\b/i,
     sections: sections(`
       # Conversation on [Date]
       [Summary of the conversation]
       # Next Steps
       [Next steps]`),
+  },
+  {
+    words: /\b(?:documents?|forms?|overview|reports?|sheets?)\b/i,
+    sections: [{ heading: '[Title]', lines: ['[Your own words]'] }],
   },
 ];
 

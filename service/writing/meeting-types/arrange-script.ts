@@ -1,7 +1,7 @@
 import { capitalizeFirstLetter } from '../../../src/ui/text.ts';
 import type { Topic } from '../reading/topics.ts';
 import { OPENING, type Section } from './conversations.ts';
-import { isQuestion, sectionOn } from './script-topics.ts';
+import { asks, sectionOn } from './script-topics.ts';
 import { skillsFor } from './skills.ts';
 
 /** How a script is to be put together. */
@@ -21,7 +21,7 @@ interface Plan {
 }
 
 export const countQuestions = (sections: Section[]): number =>
-  sections.flatMap(({ lines }) => lines.filter(isQuestion)).length;
+  sections.flatMap(({ lines }) => lines.filter(asks)).length;
 
 /** Section that a prompt asks for, or one that the conversation usually has. */
 type Placed = Section & { isAsked?: boolean };
@@ -34,7 +34,7 @@ function limit(sections: Placed[], most: number): Section[] {
     const [longest] = (usual.length > 0 ? usual : left).toSorted(
       (one, other) => countQuestions([other]) - countQuestions([one]),
     );
-    longest!.lines.splice(longest!.lines.findLastIndex(isQuestion), 1);
+    longest!.lines.splice(longest!.lines.findLastIndex(asks), 1);
   }
   return left;
 }

@@ -1,5 +1,5 @@
 import { capitalizeFirstLetter } from '../../../src/ui/text.ts';
-import { QUESTION, type Topic } from '../reading/topics.ts';
+import { IS_DIRECT, isQuestion, type Topic } from '../reading/topics.ts';
 import { type Section, sections } from '../sections.ts';
 import { readCategory } from '../sorting/read-talk.ts';
 import { type Label, namedSubjects, subjectAt } from '../sorting/subjects.ts';
@@ -35,14 +35,12 @@ const PRIVATE =
 /** Whether a script may have a topic. */
 export const mayAsk = (name: string): boolean => !PRIVATE.test(name);
 
-export const isQuestion = (line: string): boolean => line.includes('?') || line.startsWith('Ask');
+export const asks = (line: string): boolean => line.includes('?') || line.startsWith('Ask');
 
 /** Section on a topic. Of what isn't known for sure, any question could miss what is meant. */
 export function sectionOn({ name }: Topic, isInterview: boolean): Section {
-  if (QUESTION.test(name)) {
-    const isDirect = /^(?:can|could|did|does|has|is|was|will|would)\b/i.test(name);
-    return { heading: 'Questions', lines: [isDirect ? `Ask: ${name}?` : `Ask ${name}.`] };
-  }
+  if (isQuestion(name))
+    return { heading: 'Questions', lines: [IS_DIRECT.test(name) ? `Ask: ${name}?` : `Ask ${name}.`] };
   const heading = capitalizeFirstLetter(name);
   const subjects = namedSubjects(name);
   const known = QUESTIONS.find((one) => subjects.has(subjectAt(one.heading as Label)));

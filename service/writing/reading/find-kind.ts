@@ -38,7 +38,8 @@ function isPartOfOther(rest: string): boolean {
  * is no interview. Undefined where the prompt names none, or something else that is done with it.
  */
 export function takeKind<Kind extends { words: RegExp }>(prompt: Prompt, kinds: Kind[]): Kind | undefined {
-  const timeless = prompt.rest.replace(WHEN, blank);
+  // What stands behind "about" is a topic, and no kind.
+  const timeless = prompt.rest.replace(WHEN, blank).replace(/\babout\b[^.!?\n]*/gi, blank);
   const phrases = timeless.replace(PHRASES, (words) => '\n'.repeat(words.length)).matchAll(/[^\n]+/g);
   for (const { 0: phrase, index: start } of [...phrases, { 0: timeless, index: 0 }]) {
     const found = kinds.flatMap((kind) => {

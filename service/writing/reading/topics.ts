@@ -26,9 +26,10 @@ const AFTER_NAME = new RegExp(
   'i',
 );
 
-/** Question that a prompt has ready: "why he left", "can she drive". */
-export const QUESTION =
-  /^(?:how|if|what|when|where|whether|which|who|why|(?:can|could|did|does|has|is|was|will|would) (?:he|she|they)) /i;
+/** Questions that a prompt has ready: "can she drive", and "why he left". */
+export const IS_DIRECT = /^(?:can|could|did|does|has|is|was|will|would) (?:he|she|they)\b/i;
+const IS_INDIRECT = /^(?:how|if|what|when|where|whether|which|who|why) /i;
+export const isQuestion = (name: string): boolean => IS_DIRECT.test(name) || IS_INDIRECT.test(name);
 
 /** Words that tell how a text is to be, or what is to be done with it, and name nothing in it. */
 const NO_TOPIC =
@@ -42,7 +43,7 @@ const LEAST_SURE = 0.95;
 const isUsual = (name: string) => readCategory(name).subjects.some((chance) => chance > LEAST_SURE);
 
 const isTopic = (name: string) =>
-  QUESTION.test(name) ||
+  isQuestion(name) ||
   (name.length > 1 &&
     name.length <= LONGEST_NAME &&
     name.split(' ').length <= MOST_WORDS &&
@@ -54,7 +55,7 @@ const CONVERSATION = /\b(?:call|chat|conversation|meeting|session|talk)\b/i;
 
 /** Whether words are a topic that nothing leads to. The first of a prompt name the text: "salary talk", "GDPR consent". */
 const isAlone = (name: string, phrase: string, place: number) =>
-  QUESTION.test(name)
+  isQuestion(name)
     ? /\b(?:he|she|they)\b/i.test(name)
     : isUsual(name) && !/\b(?:i|we|you)\b/i.test(name) && (place > 0 || CONVERSATION.test(phrase));
 
@@ -71,7 +72,7 @@ export function takeTopics(prompt: Prompt, isWanted: (name: string) => boolean =
     const words = (led ?? phrase).replace(BEFORE_NAME, '').trim();
     // "Two open vacancies", "salary for an interview"
     const [own = '', ...ofNext] = /^\s*§/.test(next) ? words.split(/ (?:at|for|in) /) : [words, ''];
-    const name = QUESTION.test(words)
+    const name = isQuestion(words)
       ? words
       : own.replace(AFTER_NAME, '').replace(/[·§]/.test(next) ? / (?:about|for|of|on|to)$/ : '', '');
     isDenied = DENIES.test(phrase) || (isDenied && (!led || /\bor\b/.test(sign)));
