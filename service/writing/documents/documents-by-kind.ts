@@ -117,7 +117,7 @@ export const LETTERS: LetterKind[] = [
 /** Other documents. */
 export const DOCUMENTS: DocumentKind[] = [
   {
-    words: /\b(?:job (?:ads?|advert\w*|posts?|postings?|descriptions?)|vacanc\w+)\b/i,
+    words: /\b(?:(?:job )?(?:ads?|advert\w*)|job (?:posts?|postings?|descriptions?)|vacanc\w+)\b/i,
     sections: sections(`
       # [Name of the position]
       [About the company]

@@ -7,6 +7,9 @@ const WHO = `(?: (?:(?:for|from|to) )?(?:(?:an?|all|each|my|our|the) )?${PEOPLE}
 const WORDS =
   '(?<words>[^.;:!?\\n(]+?)(?=[.;:!?\\n(]|,(?! and\\b)| and (?:add|ask|mention|offer|say|tell|thank)\\b|$)';
 
+/** "A reminder to a client" reminds of nothing. */
+const DEED = `(?!(?:(?:an?|my|our|the) )?${PEOPLE}\\b)${WORDS}`;
+
 const toReader = (words: string) => words.trim().replace(/\b(?:her|his|their)\b/gi, 'your');
 const ofReader = (thing: string) =>
   /^(?:an?|five|four|more|one|some|ten|the|three|two|your|\d+)\b/i.test(toReader(thing))
@@ -19,7 +22,7 @@ const NOT_THEM = '(?<!\\b(?:can|he|must|she|should|they|will) )';
 /** Wishes for a sentence of a letter: "remind them to send the contract". */
 const WISHES: [wish: string, say: (words: string) => string][] = [
   [
-    `\\bremind\\w*(?: (?:e-?mail|message|letter))?${WHO} to ${WORDS}`,
+    `\\bremind\\w*(?: (?:e-?mail|message|letter))?${WHO} to ${DEED}`,
     (deed) => `This is a short reminder to ${toReader(deed)}.`,
   ],
   [
@@ -30,7 +33,7 @@ const WISHES: [wish: string, say: (words: string) => string][] = [
     `${NOT_THEM}\\b(?:ask|chas(?=e|ing)|request)(?:e|ing|s)?${WHO} for ${WORDS}`,
     (thing) => `Could you please give me ${ofReader(thing)}?`,
   ],
-  [`${NOT_THEM}\\bask(?:ing|s)?${WHO} to ${WORDS}`, (deed) => `Could you please ${toReader(deed)}?`],
+  [`${NOT_THEM}\\bask(?:ing|s)?${WHO} to ${DEED}`, (deed) => `Could you please ${toReader(deed)}?`],
   [
     `\\bask(?:ing|s)?${WHO} (?=(?:how|if|what|when|where|whether|which|who|why) )${WORDS}`,
     (question) => `[Ask ${question}]`,

@@ -23,7 +23,7 @@ const SIDES: [Side, RegExp][] = [
   // Whoever has a call with a nurse speaks with a candidate.
   [
     'candidate',
-    /\b(?:applicants?|candidates?|he|her|him|his|she|screen(?:ing)?|trainees?)\b|\binterview(?:ing)?(?: an?| for| with)* ·/i,
+    /\b(?:applicants?|candidates?|he|her|him|his|she|screen(?:ing)?|temps?|trainees?)\b|\binterview(?:ing)?(?: an?| for| with)* ·/i,
   ],
   [
     'client',

@@ -43,7 +43,7 @@ export function takeKind<Kind extends { words: RegExp }>(prompt: Prompt, kinds: 
   const phrases = timeless.replace(PHRASES, (words) => '\n'.repeat(words.length)).matchAll(/[^\n]+/g);
   for (const { 0: phrase, index: start } of [...phrases, { 0: timeless, index: 0 }]) {
     const found = kinds.flatMap((kind) => {
-      const { 0: words = '', index = 0 } = kind.words.exec(phrase) ?? {};
+      const { 0: words = '', index = 0 } = [...phrase.matchAll(new RegExp(kind.words, 'gi'))].at(-1) ?? {};
       return words ? [{ kind, words, index, end: index + words.length }] : [];
     });
     const last = Math.max(...found.map(({ end }) => end));
@@ -62,7 +62,7 @@ export function takeKind<Kind extends { words: RegExp }>(prompt: Prompt, kinds: 
 }
 
 const DEED = new RegExp(
-  `(?<!\\b(?:how|which|who)\\b.*)\\bto (?!(?:an?|all|another|any|each|every|his|my|our|some|the|their|these|this|those|your|${PEOPLE})\\b)(?=\\p{Ll})[^.;:!?\\n§¶]+|^(?:Apologi[sz]e|Congratulate|Wish) [^.;:!?\\n§¶]+`,
+  `(?<!\\b(?:how|which|who)\\b.*)\\bto (?!(?:an?|all|another|any|each|every|his|my|our|some|the|their|these|this|those|your|${PEOPLE})\\b)(?=\\p{Ll})[^.;:!?\\n§¶]+|^(?:Apologi[sz]e|Congratulate|Explain|Present|Tell|Wish) [^.;:!?\\n§¶]+`,
   'u',
 );
 

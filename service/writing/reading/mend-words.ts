@@ -6,7 +6,7 @@ const OTHER_WORDS = new Map(
   erfahrung experience, firma company, fragen questions, führerschein driving licence, für for, gehalt salary, gespräch conversation, kandidat candidate,
   kandidaten candidates, kandidatin candidate, krankenschwester nurse, kunde client, kunden clients, kundin client,
   kündigungsfrist notice period, kurz short, kurze short, kurzes short, lebenslauf cv, mit with, nach after, nachtschicht night shifts, nächste next, nächsten next,
-  ohne without, ort place, pflegekraft care worker, phoning calling, protokoll minutes, ringing calling, schichten shifts, schritte steps, sprachen languages, startdatum start date, stellenanzeige job ad, temps candidates, thx thanks, und and, vom from, von from, vorlage template, vorstellungsgespräch interview,
+  ohne without, ort place, pflegekraft care worker, phoning calling, protokoll minutes, ringing calling, schichten shifts, schritte steps, sprachen languages, startdatum start date, stellenanzeige job ad, thx thanks, und and, vom from, von from, vorlage template, vorstellungsgespräch interview,
   vertrag contract, wochenende weekends, zu on, zum to, wunschgehalt salary expectations, zusage job offer, zusammenfassung summary`
     .split(/,\s+/)
     .map((pair) => [pair.replace(/ .*/, ''), pair.replace(/^\S+ /, '')]),

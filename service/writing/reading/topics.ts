@@ -14,7 +14,7 @@ const BETWEEN =
 
 /** Words behind which a topic stands. */
 const LEAD = new RegExp(
-  `^(?<before>|.*?\\b)(?:about|attach(?:ing)?|check(?:ing)?(?= (?:her|his|if|the|their|whether)\\b)|discuss(?:ing)?|ask(?:ing)?(?: (?:(?:an?|my|our|the) )?${PEOPLE})?(?: (?:about|for))?|concerning|confirm(?:ing)?|contain(?:ing|s)?|cover(?:ing|s)?|find out|in the order(?: of)?|incl(?:ud(?:e|es|ing))?|know|mention(?:ing|s)?|on(?! behalf| site)|regarding|with)\\s+(?<name>.+)$`,
+  `^(?<before>|.*?\\b)(?:about|attach(?:ing)?|check(?:ing)?(?= (?:her|his|if|the|their|whether)\\b)|discuss(?:ing)?|ask(?:ing)?(?: (?:(?:an?|my|our|the) )?${PEOPLE})?(?: (?:about|for))?|concerning|confirm(?:ing)?|contain(?:ing|s)?|cover(?:ing|s)?|find out|in the order(?: of)?|incl(?:ud(?:e|es|ing))?|know|mention(?:ing|s)?|regarding|(?<weak>on(?! behalf| site)|with))\\s+(?<name>.+)$`,
   'i',
 );
 
@@ -27,14 +27,16 @@ const AFTER_NAME = new RegExp(
 );
 
 /** Questions that a prompt has ready: "can she drive", and "why he left". */
-export const IS_DIRECT = /^(?:can|could|did|does|has|is|was|will|would) (?:he|she|they)\b/i;
+export const IS_DIRECT =
+  /^(?:can|could|did|do|does|has|have|is|was|will|would) (?:he|she|they|the candidate)\b/i;
 const IS_INDIRECT = /^(?:how|if|what|when|where|whether|which|who|why) /i;
 export const isQuestion = (name: string): boolean => IS_DIRECT.test(name) || IS_INDIRECT.test(name);
 
 /** Words that tell how a text is to be, or what is to be done with it, and name nothing in it. */
 const NO_TOPIC =
   /^(?:at|for|from|in|to)\b|\b(?:always|be|brief|bullets?|casual|formal|headings?|honest|informal|is|it|jokes?|lines|make|mood|notes?|pages?|positive|same|sections?|sentences|stuff|style|that|tone|warm|who|words)\b/i;
-const IS_PERSON = /(?:^| )(?:applicant|candidate|client|customer|him|somebody|someone|them|us)s?$/i;
+const IS_PERSON =
+  /(?:^| )(?:applicant|candidate|client|customer|hiring manager|him|somebody|someone|them|us)s?$/i;
 
 const [LONGEST_NAME, MOST_WORDS] = [60, 6];
 
@@ -56,7 +58,7 @@ const CONVERSATION = /\b(?:call|chat|conversation|meeting|session|talk)\b/i;
 /** Whether words are a topic that nothing leads to. The first of a prompt name the text: "salary talk", "GDPR consent". */
 const isAlone = (name: string, phrase: string, place: number) =>
   isQuestion(name)
-    ? /\b(?:he|she|they)\b/i.test(name)
+    ? /\b(?:he|she|they|the candidate)\b/i.test(name)
     : isUsual(name) && !/\b(?:i|we|you)\b/i.test(name) && (place > 0 || CONVERSATION.test(phrase));
 
 /** Takes out what a text is to be about: what "about" or the like leads to, whatever stands beside it, and usual subjects. */
@@ -68,7 +70,9 @@ export function takeTopics(prompt: Prompt, isWanted: (name: string) => boolean =
     const [sign = '', phrase = '', next = ''] = [parts[place - 1], parts[place], parts[place + 1]];
     if (/[.!?\n]/.test(sign)) [isList, isDenied] = [false, false];
     if (/:|\s[–-]\s/.test(sign)) isList = true;
-    const { before = '', name: led } = LEAD.exec(phrase)?.groups ?? {};
+    const { before = '', weak, name: found } = LEAD.exec(phrase)?.groups ?? {};
+    // "A client whose driver quit on day two"
+    const led = weak && /\b(?:that|which|whose?)\b/i.test(before) ? undefined : found;
     const words = (led ?? phrase).replace(BEFORE_NAME, '').trim();
     // "Two open vacancies", "salary for an interview"
     const [own = '', ...ofNext] = /^\s*§/.test(next) ? words.split(/ (?:at|for|in) /) : [words, ''];
@@ -88,7 +92,7 @@ export function takeTopics(prompt: Prompt, isWanted: (name: string) => boolean =
 }
 
 const IS_ALL =
-  /\b(?:just|only|nothing but|exclusively)(?: (?:about|ask|on|questions))* ¶|¶ (?:only|alone)\b|\bnothing else\b/i;
+  /\b(?:just|only|nothing but|exclusively)(?: (?:about|an?|ask|her|his|on|questions|the|their))* ¶|¶ (?:only|alone)\b|\bnothing else\b/i;
 
 /** Whether a prompt wants nothing but its topics: "just pay and shifts", "pay only". */
 export const areTopicsAll = (prompt: Prompt): boolean => prompt.take(IS_ALL) !== undefined;
