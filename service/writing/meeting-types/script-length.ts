@@ -27,7 +27,7 @@ interface Length {
 
 function minutesOf(time: string): number {
   if (/half/i.test(time)) return 30;
-  return (findNumbers(time)[0]?.value ?? 1) * (/h/i.test(time) ? 60 : 1);
+  return (findNumbers(time)[0]?.value ?? 1) * (/h(?:ou)?rs?\b|\dh\b/i.test(time) ? 60 : 1);
 }
 
 /** Takes out how long a conversation is to be. */

@@ -29,6 +29,7 @@ test.each([
 
 test.each([
   ['Reference check, no more than four questions, start with criticism', 4],
+  ['Thirty minutes with a CFO candidate', 12],
   ['Nine questions for an interview with a pharmacist', 9],
   ['I’ve got 10 minutes with a candidate for site engineer, what do I ask?', 4],
   ['A 45 minute interview with a plumber who lives 20 minutes away', 14],

@@ -49,7 +49,7 @@ const IS_CONVERSATION =
 
 /** Those with whom somebody talks, and who are no topic: "a talk with a client", but "start with the salary". */
 const WITH_WHOM = new RegExp(
-  `(?<!\\b(?:begin|end|finish|open|start)) with (?:(?:(?:an?|my|our|the) )?${PEOPLE}\\b)?`,
+  `(?<!\\babout\\b.*|\\b(?:begin|end|finish|open|start)) with (?:(?:(?:an?|my|our|the) )?${PEOPLE}\\b)?`,
   'i',
 );
 
@@ -71,7 +71,7 @@ export function composeScript(typed: string): string | undefined {
   // Without a kind, the first sentence tells what the conversation is for.
   const [first = ''] = prompt.rest.split(/(?<=\w{3})[.!?\n]/);
   const isUnclear = findMissing({ rest: first }, '').length > 0;
-  prompt.rest = prompt.rest.replace(WITH_WHOM, '. ');
+  prompt.rest = prompt.rest.replace(WITH_WHOM, '. for ');
   const topics = takeTopics(prompt, mayAsk);
   const isPlain = !deed && topics.length === 0 && !isUnclear;
   const sections = kind?.sections ?? ((isPlain && (side !== 'client' || job) && USUAL.get(side)) || TALK);

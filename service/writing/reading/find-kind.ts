@@ -28,7 +28,8 @@ function isPartOfOther(rest: string): boolean {
   const asks = (word: string) => !asksNothing(word) || /^(?:accept|confirm|send)/i.test(word);
   if (/^\p{L}/u.test(next) && (asks(next) || GOES_ON.test(next))) return true;
   const isOfKind = before.findLastIndex((word) => !asks(word));
-  // "To book interviews"
+  // "Pre-interview chat", "to book interviews"
+  if (before.at(-1)?.endsWith('-')) return true;
   if (before[isOfKind] === 'to' && isOfKind < before.length - 1) return true;
   return BETWEEN.test(before[isOfKind] ?? '') && before.slice(0, isOfKind).some(asks);
 }

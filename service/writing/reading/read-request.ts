@@ -52,6 +52,7 @@ const LEADS_ON = '(?: (?:about|any ?thing|away|down|for|in|of|on|to|up))*';
 const LEAVE_OUT = [
   `(?:(?:do|must|should|shall) ?n(?:o|['’])t|never|please not|not to|instead of|rather than) (?:ever |even )?${WRITE}\\b${LEADS_ON}`,
   '(?:leav|keep|cut|strip|tak)(?:e|ing)? (?:out|away|off)(?: of it)?|spare (?:her|him|me|them|us)',
+  'without (?:disclos|giv|includ|mention|nam|reveal|say|show)ing',
   '(?:anonymi[sz]|censor|conceal|delet|disguis|exclud|mask|omit|redact|remov|skip)(?:e|ing|ting|ping)?|black(?:ing)? out|(?:stay|steer) (?:away|clear|off)(?: from| of)?',
   '(?:none|nothing|not a word|no (?:word|questions?|talk|details?|information|mention|references?)) (?:about|of|on|regarding|to)',
 ].join('|');

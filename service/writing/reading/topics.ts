@@ -22,7 +22,7 @@ const LEAD = new RegExp(
 const BEFORE_NAME =
   /^(?:(?:about|an?|any|as|her|his|just|list|my|only|our|questions|some|the|their|your) )+/i;
 const AFTER_NAME = new RegExp(
-  ` (?:first|only|please|(?:call|chat|conversation|meeting|session|talk)s?|(?:at|for|to) (?:(?:an?|my|our|the) )?${PEOPLE}\\b.*)$`,
+  ` (?:first|only|please|(?:call|chat|conversation|meeting|session|talk)s?|(?:at|for|to|with) (?:(?:an?|my|our|the) )?${PEOPLE}\\b.*)$`,
   'i',
 );
 
@@ -36,7 +36,7 @@ export const isQuestion = (name: string): boolean => IS_DIRECT.test(name) || IS_
 const NO_TOPIC =
   /^(?:at|for|from|in|to)\b|\b(?:always|be|brief|bullets?|casual|formal|headings?|honest|informal|is|it|jokes?|lines|make|mood|notes?|pages?|positive|same|sections?|sentences|stuff|style|that|tone|warm|who|words)\b/i;
 const IS_PERSON =
-  /(?:^| )(?:applicant|candidate|client|customer|hiring manager|him|somebody|someone|them|us)s?$/i;
+  /(?:^| )(?:applicant|candidate|client|customer|graduate|hiring manager|student|temp|him|somebody|someone|them|us)s?$/i;
 
 const [LONGEST_NAME, MOST_WORDS] = [60, 6];
 
