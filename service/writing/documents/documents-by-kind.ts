@@ -174,11 +174,10 @@ export const DOCUMENTS: DocumentKind[] = [
       # Next Steps
       [Next steps]`),
   },
-  {
-    words: /\b(?:documents?|forms?|overview|reports?|sheets?)\b/i,
-    sections: [{ heading: '[Title]', lines: ['[Your own words]'] }],
-  },
 ];
 
-/** Document of which only its topics are known. */
-export const ANY_DOCUMENT: Section[] = [{ heading: '[Title]', lines: [] }];
+/** Document of which only its topics are known, if those. */
+export const ANY_DOCUMENT: DocumentKind = {
+  words: /\b(?:documents?|forms?|overview|reports?|sheets?)\b/i,
+  sections: [{ heading: '[Title]', lines: [] }],
+};

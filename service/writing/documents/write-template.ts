@@ -34,6 +34,9 @@ function isForLetter(prompt: string): boolean {
   return letter < document || (document === Number.POSITIVE_INFINITY && TO_SOMEBODY.test(prompt));
 }
 
+/** Things that ask for nothing elsewhere, but are what a letter is to hold. */
+const IS_THING = /\b(?:copy|introduction|jobs?|list|positions?|questions?|roles?|search|vacancy)\b/i;
+
 /** Letter, which tells at least what its prompt says. */
 function composeLetter(prompt: Prompt, excluded: string[]): string {
   // "Tell her that I sent it to the client" is for her.
@@ -47,22 +50,22 @@ function composeLetter(prompt: Prompt, excluded: string[]): string {
   if (kind || lines.length > 0) prompt.takeTimes();
   const topics = takeTopics(prompt);
   const isTold = lines.length + topics.length > 0;
-  const unknown = findMissing(prompt, '').length > 0 ? ['[Your own words]'] : RECAP.lines;
+  const isAnyLetter = findMissing(prompt, '').length === 0 && !IS_THING.test(prompt.text);
+  const unknown = isAnyLetter ? RECAP.lines : ['[Your own words]'];
   const usual = kind?.lines ?? (isTold ? [] : unknown);
   return arrangeLetter(usual, lines, reader, { topics, isOnlyTopics: areTopicsAll(prompt), excluded });
 }
 
 function composeDocument(prompt: Prompt, excluded: string[]): string | undefined {
   const job = takeJob(prompt);
-  const kind = takeKind(prompt, DOCUMENTS);
+  const kind = takeKind(prompt, DOCUMENTS) ?? takeKind(prompt, [ANY_DOCUMENT]);
   if (kind) prompt.takeTimes();
   const topics = takeTopics(prompt);
   if (!kind && topics.length === 0) return undefined;
-  return arrangeDocument(kind?.sections ?? ANY_DOCUMENT, job, {
-    topics,
-    isOnlyTopics: areTopicsAll(prompt),
-    excluded,
-  });
+  const [first, ...others] = (kind ?? ANY_DOCUMENT).sections;
+  const isEmpty = first!.lines.length + topics.length === 0;
+  const sections = isEmpty ? [{ ...first!, lines: ['[Your own words]'] }] : [first!, ...others];
+  return arrangeDocument(sections, job, { topics, isOnlyTopics: areTopicsAll(prompt), excluded });
 }
 
 /** Template for a prompt, with a first line for what isn't in it. Undefined where the prompt names no kind of document. */

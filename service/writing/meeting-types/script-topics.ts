@@ -32,8 +32,11 @@ const SKILLS = subjectAt('Skills');
 const PRIVATE =
   /\b(?:ages?|children|disabilit\w+|famil\w+|(?<!mental )health(?! (?:and|care|insurance))|husband|kids|married|nationality|politic\w*|pregnan\w*|relig\w*|wife)\b/i;
 
+const IS_TIME = /^\S+ (?:hours?|minutes?)$/i;
+
 /** Whether a script may have a topic. */
-export const mayAsk = (name: string): boolean => !PRIVATE.test(name);
+export const mayAsk = (name: string): boolean =>
+  !PRIVATE.test(name) && (!IS_TIME.test(name) || namedSubjects(name).size > 0);
 
 export const asks = (line: string): boolean => line.includes('?') || line.startsWith('Ask');
 

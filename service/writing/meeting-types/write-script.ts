@@ -38,14 +38,14 @@ function sideOf(prompt: string): Side | undefined {
   return places.filter(({ place }) => place >= 0).toSorted((one, other) => one.place - other.place)[0]?.side;
 }
 
-/** What people talk about where nothing else is named. */
-const USUAL = new Map<Side | undefined, Section[]>([
-  ['candidate', INTERVIEW],
-  ['client', CONVERSATIONS.find(({ words }) => words.test('intake'))!.sections],
-]);
+/** What people talk about where nothing else is named: with clients, the job that is to be filled. */
+function usualFor(side?: Side, job?: string): Section[] {
+  if (side === 'candidate') return INTERVIEW;
+  return side === 'client' && job ? CONVERSATIONS.find(({ words }) => words.test('intake'))!.sections : TALK;
+}
 
 const IS_CONVERSATION =
-  /\b(?:ask|call|chat|conversation|discuss|interview|meet|phone|questions?|review|ring|say|script|session|speak|talk)(?:ing|s)?\b/i;
+  /\b(?:ask|call|chat|check|conversation|discuss|interview|meet|phone|questions?|review|ring|say|script|session|speak|talk)(?:ing|s)?\b/i;
 
 /** Those with whom somebody talks, and who are no topic: "a talk with a client", but "start with the salary". */
 const WITH_WHOM = new RegExp(
@@ -74,7 +74,7 @@ export function composeScript(typed: string): string | undefined {
   prompt.rest = prompt.rest.replace(WITH_WHOM, '. for ');
   const topics = takeTopics(prompt, mayAsk);
   const isPlain = !deed && topics.length === 0 && !isUnclear;
-  const sections = kind?.sections ?? ((isPlain && (side !== 'client' || job) && USUAL.get(side)) || TALK);
+  const sections = kind?.sections ?? (isPlain ? usualFor(side, job) : TALK);
   const left = readLeftOut(excluded);
   const arranged = arrange({
     sections,

@@ -1,5 +1,5 @@
 import { asksNothing } from './missing-words.ts';
-import { PEOPLE, type Prompt, PURPOSE, UNDERSTOOD, WHEN } from './prompt.ts';
+import { IS_CLAUSE, PEOPLE, type Prompt, PURPOSE, UNDERSTOOD, WHEN } from './prompt.ts';
 
 /** Words of those who turn a candidate down. */
 export const REJECTION =
@@ -25,7 +25,7 @@ function isPartOfOther(rest: string): boolean {
   // "Questions on the motivation for an interview"
   const phrase = whole.replace(/\b(?:about|on) .*? (?=(?:at|for|in)\b.*§)/i, '');
   const [before = [], [next = ''] = []] = phrase.split(/§+/).map((words) => words.trim().split(/\s+/));
-  const asks = (word: string) => !asksNothing(word) || /^(?:accept|confirm|send)/i.test(word);
+  const asks = (word: string) => !asksNothing(word) || /^(?:accept|confirm|cover$|send)/i.test(word);
   if (/^\p{L}/u.test(next) && (asks(next) || GOES_ON.test(next))) return true;
   const isOfKind = before.findLastIndex((word) => !asks(word));
   // "Pre-interview chat", "to book interviews"
@@ -63,13 +63,14 @@ export function takeKind<Kind extends { words: RegExp }>(prompt: Prompt, kinds: 
 }
 
 const DEED = new RegExp(
-  `(?<!\\b(?:how|which|who)\\b.*)\\bto (?!(?:an?|all|another|any|each|every|his|my|our|some|the|their|these|this|those|your|${PEOPLE})\\b)(?=\\p{Ll})[^.;:!?\\n§¶]+|^(?:Apologi[sz]e|Congratulate|Explain|Present|Tell|Wish) [^.;:!?\\n§¶]+`,
+  `(?<!\\b(?:how|what|when|where)\\b.*)\\bto (?!(?:an?|all|another|any|each|every|his|my|our|some|the|their|these|this|those|your|${PEOPLE})\\b)(?=\\p{Ll})[^.;:!?\\n§¶]+|^(?:Apologi[sz]e|Congratulate|Explain|Present|Tell|Wish) [^.;:!?\\n§¶]+`,
   'u',
 );
 
 /** Takes out what a call or a letter is for, in the words of its prompt: "call him to apologise". */
 export function takeDeed(prompt: Prompt): string | undefined {
   const { 0: words = '', index = 0 } = DEED.exec(prompt.rest) ?? {};
-  if (!words || !prompt.rest.slice(0, index).split(/\s+/).every(asksNothing)) return undefined;
+  const before = prompt.rest.slice(0, index);
+  if (!words || IS_CLAUSE.test(before) || !before.split(/\s+/).every(asksNothing)) return undefined;
   return prompt.put(UNDERSTOOD, index, words.length).replace(/^to /, '').trim();
 }

@@ -47,8 +47,9 @@ const OF_RECRUITING = new Set(
 const bareWord = (word: string) =>
   word.toLowerCase().replace(/^[^\p{L}\p{N}€$£]+|[^\p{L}\p{N}%€$£]+$|['’](?:d|ll|m|re|s|ve)$/gu, '');
 
-/** Whether a word names nothing that a text could be about. */
+/** Whether a word names nothing that a text could be about. "IT" does. */
 export function namesNothing(word: string): boolean {
+  if (/^\p{Lu}{2,}$/u.test(word)) return false;
   const bare = bareWord(word);
   return bare === '' || BETWEEN_OTHERS.has(bare) || OF_ANY_TEXT.has(bare);
 }

@@ -3,10 +3,14 @@ export const [UNDERSTOOD, PURPOSE, TOPIC] = ['·', '§', '¶'] as const;
 
 /** People and companies for whom texts are, or with whom somebody talks. */
 export const PEOPLE =
-  '(?:agency|applicants?|bank|boss|candidates?|clients?|clinic|colleagues?|compan(?:y|ies)|customers?|employees?|employers?|firm|(?:hiring )?managers?|hospital|hotel|people|person|recruiters?|referees?|restaurant|school|shop|somebody|someone|staff|start-?up|team|trainees?|her|him|them|us)';
+  '(?:agency|applicants?|bank|boss|candidates?|clients?|clinic|colleagues?|compan(?:y|ies)|customers?|employees?|employers?|firm|(?:hiring )?(?:managers?|team)|hospital|hotel|people|person|recruiters?|referees?|restaurant|school|shop|somebody|someone|staff|start-?up|trainees?|her|him|them|us)';
 
 /** Words of those who may want to do without what follows in the same sentence. */
 export const DENIES = /\b(?:already|except|minus|never|no|nobody|not|nothing|without)\b|n['’]t\b/i;
+
+/** Words of those who tell more of somebody: "a client whose driver quit", "a candidate we mixed up". */
+export const IS_CLAUSE =
+  /\b(?:had|has|is|that|was|were|which|who(?:se)?)\b|(?<!\b(?:can|could|may|should|what)|^) (?:he|I|she|they|we) /i;
 
 /** Phrases that tell when something is to happen, and so rarely what it is: "rejection after an interview". */
 export const WHEN =

@@ -113,7 +113,9 @@ const READERS: [Reader, string][] = [
 /** For whom a text is: "to the client", or else "client email". */
 export function readReader(prompt: string): Reader | undefined {
   const isFor = (before: string, after: string) =>
-    READERS.find(([, names]) => new RegExp(`${before}(?:${names})\\b${after}`, 'i').test(prompt))?.[0];
+    READERS.find(([, names]) =>
+      new RegExp(`${before}(?:${names})\\b(?!['’]s)${after}`, 'i').test(prompt),
+    )?.[0];
   return (
     isFor(
       '\\b(?:ask|convinc|inform|invit|remind|tell|thank|to)(?:e|ing)? (?:(?:an?|all|each|every|my|our|the|\\w+ed) ){0,3}',

@@ -1,6 +1,6 @@
 import { readCategory } from '../sorting/read-talk.ts';
 import { namesNothing } from './missing-words.ts';
-import { DENIES, PEOPLE, type Prompt, TOPIC } from './prompt.ts';
+import { DENIES, IS_CLAUSE, PEOPLE, type Prompt, TOPIC } from './prompt.ts';
 
 /** What a text is to be about, as its prompt names it. */
 export interface Topic {
@@ -14,7 +14,7 @@ const BETWEEN =
 
 /** Words behind which a topic stands. */
 const LEAD = new RegExp(
-  `^(?<before>|.*?\\b)(?:about|attach(?:ing)?|check(?:ing)?(?= (?:her|his|if|the|their|whether)\\b)|discuss(?:ing)?|ask(?:ing)?(?: (?:(?:an?|my|our|the) )?${PEOPLE})?(?: (?:about|for))?|concerning|confirm(?:ing)?|contain(?:ing|s)?|cover(?:ing|s)?|find out|in the order(?: of)?|incl(?:ud(?:e|es|ing))?|know|mention(?:ing|s)?|regarding|(?<weak>on(?! behalf| site)|with))\\s+(?<name>.+)$`,
+  `^(?<before>|.*?\\b)(?:about|attach(?:ing)?|check(?:ing)?(?= (?:her|his|if|the|their|whether)\\b)|discuss(?:ing)?|ask(?:ing)?(?: (?:(?:an?|my|our|the) )?${PEOPLE})?(?: (?:about|for))?|concerning|confirm(?:ing)?|contain(?:ing|s)?|cover(?:ing|s)?(?! (?:letter|sheet))|find out|in the order(?: of)?|incl(?:ud(?:e|es|ing))?|know|mention(?:ing|s)?|regarding|(?<weak>on(?! behalf| site)|with))\\s+(?<name>.+)$`,
   'i',
 );
 
@@ -34,7 +34,7 @@ export const isQuestion = (name: string): boolean => IS_DIRECT.test(name) || IS_
 
 /** Words that tell how a text is to be, or what is to be done with it, and name nothing in it. */
 const NO_TOPIC =
-  /^(?:at|for|from|in|to)\b|\b(?:always|be|brief|bullets?|casual|formal|headings?|honest|informal|is|it|jokes?|lines|make|mood|notes?|pages?|positive|same|sections?|sentences|stuff|style|that|tone|warm|who|words)\b/i;
+  /^(?:at|for|from|in|to)\b|\b(?:always|be|brief|bullets?|casual|formal|headings?|e-?mail|honest|informal|is|jokes?|letter|lines|make|mood|notes?|pages?|positive|same|sections?|sentences|stuff|style|that|tone|warm|who|words)\b/i;
 const IS_PERSON =
   /(?:^| )(?:applicant|candidate|client|customer|graduate|hiring manager|student|temp|him|somebody|someone|them|us)s?$/i;
 
@@ -70,15 +70,19 @@ export function takeTopics(prompt: Prompt, isWanted: (name: string) => boolean =
     const [sign = '', phrase = '', next = ''] = [parts[place - 1], parts[place], parts[place + 1]];
     if (/[.!?\n]/.test(sign)) [isList, isDenied] = [false, false];
     if (/:|\s[–-]\s/.test(sign)) isList = true;
-    const { before = '', weak, name: found } = LEAD.exec(phrase)?.groups ?? {};
+    // "Who to ask for", but "How do I ask about a gap"
+    const isWhole = isQuestion(phrase.trim()) && !/\b(?:I|we)\b/i.test(phrase);
+    const { before = '', weak, name: found } = (!isWhole && LEAD.exec(phrase)?.groups) || {};
     // "A client whose driver quit on day two"
-    const led = weak && /\b(?:that|which|whose?)\b/i.test(before) ? undefined : found;
+    const led = weak && IS_CLAUSE.test(before) ? undefined : found;
     const words = (led ?? phrase).replace(BEFORE_NAME, '').trim();
     // "Two open vacancies", "salary for an interview"
     const [own = '', ...ofNext] = /^\s*§/.test(next) ? words.split(/ (?:at|for|in) /) : [words, ''];
     const name = isQuestion(words)
       ? words
-      : own.replace(AFTER_NAME, '').replace(/[·§]/.test(next) ? / (?:about|for|of|on|to)$/ : '', '');
+      : own
+          .replace(AFTER_NAME, '')
+          .replace(/[·§]/.test(next) ? / (?:about|for|of|on|to|with)(?: (?:an?|my|our|the))?$/ : '', '');
     isDenied = DENIES.test(phrase) || (isDenied && (!led || /\bor\b/.test(sign)));
     if (isDenied || ofNext.length === 0 || !isTopic(name) || !isWanted(name)) continue;
     // "Must ask: weekends"
