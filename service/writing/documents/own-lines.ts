@@ -17,7 +17,7 @@ const ofReader = (thing: string) =>
     : `your ${toReader(thing)}`;
 
 /** "She should ask for Tom" asks for nothing. */
-const NOT_THEM = '(?<!\\b(?:can|he|must|she|should|they|will) )';
+const NOT_THEM = `(?<!\\b(?:can|he|must|she|should|they|will) )(?!(?<=${PEOPLE} )asks)`;
 
 /** Wishes for a sentence of a letter: "remind them to send the contract". */
 const WISHES: [wish: string, say: (words: string) => string][] = [

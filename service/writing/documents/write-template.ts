@@ -17,7 +17,7 @@ import { takeOwnLines } from './own-lines.ts';
 const thread = besideTalk<typeof import('./write-template.ts')>(new URL(import.meta.url));
 
 const LETTER =
-  /\b(?:apologi\w+|ask\w*|confirm\w*|congratulat\w+|(?:e-?)?mails?|inform\w*|inmail|invit\w*|cards?|let .* know|letters?|messages?|remind\w*|reply|sms|tell|thank\w*|text messages?|text(?= (?:ask|remind|tell|to\b))|whatsapp)\b/i;
+  /\b(?:apologi\w+|ask\w*|confirm\w*|congratulat\w+|(?:e-?)?mails?|inform(?:ing)?|inmail|invit\w*|cards?|let .* know|letters?|messages?|remind\w*|reply|sms|tell|thank\w*|text messages?|text(?= (?:ask|remind|tell|to\b))|whatsapp)\b/i;
 
 const TO_SOMEBODY = new RegExp(`\\b(?:to|send|write)(?: \\w+){0,2}? ${PEOPLE}\\b`, 'i');
 
@@ -28,7 +28,8 @@ const placeOf = (kinds: { words: RegExp }[], prompt: string) =>
 /** Whether a prompt wants a letter: it names one first, or else no other document, and somebody who gets it. */
 function isForLetter(prompt: string): boolean {
   const [thing = ''] = prompt.split(/[,;:.!?()\n]| (?:about|after|for|in|of|on|to|with) /);
-  if (LETTER.test(thing) || (/\bnote$/i.test(thing) && TO_SOMEBODY.test(prompt))) return true;
+  if (LETTER.test(thing) || (/\b(?:note|recap|summary)$/i.test(thing) && TO_SOMEBODY.test(prompt)))
+    return true;
   const letters = LETTERS.filter(({ reader }) => reader !== 'client');
   const [letter, document] = [placeOf([{ words: LETTER }, ...letters], prompt), placeOf(DOCUMENTS, prompt)];
   return letter < document || (document === Number.POSITIVE_INFINITY && TO_SOMEBODY.test(prompt));

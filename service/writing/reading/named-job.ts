@@ -12,6 +12,8 @@ const [BEFORE, WITHIN] = [
 /** Takes out the name of the job that a prompt is about, and gives it in the singular. */
 export function takeJob(prompt: Prompt): string | undefined {
   for (const { 0: title, index } of prompt.rest.matchAll(TITLE)) {
+    // "With the first shift, the supervisor and the dress code"
+    if (/(?:,|\band) the $/i.test(prompt.rest.slice(0, index))) continue;
     const [before = ''] = /(?:[\p{L}'’/+#&-]+ ){0,4}$/u.exec(prompt.rest.slice(0, index)) ?? [];
     const words = before.split(' ').slice(0, -1);
     const start = words.findLastIndex(

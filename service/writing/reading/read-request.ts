@@ -106,7 +106,7 @@ const BEYOND_RULES = new RegExp(
 const READERS: [Reader, string][] = [
   ['candidate', 'applicants?|candidates?'],
   ['client', 'clients?|compan(?:y|ies)|customers?|employers?|hiring managers?'],
-  ['referee', 'referees?|references?'],
+  ['referee', 'referees?|references?(?! letter)'],
   ['colleague', 'boss|colleagues?|managers?|team'],
 ];
 

@@ -34,7 +34,11 @@ export const isQuestion = (name: string): boolean => IS_DIRECT.test(name) || IS_
 
 /** Words that tell how a text is to be, or what is to be done with it, and name nothing in it. */
 const NO_TOPIC =
-  /^(?:at|for|from|in|to)\b|\b(?:always|be|brief|bullets?|casual|formal|headings?|e-?mail|honest|informal|is|jokes?|letter|lines|make|mood|notes?|pages?|positive|same|sections?|sentences|stuff|style|that|tone|warm|who|words)\b/i;
+  /^(?:at|for|from|in|to)\b|\b(?:always|be|brief|bullets?|casual|formal|headings?|e-?mail|honest|informal|is|jokes?|letter|lines|make|mood|notes?|pages?|positive|same|sections?|sentences|sorry|stuff|style|that|tone|urgent|warm|who|words)\b/i;
+/** Name that nobody doubts in a list: "typing speed", but not "we met four people". */
+const IS_SHORT = /^(?!.*\b(?:I|our|we|you)\b)[^\d\s]+(?: [^\d\s]+){0,2}$/i;
+/** Things that a list can name, and are else a way to write or talk. */
+const IS_CONTACT = /^(?:e-?mail|phone)(?: (?:address|number))?$/i;
 const IS_PERSON =
   /(?:^| )(?:applicant|candidate|client|customer|graduate|hiring manager|student|temp|him|somebody|someone|them|us)s?$/i;
 
@@ -84,9 +88,11 @@ export function takeTopics(prompt: Prompt, isWanted: (name: string) => boolean =
           .replace(AFTER_NAME, '')
           .replace(/[·§]/.test(next) ? / (?:about|for|of|on|to|with)(?: (?:an?|my|our|the))?$/ : '', '');
     isDenied = DENIES.test(phrase) || (isDenied && (!led || /\bor\b/.test(sign)));
-    if (isDenied || ofNext.length === 0 || !isTopic(name) || !isWanted(name)) continue;
+    const isContact = isList && IS_CONTACT.test(name);
+    if (isDenied || ofNext.length === 0 || !(isTopic(name) || isContact) || !isWanted(name)) continue;
     // "Must ask: weekends"
-    if (!led && (/:/.test(next) || !(isList || isAlone(name, phrase, place)))) continue;
+    const isListed = /,/.test(sign) && /,|and/.test(next) && IS_SHORT.test(name);
+    if (!led && (/:/.test(next) || !(isList || isListed || isAlone(name, phrase, place)))) continue;
     isList = true;
     topics.push({ name, isLast: /\b(?:close|end|finish) $/i.test(before) });
     parts[place] = phrase.replace(name, TOPIC);
