@@ -229,6 +229,7 @@ test.each([
   ['Profile without name and salary', /^Candidate\n(?!.*Salary)/s],
   ['Job ad for a cook, don’t name the company', /^Cook\n(?!.*About)/s],
   ['Job ad, including first aid and pay', /\nFirst aid\n\[First aid\]\n.*\[Salary range\](?!.*Pay)/s],
+  ['Newsletter for our clients', /“Newsletter”.*\nHi [^\n]+\n\[Your own words\]\nKind/],
   [
     'Congratulate a candidate on the first day',
     /^Hi [^\n]+\n\[Congratulate a candidate on the first day\]\nKind/,
@@ -244,10 +245,8 @@ test.each([
   expect(plainText((await writeTemplate(RULES, prompt))!)).toMatch(holds),
 );
 
-test.each(['Newsletter for our clients', 'Placement contract'])(
-  'no template is better than another one: %s',
-  async (prompt) => expect(await writeTemplate(RULES, prompt)).toBeUndefined(),
-);
+test('no template is better than another one', async () =>
+  expect(await writeTemplate(RULES, 'Placement contract')).toBeUndefined());
 
 test.each([
   ['Remove the salary', '<p>Leads four people. Waits.</p><ul><li><p>Sells pens.</p></li></ul>'],

@@ -6,7 +6,7 @@ import { readLeftOut } from '../reading/leave-out.ts';
 import { mendWords } from '../reading/mend-words.ts';
 import { findMissing, nameMissing } from '../reading/missing-words.ts';
 import { takeJob } from '../reading/named-job.ts';
-import { PEOPLE, Prompt } from '../reading/prompt.ts';
+import { IS_CLAUSE, PEOPLE, Prompt } from '../reading/prompt.ts';
 import { readReader, readRequest } from '../reading/read-request.ts';
 import { areTopicsAll, takeTopics } from '../reading/topics.ts';
 import { besideTalk } from '../talk-threads.ts';
@@ -19,7 +19,12 @@ const thread = besideTalk<typeof import('./write-template.ts')>(new URL(import.m
 const LETTER =
   /\b(?:apologi\w+|ask\w*|confirm\w*|congratulat\w+|(?:e-?)?mails?|inform(?:ing)?|inmail|invit\w*|cards?|let .* know|letters?|messages?|remind\w*|reply|sms|tell|thank\w*|text messages?|text(?= (?:ask|remind|tell|to\b))|whatsapp)\b/i;
 
-const TO_SOMEBODY = new RegExp(`\\b(?:to|send|write)(?: \\w+){0,2}? ${PEOPLE}\\b`, 'i');
+const TO_SOMEBODY = new RegExp(`\\b(?:to|send(?:ing)?|write)(?: \\w+){0,2}? ${PEOPLE}\\b`, 'i');
+/** "Newsletter for our clients", but not "template for a client proposal". */
+const FOR_SOMEBODY = new RegExp(
+  `\\bfor(?: \\w+){0,2}? ${PEOPLE}(?=$|[,;:.!?]| (?:about|after|that|to|who|with)\\b)|${TO_SOMEBODY.source}`,
+  'i',
+);
 
 /** Place of the first words in a prompt that name one of some kinds. */
 const placeOf = (kinds: { words: RegExp }[], prompt: string) =>
@@ -31,7 +36,10 @@ function isForLetter(prompt: string): boolean {
   if (LETTER.test(thing) || (/\b(?:note|recap|summary)$/i.test(thing) && TO_SOMEBODY.test(prompt)))
     return true;
   const letters = LETTERS.filter(({ reader }) => reader !== 'client');
-  const [letter, document] = [placeOf([{ words: LETTER }, ...letters], prompt), placeOf(DOCUMENTS, prompt)];
+  const [letter, document] = [
+    placeOf([{ words: LETTER }, ...letters], prompt),
+    placeOf([...DOCUMENTS, ANY_DOCUMENT], prompt),
+  ];
   return letter < document || (document === Number.POSITIVE_INFINITY && TO_SOMEBODY.test(prompt));
 }
 
@@ -51,7 +59,8 @@ function composeLetter(prompt: Prompt, excluded: string[]): string {
   if (kind || lines.length > 0) prompt.takeTimes();
   const topics = takeTopics(prompt);
   const isTold = lines.length + topics.length > 0;
-  const isAnyLetter = findMissing(prompt, '').length === 0 && !IS_THING.test(prompt.text);
+  const isAnyLetter =
+    findMissing(prompt, '').length === 0 && !IS_THING.test(prompt.text) && !IS_CLAUSE.test(prompt.text);
   const unknown = isAnyLetter ? RECAP.lines : ['[Your own words]'];
   const usual = kind?.lines ?? (isTold ? [] : unknown);
   return arrangeLetter(usual, lines, reader, { topics, isOnlyTopics: areTopicsAll(prompt), excluded });
@@ -62,7 +71,8 @@ function composeDocument(prompt: Prompt, excluded: string[]): string | undefined
   const kind = takeKind(prompt, DOCUMENTS) ?? takeKind(prompt, [ANY_DOCUMENT]);
   if (kind) prompt.takeTimes();
   const topics = takeTopics(prompt);
-  if (!kind && topics.length === 0) return undefined;
+  // "Skills matrix: Java, Python"
+  if (!kind && (topics.length === 0 || FOR_SOMEBODY.test(prompt.text))) return undefined;
   const [first, ...others] = (kind ?? ANY_DOCUMENT).sections;
   const isEmpty = first!.lines.length + topics.length === 0;
   const sections = isEmpty ? [{ ...first!, lines: ['[Your own words]'] }] : [first!, ...others];
@@ -75,7 +85,7 @@ export function composeTemplate(typed: string): string | undefined {
   const prompt = new Prompt(wanted);
   const html =
     (isForLetter(wanted) ? undefined : composeDocument(prompt, excluded)) ??
-    (isForLetter(wanted) || TO_SOMEBODY.test(wanted) ? composeLetter(prompt, excluded) : undefined);
+    (isForLetter(wanted) || FOR_SOMEBODY.test(wanted) ? composeLetter(prompt, excluded) : undefined);
   const unread = readLeftOut(excluded).unknown.map((name) => `without ${name}`);
   return html && nameMissing([...findMissing(prompt, html), ...unread]) + html;
 }

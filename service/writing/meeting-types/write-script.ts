@@ -44,8 +44,10 @@ function usualFor(side?: Side, job?: string): Section[] {
   return side === 'client' && job ? CONVERSATIONS.find(({ words }) => words.test('intake'))!.sections : TALK;
 }
 
-const IS_CONVERSATION =
-  /\b(?:ask|call|chat|check|conversation|discuss|interview|meet|phone|questions?|review|ring|say|script|session|speak|talk)(?:ing|s)?\b/i;
+const IS_CONVERSATION = new RegExp(
+  `\\b(?:(?:ask|call|chat|check|conversation|discuss|interview|meet|phone|questions?|review|ring|say|script|session|speak|talk)(?:ing|s)?|he|she|${PEOPLE})\\b`,
+  'i',
+);
 
 /** Those with whom somebody talks, and who are no topic: "a talk with a client", but "start with the salary". */
 const WITH_WHOM = new RegExp(
@@ -64,7 +66,7 @@ export function composeScript(typed: string): string | undefined {
     prompt,
     CONVERSATIONS.filter(({ sides }) => !sides || !side || sides.includes(side)),
   );
-  if (!kind && !job && !side && !length.minutes && !IS_CONVERSATION.test(wanted)) return undefined;
+  if (!kind && !job && !length.minutes && !IS_CONVERSATION.test(wanted)) return undefined;
 
   const deed = kind ? undefined : takeDeed(prompt);
   if (kind || deed) prompt.takeTimes();

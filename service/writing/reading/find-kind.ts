@@ -3,7 +3,7 @@ import { IS_CLAUSE, PEOPLE, type Prompt, PURPOSE, UNDERSTOOD, WHEN } from './pro
 
 /** Words of those who turn a candidate down. */
 export const REJECTION =
-  /\b(?:bad news|rejections?|unsuccessful|(?:declin|reject|turn(?:ing)? down)(?:e|ing)?\b(?! (?:an?|her|his|my|our|the|their)\b(?! (?:applicant|candidate)))|(?:did)?(?:n['’]t| not) (?:get|got|getting) the (?:job|position|role))\b/i;
+  /\b(?:bad news|rejections?|unsuccessful|(?:declin|reject|turn(?:ing)? down)(?:e|ing)?\b(?! (?:an?|her|his|my|our|the|their)\b(?! (?:\w+ )?(?:applica|candidate)))|(?:did)?(?:n['’]t| not) (?:get|got|getting) the (?:job|position|role))\b/i;
 
 /** Words behind which something else is named: "feedback on an interview". */
 const PHRASES = /[,;:.!?()\n·¶]|\b(?:about|and|as|at|for|from|in|of|on|that|to|who|with)\b/gi;
