@@ -167,7 +167,7 @@ export const DOCUMENTS: DocumentKind[] = [
   },
   {
     words:
-      /\b(?:minutes|notes?|protocol|recap|summar(?:y|ies)|write-?ups?|(?:call|meeting|talk|visit) reports?)\b/i,
+      /\b(?:minutes|notes?|protocol|recap|summar(?:y|ies)|write-?ups?|write up (?:my|our|the)|(?:call|meeting|talk|visit) reports?)\b/i,
     sections: sections(`
       # Conversation on [Date]
       [Summary of the conversation]

@@ -21,12 +21,13 @@ const NOT_THEM = `(?<!\\b(?:can|he|must|she|should|they|will) )(?!(?<=${PEOPLE} 
 
 /** Wishes for a sentence of a letter: "remind them to send the contract". */
 const WISHES: [wish: string, say: (words: string) => string][] = [
+  [`\\breminder${WHO}: ${WORDS}`, (words) => `This is a short reminder: ${words.trim()}.`],
   [
     `\\bremind\\w*(?: (?:e-?mail|message|letter))?${WHO} to ${DEED}`,
     (deed) => `This is a short reminder to ${toReader(deed)}.`,
   ],
   [
-    `\\bremind\\w*(?: (?:e-?mail|message|letter))?${WHO}(?: about| for| of|:(?! please\\b)) ${DEED}`,
+    `\\bremind\\w*(?: (?:e-?mail|message|letter))?${WHO}(?: about| for| of) ${DEED}`,
     (thing) => `This is a short reminder of ${ofReader(thing)}.`,
   ],
   [

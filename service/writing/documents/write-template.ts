@@ -60,7 +60,10 @@ function composeLetter(prompt: Prompt, excluded: string[]): string {
   const topics = takeTopics(prompt);
   const isTold = lines.length + topics.length > 0;
   const isAnyLetter =
-    findMissing(prompt, '').length === 0 && !IS_THING.test(prompt.text) && !IS_CLAUSE.test(prompt.text);
+    LETTER.test(prompt.text) &&
+    findMissing(prompt, '').length === 0 &&
+    !IS_THING.test(prompt.text) &&
+    !IS_CLAUSE.test(prompt.text);
   const unknown = isAnyLetter ? RECAP.lines : ['[Your own words]'];
   const usual = kind?.lines ?? (isTold ? [] : unknown);
   return arrangeLetter(usual, lines, reader, { topics, isOnlyTopics: areTopicsAll(prompt), excluded });

@@ -27,7 +27,7 @@ const SIDES: [Side, RegExp][] = [
   ],
   [
     'client',
-    /\b(?:bank|clients?|clinic|compan(?:y|ies)|customers?|employers?|firm|hiring (?:managers?|team)|hospital|hotel|intake|restaurant|school(?! leaver)|start-?up)\b/i,
+    /\b(?:bank|clients?|clinic|compan(?:y|ies)|customers?|employers?|firm|hiring (?:managers?|team)|hospital|hotel|intake|restaurant|school(?! leaver)|start-?up)\b|\bneeds? (?:an? |two |three )?·/i,
   ],
   ['colleague', /\b(?:boss|colleagues?|employees?|my team|our team|team members?)\b/i],
 ];

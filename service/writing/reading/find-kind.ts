@@ -63,7 +63,7 @@ export function takeKind<Kind extends { words: RegExp }>(prompt: Prompt, kinds: 
 }
 
 const DEED = new RegExp(
-  `(?<!\\b(?:how|what|when|where)\\b.*)\\bto (?!(?:an?|all|another|any|each|every|his|my|our|some|the|their|these|this|those|your|${PEOPLE})\\b)(?=\\p{Ll})[^.;:!?\\n§¶]+|^(?:Apologi[sz]e|Congratulate|Explain|Present|Tell|Wish) [^.;:!?\\n§¶]+`,
+  `(?<!\\b(?:how|what|when|where)\\b.*)\\bto (?!(?:an?|all|another|any|each|every|his|my|our|some|the|their|these|this|those|your|${PEOPLE})\\b)(?=\\p{Ll})[^.;:!?\\n§¶]+|^(?:[Aa]pologi[sz]e|[Aa]sk|[Cc]ongratulate|[Ee]xplain|[Pp]resent|[Tt]ell|[Ww]ish) [^.;:!?\\n§¶]+`,
   'u',
 );
 

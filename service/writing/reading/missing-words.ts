@@ -58,8 +58,9 @@ export function namesNothing(word: string): boolean {
 export const asksNothing = (word: string): boolean => namesNothing(word) || OF_RECRUITING.has(bareWord(word));
 
 /** Times, and names of companies and places, which have a capital: "at Dunmore Textiles", "for our Denver depot". */
+const LANGUAGES = LANGUAGE.replace(/(?<=[(:|])\p{Ll}/gu, (letter) => letter.toUpperCase());
 const PLACES = new RegExp(
-  `\\bat \\d[\\d:.]*(?: ?[ap]m)?\\b|\\b(?:at|for|from|in|near|to|with) (?:our \\p{Lu}\\p{Ll}+ \\p{Ll}+|(?!(?i:${LANGUAGE})\\b)\\p{Lu}\\p{Ll}+(?: \\p{Lu}\\p{Ll}+)*)`,
+  `\\bat \\d[\\d:.]*(?: ?[ap]m)?\\b|\\b(?:at|for|from|in|near|to|with) (?:our \\p{Lu}\\p{Ll}+ \\p{Ll}+|(?!${LANGUAGES}\\b)\\p{Lu}\\p{Ll}+(?: \\p{Lu}\\p{Ll}+)*)`,
   'gu',
 );
 
