@@ -82,6 +82,7 @@ export function arrangeLetter(
     const known = findKnown(heading, usual);
     if (known) return isOnlyTopics ? [known] : [];
     if (IS_DIRECT.test(heading)) return [`[Ask: ${heading}?]`];
+    if (/^(?:if|whether) /i.test(heading)) return [`[Ask ${escapeHtml(topic.name)}]`];
     return [FACT.test(heading) ? heading : `${heading}: [${heading}]`];
   });
   const named = [...asked, ...own.map((line) => escapeHtml(line))];

@@ -68,7 +68,7 @@ export const LETTERS: LetterKind[] = [
     ],
   },
   {
-    words: /\b(?:job )?offers?\b/i,
+    words: /\b(?:job )?offers?\b(?! (?:an?|her|him|the|them)\b)/i,
     reader: 'candidate',
     lines: [
       'We would love to have you on the team. This is what we offer:',

@@ -1,6 +1,8 @@
 import { capitalizeFirstLetter } from '../../../src/ui/text.ts';
 import { REJECTION } from '../reading/find-kind.ts';
-import { PEOPLE, type Prompt } from '../reading/prompt.ts';
+import { JOB_TITLE } from '../reading/job-titles.ts';
+import { asksNothing } from '../reading/missing-words.ts';
+import { PEOPLE, type Prompt, WHEN } from '../reading/prompt.ts';
 import type { Reader } from '../reading/read-request.ts';
 
 const WHO = `(?: (?:(?:for|from|to) )?(?:(?:an?|all|each|my|our|the) )?${PEOPLE})?`;
@@ -43,7 +45,7 @@ const WISHES: [wish: string, say: (words: string) => string][] = [
 
 /** Beginning of a sentence, but not of "a letter that I can send". */
 const BEGINS =
-  '(?=(?:an?|candidate|client|he|her|his|how|I|my|nobody|our|she|the|their|there|they|we|what|when|where|why|your?)\\b)';
+  '(?=(?:an?|candidate|client|he|her|his|how|I|my|nobody|our|if|she|the|their|there|they|we|what|when|where|whether|who|why|your?)\\b)';
 /** What a reader is told: "let the client know that the candidate withdrew", "email: your contract is attached". */
 const TOLD = new RegExp(
   `(?:\\b(?:(?:e-?)?mail|confirmation|message|letter|note|write) (?:for|to) (?:(?:an?|my|our|the) )?${PEOPLE}(?<that> that)|\\blet(?:ting)?${WHO} know(?: that)? |\\b(?:add|explain|inform|mention|say|tell)(?:ing|s)?${WHO}(?: that)? ${BEGINS}|(?<colon>:)(?= (?:please|.*\\b(?:I|we|your?))\\b)|[:,] ${BEGINS})${WORDS}`,
@@ -54,20 +56,29 @@ const IS_SENTENCE =
 /** Words that mean a letter's reader, and only suit somebody else. */
 const THEY = /\b(?:he|her|him|she|they|them)\b/i;
 
+/** Takes out a wish of the prompt's writer: one before which nobody else does something, as in "refuse their request for a raise". */
+function takeWish(prompt: Prompt, wish: RegExp): Record<string, string | undefined> {
+  const { index = 0, groups } = wish.exec(prompt.rest) ?? {};
+  const before = prompt.rest.replace(WHEN, (words) => ' '.repeat(words.length)).slice(0, index);
+  const [phrase = ''] = /(?:(?![,;:.!?\n]| and ).)*$/.exec(before) ?? [];
+  const isOwn = phrase.split(/\s+/).every((word) => asksNothing(word) || JOB_TITLE.test(word));
+  if (!groups || !(isOwn || /[,:]/.test(prompt.rest[index]!))) return {};
+  prompt.take(wish);
+  return groups;
+}
+
 /** Takes out sentences that a prompt has ready for a letter. */
 export function takeOwnLines(prompt: Prompt, reader: Reader | undefined): string[] {
   const lines = WISHES.flatMap(([wish, say]) => {
-    const { words } = prompt.take(new RegExp(wish, 'i'))?.groups ?? {};
+    const { words } = takeWish(prompt, new RegExp(wish, 'i'));
     return words ? [say(words)] : [];
   });
   const { words = '', that, colon } = TOLD.exec(prompt.rest)?.groups ?? {};
-  const isQuestion = /^(?:how|what|when|where|why)\b/i.test(words);
-  const isOnReader = isQuestion || (reader !== 'client' && THEY.test(words));
-  if (!(that || colon || IS_SENTENCE.test(words)) || REJECTION.test(words)) return lines;
-  prompt.take(TOLD);
+  const isSentence = that !== undefined || colon !== undefined || IS_SENTENCE.test(words);
+  if (!isSentence || REJECTION.test(words) || !takeWish(prompt, TOLD).words) return lines;
+  const isQuestion = /^(?:how|if|what|when|where|whether|who|why)\b/i.test(words);
+  if (isQuestion || (reader !== 'client' && THEY.test(words)))
+    return [...lines, `[Say ${isQuestion ? '' : 'that '}${words.trim()}]`];
   const text = (reader === 'client' ? words.trim() : toReader(words)).replaceAll(' and that ', ' and ');
-  return [
-    ...lines,
-    isOnReader ? `[Say ${isQuestion ? '' : 'that '}${words.trim()}]` : `${capitalizeFirstLetter(text)}.`,
-  ];
+  return [...lines, `${capitalizeFirstLetter(text)}.`];
 }

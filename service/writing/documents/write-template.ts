@@ -19,7 +19,7 @@ const thread = besideTalk<typeof import('./write-template.ts')>(new URL(import.m
 const LETTER =
   /\b(?:apologi\w+|ask\w*|confirm\w*|congratulat\w+|(?:e-?)?mails?|inform(?:ing)?|inmail|invit\w*|cards?|let .* know|letters?|messages?|remind\w*|reply|sms|tell|thank\w*|text messages?|text(?= (?:ask|remind|tell|to\b))|whatsapp)\b/i;
 
-const TO_SOMEBODY = new RegExp(`\\b(?:to|send(?:ing)?|write)(?: \\w+){0,2}? ${PEOPLE}\\b`, 'i');
+const TO_SOMEBODY = new RegExp(`\\b(?:offer|to|send(?:ing)?|write)(?: \\w+){0,2}? ${PEOPLE}\\b`, 'i');
 /** "Newsletter for our clients", but not "template for a client proposal". */
 const FOR_SOMEBODY = new RegExp(
   `\\bfor(?: \\w+){0,2}? ${PEOPLE}(?=$|[,;:.!?]| (?:about|after|that|to|who|with)\\b)|${TO_SOMEBODY.source}`,

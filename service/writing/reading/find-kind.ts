@@ -57,13 +57,14 @@ export function takeKind<Kind extends { words: RegExp }>(prompt: Prompt, kinds: 
     return undefined;
   }
   // What comes after something else is named with it: "a call after the interview".
+  if (/\b(?:about|ask)/i.test(prompt.rest)) return undefined;
   const kind = kinds.find(({ words }) => /^after\b/i.test(words.exec(prompt.rest)?.[0] ?? ''));
   if (kind) prompt.take(kind.words);
   return kind;
 }
 
 const DEED = new RegExp(
-  `(?<!\\b(?:how|what|when|where)\\b.*)\\bto (?!(?:an?|all|another|any|each|every|his|my|our|some|the|their|these|this|those|your|${PEOPLE})\\b)(?=\\p{Ll})[^.;:!?\\n§¶]+|^(?:[Aa]pologi[sz]e|[Aa]sk|[Cc]ongratulate|[Ee]xplain|[Pp]resent|[Tt]ell|[Ww]ish) [^.;:!?\\n§¶]+`,
+  `(?<!\\b(?:how|what|when|where)\\b.*|\\b(?:has|needs|wants) )\\bto (?!(?:an?|all|another|any|each|every|his|my|our|some|the|their|these|this|those|your|${PEOPLE})\\b)(?=\\p{Ll})[^.;:!?\\n§¶]+|^(?:[Aa]pologi[sz]e|[Aa]sk|[Cc]ongratulate|[Ee]xplain|[Oo]ffer(?= (?:an?|her|him|the|them) )|[Pp]resent|[Tt]ell|[Ww]ish) [^.;:!?\\n§¶]+`,
   'u',
 );
 

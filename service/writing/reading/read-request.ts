@@ -74,7 +74,7 @@ const END = [
 ].join('|');
 
 const EXCLUDES = new RegExp(
-  `(?:(?<!\\b(?:can['’]t|cannot|did|not|to|we) )\\b(?:${LEAVE_OUT})|(?<weak>(?<!\\bor )\\b(?:${WITHOUT})|${PART}${NO})) (?<after>[^.;:!?()\\n]{1,200}?)(?=${END})|\\b(?:leave|keep|cut|strip|take) (?<within>[^.;:!?()\\n]{1,80}?) (?:out|away|private|secret|to yourself)\\b(?: of (?:it|this|the \\w+))?|(?<hidden>(?:(?!\\b(?:cut|keep|leave|omit|remove|skip|without)\\b)[^,.;:!?()\\n]){1,80}?) (?:(?:(?:is|are|be) )?(?:anonymi[sz]ed|black(?:ed)? out|censored|crossed out|deleted|excluded|hidden|left out|masked|omitted|redacted|removed|replaced|taken out|(?:can|may|must|should)(?: not|n['’]t) (?:appear|be|go|stand))|(?:is|are|be|stays?) (?:confidential|none of \\w+ business|nobody['’]s business|off limits|private|secret))\\b`,
+  `(?:(?<!\\b(?:can['’]t|cannot|did|not|to|we|who) )\\b(?:${LEAVE_OUT})|(?<weak>(?<!\\bor )\\b(?:${WITHOUT})|${PART}${NO})) (?<after>[^.;:!?()\\n]{1,200}?)(?=${END})|\\b(?:leave|keep|cut|strip|take) (?<within>[^.;:!?()\\n]{1,80}?) (?:out|away|private|secret|to yourself)\\b(?: of (?:it|this|the \\w+))?|(?<hidden>(?:(?!\\b(?:cut|keep|leave|omit|remove|skip|without)\\b)[^,.;:!?()\\n]){1,80}?) (?:(?:(?:is|are|be) )?(?:anonymi[sz]ed|black(?:ed)? out|censored|crossed out|deleted|excluded|hidden|left out|masked|omitted|redacted|removed|replaced|taken out|(?:can|may|must|should)(?: not|n['’]t) (?:appear|be|go|stand))|(?:is|are|be|stays?) (?:confidential|none of \\w+ business|nobody['’]s business|off limits|private|secret))\\b`,
   'gi',
 );
 
