@@ -80,7 +80,7 @@ export const LETTERS: LetterKind[] = [
   },
   {
     words:
-      /\b(?:invit(?:ations?|es?|ing)|interview (?:appointment|confirmation|details)|confirm(?:ing)? (?:an?|her|his|the|their) (?:\w+ )?interview)\b/i,
+      /\b(?:invit\w+(?=.*\binterview\b)|invitations?(?= (?:e-?mail|letter|mail|message)|$)|interview (?:appointment|confirmation|details|invit\w+)|confirm(?:ing)? (?:an?|her|his|the|their) (?:\w+ )?interview)\b/i,
     reader: 'candidate',
     lines: [
       'I would like to invite you to the next interview. This is how it goes: [Interview process]',
@@ -144,7 +144,7 @@ export const DOCUMENTS: DocumentKind[] = [
   },
   {
     words:
-      /\b(?:(?:candidate )?(?:profiles?|submittals?|submissions?)|shortlist|bio|cvs?|r[ée]sum[ée]s?|one[ -]pager|pitch(?:es)?|candidate (?:brief|dossier|introduction|overview|presentation|report|sheet|summary|write-?up))\b/i,
+      /\b(?:(?:candidate )?(?:profiles?|submittals?|submissions?)|shortlist|bio|cvs?|r[ée]sum[ée]s?|one[ -]pager|pitch(?:es)?|(?:introduction|presentation|summary) of (?:an?|my|our|the) candidate|candidate (?:brief|dossier|introduction|overview|presentation|report|sheet|summary|write-?up))\b/i,
     sections: sections(`
       # [Name of the candidate]
       [Summary of the candidate]
@@ -167,7 +167,7 @@ export const DOCUMENTS: DocumentKind[] = [
   },
   {
     words:
-      /\b(?:minutes|notes?|protocol|recap|summar(?:y|ies)|write-?ups?|write up (?:my|our|the)|(?:call|meeting|talk|visit) reports?)\b/i,
+      /\b(?:minutes|notes?|protocol|recap|summar(?:y|ies)|memos?|write-?ups?|write up (?:my|our|the)|(?:call|meeting|talk|visit) reports?)\b/i,
     sections: sections(`
       # Conversation on [Date]
       [Summary of the conversation]

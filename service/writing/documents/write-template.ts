@@ -85,12 +85,14 @@ function composeDocument(prompt: Prompt, excluded: string[]): string | undefined
 /** Template for a prompt, with a first line for what isn't in it. Undefined where the prompt names no kind of document. */
 export function composeTemplate(typed: string): string | undefined {
   const { wanted, excluded } = readRequest(mendWords(typed));
-  const prompt = new Prompt(wanted);
-  const html =
-    (isForLetter(wanted) ? undefined : composeDocument(prompt, excluded)) ??
-    (isForLetter(wanted) || FOR_SOMEBODY.test(wanted) ? composeLetter(prompt, excluded) : undefined);
-  const unread = readLeftOut(excluded).unknown.map((name) => `without ${name}`);
-  return html && nameMissing([...findMissing(prompt, html), ...unread]) + html;
+  const compose = (write: typeof composeDocument) => {
+    const prompt = new Prompt(wanted);
+    const html = write(prompt, excluded);
+    const unread = readLeftOut(excluded).unknown.map((name) => `without ${name}`);
+    return html && nameMissing([...findMissing(prompt, html), ...unread]) + html;
+  };
+  if (isForLetter(wanted)) return compose(composeLetter);
+  return compose(composeDocument) ?? (FOR_SOMEBODY.test(wanted) ? compose(composeLetter) : undefined);
 }
 
 /** Words that tell a model what a template is. */

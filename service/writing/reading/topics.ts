@@ -102,7 +102,7 @@ export function takeTopics(prompt: Prompt, isWanted: (name: string) => boolean =
 }
 
 const IS_ALL =
-  /\b(?:just|only|nothing but|exclusively)(?: (?:about|an?|ask|her|his|on|questions|the|their))* ¶|¶ (?:only|alone)\b|\bnothing else\b/i;
+  /\b(?:just|only|nothing but|exclusively)(?: (?:about|an?|ask|for|her|his|on|questions|the|their))* ¶|¶ (?:only|alone)\b|\bnothing else\b/i;
 
 /** Whether a prompt wants nothing but its topics: "just pay and shifts", "pay only". */
 export const areTopicsAll = (prompt: Prompt): boolean => prompt.take(IS_ALL) !== undefined;
