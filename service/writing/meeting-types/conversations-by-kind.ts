@@ -71,7 +71,8 @@ export const CONVERSATIONS: Conversation[] = [
       Say when they will hear from you, if at all.`),
   },
   {
-    words: /\b(?:(?:interview |candidate )?prep(?:aration)?|mock interviews?)\b/i,
+    words:
+      /\b(?:(?:interview |candidate )?prep(?:aration)?|prepar(?:e|ing) (?:(?:an?|my|our|the) )?(?:applicant|candidate|her|him)|mock interviews?)\b/i,
     sides: ['candidate'],
     sections: sections(`
       # The Interview

@@ -7,7 +7,10 @@ const TIME = new RegExp(
   `\\b(?:half[ -](?:an )?hour|an hour|${NUMBER}[ -]?(?:min(?:ute)?s?|hours?|hrs?|h)\\b)(?=$|[,;:.]| (?:max|with)\\b|(?: [^ ,;:.]+){0,2} (?:briefing|call|chat|check|conversation|debrief|intake|interview|meeting|screen(?:ing)?|script|talk)\\b)`,
   'i',
 );
-const QUESTIONS = new RegExp(`\\b${NUMBER}(?: \\p{L}+)? questions?\\b(?! (?:about|each|on|per)\\b)`, 'iu');
+const QUESTIONS = new RegExp(
+  `\\b(?!one\\b|1\\b)${NUMBER}(?: \\p{L}+)? questions?\\b(?! (?:about|each|on|per)\\b)`,
+  'iu',
+);
 const AT_MOST = /\b(?:at most|keep|max\w*|more than|up to)\b/i;
 const IS_SHORT = /\b(?:brief|quick|short)\b/i;
 

@@ -12,7 +12,7 @@ const blank = (words: string) => ' '.repeat(words.length);
 
 /** Words that stand between a deed and what it is done with, and those that go on behind that. */
 const [BETWEEN, GOES_ON] = [
-  /^(?:an?|for|her|his|my|next|of|our|the|their|this|to|your|.+['’]s)$/i,
+  /^(?:an?|another|for|her|his|my|next|of|our|the|their|this|to|your|.+['’]s)$/i,
   /^(?:got|has|is|was|were)$/i,
 ];
 

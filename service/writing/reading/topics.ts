@@ -62,7 +62,7 @@ const CONVERSATION = /\b(?:call|chat|conversation|meeting|session|talk)\b/i;
 /** Whether words are a topic that nothing leads to. The first of a prompt name the text: "salary talk", "GDPR consent". */
 const isAlone = (name: string, phrase: string, place: number) =>
   isQuestion(name)
-    ? /\b(?:he|she|they|the candidate)\b/i.test(name)
+    ? /^(?!.*\bI\b).*\b(?:he|she|they|the candidate)\b/i.test(name)
     : isUsual(name) && !/\b(?:i|we|you)\b/i.test(name) && (place > 0 || CONVERSATION.test(phrase));
 
 /** Takes out what a text is to be about: what "about" or the like leads to, whatever stands beside it, and usual subjects. */
