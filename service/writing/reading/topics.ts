@@ -14,7 +14,7 @@ const BETWEEN =
 
 /** Words behind which a topic stands. */
 const LEAD = new RegExp(
-  `^(?<before>|.*?\\b)(?:about|attach(?:ing)?|check(?:ing)?(?= (?:her|his|if|the|their|whether)\\b)|discuss(?:ing)?|ask(?:ing)?(?: (?:(?:an?|my|our|the) )?${PEOPLE})?(?: (?:about|for))?|concerning|confirm(?:ing)?|contain(?:ing|s)?|cover(?:ing|s)?(?! (?:letter|sheet))|find out|in the order(?: of)?|incl(?:ud(?:e|es|ing))?|know|mention(?:ing|s)?|regarding|(?<weak>on(?! behalf| site)|with))\\s+(?<name>.+)$`,
+  `^(?<before>|.*?\\b)(?:about|attach(?:ing)?|check(?:ing)?(?= (?:her|his|if|the|their|whether)\\b)|discuss(?:ing)?|ask(?:ing)?(?: (?:(?:an?|my|our|the) )?${PEOPLE})?(?: (?:about|for))?|concerning|confirm(?:ing)?|contain(?:ing|s)?|cover(?:ing|s)?(?! (?:letter|sheet))|find out|in the order(?: of)?|incl(?:ud(?:e|es|ing))?|know|mention(?:ing|s)?|regarding|(?<weak>on(?! behalf| site| top)|with))\\s+(?<name>.+)$`,
   'i',
 );
 
@@ -25,6 +25,9 @@ const AFTER_NAME = new RegExp(
   ` (?:first|last|only|please|(?:call|chat|conversation|meeting|session|talk)s?|(?:at|for|to|with) (?:(?:an?|my|our|the) )?${PEOPLE}\\b.*)$`,
   'i',
 );
+
+/** End of a name whose last words were understood already. */
+const OPEN_END = / (?:about|for|of|on|to|with)(?: (?:an?|my|our|the))?$/;
 
 /** Questions that a prompt has ready: "can she drive", and "why he left". */
 export const IS_DIRECT =
@@ -40,7 +43,7 @@ const IS_SHORT = /^(?!.*\b(?:I|our|we|you)\b)[^\d\s]+(?: [^\d\s]+){0,2}$/i;
 /** Things that a list can name, and are else a way to write or talk. */
 const IS_CONTACT = /^(?:e-?mail|phone)(?: (?:address|number))?$/i;
 const IS_PERSON =
-  /(?:^| )(?:applicant|candidate|client|customer|graduate|hiring manager|student|temp|him|somebody|someone|them|us)s?$/i;
+  /(?:^| )(?:applicant|candidate|client|customer|employee|graduate|hiring manager|student|temp|him|somebody|someone|them|us)s?(?:$| (?:for|to|who)\b)/i;
 
 const [LONGEST_NAME, MOST_WORDS] = [60, 6];
 
@@ -65,6 +68,23 @@ const isAlone = (name: string, phrase: string, place: number) =>
     ? /^(?!.*\bI\b).*\b(?:he|she|they|the candidate)\b/i.test(name)
     : isUsual(name) && !/\b(?:i|we|you)\b/i.test(name) && (place > 0 || CONVERSATION.test(phrase));
 
+/** Reads what a phrase names, whether something leads to it, and what stands before that. `next` is the sign behind the phrase. */
+function readPhrase(phrase: string, next: string): { name: string; isLed: boolean; before: string } {
+  // "Who to ask for", but "How do I ask about a gap"
+  const isWhole = isQuestion(phrase.trim()) && !/\b(?:I|we)\b/i.test(phrase);
+  const { before = '', weak, name: found } = (!isWhole && LEAD.exec(phrase)?.groups) || {};
+  // "A client whose driver quit on day two"
+  const led = weak && IS_CLAUSE.test(before) ? undefined : found;
+  const words = (led ?? phrase).replace(BEFORE_NAME, '').trim();
+  if (isQuestion(words)) return { name: words, isLed: led !== undefined, before };
+  // "Two open vacancies" name no topic, but the "salary for an interview" does.
+  const [own = '', ...ofNext] = words.split(/ (?:at|for|in) /);
+  const isOfNext = /^\s*§/.test(next);
+  const whole = isOfNext ? (ofNext.length > 0 ? own : '') : words;
+  const name = whole.replace(AFTER_NAME, '').replace(/[·§]/.test(next) ? OPEN_END : '', '');
+  return { name, isLed: led !== undefined, before };
+}
+
 /** Takes out what a text is to be about: what "about" or the like leads to, whatever stands beside it, and usual subjects. */
 export function takeTopics(prompt: Prompt, isWanted: (name: string) => boolean = () => true): Topic[] {
   const topics: Topic[] = [];
@@ -72,27 +92,16 @@ export function takeTopics(prompt: Prompt, isWanted: (name: string) => boolean =
   let [isList, isDenied] = [false, false];
   for (let place = 0; place < parts.length; place += 2) {
     const [sign = '', phrase = '', next = ''] = [parts[place - 1], parts[place], parts[place + 1]];
+    const { name, isLed, before } = readPhrase(phrase, next);
     if (/[.!?\n]/.test(sign)) [isList, isDenied] = [false, false];
     if (/:|\s[–-]\s/.test(sign)) isList = true;
-    // "Who to ask for", but "How do I ask about a gap"
-    const isWhole = isQuestion(phrase.trim()) && !/\b(?:I|we)\b/i.test(phrase);
-    const { before = '', weak, name: found } = (!isWhole && LEAD.exec(phrase)?.groups) || {};
-    // "A client whose driver quit on day two"
-    const led = weak && IS_CLAUSE.test(before) ? undefined : found;
-    const words = (led ?? phrase).replace(BEFORE_NAME, '').trim();
-    // "Two open vacancies", "salary for an interview"
-    const [own = '', ...ofNext] = /^\s*§/.test(next) ? words.split(/ (?:at|for|in) /) : [words, ''];
-    const name = isQuestion(words)
-      ? words
-      : own
-          .replace(AFTER_NAME, '')
-          .replace(/[·§]/.test(next) ? / (?:about|for|of|on|to|with)(?: (?:an?|my|our|the))?$/ : '', '');
-    isDenied = DENIES.test(phrase) || (isDenied && (!led || /\bor\b/.test(sign)));
-    const isContact = isList && IS_CONTACT.test(name);
-    if (isDenied || ofNext.length === 0 || !(isTopic(name) || isContact) || !isWanted(name)) continue;
-    // "Must ask: weekends"
+    isDenied = DENIES.test(phrase) || (isDenied && !isLed);
+    const isNamed = isTopic(name) || (isList && IS_CONTACT.test(name));
+    if (isDenied || !isNamed || !isWanted(name)) continue;
     const isListed = /,/.test(sign) && /,|and/.test(next) && IS_SHORT.test(name);
-    if (!led && (/:/.test(next) || !(isList || isListed || isAlone(name, phrase, place)))) continue;
+    // "Must ask: weekends"
+    const isFree = !/:/.test(next) && (isList || isListed || isAlone(name, phrase, place));
+    if (!isLed && !isFree) continue;
     isList = true;
     topics.push({ name, isLast: /\b(?:close|end|finish) $/i.test(before) });
     parts[place] = phrase.replace(name, TOPIC);
