@@ -229,6 +229,13 @@ test.each([
   ['Profile without name and salary', /^Candidate\n(?!.*Salary)/s],
   ['Job ad for a cook, don’t name the company', /^Cook\n(?!.*About)/s],
   ['Job ad, including first aid and pay', /\nFirst aid\n\[First aid\]\n.*\[Salary range\](?!.*Pay)/s],
+  [
+    'Email to a candidate who turned down our offer',
+    /“turned down our offer”.*\n[^\n]+\n\[Your own words\]\nKind/,
+  ],
+  ['Email refusing a candidate’s request for a raise', /^(?!.*Could you).*\n\[Your own words\]\nKind/s],
+  ['Candidate profile, we’ve covered salary already', /“covered salary already”(?!.*\nSalary\n)/s],
+  ['Letter with the first shift, the supervisor and pay', /\nFirst shift.+\nSupervisor.+\nPay/s],
   ['Newsletter for our clients', /“Newsletter”.*\nHi [^\n]+\n\[Your own words\]\nKind/],
   [
     'Congratulate a candidate on the first day',

@@ -22,7 +22,7 @@ const LEAD = new RegExp(
 const BEFORE_NAME =
   /^(?:(?:about|an?|any|as|her|his|just|list|my|only|our|questions|some|the|their|your) )+/i;
 const AFTER_NAME = new RegExp(
-  ` (?:first|last|only|please|(?:call|chat|conversation|meeting|session|talk)s?|(?:at|for|to|with) (?:(?:an?|my|our|the) )?${PEOPLE}\\b.*)$`,
+  ` (?:first|last|on top|only|please|(?:call|chat|conversation|meeting|session|talk)s?|(?:at|for|to|with) (?:(?:an?|my|our|the) )?${PEOPLE}\\b.*)$`,
   'i',
 );
 
