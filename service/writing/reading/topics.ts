@@ -9,12 +9,11 @@ export interface Topic {
   isLast: boolean;
 }
 
-const BETWEEN =
-  /(\s*(?:[,;:.!?()\n+·§]|\s[&/–-]\s|\b(?:(?<!\b(?:health|profit) )and|as well as|or|plus|then)\b)\s*)/i;
+const BETWEEN = /(\s*(?:[,;:.!?()\n+·§]|\s[&/–-]\s|\b(?:and|as well as|or|plus|then)\b)\s*)/i;
 
 /** Words behind which a topic stands. */
 const LEAD = new RegExp(
-  `^(?<before>|.*?\\b)(?:about|attach(?:ing)?|check(?:ing)?(?= (?:her|his|if|the|their|whether)\\b)|discuss(?:ing)?|ask(?:ing)?(?: (?:(?:an?|my|our|the) )?${PEOPLE})?(?: (?:about|for))?|concerning|confirm(?:ing)?|contain(?:ing|s)?|cover(?:ing|s)?(?! (?:letter|sheet))|find out|in the order(?: of)?|incl(?:ud(?:e|es|ing))?|know|mention(?:ing|s)?|regarding|(?<weak>on(?! behalf| site| top)|with))\\s+(?<name>.+)$`,
+  `^(?<before>|.*?\\b)(?:about|attach(?:ing)?|check(?:ing)?(?= (?:her|his|if|the|their|whether)\\b)|discuss(?:ing)?|ask(?:ing)?(?: (?:(?:an?|my|our|the) )?${PEOPLE})?(?: (?:about|for))?|confirm(?:ing)?|cover(?:ing|s)?(?! (?:letter|sheet))|find out|incl(?:ud(?:e|es|ing))?|know|mention(?:ing|s)?|regarding|(?<weak>on(?! site| top)|with))\\s+(?<name>.+)$`,
   'i',
 );
 
@@ -37,11 +36,11 @@ export const isQuestion = (name: string): boolean => IS_DIRECT.test(name) || IS_
 
 /** Words that tell how a text is to be, or what is to be done with it, and name nothing in it. */
 const NO_TOPIC =
-  /^(?:at|for|from|in|to)\b|\b(?:always|be|brief|bullets?|casual|formal|headings?|e-?mail|honest|informal|is|jokes?|letter|lines|make|mood|notes?|pages?|positive|same|sections?|sentences|sorry|stuff|style|that|tone|urgent|warm|who|words)\b/i;
+  /^(?:at|for|from|in|to)\b|\b(?:be|brief|bullets?|casual|formal|headings?|e-?mail|honest|informal|is|jokes?|letter|lines|notes?|pages?|positive|same|sections?|sentences|sorry|style|that|tone|urgent|warm|who|words)\b/i;
 /** Name that nobody doubts in a list: "typing speed", but not "we met four people". */
 const IS_SHORT = /^(?!.*\b(?:I|our|we|you)\b)[^\d\s]+(?: [^\d\s]+){0,2}$/i;
 /** Things that a list can name, and are else a way to write or talk. */
-const IS_CONTACT = /^(?:e-?mail|phone)(?: (?:address|number))?$/i;
+const IS_CONTACT = /^(?:e-?mail|phone)\b/i;
 const IS_PERSON =
   /(?:^| )(?:applicant|candidate|client|customer|employee|graduate|hiring manager|student|temp|him|somebody|someone|them|us)s?(?:$| (?:for|to|who)\b)/i;
 
