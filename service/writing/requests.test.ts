@@ -100,7 +100,7 @@ test.each([
     /truck driver position/,
     /Denver|experience with truck/,
   ],
-  ['Nurse interview without questions about salary', /nurse position.+Notice\n.+start/s, /salary/i],
+  ['Nurse interview without questions about salary', /nurse position.+Terms\n.+start/s, /salary/i],
   ['Interview a pianist', /pianist position.+tools and methods/s, /closing|books/],
   ['Call to tell a candidate that she didn’t get the job', /The Decision/, /proud|salary/i],
   ['Phone screen, six questions, nothing about other talks', /^(?:\D+\?){6}\D*$/, /other talks/],
@@ -119,8 +119,8 @@ test.each([
     /Would you hire them again/,
     /nurse/,
   ],
-  ['Interview a cook, only yes/no questions', 'yes/no questions', /cook position/, /yes/],
-  ['Interview a cook and finish on a positive note', 'finish on a positive note', /Next Steps/, /positive/],
+  ['Interview a cook, only yes/no questions', 'only yes/no questions', /cook position/, /yes/],
+  ['Interview a cook and finish on a positive note', 'positive note', /Next Steps/, /positive/],
   ['Interview a cook for two hours', 'two hours', /how long the call takes/, /hours/],
   ['Interview a cook about soups and pregnancy', 'pregnancy', /Soups/, /pregnan/i],
   ['Reference check with 30 questions', '30 questions', /Would you hire them again/, /30/],
@@ -205,7 +205,7 @@ test.each([
 );
 
 test.each([
-  ['GDPR consent mail', 'GDPR consent', /^Hi \[.+\],\n\[Your own words\]\nKind regards/],
+  ['GDPR consent mail', 'GDPR consent mail', /^Hi \[.+\],\n\[Your own words\]\nKind regards/],
   ['Offer letter in French', 'French', /Agreed salary/],
   ['Candidate summary in our house style', 'house style', /\[Experience\]/],
   ['Profile, no more than 150 words', 'no more than 150 words', /\[Experience\]/],
@@ -228,7 +228,19 @@ test.each([
   ['Confirm our fee to the client', /^Hi \[First name of the client\],(?!.*interview).*\nFee: \[Fee\]/s],
   ['Profile without name and salary', /^Candidate\n(?!.*Salary)/s],
   ['Job ad for a cook, don’t name the company', /^Cook\n(?!.*About)/s],
-  ['Job ad, including first aid and pay', /\nFirst aid\n\[First aid\]\nPay\n\[Salary range\]\n(?!.*Salary)/s],
+  ['Job ad, including first aid and pay', /\nFirst aid\n\[First aid\]\n.*\[Salary range\](?!.*Pay)/s],
+  [
+    'Email to a candidate who turned down our offer',
+    /“turned down our offer”.*\n[^\n]+\n\[Your own words\]\nKind/,
+  ],
+  ['Email refusing a candidate’s request for a raise', /^(?!.*Could you).*\n\[Your own words\]\nKind/s],
+  ['Candidate profile, we’ve covered salary already', /“covered salary already”(?!.*\nSalary\n)/s],
+  ['Letter with the first shift, the supervisor and pay', /\nFirst shift.+\nSupervisor.+\nPay/s],
+  ['Newsletter for our clients', /“Newsletter”.*\nHi [^\n]+\n\[Your own words\]\nKind/],
+  [
+    'Congratulate a candidate on the first day',
+    /^Hi [^\n]+\n\[Congratulate a candidate on the first day\]\nKind/,
+  ],
   ['Email to a candidate to apologise', /^Hi [^\n]+\n\[Apologise\]\nKind regards/],
   ['Short summary', /\[Summary of the conversation\]/],
   ['Minutes of the meeting', /^Conversation on \[Date\]\n/],
@@ -240,10 +252,8 @@ test.each([
   expect(plainText((await writeTemplate(RULES, prompt))!)).toMatch(holds),
 );
 
-test.each(['Newsletter for our clients', 'Congratulate a candidate on the first day', 'Placement contract'])(
-  'no template is better than another one: %s',
-  async (prompt) => expect(await writeTemplate(RULES, prompt)).toBeUndefined(),
-);
+test('no template is better than another one', async () =>
+  expect(await writeTemplate(RULES, 'Placement contract')).toBeUndefined());
 
 test.each([
   ['Remove the salary', '<p>Leads four people. Waits.</p><ul><li><p>Sells pens.</p></li></ul>'],

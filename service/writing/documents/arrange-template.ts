@@ -1,125 +1,124 @@
 import { capitalizeFirstLetter } from '../../../src/ui/text.ts';
 import { asList, escapeHtml } from '../../texts/html.ts';
 import { asksForAny, readLeftOut } from '../reading/leave-out.ts';
-import type { Reader, Request } from '../reading/read-request.ts';
-import type { Wish } from '../reading/read-wishes.ts';
+import type { Reader } from '../reading/read-request.ts';
 import { tellingWords } from '../reading/telling-words.ts';
+import { IS_DIRECT, type Topic } from '../reading/topics.ts';
+import type { Section } from '../sections.ts';
 import { namedSubjects } from '../sorting/subjects.ts';
-import { type Kind, type Part, says } from './documents-by-kind.ts';
 import { promptsIn } from './gaps.ts';
 
-/** How a template is to be put together. */
-interface Plan extends Pick<Request, 'excluded'> {
-  kind: Kind;
-  isLetter: boolean;
-  reader?: Reader;
-  topics: Wish[];
-  /** Sentences that the prompt has ready. */
-  lines: string[];
-  /** Name of the job that it is for. */
-  job?: string;
+/** What a prompt wants in a template besides its usual parts, or without them. */
+interface Wishes {
+  topics: Topic[];
+  /** Whether it has nothing but its topics. */
+  isOnlyTopics: boolean;
+  excluded: string[];
 }
 
 /** Facts that a prompt tells itself: "22% fee". */
-export const FACT = /\d ?(?:%|k\b|percent\b|[€$£]|(?:days?|months?|weeks?|years?)\b)|[€$£] ?\d/i;
+const FACT =
+  /\d ?(?:%|k\b|percent\b|[€$£]|(?:days?|hours?|months?|weeks?|years?|(?:jan|feb|mar|apr|may|june?|july?|aug|sep|oct|nov|dec)[a-z]*)\b)|[€$£] ?\d/i;
 
-const POSITION = '[Name of the position]';
-
-/** What a line asks for, with a label before it. */
-const ASKED = /(?:[^.:[\]]+: )?\[[^\]]*\]/g;
-
-/** What a text has on a topic already: "[Salary expectation]" for "salary exp". */
-function findKnown(topic: string, usual: string[]): string | undefined {
+/** Line that asks for a topic already: "[Agreed salary]" for "salary", or for "pay". */
+function findKnown(topic: string, lines: string[]): string | undefined {
   const words = [...tellingWords(topic)];
-  const has = (line: string) => {
-    const own = [...tellingWords(line.match(ASKED)?.join(' ') ?? '')];
-    return words.every((word) => own.some((one) => one.startsWith(word)));
-  };
-  const known = words.length > 0 ? usual.find(has) : undefined;
   const subjects = [...namedSubjects(topic)].join();
-  // "Pay" is the salary range, under another name.
-  const isSame = (prompt: string) => subjects !== '' && [...namedSubjects(prompt)].join() === subjects;
-  return known ?? usual.find((line) => promptsIn(line).some(isSame));
+  return lines.find((line) =>
+    promptsIn(line).some((prompt) => {
+      const own = tellingWords(line);
+      const isSame = subjects !== '' && [...namedSubjects(prompt)].join() === subjects;
+      return isSame || (words.length > 0 && words.every((word) => own.has(word)));
+    }),
+  );
 }
 
-/** Parts in the order that was asked for. */
-function order({ kind, isLetter, topics, lines, job }: Plan): Part[] {
-  const usual = [...kind.before, ...kind.after].flatMap((part) => part.lines);
-  const asked = topics.map(({ name, place }) => {
-    const heading = escapeHtml(capitalizeFirstLetter(name.replace(/[[\]]/g, '')));
-    const known = findKnown(heading, usual);
-    if (FACT.test(heading)) return { place, lines: [heading] };
-    if (!isLetter) return { place, heading, lines: [known ?? `[${heading}]`] };
-    // Letters have their own words around what they ask for.
-    return { place, lines: known && place === 'also' ? [] : [known ?? `${heading}: [${heading}]`] };
-  });
-  const on = (...places: Wish['place'][]): Part[] => asked.filter(({ place }) => places.includes(place));
-  const told = new Set(asked.flatMap((part) => part.lines));
-  const rest = (parts: Part[]) =>
-    parts.map((part) => ({ ...part, lines: part.lines.filter((line) => !told.has(line)) }));
-  const [first, ...others] = kind.before;
-  const heading =
-    first?.heading === POSITION && job ? escapeHtml(capitalizeFirstLetter(job)) : first?.heading;
-  const title = isLetter ? [] : [{ heading, lines: [''] }];
-  const before = isLetter ? kind.before : [{ ...first!, heading: undefined }, ...others];
-  const typed = says(...lines.map((line) => escapeHtml(line)));
-  if (on('only').length > 0)
-    return [...title, ...on('first'), ...on('only', 'focus', 'also'), ...typed, ...on('last')];
-  return [
-    ...title,
-    ...on('first'),
-    ...rest(before),
-    ...on('focus', 'also'),
-    ...typed,
-    ...rest(kind.after),
-    ...on('last'),
-  ];
-}
-
-/** Parts without what is to be left out, which is taken out of their headings, too. */
-function leaveOutOf(parts: Part[], excluded: string[]): Part[] {
+/** Whether a line tells or asks for what is to be left out. */
+function leftOut(excluded: string[]): (line: string) => boolean {
   const left = readLeftOut(excluded);
   const things = excluded
     .filter((name) => !/\bnames?\b/i.test(name))
     .flatMap((name) => [...tellingWords(name)]);
-  const isLeft = (text: string) => {
-    const words = tellingWords(text);
-    return things.some((thing) => words.has(thing)) || asksForAny(left, text);
-  };
-  return parts.flatMap(({ heading, lines, isLeft: isUnwanted }) => {
-    if (excluded.some((name) => isUnwanted?.test(name))) return [];
-    const titles = heading?.split(' and ').filter((title) => !isLeft(title));
-    const rest = lines.filter((line) => !isLeft(line));
-    return rest.length > 0 ? [{ heading: titles?.join(' and ') || heading, lines: rest }] : [];
-  });
-}
-
-function toHtml(parts: Part[]): string {
-  return parts
-    .map(({ heading, lines }, place) => {
-      const title = heading && (place === 0 ? `<h2>${heading}</h2>` : `<h3>${heading}</h3>`);
-      const text = lines
-        .filter(Boolean)
-        .map((line) => (line.startsWith('• ') ? asList([line.slice(2)]) : `<p>${line}</p>`));
-      return text.length > 0 || place === 0 ? (title ?? '') + text.join('') : '';
-    })
-    .join('')
-    .replaceAll('</ul><ul>', '');
+  return (line) =>
+    things.some((thing) => tellingWords(line).has(thing)) || (excluded.length > 0 && asksForAny(left, line));
 }
 
 /** Bracket that is answered with what somebody said, and so may hold what is to be left out. */
-const TOLD = /\[(?![^\]]*\b(?:agreed|date|name|notice|position|salary)\b)([^\]]+)\]/gi;
+const TOLD = /\[(?![^\]]*\b(?:agreed|date|name|notice|position|salary|title|your)\b)([^\]]+)\]/gi;
 
-/** Puts a template together (HTML), as far as that can be done as its prompt wants it. */
-export function arrange(plan: Plan): string {
-  const { isLetter, reader, excluded } = plan;
-  const all = order(plan);
-  const parts = excluded.length > 0 ? leaveOutOf(all, excluded) : all;
-  const greeting = says(`Hi [First name${reader ? ` of the ${reader}` : ''}],`);
-  const html = toHtml(isLetter ? [...greeting, ...parts, ...says('Kind regards,<br>[My name]')] : parts);
+/** Words for names that aren't the candidate's. */
+const OF_OTHERS = /\b(?:client|company|employer|firm|referee)['’]?s? names?\b/i;
+
+/** Template in which brackets that may hold it tell what is to be left out. */
+function withExcluded(html: string, excluded: string[], nobody: string): string {
   if (excluded.length === 0) return html;
-  const named = readLeftOut(excluded).isAnonymous
-    ? html.replaceAll('[Name of the candidate]', isLetter ? 'a candidate' : 'Candidate')
-    : html;
-  return named.replace(TOLD, `[$1, without ${escapeHtml(excluded.join(', '))}]`);
+  const { isAnonymous, unknown } = readLeftOut(excluded);
+  const isOfOthers = excluded.some((name) => OF_OTHERS.test(name));
+  const named = isAnonymous && !isOfOthers ? html.replaceAll('[Name of the candidate]', nobody) : html;
+  const known = excluded.filter((name) => !unknown.includes(name));
+  if (known.length === 0) return named;
+  const names = known.map((name) => (/^(?:personal|private)$/i.test(name) ? `${name} things` : name));
+  return named.replace(TOLD, `[$1, without ${escapeHtml(names.join(', '))}]`);
+}
+
+const headingOf = ({ name }: Topic) => escapeHtml(capitalizeFirstLetter(name.replace(/[[\]]/g, '')));
+const toParagraphs = (lines: string[]) =>
+  lines
+    .map((line) => (line.startsWith('• ') ? asList([line.slice(2)]) : `<p>${line}</p>`))
+    .join('')
+    .replaceAll('</ul><ul>', '');
+
+/** Letter (HTML) with its usual lines, and those that its prompt has ready. */
+export function arrangeLetter(
+  usual: string[],
+  own: string[],
+  reader: Reader | undefined,
+  { topics, isOnlyTopics, excluded }: Wishes,
+): string {
+  const isLeft = leftOut(excluded);
+  const lines = usual.filter((line) => !isLeft(line));
+  const asked = topics.flatMap((topic) => {
+    const heading = headingOf(topic);
+    const known = findKnown(heading, usual);
+    if (known) return isOnlyTopics ? [known] : [];
+    if (IS_DIRECT.test(heading)) return [`[Ask: ${heading}?]`];
+    if (/^(?:if|whether) /i.test(heading)) return [`[Ask ${escapeHtml(topic.name)}]`];
+    return [FACT.test(heading) ? heading : `${heading}: [${heading}]`];
+  });
+  const named = [...asked, ...own.map((line) => escapeHtml(line))];
+  const text = isOnlyTopics ? named : [...lines.slice(0, -1), ...named, ...lines.slice(-1)];
+  const greeting = `Hi [First name${reader ? ` of the ${reader}` : ''}],`;
+  return withExcluded(
+    toParagraphs([greeting, ...text, 'Kind regards,<br>[My name]']),
+    excluded,
+    'a candidate',
+  );
+}
+
+/** Document (HTML) under headings, of which the first is its title. */
+export function arrangeDocument(
+  [first, ...others]: Section[],
+  job: string | undefined,
+  { topics, isOnlyTopics, excluded }: Wishes,
+): string {
+  const isLeft = leftOut(excluded);
+  const usual = [first!, ...others].flatMap(({ lines }) => lines);
+  const asked = topics.flatMap((topic) => {
+    const heading = headingOf(topic);
+    const known = findKnown(heading, usual);
+    return FACT.test(heading) || (known && !isOnlyTopics)
+      ? []
+      : [{ heading, lines: [known ?? `[${heading}]`] }];
+  });
+  const title =
+    job && first!.heading === '[Name of the position]'
+      ? escapeHtml(capitalizeFirstLetter(job))
+      : first!.heading;
+  const facts = topics.map(headingOf).filter((heading) => FACT.test(heading));
+  const opening = [...(isOnlyTopics ? [] : first!.lines.filter((line) => !isLeft(line))), ...facts];
+  const sections = [...asked, ...(isOnlyTopics ? [] : others)].flatMap(({ heading, lines }) => {
+    const left = lines.filter((line) => !isLeft(line));
+    return left.length > 0 ? `<h3>${heading}</h3>${toParagraphs(left)}` : [];
+  });
+  return withExcluded(`<h2>${title}</h2>${toParagraphs(opening)}${sections.join('')}`, excluded, 'Candidate');
 }

@@ -1,181 +1,183 @@
-import { TURNS_DOWN } from '../reading/find-kind.ts';
+import { REJECTION } from '../reading/find-kind.ts';
 import type { Reader } from '../reading/read-request.ts';
+import { type Section, sections } from '../sections.ts';
 
-/** Part of a document: a paragraph, or some under a heading. */
-export interface Part {
-  heading?: string;
-  lines: string[];
-  /** Words of those who want to do without it. */
-  isLeft?: RegExp;
+/** Kind of document. What a prompt names besides stands behind its first section. */
+interface DocumentKind {
+  /** Things that are named for it. */
+  words: RegExp;
+  sections: Section[];
 }
 
-/** Kind of document, with its parts before and after those that a prompt names. */
-export interface Kind {
-  /** Things that are named for it. */
+/** Kind of letter, without greetings. What a prompt names besides stands before its last line. */
+interface LetterKind {
+  /** Things that are named for it. Verbs can mean many of them: who "turned down an offer" gets no rejection. */
   words: RegExp;
   /** For whom it is, if not for anybody. */
   reader?: Reader;
-  before: Part[];
-  after: Part[];
+  lines: string[];
 }
-
-export const says = (...lines: string[]): Part[] => lines.map((line) => ({ lines: [line] }));
 
 const QUESTIONS = 'If you have any questions, just reply to this email.';
 
 /** Letter that sums up what was said, whatever else it is for. */
-export const RECAP: Kind = {
-  words: /\b(?:follow(?:ing)?[ -]?up|minutes|notes|recap\w*|summar\w+|sum(?:s|ming)? up)\b/i,
-  before: says('Thank you for our conversation on [Date]. [Summary of the conversation]'),
-  after: says('What we agreed on: [Next steps]'),
+export const RECAP: LetterKind = {
+  words: /\b(?:follow(?:ing)?[ -]?ups?|minutes|notes|recap\w*|sum(?:s|ming)? up|summar\w+)\b/i,
+  lines: [
+    'Thank you for our conversation on [Date]. [Summary of the conversation]',
+    'What we agreed on: [Next steps]',
+  ],
 };
 
-/** Letter to a client that tells of a candidate. */
-const INTRODUCTION: Kind = {
-  words: /\b(?:candidates?|cvs?|introduc\w*|present\w*|profiles?|r[ée]sum[ée]s?|shortlist|submi\w+)\b/i,
-  reader: 'client',
-  before: says(
-    'I would like to introduce [Name of the candidate] for your position. [Summary of the candidate]',
-    'Why they are looking: [Motivation]',
-    'Salary expectation: [Salary expectation]',
-    '[Notice period and start date]',
-  ),
-  after: says('When would you like to meet them?'),
-};
+/** Tells a client of a candidate. */
+const INTRODUCTION = [
+  'I would like to introduce [Name of the candidate] for your position. [Summary of the candidate]',
+  'Why they are looking: [Motivation]',
+  'Salary expectation: [Salary expectation]',
+  '[Notice period and start date]',
+  'When would you like to meet them?',
+];
 
-/** Letters, without their greetings. Square brackets are filled after a meeting. */
-export const LETTERS: Kind[] = [
+/** Letters. Square brackets are filled after a meeting. Of two that the same words name, the first is meant. */
+export const LETTERS: LetterKind[] = [
   {
-    words: TURNS_DOWN,
-    before: [
-      ...says(
-        'Thank you for your time and for your interest in [Name of the position].',
-        'We have decided to go on with other candidates.',
-      ),
-      {
-        lines: [
-          'What spoke for you: [Strengths]',
-          'The reason is what this position needs more of: [Missing requirements]',
-        ],
-        isLeft: /\b(?:explanations?|feedback|reasons?|why)\b/i,
-      },
+    words: REJECTION,
+    reader: 'candidate',
+    lines: [
+      'Thank you for your time and for your interest in [Name of the position].',
+      'We have decided to go on with other candidates.',
+      'The reason, and some feedback: you convinced us with [Strengths]. This position needs more of [Missing requirements]',
+      'I would like to stay in touch and write to you when a position fits better.',
     ],
-    after: says('I would like to stay in touch and write to you when a position fits better.'),
-  },
-  {
-    words: /\bfeedback\b/i,
-    reader: 'client',
-    before: says(
-      'You have met [Name of the candidate] on [Date of the interview]. What convinced you, and what makes you hesitate?',
-      'Would you like to go on with them?',
-    ),
-    after: says('I will pass on what you want them to know.'),
   },
   {
     words: /\bfeedback\b/i,
     reader: 'candidate',
-    before: says('Thank you for your time. What went well: [Strengths]', 'What can be better: [Weaknesses]'),
-    after: says(QUESTIONS),
+    lines: [
+      'Thank you for your time. What went well: [Strengths]',
+      'What can be better: [Weaknesses]',
+      QUESTIONS,
+    ],
   },
   {
-    words: /\breference letter\b|\bletter of re\w+|\brecommendation\b/i,
-    before: says(
+    words: /\breference letter\b|\brecommendation\b/i,
+    lines: [
       'I have worked with [Name of the candidate]. [Working relationship]',
       'What they do well: [Strengths]',
-    ),
-    after: says('[Recommendation]'),
+      '[Recommendation]',
+    ],
   },
   {
-    words: /\b(?:job offer|offers?|got the (?:job|position|role))\b/i,
-    before: says(
+    words: /\b(?:job )?offers?\b(?! (?:an?|her|him|the|them)\b)/i,
+    reader: 'candidate',
+    lines: [
       'We would love to have you on the team. This is what we offer:',
       '• Position: [Name of the position]',
       '• Salary: [Agreed salary]',
       '• Start: [Start date]',
-    ),
-    after: says('Please let me know by [Date of the decision] whether you accept.'),
+      'Please let me know by [Date of the decision] whether you accept.',
+    ],
   },
   {
     words:
-      /\b(?:invit\w*|appointment)\b|\b(?:confirm\w*|letter|(?:e-?)?mail|message)\b.*\binterview|\binterview\b.*\b(?:confirm\w*|letter|mail|message)\b/i,
-    before: says(
+      /\b(?:invit\w+(?=.*\binterview\b)|invitations?(?= (?:e-?mail|letter|mail|message)|$)|interview (?:appointment|confirmation|details|invit\w+)|confirm(?:ing)? (?:an?|her|his|the|their) (?:\w+ )?interview)\b/i,
+    reader: 'candidate',
+    lines: [
       'I would like to invite you to the next interview. This is how it goes: [Interview process]',
-    ),
-    after: says('Do let me know if the time does not suit you.'),
-  },
-  INTRODUCTION,
-  {
-    ...INTRODUCTION,
-    reader: undefined,
-    words: /\b(?:candidate|cv|profile) (?:intro\w*|presentation|submi\w+)\b|\bintro\w* (?:an?|of|our|the) /i,
+      'Do let me know if the time does not suit you.',
+    ],
   },
   {
     words:
-      /(?<!\b(?:marital|residence|visa|work) )\bstatus\b|\b(?:client|progress|project|search|team|weekly)\b.*\b(?:reports?|updates?)\b/i,
-    before: says(
+      /\b(?:candidate|cv|profile) (?:introductions?|presentations?|submi\w+)\b|\b(?:introduc|present)(?:e|ing)? (?:an?|my|our|the) candidates?\b/i,
+    lines: INTRODUCTION,
+  },
+  { words: /\b(?:candidates?|cvs?|profiles?|shortlist)\b/i, reader: 'client', lines: INTRODUCTION },
+  {
+    words:
+      /\b(?:progress|(?<!visa )status (?:report|update)s?|(?:project|search|weekly) (?:reports?|status|updates?))\b/i,
+    lines: [
       'Here is where we stand with the search for [Name of the position].',
       '[Summary of the progress]',
-    ),
-    after: says('What I need from you: [Open questions]', 'Next steps: [Next steps]'),
+      'What I need from you: [Open questions]',
+      'Next steps: [Next steps]',
+    ],
   },
   {
     words: /\bthank\w*\b/i,
-    before: says('Thank you for taking the time to speak with me on [Date]. [Summary of the conversation]'),
-    after: says('This is what happens next: [Next steps]', QUESTIONS),
+    lines: [
+      'Thank you for taking the time to speak with me on [Date]. [Summary of the conversation]',
+      'This is what happens next: [Next steps]',
+      QUESTIONS,
+    ],
   },
   RECAP,
 ];
 
 /** Other documents. */
-export const DOCUMENTS: Kind[] = [
+export const DOCUMENTS: DocumentKind[] = [
   {
-    words: /\b(?:job (?:ads?|advert\w*|posts?|postings?|descriptions?)|vacanc\w+)\b/i,
-    before: [
-      { heading: '[Name of the position]', lines: ['[About the company]'] },
-      { heading: 'What You Will Do', lines: ['[Responsibilities]'] },
-      { heading: 'What You Bring', lines: ['[Must-have requirements]'] },
-    ],
-    after: [
-      {
-        heading: 'What We Offer',
-        lines: ['[Salary range]', '[Place of work]', 'Write to [My name] to learn more.'],
-      },
-    ],
+    words: /\b(?:(?:job )?(?:ads?|advert\w*)|job (?:posts?|postings?|descriptions?)|vacanc\w+)\b/i,
+    sections: sections(`
+      # [Name of the position]
+      [About the company]
+      # What You Will Do
+      [Responsibilities]
+      # What You Bring
+      [Must-have requirements]
+      # What We Offer
+      [Salary range]
+      [Place of work]
+      Write to [My name] to learn more.`),
   },
   {
-    words: /\breferences?\b/i,
-    before: [
-      { heading: 'Reference for [Name of the candidate]', lines: ['[Working relationship]'] },
-      { heading: 'Strengths', lines: ['[Strengths]'] },
-      { heading: 'Weaknesses', lines: ['[Weaknesses]'] },
-    ],
-    after: [{ heading: 'Would They Hire Them Again?', lines: ['[Recommendation]'] }],
-  },
-  {
-    words:
-      /\b(?:submittals?|submissions?|profiles?|shortlist|bio|cvs?|r[ée]sum[ée]s?|(?:candidate|one)[ -](?:\w+ )?(?:dossier|introduction|overview|pager|presentation|report|sheet|summary|write-?up))\b/i,
-    before: [
-      { heading: '[Name of the candidate]', lines: ['[Summary of the candidate]'] },
-      { heading: 'Experience', lines: ['[Experience]'] },
-      { heading: 'Motivation', lines: ['[Motivation]'] },
-    ],
-    after: [
-      {
-        heading: 'Salary and Availability',
-        lines: ['[Salary expectation]', '[Notice period and start date]'],
-      },
-    ],
+    words: /\breferences?(?: (?:forms?|notes|reports?|summary))?\b/i,
+    sections: sections(`
+      # Reference for [Name of the candidate]
+      [Working relationship]
+      # Strengths
+      [Strengths]
+      # Weaknesses
+      [Weaknesses]
+      # Would They Hire Them Again?
+      [Recommendation]`),
   },
   {
     words:
-      /\b(?:assessment|evaluation|score ?card)\b|\binterviews?\b.*\b(?:(?:feedback )?forms?|notes?|reports?|sheets?|summary)\b|\bnotes\b.*\binterviews?\b/i,
-    before: [{ heading: '[Name of the candidate]', lines: ['[Summary of the candidate]'] }],
-    after: [{ heading: 'Next Steps', lines: ['[Next steps]'] }],
+      /\b(?:(?:candidate )?(?:profiles?|submittals?|submissions?)|shortlist|bio|cvs?|r[ée]sum[ée]s?|one[ -]pager|pitch(?:es)?|(?:introduction|presentation|summary) of (?:an?|my|our|the) candidate|candidate (?:brief|dossier|introduction|overview|presentation|report|sheet|summary|write-?up))\b/i,
+    sections: sections(`
+      # [Name of the candidate]
+      [Summary of the candidate]
+      # Experience
+      [Experience]
+      # Motivation
+      [Motivation]
+      # Terms
+      [Salary expectation]
+      [Notice period and start date]`),
   },
   {
     words:
-      /\b(?:forms?|info|minutes|notes?|overview|protocol|recap|(?<!\b(?:client|progress|project|search|status|weekly) )reports?|sheets?|summar\w+)\b/i,
-    before: [{ heading: 'Conversation on [Date]', lines: ['[Summary of the conversation]'] }],
-    after: [{ heading: 'Next Steps', lines: ['[Next steps]'] }],
+      /\b(?:assessment|evaluation|feedback (?:forms?|sheets?)|score ?card|interview (?:feedback )?(?:forms?|notes?|reports?|sheets?|summary))\b/i,
+    sections: sections(`
+      # [Name of the candidate]
+      [Summary of the candidate]
+      # Next Steps
+      [Next steps]`),
+  },
+  {
+    words:
+      /\b(?:minutes|notes?|protocol|recap|summar(?:y|ies)|memos?|write-?ups?|write up (?:my|our|the)|(?:call|meeting|talk|visit) reports?)\b/i,
+    sections: sections(`
+      # Conversation on [Date]
+      [Summary of the conversation]
+      # Next Steps
+      [Next steps]`),
   },
 ];
+
+/** Document of which only its topics are known, if those. */
+export const ANY_DOCUMENT: DocumentKind = {
+  words: /\b(?:documents?|forms?|overview|reports?|sheets?)\b/i,
+  sections: [{ heading: '[Title]', lines: [] }],
+};

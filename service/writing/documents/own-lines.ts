@@ -1,101 +1,84 @@
 import { capitalizeFirstLetter } from '../../../src/ui/text.ts';
+import { REJECTION } from '../reading/find-kind.ts';
+import { JOB_TITLE } from '../reading/job-titles.ts';
+import { asksNothing } from '../reading/missing-words.ts';
+import { PEOPLE, type Prompt, WHEN } from '../reading/prompt.ts';
 import type { Reader } from '../reading/read-request.ts';
-import { COLLEAGUES, PEOPLE } from '../reading/topics.ts';
 
-const WHO = `(?: (?:(?:for|from|to) )?(?:(?:an?|all|each|my|our|the) )*(?:${PEOPLE}|${COLLEAGUES}))?`;
-const REST = '(?<words>(?:\\([^)]*\\)|[^,.;!?\\n(])+)';
+const WHO = `(?: (?:(?:for|from|to) )?(?:(?:an?|all|each|my|our|the) )?${PEOPLE})?`;
+const WORDS =
+  '(?<words>[^.;:!?\\n(]+?)(?=[.;:!?\\n(]|,(?! and\\b)| and (?:add|ask|mention|offer|say|tell|thank)\\b|$)';
 
-const toReader = (words: string) =>
-  words
-    .replace(/\b(?:her|his|their)\b/gi, 'your')
-    .replace(/ (?:by|in|via) (?:an )?(?:e-?mail|letter|message)\b.*| from the (?:candidate|client)s?\b/i, '');
+/** "A reminder to a client" reminds of nothing. */
+const DEED = `(?!(?:(?:an?|my|our|the) )?${PEOPLE}\\b)${WORDS}`;
+
+const toReader = (words: string) => words.trim().replace(/\b(?:her|his|their)\b/gi, 'your');
 const ofReader = (thing: string) =>
-  /^(?:an?|more|some|the|two|three|your|\d+)\b/i.test(thing) ? toReader(thing) : `your ${toReader(thing)}`;
+  /^(?:an?|five|four|more|one|some|ten|the|three|two|your|\d+)\b/i.test(toReader(thing))
+    ? toReader(thing)
+    : `your ${toReader(thing)}`;
 
-/** Wishes for a sentence of a letter, which a prompt has ready for it: "remind them to send the contract". */
-const SENTENCES: [wish: string, say: (words: string) => string][] = [
-  [`\\bremind\\w*${WHO} to ${REST}`, (deed) => `This is a short reminder to ${toReader(deed)}.`],
+/** "She should ask for Tom" asks for nothing. */
+const NOT_THEM = `(?<!\\b(?:can|he|must|she|should|they|will) )(?!(?<=${PEOPLE} )asks)`;
+
+/** Wishes for a sentence of a letter: "remind them to send the contract". */
+const WISHES: [wish: string, say: (words: string) => string][] = [
+  [`\\breminder${WHO}: ${WORDS}`, (words) => `This is a short reminder: ${words.trim()}.`],
   [
-    `\\bremind\\w*(?: (?:e-?mail|message|letter))?${WHO}(?: (?:about|for|of))? (?!to )${REST}`,
+    `\\bremind\\w*(?: (?:e-?mail|message|letter))?${WHO} to ${DEED}`,
+    (deed) => `This is a short reminder to ${toReader(deed)}.`,
+  ],
+  [
+    `\\bremind\\w*(?: (?:e-?mail|message|letter))?${WHO}(?: about| for| of) ${DEED}`,
     (thing) => `This is a short reminder of ${ofReader(thing)}.`,
   ],
   [
-    `\\b(?:ask|request)(?:s|ing)?${WHO} for (?!.*\\bfeedback\\b)${REST}`,
+    `${NOT_THEM}\\b(?:ask|chas(?=e|ing)|request)(?:e|ing|s)?${WHO} for ${WORDS}`,
     (thing) => `Could you please give me ${ofReader(thing)}?`,
   ],
+  [`${NOT_THEM}\\bask(?:ing|s)?${WHO} to ${DEED}`, (deed) => `Could you please ${toReader(deed)}?`],
   [
-    `\\bask(?:s|ing)?${WHO} (?=(?:how|if|what|when|where|whether|which|who|why) )${REST}`,
+    `\\bask(?:ing|s)?${WHO} (?=(?:how|if|what|when|where|whether|which|who|why) )${WORDS}`,
     (question) => `[Ask ${question}]`,
   ],
-  [`\\bask(?:s|ing)?${WHO} to ${REST}`, (deed) => `Could you please ${toReader(deed)}?`],
-  [
-    '\\b(?<words>(?!feedback)[\\w-]+) request\\b',
-    (thing) => `Could you please give me a ${thing.toLowerCase()}?`,
-  ],
 ];
 
+/** Beginning of a sentence, but not of "a letter that I can send". */
 const BEGINS =
-  '(?=(?:an?|he|her|his|I|it|my|nobody|our|she|some(?:body|one)?|the|their|there|they|this|we|your?)\\b)';
-const SAYS =
-  /\b(?:am|are|can|can['’]t|could|did|does|follows|got|had|has|have|is|must|starts|was|were|will|won['’]t|would)\b|\w['’](?:d|ll|m|re|s|ve)\b|\w{3}ed (?:by|for|on|to|until)\b/i;
-/** "That", but not in "a letter that I can send to anybody". */
-const THAT =
-  '(?:(?<!\\b(?:letter|mail|message|note|text) )|(?!that (?:\\S+ ){1,2}(?:can|could|may|might|must|should|will|would)\\b))that';
-/** What somebody is told, as a prompt puts it: "tell the client that the candidate withdrew". */
-const TOLD = [
-  `(?:\\b(?:add|explain\\w*|inform\\w*|know|letter|mail|mention\\w*|message|note|say\\w*|tell\\w*|writ\\w+)(?: \\S+){0,3}?|${PEOPLE}) ${THAT} ${BEGINS}`,
-  `\\b(?:let|tell)(?:ing)?${WHO}(?: know)? ${BEGINS}`,
-  `\\bsaying ${BEGINS}`,
-];
-const END_OF_TOLD = '(?=,|[.;!?\\n]| and (?:add|ask|mention|offer|say|tell)\\b|$)';
-/** Sentence in a list: "contract is attached". One on the text itself is none: "it has to be short". */
-const SENTENCE =
-  /(?<=(?:[,:.;] ?| [-–] )(?:and |but )?)(?!(?:and|but|how|if|it|keep|make|that|this|what|when|where|which|who|why)\b)(?=\p{L})[^,:.;!?\n]+?(?= and |[,:.;!?\n]|$)/giu;
-/** Sentence that speaks to a letter's reader. Others may tell how to write it: "no words that could hurt". */
-const TO_READER = /^(?!(?:never|no|nothing|you)\b).*\byour?\b/i;
-/** Wish for what only the letter's writer can say: "offer another job". */
-const DEED =
-  /(?:^|(?<=[,:.;]\s*|\b(?:and|but|please|to) ))(?:apologi[sz]e|attach|bring|congratulate|describe|explain|give|offer (?=an|her|him|the|to)|promise|repeat|say (?!what)|suggest|tell|wish)\b[^,:.;!?\n]*?(?= and |[,:.;!?\n]|$)/gi;
-/** Words that mean a letter's reader where it goes to a candidate. */
-const THEY = /\b(?:he|her|him|his|she|their|them|they)\b/i;
+  '(?=(?:an?|candidate|client|he|her|his|how|I|my|nobody|our|if|she|the|their|there|they|we|what|when|where|whether|who|why|your?)\\b)';
+/** What a reader is told: "let the client know that the candidate withdrew", "email: your contract is attached". */
+const TOLD = new RegExp(
+  `(?:\\b(?:(?:e-?)?mail|confirmation|message|letter|note|write) (?:for|to) (?:(?:an?|my|our|the) )?${PEOPLE}(?<that> that)|\\blet(?:ting)?${WHO} know(?: that)? |\\b(?:add|explain|inform|mention|say|tell)(?:ing|s)?${WHO}(?: that)? ${BEGINS}|(?<colon>:)(?= (?:please|.*\\b(?:I|we|your?))\\b)|[:,] ${BEGINS})${WORDS}`,
+  'i',
+);
+const IS_SENTENCE =
+  /^(?:he|I|nobody|she|there|they|we|you)\b|\b(?:am|are|can|can['’]t|could|did|does|had|has|have|is|must|was|were|will|won['’]t|would)\b|\w['’](?:d|ll|m|re|ve)\b|\w{3}s (?:an?|the|to)\b/i;
+/** Words that mean a letter's reader, and only suit somebody else. */
+const THEY = /\b(?:he|her|him|she|they|them)\b/i;
 
-/** Sentences that a prompt has ready for a letter. */
-interface OwnLines {
-  lines: string[];
-  /** The prompt without them. */
-  rest: string;
-  /** What the reader is told of themselves, in words that only suit somebody else. */
-  ofReader: string;
+/** Takes out a wish of the prompt's writer: one before which nobody else does something, as in "refuse their request for a raise". */
+function takeWish(prompt: Prompt, wish: RegExp): Record<string, string | undefined> {
+  const { index = 0, groups } = wish.exec(prompt.rest) ?? {};
+  const before = prompt.rest.replace(WHEN, (words) => ' '.repeat(words.length)).slice(0, index);
+  const [phrase = ''] = /(?:(?![,;:.!?\n]| and ).)*$/.exec(before) ?? [];
+  const isOwn = phrase.split(/\s+/).every((word) => asksNothing(word) || JOB_TITLE.test(word));
+  if (!groups || !(isOwn || /[,:]/.test(prompt.rest[index]!))) return {};
+  prompt.take(wish);
+  return groups;
 }
 
-/** Finds what a prompt has ready for a letter. */
-export function findOwnLines(prompt: string, reader: Reader | undefined): OwnLines {
-  const lines: string[] = [];
-  const own: string[] = [];
-  const tell = (words: string) => {
-    if (reader !== 'client' && THEY.test(words)) own.push(words.trim());
-    else lines.push(`${capitalizeFirstLetter(words.trim())}.`);
-    return ' ';
-  };
-  let rest = prompt;
-  for (const lead of TOLD)
-    rest = rest.replace(new RegExp(`${lead}(?<words>.+?)${END_OF_TOLD}`, 'i'), (whole, ...found) => {
-      const { words } = found.at(-1) as { words: string };
-      return lead.includes(THAT) || SAYS.test(words) ? tell(words) : whole;
-    });
-  rest = rest.replace(SENTENCE, (words) => {
-    if (!SAYS.test(words)) return words;
-    const isOnReader = reader !== 'client' && THEY.test(words);
-    return isOnReader || TO_READER.test(words) ? tell(words) : ' ';
+/** Takes out sentences that a prompt has ready for a letter. */
+export function takeOwnLines(prompt: Prompt, reader: Reader | undefined): string[] {
+  const lines = WISHES.flatMap(([wish, say]) => {
+    const { words } = takeWish(prompt, new RegExp(wish, 'i'));
+    return words ? [say(words)] : [];
   });
-  for (const [wish, say] of SENTENCES)
-    rest = rest.replace(new RegExp(wish, 'i'), (_, ...found) => {
-      lines.push(say((found.at(-1) as { words: string }).words.trim()));
-      return '';
-    });
-  rest = rest.replace(DEED, (deed) => {
-    lines.push(`[${capitalizeFirstLetter(deed.trim())}]`);
-    return ' ';
-  });
-  return { lines, rest, ofReader: own.join(', and that ') };
+  const { words = '', that, colon } = TOLD.exec(prompt.rest)?.groups ?? {};
+  const isSentence = that !== undefined || colon !== undefined || IS_SENTENCE.test(words);
+  if (!isSentence || REJECTION.test(words) || !takeWish(prompt, TOLD).words) return lines;
+  const isQuestion = /^(?:how|if|what|when|where|whether|who|why)\b/i.test(words);
+  if (isQuestion || (reader !== 'client' && THEY.test(words)))
+    return [...lines, `[Say ${isQuestion ? '' : 'that '}${words.trim()}]`];
+  const text = (reader === 'client' ? words.trim() : toReader(words)).replaceAll(' and that ', ' and ');
+  return [...lines, `${capitalizeFirstLetter(text)}.`];
 }

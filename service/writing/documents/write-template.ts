@@ -1,101 +1,98 @@
+import { capitalizeFirstLetter } from '../../../src/ui/text.ts';
 import { askForHtml } from '../../models/ask-model.ts';
 import type { Models } from '../../models/model-server.ts';
-import { findKind, isKindAlone, namesOf } from '../reading/find-kind.ts';
+import { takeDeed, takeKind } from '../reading/find-kind.ts';
 import { readLeftOut } from '../reading/leave-out.ts';
 import { mendWords } from '../reading/mend-words.ts';
-import { findMissing, isPurposeMissing, nameMissing } from '../reading/missing-words.ts';
-import { namedJob, ofCandidate } from '../reading/named-job.ts';
+import { findMissing, nameMissing } from '../reading/missing-words.ts';
+import { takeJob } from '../reading/named-job.ts';
+import { IS_CLAUSE, PEOPLE, Prompt } from '../reading/prompt.ts';
 import { readReader, readRequest } from '../reading/read-request.ts';
-import { readWishes } from '../reading/read-wishes.ts';
-import { isName, isUsual } from '../reading/topics.ts';
+import { areTopicsAll, takeTopics } from '../reading/topics.ts';
 import { besideTalk } from '../talk-threads.ts';
-import { arrange, FACT } from './arrange-template.ts';
-import { DOCUMENTS, type Kind, LETTERS, RECAP, says } from './documents-by-kind.ts';
-import { findOwnLines } from './own-lines.ts';
+import { arrangeDocument, arrangeLetter } from './arrange-template.ts';
+import { ANY_DOCUMENT, DOCUMENTS, LETTERS, RECAP } from './documents-by-kind.ts';
+import { takeOwnLines } from './own-lines.ts';
 
 const thread = besideTalk<typeof import('./write-template.ts')>(new URL(import.meta.url));
 
 const LETTER =
-  /\b(?:ask\w*|confirm\w*|(?:e-?)?mails?|inform\w*|invit\w*|let .* know|letters?|messages?|notes? to (?!file)|remind\w*|reply|request\w*|send to|sms|tell|thank\w*|text(?: message)?s?|whatsapp|write to)\b/i;
+  /\b(?:apologi\w+|ask\w*|confirm\w*|congratulat\w+|(?:e-?)?mails?|inform(?:ing)?|inmail|invit\w*|cards?|let .* know|letters?|messages?|remind\w*|reply|sms|tell|thank\w*|text messages?|text(?= (?:ask|remind|tell|to\b))|whatsapp)\b/i;
 
-/** Beginning of what a template can ask for, too: "who they will meet". */
-const CLAUSE = /^(?:did|do|does|how|is|what|when|where|which|who|why|would) /i;
+const TO_SOMEBODY = new RegExp(`\\b(?:offer|to|send(?:ing)?|write)(?: \\w+){0,2}? ${PEOPLE}\\b`, 'i');
+/** "Newsletter for our clients", but not "template for a client proposal". */
+const FOR_SOMEBODY = new RegExp(
+  `\\bfor(?: \\w+){0,2}? ${PEOPLE}(?=$|[,;:.!?]| (?:about|after|that|to|who|with)\\b)|${TO_SOMEBODY.source}`,
+  'i',
+);
 
-/** Whether words can be what a document is to tell. */
-const isTopic = (name: string, isKnown: boolean) =>
-  isKnown ? isName(name) && isUsual(name) : isName(name) || FACT.test(name) || CLAUSE.test(name);
+/** Place of the first words in a prompt that name one of some kinds. */
+const placeOf = (kinds: { words: RegExp }[], prompt: string) =>
+  Math.min(...kinds.map(({ words }) => prompt.search(words)).filter((place) => place >= 0));
 
-/** Letter of which only its writer knows what it says, and one that says nothing but what its prompt has ready. */
-const OWN_WORDS: Kind = { words: /(?!)/, before: says('[Your own words]'), after: [] };
-const NOTHING: Kind = { words: /(?!)/, before: [], after: [] };
-
-/** What is made of a prompt. Whatever it has understood shows in this. */
-interface Draft {
-  html: string;
-  /** Words by which the prompt names the kind of document. */
-  names: string[];
-  /** Whether it tells what is in it. */
-  isTold: boolean;
-  /** What it leaves out, and is known. */
-  excluded: string[];
+/** Whether a prompt wants a letter: it names one first, or else no other document, and somebody who gets it. */
+function isForLetter(prompt: string): boolean {
+  const [thing = ''] = prompt.split(/[,;:.!?()\n]| (?:about|after|for|in|of|on|to|with) /);
+  if (LETTER.test(thing) || (/\b(?:note|recap|summary)$/i.test(thing) && TO_SOMEBODY.test(prompt)))
+    return true;
+  const letters = LETTERS.filter(({ reader }) => reader !== 'client');
+  const [letter, document] = [
+    placeOf([{ words: LETTER }, ...letters], prompt),
+    placeOf([...DOCUMENTS, ANY_DOCUMENT], prompt),
+  ];
+  return letter < document || (document === Number.POSITIVE_INFINITY && TO_SOMEBODY.test(prompt));
 }
 
-/** Puts a template together from its usual parts. Undefined where the prompt names no kind of document. */
-function draftTemplate(prompt: string, isPlain = false): Draft | undefined {
-  const { wanted, excluded } = readRequest(prompt);
-  // "Tell her that I sent it to the client" is for her.
-  const [start = ''] = wanted.split(/ (?:saying|that) /);
-  const reader = readReader(start);
-  // "Notes after a call, with capital letters" are no letter.
-  const [thing = ''] = wanted.split(/[,;:.!?()\n]| (?:about|after|for|in|of|on|to|with) /);
-  const isLetter =
-    LETTER.test(thing) || (LETTER.test(wanted) && !DOCUMENTS.some(({ words }) => words.test(thing)));
-  const own = isLetter ? findOwnLines(wanted, reader) : { lines: [], rest: wanted, ofReader: '' };
-  const job = namedJob(own.rest);
-  const rest = ofCandidate(own.rest, job);
-  const letters = LETTERS.filter((one) => !one.reader || one.reader === reader);
-  const kinds = isLetter ? letters : [...DOCUMENTS, ...letters];
-  const { topics } = readWishes(rest, isTopic);
-  // "Email with interview tips" invites nobody, "email with an invitation" does.
-  const purpose = topics
-    .filter(({ name }) => !kinds.some((kind) => isKindAlone(kind, name)))
-    .reduce((text, { name }) => text.replace(name, ''), rest);
-  const named = findKind(kinds, purpose) ?? findKind(kinds, own.ofReader);
-  const lines = own.ofReader && !named ? [...own.lines, `[Say that ${own.ofReader}]`] : own.lines;
-  const usual = lines.length > 0 ? NOTHING : RECAP;
-  const kind = isPlain && isLetter ? OWN_WORDS : (named ?? (isLetter ? usual : undefined));
-  if (!kind) return undefined;
+/** Things that ask for nothing elsewhere, but are what a letter is to hold. */
+const IS_THING = /\b(?:copy|introduction|jobs?|list|positions?|questions?|roles?|search|vacancy)\b/i;
 
-  const { unknown } = readLeftOut(excluded);
-  const html = arrange({
-    kind,
-    isLetter: !DOCUMENTS.includes(kind),
-    reader,
-    topics: topics.filter(({ name }) => !isKindAlone(kind, name)),
-    lines,
-    job: job?.job,
-    excluded,
-  });
-  return {
-    html,
-    names: namesOf(named, wanted),
-    isTold: topics.length + lines.length > 0,
-    excluded: excluded.filter((name) => !unknown.includes(name)),
-  };
+/** Letter, which tells at least what its prompt says. */
+function composeLetter(prompt: Prompt, excluded: string[]): string {
+  // "Tell her that I sent it to the client" is for her.
+  const reader = readReader(prompt.rest.split(/ (?:saying|that) /)[0]!);
+  const lines = takeOwnLines(prompt, reader);
+  takeJob(prompt);
+  const kinds = LETTERS.filter((one) => !one.reader || one.reader === (reader ?? 'candidate'));
+  const kind = takeKind(prompt, kinds);
+  const deed = kind ? undefined : takeDeed(prompt);
+  if (deed) lines.push(`[${capitalizeFirstLetter(deed)}]`);
+  if (kind || lines.length > 0) prompt.takeTimes();
+  const topics = takeTopics(prompt);
+  const isTold = lines.length + topics.length > 0;
+  const isAnyLetter =
+    LETTER.test(prompt.text) &&
+    findMissing(prompt, '').length === 0 &&
+    !IS_THING.test(prompt.text) &&
+    !IS_CLAUSE.test(prompt.text);
+  const unknown = isAnyLetter ? RECAP.lines : ['[Your own words]'];
+  const usual = kind?.lines ?? (isTold ? [] : unknown);
+  return arrangeLetter(usual, lines, reader, { topics, isOnlyTopics: areTopicsAll(prompt), excluded });
+}
+
+function composeDocument(prompt: Prompt, excluded: string[]): string | undefined {
+  const job = takeJob(prompt);
+  const kind = takeKind(prompt, DOCUMENTS) ?? takeKind(prompt, [ANY_DOCUMENT]);
+  if (kind) prompt.takeTimes();
+  const topics = takeTopics(prompt);
+  // "Skills matrix: Java, Python"
+  if (!kind && (topics.length === 0 || FOR_SOMEBODY.test(prompt.text))) return undefined;
+  const [first, ...others] = (kind ?? ANY_DOCUMENT).sections;
+  const isEmpty = first!.lines.length + topics.length === 0;
+  const sections = isEmpty ? [{ ...first!, lines: ['[Your own words]'] }] : [first!, ...others];
+  return arrangeDocument(sections, job, { topics, isOnlyTopics: areTopicsAll(prompt), excluded });
 }
 
 /** Template for a prompt, with a first line for what isn't in it. Undefined where the prompt names no kind of document. */
 export function composeTemplate(typed: string): string | undefined {
-  const prompt = mendWords(typed);
-  const draft = draftTemplate(prompt);
-  if (!draft) return undefined;
-  const missing = findMissing(prompt, draftTemplate);
-  // An "offer withdrawal" is no offer.
-  const isOther = missing.some(
-    (phrase) => !phrase.includes(' ') && prompt.includes(`${draft.names[0]} ${phrase}`),
-  );
-  const isKnown = !isOther && (draft.isTold || !isPurposeMissing(prompt, missing, draft.names));
-  return nameMissing(missing) + (isKnown ? draft : draftTemplate(prompt, true)!).html;
+  const { wanted, excluded } = readRequest(mendWords(typed));
+  const compose = (write: typeof composeDocument) => {
+    const prompt = new Prompt(wanted);
+    const html = write(prompt, excluded);
+    const unread = readLeftOut(excluded).unknown.map((name) => `without ${name}`);
+    return html && nameMissing([...findMissing(prompt, html), ...unread]) + html;
+  };
+  if (isForLetter(wanted)) return compose(composeLetter);
+  return compose(composeDocument) ?? (FOR_SOMEBODY.test(wanted) ? compose(composeLetter) : undefined);
 }
 
 /** Words that tell a model what a template is. */

@@ -21,7 +21,7 @@ test('a script asks what the prompt’s conversation is about', async () => {
     'Background',
     'Skills',
     'Motivation',
-    'Salary and Notice',
+    'Terms',
     'Next Steps',
   ]);
   expect(script).toContain('the software engineer position');
@@ -33,7 +33,8 @@ test('a script asks what the prompt’s conversation is about', async () => {
   const short = plainText(
     (await writeScript(RULES, 'Five questions for a reference check, without headings'))!,
   );
-  expect(short.split('\n')).toHaveLength(5);
+  expect(short.match(/\?$/gm)).toHaveLength(5);
+  expect(short).not.toContain('Opening');
   expect(short).not.toContain('position');
 });
 

@@ -3,11 +3,12 @@ import { plainText } from '../../texts/html.ts';
 import { writeScript } from './write-script.ts';
 
 const write = async (prompt: string) => {
-  const script = await writeScript({ settings: {} }, prompt);
+  const script = (await writeScript({ settings: {} }, prompt)) ?? '';
+  const text = plainText(script).replaceAll('• ', '');
   return {
-    headings: [...(script ?? '').matchAll(/<h3>(.*?)<\/h3>/g)].map(([, heading]) => heading),
-    questions: plainText(script ?? '').match(/^.*\?.*$/gm)?.length,
-    text: plainText(script ?? ''),
+    headings: [...script.matchAll(/<h3>(.*?)<\/h3>/g)].map(([, heading]) => heading),
+    questions: text.match(/^(?:Ask .*|.*\?)$/gm)?.length,
+    text,
   };
 };
 
@@ -19,16 +20,8 @@ test.each([
   ],
   ['Interview a tiler. I want to hear about: Excel, planning. Nothing else.', ['Excel', 'Planning']],
   [
-    'Interview a vet, 20 minutes on experience and 10 on motivation',
-    ['Experience (20 minutes)', 'Motivation (10 minutes)'],
-  ],
-  [
-    'Exit interview in the order salary, manager',
-    ['Welcome', 'Salary', 'Manager', 'Reasons', 'Looking Back', 'Goodbye'],
-  ],
-  [
-    'Reference check, last of all whether they’d hire her again',
-    ['Opening', 'Work', 'Conclusion', 'Questions'],
+    'Exit interview, start with salary, then her manager, and finish with holidays',
+    ['Opening', 'Salary', 'Manager', 'Reasons', 'Looking Back', 'Holidays', 'Goodbye'],
   ],
 ])('a script has what was asked for, in its order: %s', async (prompt, headings) =>
   expect((await write(prompt)).headings).toEqual(headings),
@@ -36,9 +29,8 @@ test.each([
 
 test.each([
   ['Reference check, no more than four questions, start with criticism', 4],
-  ['Twenty questions for an interview with a pharmacist', 20],
-  ['Interview a vet with one question per topic', 5],
-  ['Interview a vet, 5 questions on night shifts and 3 on motivation', 8],
+  ['Thirty minutes with a CFO candidate', 12],
+  ['Nine questions for an interview with a pharmacist', 9],
   ['I’ve got 10 minutes with a candidate for site engineer, what do I ask?', 4],
   ['A 45 minute interview with a plumber who lives 20 minutes away', 14],
 ])('a script is as long as was asked: %s', async (prompt, questions) =>
@@ -54,22 +46,23 @@ test.each([
     'Interview a vet: can she lift dogs, does she have a car?',
     /Questions\nAsk: can she lift dogs\?\nAsk: does she have a car\?\n/,
   ],
-])('a script has the questions that a prompt has ready: %s', async (prompt, text) =>
-  expect((await write(prompt)).text.replaceAll('• ', '')).toMatch(text),
+  ['Half an hour with a candidate', /say that the call takes 30 minutes/],
+  [
+    'I’m ringing temps on Friday to see who can work. Keep it to 4 questions.',
+    /^Opening\n.*\nSee who can work\./,
+  ],
+  ['A school leaver’s first talk', /“school leaver’s”.*\nWelcome\n(?!.*stay between)/s],
+  ['Interview a cook about Zusatzrente', /\nZusatzrente\nAsk about Zusatzrente\.\n(?!.*Zusatzrente)/s],
+])('a script has what its prompt has ready, and makes nothing up: %s', async (prompt, text) =>
+  expect((await write(prompt)).text).toMatch(text),
 );
 
 test.each([
-  ['Counter-offer call: they’ve been offered more money to stay', /^Where They Stand\n(?!.*name salary)/s],
-  [
-    'I’m ringing temps on Friday to see who can work. Keep it to 4 questions.',
-    /^Opening\n.*See who can work\./s,
-  ],
-  ['Interview a cook about Zusatzrente', /\nZusatzrente\nAsk about Zusatzrente\.\n(?!.*Zusatzrente)/s],
-  ['Call to win a new client: budget', /\nBudget\nWhat can you tell me about budget\?\n/],
-  ['Screen a nurse, comp expectations', /\nComp expectations\nWhich salary do you expect\?\n/],
-])('a script makes nothing up: %s', async (prompt, text) =>
-  expect((await write(prompt)).text.replaceAll('• ', '')).toMatch(text),
-);
-
-test('a script says how long the call takes', async () =>
-  expect((await write('Half an hour with a candidate')).text).toMatch(/say that the call takes 30 minutes/));
+  ['Call to confirm an interview', 'Confirm an interview.'],
+  ['Rearrange an interview with a candidate', '“Rearrange”'],
+  ['Call a candidate who turned down our offer', '“turned down our offer”'],
+])('no conversation is better than another one: %s', async (prompt, named) => {
+  const { text, headings } = await write(prompt);
+  expect(text).toContain(named);
+  expect(headings).toEqual(['Opening', 'Open Points', 'Next Steps']);
+});

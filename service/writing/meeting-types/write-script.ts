@@ -1,36 +1,33 @@
-import { capitalizeFirstLetter } from '../../../src/ui/text.ts';
 import { askForHtml } from '../../models/ask-model.ts';
 import type { Models } from '../../models/model-server.ts';
-import { plainText } from '../../texts/html.ts';
-import { findKind, isKindAlone, namesOf } from '../reading/find-kind.ts';
+import { takeDeed, takeKind } from '../reading/find-kind.ts';
 import { asksForAny, readLeftOut } from '../reading/leave-out.ts';
 import { mendWords } from '../reading/mend-words.ts';
-import { findMissing, isPurposeMissing, nameMissing } from '../reading/missing-words.ts';
-import { namedJob, ofCandidate } from '../reading/named-job.ts';
+import { findMissing, nameMissing } from '../reading/missing-words.ts';
+import { takeJob } from '../reading/named-job.ts';
+import { PEOPLE, Prompt } from '../reading/prompt.ts';
 import { readRequest } from '../reading/read-request.ts';
-import { readWishes } from '../reading/read-wishes.ts';
-import { isUsual, PEOPLE } from '../reading/topics.ts';
+import { areTopicsAll, takeTopics } from '../reading/topics.ts';
+import { namedSubjects } from '../sorting/subjects.ts';
 import { besideTalk } from '../talk-threads.ts';
-import { arrange } from './arrange-script.ts';
-import {
-  CONVERSATIONS,
-  INTERVIEW,
-  OPENING,
-  type Section,
-  type Side,
-  TALK,
-  toScript,
-} from './conversations.ts';
-import { findTopic, isQuestion, PRIVATE, skillsFor } from './script-topics.ts';
+import { arrange, countQuestions } from './arrange-script.ts';
+import { INTERVIEW, type Section, TALK, toScript } from './conversations.ts';
+import { CONVERSATIONS, type Side } from './conversations-by-kind.ts';
+import { takeLength } from './script-length.ts';
+import { mayAsk } from './script-topics.ts';
 
 const thread = besideTalk<typeof import('./write-script.ts')>(new URL(import.meta.url));
 
-/** Words for people with whom recruiters talk. Whoever has a call with a nurse speaks with a candidate. */
+/** Words for people with whom recruiters talk. */
 const SIDES: [Side, RegExp][] = [
-  ['candidate', /\b(?:applicants?|candidates?|he|her|him|his|she|somebody|someone|them|trainees?)\b/i],
+  // Whoever has a call with a nurse speaks with a candidate.
+  [
+    'candidate',
+    /\b(?:applicants?|candidates?|he|her|him|his|she|screen(?:ing)?|temps?|trainees?)\b|\binterview(?:ing)?(?: an?| for| with)* ·/i,
+  ],
   [
     'client',
-    /\b(?:bank|clients?|clinic|compan(?:y|ies)|customers?|employers?|firm|hiring (?:managers?|team)|hospital|hotel|intake|restaurant|school|start-?up)\b/i,
+    /\b(?:bank|clients?|clinic|compan(?:y|ies)|customers?|employers?|firm|hiring (?:managers?|team)|hospital|hotel|intake|restaurant|school(?! leaver)|start-?up)\b|\bneeds? (?:an? |two |three )?·/i,
   ],
   ['colleague', /\b(?:boss|colleagues?|employees?|my team|our team|team members?)\b/i],
 ];
@@ -41,117 +38,65 @@ function sideOf(prompt: string): Side | undefined {
   return places.filter(({ place }) => place >= 0).toSorted((one, other) => one.place - other.place)[0]?.side;
 }
 
-/** What a script has for each side where no other purpose is known. */
-const USUAL = new Map<Side, Section[]>([
-  ['candidate', INTERVIEW],
-  ['client', CONVERSATIONS.find(({ words }) => words.test('intake'))!.sections],
-]);
+/** What people talk about where nothing else is named: with clients, the job that is to be filled. */
+function usualFor(side?: Side, job?: string): Section[] {
+  if (side === 'candidate') return INTERVIEW;
+  return side === 'client' && job ? CONVERSATIONS.find(({ words }) => words.test('intake'))!.sections : TALK;
+}
 
-/** What stands before the purpose of a call: "to apologise", "a candidate who ghosted us". */
-const BEFORE_DEED = /(?:^\W*|\b(?:about|and|candidates?|me|that|to|who) (?:an? )?)$/i;
-
-/** What a call is for, in the words of its prompt: "call him to ask for his passport". */
-const ERRAND = new RegExp(
-  `^[^,.;:!?]*\\bcall(?:ing)?\\b[^,.;:!?]*? to (?!an? |interview|my |our |screen|the |${PEOPLE}\\b)(?<deed>[^.;!?\\n]+)`,
+const IS_CONVERSATION = new RegExp(
+  `\\b(?:(?:ask|call|chat|check|conversation|discuss|interview|meet|phone|questions?|review|ring|say|script|session|speak|talk)(?:ing|s)?|he|she|${PEOPLE})\\b`,
   'i',
 );
 
-/** Sections without what is to be left out, which is taken out of their headings, too. */
-const leaveOutOf = (sections: Section[], isLeft: (text: string) => boolean): Section[] =>
-  sections.flatMap(({ heading, lines }) => {
-    const parts = heading.split(' and ').filter((part) => !isLeft(part));
-    const rest = lines.filter((line) => !isLeft(line));
-    return rest.length > 0 ? [{ heading: parts.join(' and ') || heading, lines: rest }] : [];
-  });
-
-/** Conversation for something that its prompt tells, unless that is private. */
-const talkFor = (deed: string): Section[] => {
-  const lines = PRIVATE.test(deed) ? [OPENING] : [OPENING, `${capitalizeFirstLetter(deed.trim())}.`];
-  return TALK.map((section, place) => (place === 0 ? { ...section, lines } : section));
-};
-
-/** What is made of a prompt. Whatever it has understood shows in this. */
-interface Draft {
-  html: string;
-  /** Words by which the prompt names what the conversation is for. */
-  names: string[];
-  job?: string;
-  /** What it leaves out, and is known. */
-  excluded: string[];
-}
-
-/** Puts a script together from what recruiters talk about. Undefined where the prompt names no conversation. */
-function draftScript(prompt: string, isPlain = false): Draft | undefined {
-  const { wanted, excluded, most } = readRequest(prompt);
-  const named = namedJob(wanted);
-  const text = ofCandidate(wanted, named);
-  const side = sideOf(text);
-  const conversation = findKind(
-    CONVERSATIONS.filter((one) => !one.sides || !side || one.sides.includes(side)),
-    text,
-  );
-  if (
-    !conversation &&
-    !named &&
-    !/\b(?:ask|call(?:ing)?|chat|conversation|discuss\w*|find out|meeting|questions?|script|speak(?:ing)?|talk(?:ing)?|tell|with)\b/i.test(
-      wanted,
-    )
-  )
-    return undefined;
-  const isInterview = !conversation || conversation.sections === INTERVIEW;
-  const deed = isInterview ? ERRAND.exec(wanted)?.groups?.deed : undefined;
-  const usual = conversation?.sections ?? USUAL.get(side ?? 'candidate') ?? TALK;
-  const sections = deed ? talkFor(deed) : isPlain ? TALK : usual;
-
-  const left = readLeftOut(excluded);
-  const wishes = readWishes(deed ? wanted.replace(`to ${deed}`, '') : text, (name, isKnown) => {
-    const topic = conversation && isKindAlone(conversation, name) ? undefined : findTopic(name);
-    return topic !== undefined && (!isKnown || isUsual(name) || topic.heading === 'Questions');
-  });
-  // "Script"
-  if (!conversation && !named && !side && !deed && wishes.topics.length === 0) return undefined;
-  const ofJob = sections.map(({ heading, lines }) => ({
-    heading,
-    lines: heading === 'Skills' ? skillsFor(named?.job ?? '') : lines,
-  }));
-  const arranged = arrange(
-    excluded.length > 0 ? leaveOutOf(ofJob, (text) => asksForAny(left, text)) : ofJob,
-    {
-      ...wishes,
-      isInterview: sections === INTERVIEW,
-      count: most.questions ?? most.lines,
-      isShort: /\b(?:brief|quick|short)\b/i.test(wanted),
-    },
-  );
-  const hasHeadings = !/\b(?:without|no) (?:headings|sections|titles)\b/i.test(prompt);
-  return {
-    html: toScript(arranged, named?.job, hasHeadings),
-    names: namesOf(conversation, text),
-    job: named?.job,
-    excluded: excluded.filter((name) => !left.unknown.includes(name)),
-  };
-}
-
-/** Words of those who want no more questions than some number. */
-const AT_MOST = /\b(?:at most|keep|max\w*|more than|up to)\b/i;
-
-/** Whether a phrase only limits the questions of a script that has no more of them anyway. */
-function isKept(phrase: string, prompt: string, html: string): boolean {
-  const { questions = 0 } = AT_MOST.test(prompt) ? readRequest(phrase).most : {};
-  return questions > 0 && plainText(html).split('\n').filter(isQuestion).length <= questions;
-}
+/** Those with whom somebody talks, and who are no topic: "a talk with a client", but "start with the salary". */
+const WITH_WHOM = new RegExp(
+  `(?<!\\babout\\b.*|\\b(?:begin|end|finish|open|start)) with (?:(?:(?:an?|my|our|the) )?${PEOPLE}\\b)?`,
+  'i',
+);
 
 /** Script for a prompt, with a first line for what isn't in it. Undefined where the prompt names no conversation. */
 export function composeScript(typed: string): string | undefined {
-  const prompt = mendWords(typed);
-  const draft = draftScript(prompt);
-  if (!draft) return undefined;
-  const missing = findMissing(prompt, draftScript);
-  // A call of which the purpose isn't known is no interview.
-  const { html } = !isPurposeMissing(prompt, missing, draft.names, BEFORE_DEED)
-    ? draft
-    : draftScript(prompt, true)!;
-  return nameMissing(missing.filter((phrase) => !isKept(phrase, prompt, html))) + html;
+  const { wanted, excluded } = readRequest(mendWords(typed));
+  const prompt = new Prompt(wanted);
+  const job = takeJob(prompt);
+  const side = sideOf(prompt.rest);
+  const length = takeLength(prompt);
+  const kind = takeKind(
+    prompt,
+    CONVERSATIONS.filter(({ sides }) => !sides || !side || sides.includes(side)),
+  );
+  if (!kind && !job && !length.minutes && !IS_CONVERSATION.test(wanted)) return undefined;
+
+  const deed = kind ? undefined : takeDeed(prompt);
+  if (kind || deed) prompt.takeTimes();
+  // Without a kind, the first sentence tells what the conversation is for.
+  const [first = ''] = prompt.rest.split(/(?<=\w{3})[.!?\n]/);
+  const isUnclear = findMissing({ rest: first }, '').length > 0;
+  prompt.rest = prompt.rest.replace(WITH_WHOM, '. for ');
+  const topics = takeTopics(prompt, mayAsk);
+  const isPlain = !deed && topics.length === 0 && !isUnclear;
+  const sections = kind?.sections ?? (isPlain ? usualFor(side, job) : TALK);
+  const left = readLeftOut(excluded);
+  const arranged = arrange({
+    sections,
+    topics,
+    length,
+    job,
+    deed,
+    isOnlyTopics: areTopicsAll(prompt),
+    isInterview: side !== 'client' && (!kind || kind.sections === INTERVIEW),
+    isLeft: (line) => excluded.length > 0 && asksForAny(left, line),
+    isSectionLeft: (heading) => [...namedSubjects(heading)].some((subject) => left.subjects.has(subject)),
+  });
+  const withHeadings = toScript(arranged, job);
+  const script = /\b(?:no|without) headings\b/i.test(wanted)
+    ? withHeadings.replace(/<h3>.*?<\/h3>/g, '')
+    : withHeadings;
+  const { count = 0, words = '' } = length.wanted ?? {};
+  const unmet = count > countQuestions(arranged) ? [words] : [];
+  const unread = left.unknown.map((name) => `without ${name}`);
+  return nameMissing([...findMissing(prompt, script), ...unmet, ...unread]) + script;
 }
 
 const TASK = `Write the script from which a recruiter holds a conversation: short headings, and under each a list of what to ask or

@@ -1,36 +1,77 @@
-import { tellingWords } from './telling-words.ts';
+import { asksNothing } from './missing-words.ts';
+import { IS_CLAUSE, PEOPLE, type Prompt, PURPOSE, UNDERSTOOD, WHEN } from './prompt.ts';
 
-/** Where a phrase of a prompt is over. */
-export const END = '(?=[,;:.!?()\\n]|$| (?:about|and|ask\\w*|cover\\w*|incl\\w*|to|with)\\b)';
+/** Words of those who turn a candidate down. */
+export const REJECTION =
+  /\b(?:bad news|rejections?|unsuccessful|(?:declin|reject|turn(?:ing)? down)(?:e|ing)?\b(?! (?:an?|her|his|my|our|the|their)\b(?! (?:\w+ )?(?:applica|candidate)))|(?:did)?(?:n['’]t| not) (?:get|got|getting) the (?:job|position|role))\b/i;
 
-/** Phrases that tell when something is to happen, and so name what a text isn't for: "rejection after an interview". */
-export const WHEN = `\\b(?:[\\w-]+ (?:days?|hours?|months?|weeks?|years?) )?(?:after(?! \\w+ (?:days?|months?|weeks?)\\b|(?: \\w+)? start\\b)|before|during|following|since|until) [^,;:.!?()\\n]+?${END}`;
+/** Words behind which something else is named: "feedback on an interview". */
+const PHRASES = /[,;:.!?()\n·¶]|\b(?:about|and|as|at|for|from|in|of|on|that|to|who|with)\b/gi;
 
-/** Words of those who turn somebody down. */
-export const TURNS_DOWN =
-  /\b(?:bad news|declin(?:e|ing)\b(?! (?:an?|her|his|our|the|their) (?!applicant|candidate))|reject(?!ed (?:applicant|candidate))\w*|say(?:ing)? no|turn\w* (?:\w+ ){0,3}down|unsuccessful|unfortunately|(?:chose|hired|took|went with) (?:another|some\w*))\b|(?:n['’]?t|\bnot) (?:\w+ )?(?:be|been|chosen|considered|get|getting|going|hired|make|passed|selected|successful|taken?)\b/i;
+const blank = (words: string) => ' '.repeat(words.length);
 
-/** All words of a prompt that name a kind, as a text shows that they were understood. Words between them do not. */
-export function namesOf(kind: { words: RegExp } | undefined, prompt: string): string[] {
-  if (!kind) return [];
-  const { source } = kind.words;
-  const found = [...prompt.matchAll(new RegExp(source, 'gi'))].map(([words]) => words.split(' '));
-  const isNamed = (word: string, index: number, all: string[]) =>
-    index === 0 || index === all.length - 1 || source.includes(word.toLowerCase());
-  return found.map((words) => words.filter(isNamed).join(' '));
-}
-
-/** Whether words name a kind, and nothing besides: an offer is no topic of an offer letter. */
-export const isKindAlone = ({ words }: { words: RegExp }, name: string): boolean =>
-  words.test(name) && tellingWords(name.replace(words, '').replace(/\b(?:new|next)\b/gi, '')).size === 0;
+/** Words that stand between a deed and what it is done with, and those that go on behind that. */
+const [BETWEEN, GOES_ON] = [
+  /^(?:an?|another|for|her|his|my|next|of|our|the|their|this|to|your|.+['’]s)$/i,
+  /^(?:got|has|is|was|were)$/i,
+];
 
 /**
- * Kind of text or conversation that a prompt names: the first of some whose words stand before "with", "for" or the like, or else in
- * the first phrase, or anywhere. What follows them tells more of the thing that was named.
+ * Whether what a prompt names is only part of what it is for, in words that nobody has understood: "offer withdrawal", "postpone an
+ * interview". A "panel interview" is an interview.
  */
-export function findKind<Kind extends { words: RegExp }>(kinds: Kind[], prompt: string): Kind | undefined {
-  const timeless = prompt.replace(new RegExp(WHEN, 'gi'), '').trim();
-  const [phrase = ''] = timeless.split(/[,;:.!?()\n]|\s[-–]\s/);
-  const [thing = ''] = phrase.split(/ (?:about|an?|for|from|of|on|our|that|the|to|who|with)\b/i);
-  return [thing, phrase, timeless].flatMap((text) => kinds.find(({ words }) => words.test(text)) ?? [])[0];
+function isPartOfOther(rest: string): boolean {
+  const [whole = ''] = rest.match(/[^,;:.!?()\n]*§[^,;:.!?()\n]*/) ?? [];
+  // "Questions on the motivation for an interview"
+  const phrase = whole.replace(/\b(?:about|on) .*? (?=(?:at|for|in)\b.*§)/i, '');
+  const [before = [], [next = ''] = []] = phrase.split(/§+/).map((words) => words.trim().split(/\s+/));
+  const asks = (word: string) => !asksNothing(word) || /^(?:accept|confirm|cover$|send)/i.test(word);
+  if (/^\p{L}/u.test(next) && (asks(next) || GOES_ON.test(next))) return true;
+  const isOfKind = before.findLastIndex((word) => !asks(word));
+  // "Pre-interview chat", "to book interviews"
+  if (before.at(-1)?.endsWith('-')) return true;
+  if (before[isOfKind] === 'to' && isOfKind < before.length - 1) return true;
+  return BETWEEN.test(before[isOfKind] ?? '') && before.slice(0, isOfKind).some(asks);
+}
+
+/**
+ * Takes out the words that name a kind: those in the first phrase that has any, and of several the last, as an "interview debrief"
+ * is no interview. Undefined where the prompt names none, or something else that is done with it.
+ */
+export function takeKind<Kind extends { words: RegExp }>(prompt: Prompt, kinds: Kind[]): Kind | undefined {
+  // What stands behind "about" is a topic, and no kind.
+  const timeless = prompt.rest.replace(WHEN, blank).replace(/\babout\b[^.!?\n]*/gi, blank);
+  const phrases = timeless.replace(PHRASES, (words) => '\n'.repeat(words.length)).matchAll(/[^\n]+/g);
+  for (const { 0: phrase, index: start } of [...phrases, { 0: timeless, index: 0 }]) {
+    const found = kinds.flatMap((kind) => {
+      const { 0: words = '', index = 0 } = [...phrase.matchAll(new RegExp(kind.words, 'gi'))].at(-1) ?? {};
+      return words ? [{ kind, words, index, end: index + words.length }] : [];
+    });
+    const last = Math.max(...found.map(({ end }) => end));
+    const best = found.find(({ end }) => end === last);
+    if (!best) continue;
+    const whole = prompt.rest;
+    prompt.put(PURPOSE, start + best.index, best.words.length);
+    if (!isPartOfOther(prompt.rest)) return best.kind;
+    prompt.rest = whole;
+    return undefined;
+  }
+  // What comes after something else is named with it: "a call after the interview".
+  if (/\b(?:about|ask)/i.test(prompt.rest)) return undefined;
+  const kind = kinds.find(({ words }) => /^after\b/i.test(words.exec(prompt.rest)?.[0] ?? ''));
+  if (kind) prompt.take(kind.words);
+  return kind;
+}
+
+const DEED = new RegExp(
+  `(?<!\\b(?:how|what|when|where)\\b.*|\\b(?:has|needs|wants) )\\bto (?!(?:an?|all|another|any|each|every|his|my|our|some|the|their|these|this|those|your|${PEOPLE})\\b)(?=\\p{Ll})[^.;:!?\\n§¶]+|^(?:[Aa]pologi[sz]e|[Aa]sk|[Cc]ongratulate|[Ee]xplain|[Oo]ffer(?= (?:an?|her|him|the|them) )|[Pp]resent|[Tt]ell|[Ww]ish) [^.;:!?\\n§¶]+`,
+  'u',
+);
+
+/** Takes out what a call or a letter is for, in the words of its prompt: "call him to apologise". */
+export function takeDeed(prompt: Prompt): string | undefined {
+  const { 0: words = '', index = 0 } = DEED.exec(prompt.rest) ?? {};
+  const before = prompt.rest.slice(0, index);
+  if (!words || IS_CLAUSE.test(before) || !before.split(/\s+/).every(asksNothing)) return undefined;
+  return prompt.put(UNDERSTOOD, index, words.length).replace(/^to /, '').trim();
 }

@@ -41,7 +41,7 @@ const namesPay = (text: string) =>
 
 /** Words of those who describe what is to be left out instead of naming it. */
 const DESCRIBES =
-  /\b(?:he|how|it|she|that|them|these|they|this|those|too|what|when|where|which|who|whose|why|you)\b|(?:\S+ ){4}\S/i;
+  /\b(?:he|how|i|it|she|that|them|these|they|this|those|too|we|what|when|where|which|who|whose|why|you)\b|(?:\S+ ){4}\S/i;
 
 const VAGUE =
   /\b(?:awkward|bad|boring|confidential|critical|criticism|delicate|embarrassing|inappropriate|negative|ordinary|positive|problematic|sensitive|unfavou?rable|unhelpful|unprofessional|weak|wrong)\b/i;

@@ -49,23 +49,24 @@ const CONTACT = words(
   '(?:my|his|her|their|your|the) (?:(?:private|personal|home|mobile|work|new|postal) )*(?:address|e-?mail|linkedin|mobile|number|phone)|e-?mail me at|gmail|hotmail|outlook\\.com|post ?code|reach me (?:on|at)|zip code',
 );
 
-const PAY =
-  '(?:bonus(?:es)?|compensation|earnings|income|money|package|pay|payments?|remuneration|salar(?:y|ies)|wages?)';
+const PAY = '(?:compensation|earnings|income|money|package|pay|payments?|remuneration|salar(?:y|ies)|wages?)';
 
 export const TOPICS: Topic[] = [
   {
     names:
-      /\bnames?\b|\b(?:anonymous|identif\w+)\b|^(?:current |former |past |previous )*(?:companies|company|employers?|firms)$|^(?:where|who) (?:he|she|they|the candidate) (?:is|are|works?)$/i,
+      /\b(?:sur)?names?\b|\b(?:anonymous|identif\w+)\b|^(?:current |former |past |previous )*(?:companies|company|employers?|firms)$|^(?:where|who) (?:he|she|they|the candidate) (?:is|are|works?)(?: for)?$/i,
     isNames: true,
   },
   {
     names: new RegExp(
-      `^(?:(?:current|desired|expected|financial|present) )*(?:${PAY}|financials|finances|figures on pay|(?:(?:daily|day|hourly) )?rates?)(?: (?:and benefits|details|discussion|expectations?|figures?|history|information|level|range|requirements?|talk))?$|^(?:what|how much) (?:he|she|they|somebody|anybody|the \\w+) (?:currently )?(?:earn|get paid|make|wants? to (?:be paid|earn|make)|would (?:earn|like to earn)|(?:is|are) paid)`,
+      `^(?:(?:current|desired|expected|financial|present) )*(?:${PAY}|financials|finances|figures on pay|(?:(?:daily|day|hourly) )?rates?)(?: (?:and benefits|details|discussion|expectations?|figures?|history|information|level|range|requirements?|talk))?$|^(?:what|how much) (?:he|she|they|we|somebody|anybody|the \\w+) (?:currently )?(?:earn|get paid|make|pay|wants? to (?:be paid|earn|make)|would (?:earn|like to earn)|(?:is|are) paid)`,
       'i',
     ),
     subjects: ['Salary'],
     said: /\b(?:bonus|earn(?:ed|ing|s)?|income|pension|pay (?:cut|rise)|pay ?slip|salar(?:y|ies)|wages?)\b|\p{Sc}/iu,
   },
+  { names: /^bonus(?:es)?$/i, said: /\bbonus/i },
+  { names: /^(?:any )?(?:explanations?|feedback|reasons?)$/i, said: /\b(?:feedback|reasons?)\b/i },
   {
     names:
       /\b(?:diagnos[ei]s|disabilit(?:y|ies)|health|illness(?:es)?|injur(?:y|ies)|medical|pregnanc(?:y|ies)|sick(?:ness)?)\b/i,
@@ -96,26 +97,8 @@ export const TOPICS: Topic[] = [
     said: CONTACT,
   },
   {
-    names:
-      /^(?:(?:earliest|possible) )?(?:availability|notice(?: periods?)?|start(?:ing)?(?: dates?)?|when .* start)$/i,
+    names: /^(?:availability|notice(?: periods?)?|start(?:ing)?(?: dates?)?)$/i,
     subjects: ['Notice period', 'Availability'],
-    said: /\b(?:notice|start (?:in|on|from|straight|right|next|at)|available from)\b/i,
-  },
-  {
-    names:
-      /^(?:other|competing|rival) (?:applications|companies|interviews|offers|opportunities|processes|talks)$|^competitors$/i,
-    subjects: ['Other talks'],
-    said: /\b(?:another offer|other (?:companies|interviews|offers|processes)|second interview|final round)\b/i,
-  },
-  {
-    names:
-      /^(?:why .* (?:leaving|left|leaves?|looking|wants? to leave)|(?:their |his |her )?reasons? (?:for|of) .*)$/i,
-    subjects: ['Motivation', 'Reason for leaving'],
-  },
-  {
-    names: /^(?:our |agency |the )*(?:commission|fees?|guarantee|margin|terms)$/i,
-    subjects: ['Our terms'],
-    said: /\b(?:commission|fee|fees|guarantee|margin|rebate)\b/i,
   },
   {
     names: /\b(?:personal|private)\b(?! (?:clients?|customers?|equity|sector))/i,
@@ -125,7 +108,7 @@ export const TOPICS: Topic[] = [
     ),
   },
   {
-    names: /^(?:chat(?:ter)?|chit-?chat|greetings?|jokes?|small ?talk|the weather)$/i,
+    names: /^(?:chat(?:ter)?|chit[ -]?chat|greetings?|jokes?|small ?talk|the weather)$/i,
     subjects: ['Small talk'],
   },
 ];

@@ -2,11 +2,11 @@ import { spellOut } from './read-request.ts';
 
 /** German words that recruiters mix into English prompts, and English ones that they cut short or use for others. */
 const OTHER_WORDS = new Map(
-  `absage rejection, angebot offer, bewerber candidate, bewerberin candidate, bitte please, danke thanks, datum date, deutsch German, einladung invitation,
+  `ablehnung rejection, absage rejection, angebot offer, bewerber candidate, bewerberin candidate, bitte please, danke thanks, dem the, den the, datum date, deutsch German, ein a, eine a, einem a, einen a, einer a, einladung invitation, erstgespräch interview,
   erfahrung experience, firma company, fragen questions, führerschein driving licence, für for, gehalt salary, gespräch conversation, kandidat candidate,
   kandidaten candidates, kandidatin candidate, krankenschwester nurse, kunde client, kunden clients, kundin client,
-  kündigungsfrist notice period, kurz short, kurze short, lebenslauf cv, mit with, nach after, nachtschicht night shifts, nächste next, nächsten next,
-  ohne without, ort place, pflegekraft care worker, phoning calling, protokoll minutes, ringing calling, schichten shifts, schritte steps, sprachen languages, startdatum start date, stellenanzeige job ad, temps candidates, thx thanks, und and, vorlage template, vorstellungsgespräch interview,
+  kündigungsfrist notice period, kurz short, kurze short, kurzes short, lebenslauf cv, mit with, nach after, nachtschicht night shifts, nächste next, nächsten next,
+  ohne without, ort place, pflegekraft care worker, phoning calling, protokoll minutes, ringing calling, schichten shifts, schritte steps, sprachen languages, startdatum start date, stellenanzeige job ad, thx thanks, und and, vom from, von from, vorlage template, vorstellungsgespräch interview,
   vertrag contract, wochenende weekends, zu on, zum to, wunschgehalt salary expectations, zusage job offer, zusammenfassung summary`
     .split(/,\s+/)
     .map((pair) => [pair.replace(/ .*/, ''), pair.replace(/^\S+ /, '')]),
@@ -31,8 +31,7 @@ function isMistyped(word: string, right: string): boolean {
 
 /** Prompt with its short forms spelled out, its German words in English, and the most important ones as they were meant. */
 export const mendWords = (prompt: string): string =>
-  spellOut(prompt.replace(/\bw\/out\b/gi, 'without'))
-    .replace(/^\s*(?:hello|hey|hi)(?: there)?[,!.]\s*/i, '')
+  spellOut(prompt)
     .replace(/\bincl\./gi, 'including')
     .replace(/\ban (?=bewerber|kandidat|kund)/gi, 'to ')
     .replace(/\b(mr|mrs|ms|dr)\. ?/gi, '$1 ')

@@ -12,8 +12,8 @@ export interface Request {
   excluded: string[];
   /** What may be to be left out, in words that aren't understood. */
   unread?: string;
-  /** How much is asked for at most: lines, whether as bullets or sentences, words, questions. */
-  most: { lines?: number; words?: number; questions?: number };
+  /** How much is asked for at most: lines, whether as bullets or sentences, or words. */
+  most: { lines?: number; words?: number };
   /** Whether it asks for what only a language model can do, such as another language or a rating. */
   isBeyondRules: boolean;
   /** For whom the text is, where it says so. */
@@ -27,7 +27,6 @@ export interface Request {
 const UNITS = {
   lines: 'bullets?|(?:bullet )?points?|lines?|sentences?|statements',
   words: 'words',
-  questions: 'questions?',
 };
 const NUMBER = `(?:\\d{1,4}|(?:${NUMBER_WORD})(?:[ -](?:${NUMBER_WORD})){0,3})`;
 
@@ -44,7 +43,7 @@ function readMost(prompt: string, unit: string): number | undefined {
 /** Words that give something to a text; "don't" before them keeps it out. */
 const VERBS = [
   'add|ask|betray|bring|copy|cover|describ|disclos|discuss|giv|go into|identify|includ|let|list|mention|nam|not|print|put|quot',
-  'refer|repeat|report|reveal|say|shar|show|speak|stat|talk|tell|touch|us|writ',
+  'refer|repeat|report|reveal|say|see|shar|show|speak|stat|talk|tell|touch|us|writ',
 ].join('|');
 const WRITE = `(?:${VERBS})(?:e|es|ing)?`;
 const LEADS_ON = '(?: (?:about|any ?thing|away|down|for|in|of|on|to|up))*';
@@ -52,9 +51,10 @@ const LEADS_ON = '(?: (?:about|any ?thing|away|down|for|in|of|on|to|up))*';
 /** Words of those who have something left out. */
 const LEAVE_OUT = [
   `(?:(?:do|must|should|shall) ?n(?:o|['’])t|never|please not|not to|instead of|rather than) (?:ever |even )?${WRITE}\\b${LEADS_ON}`,
-  '(?:leav|keep|cut|strip)(?:e|ing)? (?:out|away)(?: of it)?|spare (?:her|him|me|them|us)',
+  '(?:leav|keep|cut|strip|tak)(?:e|ing)? (?:out|away|off)(?: of it)?|spare (?:her|him|me|them|us)',
+  'without (?:disclos|giv|includ|mention|nam|reveal|say|show)ing',
   '(?:anonymi[sz]|censor|conceal|delet|disguis|exclud|mask|omit|redact|remov|skip)(?:e|ing|ting|ping)?|black(?:ing)? out|(?:stay|steer) (?:away|clear|off)(?: from| of)?',
-  '(?:none|nothing|not a word|no (?:word|questions?|talk|details?|information|mention)) (?:about|of|on|regarding)',
+  '(?:none|nothing|not a word|no (?:word|questions?|talk|details?|information|mention|references?)) (?:about|of|on|regarding|to)',
 ].join('|');
 /** Words that do so before something that has a name, and else tell what somebody lacks: "what they can do without help". */
 const WITHOUT = `without(?: (?:${VERBS})ing\\b${LEADS_ON})?|(?<=\\b(?:all|anything|everything) )but|does(?: not|n['’]t) ${WRITE}\\b${LEADS_ON}|except(?:ing)?(?: for)?|apart from|other than|aside from|minus|free of|avoid(?:ing)?|ignor(?:e|ing)|hid(?:e|ing)|no need (?:for|to ${WRITE}${LEADS_ON})|(?<=\\b(?:i|we) )(?:do not|don['’]t) (?:need|want)`;
@@ -66,22 +66,24 @@ const PART = '(?:^|[,;:.(–-]|\\b(?:and|but|or|please|so|with))\\s*';
 const END = [
   '[.;:!?()\\n]|$',
   `,? (?:and|then|so) (?:(?:please|also|just|only|then|rather|instead) )*(?:${WRITE}|begin|end|focus|keep|make|start|stick|summari[sz]e)\\b`,
+  ",? (?:and|but) (?:do not|don['’]t|never)\\b",
+  ', (?:no|without)\\b',
   // "Skip the pay, we did that last time"
   ", (?:he|i|it|she|that|they|this|we|you)(?:['’]\\w+)?\\b(?! (?:and|or)\\b)",
   ',? (?:because|but|(?<!\\bneed )for (?:an?|our|the)|in (?:an?|\\d+|bullets?|one|short|three|two)|just|only|please|since|when|where|while|with)\\b',
 ].join('|');
 
 const EXCLUDES = new RegExp(
-  `(?:(?<!\\b(?:can['’]t|cannot|did|not|to|we) )\\b(?:${LEAVE_OUT})|(?<weak>(?<!\\bor )\\b(?:${WITHOUT})|${PART}${NO})) (?<after>[^.;:!?()\\n]{1,200}?)(?=${END})|\\b(?:leave|keep|cut|strip) (?<within>[^.;:!?()\\n]{1,80}?) (?:out|away|private|secret|to yourself)\\b(?: of (?:it|this|the \\w+))?|(?<hidden>(?:(?!\\b(?:cut|keep|leave|omit|remove|skip|without)\\b)[^,.;:!?()\\n]){1,80}?) (?:(?:(?:is|are|be) )?(?:anonymi[sz]ed|black(?:ed)? out|censored|crossed out|deleted|excluded|hidden|left out|masked|omitted|redacted|removed|replaced|taken out|(?:can|may|must|should)(?: not|n['’]t) (?:appear|be|go|stand))|(?:is|are|be) (?:confidential|none of \\w+ business|nobody['’]s business|off limits|private|secret))\\b`,
+  `(?:(?<!\\b(?:can['’]t|cannot|did|not|to|we|who) )\\b(?:${LEAVE_OUT})|(?<weak>(?<!\\bor )\\b(?:${WITHOUT})|${PART}${NO})) (?<after>[^.;:!?()\\n]{1,200}?)(?=${END})|\\b(?:leave|keep|cut|strip|take) (?<within>[^.;:!?()\\n]{1,80}?) (?:out|away|private|secret|to yourself)\\b(?: of (?:it|this|the \\w+))?|(?<hidden>(?:(?!\\b(?:cut|keep|leave|omit|remove|skip|without)\\b)[^,.;:!?()\\n]){1,80}?) (?:(?:(?:is|are|be) )?(?:anonymi[sz]ed|black(?:ed)? out|censored|crossed out|deleted|excluded|hidden|left out|masked|omitted|redacted|removed|replaced|taken out|(?:can|may|must|should)(?: not|n['’]t) (?:appear|be|go|stand))|(?:is|are|be|stays?) (?:confidential|none of \\w+ business|nobody['’]s business|off limits|private|secret))\\b`,
   'gi',
 );
 
 /** Words before a thing that don't tell it from others. */
 const BEFORE_NAMES =
-  /^(?:(?:about|all|also|an?|any|anything|details?|either|even|every|everything|for|her|his|info|information|its|mention|minus|need for|no|nor|not|nothing|of|on|our|parts?|please|questions?|references?|regarding|related to|stuff|talk|that are|that is|the|their|things?|to do with|whatever|which is|without|words?)\b\s*)+/i;
+  /^(?:(?:about|all|also|an?|any|anything|details?|either|even|every|everything|for|her|his|info|information|its|mention|minus|need for|no|nor|not|nothing|of|on|our|parts?|please|questions?|references?|regarding|related to|stuff|talk|that are|that is|the|(?:applicant|candidate)['’]s|their|things?|to do with|whatever|which is|without|words?)\b\s*)+/i;
 
 const AFTER_NAMES =
-  /\s+(?:bits?|details?|information|parts?|questions?|sections?|side|stuff|things?|topics?)$/i;
+  /(?<!\bcontact)\s+(?:bits?|details?|information|parts?|questions?|sections?|side|stuff|things?|topics?)$|\s+in$/i;
 
 /** Sentences that leave nothing out: they tell what to do where something is missing, or ask about the talk. */
 const LEAVES_NOTHING =
@@ -95,9 +97,7 @@ const BEYOND_RULES = new RegExp(
     `\\btranslat(?:e|ion) (?:\\w+ ){0,4}(?:in)?to\\b`,
     `\\b(?:answer|put|summar(?:y|i[sz]e)|write|written)\\b[^.?!\\n]{0,60}\\bin(?:to)? ${LANGUAGE}\\b`,
     `(?:^|[.,;]\\s*)in ${LANGUAGE}(?: please)?(?:[.,;!]|$)`,
-    '\\b(?:as|in) (?:an? )?(?:csv|haiku|html table|json|limerick|poem|rap|rhymes?|song|verses?|xml)\\b',
     '\\b(?:grade|rank|rate|score) (?:(?:each|every|him|her|his|how|the|their|them|this)\\b|(?:\\w+ ){1,4}(?:from|on|out of))',
-    '\\b(?:give|assign|award)\\b[^.?!\\n]{0,40}\\b(?:marks|ratings?|scores?|stars)\\b',
     '\\b(?:from|scale of) (?:0|1|one|zero) to (?:5|6|10|100|five|six|ten)\\b|\\bout of (?:5|10|100|five|ten)\\b',
   ].join('|'),
   'i',
@@ -106,14 +106,16 @@ const BEYOND_RULES = new RegExp(
 const READERS: [Reader, string][] = [
   ['candidate', 'applicants?|candidates?'],
   ['client', 'clients?|compan(?:y|ies)|customers?|employers?|hiring managers?'],
-  ['referee', 'referees?|references?'],
+  ['referee', 'referees?|references?(?! letter)'],
   ['colleague', 'boss|colleagues?|managers?|team'],
 ];
 
 /** For whom a text is: "to the client", or else "client email". */
 export function readReader(prompt: string): Reader | undefined {
   const isFor = (before: string, after: string) =>
-    READERS.find(([, names]) => new RegExp(`${before}(?:${names})\\b${after}`, 'i').test(prompt))?.[0];
+    READERS.find(([, names]) =>
+      new RegExp(`${before}(?:${names})\\b(?!['’]s)${after}`, 'i').test(prompt),
+    )?.[0];
   return (
     isFor(
       '\\b(?:ask|convinc|inform|invit|remind|tell|thank|to)(?:e|ing)? (?:(?:an?|all|each|every|my|our|the|\\w+ed) ){0,3}',
@@ -145,11 +147,9 @@ const ANONYMOUS = /\b(?:anonym\w+|blind(?= (?:cv|profile|resume|résumé|summary
 
 /** Short forms that people type, with what they stand for. */
 const SHORT_FORMS: [RegExp, string][] = [
-  [/\bw\/o\b/gi, 'without'],
+  [/\bw\/o(?:ut)?\b/gi, 'without'],
   [/\bw\/ ?/gi, 'with '],
-  [/\babt\b/gi, 'about'],
   [/\b(do|does|did|should|must)nt\b/gi, '$1n’t'],
-  [/\b(?:pls|plz)\b/gi, 'please'],
   [/\bhow come\b/gi, 'why'],
   [/\bmov(e|ing) (?:home|house)\b/gi, 'relocat$1'],
   [/\b(how|what|when|where|who|why)s\b/gi, '$1’s'],
@@ -174,7 +174,11 @@ export function readRequest(typed: string): Request {
         const things = after ?? within ?? hidden.slice(lead.length).trim();
         const parts = things.split(/\s*(?:,|\/|&|\b(?:and|or|nor|as well as)\b)\s*/i);
         const names = parts.map((part) => part.replace(BEFORE_NAMES, '').replace(AFTER_NAMES, '').trim());
-        const isLeft = names.map((name) => name !== '' && (!(weak || hidden) || isTopic(name)));
+        // "No small talk, straight to the salary"
+        const end = names.findIndex((name) => name && !isTopic(name) && !NEVER_WRITTEN.test(name));
+        const isLeft = names.map(
+          (name, place) => name !== '' && (!(weak || hidden) || (isTopic(name) && (end < 0 || place < end))),
+        );
         if (!isLeft.some(Boolean)) return whole;
         excluded.push(...names.filter((_, place) => isLeft[place]));
         // "No salary, ten questions": what isn't left out is wanted.

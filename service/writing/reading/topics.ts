@@ -1,57 +1,116 @@
 import { readCategory } from '../sorting/read-talk.ts';
-import { subjectAt } from '../sorting/subjects.ts';
+import { namesNothing } from './missing-words.ts';
+import { DENIES, IS_CLAUSE, PEOPLE, type Prompt, TOPIC } from './prompt.ts';
 
-/** People and companies for whom texts are, or with whom somebody talks. */
-export const PEOPLE =
-  '(?:agency|applicants?|bank|business|candidates?|clients?|clinic|compan(?:y|ies)|customers?|employees?|employers?|firm|hiring managers?|hospital|hotel|office|people|person|recruiters?|referees?|restaurant|school|shop|somebody|someone|staff|start-?up|trainees?|her|him|them|us)';
-/** The same without companies. */
-const PERSONS =
-  '(?:applicants?|candidates?|clients?|customers?|employees?|employers?|hiring managers?|people|person|recruiters?|referees?|somebody|someone|staff|trainees?|her|him|them|us)';
-/** People at work, who are topics as well. */
-export const COLLEAGUES = '(?:boss|colleagues?|managers?|team(?: members?)?)';
-
-/** Least chance that words ask for a subject of which people speak with recruiters. Nobody wants to be asked for pay instead of a car. */
-const [LEAST_SURE, LEAST_SURE_OF_PAY, LEAST_SURE_ALONE] = [0.7, 0.96, 0.95];
-const SALARY = subjectAt('Salary');
-
-const found = new Map<string, Set<number>>();
-/** Most texts of which it is remembered what they ask for. */
-const MOST_FOUND = 2000;
-
-/** Subjects that a topic's name or a question asks for, by what was learned from the titles of notes. */
-export function subjectsOf(words: string): Set<number> {
-  let subjects = found.get(words);
-  if (!subjects) {
-    const chances = readCategory(words).subjects;
-    subjects = new Set(
-      chances.flatMap((chance, subject) =>
-        chance > (subject === SALARY ? LEAST_SURE_OF_PAY : LEAST_SURE) ? [subject] : [],
-      ),
-    );
-    if (found.size >= MOST_FOUND) found.clear();
-    found.set(words, subjects);
-  }
-  return subjects;
+/** What a text is to be about, as its prompt names it. */
+export interface Topic {
+  name: string;
+  /** Whether it comes at the end. */
+  isLast: boolean;
 }
 
-/** Whether a name is surely one of what recruiters speak about, though nothing says that it is a topic. */
-export const isUsual = (name: string): boolean =>
-  readCategory(name).subjects.some((chance) => chance > LEAST_SURE_ALONE);
+const BETWEEN = /(\s*(?:[,;:.!?()\n+·§]|\s[&/–-]\s|\b(?:and|as well as|or|plus|then)\b)\s*)/i;
 
-/** Words that no topic's name has, but a wish that nobody here understands: "a smile", "make it friendly". */
-const NO_NAME = new RegExp(
-  `^(?:after|an?|another|at|by|for|from|in|no|one|some\\w*|\\d+)\\b|\\b(?:about|add|again|ago|always|answers?|anything|are|away|be|bullet\\w*|but|call|can|could|do|does|don['’]?t|each|easy|everything|follow[ -]?up|friendly|fun|funny|hard|he|headings?|how|i|if|interviewing|is|it|joke|keep|last|letter|lines|(?:e-?)?mail|make|me|mood|never|nice|not|ones?|pages?|please|put|questions?|role[- ]play|same|screen(?:ing)?|script|send|she|short|should|sentences?|style|stuff|(?<!small )talk|thanks?|that|they|things?|tone|top|tough|unfortunately|use|usual|very|warm|we|what|when|where|whether|which|who|why|will|words|would|you)\\b|^(?:brief|casual|formal|honest|informal|personal|polite|positive|professional|serious|simple|sweet|urgent|warm|welcome|whatsapp)$|^(?:(?!\\w+ of )[\\w-]+ ){0,2}${PERSONS}(?: (?:at|from|in|that|to|which|who)\\b|$)`,
+/** Words behind which a topic stands. */
+const LEAD = new RegExp(
+  `^(?<before>|.*?\\b)(?:about|attach(?:ing)?|check(?:ing)?(?= (?:her|his|if|the|their|whether)\\b)|discuss(?:ing)?|ask(?:ing)?(?: (?:(?:an?|my|our|the) )?${PEOPLE})?(?: (?:about|for))?|confirm(?:ing)?|cover(?:ing|s)?(?! (?:letter|sheet))|find out|incl(?:ud(?:e|es|ing))?|know|mention(?:ing|s)?|regarding|(?<weak>on(?! site| top)|with))\\s+(?<name>.+)$`,
   'i',
 );
-/** Words of a sentence: "bring a laptop", "candidate meets the CEO". */
-const HAS_VERB =
-  /^(?:bring|call|cancel|explain|get|give|go|help|look|prepare|repeat|show|take|tell|wait|write)\b|\w[^s]s (?:an?|her|his|my|our|the)\b/i;
+
+/** Words before a name that don't belong to it, and what may follow it. */
+const BEFORE_NAME =
+  /^(?:(?:about|an?|any|as|her|his|just|list|my|only|our|questions|some|the|their|your) )+/i;
+const AFTER_NAME = new RegExp(
+  ` (?:first|last|on top|only|please|(?:call|chat|conversation|meeting|session|talk)s?|(?:at|for|to|with) (?:(?:an?|my|our|the) )?${PEOPLE}\\b.*)$`,
+  'i',
+);
+
+/** End of a name whose last words were understood already. */
+const OPEN_END = / (?:about|for|of|on|to|with)(?: (?:an?|my|our|the))?$/;
+
+/** Questions that a prompt has ready: "can she drive", and "why he left". */
+export const IS_DIRECT =
+  /^(?:can|could|did|do|does|has|have|is|was|will|would) (?:he|she|they|the candidate)\b/i;
+const IS_INDIRECT = /^(?:how|if|what|when|where|whether|which|who|why) /i;
+export const isQuestion = (name: string): boolean => IS_DIRECT.test(name) || IS_INDIRECT.test(name);
+
+/** Words that tell how a text is to be, or what is to be done with it, and name nothing in it. */
+const NO_TOPIC =
+  /^(?:at|for|from|in|to)\b|\b(?:be|brief|bullets?|casual|formal|headings?|e-?mail|honest|informal|is|jokes?|letter|lines|notes?|pages?|positive|same|sections?|sentences|sorry|style|that|tone|urgent|warm|who|words)\b/i;
+/** Name that nobody doubts in a list: "typing speed", but not "we met four people". */
+const IS_SHORT = /^(?!.*\b(?:I|our|we|you)\b)[^\d\s]+(?: [^\d\s]+){0,2}$/i;
+/** Things that a list can name, and are else a way to write or talk. */
+const IS_CONTACT = /^(?:e-?mail|phone)\b/i;
+const IS_PERSON =
+  /(?:^| )(?:applicant|candidate|client|customer|employee|graduate|hiring manager|student|temp|him|somebody|someone|them|us)s?(?:$| (?:for|to|who)\b)/i;
+
 const [LONGEST_NAME, MOST_WORDS] = [60, 6];
 
-/** Whether some words can be the name of what a text is to be about. */
-export const isName = (words: string): boolean =>
-  words.length > 1 &&
-  words.length <= LONGEST_NAME &&
-  words.split(' ').length <= MOST_WORDS &&
-  !HAS_VERB.test(words) &&
-  !NO_NAME.test(words);
+/** Least chance that words which nothing leads to are what recruiters speak about. */
+const LEAST_SURE = 0.95;
+const isUsual = (name: string) => readCategory(name).subjects.some((chance) => chance > LEAST_SURE);
+
+const isTopic = (name: string) =>
+  isQuestion(name) ||
+  (name.length > 1 &&
+    name.length <= LONGEST_NAME &&
+    name.split(' ').length <= MOST_WORDS &&
+    !NO_TOPIC.test(name) &&
+    !IS_PERSON.test(name) &&
+    !name.split(' ').every(namesNothing));
+
+const CONVERSATION = /\b(?:call|chat|conversation|meeting|session|talk)\b/i;
+
+/** Whether words are a topic that nothing leads to. The first of a prompt name the text: "salary talk", "GDPR consent". */
+const isAlone = (name: string, phrase: string, place: number) =>
+  isQuestion(name)
+    ? /^(?!.*\bI\b).*\b(?:he|she|they|the candidate)\b/i.test(name)
+    : isUsual(name) && !/\b(?:i|we|you)\b/i.test(name) && (place > 0 || CONVERSATION.test(phrase));
+
+/** Reads what a phrase names, whether something leads to it, and what stands before that. `next` is the sign behind the phrase. */
+function readPhrase(phrase: string, next: string): { name: string; isLed: boolean; before: string } {
+  // "Who to ask for", but "How do I ask about a gap"
+  const isWhole = isQuestion(phrase.trim()) && !/\b(?:I|we)\b/i.test(phrase);
+  const { before = '', weak, name: found } = (!isWhole && LEAD.exec(phrase)?.groups) || {};
+  // "A client whose driver quit on day two"
+  const led = weak && IS_CLAUSE.test(before) ? undefined : found;
+  const words = (led ?? phrase).replace(BEFORE_NAME, '').trim();
+  if (isQuestion(words)) return { name: words, isLed: led !== undefined, before };
+  // "Two open vacancies" name no topic, but the "salary for an interview" does.
+  const [own = '', ...ofNext] = words.split(/ (?:at|for|in) /);
+  const isOfNext = /^\s*§/.test(next);
+  const whole = isOfNext ? (ofNext.length > 0 ? own : '') : words;
+  const name = whole.replace(AFTER_NAME, '').replace(/[·§]/.test(next) ? OPEN_END : '', '');
+  return { name, isLed: led !== undefined, before };
+}
+
+/** Takes out what a text is to be about: what "about" or the like leads to, whatever stands beside it, and usual subjects. */
+export function takeTopics(prompt: Prompt, isWanted: (name: string) => boolean = () => true): Topic[] {
+  const topics: Topic[] = [];
+  const parts = prompt.rest.split(BETWEEN);
+  let [isList, isDenied] = [false, false];
+  for (let place = 0; place < parts.length; place += 2) {
+    const [sign = '', phrase = '', next = ''] = [parts[place - 1], parts[place], parts[place + 1]];
+    const { name, isLed, before } = readPhrase(phrase, next);
+    if (/[.!?\n]/.test(sign)) [isList, isDenied] = [false, false];
+    if (/:|\s[–-]\s/.test(sign)) isList = true;
+    isDenied = DENIES.test(phrase) || (isDenied && !isLed);
+    const isNamed = isTopic(name) || (isList && IS_CONTACT.test(name));
+    if (isDenied || !isNamed || !isWanted(name)) continue;
+    const isListed = /,/.test(sign) && /,|and/.test(next) && IS_SHORT.test(name);
+    // "Must ask: weekends"
+    const isFree = !/:/.test(next) && (isList || isListed || isAlone(name, phrase, place));
+    if (!isLed && !isFree) continue;
+    isList = true;
+    topics.push({ name, isLast: /\b(?:close|end|finish) $/i.test(before) });
+    parts[place] = phrase.replace(name, TOPIC);
+  }
+  prompt.rest = parts.join('');
+  return topics;
+}
+
+const IS_ALL =
+  /\b(?:just|only|nothing but|exclusively)(?: (?:about|an?|ask|for|her|his|on|questions|the|their))* ¶|¶ (?:only|alone)\b|\bnothing else\b/i;
+
+/** Whether a prompt wants nothing but its topics: "just pay and shifts", "pay only". */
+export const areTopicsAll = (prompt: Prompt): boolean => prompt.take(IS_ALL) !== undefined;
