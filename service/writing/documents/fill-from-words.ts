@@ -200,6 +200,8 @@ class Answers {
 
   /** Value that people have saved in the linked record. What somebody earns today is theirs to tell. */
   #saved(prompt: string, subjects: Set<number>): string | undefined {
+    // "My phone number" is the writer's.
+    if (HOST.test(prompt)) return undefined;
     const name = bareName(prompt);
     // Who was asked for their terms has answered, though it wasn't understood. What was saved may be out of date.
     const terms = new Set([...subjects].filter((subject) => subject === SALARY || ON_START.has(subject)));

@@ -47,4 +47,9 @@ test.each([
   'Thank you for being so open.',
   'If you need a chair because of your back, please tell me.',
   'Have you decided on the other offer?',
+  'We have chosen someone else, who already knows our system.',
+  'We chose somebody else, as another applicant had more experience.',
+  'I will send your CV to the client, without your current employer.',
+  'I hope you had a good time.',
+  'Good luck on [Date and time].',
 ])('“%s” tells of somebody', (text) => expect(isGeneral(text)).toBe(false));

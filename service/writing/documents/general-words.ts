@@ -46,8 +46,8 @@ const GENERAL_WORDS = `
   material matter may maybe me mean meant meantime meanwhile meet meeting member mention message met microphone
   might mind mine minute minutes miss misunderstood moment month more most motivation move much must mutual my
   myself name near necessary need needful neither nervous never new next nice no nobody none nor normally not note
-  nothing notice notification notify now number numerous objective obliged obtain obviously occasion of off offer
-  official often on once one online onto open opening opinion opportunity option optional or order organisation
+  nothing notice notification notify now number numerous objective obliged obtain obviously occasion of off offer office
+  official often ok okay on once one online onto open opening opinion opportunity option optional or order organisation
   organization original other otherwise our ourselves out outcome outline outstanding over overall overview
   overwhelming owing own page panel parking part participant participate participation particular pass passport
   patience patient pay people per perfect perform performance perhaps period permission permit person personal phase
@@ -65,10 +65,10 @@ const GENERAL_WORDS = `
   result resume retain return revert review right role room round rule rush résumé s sad sadly safe said sake salary
   same sample satisfactory satisfy save say schedule search sec second see seem select selection send sent separate
   serious session set settle several shall shame share shift short shorter shortlist shortly should shout show shown
-  side sign signature signed similar simple simply since sincere site situation skill slot smooth so solely solution
+  side sign signature signed similar simple simply since sincere site situation skill slot smart smooth so solely solution
   solve some somebody someone something sometimes soon sooner sorry sought spare speak special specific specifically
   speedy spelling spend spent spoke spoken stage standard standing start statement stay step still story straight
-  strict strong strongly style subject submission submit submittal succeed success successful such sufficient
+  strength strict strictest strong strongly style subject submission submit submittal succeed success successful such sufficient
   suggest suggestion suit suitable summarise summarize summary super support sure surprise surprised swift swiftly
   system t take taken talent talented talk team technical telephone tell term terrific text than thank thankful that
   the their them themselves then there thereafter therefore these they thing think third this thorough thoroughly
@@ -77,7 +77,7 @@ const GENERAL_WORDS = `
   unable uncertain unclear under understand understood unexpected unfortunate unique unless unlikely unsolicited
   unsuccessful unsure until up upcoming update upload upon urgent us use useful usual usually utmost vacancy valid
   valuable value valued variety various ve venue verify versa very via video view virtual visit volume wait want
-  warm was way we website week weekend welcome well went were what whatever when whenever where wherever whether
+  warm was way we weakness website week weekend welcome well went were what whatever when whenever where wherever whether
   which while whilst who whoever whole whom whose why wider will willing wise wish with withdraw within without wo
   wonder wonderful word work working world worry worth worthwhile would write written wrong wrote yes yesterday yet
   you your yours yourself yourselves`;
@@ -99,7 +99,7 @@ const PHRASES =
   /\bfeel free\b|\byou(?:['’]ve| have) decided to withdraw\b|\bon ?board\b|\bkeep an eye on\b|\bbecause of the (?:\w+ )?number\b|\b(?:five|ten|fifteen) minutes (?:before|earl\w+)|\bfor \w+ (?:months|years)\b/gi;
 
 /** Words that have a capital letter anywhere. */
-const CAPITALIZED = /^(?:CV|HR|I|ID|PS)$/;
+const CAPITALIZED = /^(?:CV|HR|I|ID|OK|PS)$/;
 /** What stands before the first word of a sentence. */
 const AT_START = /(?:^|[.!?:] )["“(]?$/;
 
@@ -117,29 +117,32 @@ const plainWords = (text: string) =>
 
 // Such words may still tell something: "You were late." So whoever a sentence speaks of may only do what any letter says.
 
-const PLEASANT = '(?:\\w+ ){0,3}(?:difficult|easy|good|great|interesting|lovely|nice|pleasure|wonderful)';
+const PLEASANT =
+  '(?:\\w+ ){0,3}(?:difficult|easy|good|great|interesting|lovely|nice|no problem|pleasure|wonderful)';
 const SAYS = [
   "(?:I|we)(?:['’](?:m|re|ll|d)| (?:also |just |really |very much )?(?:am|apologi[sz]e|appreciate|are|can|do|encourage|enjoyed|expect|have (?:the )?pleasure|have to|hope|look|may|must|regret|understand|wanted|will|wish|would|(?:have )?(?:attached|chosen|decided|enclosed|received|reviewed|selected)|thank|w(?:as|ere) (?:delighted|happy|impressed|pleased)))",
-  "you(?:['’]ll| will) (?:be (?:able|asked|contacted|informed|meeting|notified|welcome)|find|get|have|hear|meet|need|receive)",
-  'you (?:do not|(?:can|may|might)(?! not)|(?:are|have|were)(?: not)?(?: been)? (?:able|free|interested|invited|selected|shortlisted|successful|unsuccessful|welcome|well))',
+  "you(?:['’]ll| will) (?:be (?:able|asked|contacted|informed|meeting|notified|welcome)|apply|consider|find|get|have|hear|join|meet|need|receive)",
+  'you (?:do not|(?:can|may|might)(?! not)|(?:are|have|were)(?: not)?(?: been)? (?:able|free|interested|invited|selected|settling|shortlisted|successful|unsuccessful|welcome|well)|understand)',
   `(?:it|this|that)(?: does not|(?:['’]s| is| was| would be| has been) ${PLEASANT})`,
   'the (?:competition|quality|standard)',
-  `(?:all|the|this|your) (?:answers|application|call|conversation|decision|information|interview|meeting|offer)(?: (?:does|is|was|has|will))+(?: ${PLEASANT}| be| last| not| subject| take)`,
+  `(?:all|the|this|your) (?:answers|application|call|conversation|decision|feedback|information|interview|meeting|offer)(?: (?:does|is|was|has|will|would))+(?: ${PLEASANT}| be| conditional| last| not| subject| take)`,
   'our (?:\\w+ )?team will',
 ].join('|');
 /** Who does something in a part of a sentence, as far as it isn't what any letter says. */
 const TELLS = new RegExp(
-  `(?:^|[,;:.–] |\\b(?:and|(?<!soon )as|because|but|since|so|that|unfortunately) )(?!(?:${SAYS})\\b)(?:I|it|its|they|this|that|there|we|you|(?:all|my|our|the|your) (?:[\\w-]+ ){1,5}?(?:are|can|could|did|does|had|has|have|is|was|were|will|would|\\w+ed))(?![\\w-])`,
+  `(?:^|[,;:.–] |\\b(?:and|(?<!soon )as|because|but|hope(?= you)|since|so|that|unfortunately) )(?!(?:${SAYS})\\b)(?:I|it|its|they|this|that|there|we|you|(?:all|another|my|our|the|your) (?:[\\w-]+ ){1,5}?(?:are|can|could|did|does|had|has|have|is|was|were|will|would|\\w+ed))(?![\\w-])`,
   'i',
 );
 /** Words with which a sentence may begin. Others are mostly about somebody: "Most were late." */
 const BEGINS = new RegExp(
-  `^\\W*(?:(?:but|however|sadly|so|unfortunately),? )?(?:${SAYS}|after|any|anything|apologies|are|as|at|attached|because|before|below|best|call|can|cheers|congrat\\w+|could|do|due|either|enclosed|everything|feel|following|for|from|go|good|great|have|having|here|hope (?=this|to|you)|how|if|in|is|just|keep|kindly|let|looking|make|many|(?:may|will) (?=(?:I|we|you)\\b)|next steps?|no|on|once|please|reply|shall|should|simply|since|sorry|speak|take|thanks?|though|to|until|welcome|what|when|where|which|who|wishing|with|would)\\b`,
+  `^\\W*(?:(?:but|however|sadly|so|unfortunately),? )?(?:${SAYS}|after|any|anything|apologies|are|as|at|attached|because|before|below|best|call|can|cheers|congrat\\w+|could|do|does|due|either|enclosed|everything|feel|following|for|from|go|good|great|have|having|here|hope (?=this|to|you)|how|if|in|is|just|keep|kindly|let|looking|make|many|(?:may|will) (?=(?:I|we|you)\\b)|next steps?|no|on|once|please|reply|shall|should|simply|since|sorry|speak|take|thanks?|though|to|until|welcome|what|when|where|which|who|why|wishing|with|would)\\b`,
   'i',
 );
 /** What only this reader and this writer know of. */
 const KNOWN_TO_BOTH =
-  /\b(?:the|your) other\b|\bhappened\b|\bbetween us\b|\bnot (?:forward|mention|say|tell)\b|\bso open\b|\byou both\b|\baccept less\b|\bmore \w+ than\b|\bthe missing\b|\byour (?:back|hand|heart)\b|\b(?:candidate|person),? (?:who|with)\b/i;
+  /\b(?:the|your) other\b|\bhappened\b|\bbetween us\b|\bnot (?:forward|mention|say|tell)\b|\bso open\b|\byou both\b|\baccept less\b|\bmore \w+ than\b|\bthe missing\b|\byour (?:back|hand|heart)\b|\b(?:applicant|candidate|else|person|some(?:body|one)),? (?:who|with)\b|\byour (?:current|last|old|previous)\b|\bsalary you\b|\bwithout your (?!consent|permission)/i;
+/** Wishes for something in somebody's own life: "Good luck on Sunday!" */
+const OWN_WISH = /\b(?:congrat\w+|have an?|hope|luck|sorry|wish\w*)\b.*\[(?:Date|Day|Person)\b/i;
 
 /** Whether words name nobody, no place, time or number, and tell nothing of their reader. Square brackets may hold anything. */
 export function tellsNothing(words: string): boolean {
@@ -152,6 +155,7 @@ export function tellsNothing(words: string): boolean {
     !/[\d@%\p{Sc}]/u.test(text) &&
     !TELLS.test(text) &&
     !KNOWN_TO_BOTH.test(text) &&
+    !OWN_WISH.test(words) &&
     [...text.matchAll(/\p{L}+/gu)].every(isKnown)
   );
 }

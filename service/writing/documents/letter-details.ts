@@ -1,4 +1,3 @@
-import { capitalizeFirstLetter } from '../../../src/ui/text.ts';
 import { JOB_TITLE } from '../reading/job-titles.ts';
 import { tellsNothing } from './general-words.ts';
 
@@ -11,18 +10,19 @@ const PART = `(?:${[
   `(?:\\d{1,2}(?:st|nd|rd|th)? (?:of )?)?${MONTH}(?: \\d{1,2}(?:st|nd|rd|th)?\\b)?(?:,? \\d{4})?`,
   '\\d{4}-\\d\\d-\\d\\d|\\d{1,2}[./]\\d{1,2}[./]\\d{2,4}|\\d{1,2}(?:st|nd|rd|th)',
   "\\d{1,2}(?:[.:]\\d\\d)? ?(?:[ap]\\.?m\\b|o['’]clock)|\\d{1,2}[.:]\\d\\d|noon",
-  '(?:(?:this|next|last) )?(?:Mon|Tues|Wednes|Thurs|Fri|Satur|Sun|[Tt]o|[Yy]ester)day(?: (?:morning|afternoon|evening))?',
+  '(?:(?:this|next|last) )?(?:Mon|Tues|Wednes|Thurs|Fri|Satur|Sun|[Tt]o|[Yy]ester)day\\b(?: (?:morning|afternoon|evening))?',
   '[Tt]onight|[Tt]omorrow(?: (?:morning|afternoon|evening))?|(?:[Tt]his|[Ll]ast) (?:morning|afternoon|evening|week|month|year)',
+  '(?<=\\b[Aa]t )\\d{1,2}\\b',
   `(?<=(?:in|within) )${NUMBER} (?:working )?(?:day|week|month)s?`,
 ].join('|')})`;
 const TIME = new RegExp(
-  `(?:\\b([Aa]t|[Bb]efore|[Bb]y|[Ff]rom|[Ii]n|dated|of|(?:no |not )?later than|[Oo]n|[Oo]ver|[Uu]ntil|[Ww]ithin) (?:the )?)?\\b${PART}(?:,? (?:(?:and|at|from|of|on|or|the|to|until|–|-) )*${PART})*`,
+  `(?:\\b([Aa]fter|[Aa]t|[Bb]efore|[Bb]etween|[Bb]y|[Ff]rom|[Ii]n|dated|of|(?:no |not )?later than|[Oo]n|[Oo]ver|[Uu]ntil|[Ww]ithin) (?:the )?)?\\b${PART}(?:,? (?:(?:after|and|at|before|between|from|of|on|or|the|to|until|–|-) )*${PART})*`,
   'gu',
 );
 const IS_DEADLINE = /^(?:before|by|.*later than|until|within)$/i;
-/** What has a time name when something was, in the same part of a sentence, or else that it's soon over. */
+/** What has a time name when something was, in the same part of a sentence. */
 const IS_OVER =
-  /\b(?:after|application|enjoyed|following|had|last|met|spoke|thank\w*|this|today|tomorrow|tonight|was|were|yesterday)\b/i;
+  /\b(?:after|application|enjoyed|following|had|last|met|spoke|thank\w*|was|were)\b|^(?:good|great|lovely|nice)\b/i;
 
 /** Words for the conversation after which a letter is written. */
 const CONVERSATION =
@@ -34,36 +34,41 @@ const DURATION = new RegExp(
   'gi',
 );
 
-/** Where somebody can be reached, with the word before it, and where something can be found. */
-const CONTACT =
-  /\s*\(?(?:\b(?:at|by|on|to|under|via) )?(?:[^\s@]+@[^\s@]+\.\w+|\+?\(?\d[\d ()/-]{7,18}\d)\)?/gi;
+/** Where somebody can be reached, and where something can be found. */
+const EMAIL = /[^\s@()]+@[^\s@]+\.\w+/g;
+const PHONE = /\+?\(?\d[\d ()/-]{7,18}\d/g;
 const LINK = /(?:https?:\/\/|www\.)\S*[\w/]/gi;
 
 const POSITION = '[Name of the position]';
 /** Words with capital letters, which may name a position: "Head of Logistics". */
-const CAPITALIZED = /(?<!^|\[)\p{Lu}[\p{L}\d/-]+(?: (?:(?:and|for|of|&) )?\p{Lu}[\p{L}\d/-]+)*/gu;
+const CAPITALIZED = '\\p{Lu}[\\p{L}\\d&/-]+(?: (?:(?:and|for|of|&) )?\\p{Lu}[\\p{L}\\d/-]+)*';
+const TITLE = new RegExp(`(?<!^|\\[)${CAPITALIZED}`, 'gu');
+/** Whom or what a recruiter names on business. Elsewhere, a name tells of the reader: "your time in Dubai". */
+const NAME = new RegExp(
+  `(?<=\\b(?:ask for|meet|(?:behalf|call|coming|interest|interview|meeting|offices?|opening|opportunity|position|recruiter|role|team|vacancy|work) (?:at|for|from|in|of|to|with)) |\\] (?:at|for|in|with) )${CAPITALIZED}`,
+  'gu',
+);
 /** Words before "position". */
 const BEFORE_POSITION =
-  /(?<=\b(?:an?|our|the|this|your) )(?:[^\s.,;:!?[\]]+ ){1,4}(?=(?:job|opening|position|post|role|vacancy)\b)/gi;
+  /(?<=\b(?:an?|our|the|this|your) )(?:(?!(?:an?|for|my|the|their|to) )[^\s.,;:!?[\]'’]+ ){1,4}(?=(?:job|opening|position|post|role|vacancy)\b)/gi;
 
 /** Sentence in which prompts ask for what differs from one letter to the next, as far as it can be told. */
-export function askForDetails(sentence: string): string {
-  const text = sentence
+export const askForDetails = (sentence: string): string =>
+  sentence
     .replace(LINK, '[Link]')
-    .replace(CONTACT, '')
-    .replace(CAPITALIZED, (name) => (JOB_TITLE.test(name) ? POSITION : name))
-    .replace(BEFORE_POSITION, (words) => (tellsNothing(words.toLowerCase()) ? words : `${POSITION} `))
+    .replace(EMAIL, '[My email address]')
     .replace(DURATION, '[Duration]')
     .replace(TIME, (time, word = '', index: number, all: string) => {
       if (IS_DEADLINE.test(word)) return `${word.replace(/^within$/i, 'by')} [Deadline]`;
       const part = all.slice(all.lastIndexOf(',', index) + 1, index);
-      const isOver = /^(?:dated|in|of)$/i.test(word) || IS_OVER.test(part + time);
-      if (!isOver) return `${word && (index === 0 ? 'On ' : 'on ')}[Date and time]`;
       // "[Date]" is that of the conversation.
-      if (/^on$/i.test(word) && /\d/.test(time) && CONVERSATION.test(part)) return `${word} [Date]`;
-      // "Thank you for spending Saturday with us" can't do without it.
-      return !word && /^\p{Lu}/u.test(time) && /^ \w/.test(all.slice(index + time.length)) ? time : '';
+      const isOver = IS_OVER.test(part) || /^(?:last|yes)/i.test(time);
+      const asked = isOver ? (CONVERSATION.test(part) ? '[Date]' : '[Day]') : '[Date and time]';
+      if (/^(?:dated|from|of)$/i.test(word)) return `${word} ${asked}`;
+      const isOn = word || /^(?:last|this|to|yes)/i.test(time);
+      return isOn ? `${index === 0 ? 'On' : 'on'} ${asked}` : asked;
     })
-    .replace(/ +(?=[.,;!? ]|$)/g, '');
-  return /^[,\s]/.test(text) ? capitalizeFirstLetter(text.replace(/^[,\s]+/, '')) : text;
-}
+    .replace(PHONE, '[My phone number]')
+    .replace(TITLE, (name) => (JOB_TITLE.test(name) ? POSITION : name))
+    .replace(NAME, (name) => (tellsNothing(name) ? name : '[Person, company or place]'))
+    .replace(BEFORE_POSITION, (words) => (tellsNothing(words.toLowerCase()) ? words : `${POSITION} `));

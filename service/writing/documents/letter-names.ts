@@ -1,16 +1,19 @@
+import { capitalizeFirstLetter } from '../../../src/ui/text.ts';
 import { JOB_TITLE } from '../reading/job-titles.ts';
 import { tellsNothing } from './general-words.ts';
 
 const NAME = "\\p{Lu}[\\p{L}'’-]+";
 const TITLE = '(?:Mr|Mrs|Ms|Miss|Mx|Dr|Prof|Professor|Sir|Dame|Lord|Lady|Rev|Herr|Frau)\\b\\.?';
 const INTRODUCES = new RegExp(
-  `\\b(?:[Ii]ntroduc(?:e|ing)|[Pp]resent(?:ing)?|[Rr]ecommend|[Ss]uggest|[Pp]ropose|[Cc]andidate|(?:CV|[Pp]rofile) of|[Rr]eference for)\\b(?:,| \\p{Ll}+){0,5} (?:${TITLE} )?(${NAME} ${NAME})`,
+  `\\b(?:[Ii]ntroduc(?:e|ing)|[Pp]resent(?:ing)?|[Rr]ecommend|[Ss]uggest|[Pp]ropose|[Cc]andidate|(?:CV|[Pp]rofile) of|[Rr]eference for)\\b(?:,| \\p{Ll}+){0,5} (?:${TITLE} )?(${NAME} ${NAME})|(${NAME} ${NAME}) has applied\\b`,
   'gu',
 );
 
 /** Who is brought to the reader of a letter, by name. */
 export const findIntroduced = (text: string): string[] =>
-  [...text.matchAll(INTRODUCES)].flatMap(([, name = '']) => (JOB_TITLE.test(name) ? [] : name));
+  [...text.matchAll(INTRODUCES)].flatMap(([, name = '', applicant = name]) =>
+    JOB_TITLE.test(applicant) ? [] : applicant,
+  );
 
 const namesIn = (person: string): string[] =>
   person.match(new RegExp(`(?!${TITLE})(?<!\\S)${NAME}`, 'gu')) ?? [];
@@ -37,3 +40,14 @@ export function withoutPerson(text: string, person: string, whose: string): stri
     return `[${name === names[0] ? 'First name' : 'Last name'}${whose}]`;
   });
 }
+
+const PLURAL: Record<string, string> = { does: 'do', has: 'have', is: 'are', was: 'were' };
+/** Sentence that may ask of anybody: "Would you employ them again?" */
+export const withoutPronouns = (text: string): string =>
+  text
+    .replace(/\b(can|could|d(?:id|oes)|ha[ds]|is|should|was|will|would) s?he\b/gi, (_, verb: string) => {
+      const plural = PLURAL[verb.toLowerCase()] ?? verb;
+      return `${/^\p{Lu}/u.test(verb) ? capitalizeFirstLetter(plural) : plural} they`;
+    })
+    .replace(/\b(?:her|him)(?=[.,;!?]|$| (?:again|and|as|at|for|from|in|on|or|to|with)\b)/g, 'them')
+    .replace(/\b(?:her|his)\b/g, 'their');

@@ -173,3 +173,10 @@ Eva: And how did she work?
     await fill(talk, '<p>Dear [First name], we offer you: [Job title]</p>', 'candidate', { saved }),
   ).toMatch(/\[Job title\]$/);
 });
+
+test('a letter gives nobody their own number as its writer’s', async () => {
+  const template = '<p>Dear [First name], call me on [My phone number], not on [Phone number].</p>';
+  expect(
+    await fill(TALKS.candidate, template, 'candidate', { saved: { 'Phone number': '0113 496 0000' } }),
+  ).toBe('Dear Ada, call me on [My phone number], not on 0113 496 0000.');
+});

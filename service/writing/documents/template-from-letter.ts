@@ -3,19 +3,19 @@ import type { Line } from '../../texts/read-document.ts';
 import { isGeneral, LONGEST_SENTENCE, tellsNothing } from './general-words.ts';
 import { askForDetails } from './letter-details.ts';
 import type { Letter } from './letter-frame.ts';
-import { askForName, findIntroduced, withoutPerson } from './letter-names.ts';
+import { askForName, findIntroduced, withoutPerson, withoutPronouns } from './letter-names.ts';
 
-/** Kind of letter, with what it asks for where a sentence can't stay. */
+/** Kind of letter, with what it asks for where most of its own words stood. */
 interface Kind {
   words: RegExp;
   ask: string;
   /** What a label such as "Location" asks for, with "*" in its place. */
   label?: string;
-  /** What stands for a time to come. */
-  when?: string;
 }
 
-const [WHEN, WHEN_AND_WHERE] = ['[Date and time]', '[Date, time and place]'];
+/** What only whoever sends a letter can tell. */
+const OWN_WORDS = '[Your own words]';
+
 const INTRODUCTION: Kind = {
   words:
     /\b(?:introduc|propos|put forward|submit)\w*\b[^.?!]{0,60}\bcandidates?\b|\battached\b[^.?!]{0,40}\b(?:cvs?|profiles?|r[ée]sum[ée]s?)\b/i,
@@ -24,15 +24,14 @@ const INTRODUCTION: Kind = {
 };
 const KINDS: Kind[] = [
   {
-    words: /\bhas applied\b.{0,500}\brefer(?:ee|ence)\b/is,
-    ask: '[Name of the candidate] has applied for a position and named you as a referee.',
+    words: /\boffer(?:ing)? (?:of (?:employment|the)|you)\b/i,
+    ask: '[Agreed terms and conditions]',
+    label: 'Agreed *',
   },
-  { words: /\boffer(?:ing)? (?:of employment|you)\b/i, ask: '[Agreed terms]', label: 'Agreed *' },
   {
     words: /\binvit|\byour interview\b|\b(?:like|love|want) to (?:meet|see) you\b/i,
-    ask: '[Date, time and place of the interview]',
+    ask: OWN_WORDS,
     label: '* of the interview',
-    when: WHEN_AND_WHERE,
   },
   { words: /\b(?:progress|search for|status|update)\b/i, ask: '[Summary of the progress]' },
   {
@@ -41,49 +40,21 @@ const KINDS: Kind[] = [
     ask: '[Summary of the conversation]',
   },
 ];
-/** What only whoever sends a letter can tell. */
-const OWN_WORDS = '[Your own words]';
-
+const REFERENCE = /\bhas applied\b.{0,500}\brefer(?:ee|ence)\b/is;
 const REJECTS =
-  /\b(?:to|with) (?:an?|another|other) (?:applicant|candidate)|\bregret\b|(?:not|n['’]t) (?:to )?(?:be(?:en)? )?(?:invit\w+|moving|progress|successful|taking)\b/i;
-/** What is asked for in letters of all kinds, by the words of a sentence or above a list. */
+  /\b(?:to|with) (?:an?|another|other) (?:applicant|candidate)|\bchose\w* (?:another|some)|\bregret\b|\bsorry to (?:inform|say|tell)\b|(?:not|n['’]t) (?:to )?(?:be(?:en)? )?(?:invit\w+|moving|progress|successful|tak\w+)\b/i;
+/** Paragraph that asks for what the one above or below it asks for already. */
+const NEEDLESS = /(?<=(\[Your own words\])<\/p>)<p>\1<\/p>|<p>(\[Your own words\])<\/p>(?=<p>\2)/g;
+/** What is asked for in letters of all kinds, by the words that stood there. */
 const ASKS: [words: RegExp, ask: string][] = [
-  [REJECTS, 'Decision'],
-  [/\bnext steps?\b|^(?:I|we)(?:['’]ll| will)\b/i, 'Next steps'],
-  [/\b(?:following|these|your) questions\b/i, 'Open questions'],
-  [/\bplease bring\b|\bdocuments?\b/i, 'Documents'],
+  [REFERENCE, '[Name of the candidate] has applied for a position and named you as a referee.'],
+  [REJECTS, '[Decision]'],
+  [/\b(?:our offer|offer you)\b/i, '[Your offer]'],
+  [/\binvit\w+ you to\b|\byour interview\b/i, '[Date, time and place of the interview]'],
+  [/\bnext steps?\b/i, '[Next steps]'],
+  [/\b(?:following|these|your) questions\b/i, '[Open questions]'],
+  [/\bplease bring\b|\bdocuments?\b/i, '[Documents]'],
 ];
-
-/** Places at which a sentence may be cut. */
-const CUTS =
-  /(?=, | [–-] )|(?<!,)(?= (?:about|and|as|at|because|for|from|in|of|on|regarding|to (?:our|the|your|\p{Lu}\S*)|where|which|who|with)\b)(?<!\b(?:ask|look|wait)(?:ing)?)(?![^[]*\])/u;
-/** What stays beside something that was cut: another part of the sentence, and what is asked for. */
-const STANDS_ALONE = /^(?:, (?!which|who)| [–-] | and )|^ (?:at|by|for|from|on|until) \[[^\]]*\]$/;
-/** Conditions say what the rest is worth, so that they can't just be cut. */
-const CONDITION = /\b(?:if|not|once|provided|subject|unless|until|when)\b/;
-/** What a sentence can't do without: "The position at Tidewell has been filled." */
-const HOLDS_VERB =
-  /^ (?!and|as|because|where|which|who).*\b(?:are|can|did|do|does|had|has|have|is|was|were|will|would)\b/;
-const NEEDS_MORE = /\b(?:are|be|is|was|were)$/;
-const FEWEST_WORDS = 4;
-
-/** Sentence without what wouldn't be true for the next reader. Undefined where too little of it would stay. */
-function keepGeneral(sentence: string, isFine = isGeneral): string | undefined {
-  const [, words = '', end = ''] = /^(.*?)([.!?]?)$/s.exec(sentence)!;
-  const [first = '', ...others] = words.split(CUTS);
-  let kept = first;
-  let isCut = false;
-  for (const part of others) {
-    if (isCut && !STANDS_ALONE.test(part)) continue;
-    isCut = !isFine(kept + part + end);
-    if (!isCut) kept += part;
-    else if (HOLDS_VERB.test(part) || NEEDS_MORE.test(kept)) return undefined;
-    else if (CONDITION.test(part)) kept += `, ${OWN_WORDS}`;
-  }
-  const whole = kept.replace(/,?(?: and)?$/, '') + end;
-  const isEnough = kept === words || kept.split(' ').length >= FEWEST_WORDS;
-  return isEnough && isFine(whole) ? whole : undefined;
-}
 
 /** Beginning of a title as far as it is general: "Interview" of "Interview: Sales Manager". */
 export const generalTitle = (text: string): string =>
@@ -93,8 +64,9 @@ export const generalTitle = (text: string): string =>
       .reduce((all, part) => (tellsNothing((all + part).toLowerCase()) ? all + part : all), '')) ||
   '';
 
-/** Label of a fact. What ends with a question mark is a sentence: "One favor: would you ring her?" */
-const LABEL = /^(?![^:]{0,30}\b(?:are|I|is|we|you)\b)(\p{L}[^:|[\]]{1,30})(?::\s+(?!.*\?)\S| \| [^|]+$)/u;
+/** Label of a fact. What ends like a sentence is one: "One favor: would you ring her?" */
+const LABEL =
+  /^(?![^:]{0,30}\b(?:are|I|is|we|you)\b)(\p{L}[^:|[\]]{1,30})(?::\s+(?!.*(?:[!?]|\.$))\S| \| [^|]+$)/u;
 /** Label of a line such as "Location: Leeds", if it is general. */
 const labelOf = (text: string): string | undefined =>
   [LABEL.exec(text)?.[1]].find((label) => label && tellsNothing(label.toLowerCase()));
@@ -103,9 +75,6 @@ export const nameLabel = (label: string, name = '*'): string =>
   /^(?:job|position|role|vacancy)$/i.test(label)
     ? 'Name of the position'
     : name.replace('*', name.startsWith('*') ? label : label.toLowerCase());
-
-/** Words that mean what an earlier sentence named. */
-const REFERS = /\b(?:bring|check|complete|forget|read|return|send|sign) (?:it|them|these|those)\b/i;
 
 const toParagraph = (text = '') => (text ? `<p>${escapeHtml(text)}</p>` : '');
 
@@ -125,15 +94,16 @@ function paragraphsOf(lines: Line[]): Paragraph[] {
 }
 
 /**
- * Template (HTML) from a letter. What would be as true for the next reader stays; all else is asked for in brackets, or isn't
- * there. Undefined where too little stays.
+ * Template (HTML) from a letter. A sentence stays if it would be as true for the next reader, with its names, dates and the like in
+ * brackets. It is never cut: all others give way to brackets as a whole. Undefined where none stays.
  */
 export function templateFromLetter(letter: Letter): string | undefined {
   const { subject, greeting, addressee, sign, goesOn, body, goodbye, sender = '' } = letter;
   const all = body.map(({ text }) => text).join('\n');
   const introduced = findIntroduced(all);
-  const isIntroduction = introduced.length > 0 || INTRODUCTION.words.test(all);
-  const others = REJECTS.test(all) ? [] : KINDS;
+  const isReference = REFERENCE.test(all);
+  const isIntroduction = !isReference && (introduced.length > 0 || INTRODUCTION.words.test(all));
+  const others = isReference || REJECTS.test(all) ? [] : KINDS;
   const kind = isIntroduction ? INTRODUCTION : others.find(({ words }) => words.test(all));
   const ofReader = isIntroduction ? ' of the client' : '';
   const withoutNames = (text: string) =>
@@ -142,44 +112,44 @@ export function templateFromLetter(letter: Letter): string | undefined {
       withoutPerson(text, addressee, ofReader),
     );
 
-  const asked = new Set<string>();
-  /** Asks for something, unless the letter does so already. */
-  const ask = (text?: string) => (!text || asked.has(text) ? '' : asked.add(text) && text);
-  /** Asks for what a text has told. */
-  const askInstead = (text: string): string => {
-    const [, other] = ASKS.find(([words]) => words.test(text)) ?? [];
-    return ask(other ? `[${other}]` : kind?.ask);
-  };
-  /** What stays of a text that holds names, dates and the like. */
+  let hasKept = false;
   const generalize = (text: string, isFine = isGeneral): string | undefined => {
     if (text.length > LONGEST_SENTENCE) return undefined;
-    const ofAnybody = withoutNames(text).replace(/\b(?:her|him)(?=[.,;!?]| again)/g, 'them');
-    return keepGeneral(askForDetails(ofAnybody), isFine)?.replace(WHEN, kind?.when ?? WHEN);
+    const general = askForDetails(withoutPronouns(withoutNames(text)));
+    if (!isFine(general)) return undefined;
+    hasKept = true;
+    return general;
   };
-
-  let [kept, lost] = [0, 0];
-  const rewrite = (sentences: string[]): string => {
-    let isLost = false;
-    const words = sentences.map((sentence) => {
-      // Where the sentence before didn't stay, nobody knows what "it" is.
-      const general = isLost && REFERS.test(sentence) ? undefined : generalize(sentence);
-      // What people have put in brackets themselves is meant to be filled.
-      const stays = general ?? sentence.match(/\[[^[\]]+\]/g)?.join(' ');
-      isLost = stays === undefined;
-      if (isLost) lost++;
-      else kept++;
-      return stays ?? askInstead(sentence);
-    });
-    return words.filter(Boolean).join(' ');
+  const asked = new Set<string>();
+  /** How much was told where each "[Your own words]" stands. */
+  const lengths: number[] = [];
+  const askInstead = (text: string): string => {
+    // What people have put in brackets themselves is meant to be filled.
+    const own = text.match(/\[[^[\]]+\]/g)?.join(' ');
+    const ask = own ?? ASKS.find(([words, one]) => words.test(text) && !asked.has(one))?.[1];
+    if (ask) asked.add(ask);
+    else lengths.push(text.length);
+    return ask ?? OWN_WORDS;
+  };
+  /** Texts that stay, with one gap for all others between two of them. */
+  const rewrite = (texts: string[], isFine?: typeof isGeneral): string[] => {
+    const parts: string[] = [];
+    let lost = '';
+    for (const text of texts) {
+      const general = generalize(text, isFine);
+      if (general && lost) parts.push(askInstead(lost));
+      if (general) parts.push(general);
+      lost = general ? '' : `${lost} ${text}`;
+    }
+    return lost ? [...parts, askInstead(lost)] : parts;
   };
   const rewriteList = (intro: string, items: string[]): string => {
     const lead = generalize(intro)?.replace(/(?<![:?])$/, ':');
-    const stays = items.flatMap((item) => generalize(item, tellsNothing) ?? []);
-    kept += stays.length;
-    lost += items.length - stays.length;
-    if (lead && stays.length > items.length / 2) return toParagraph(lead) + asList(stays.map(escapeHtml));
-    const instead = askInstead(intro);
-    return toParagraph(instead && [lead, instead].filter(Boolean).join(' '));
+    const stays = items.filter((item) => generalize(item, tellsNothing));
+    if (lead && stays.length > items.length / 2) {
+      return toParagraph(lead) + asList(rewrite(items, tellsNothing).map(escapeHtml));
+    }
+    return toParagraph([lead, askInstead([intro, ...items].join(' '))].filter(Boolean).join(' '));
   };
 
   const paragraphs = paragraphsOf(body);
@@ -190,25 +160,24 @@ export function templateFromLetter(letter: Letter): string | undefined {
     const label = labelOf(text);
     if (label) return toParagraph(`${label}: [${nameLabel(label, kind?.label)}]`);
     const sentences = splitSentences(text);
-    if (items.length === 0) return toParagraph(rewrite(sentences) || ask(OWN_WORDS));
-    const intro = sentences.pop()!;
-    return toParagraph(rewrite(sentences)) + rewriteList(intro, items);
+    const intro = items.length > 0 && sentences.pop();
+    return toParagraph(rewrite(sentences).join(' ')) + (intro ? rewriteList(intro, items) : '');
   });
-  const isEnough = kept > 1 || (kept > 0 && (lost === 0 || [...asked].some((one) => one !== OWN_WORDS)));
-  if (!isEnough) return undefined;
+  if (!hasKept) return undefined;
 
   const start = toParagraph(
     [greeting, addressee && askForName(addressee, ofReader)].filter(Boolean).join(' ') + sign,
   );
-  const template = [
+  const longest = lengths.indexOf(Math.max(...lengths));
+  let place = 0;
+  return [
     toParagraph(subject && generalTitle(withoutNames(subject))),
     goesOn && blocks[0] ? start.replace('</p>', ' ') + blocks.shift()!.replace('<p>', '') : start,
     ...blocks,
     toParagraph(goodbye),
     toParagraph(sender && '[My name]'),
-  ].join('');
-  const isAskedTwice = kind?.when && template.includes(kind.when);
-  return isAskedTwice
-    ? template.replace(kind.ask, '').replace(/(?<=<p>) | (?=<\/p>)|<p><\/p>/g, '')
-    : template;
+  ]
+    .join('')
+    .replaceAll(OWN_WORDS, (words) => (place++ === longest && kind ? kind.ask : words))
+    .replace(NEEDLESS, '');
 }

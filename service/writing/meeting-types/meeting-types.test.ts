@@ -87,21 +87,21 @@ test.each([
 Following your interview on 5 March, I am delighted to offer you the position of Payroll Manager at Dunmore Textiles. Your salary will be £52,000 per annum, and you will have 27 days of holiday. As you have a notice period of three months, you will start on Monday 15 June.\n
 Please sign and return this letter by 20 March. If you have any questions, please call me on 0113 496 0000.\n
 Yours sincerely,\nOlivia Hart\nSenior Consultant`,
-    '<p>Dear [Name],</p><p>Offer of employment: [Name of the position]</p><p>Following your interview on [Date], I am delighted to offer you the position of [Name of the position]. [Agreed terms]</p><p>Please sign and return this letter by [Deadline]. If you have any questions, please call me.</p><p>Yours sincerely,</p><p>[My name]</p>',
+    '<p>Dear [Name],</p><p>Offer of employment: [Name of the position]</p><p>Following your interview on [Date], I am delighted to offer you the position of [Name of the position] at [Person, company or place]. [Agreed terms and conditions]</p><p>Please sign and return this letter by [Deadline]. If you have any questions, please call me on [My phone number].</p><p>Yours sincerely,</p><p>[My name]</p>',
   ],
   [
     `Subject: Interview - Sales Manager\n\nHi Will,\n\nWill you be free? I'm pleased to confirm your interview with Brightwater Foods:\n
 Date: Tuesday, April 14\nLocation: 1200 Lakeview Drive\n\nPlease bring:\n- a photo ID\n- the garden plans\n\nThanks! Liv x\n\nFrom: Will Ames\nHi Liv, my wife is thrilled.`,
-    "<p>Interview - [Name of the position]</p><p>Hi [First name],</p><p>Will you be free? I'm pleased to confirm your interview</p><p>Date: [Date of the interview]</p><p>Location: [Location of the interview]</p><p>Please bring: [Documents]</p><p>Thanks!</p><p>[My name]</p>",
+    "<p>Interview - [Name of the position]</p><p>Hi [First name],</p><p>Will you be free? I'm pleased to confirm your interview with [Person, company or place]</p><p>Date: [Date of the interview]</p><p>Location: [Location of the interview]</p><p>Please bring: [Documents]</p><p>Thanks!</p><p>[My name]</p>",
   ],
   [
     'Dear Kofi,\n\nthe manager was ill, so everything has moved back a week. They are still keen, and so am I. Good luck at the dentist!\n\nBest,\nOlivia',
     undefined,
   ],
   [
-    // What a letter is for stays, its conditions don't.
+    // An offer with a condition isn't told without it.
     'Dear Dr Demir\n\nI am very pleased to offer you the above post, subject to a medical questionnaire from Leeds.\n\nProfessor Tarrant enjoyed your talk on peat.\n\nI look forward to meeting you in September.\n\nYours sincerely\nJanet Ormerod (Mrs)',
-    '<p>Dear [Name]</p><p>I am very pleased to offer you the above post, [Your own words].</p><p>[Agreed terms]</p><p>I look forward to meeting you.</p><p>Yours sincerely</p><p>[My name]</p>',
+    '<p>Dear [Name]</p><p>[Your offer]</p><p>[Agreed terms and conditions]</p><p>I look forward to meeting you on [Date and time].</p><p>Yours sincerely</p><p>[My name]</p>',
   ],
   [
     'Dear Mr Abernathy,\n\nI put forward two candidates for your vacancy. Hannah Quill looks after 140 buildings. Theo already lives in Hexham.\n\nWould you like to meet either of them?\n\nKind regards,\nMalcolm Reid',
@@ -110,15 +110,20 @@ Date: Tuesday, April 14\nLocation: 1200 Lakeview Drive\n\nPlease bring:\n- a pho
   [
     // Neither the reader's traits nor why somebody else was chosen.
     'Dear Mr Castellanos,\n\nThank you for coming to Porto. The panel liked your calm manner. We have decided to move forward with a candidate who speaks Dutch. If you’d like feedback, drop me a line.\n\nBest wishes,\nMaggie',
-    '<p>Dear [Name],</p><p>Thank you for coming. We have decided to move forward with a candidate. If you’d like feedback, drop me a line.</p><p>Best wishes,</p><p>[My name]</p>',
+    '<p>Dear [Name],</p><p>Thank you for coming to [Person, company or place]. [Decision] If you’d like feedback, drop me a line.</p><p>Best wishes,</p><p>[My name]</p>',
+  ],
+  [
+    // Only whole sentences stay or go, and each place has a gap of its own.
+    'Hi Tomasz,\n\nThanks again for coming in yesterday, and sorry about the broken lift!\n\nWe’ve gone with another applicant, as she had more experience with SAP. I’d like to keep your details on file. Is that OK with you?\n\nGood luck on Sunday with the half marathon. Good luck on Sunday!\n\nAll the best,\nJenna',
+    '<p>Hi [First name],</p><p>[Your own words]</p><p>[Decision] I’d like to keep your details on file. Is that OK with you?</p><p>[Your own words]</p><p>All the best,</p><p>[My name]</p>',
   ],
   [
     'Dear Dr Aas,\n\nRohan Pereira has applied to us as a cook and has named you as a referee. Could you answer these questions within ten days?\n\n- Would you employ him again?\n- How did you work together?\n- Is it true that he left over a soup?\n\nYours sincerely,\nLim Siew Hoon',
-    '<p>Dear [Name],</p><p>[Name of the candidate] has applied for a position and named you as a referee.</p><p>Could you answer these questions by [Deadline]?</p><ul><li><p>Would you employ them again?</p></li><li><p>How did you work together?</p></li></ul><p>Yours sincerely,</p><p>[My name]</p>',
+    '<p>Dear [Name],</p><p>[Name of the candidate] has applied for a position and named you as a referee.</p><p>Could you answer these questions by [Deadline]?</p><ul><li><p>Would you employ them again?</p></li><li><p>How did you work together?</p></li><li><p>[Your own words]</p></li></ul><p>Yours sincerely,</p><p>[My name]</p>',
   ],
   [
     'Hi Tom,\n\nthanks for the call today. Here is a short recap:\n- you need two welders\n- the budget is 45k each\n\nBest,\nOlivia',
-    '<p>Hi [First name],</p><p>thanks for the call.</p><p>Here is a short recap: [Summary of the conversation]</p><p>Best,</p><p>[My name]</p>',
+    '<p>Hi [First name],</p><p>thanks for the call on [Date].</p><p>Here is a short recap: [Summary of the conversation]</p><p>Best,</p><p>[My name]</p>',
   ],
   [
     // A heading that names a company or a person is no heading for the next one.
@@ -128,7 +133,7 @@ Date: Tuesday, April 14\nLocation: 1200 Lakeview Drive\n\nPlease bring:\n- a pho
   [
     // Without a goodbye, a letter ends with a name, and an older message is none of its own.
     'Hi Tom,\n\nthank you for your time. Tomorrow, I will send you the contract. On Friday, I will call you.\n\nLiv\n\nOn Monday, 4 May 2026, Tom wrote\nHi Liv, I hope you are well. Please call me.',
-    '<p>Hi [First name],</p><p>thank you for your time. I will send you the contract. On [Date and time], I will call you.</p><p>[My name]</p>',
+    '<p>Hi [First name],</p><p>thank you for your time. On [Date and time], I will send you the contract. On [Date and time], I will call you.</p><p>[My name]</p>',
   ],
   [
     // A name that is a word, too, and a recap in sentences.
