@@ -135,7 +135,7 @@ const TELLS = new RegExp(
 );
 /** Words with which a sentence may begin. Others are mostly about somebody: "Most were late." */
 const BEGINS = new RegExp(
-  `^\\W*(?:(?:but|however|sadly|so|unfortunately),? )?(?:${SAYS}|after|any|anything|apologies|are|as|at|attached|because|before|below|best|call|can|cheers|congrat\\w+|could|do|does|due|either|enclosed|everything|feel|following|for|from|go|good|great|have|having|here|hope (?=this|to|you)|how|if|in|is|just|keep|kindly|let|looking|make|many|(?:may|will) (?=(?:I|we|you)\\b)|next steps?|no|on|once|please|reply|shall|should|simply|since|sorry|speak|take|thanks?|though|to|until|welcome|what|when|where|which|who|why|wishing|with|would)\\b`,
+  `^\\W*(?:(?:but|however|sadly|so|unfortunately),? )?(?:${SAYS}|after|any|anything|apologies|are|as|at|attached|because|before|below|best|call|can|cheers|congrat\\w+|could|do|does|due|either|enclosed|everything|feel|following|for|from|go|good|great|have|having|here|hope (?=this|to|you)|how|if|in|is|just|keep|kindly|let|looking|make|many|(?:may|will) (?=(?:I|we|you)\\b)|next steps?|no|on|once|owing|please|reply|shall|should|simply|since|sorry|speak|take|thanks?|though|to|until|welcome|what|when|where|which|who|why|wishing|with|would)\\b`,
   'i',
 );
 /** What only this reader and this writer know of. */

@@ -42,9 +42,7 @@ const KINDS: Kind[] = [
 ];
 const REFERENCE = /\bhas applied\b.{0,500}\brefer(?:ee|ence)\b/is;
 const REJECTS =
-  /\b(?:to|with) (?:an?|another|other) (?:applicant|candidate)|\bchose\w* (?:another|some)|\bregret\b|\bsorry to (?:inform|say|tell)\b|(?:not|n['’]t) (?:to )?(?:be(?:en)? )?(?:invit\w+|moving|progress|successful|tak\w+)\b/i;
-/** Paragraph that asks for what the one above or below it asks for already. */
-const NEEDLESS = /(?<=(\[Your own words\])<\/p>)<p>\1<\/p>|<p>(\[Your own words\])<\/p>(?=<p>\2)/g;
+  /\b(?:to|with) (?:an?|another|other) (?:applicant|candidate)|\b(?:chose\w*|(?:job|position|post|role) to) (?:another|some)|\bregret\b|\bsorry to (?:inform|say|tell)\b|(?:not|n['’]t) (?:to )?(?:be(?:en)? )?(?:invit\w+|moving|progress|successful|tak\w+)\b/i;
 /** What is asked for in letters of all kinds, by the words that stood there. */
 const ASKS: [words: RegExp, ask: string][] = [
   [REFERENCE, '[Name of the candidate] has applied for a position and named you as a referee.'],
@@ -156,7 +154,7 @@ export function templateFromLetter(letter: Letter): string | undefined {
   const blocks = paragraphs.map(({ text, items }, index) => {
     const next = paragraphs[index + 1];
     const isTitle = index === 0 && next && items.length === 0 && !/[.!?,\]]$|[.!?] \p{Lu}\p{Ll}/u.test(text);
-    if (isTitle && !labelOf(next.text)) return toParagraph(generalTitle(withoutNames(text)));
+    if (isTitle && !labelOf(next.text)) return toParagraph(generalTitle(withoutNames(text)) || askInstead(text));
     const label = labelOf(text);
     if (label) return toParagraph(`${label}: [${nameLabel(label, kind?.label)}]`);
     const sentences = splitSentences(text);
@@ -179,5 +177,6 @@ export function templateFromLetter(letter: Letter): string | undefined {
   ]
     .join('')
     .replaceAll(OWN_WORDS, (words) => (place++ === longest && kind ? kind.ask : words))
-    .replace(NEEDLESS, '');
+    // What the paragraph above asks for last needn't be asked for again.
+    .replace(/(?<=(\[Your own words\])<\/p>)<p>\1<\/p>/g, '');
 }

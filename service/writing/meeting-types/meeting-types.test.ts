@@ -144,6 +144,10 @@ Date: Tuesday, April 14\nLocation: 1200 Lakeview Drive\n\nPlease bring:\n- a pho
     'Dear Ada, thank you for your time on 12 May 2025.',
     '<p>Dear [First name], thank you for your time on [Date].</p>',
   ],
+  [
+    'Dear Ada,\n\nwe fell out with Kai.\n\nThe dog was ill.\n\nPlease call me.\n\nBest,\nLiv',
+    '<p>Dear [First name],</p><p>[Your own words]</p><p>Please call me.</p><p>Best,</p><p>[My name]</p>',
+  ],
   ['Bread, milk', undefined],
   ['', 'unknown'],
   ['a'.repeat(100_001), 'long'],
