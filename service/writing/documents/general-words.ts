@@ -5,82 +5,83 @@
 const GENERAL_WORDS = `
   a ability able aboard about above absolutely accept acceptance access accordingly account acknowledge across act
   ad add addition additional address adjust adjustment advance advert advertise advertisement advice advisable
-  advise afraid after again agenda ago agree agreement ahead all allow along already also although always am amazing
-  amend among an and announce another answer anticipate any anybody anymore anyone anything anytime anywhere
+  advise afraid after again agency agenda ago agree agreement ahead all allow along already also although always am
+  amazing amend among an and announce another answer anticipate any anybody anymore anyone anything anytime anywhere
   apologies apologise apologize apology appear applicant application apply appointment appreciate approach
   appropriate are area arise around arrange arrangement arrive as ask aspect assess assessment assist assistance
   assume assure at attach attached attachment attempt attend attendance attendee attention attire availability
-  available await aware away awesome back background bank base based basis be become been before beforehand began
-  begin beginning begun behalf believe bell below benefits beside best better between big bit bonus book both bother
-  bought brief brilliant bring brought browser busy but by bye ca calendar call came camera can cancel candidacy
-  candidate candidates candidature cannot capacity career careers careful case catch cause certain certificate
-  chance change chat chatting check cheers choose chose chosen circumstances clarify clear clearer click client
-  close closer coffee colleague come comfortable commence comment comments commitment committee common communicate
-  communication company compare competence competition competitive complete comply comprehensive concern conclusion
-  condition conditional conduct confidence confident confidential confirm confirmation confusion congrats
-  congratulate congratulations connect consent consider consideration consult contact continue continued contract
-  convenience convenient conversation cooperation copy cordially core correct correspond correspondence cost could
-  couple course courtesy cover criteria cross curious current cv d data database date day deadline deal dear decide
-  decision decline definitely delay delete deliberation delighted delightful demonstrate depend describe description
-  deserve desk despite detail detailed determine development did difference different difficult directly disappoint
-  disappointing discouraged discuss discussion do document does done doubt down dress driving drop due duration
-  during duty e each eager earlier earliest early ease easier easily easy effect effort either eligible else
-  elsewhere email employ employee employer employment enable enclose encourage end endeavor endeavour energy engage
-  enjoy enough enquire enquiry ensure entire entrance equally equity especially essential evaluate evaluation even
-  evening event eventually ever every everybody everyone everything exact excellent exceptional exchange excited
-  exciting excuse exercise expect expectation expense experience expertise explain explanation explore express
-  extend extension extra extremely fab fact fairly faith familiar fantastic far fascinating fault favor favorably
-  favour favourable favourably feasible feedback few field file fill final finalise finalize find finding fine
-  fingers finish first fit flexibility floor follow for forget form formality formally format forthcoming fortunate
-  forward forwards found free friend from front fruitful full fully further future gather gave general gentle
-  genuinely get give given glad gladly go goal gone good goodbye got grateful gratitude great greatly greeting group
-  guidance guide had hand handle happen happy hard has have hear heart heartfelt held hello help helpful here hereby
-  herewith hesitate hesitation high highly hiring hold honesty honor honour hope hopeful hour how however human
-  hurry i id idea ideal identification identify identity if immediate important impressed impression impressive
-  improve improvement in include inconvenience inconvenient indeed indicate individual individually inform informal
-  information initial initially input inquiry insight instance instead instruction integrity intend intention
-  interest interview interviewer into introduce introduction invaluable invitation invite involve is issue it item
-  itself job join journey judgement just keen keep kept key kind kindness knew know knowledge known language large
-  last late later latest learn least less let letter level licence license like limited line link list listen ll
-  location long longer look lot love lovely luck m made mail main make manage management manager manner many match
-  material matter may maybe me mean meant meantime meanwhile meet meeting member mention message met microphone
-  might mind mine minute minutes miss misunderstood moment month more most motivation move much must mutual my
-  myself name near necessary need needful neither nervous never new next nice no nobody none nor normally not note
-  nothing notice notification notify now number numerous objective obliged obtain obviously occasion of off offer office
-  official often ok okay on once one online onto open opening opinion opportunity option optional or order organisation
-  organization original other otherwise our ourselves out outcome outline outstanding over overall overview
-  overwhelming owing own page panel parking part participant participate participation particular pass passport
-  patience patient pay people per perfect perform performance perhaps period permission permit person personal phase
-  phone photo ping pity place plan pleasant please pleasure point policy polite pool portal portfolio position
-  positive possibility possible post postpone potential practical practice precise prefer preference preparation
-  prepare present presentation presently previous prior privacy privilege problem proceed process professional
-  profile progress prompt promptly pronounce proof proper properly proposal prospective protection proud provide
-  punctuality purpose pursue pursuit put qualification qualified quality quantity queries query question
-  questionnaire quick quicker quite range rate rather re reach read readily ready real realise realize reason
-  reasonable reassure recall recap receipt receipts receive recent recently reception recommend recommendation
-  record recruit recruiter recruiting recruitment refer referee reference referral reflect refreshments regard
-  regardless register registration regret regrettable regrettably regular reimburse relate relevant reliability
-  reliable remain remember remind reminder remove reply report request require requirement reschedule rescheduled
-  research reservation reserve resign resource respect respective respond response responsibility rest restriction
-  result resume retain return revert review right role room round rule rush résumé s sad sadly safe said sake salary
-  same sample satisfactory satisfy save say schedule search sec second see seem select selection send sent separate
-  serious session set settle several shall shame share shift short shorter shortlist shortly should shout show shown
-  side sign signature signed similar simple simply since sincere site situation skill slot smart smooth so solely solution
-  solve some somebody someone something sometimes soon sooner sorry sought spare speak special specific specifically
-  speedy spelling spend spent spoke spoken stage standard standing start statement stay step still story straight
-  strength strict strictest strong strongly style subject submission submit submittal succeed success successful such sufficient
-  suggest suggestion suit suitable summarise summarize summary super support sure surprise surprised swift swiftly
-  system t take taken talent talented talk team technical telephone tell term terrific text than thank thankful that
+  available await away awesome back background bank base based basis be become been before beforehand began begin
+  beginning begun behalf believe bell below benefits beside best better between big bit bonus book both bother
+  bought brief brilliant bring brought browser building busy but by bye ca calendar call came camera can cancel
+  candidacy candidate candidates candidature cannot capacity career careers careful case catch cause certain
+  certificate chance change chat chatting check cheers choose chose chosen circumstances clarify clear clearer click
+  client close closer coffee colleague come comfortable commence comment comments commitment committee common
+  communicate communication company compare competence competition competitive complete comply comprehensive concern
+  conclusion condition conditional conduct confidence confident confidential confirm confirmation confusion congrats
+  congratulate congratulations connect consent consider consideration consult consultancy consultant contact
+  continue continued contract convenience convenient conversation cooperation copy cordially core correct correspond
+  correspondence cost could couple course courtesy cover criteria cross curious current cv d data database date day
+  deadline deal dear decide decision decline definitely delay delete deliberation delighted delightful demonstrate
+  depend describe description deserve desk despite detail detailed determine development did difference different
+  difficult directions directly disappoint disappointing discouraged discuss discussion do document does done doubt
+  down dress driving drop due duration during duty e each eager earlier earliest early ease easier easily easy
+  effect effort either eligible else elsewhere email employ employee employer employment enable enclose encourage
+  end endeavor endeavour energy engage enjoy enough enquire enquiry ensure entire entrance equally equity especially
+  essential evaluate evaluation even evening event eventually ever every everybody everyone everything exact
+  excellent exceptional exchange excited exciting excuse exercise expect expectation expense experience expertise
+  explain explanation explore express extend extension extra extremely fab fact fairly faith familiar fantastic far
+  fascinating fault favor favorably favour favourable favourably feasible feedback few field file fill final
+  finalise finalize find finding fine fingers finish first fit flexibility floor follow for forget form formality
+  formally format forthcoming fortunate forward forwards found free from front fruitful full fully further future
+  gather gave general gentle genuinely get give given glad gladly go goal gone good goodbye got grateful gratitude
+  great greatly greeting group guidance guide had hand handle happy hard has have hear heart heartfelt held hello
+  help helpful here hereby herewith hesitate hesitation high highly hiring hold honesty honor honour hope hopeful
+  hour how however human hurry i id idea ideal identification identify identity if immediate important impressed
+  impression impressive improve improvement in include inconvenience inconvenient indeed indicate individual
+  individually inform informal information initial initially input inquiry insight instance instead instruction
+  integrity intend intention interest interview interviewer into introduce introduction invaluable invitation invite
+  involve is issue it item itself job join journey judgement just keen keep kept key kind kindness knew know
+  knowledge known language large last late later latest learn least less let letter level licence license like
+  limited line link list listen ll location long longer look lot love lovely luck m made mail main make manage
+  management manager manner many map match material matter may maybe me mean meant meantime meanwhile meet meeting
+  member mention message met microphone might mind mine minute minutes miss misunderstood moment month more most
+  motivation move much must mutual my myself name near necessary need needful neither nervous never new next nice no
+  nobody none nor normally not note nothing notice notification notify now number numerous objective obliged obtain
+  obviously occasion of off offer office official often ok okay on once one online onto open opening opinion
+  opportunity option optional or order organisation organization original other otherwise our ourselves out outcome
+  outline outstanding over overall overview overwhelming owing own page panel parking part participant participate
+  participation particular pass passport patience patient pay people per perfect perform performance perhaps period
+  permission permit person personal phase phone photo ping pity place plan pleasant please pleasure point policy
+  polite pool portal portfolio position positive possibility possible post postpone potential practical practice
+  precise prefer preference preparation prepare present presentation presently previous prior privacy privilege
+  problem proceed process professional profile progress prompt promptly pronounce proof proper properly proposal
+  prospective protection proud provide punctual punctuality purpose pursue pursuit put qualification qualified
+  quality quantity queries query question questionnaire quick quicker quite range rate rather re reach read readily
+  ready real realise realize reason reasonable reassure recall recap receipt receipts receive recent recently
+  reception recommend recommendation record recruit recruiter recruiting recruitment refer referee reference
+  referral reflect refreshments regard regardless register registration regret regrettable regrettably regular
+  reimburse relate relevant reliability reliable remain remember remind reminder remove reply report request require
+  requirement reschedule rescheduled research reservation reserve resign resource respect respective respond
+  response responsibility rest restriction result résumé resume retain return revert review right role room round
+  rule rush s sad sadly safe said sake salary same sample satisfactory satisfy save say schedule search sec second
+  security see seem select selection send sent separate serious session set settle several shall shame share shift
+  short shorter shortlist shortly should shout show shown side sign signature signed similar simple simply since
+  sincere site situation skill slot smart smooth so solely solution solve some somebody someone something sometimes
+  soon sooner sorry sought sound spare speak special specific specifically speedy spelling spend spent spoke spoken
+  stage standard standing start statement stay step still story straight strength strict strictest strong strongly
+  style subject submission submit submittal succeed success successful such sufficient suggest suggestion suit
+  suitable summarise summarize summary super support sure surprise surprised swift swiftly system t take taken
+  talent talented talk task team teamwork technical telephone tell term terrific test text than thank thankful that
   the their them themselves then there thereafter therefore these they thing think third this thorough thoroughly
   those though thought thrilled through throughout ticket till time timely timetable tip to together too took top
   topics touch tough toward training transcript transport travel treat trouble true truly trust try type ultimately
   unable uncertain unclear under understand understood unexpected unfortunate unique unless unlikely unsolicited
   unsuccessful unsure until up upcoming update upload upon urgent us use useful usual usually utmost vacancy valid
   valuable value valued variety various ve venue verify versa very via video view virtual visit volume wait want
-  warm was way we weakness website week weekend welcome well went were what whatever when whenever where wherever whether
-  which while whilst who whoever whole whom whose why wider will willing wise wish with withdraw within without wo
-  wonder wonderful word work working world worry worth worthwhile would write written wrong wrote yes yesterday yet
-  you your yours yourself yourselves`;
+  warm was way we weakness website week weekend welcome well went were what whatever when whenever where wherever
+  whether which while whilst who whoever whole whom whose why wider will willing wise wish with withdraw within
+  without wo wonder wonderful word work working world worry worth worthwhile would write written wrong wrote yes
+  yesterday yet you your yours yourself yourselves`;
 
 /** Word with all of its endings: "apply, applies, applying". Some are no words, which does no harm. */
 const formsOf = (word: string): string[] => {
@@ -120,7 +121,7 @@ const plainWords = (text: string) =>
 const PLEASANT =
   '(?:\\w+ ){0,3}(?:difficult|easy|good|great|interesting|lovely|nice|no problem|pleasure|wonderful)';
 const SAYS = [
-  "(?:I|we)(?:['’](?:m|re|ll|d)| (?:also |just |really |very much )?(?:am|apologi[sz]e|appreciate|are|can|do|encourage|enjoyed|expect|have (?:the )?pleasure|have to|hope|look|may|must|regret|understand|wanted|will|wish|would|(?:have )?(?:attached|chosen|decided|enclosed|received|reviewed|selected)|thank|w(?:as|ere) (?:delighted|happy|impressed|pleased)))",
+  "(?:I|we)(?:['’](?:m|re|ll|d)| (?:also |just |really |very much )?(?:acknowledge|am|apologi[sz]e|appreciate|are|can|do|encourage|enjoyed|expect|have (?:the )?pleasure|have to|hope|look|may|must|regret|understand|wanted|will|wish|would|(?:have )?(?:attached|chosen|decided|enclosed|received|reviewed|selected)|thank|w(?:as|ere) (?:delighted|happy|impressed|pleased)))",
   "you(?:['’]ll| will) (?:be (?:able|asked|contacted|informed|meeting|notified|welcome)|apply|consider|find|get|have|hear|join|meet|need|receive)",
   'you (?:do not|(?:can|may|might)(?! not)|(?:are|have|were)(?: not)?(?: been)? (?:able|free|interested|invited|selected|settling|shortlisted|successful|unsuccessful|welcome|well)|understand)',
   `(?:it|this|that)(?: does not|(?:['’]s| is| was| would be| has been) ${PLEASANT})`,
@@ -130,7 +131,7 @@ const SAYS = [
 ].join('|');
 /** Who does something in a part of a sentence, as far as it isn't what any letter says. */
 const TELLS = new RegExp(
-  `(?:^|[,;:.–] |\\b(?:and|(?<!soon )as|because|but|hope(?= you)|since|so|that|unfortunately) )(?!(?:${SAYS})\\b)(?:I|it|its|they|this|that|there|we|you|(?:all|another|my|our|the|your) (?:[\\w-]+ ){1,5}?(?:are|can|could|did|does|had|has|have|is|was|were|will|would|\\w+ed))(?![\\w-])`,
+  `(?:^|[,;:.–] |\\b(?:and|(?<!soon )as|because|but|hope(?= you)|since|so|that|unfortunately) )(?!(?:${SAYS})\\b)(?:I|it|its|they|this|that|there|we|you|(?<=(?:because|since|that) )your|(?:all|another|my|our|the|your) (?:[\\w-]+ ){1,5}?(?:are|can|could|did|does|had|has|have|is|was|were|will|would|\\w+ed))(?![\\w-])`,
   'i',
 );
 /** Words with which a sentence may begin. Others are mostly about somebody: "Most were late." */
@@ -140,7 +141,7 @@ const BEGINS = new RegExp(
 );
 /** What only this reader and this writer know of. */
 const KNOWN_TO_BOTH =
-  /\b(?:the|your) other\b|\bhappened\b|\bbetween us\b|\bnot (?:forward|mention|say|tell)\b|\bso open\b|\byou both\b|\baccept less\b|\bmore \w+ than\b|\bthe missing\b|\byour (?:back|hand|heart)\b|\b(?:applicant|candidate|else|person|some(?:body|one)),? (?:who|with)\b|\byour (?:current|last|old|previous)\b|\bsalary you\b|\bwithout your (?!consent|permission)/i;
+  /\b(?:the|your) other\b|\bbetween us\b|\bnot (?:forward|mention|say|tell)|\bso open\b|\byou both\b|\baccept less\b|\bmore (?:\w+ )?than\b|\bnext time\b|\bthe missing\b|\byour (?:back|hand|heart)\b|\b(?:applicant|candidate|else|person|some(?:body|one)),? (?:who|with)\b|\byour (?:current|last|manager|old|previous)\b|\bsalary you\b|\bwithout your (?!consent|permission)/i;
 /** Wishes for something in somebody's own life: "Good luck on Sunday!" */
 const OWN_WISH = /\b(?:congrat\w+|have an?|hope|luck|sorry|wish\w*)\b.*\[(?:Date|Day|Person)\b/i;
 

@@ -16,7 +16,7 @@ const PART = `(?:${[
   `(?<=(?:in|within) )${NUMBER} (?:working )?(?:day|week|month)s?`,
 ].join('|')})`;
 const TIME = new RegExp(
-  `(?:\\b([Aa]fter|[Aa]t|[Bb]efore|[Bb]etween|[Bb]y|[Ff]rom|[Ii]n|dated|of|(?:no |not )?later than|[Oo]n|[Oo]ver|[Uu]ntil|[Ww]ithin) (?:the )?)?\\b${PART}(?:,? (?:(?:after|and|at|before|between|from|of|on|or|the|to|until|–|-) )*${PART})*`,
+  `(?<!\\bevery (?:other )?)(?:\\b([Aa]fter|[Aa]t|[Bb]efore|[Bb]etween|[Bb]y|[Ff]rom|[Ii]n|dated|of|(?:no |not )?later than|[Oo]n|[Oo]ver|[Uu]ntil|[Ww]ithin) (?:the )?)?\\b${PART}(?:,? (?:(?:after|and|at|before|between|from|of|on|or|the|to|until|–|-) )*${PART})*`,
   'gu',
 );
 const IS_DEADLINE = /^(?:before|by|.*later than|until|within)$/i;
@@ -43,6 +43,10 @@ const POSITION = '[Name of the position]';
 /** Words with capital letters, which may name a position: "Head of Logistics". */
 const CAPITALIZED = '\\p{Lu}[\\p{L}\\d&/-]+(?: (?:(?:and|for|of|&) )?\\p{Lu}[\\p{L}\\d/-]+)*';
 const TITLE = new RegExp(`(?<!^|\\[)${CAPITALIZED}`, 'gu');
+const AFTER_POSITION = new RegExp(
+  `(?<=\\b(?:job|position|post|role|vacancy) (?:as|for|of) (?:an? )?)${CAPITALIZED}`,
+  'gu',
+);
 /** Whom or what a recruiter names on business. Elsewhere, a name tells of the reader: "your time in Dubai". */
 const NAME = new RegExp(
   `(?<=\\b(?:ask for|meet|(?:behalf|call|coming|interest|interview|meeting|offices?|opening|opportunity|position|recruiter|role|team|vacancy|work) (?:at|for|from|in|of|to|with)) |\\] (?:at|for|in|with) )${CAPITALIZED}`,
@@ -70,5 +74,6 @@ export const askForDetails = (sentence: string): string =>
     })
     .replace(PHONE, '[My phone number]')
     .replace(TITLE, (name) => (JOB_TITLE.test(name) ? POSITION : name))
+    .replace(AFTER_POSITION, POSITION)
     .replace(NAME, (name) => (tellsNothing(name) ? name : '[Person, company or place]'))
     .replace(BEFORE_POSITION, (words) => (tellsNothing(words.toLowerCase()) ? words : `${POSITION} `));

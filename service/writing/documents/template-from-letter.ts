@@ -22,17 +22,14 @@ const INTRODUCTION: Kind = {
   ask: '[Summary of the candidate]',
   label: '* of the candidate',
 };
+const INVITES = /\binvit|\byour interview\b|\b(?:like|love|want) to (?:meet|see) you\b/i;
 const KINDS: Kind[] = [
   {
     words: /\boffer(?:ing)? (?:of (?:employment|the)|you)\b/i,
     ask: '[Agreed terms and conditions]',
     label: 'Agreed *',
   },
-  {
-    words: /\binvit|\byour interview\b|\b(?:like|love|want) to (?:meet|see) you\b/i,
-    ask: OWN_WORDS,
-    label: '* of the interview',
-  },
+  { words: INVITES, ask: OWN_WORDS, label: '* of the interview' },
   { words: /\b(?:progress|search for|status|update)\b/i, ask: '[Summary of the progress]' },
   {
     words:
@@ -48,7 +45,7 @@ const ASKS: [words: RegExp, ask: string][] = [
   [REFERENCE, '[Name of the candidate] has applied for a position and named you as a referee.'],
   [REJECTS, '[Decision]'],
   [/\b(?:our offer|offer you)\b/i, '[Your offer]'],
-  [/\binvit\w+ you to\b|\byour interview\b/i, '[Date, time and place of the interview]'],
+  [INVITES, '[Date, time and place of the interview]'],
   [/\bnext steps?\b/i, '[Next steps]'],
   [/\b(?:following|these|your) questions\b/i, '[Open questions]'],
   [/\bplease bring\b|\bdocuments?\b/i, '[Documents]'],
@@ -154,7 +151,8 @@ export function templateFromLetter(letter: Letter): string | undefined {
   const blocks = paragraphs.map(({ text, items }, index) => {
     const next = paragraphs[index + 1];
     const isTitle = index === 0 && next && items.length === 0 && !/[.!?,\]]$|[.!?] \p{Lu}\p{Ll}/u.test(text);
-    if (isTitle && !labelOf(next.text)) return toParagraph(generalTitle(withoutNames(text)) || askInstead(text));
+    if (isTitle && !labelOf(next.text))
+      return toParagraph(generalTitle(withoutNames(text)) || askInstead(text));
     const label = labelOf(text);
     if (label) return toParagraph(`${label}: [${nameLabel(label, kind?.label)}]`);
     const sentences = splitSentences(text);
@@ -168,15 +166,17 @@ export function templateFromLetter(letter: Letter): string | undefined {
   );
   const longest = lengths.indexOf(Math.max(...lengths));
   let place = 0;
-  return [
-    toParagraph(subject && generalTitle(withoutNames(subject))),
-    goesOn && blocks[0] ? start.replace('</p>', ' ') + blocks.shift()!.replace('<p>', '') : start,
-    ...blocks,
-    toParagraph(goodbye),
-    toParagraph(sender && '[My name]'),
-  ]
-    .join('')
-    .replaceAll(OWN_WORDS, (words) => (place++ === longest && kind ? kind.ask : words))
-    // What the paragraph above asks for last needn't be asked for again.
-    .replace(/(?<=(\[Your own words\])<\/p>)<p>\1<\/p>/g, '');
+  return (
+    [
+      toParagraph(subject && generalTitle(withoutNames(subject))),
+      goesOn && blocks[0] ? start.replace('</p>', ' ') + blocks.shift()!.replace('<p>', '') : start,
+      ...blocks,
+      toParagraph(goodbye),
+      toParagraph(sender && '[My name]'),
+    ]
+      .join('')
+      .replaceAll(OWN_WORDS, (words) => (place++ === longest && kind ? kind.ask : words))
+      // What the paragraph above asks for last needn't be asked for again.
+      .replace(/(?<=(\[Your own words\])<\/p>)<p>\1<\/p>/g, '')
+  );
 }
