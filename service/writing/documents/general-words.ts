@@ -163,4 +163,4 @@ export function tellsNothing(words: string): boolean {
 
 /** Whether a sentence would be as true in a letter to somebody else. */
 export const isGeneral = (sentence: string): boolean =>
-  BEGINS.test(plainWords(sentence)) && tellsNothing(sentence);
+  (BEGINS.test(plainWords(sentence)) || /^\[[^[\]]+\]$/.test(sentence)) && tellsNothing(sentence);

@@ -22,13 +22,11 @@ const INTRODUCTION: Kind = {
   ask: '[Summary of the candidate]',
   label: '* of the candidate',
 };
+const TERMS = '[Terms and conditions of the offer]';
+const OFFERS = /\b(?:our offer|offer(?:ing)? (?:of (?:employment|the)|you))\b/i;
 const INVITES = /\binvit|\byour interview\b|\b(?:like|love|want) to (?:meet|see) you\b/i;
 const KINDS: Kind[] = [
-  {
-    words: /\boffer(?:ing)? (?:of (?:employment|the)|you)\b/i,
-    ask: '[Agreed terms and conditions]',
-    label: 'Agreed *',
-  },
+  { words: OFFERS, ask: TERMS, label: 'Agreed *' },
   { words: INVITES, ask: OWN_WORDS, label: '* of the interview' },
   { words: /\b(?:progress|search for|status|update)\b/i, ask: '[Summary of the progress]' },
   {
@@ -44,7 +42,7 @@ const REJECTS =
 const ASKS: [words: RegExp, ask: string][] = [
   [REFERENCE, '[Name of the candidate] has applied for a position and named you as a referee.'],
   [REJECTS, '[Decision]'],
-  [/\b(?:our offer|offer you)\b/i, '[Your offer]'],
+  [OFFERS, TERMS],
   [INVITES, '[Date, time and place of the interview]'],
   [/\bnext steps?\b/i, '[Next steps]'],
   [/\b(?:following|these|your) questions\b/i, '[Open questions]'],
@@ -141,7 +139,8 @@ export function templateFromLetter(letter: Letter): string | undefined {
   const rewriteList = (intro: string, items: string[]): string => {
     const lead = generalize(intro)?.replace(/(?<![:?])$/, ':');
     const stays = items.filter((item) => generalize(item, tellsNothing));
-    if (lead && stays.length > items.length / 2) {
+    const areQuestions = items.every((item) => item.endsWith('?'));
+    if (lead && stays.length > (areQuestions ? 0 : items.length / 2)) {
       return toParagraph(lead) + asList(rewrite(items, tellsNothing).map(escapeHtml));
     }
     return toParagraph([lead, askInstead([intro, ...items].join(' '))].filter(Boolean).join(' '));
@@ -175,7 +174,9 @@ export function templateFromLetter(letter: Letter): string | undefined {
       toParagraph(sender && '[My name]'),
     ]
       .join('')
-      .replaceAll(OWN_WORDS, (words) => (place++ === longest && kind ? kind.ask : words))
+      .replaceAll(OWN_WORDS, (words) =>
+        place++ === longest && kind && !asked.has(kind.ask) ? kind.ask : words,
+      )
       // What the paragraph above asks for last needn't be asked for again.
       .replace(/(?<=(\[Your own words\])<\/p>)<p>\1<\/p>/g, '')
   );

@@ -87,7 +87,7 @@ test.each([
 Following your interview on 5 March, I am delighted to offer you the position of Payroll Manager at Dunmore Textiles. Your salary will be £52,000 per annum, and you will have 27 days of holiday. As you have a notice period of three months, you will start on Monday 15 June.\n
 Please sign and return this letter by 20 March. If you have any questions, please call me on 0113 496 0000.\n
 Yours sincerely,\nOlivia Hart\nSenior Consultant`,
-    '<p>Dear [Name],</p><p>Offer of employment: [Name of the position]</p><p>Following your interview on [Date], I am delighted to offer you the position of [Name of the position] at [Person, company or place]. [Agreed terms and conditions]</p><p>Please sign and return this letter by [Deadline]. If you have any questions, please call me on [My phone number].</p><p>Yours sincerely,</p><p>[My name]</p>',
+    '<p>Dear [Name],</p><p>Offer of employment: [Name of the position]</p><p>Following your interview on [Date], I am delighted to offer you the position of [Name of the position] at [Person, company or place]. [Terms and conditions of the offer]</p><p>Please sign and return this letter by [Deadline]. If you have any questions, please call me on [My phone number].</p><p>Yours sincerely,</p><p>[My name]</p>',
   ],
   [
     `Subject: Interview - Sales Manager\n\nHi Will,\n\nWill you be free? I'm pleased to confirm your interview with Brightwater Foods:\n
@@ -101,7 +101,7 @@ Date: Tuesday, April 14\nLocation: 1200 Lakeview Drive\n\nPlease bring:\n- a pho
   [
     // An offer with a condition isn't told without it.
     'Dear Dr Demir\n\nI am very pleased to offer you the above post, subject to a medical questionnaire from Leeds.\n\nProfessor Tarrant enjoyed your talk on peat.\n\nI look forward to meeting you in September.\n\nYours sincerely\nJanet Ormerod (Mrs)',
-    '<p>Dear [Name]</p><p>[Your offer]</p><p>[Agreed terms and conditions]</p><p>I look forward to meeting you on [Date and time].</p><p>Yours sincerely</p><p>[My name]</p>',
+    '<p>Dear [Name]</p><p>[Terms and conditions of the offer]</p><p>[Your own words]</p><p>I look forward to meeting you on [Date and time].</p><p>Yours sincerely</p><p>[My name]</p>',
   ],
   [
     'Dear Mr Abernathy,\n\nI put forward two candidates for your vacancy. Hannah Quill looks after 140 buildings. Theo already lives in Hexham.\n\nWould you like to meet either of them?\n\nKind regards,\nMalcolm Reid',
