@@ -22,11 +22,11 @@ const TIME = new RegExp(
 const IS_DEADLINE = /^(?:before|by|.*later than|until|within)$/i;
 /** What has a time name when something was, in the same part of a sentence. */
 const IS_OVER =
-  /\b(?:after|application|enjoyed|following|had|last|met|spoke|thank\w*|was|were)\b|^(?:good|great|lovely|nice)\b/i;
+  /\b(?:after|application|enjoyed|following|had|last|met|pleasure|spoke|thank\w*|was|were)\b|^(?:good|great|lovely|nice)\b/i;
 
 /** Words for the conversation after which a letter is written. */
 const CONVERSATION =
-  /\b(?:call|chat|conversation|interview|meet(?:ing)?|spoke|speaking|talk(?:ing)?|time)\b/i;
+  /\b(?:call|chat|conversation|interview|meet(?:ing)?|spoke|speak(?:ing)?|talk(?:ing)?|time)\b/i;
 
 /** How long something is to take: "a 30 minute call", but not "ten minutes early". */
 const DURATION = new RegExp(
@@ -34,19 +34,11 @@ const DURATION = new RegExp(
   'gi',
 );
 
-/** Where somebody can be reached, and where something can be found. */
-const EMAIL = /[^\s@()]+@[^\s@]+\.\w+/g;
-const PHONE = /\+?\(?\d[\d ()/-]{7,18}\d/g;
-const LINK = /(?:https?:\/\/|www\.)\S*[\w/]/gi;
-
 const POSITION = '[Name of the position]';
 /** Words with capital letters, which may name a position: "Head of Logistics". */
 const CAPITALIZED = '\\p{Lu}[\\p{L}\\d&/-]+(?: (?:(?:and|for|of|&) )?\\p{Lu}[\\p{L}\\d/-]+)*';
 const TITLE = new RegExp(`(?<!^|\\[)${CAPITALIZED}`, 'gu');
-const AFTER_POSITION = new RegExp(
-  `(?<=\\b(?:job|position|post|role|vacancy) (?:as|for|of) (?:an? )?)${CAPITALIZED}`,
-  'gu',
-);
+const NAMES_POSITION = /\b(?:job|position|post|role|vacancy) (?:as|for|of) (?:an? )?$/;
 /** Whom or what a recruiter names on business. Elsewhere, a name tells of the reader: "your time in Dubai". */
 const NAME = new RegExp(
   `(?<=\\b(?:ask for|meet|(?:behalf|call|coming|interest|interview|meeting|offices?|opening|opportunity|position|recruiter|role|team|vacancy|work) (?:at|for|from|in|of|to|with)) |\\] (?:at|for|in|with) )${CAPITALIZED}`,
@@ -59,21 +51,21 @@ const BEFORE_POSITION =
 /** Sentence in which prompts ask for what differs from one letter to the next, as far as it can be told. */
 export const askForDetails = (sentence: string): string =>
   sentence
-    .replace(LINK, '[Link]')
-    .replace(EMAIL, '[My email address]')
+    .replace(/(?:https?:\/\/|www\.)\S*[\w/]/gi, '[Link]')
+    .replace(/[^\s@()]+@[^\s@]+\.\w+/g, '[My email address]')
     .replace(DURATION, '[Duration]')
     .replace(TIME, (time, word = '', index: number, all: string) => {
       if (IS_DEADLINE.test(word)) return `${word.replace(/^within$/i, 'by')} [Deadline]`;
       const part = all.slice(all.lastIndexOf(',', index) + 1, index);
       // "[Date]" is that of the conversation.
-      const isOver = IS_OVER.test(part) || /^(?:last|yes)/i.test(time);
-      const asked = isOver ? (CONVERSATION.test(part) ? '[Date]' : '[Day]') : '[Date and time]';
+      const asked = IS_OVER.test(part) && CONVERSATION.test(part) ? '[Date]' : '[Date and time]';
       if (/^(?:dated|from|of)$/i.test(word)) return `${word} ${asked}`;
       const isOn = word || /^(?:last|this|to|yes)/i.test(time);
       return isOn ? `${index === 0 ? 'On' : 'on'} ${asked}` : asked;
     })
-    .replace(PHONE, '[My phone number]')
-    .replace(TITLE, (name) => (JOB_TITLE.test(name) ? POSITION : name))
-    .replace(AFTER_POSITION, POSITION)
+    .replace(/\+?\(?\d[\d ()/-]{7,18}\d/g, '[My phone number]')
+    .replace(TITLE, (name, index: number, all: string) =>
+      JOB_TITLE.test(name) || NAMES_POSITION.test(all.slice(0, index)) ? POSITION : name,
+    )
     .replace(NAME, (name) => (tellsNothing(name) ? name : '[Person, company or place]'))
     .replace(BEFORE_POSITION, (words) => (tellsNothing(words.toLowerCase()) ? words : `${POSITION} `));

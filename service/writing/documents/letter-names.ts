@@ -1,4 +1,3 @@
-import { capitalizeFirstLetter } from '../../../src/ui/text.ts';
 import { JOB_TITLE } from '../reading/job-titles.ts';
 import { tellsNothing } from './general-words.ts';
 
@@ -41,13 +40,12 @@ export function withoutPerson(text: string, person: string, whose: string): stri
   });
 }
 
-const PLURAL: Record<string, string> = { does: 'do', has: 'have', is: 'are', was: 'were' };
 /** Sentence that may ask of anybody: "Would you employ them again?" */
 export const withoutPronouns = (text: string): string =>
   text
-    .replace(/\b(can|could|d(?:id|oes)|ha[ds]|is|should|was|will|would) s?he\b/gi, (_, verb: string) => {
-      const plural = PLURAL[verb.toLowerCase()] ?? verb;
-      return `${/^\p{Lu}/u.test(verb) ? capitalizeFirstLetter(plural) : plural} they`;
-    })
+    .replace(/\b(can|could|did|had|should|will|would) s?he\b/gi, '$1 they')
+    .replace(/\b(do|ha)(?:es|s) s?he\b/gi, (_, verb: string) => `${verb.replace(/a$/, 'ave')} they`)
+    .replace(/\bis s?he\b/g, 'are they')
+    .replace(/\b(w)as s?he\b/gi, '$1ere they')
     .replace(/\b(?:her|him)(?=[.,;!?]|$| (?:again|and|as|at|for|from|in|on|or|to|with)\b)/g, 'them')
     .replace(/\b(?:her|his)\b/g, 'their');

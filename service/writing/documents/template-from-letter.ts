@@ -5,39 +5,46 @@ import { askForDetails } from './letter-details.ts';
 import type { Letter } from './letter-frame.ts';
 import { askForName, findIntroduced, withoutPerson, withoutPronouns } from './letter-names.ts';
 
-/** Kind of letter, with what it asks for where most of its own words stood. */
+/** Kind of letter. */
 interface Kind {
   words: RegExp;
-  ask: string;
+  /** What it asks for where most of its own words stood. */
+  ask?: string;
   /** What a label such as "Location" asks for, with "*" in its place. */
   label?: string;
 }
 
 /** What only whoever sends a letter can tell. */
 const OWN_WORDS = '[Your own words]';
+const TERMS = '[Terms and conditions of the offer]';
 
+const REFERENCE = /\bhas applied\b.{0,500}\brefer(?:ee|ence)\b/is;
+const REJECTS =
+  /\b(?:to|with) (?:an?|another|other) (?:applicant|candidate)|\b(?:chose\w*|(?:job|position|post|role) to) (?:another|some)|\bregret\b|\bsorry to (?:inform|say|tell)\b|(?:not|n['’]t) (?:to )?(?:be(?:en)? )?(?:invit\w+|moving|progress|selected|successful|tak\w+)\b/i;
+const OFFERS = /\b(?:our offer|offer(?:ing)? (?:of (?:employment|the)|you))\b/i;
+const INVITES = /\binvit|\byour interview\b|\b(?:like|love|want) to (?:meet|see) you\b/i;
 const INTRODUCTION: Kind = {
   words:
     /\b(?:introduc|propos|put forward|submit)\w*\b[^.?!]{0,60}\bcandidates?\b|\battached\b[^.?!]{0,40}\b(?:cvs?|profiles?|r[ée]sum[ée]s?)\b/i,
   ask: '[Summary of the candidate]',
   label: '* of the candidate',
 };
-const TERMS = '[Terms and conditions of the offer]';
-const OFFERS = /\b(?:our offer|offer(?:ing)? (?:of (?:employment|the)|you))\b/i;
-const INVITES = /\binvit|\byour interview\b|\b(?:like|love|want) to (?:meet|see) you\b/i;
 const KINDS: Kind[] = [
+  { words: REFERENCE },
+  INTRODUCTION,
+  { words: REJECTS },
   { words: OFFERS, ask: TERMS, label: 'Agreed *' },
-  { words: INVITES, ask: OWN_WORDS, label: '* of the interview' },
+  { words: INVITES, label: '* of the interview' },
   { words: /\b(?:progress|search for|status|update)\b/i, ask: '[Summary of the progress]' },
   {
     words:
-      /\b(?:enjoyed|good|great|lovely|nice|pleasure|thank\w*)\b[^.?!]{0,40}\b(?:call|chat\w*|conversation|meet\w*|speak\w*|talk\w*|time)\b|\b(?:discussed|met|recap|spoke|talked|you (?:mentioned|said|told))\b/i,
+      /\b(?:enjoyed|good(?! time)|great|lovely|nice|pleasure|thank\w*)\b[^.?!]{0,40}\b(?:call|chat\w*|conversation|meet\w*|speak\w*|talk\w*|time)\b|\b(?:discussed|met|recap|spoke|talked|you (?:mentioned|said|told))\b/i,
     ask: '[Summary of the conversation]',
   },
 ];
-const REFERENCE = /\bhas applied\b.{0,500}\brefer(?:ee|ence)\b/is;
-const REJECTS =
-  /\b(?:to|with) (?:an?|another|other) (?:applicant|candidate)|\b(?:chose\w*|(?:job|position|post|role) to) (?:another|some)|\bregret\b|\bsorry to (?:inform|say|tell)\b|(?:not|n['’]t) (?:to )?(?:be(?:en)? )?(?:invit\w+|moving|progress|successful|tak\w+)\b/i;
+/** Paragraph that asks only for what the one above has asked for last. */
+const NEEDLESS = /(?<=\[Your own words\]<\/p>)<p>\[Your own words\]<\/p>/g;
+
 /** What is asked for in letters of all kinds, by the words that stood there. */
 const ASKS: [words: RegExp, ask: string][] = [
   [REFERENCE, '[Name of the candidate] has applied for a position and named you as a referee.'],
@@ -94,11 +101,8 @@ export function templateFromLetter(letter: Letter): string | undefined {
   const { subject, greeting, addressee, sign, goesOn, body, goodbye, sender = '' } = letter;
   const all = body.map(({ text }) => text).join('\n');
   const introduced = findIntroduced(all);
-  const isReference = REFERENCE.test(all);
-  const isIntroduction = !isReference && (introduced.length > 0 || INTRODUCTION.words.test(all));
-  const others = isReference || REJECTS.test(all) ? [] : KINDS;
-  const kind = isIntroduction ? INTRODUCTION : others.find(({ words }) => words.test(all));
-  const ofReader = isIntroduction ? ' of the client' : '';
+  const kind = KINDS.find((one) => one.words.test(all) || (one === INTRODUCTION && introduced.length > 0));
+  const ofReader = kind === INTRODUCTION ? ' of the client' : '';
   const withoutNames = (text: string) =>
     introduced.reduce(
       (rest, name) => withoutPerson(rest, name, ' of the candidate'),
@@ -164,20 +168,16 @@ export function templateFromLetter(letter: Letter): string | undefined {
     [greeting, addressee && askForName(addressee, ofReader)].filter(Boolean).join(' ') + sign,
   );
   const longest = lengths.indexOf(Math.max(...lengths));
+  const ofKind = kind?.ask && !asked.has(kind.ask) ? kind.ask : OWN_WORDS;
   let place = 0;
-  return (
-    [
-      toParagraph(subject && generalTitle(withoutNames(subject))),
-      goesOn && blocks[0] ? start.replace('</p>', ' ') + blocks.shift()!.replace('<p>', '') : start,
-      ...blocks,
-      toParagraph(goodbye),
-      toParagraph(sender && '[My name]'),
-    ]
-      .join('')
-      .replaceAll(OWN_WORDS, (words) =>
-        place++ === longest && kind && !asked.has(kind.ask) ? kind.ask : words,
-      )
-      // What the paragraph above asks for last needn't be asked for again.
-      .replace(/(?<=(\[Your own words\])<\/p>)<p>\1<\/p>/g, '')
-  );
+  return [
+    toParagraph(subject && generalTitle(withoutNames(subject))),
+    goesOn && blocks[0] ? start.replace('</p>', ' ') + blocks.shift()!.replace('<p>', '') : start,
+    ...blocks,
+    toParagraph(goodbye),
+    toParagraph(sender && '[My name]'),
+  ]
+    .join('')
+    .replaceAll(OWN_WORDS, () => (place++ === longest ? ofKind : OWN_WORDS))
+    .replace(NEEDLESS, '');
 }
