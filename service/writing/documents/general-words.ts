@@ -35,7 +35,7 @@ const GENERAL_WORDS = `
   formally format forthcoming fortunate forward forwards found free from front fruitful full fully further future
   gather gave general gentle genuinely get give given glad gladly go goal gone good goodbye got grateful gratitude
   great greatly greeting group guidance guide had hand handle happy hard has have hear heart heartfelt held hello
-  help helpful here hereby herewith hesitate hesitation high highly hiring hold honesty honor honour hope hopeful
+  help helpful here hereby herewith hesitate hesitation high highly hire hiring hold honesty honor honour hope hopeful
   hour how however human hurry i id idea ideal identification identify identity if immediate important impressed
   impression impressive improve improvement in include inconvenience inconvenient indeed indicate individual
   individually inform informal information initial initially input inquiry insight instance instead instruction
@@ -136,12 +136,12 @@ const TELLS = new RegExp(
 );
 /** Words with which a sentence may begin. Others are mostly about somebody: "Most were late." */
 const BEGINS = new RegExp(
-  `^\\W*(?:(?:but|however|sadly|so|unfortunately),? )?(?:${SAYS}|after|any|anything|apologies|are|as|at|attached|because|before|below|best|call|can|cheers|congrat\\w+|could|do|does|due|either|enclosed|everything|feel|following|for|from|go|good|great|have|having|here|hope (?=this|to|you)|how|if|in|is|just|keep|kindly|let|looking|make|many|(?:may|will) (?=(?:I|we|you)\\b)|next steps?|no|on|once|owing|please|reply|shall|should|simply|since|sorry|speak|take|thanks?|though|to|until|welcome|what|when|where|which|who|why|wishing|with|would)\\b`,
+  `^\\W*(?:(?:but|however|sadly|so|unfortunately),? )?(?:${SAYS}|after|any|anything|apologies|are|as|at|attached|because|before|below|best|call|can|cheers|congrat\\w+|could|do|does|due|either|enclosed|everything|feel|following|for|from|go|good|great|have|having|here|hope (?=this|to|you)|how|if|in|is|just|keep|kindly|let|looking|make|many|(?:may|will) (?=(?:I|we|you)\\b)|next steps?|no|on|once|owing|please|reply|shall|should|simply|since|sorry|speak|take|thanks?|though|to|until|welcome|were they|what|when|where|which|who|why|wishing|with|would)\\b`,
   'i',
 );
 /** What only this reader and this writer know of. */
 const KNOWN_TO_BOTH =
-  /\b(?:the|your) other\b|\bbetween us\b|\bnot (?:forward|mention|say|tell)|\bso open\b|\byou both\b|\baccept less\b|\bmore (?:\w+ )?than\b|\bnext time\b|\bthe missing\b|\byour (?:back|hand|heart)\b|\b(?:applicant|candidate|else|person|some(?:body|one)),? (?:who|with)\b|\byour (?:current|last|manager|old|previous)\b|\bsalary you\b|\bwithout your (?!consent|permission)/i;
+  /\b(?:the|your) other\b|\bbetween us\b|\bnot (?:forward|mention|say|tell)|\bso (?:long|open)\b|\byou both\b|\baccept less\b|\bmore (?:\w+ )?than\b|\bnext time\b|\bthe missing\b|\byour (?:back|hand|heart)\b|\b(?:applicant|candidate|else|person|some(?:body|one)),? (?:who|with)\b|\byour (?:current|last|manager|old|previous)\b|\bsalary you\b|\bwithout your (?!consent|permission)/i;
 /** Wishes for something in somebody's own life: "Good luck on Sunday!" */
 const OWN_WISH = /\b(?:congrat\w+|have an?|hope|luck|sorry|wish\w*)\b.*\[(?:Date|Day|Person)\b/i;
 

@@ -18,10 +18,10 @@ interface Kind {
 const OWN_WORDS = '[Your own words]';
 const TERMS = '[Terms and conditions of the offer]';
 
-const REFERENCE = /\bhas applied\b.{0,500}\brefer(?:ee|ence)\b/is;
+const REFERENCE = /\bhas applied\b.{0,500}\brefer(?:ee|ence)\b|\ba reference for\b/is;
 const REJECTS =
-  /\b(?:to|with) (?:an?|another|other) (?:applicant|candidate)|\b(?:chose\w*|(?:job|position|post|role) to) (?:another|some)|\bregret\b|\bsorry to (?:inform|say|tell)\b|(?:not|n['’]t) (?:to )?(?:be(?:en)? )?(?:invit\w+|moving|progress|selected|successful|tak\w+)\b/i;
-const OFFERS = /\b(?:our offer|offer(?:ing)? (?:of (?:employment|the)|you))\b/i;
+  /\b(?:to|with) (?:an?|another|other) (?:applicant|candidate)|\b(?:chose\w*|(?:job|position|post|role) to) (?:another|some)|\b(?:decided against|regret|unfortunately)\b|\bsorry to (?:inform|say|tell)\b|(?:not|n['’]t) (?:to )?(?:be(?:en)? )?(?:invit\w+|moving|progress|selected|successful|tak\w+)\b/i;
+const OFFERS = /\b(?:our offer|offer(?:ing)? (?:of (?:employment|the)|you (?:a|the)))\b/i;
 const INVITES = /\binvit|\byour interview\b|\b(?:like|love|want) to (?:meet|see) you\b/i;
 const INTRODUCTION: Kind = {
   words:
