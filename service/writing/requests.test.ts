@@ -310,6 +310,37 @@ test.each([
     ]);
 });
 
+const OFFER = `<p>Dear Tomasz,</p><p>We at Halden Logistics would like to offer you the role of Transport Manager at £52,000 a year. We pay for your licence and a phone. Please decide by 15 January.</p><p>Kind regards,<br>Martha Keane<br>Halden Logistics</p>`;
+test.each([
+  ['take the salary out', / at £52,000 a year/, ''],
+  ['leave out the phone', / and a phone/, ''],
+  ['don’t mention Halden Logistics', /Halden Logistics/g, '…'],
+  ['no names', /Tomasz|Halden Logistics|Martha Keane/g, '…'],
+  ['the pay is £54,000, not £52,000', /52/, '54'],
+  ['add that we have a canteen', /(?<=January\.)/, '</p><p>We have a canteen.'],
+  // Whose name, or which sentence is left, isn't certain.
+  ['don’t name the company'],
+  ['leave out his name'],
+  ['leave out the licence'],
+  ['remove the deadline'],
+  ['remove the second bullet'],
+  ['leave out the role'],
+  ['leave out the parking'],
+])('a letter still says what nobody meant: %s', async (prompt, gone?: RegExp, instead = '') => {
+  const edited = rewrite(RULES, [OFFER], prompt);
+  if (gone) expect(await edited).toEqual([OFFER.replace(gone, instead)]);
+  else await expect(edited).rejects.toThrow(/prompt_(?:not_followed|changed_nothing)/);
+});
+
+test('a name before a line tells what it is about', async () => {
+  const lines = ['<p>Strengths: calm. Knows every route.</p>', '<p>Concerns: has never led people.</p>'];
+  const edit = (prompt: string, html = lines.join('')) => rewrite(RULES, [html], prompt);
+  expect(await edit('only keep the strengths')).toEqual([lines[0]]);
+  expect(await edit('remove the strengths')).toEqual([lines[1]]);
+  await expect(edit('no salary', '<p>Pay: 44k, four weeks notice</p>')).rejects.toThrow('not_followed');
+  await expect(edit('no salary', 'Typed without markup. ')).rejects.toThrow('changed_nothing');
+});
+
 test('a topic stays alone in another form, and what is added stands apart from quotes and above a goodbye', async () => {
   const edit = (html: string, prompt: string) => rewrite(RULES, [html], prompt);
   const quotes = '<p>In the words of Ada:</p><ul><li><p>“I earn 62k.”</p></li><li><p>“Hello.”</p></li></ul>';

@@ -1,22 +1,30 @@
 import { type ChildNode, isText, Text } from 'domhandler';
 import { EMPTY_CATEGORY } from '../../../src/meeting-types/note-category.ts';
 import { capitalizeFirstLetter } from '../../../src/ui/text.ts';
-import { plainText, toHtml } from '../../texts/html.ts';
+import { changeSentences, joinSentences, plainText, toHtml } from '../../texts/html.ts';
 import { findAmounts } from '../amounts/amounts.ts';
 import { hideNames } from '../reading/hide-names.ts';
-import { changeSentences, isVague, type LeftOut, readLeftOut, tellsOfLeft } from '../reading/leave-out.ts';
+import { isVague, type LeftOut, readLeftOut, tellsOfLeft } from '../reading/leave-out.ts';
 import { tellingWords } from '../reading/telling-words.ts';
 import { toldSubject } from '../sorting/read-talk.ts';
 import { namedSubjects } from '../sorting/subjects.ts';
-import { chooseLines, leadsOn, type TextLine } from './text-lines.ts';
+import { chooseLines, leadsOn, partGoodbye, type TextLine } from './text-lines.ts';
+
+/** Words for all names of a text. Whose "his name" or "the company" is, no text tells for certain. */
+const ALL_NAMES = /^names$|anonym|identif/i;
+
+/** Names that a text doesn't have beside what they mean, as in "by 15 January", or that mean one value among several. */
+const VALUES =
+  /^(?:(?:budget|city|date|deadline|fee|figure|number|place|price|time|town)s?|(?:current|desired|expected|old|present) (?:pay|rate|salary|wage))$/i;
 
 /** What the names of topics stand for in a text. Undefined where that isn't certain. */
 export function readTopics(topics: string[]): LeftOut | undefined {
   const left = readLeftOut(topics);
+  if (left.isAnonymous && !topics.every((topic) => ALL_NAMES.test(topic))) return undefined;
   for (const topic of topics) {
     const [word, ...others] = tellingWords(topic);
     const isUnknown = left.unknown.includes(topic);
-    if (isUnknown && (isVague(topic) || !word || others.length > 0)) return undefined;
+    if (VALUES.test(topic) || (isUnknown && (isVague(topic) || !word || others.length > 0))) return undefined;
     // "Boss", and "holidays", which are also meant where only that word tells of them.
     if (word && others.length === 0 && !left.isAnonymous) left.things.add(word);
   }
@@ -27,42 +35,96 @@ export function readTopics(topics: string[]): LeftOut | undefined {
 const isHeadingOf = ({ subjects }: LeftOut, heading: string): boolean =>
   [...namedSubjects(heading)].some((subject) => subjects.has(subject));
 
-/** Whether a line is on a topic that is to stay alone. */
-export const isOnTopic = (left: LeftOut, { text, lead }: TextLine): boolean =>
-  isHeadingOf(left, lead) || tellsOfLeft(left, text);
+/** Lines on a topic that is to stay alone: those under its name or, where it has none, all that tell of it. */
+export function linesOnTopic(left: LeftOut, lines: TextLine[]): TextLine[] {
+  const named = lines.filter(({ lead }) => isHeadingOf(left, lead));
+  return named.length > 0 ? named : lines.filter(({ text }) => tellsOfLeft(left, text));
+}
 
 /** Share of a subject with which words go with it. */
 const LEAST_SHARE = 0.35;
 const isOn = (left: LeftOut, text: string): boolean => tellsOfLeft(left, text, LEAST_SHARE);
 
-/** What is left of a sentence without its parts on a topic. Quoted words are left out as a whole, since nobody said half of them. */
-function withoutParts(words: ChildNode[], left: LeftOut): ChildNode[] {
+/** Words that only add to a statement, as in "with a company car". */
+const ADDING =
+  '(?:(?:at|from|in|on)(?= (?:an? |\\p{Sc}|\\d|\\p{Lu}))|(?<=, |^)(?:paid|starting)\\b|(?:including|which|with)\\b)';
+const ADDS = new RegExp(`^${ADDING}`, 'u');
+/** What stands between the parts of a sentence. A short one needs what is added: "lives with his wife". */
+const BETWEEN = new RegExp(
+  `((?:,|(?=\\s)(?<=(?:\\S+ ){3}\\S+))\\s+(?=${ADDING})|[,;]\\s+(?:(?:and|but) )?|\\s+(?:and|plus)\\s+|\\s+but\\s+(?=\\S+ \\S))`,
+  'u',
+);
+
+/** Words of those who write to somebody. */
+const IS_LETTER = /\b(?:our|us|we|you|your)\b/i;
+/** Sentences, unlike what people jot down. What is left of one has to be one, too. */
+const IS_SENTENCE = /[.!?]$|^(?:he|she|they)\b/i;
+const IS_STATEMENT = /^(?:he|I|it|she|there|they|we|you)\b/i;
+/** Parts that mean nothing without the one before. */
+const FOLLOWS = /^(?:because|hence|no|nor|not|so|therefore)\b|\b(?:it|that|them|this)$/i;
+
+const withoutAmounts = (text: string): string =>
+  findAmounts(text).reduceRight((rest, { start, end }) => rest.slice(0, start) + rest.slice(end), text);
+
+/**
+ * What is left of a sentence without its parts on a topic. Quoted words are left out as a whole, since nobody said half of them.
+ * Undefined where it isn't plain what would go: an offer that names the salary is no sentence on it.
+ */
+function withoutParts(words: ChildNode[], left: LeftOut): ChildNode[] | undefined {
   const text = plainText(words);
   if (leadsOn(text) || !isOn(left, text)) return words;
-  const [only, ...others] = words;
-  if (!only || !isText(only) || others.length > 0 || /[“”"]/.test(text)) return [];
-  const parts = text.split(/([,;]\s+(?:(?:and|but) )?|\s+and\s+|\s+but\s+(?=\S+ \S))/i);
-  // "Earns 62k, 70 would be nice"
-  const isMore = (part: string) =>
-    /\d\d/.test(part) && findAmounts(part).length > 0 && toldSubject(part) === undefined;
-  const rest = parts.reduce((kept, part, place) => {
-    if (place % 2 === 1 || isOn(left, part) || isMore(part)) return kept;
-    return kept + (kept && parts[place - 1]) + part;
-  }, '');
+  if (/[“”"]/.test(text)) return [];
+  const isLetter = IS_LETTER.test(text);
+  const parts = text.replace(/[.!?]$/, '').split(BETWEEN);
+  let [rest, gone] = ['', ''];
+  for (let place = 0; place < parts.length; place += 2) {
+    const part = parts[place]!;
+    // "Earns 62k, 70 would be nice"
+    const isMore =
+      gone && /\d\d/.test(part) && findAmounts(part).length > 0 && toldSubject(part) === undefined;
+    if (isOn(left, part) || isMore) {
+      // "We offer you the role of Transport Manager", or "you 62k", is more than what it names.
+      const isMuch = /\p{Ll} (?!I\b)\p{Lu}/u.test(part) || !isOn(left, withoutAmounts(part));
+      if (isLetter && !rest && isMuch) return undefined;
+      gone = part;
+    } else if (!gone || !ADDS.test(part) || ADDS.test(gone)) {
+      const isWhole =
+        isLetter || IS_SENTENCE.test(text) ? ADDS.test(part) || IS_STATEMENT.test(part) : !FOLLOWS.test(part);
+      if (gone && !isWhole) return undefined;
+      rest += (rest && parts[place - 1]) + part;
+      gone = '';
+    }
+  }
   if (!rest) return [];
+  const [only, ...others] = joinSentences([words]);
+  if (!isText(only!) || others.length > 0 || isOn(left, rest)) return undefined;
   const end = /[.!?]$/.exec(text)?.[0] ?? '';
-  return [new Text(capitalizeFirstLetter(rest.replace(/[.!?]$/, '')) + end)];
+  return [...words.slice(0, -1), new Text(capitalizeFirstLetter(rest) + end)];
 }
 
-/** Text (HTML) without what it tells of a topic, or without names. */
-export function leaveOutTopic(html: string, left: LeftOut): string {
-  const strip = (text: string) => changeSentences(text, (words) => withoutParts(words, left));
+/** Text (HTML) without what it tells of a topic, or without names. Undefined where that can't be parted from the rest. */
+export function leaveOutTopic(html: string, left: LeftOut): string | undefined {
+  if (left.isAnonymous) {
+    const note = { ...EMPTY_CATEGORY, $id: '', name: '', manualNote: null, combinedNote: html };
+    return hideNames({ meetingNotes: [note], speechData: null, teamNames: [] }).meetingNotes[0]!.combinedNote;
+  }
+  let isPlain = true;
+  const strip = (text: string) =>
+    changeSentences(text, (words) => {
+      const rest = withoutParts(words, left);
+      isPlain &&= rest !== undefined;
+      return rest ?? words;
+    });
   const rest = chooseLines(html, (lines) =>
-    lines.filter(({ nodes, lead }) => !isHeadingOf(left, lead) && plainText(strip(toHtml(nodes)))),
+    lines.filter(({ nodes, lead, text }) => {
+      if (!isHeadingOf(left, lead)) return plainText(strip(toHtml(nodes)));
+      // "Pay: 44k, four weeks notice"
+      const told = text.split(/[,;] /).map(toldSubject);
+      isPlain &&= told.every((subject) => subject === undefined || left.subjects.has(subject));
+      return false;
+    }),
   );
-  const stripped = strip(rest);
-  if (!left.isAnonymous) return stripped;
-  const note = { ...EMPTY_CATEGORY, $id: '', name: '', manualNote: null, combinedNote: stripped };
-  const [hidden] = hideNames({ meetingNotes: [note], speechData: null, teamNames: [] }).meetingNotes;
-  return hidden!.combinedNote ?? '';
+  const [above, goodbye] = partGoodbye(rest);
+  const stripped = strip(above) + goodbye;
+  return isPlain ? stripped : undefined;
 }
