@@ -326,6 +326,7 @@ test.each([
   ['remove the second bullet'],
   ['leave out the role'],
   ['leave out the parking'],
+  ['remove the signature'],
 ])('a letter still says what nobody meant: %s', async (prompt, gone?: RegExp, instead = '') => {
   const edited = rewrite(RULES, [OFFER], prompt);
   if (gone) expect(await edited).toEqual([OFFER.replace(gone, instead)]);
@@ -337,6 +338,8 @@ test('a name before a line tells what it is about', async () => {
   const edit = (prompt: string, html = lines.join('')) => rewrite(RULES, [html], prompt);
   expect(await edit('only keep the strengths')).toEqual([lines[0]]);
   expect(await edit('remove the strengths')).toEqual([lines[1]]);
+  const steps = '<p><strong>Next steps</strong></p><ul><li><p>Ask about the bonus</p></li></ul>';
+  expect(await edit('only the next steps', `<p><b>Offer</b></p><p>A van.</p>${steps}`)).toEqual([steps]);
   await expect(edit('no salary', '<p>Pay: 44k, four weeks notice</p>')).rejects.toThrow('not_followed');
   await expect(edit('no salary', 'Typed without markup. ')).rejects.toThrow('changed_nothing');
 });

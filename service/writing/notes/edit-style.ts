@@ -1,4 +1,3 @@
-import { blocksOf, parseHtml, toHtml } from '../../texts/html.ts';
 import { findNumbers, NUMBER_WORD } from '../amounts/numbers.ts';
 import { holdsFact } from '../reading/holds-fact.ts';
 import { readRequest } from '../reading/read-request.ts';
@@ -26,11 +25,7 @@ const shorten: Style = (html) =>
     });
   });
 
-const toNumbers: Style = (html) => {
-  const nodes = parseHtml(toBullets(html));
-  for (const block of blocksOf(nodes)) if (block.name === 'ul') block.name = 'ol';
-  return toHtml(nodes);
-};
+const toNumbers: Style = (html) => toBullets(html).replace(/(?<=<\/?)ul\b/g, 'ol');
 
 const LAYOUTS: [RegExp, Style][] = [
   [/^(?:bullet(?:s|ed|points?)?|list)$/, toBullets],

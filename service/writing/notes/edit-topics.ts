@@ -5,6 +5,7 @@ import { changeSentences, joinSentences, plainText, toHtml } from '../../texts/h
 import { findAmounts } from '../amounts/amounts.ts';
 import { hideNames } from '../reading/hide-names.ts';
 import { isVague, type LeftOut, readLeftOut, tellsOfLeft } from '../reading/leave-out.ts';
+import { NEVER_WRITTEN } from '../reading/left-out-topics.ts';
 import { tellingWords } from '../reading/telling-words.ts';
 import { toldSubject } from '../sorting/read-talk.ts';
 import { namedSubjects } from '../sorting/subjects.ts';
@@ -24,7 +25,13 @@ export function readTopics(topics: string[]): LeftOut | undefined {
   for (const topic of topics) {
     const [word, ...others] = tellingWords(topic);
     const isUnknown = left.unknown.includes(topic);
-    if (VALUES.test(topic) || (isUnknown && (isVague(topic) || !word || others.length > 0))) return undefined;
+    // "The signature" is a part of the text, which doesn't tell of one.
+    if (
+      VALUES.test(topic) ||
+      NEVER_WRITTEN.test(topic) ||
+      (isUnknown && (isVague(topic) || !word || others.length > 0))
+    )
+      return undefined;
     // "Boss", and "holidays", which are also meant where only that word tells of them.
     if (word && others.length === 0 && !left.isAnonymous) left.things.add(word);
   }
@@ -37,7 +44,9 @@ const isHeadingOf = ({ subjects }: LeftOut, heading: string): boolean =>
 
 /** Lines on a topic that is to stay alone: those under its name or, where it has none, all that tell of it. */
 export function linesOnTopic(left: LeftOut, lines: TextLine[]): TextLine[] {
-  const named = lines.filter(({ lead }) => isHeadingOf(left, lead));
+  // "Languages" are skills, but not all of them.
+  const own = lines.filter(({ lead }) => [...tellingWords(lead)].some((word) => left.things.has(word)));
+  const named = own.length > 0 ? own : lines.filter(({ lead }) => isHeadingOf(left, lead));
   return named.length > 0 ? named : lines.filter(({ text }) => tellsOfLeft(left, text));
 }
 
@@ -51,7 +60,7 @@ const ADDING =
 const ADDS = new RegExp(`^${ADDING}`, 'u');
 /** What stands between the parts of a sentence. A short one needs what is added: "lives with his wife". */
 const BETWEEN = new RegExp(
-  `((?:,|(?=\\s)(?<=(?:\\S+ ){3}\\S+))\\s+(?=${ADDING})|[,;]\\s+(?:(?:and|but) )?|\\s+(?:and|plus)\\s+|\\s+but\\s+(?=\\S+ \\S))`,
+  `((?:,|(?=\\s)(?<=(?:[^\\s,;]+ ){3}[^\\s,;]+))\\s+(?=${ADDING})|[,;]\\s+(?:(?:and|but) )?|\\s+(?:and|plus)\\s+|\\s+but\\s+(?=\\S+ \\S))`,
   'u',
 );
 
@@ -61,7 +70,7 @@ const IS_LETTER = /\b(?:our|us|we|you|your)\b/i;
 const IS_SENTENCE = /[.!?]$|^(?:he|she|they)\b/i;
 const IS_STATEMENT = /^(?:he|I|it|she|there|they|we|you)\b/i;
 /** Parts that mean nothing without the one before. */
-const FOLLOWS = /^(?:because|hence|no|nor|not|so|therefore)\b|\b(?:it|that|them|this)$/i;
+const FOLLOWS = /^(?:because|hence|no|nor|not|so|therefore)\b|\b(?:it|that|them|this)$|^\S+$/i;
 
 const withoutAmounts = (text: string): string =>
   findAmounts(text).reduceRight((rest, { start, end }) => rest.slice(0, start) + rest.slice(end), text);

@@ -34,7 +34,7 @@ const unquote = (text: string) => text.trim().replace(QUOTED, '$1');
 
 const REPLACES = [
   /^(?:change|correct|fix|rename|replace|swap|turn) (?<before>.+?) (?:by|for|into|to|with) (?<after>.+)$/i,
-  /^(?:(?:he|it|she|that|the name|[a-z ]+(?=.+\d.* not .*\d))(?:['’]s| is| should be)(?: called| spelled)?|put|say|use|write) (?<after>.+?),? (?:instead of|not|rather than) (?<before>.+)$/i,
+  /^(?:(?:he|it|she|that|the name|[a-z ]{1,40}(?=(?:['’]s| is| should be) \S?\d))(?:['’]s| is| should be)(?: called| spelled)?|put|say|use|write) (?<after>.+?),? (?:instead of|not|rather than) (?<before>.+)$/i,
 ];
 
 /** Other words in the place of some. "Turn the list into paragraphs" wants another form. */

@@ -26,6 +26,8 @@ export const leadsOn = (text: string): boolean => /[:,]$/.test(text);
 /** Name at the beginning of a line that has no other: "Strengths: calm", but not "Pay: 62k, notice: none". */
 const LABEL = /^(?:• )?([^.:,]{2,40}): (?!.*\p{L}:)/u;
 
+const HEADING = /^(?:<h\d|<p[^<>]*><(?:b|strong)>[^<]*<\/\w+><\/p>$)/;
+
 function readBlock(element: Element, above: string): Block {
   let lead = above;
   const toLine = (nodes: ChildNode[], words = nodes) => {
@@ -38,7 +40,7 @@ function readBlock(element: Element, above: string): Block {
     const entries = element.children.filter(isTag);
     return { element, lines: entries.map((entry) => toLine([entry], entry.children)), isLead: false };
   }
-  const isLead = /^h\d$/.test(element.name) || leadsOn(plainText([element]));
+  const isLead = HEADING.test(toHtml(element)) || leadsOn(plainText([element]));
   if (isLead || element.name !== 'p') return { element, isLead };
   return { element, lines: sentencesOf(element.children).map((words) => toLine(words)), isLead };
 }
