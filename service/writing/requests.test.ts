@@ -341,6 +341,8 @@ test('a name before a line tells what it is about', async () => {
   const steps = '<p><strong>Next steps</strong></p><ul><li><p>Ask about the bonus</p></li></ul>';
   expect(await edit('only the next steps', `<p><b>Offer</b></p><p>A van.</p>${steps}`)).toEqual([steps]);
   await expect(edit('no salary', '<p>Pay: 44k, four weeks notice</p>')).rejects.toThrow('not_followed');
+  for (const text of [steps, '<p>We liked you, but we pay no bonus.</p>'])
+    await expect(edit('no bonus', text)).rejects.toThrow('not_followed');
   await expect(edit('no salary', 'Typed without markup. ')).rejects.toThrow('changed_nothing');
 });
 

@@ -8,7 +8,7 @@ import { isVague, type LeftOut, readLeftOut, tellsOfLeft } from '../reading/leav
 import { NEVER_WRITTEN } from '../reading/left-out-topics.ts';
 import { tellingWords } from '../reading/telling-words.ts';
 import { toldSubject } from '../sorting/read-talk.ts';
-import { namedSubjects } from '../sorting/subjects.ts';
+import { namedSubjects, subjectAt } from '../sorting/subjects.ts';
 import { chooseLines, leadsOn, partGoodbye, type TextLine } from './text-lines.ts';
 
 /** Words for all names of a text. Whose "his name" or "the company" is, no text tells for certain. */
@@ -50,6 +50,7 @@ export function linesOnTopic(left: LeftOut, lines: TextLine[]): TextLine[] {
   return named.length > 0 ? named : lines.filter(({ text }) => tellsOfLeft(left, text));
 }
 
+const NEXT_STEPS = subjectAt('Next steps');
 /** Share of a subject with which words go with it. */
 const LEAST_SHARE = 0.35;
 const isOn = (left: LeftOut, text: string): boolean => tellsOfLeft(left, text, LEAST_SHARE);
@@ -94,7 +95,8 @@ function withoutParts(words: ChildNode[], left: LeftOut): ChildNode[] | undefine
     if (isOn(left, part) || isMore) {
       // "We offer you the role of Transport Manager", or "you 62k", is more than what it names.
       const isMuch = /\p{Ll} (?!I\b)\p{Lu}/u.test(part) || !isOn(left, withoutAmounts(part));
-      if (isLetter && !rest && isMuch) return undefined;
+      // "We liked you, but we need a driver" refuses somebody.
+      if (isLetter && (rest ? parts[place - 1]!.includes('but ') : isMuch)) return undefined;
       gone = part;
     } else if (!gone || !ADDS.test(part) || ADDS.test(gone)) {
       const isWhole =
@@ -126,7 +128,12 @@ export function leaveOutTopic(html: string, left: LeftOut): string | undefined {
     });
   const rest = chooseLines(html, (lines) =>
     lines.filter(({ nodes, lead, text }) => {
-      if (!isHeadingOf(left, lead)) return plainText(strip(toHtml(nodes)));
+      if (!isHeadingOf(left, lead)) {
+        const isLeft = plainText(strip(toHtml(nodes))) !== '';
+        // What was agreed on stands, though it names the topic: "Send her the salary range".
+        isPlain &&= isLeft || (toldSubject(text) !== NEXT_STEPS && !namedSubjects(lead).has(NEXT_STEPS));
+        return isLeft;
+      }
       // "Pay: 44k, four weeks notice"
       const told = text.split(/[,;] /).map(toldSubject);
       isPlain &&= told.every((subject) => subject === undefined || left.subjects.has(subject));
