@@ -312,13 +312,13 @@ test.each([
 
 const OFFER = `<p>Dear Tomasz,</p><p>We at Halden Logistics would like to offer you the role of Transport Manager at £52,000 a year. We pay for your licence and a phone. Please decide by 15 January.</p><p>Kind regards,<br>Martha Keane<br>Halden Logistics</p>`;
 test.each([
-  ['take the salary out', / at £52,000 a year/, ''],
-  ['leave out the phone', / and a phone/, ''],
   ['don’t mention Halden Logistics', /Halden Logistics/g, '…'],
   ['no names', /Tomasz|Halden Logistics|Martha Keane/g, '…'],
   ['the pay is £54,000, not £52,000', /52/, '54'],
   ['add that we have a canteen', /(?<=January\.)/, '</p><p>We have a canteen.'],
-  // Whose name, or which sentence is left, isn't certain.
+  // Whose name it is, or what is left of a sentence, isn't certain.
+  ['take the salary out'],
+  ['leave out the phone'],
   ['don’t name the company'],
   ['leave out his name'],
   ['leave out the licence'],

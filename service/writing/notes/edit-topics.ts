@@ -1,7 +1,7 @@
 import { type ChildNode, isText, Text } from 'domhandler';
 import { EMPTY_CATEGORY } from '../../../src/meeting-types/note-category.ts';
 import { capitalizeFirstLetter } from '../../../src/ui/text.ts';
-import { changeSentences, joinSentences, plainText, toHtml } from '../../texts/html.ts';
+import { changeSentences, plainText, toHtml } from '../../texts/html.ts';
 import { findAmounts } from '../amounts/amounts.ts';
 import { hideNames } from '../reading/hide-names.ts';
 import { isVague, type LeftOut, readLeftOut, tellsOfLeft } from '../reading/leave-out.ts';
@@ -55,62 +55,31 @@ const NEXT_STEPS = subjectAt('Next steps');
 const LEAST_SHARE = 0.35;
 const isOn = (left: LeftOut, text: string): boolean => tellsOfLeft(left, text, LEAST_SHARE);
 
-/** Words that only add to a statement, as in "with a company car". */
-const ADDING =
-  '(?:(?:at|from|in|on)(?= (?:an? |\\p{Sc}|\\d|\\p{Lu}))|(?<=, |^)(?:paid|starting)\\b|(?:including|which|with)\\b)';
-const ADDS = new RegExp(`^${ADDING}`, 'u');
-/** What stands between the parts of a sentence. A short one needs what is added: "lives with his wife". */
-const BETWEEN = new RegExp(
-  `((?:,|(?=\\s)(?<=(?:[^\\s,;]+ ){3}[^\\s,;]+))\\s+(?=${ADDING})|[,;]\\s+(?:(?:and|but) )?|\\s+(?:and|plus)\\s+|\\s+but\\s+(?=\\S+ \\S))`,
-  'u',
-);
-
 /** Words of those who write to somebody. */
 const IS_LETTER = /\b(?:our|us|we|you|your)\b/i;
-/** Sentences, unlike what people jot down. What is left of one has to be one, too. */
-const IS_SENTENCE = /[.!?]$|^(?:he|she|they)\b/i;
-const IS_STATEMENT = /^(?:he|I|it|she|there|they|we|you)\b/i;
-/** Parts that mean nothing without the one before. */
-const FOLLOWS = /^(?:because|hence|no|nor|not|so|therefore)\b|\b(?:it|that|them|this)$|^\S+$/i;
 
 const withoutAmounts = (text: string): string =>
   findAmounts(text).reduceRight((rest, { start, end }) => rest.slice(0, start) + rest.slice(end), text);
 
 /**
- * What is left of a sentence without its parts on a topic. Quoted words are left out as a whole, since nobody said half of them.
- * Undefined where it isn't plain what would go: an offer that names the salary is no sentence on it.
+ * What a sentence tells beside a topic. Undefined where the two can't be parted: what is left of a sentence is often none, or says
+ * something else. Only what people jot down, as in "married, lives in Leeds", has parts that stand alone.
  */
-function withoutParts(words: ChildNode[], left: LeftOut): ChildNode[] | undefined {
+function withoutTopic(words: ChildNode[], left: LeftOut): ChildNode[] | undefined {
   const text = plainText(words);
   if (leadsOn(text) || !isOn(left, text)) return words;
+  // Nobody said half of what is quoted.
   if (/[“”"]/.test(text)) return [];
   const isLetter = IS_LETTER.test(text);
-  const parts = text.replace(/[.!?]$/, '').split(BETWEEN);
-  let [rest, gone] = ['', ''];
-  for (let place = 0; place < parts.length; place += 2) {
-    const part = parts[place]!;
+  const rest = text.split(/[,;]\s+(?:(?:and|but) )?|\s+(?:and|but|plus)\s+/).filter((part) => {
     // "Earns 62k, 70 would be nice"
-    const isMore =
-      gone && /\d\d/.test(part) && findAmounts(part).length > 0 && toldSubject(part) === undefined;
-    if (isOn(left, part) || isMore) {
-      // "We offer you the role of Transport Manager", or "you 62k", is more than what it names.
-      const isMuch = /\p{Ll} (?!I\b)\p{Lu}/u.test(part) || !isOn(left, withoutAmounts(part));
-      // "We liked you, but we need a driver" refuses somebody.
-      if (isLetter && (rest ? parts[place - 1]!.includes('but ') : isMuch)) return undefined;
-      gone = part;
-    } else if (!gone || !ADDS.test(part) || ADDS.test(gone)) {
-      const isWhole =
-        isLetter || IS_SENTENCE.test(text) ? ADDS.test(part) || IS_STATEMENT.test(part) : !FOLLOWS.test(part);
-      if (gone && !isWhole) return undefined;
-      rest += (rest && parts[place - 1]) + part;
-      gone = '';
-    }
-  }
-  if (!rest) return [];
-  const [only, ...others] = joinSentences([words]);
-  if (!isText(only!) || others.length > 0 || isOn(left, rest)) return undefined;
-  const end = /[.!?]$/.exec(text)?.[0] ?? '';
-  return [...words.slice(0, -1), new Text(capitalizeFirstLetter(rest) + end)];
+    if (!isOn(left, part)) return findAmounts(part).length === 0 || toldSubject(part) !== undefined;
+    // "We offer you the role of Transport Manager at £52,000" is more than what it names.
+    return isLetter && (/\p{Ll} (?!I\b)\p{Lu}/u.test(part) || !isOn(left, withoutAmounts(part)));
+  });
+  if (rest.length === 0) return [];
+  const isJotted = !isLetter && !/[.!?]$/.test(text) && words.length === 1 && isText(words[0]!);
+  return isJotted ? [new Text(capitalizeFirstLetter(rest.join(', ')))] : undefined;
 }
 
 /** Text (HTML) without what it tells of a topic, or without names. Undefined where that can't be parted from the rest. */
@@ -122,7 +91,7 @@ export function leaveOutTopic(html: string, left: LeftOut): string | undefined {
   let isPlain = true;
   const strip = (text: string) =>
     changeSentences(text, (words) => {
-      const rest = withoutParts(words, left);
+      const rest = withoutTopic(words, left);
       isPlain &&= rest !== undefined;
       return rest ?? words;
     });
