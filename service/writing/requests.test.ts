@@ -338,6 +338,11 @@ test('a name before a line tells what it is about', async () => {
   const edit = (prompt: string, html = lines.join('')) => rewrite(RULES, [html], prompt);
   expect(await edit('only keep the strengths')).toEqual([lines[0]]);
   expect(await edit('remove the strengths')).toEqual([lines[1]]);
+  const section = (heading: string) =>
+    `<h3>${heading}</h3><ul><li><p>Earns 44k.</p></li><li><p>Four weeks notice.</p></li></ul>`;
+  expect(await edit('delete the salary section', lines[0] + section('Salary'))).toEqual([lines[0]]);
+  const notice = '<h3>Notice</h3><ul><li><p>Four weeks notice.</p></li></ul>';
+  expect(await edit('no salary', section('Salary and Notice'))).toEqual([notice]);
   const steps = '<p><strong>Next steps</strong></p><ul><li><p>Ask about the bonus</p></li></ul>';
   expect(await edit('only the next steps', `<p><b>Offer</b></p><p>A van.</p>${steps}`)).toEqual([steps]);
   await expect(edit('no salary', '<p>Pay: 44k, four weeks notice</p>')).rejects.toThrow('not_followed');

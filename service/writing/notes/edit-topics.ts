@@ -103,8 +103,9 @@ export function leaveOutTopic(html: string, left: LeftOut): string | undefined {
         isPlain &&= isLeft || (toldSubject(text) !== NEXT_STEPS && !namedSubjects(lead).has(NEXT_STEPS));
         return isLeft;
       }
-      // "Pay: 44k, four weeks notice"
-      const told = text.split(/[,;] /).map(toldSubject);
+      // "Salary and Notice" has more than pay below it, as "Pay: 44k, four weeks notice" has behind it.
+      const isAll = !text.startsWith(lead) && [...namedSubjects(lead)].every((one) => left.subjects.has(one));
+      const told = isAll ? [] : text.split(/[,;] /).map(toldSubject);
       isPlain &&= told.every((subject) => subject === undefined || left.subjects.has(subject));
       return false;
     }),
