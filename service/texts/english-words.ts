@@ -1,12 +1,13 @@
 import english from 'dictionary-en';
 
-/** Endings with which the dictionary's words are used, and what stands in their place there. */
+/** Endings and beginnings with which the dictionary's words are used, and what stands in their place there. */
 const ENDINGS: [RegExp, string][] = [
   [/(?:'s|e?s|ed|ing|er|est|ly|ers|ings|able)$/, ''],
   [/(?:s|ed|ing|er|est|ers|ings|able)$/, 'e'],
   [/i(?:es|ed|er|est|ly)$/, 'y'],
   [/(.)\1(?:ed|ing|er|est|ers)$/, '$1'],
   [/s$/, ''],
+  [/^re(?=.{4})/, ''],
 ];
 
 /** British spellings, and what the dictionary has in their place. */

@@ -64,18 +64,47 @@ export const splitSentences = (text: string): string[] =>
     /(?<=[.!?]["”]?)(?<!\b(?:Dr|Mr|Mrs|Ms|Prof|St)\.)(?!(?<=\?”)\s(?:[^“”.!?]{1,60}: )?“)[^\S\u00a0]+(?=["“…\p{Lu}]|$)(?![^“”]{0,500}”)/u,
   );
 
-/** Sentences of a paragraph that can stand alone. One that ends within bold words, say, stays with the next. */
+const isBreak = (node?: ChildNode): boolean => node !== undefined && isTag(node) && node.name === 'br';
+
+/**
+ * Sentences of a paragraph that can stand alone. One that ends within bold words, say, stays with the next. Line breaks stand
+ * before the sentence that they lead to.
+ */
 export function sentencesOf(words: ChildNode[]): ChildNode[][] {
   const sentences: ChildNode[][] = [[]];
   for (const node of words) {
     const [first, ...others] = isText(node)
       ? splitSentences(node.data).map((text) => new Text(text))
       : [node];
-    if (isTag(node) && node.name === 'br') sentences.push([]);
+    if (isBreak(node) && !sentences.at(-1)!.every(isBreak)) sentences.push([node]);
     else sentences.at(-1)!.push(first!);
     for (const other of others) sentences.push([other]);
   }
-  return sentences.filter((sentence) => toHtml(sentence).trim());
+  return sentences.filter((sentence) => toHtml(sentence.filter((node) => !isBreak(node))).trim());
+}
+
+/** Words of a paragraph of some of its sentences. */
+export const joinSentences = (sentences: ChildNode[][]): ChildNode[] =>
+  sentences.flatMap((words, place) => {
+    if (place === 0) return words.slice(words.findIndex((node) => !isBreak(node)));
+    return isBreak(words[0]) ? words : [new Text(' '), ...words];
+  });
+
+/** Text (HTML) with what a function leaves of each sentence, wherever it stands. */
+export function changeSentences(html: string, change: (words: ChildNode[]) => ChildNode[]): string {
+  const clean = (nodes: ChildNode[]): ChildNode[] =>
+    nodes.flatMap((node) => {
+      if (!isTag(node) || !isBlock(node)) return [node];
+      if (node.children.some((child) => isTag(child) && isBlock(child))) node.children = clean(node.children);
+      else {
+        const sentences = sentencesOf(node.children);
+        const kept = sentences.map((words) => change(words));
+        if (kept.some((words, place) => words !== sentences[place]))
+          node.children = joinSentences(kept.filter((words) => words.length > 0));
+      }
+      return node.children.length > 0 ? [node] : [];
+    });
+  return toHtml(clean(blocksOf(parseHtml(html))));
 }
 
 export const escapeHtml = (text: string) =>

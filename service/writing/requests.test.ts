@@ -310,6 +310,47 @@ test.each([
     ]);
 });
 
+const OFFER = `<p>Dear Tomasz,</p><p>We at Halden Logistics would like to offer you the role of Transport Manager at £52,000 a year. We pay for your licence and a phone. Please decide by 15 January.</p><p>Kind regards,<br>Martha Keane<br>Halden Logistics</p>`;
+test.each([
+  ['don’t mention Halden Logistics', /Halden Logistics/g, '…'],
+  ['no names', /Tomasz|Halden Logistics|Martha Keane/g, '…'],
+  ['the pay is £54,000, not £52,000', /52/, '54'],
+  ['add that we have a canteen', /(?<=January\.)/, '</p><p>We have a canteen.'],
+  // Whose name it is, or what is left of a sentence, isn't certain.
+  ['take the salary out'],
+  ['leave out the phone'],
+  ['don’t name the company'],
+  ['leave out his name'],
+  ['leave out the licence'],
+  ['remove the deadline'],
+  ['remove the second bullet'],
+  ['leave out the role'],
+  ['leave out the parking'],
+  ['remove the signature'],
+])('a letter still says what nobody meant: %s', async (prompt, gone?: RegExp, instead = '') => {
+  const edited = rewrite(RULES, [OFFER], prompt);
+  if (gone) expect(await edited).toEqual([OFFER.replace(gone, instead)]);
+  else await expect(edited).rejects.toThrow(/prompt_(?:not_followed|changed_nothing)/);
+});
+
+test('a name before a line tells what it is about', async () => {
+  const lines = ['<p>Strengths: calm. Knows every route.</p>', '<p>Concerns: has never led people.</p>'];
+  const edit = (prompt: string, html = lines.join('')) => rewrite(RULES, [html], prompt);
+  expect(await edit('only keep the strengths')).toEqual([lines[0]]);
+  expect(await edit('remove the strengths')).toEqual([lines[1]]);
+  const section = (heading: string) =>
+    `<h3>${heading}</h3><ul><li><p>Earns 44k.</p></li><li><p>Four weeks notice.</p></li></ul>`;
+  expect(await edit('delete the salary section', lines[0] + section('Salary'))).toEqual([lines[0]]);
+  const notice = '<h3>Notice</h3><ul><li><p>Four weeks notice.</p></li></ul>';
+  expect(await edit('no salary', section('Salary and Notice'))).toEqual([notice]);
+  const steps = '<p><strong>Next steps</strong></p><ul><li><p>Ask about the bonus</p></li></ul>';
+  expect(await edit('only the next steps', `<p><b>Offer</b></p><p>A van.</p>${steps}`)).toEqual([steps]);
+  await expect(edit('no salary', '<p>Pay: 44k, four weeks notice</p>')).rejects.toThrow('not_followed');
+  for (const text of [steps, '<p>We liked you, but we pay no bonus.</p>'])
+    await expect(edit('no bonus', text)).rejects.toThrow('not_followed');
+  await expect(edit('no salary', 'Typed without markup. ')).rejects.toThrow('changed_nothing');
+});
+
 test('a topic stays alone in another form, and what is added stands apart from quotes and above a goodbye', async () => {
   const edit = (html: string, prompt: string) => rewrite(RULES, [html], prompt);
   const quotes = '<p>In the words of Ada:</p><ul><li><p>“I earn 62k.”</p></li><li><p>“Hello.”</p></li></ul>';

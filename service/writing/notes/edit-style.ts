@@ -1,4 +1,3 @@
-import { blocksOf, parseHtml, toHtml } from '../../texts/html.ts';
 import { findNumbers, NUMBER_WORD } from '../amounts/numbers.ts';
 import { holdsFact } from '../reading/holds-fact.ts';
 import { readRequest } from '../reading/read-request.ts';
@@ -6,14 +5,15 @@ import { chooseMost, isQuote, weigh } from './best-lines.ts';
 import { toBullets, toParagraphs } from './restyle.ts';
 import { chooseLines } from './text-lines.ts';
 
-/** Change of a text (HTML) that somebody asked for. */
-export type Edit = (html: string) => string;
+/** Change of a text (HTML) that somebody asked for. Undefined where it isn't plain what would change. */
+export type Edit = (html: string) => string | undefined;
+export type Style = (html: string) => string;
 
 /**
  * Leaves half of each paragraph and list, so that a letter keeps its greeting, and more where more of it has facts. Beside quotes,
  * typed words stay whole.
  */
-const shorten: Edit = (html) =>
+const shorten: Style = (html) =>
   chooseLines(html, (lines) => {
     const isAnyQuote = lines.some(isQuote);
     return [...Map.groupBy(weigh(lines), ({ block }) => block).values()].flatMap((own) => {
@@ -25,13 +25,9 @@ const shorten: Edit = (html) =>
     });
   });
 
-const toNumbers: Edit = (html) => {
-  const nodes = parseHtml(toBullets(html));
-  for (const block of blocksOf(nodes)) if (block.name === 'ul') block.name = 'ol';
-  return toHtml(nodes);
-};
+const toNumbers: Style = (html) => toBullets(html).replace(/(?<=<\/?)ul\b/g, 'ol');
 
-const LAYOUTS: [RegExp, Edit][] = [
+const LAYOUTS: [RegExp, Style][] = [
   [/^(?:bullet(?:s|ed|points?)?|list)$/, toBullets],
   [/^(?:paragraphs?|prose|sentences?)$/, toParagraphs],
 ];
@@ -42,7 +38,7 @@ const WORDS_AROUND = new Set(
   `a all also and are as at be best better bit bullet but by can change could cut d down everything fit for form format give have hey hi
   i in instead into is it just keep key leave lines list lot main make max maximum me more most much need no not note notes now ok
   only or please point points put rewrite s show text than thank thanks that the them then there these this to too top turn up use want way
-  whole with word words would write you important numbered`.split(/\s+/),
+  whole with word words would write you important normal numbered proper`.split(/\s+/),
 );
 const SIZE = new RegExp(`^(?:\\d+|${NUMBER_WORD})$`);
 
@@ -56,7 +52,7 @@ export const isFormal = (text: string): boolean =>
   );
 
 /** Another form or length. Undefined where none is asked for, or something else as well. */
-export function readStyle(text: string): Edit | undefined {
+export function readStyle(text: string): Style | undefined {
   if (!isFormal(text)) return undefined;
   const words = wordsOf(text);
   // "Turn the list into paragraphs"

@@ -6,9 +6,9 @@ import { findNumbers, NUMBER_WORD } from '../amounts/numbers.ts';
 import { isTopic } from '../reading/left-out-topics.ts';
 import { readRequest, spellOut } from '../reading/read-request.ts';
 import { isQuote } from './best-lines.ts';
-import { type Edit, isFormal, readStyle } from './edit-style.ts';
-import { isOnTopic, leaveOutTopic, readTopics } from './edit-topics.ts';
-import { chooseLines, type TextLine } from './text-lines.ts';
+import { type Edit, isFormal, readStyle, type Style } from './edit-style.ts';
+import { leaveOutTopic, linesOnTopic, readTopics } from './edit-topics.ts';
+import { chooseLines, partGoodbye, type TextLine } from './text-lines.ts';
 
 /** E-mail or web address. With another name in it, it would lead nowhere. */
 const ADDRESS = /([^\s,;()<>]{0,200}(?:@|:\/\/)[^\s,;()<>]{0,200})/;
@@ -34,13 +34,14 @@ const unquote = (text: string) => text.trim().replace(QUOTED, '$1');
 
 const REPLACES = [
   /^(?:change|correct|fix|rename|replace|swap|turn) (?<before>.+?) (?:by|for|into|to|with) (?<after>.+)$/i,
-  /^(?:(?:he|it|she|that|the name)(?:['’]s| is| should be)(?: called| spelled)?|put|say|use|write) (?<after>.+?),? (?:instead of|not|rather than) (?<before>.+)$/i,
+  /^(?:(?:he|it|she|that|the name|[a-z ]{1,40}(?=(?:['’]s| is| should be) \S?\d))(?:['’]s| is| should be)(?: called| spelled)?|put|say|use|write) (?<after>.+?),? (?:instead of|not|rather than) (?<before>.+)$/i,
 ];
 
 /** Other words in the place of some. "Turn the list into paragraphs" wants another form. */
 function readReplacement(part: string): Edit | undefined {
   const { before = '', after = '' } = REPLACES.map((order) => order.exec(part)?.groups).find(Boolean) ?? {};
-  const isForm = !QUOTED.test(after) && (isFormal(before) || readStyle(after) !== undefined);
+  const isWord = QUOTED.test(after) || !/\p{L}/u.test(before + after);
+  const isForm = !isWord && (isFormal(before) || readStyle(after) !== undefined);
   return before && !isForm ? (html) => replaceText(html, unquote(before), unquote(after)) : undefined;
 }
 
@@ -54,21 +55,19 @@ function readAddition(order: string): Edit | undefined {
   if (!given) return undefined;
   const sentence = escapeHtml(`${capitalizeFirstLetter(given)}${/[.!?]$/.test(given) ? '' : '.'}`);
   return (html) => {
-    const blocks = blocksOf(parseHtml(html));
-    const goodbye = blocks.findIndex((block, place) => place > 0 && plainText([block]).endsWith(','));
-    const before = goodbye < 0 ? blocks : blocks.slice(0, goodbye);
-    const last = before.at(-1);
+    const [above, goodbye] = partGoodbye(html);
+    const last = blocksOf(parseHtml(above)).at(-1);
     const isList = last?.name === 'ul' && !isQuote({ text: plainText([last]) });
-    const added = isList
-      ? toHtml(before).replace(/<\/ul>$/, `<li><p>${sentence}</p></li></ul>`)
-      : `${toHtml(before)}<p>${sentence}</p>`;
-    return added + toHtml(blocks.slice(before.length));
+    const [end, added] = isList
+      ? [/<\/ul>$/, `<li><p>${sentence}</p></li></ul>`]
+      : [/$/, `<p>${sentence}</p>`];
+    return above.replace(end, () => added) + goodbye;
   };
 }
 
 const ORDINALS = 'first second third fourth fifth sixth seventh eighth ninth tenth'.split(' ');
 const PLACES = new RegExp(
-  `^(?:(?<place>${ORDINALS.join('|')})|last)(?: (?<count>\\d+|${NUMBER_WORD}))? (?:(?<paragraph>paragraphs?)|(?:bullet |bullet)?(?:bullets?|entr(?:y|ies)|items?|lines?|points?|sentences?))$`,
+  `^(?:(?<place>${ORDINALS.join('|')})|last)(?: (?<count>\\d+|${NUMBER_WORD}))? (?:(?<paragraph>paragraphs?)|(?<entry>bullets?|(?:bullet ?)?(?:entr(?:y|ies)|items?|points?))|lines?|sentences?)$`,
   'i',
 );
 
@@ -76,12 +75,14 @@ const PLACES = new RegExp(
 function readPlaces(name: string): ((lines: TextLine[]) => TextLine[]) | undefined {
   const groups = PLACES.exec(name)?.groups;
   if (!groups) return undefined;
-  const { place, count = '1', paragraph } = groups;
+  const { place, count = '1', paragraph, entry } = groups;
   const size = findNumbers(count)[0]?.value ?? 1;
   const first = place ? ORDINALS.indexOf(place.toLowerCase()) : -size;
   const choose = <Part>(parts: Part[]) => parts.slice(first, first + size || undefined);
   return (lines) =>
-    paragraph ? choose([...Map.groupBy(lines, ({ block }) => block).values()]).flat() : choose(lines);
+    paragraph
+      ? choose([...Map.groupBy(lines, ({ block }) => block).values()]).flat()
+      : choose(entry ? lines.filter(({ block }) => block.name !== 'p') : lines);
 }
 
 /** "Remove the salary" means what is said of it, and "remove Dan" the name. */
@@ -106,17 +107,17 @@ function readOmission(names: string[]): Edit | undefined {
       const gone = new Set(places.flatMap((choose) => choose(lines)));
       return lines.filter((line) => !gone.has(line));
     });
-    return others.reduce((text, leaveOut) => leaveOut!(text), rest);
+    return others.reduce<string | undefined>((text, leaveOut) => text && leaveOut!(text), rest);
   };
 }
 
 /** What alone is to stay. Where nothing is found of it, all does. */
 function keepOnly(text: string): Edit | undefined {
-  const left = readTopics(readRequest(`Leave out ${text}`).excluded);
-  if (!left || left.isAnonymous) return undefined;
+  const topics = readRequest(`Leave out ${text}`).excluded.map((name) => readTopics([name]));
+  if (topics.some((left) => !left || left.isAnonymous)) return undefined;
   return (html) =>
     chooseLines(html, (lines) => {
-      const kept = lines.filter((line) => isOnTopic(left, line));
+      const kept = topics.flatMap((left) => linesOnTopic(left!, lines));
       return kept.length > 0 ? kept : lines;
     });
 }
@@ -130,12 +131,12 @@ const DROPS: [RegExp, string][] = [
   ],
 ];
 const ONLY =
-  /^(?<before>.*?)\b(?:just|only|nothing but) (?<name>.+?)(?:,? (?<form>(?:as|in) .+))?$|^(?<alone>.+) only$/i;
+  /^(?<before>.*?)\b(?:just|only|nothing but) (?:keep |leave )?(?<name>.+?)(?:,? (?<form>(?:as|in) .+))?$|^(?<alone>.+) only$/i;
 
 interface Edits {
   /** What changes words, and has to find some. */
   changes: Edit[];
-  style?: Edit;
+  style?: Style;
 }
 
 /** What is to be left out or to stay, and in which form. Nothing of these where only "Thanks!" is said. */
@@ -199,19 +200,21 @@ export function followPrompt(texts: string[], prompt: string): string[] | undefi
   if (!edits) return undefined;
   let changed = texts;
   for (const edit of edits.changes) {
-    const next = changed.map(edit);
+    const next = changed.map(edit).filter((text) => text !== undefined);
+    if (next.length < changed.length) return undefined;
     // Whoever wants two things, and gets one, would take both for done.
     if (areSame(next, changed)) return texts;
     changed = next;
   }
-  return edits.style ? changed.map(edits.style) : changed;
+  const { style } = edits;
+  return style ? changed.map(partGoodbye).map(([above, goodbye]) => style(above) + goodbye) : changed;
 }
 
 /** Text with its tags' attributes left out, since models drop and add some. */
 function bare(html: string): string {
   const nodes = parseHtml(html);
   for (const element of DomUtils.filter(isTag, nodes)) element.attribs = {};
-  return toHtml(nodes).replace(/\s+/g, ' ');
+  return toHtml(blocksOf(nodes)).replace(/\s+/g, ' ');
 }
 
 /** Whether a rewriting has left all texts as they were. */

@@ -25,9 +25,11 @@ const entriesOf = (list: Element): ChildNode[][] =>
 
 export function toBullets(html: string): string {
   const bullets = blocksOf(parseHtml(html)).map((block) => {
-    // A line such as "What was said:" leads to the list after it, and is none of its entries.
-    if (block.name !== 'p' || plainText([block]).endsWith(':')) return toHtml(block);
-    const sentences = sentencesOf(block.children).map((sentence) => toHtml(sentence).trim());
+    // A line such as "What was said:" or "Dear Ada," leads to the list after it, and is none of its entries.
+    if (block.name !== 'p' || /[:,]$/.test(plainText([block]))) return toHtml(block);
+    const sentences = sentencesOf(block.children).map((words) =>
+      toHtml(words).replace(/^(?:<br>|\s)+|\s+$/g, ''),
+    );
     return sentences.length > 0 ? asList(sentences) : '';
   });
   return bullets.join('').replaceAll('</ul><ul>', '');

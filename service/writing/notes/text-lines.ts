@@ -1,5 +1,5 @@
-import { type ChildNode, type Element, isTag, Text } from 'domhandler';
-import { blocksOf, parseHtml, plainText, sentencesOf, toHtml } from '../../texts/html.ts';
+import { type ChildNode, type Element, isTag } from 'domhandler';
+import { blocksOf, joinSentences, parseHtml, plainText, sentencesOf, toHtml } from '../../texts/html.ts';
 
 /** Sentence of a paragraph, or entry of a list: what an edit leaves out as a whole. */
 export interface TextLine {
@@ -7,13 +7,13 @@ export interface TextLine {
   nodes: ChildNode[];
   /** Its paragraph or list. */
   block: Element;
-  /** Heading, or words such as "In the words of Dan:" or "Dear Ada,", that stand above it. */
+  /** Heading, or words such as "In the words of Dan:" or "Strengths:", that stand above or before it. */
   lead: string;
 }
 
 interface Block {
   element: Element;
-  /** Undefined for what leads to others, and for what has no lines, as tables. */
+  /** Undefined for what leads to others, for what has no lines, as tables, and for what stays whole. */
   lines?: TextLine[];
   isLead: boolean;
 }
@@ -23,18 +23,24 @@ const isList = ({ name }: Element) => name === 'ul' || name === 'ol';
 /** Whether words lead to what stands below them. */
 export const leadsOn = (text: string): boolean => /[:,]$/.test(text);
 
-function readBlock(element: Element, lead: string): Block {
-  const toLine = (nodes: ChildNode[], words = nodes) => ({
-    text: plainText(words),
-    nodes,
-    block: element,
-    lead,
-  });
+/** Name at the beginning of a line that has no other: "Strengths: calm", but not "Pay: 62k, notice: none". */
+const LABEL = /^(?:• )?([^.:,]{2,40}): (?!.*\p{L}:)/u;
+
+const HEADING = /^(?:<h\d|<p[^<>]*><(?:b|strong)>[^<]*<\/\w+><\/p>$)/;
+
+function readBlock(element: Element, above: string): Block {
+  let lead = above;
+  const toLine = (nodes: ChildNode[], words = nodes) => {
+    const text = plainText(words);
+    const label = LABEL.exec(text)?.[1];
+    if (label || isList(element)) lead = label ?? above;
+    return { text, nodes, block: element, lead };
+  };
   if (isList(element)) {
     const entries = element.children.filter(isTag);
     return { element, lines: entries.map((entry) => toLine([entry], entry.children)), isLead: false };
   }
-  const isLead = /^h\d$/.test(element.name) || leadsOn(plainText([element]));
+  const isLead = HEADING.test(toHtml(element)) || leadsOn(plainText([element]));
   if (isLead || element.name !== 'p') return { element, isLead };
   return { element, lines: sentencesOf(element.children).map((words) => toLine(words)), isLead };
 }
@@ -56,23 +62,35 @@ function sectionsOf(html: string): Block[][] {
 function writeBlock({ element, lines }: Block): string {
   if (!lines) return toHtml(element);
   const parts = lines.map(({ nodes }) => nodes);
-  element.children = isList(element)
-    ? parts.flat()
-    : parts.flatMap((nodes, place) => (place > 0 ? [new Text(' '), ...nodes] : nodes));
+  element.children = isList(element) ? parts.flat() : joinSentences(parts);
   return toHtml(element);
+}
+
+const GOODBYE =
+  /^[^\n.:\d]{0,30}\b(?:best|cheers|faithfully|regards|sincerely|thanks|thank you|truly|wishes|yours),?(?:\n|$)/i;
+
+/** Text (HTML) above the goodbye of a letter, and from there on, where edits leave it signed. */
+export function partGoodbye(html: string): [above: string, goodbye: string] {
+  const blocks = blocksOf(parseHtml(html));
+  const place = blocks.findLastIndex((block) => block.name === 'p' && GOODBYE.test(plainText([block])));
+  const end = place > 0 ? place : blocks.length;
+  return [toHtml(blocks.slice(0, end)), toHtml(blocks.slice(end))];
 }
 
 /** Text (HTML) with those of its lines that are chosen among all. Words that lead to none of them go, too. */
 export function chooseLines(html: string, choose: (lines: TextLine[]) => TextLine[]): string {
-  const sections = sectionsOf(html);
+  const [above, goodbye] = partGoodbye(html);
+  const sections = sectionsOf(above);
   const all = sections.flat().flatMap(({ lines = [] }) => lines);
   const chosen = new Set(choose(all).map(({ nodes }) => nodes));
-  return sections
-    .flatMap((blocks) => {
-      const rest = blocks
-        .map((block) => ({ ...block, lines: block.lines?.filter(({ nodes }) => chosen.has(nodes)) }))
-        .filter(({ lines }, place) => lines?.length !== 0 || blocks[place]!.lines!.length === 0);
-      return rest.length < blocks.length && rest.every(({ isLead }) => isLead) ? [] : rest.map(writeBlock);
-    })
-    .join('');
+  const rest = sections.flatMap((blocks) => {
+    const rest = blocks
+      .map((block) => {
+        const lines = block.lines?.filter(({ nodes }) => chosen.has(nodes));
+        return { ...block, lines: lines?.length === block.lines?.length ? undefined : lines };
+      })
+      .filter(({ lines }) => lines?.length !== 0);
+    return rest.length < blocks.length && rest.every(({ isLead }) => isLead) ? [] : rest.map(writeBlock);
+  });
+  return rest.join('') + goodbye;
 }

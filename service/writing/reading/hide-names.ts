@@ -1,17 +1,18 @@
 import { isText } from 'domhandler';
 import { DomUtils } from 'htmlparser2';
-import { isEnglish } from '../../texts/english-words.ts';
+import { isEnglish, isKnownName } from '../../texts/english-words.ts';
 import { parseHtml, plainText, toHtml } from '../../texts/html.ts';
 import { wasSaid } from '../../transcripts/notices.ts';
 import { isNamed, numberedSpeaker } from '../../transcripts/speakers.ts';
+import { JOB_TITLE } from './job-titles.ts';
 import type { TeamTexts } from './passages.ts';
 
 /** Names that tell nobody who somebody is: days, months, countries, languages, tools of the trades, and Noterra's own. */
 const TELLING_NOBODY = new Set(
-  `i i'm i'd i'll i've monday tuesday wednesday thursday friday saturday sunday january february march april may june july
+  `i i'm i'd i'll i've mr mrs ms dr monday tuesday wednesday thursday friday saturday sunday january february march april may june july
   august september october november december christmas easter english american british european dutch greek swiss scottish
   welsh irish asian african latin europe africa asia america uk us usa eu agile android angular aws azure access adobe
-  autocad excel figma git github google java javascript jira kubernetes docker linkedin linux word outlook office photoshop
+  autocad excel figma git github go google java javascript jira kubernetes docker linkedin linux word outlook office photoshop
   php powerpoint power python react ruby rust sap salesforce scrum sharepoint slack sql tableau teams typescript windows
   wordpress xero sage bi kotlin kafka postgres postgresql mysql oracle spring azure php swift scala spark noterra`.split(
     /\s+/,
@@ -45,11 +46,21 @@ const bare = (word: string) =>
     .replace(/’/g, "'")
     .replace(/'s$|(?<=day)s$/, '');
 
+/** Titles such as "Transport Manager", but not "Tom Baker". */
+const isTitle = (words: string): boolean =>
+  JOB_TITLE.test(words) &&
+  words.split(' ').every((word) => isEnglish(word.toLowerCase()) && !isKnownName(word));
+
 /** Names of people, companies and places in texts, as far as they tell who somebody is. */
 function findNames(texts: string[]): Set<string> {
   if (!TELLING_NOBODY.has('france')) addCountries();
   const names = new Set<string>();
-  for (const text of texts)
+  const untitled = texts.map((text) =>
+    text.replace(/\p{Lu}\p{Ll}+(?: \p{Lu}\p{Ll}+)*/gu, (words) =>
+      isTitle(words) ? words.toLowerCase() : words,
+    ),
+  );
+  for (const text of untitled)
     for (const { 0: word, index } of text.matchAll(WORD)) {
       const before = text.slice(Math.max(0, index - 20), index);
       const isAcronym = !/\p{Ll}/u.test(word.replace(/['’]?s$/, ''));

@@ -1,5 +1,4 @@
-import { type ChildNode, type Element, isTag, Text } from 'domhandler';
-import { blocksOf, isBlock, parseHtml, plainText, sentencesOf, toHtml } from '../../texts/html.ts';
+import { changeSentences, plainText } from '../../texts/html.ts';
 import { findAmounts } from '../amounts/amounts.ts';
 import { CURRENCY_NAME } from '../amounts/name-currency.ts';
 import { readCategory, type Sorted, sortTalk } from '../sorting/read-talk.ts';
@@ -123,28 +122,6 @@ export function tellsOfLeft(left: LeftOut, text: string, leastShare = LEAST_SHAR
     text,
     shares.map((share) => (share > leastShare ? share : 0)),
   );
-}
-
-/** Text (HTML) with what a function leaves of each sentence, wherever it stands. */
-export function changeSentences(
-  html: string,
-  change: (words: ChildNode[], block: Element) => ChildNode[],
-): string {
-  const clean = (nodes: ChildNode[]): ChildNode[] =>
-    nodes.flatMap((node) => {
-      if (!isTag(node) || !isBlock(node)) return [node];
-      if (node.children.some((child) => isTag(child) && isBlock(child))) node.children = clean(node.children);
-      else {
-        const sentences = sentencesOf(node.children);
-        const kept = sentences.map((words) => change(words, node));
-        if (kept.some((words, place) => words !== sentences[place]))
-          node.children = kept
-            .filter((words) => words.length > 0)
-            .flatMap((words, place) => (place > 0 ? [new Text(' '), ...words] : words));
-      }
-      return node.children.length > 0 ? [node] : [];
-    });
-  return toHtml(clean(blocksOf(parseHtml(html))));
 }
 
 /** Text (HTML) without the sentences that tell of what is to be left out. */

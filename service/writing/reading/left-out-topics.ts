@@ -34,7 +34,7 @@ const MARRIED = words('married');
 const AGE = words(
   // "Ada Byron, 44, controller"
   '(?<=^\\w+(?: \\w+)?, )[2-7]\\d(?=,|$)|^[2-7]\\d$',
-  "date of birth|birthday|born in|(?:my|his|her|their|your) age|(?:at|for) (?:my|his|her) age|(?:i['’]m|i am|he['’]s|she['’]s|turn(?:ed|ing)?|aged?) (?:(?:almost|nearly|only|just|over|about) )?(?:\\d\\d|twenty|thirty|forty|fifty|sixty|seventy)(?:[ -](?:one|two|three|four|five|six|seven|eight|nine))?(?! ?(?:%|percent|thousand|hundred|k\\b|hours|people|minutes|miles|days|weeks|months|euros?|pounds?|dollars?|grand|an hour|a day|a month|a year))|retire(?:ment|s)?|retiring|too old|too young|years? (?:old|young)|year-old",
+  "date of birth|birthday|born in|(?:my|his|her|their|your) age|(?:at|for) (?:my|his|her) age|(?:i['’]m|i am|s?he(?:['’]s| is)|turn(?:ed|ing)?|aged?) (?:(?:almost|nearly|only|just|over|about) )?(?:\\d\\d|twenty|thirty|forty|fifty|sixty|seventy)(?:[ -](?:one|two|three|four|five|six|seven|eight|nine))?(?! ?(?:%|percent|thousand|hundred|k\\b|hours|people|minutes|miles|days|weeks|months|euros?|pounds?|dollars?|grand|an hour|a day|a month|a year))|retire(?:ment|s)?|retiring|too old|too young|years? (?:old|young)|year-old",
 );
 const BELIEFS = words(
   'atheis(?:m|t)|baptis\\w+|bible|buddhis[mt]|catholic|christian(?:ity)?|church|conservatives?|faith|gay|god|hindu(?:ism)?|islam|jew(?:ish)?|labour party|lesbian|mosque|muslim|orthodox|party member|politic(?:al|s)|pray(?:er|ers|ing|s)?|protestant|ramadan|relig\\w+|sabbath|sikh|synagogue|temple|trade union|trans(?:gender)?|union member|vot(?:e|ed|es|ing)',
@@ -46,7 +46,7 @@ const HOBBIES = words(
   'at (?:the )?weekends?|choir|cycling|dog|fishing|football|free time|garden(?:ing)?|golf|guitar|gym|hik(?:e|ing)|hobb(?:y|ies)|holidays? (?:in|to)|(?:in|outside) my (?:spare )?time|marathon|on (?:the )?weekends|outside (?:of )?work|spare time|swimming|tennis|yoga',
 );
 const CONTACT = words(
-  '(?:my|his|her|their|your|the) (?:(?:private|personal|home|mobile|work|new|postal) )*(?:address|e-?mail|linkedin|mobile|number|phone)|e-?mail me at|gmail|hotmail|outlook\\.com|post ?code|reach me (?:on|at)|zip code',
+  '(?<!\\b(?:on|over) )(?:my|his|her|their|your|the) (?:(?:private|personal|home|mobile|work|new|postal) )*(?:address|e-?mail|linkedin|mobile|number|phone)|e-?mail me at|gmail|hotmail|outlook\\.com|post ?code|reach me (?:on|at)|zip code',
 );
 
 const PAY = '(?:compensation|earnings|income|money|package|pay|payments?|remuneration|salar(?:y|ies)|wages?)';

@@ -71,7 +71,7 @@ const ERROR_TEXTS = new Map([
   ],
   [
     'prompt_not_followed',
-    `Noterra could not change the text this way. It can replace words, add a sentence, leave out or keep a topic, make lists or paragraphs, and shorten, as in “Max 5 bullets, without the salary”. ${MODEL_HELPS}`,
+    `Noterra could not change the text this way. It can replace words, add a sentence, leave out or keep a topic, make lists or paragraphs, and shorten, as in “Max 5 bullets, without the salary”. Names are left out as they are written: “without Ada Byron” rather than “without her name”. ${MODEL_HELPS}`,
   ],
   [
     'prompt_changed_nothing',
