@@ -83,7 +83,7 @@ export const LETTERS: LetterKind[] = [
       /\b(?:invit\w+(?=.*\binterview\b)|invitations?(?= (?:e-?mail|letter|mail|message)|$)|interview (?:appointment|confirmation|details|invit\w+)|confirm(?:ing)? (?:an?|her|his|the|their) (?:\w+ )?interview)\b/i,
     reader: 'candidate',
     lines: [
-      'I would like to invite you to the next interview. This is how it goes: [Interview process]',
+      'I would like to invite you to an interview on [Date of the interview]. This is how it goes: [Interview process]',
       'Do let me know if the time does not suit you.',
     ],
   },
@@ -117,7 +117,8 @@ export const LETTERS: LetterKind[] = [
 /** Other documents. */
 export const DOCUMENTS: DocumentKind[] = [
   {
-    words: /\b(?:(?:job )?(?:ads?|advert\w*)|job (?:posts?|postings?|descriptions?)|vacanc\w+)\b/i,
+    words:
+      /\b(?:(?:job )?(?:ads?|advert\w*)|job (?:posts?|postings?|descriptions?)|vacanc\w+|(?:are|now|we['’]re) hiring)\b/i,
     sections: sections(`
       # [Name of the position]
       [About the company]
@@ -178,6 +179,7 @@ export const DOCUMENTS: DocumentKind[] = [
 
 /** Document of which only its topics are known, if those. */
 export const ANY_DOCUMENT: DocumentKind = {
-  words: /\b(?:documents?|forms?|overview|reports?|sheets?)\b/i,
+  words:
+    /\b(?:agendas?|announcements?|checklists?|documents?|fl[iy]ers?|forms?|minutes|notes|overview|posts?|recap|reports?|sheets?|summary)\b/i,
   sections: [{ heading: '[Title]', lines: [] }],
 };

@@ -1,13 +1,13 @@
 import { capitalizeFirstLetter } from '../../../src/ui/text.ts';
 import { askForHtml } from '../../models/ask-model.ts';
 import type { Models } from '../../models/model-server.ts';
-import { takeDeed, takeKind } from '../reading/find-kind.ts';
+import { findStranger, takeDeed, takeKind } from '../reading/find-kind.ts';
 import { readLeftOut } from '../reading/leave-out.ts';
-import { mendWords } from '../reading/mend-words.ts';
+import { isForeign, mendWords } from '../reading/mend-words.ts';
 import { findMissing, nameMissing } from '../reading/missing-words.ts';
 import { takeJob } from '../reading/named-job.ts';
 import { IS_CLAUSE, PEOPLE, Prompt } from '../reading/prompt.ts';
-import { readReader, readRequest } from '../reading/read-request.ts';
+import { type Reader, readReader, readRequest } from '../reading/read-request.ts';
 import { areTopicsAll, takeTopics } from '../reading/topics.ts';
 import { besideTalk } from '../talk-threads.ts';
 import { arrangeDocument, arrangeLetter } from './arrange-template.ts';
@@ -19,7 +19,10 @@ const thread = besideTalk<typeof import('./write-template.ts')>(new URL(import.m
 const LETTER =
   /\b(?:apologi\w+|ask\w*|confirm\w*|congratulat\w+|(?:e-?)?mails?|inform(?:ing)?|inmail|invit\w*|cards?|let .* know|letters?|messages?|remind\w*|reply|sms|tell|thank\w*|text messages?|text(?= (?:ask|remind|tell|to\b))|whatsapp)\b/i;
 
-const TO_SOMEBODY = new RegExp(`\\b(?:offer|to|send(?:ing)?|write)(?: \\w+){0,2}? ${PEOPLE}\\b`, 'i');
+const TO_SOMEBODY = new RegExp(
+  `\\b(?:offer|to|send(?:ing)?|write)(?: \\w+){0,2}? ${PEOPLE}\\b|\\b(?:note|summary|update) to (?:an?|my|our|the)\\b`,
+  'i',
+);
 /** "Newsletter for our clients", but not "template for a client proposal". */
 const FOR_SOMEBODY = new RegExp(
   `\\bfor(?: \\w+){0,2}? ${PEOPLE}(?=$|[,;:.!?]| (?:about|after|that|to|who|with)\\b)|${TO_SOMEBODY.source}`,
@@ -43,6 +46,11 @@ function isForLetter(prompt: string): boolean {
   return letter < document || (document === Number.POSITIVE_INFINITY && TO_SOMEBODY.test(prompt));
 }
 
+/** Whether a letter goes to somebody whom no kind of letter is for: "to our landlord", but not "to an interview". */
+const isForStranger = (rest: string, reader?: Reader) =>
+  !reader &&
+  findStranger(rest, '(?:for|to) (?:all|an?|my|our|the)', 'Interview appointment position') !== undefined;
+
 /** Things that ask for nothing elsewhere, but are what a letter is to hold. */
 const IS_THING = /\b(?:copy|introduction|jobs?|list|positions?|questions?|roles?|search|vacancy)\b/i;
 
@@ -51,9 +59,9 @@ function composeLetter(prompt: Prompt, excluded: string[]): string {
   // "Tell her that I sent it to the client" is for her.
   const reader = readReader(prompt.rest.split(/ (?:saying|that) /)[0]!);
   const lines = takeOwnLines(prompt, reader);
-  takeJob(prompt);
+  const job = takeJob(prompt);
   const kinds = LETTERS.filter((one) => !one.reader || one.reader === (reader ?? 'candidate'));
-  const kind = takeKind(prompt, kinds);
+  const kind = isForStranger(prompt.rest, reader) ? undefined : takeKind(prompt, kinds);
   const deed = kind ? undefined : takeDeed(prompt);
   if (deed) lines.push(`[${capitalizeFirstLetter(deed)}]`);
   if (kind || lines.length > 0) prompt.takeTimes();
@@ -66,12 +74,14 @@ function composeLetter(prompt: Prompt, excluded: string[]): string {
     !IS_CLAUSE.test(prompt.text);
   const unknown = isAnyLetter ? RECAP.lines : ['[Your own words]'];
   const usual = kind?.lines ?? (isTold ? [] : unknown);
-  return arrangeLetter(usual, lines, reader, { topics, isOnlyTopics: areTopicsAll(prompt), excluded });
+  return arrangeLetter(usual, lines, reader, { topics, isOnlyTopics: areTopicsAll(prompt), excluded }, job);
 }
 
 function composeDocument(prompt: Prompt, excluded: string[]): string | undefined {
   const job = takeJob(prompt);
-  const kind = takeKind(prompt, DOCUMENTS) ?? takeKind(prompt, [ANY_DOCUMENT]);
+  // "Summary of the salary survey"
+  const isOfTalk = !findStranger(prompt.rest, '(?:minutes|notes|recap|summary) (?:of|on)', 'Interview talk');
+  const kind = (isOfTalk ? takeKind(prompt, DOCUMENTS) : undefined) ?? takeKind(prompt, [ANY_DOCUMENT]);
   if (kind) prompt.takeTimes();
   const topics = takeTopics(prompt);
   // "Skills matrix: Java, Python"
@@ -84,6 +94,7 @@ function composeDocument(prompt: Prompt, excluded: string[]): string | undefined
 
 /** Template for a prompt, with a first line for what isn't in it. Undefined where the prompt names no kind of document. */
 export function composeTemplate(typed: string): string | undefined {
+  if (isForeign(typed)) return undefined;
   const { wanted, excluded } = readRequest(mendWords(typed));
   const compose = (write: typeof composeDocument) => {
     const prompt = new Prompt(wanted);

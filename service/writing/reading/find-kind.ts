@@ -1,5 +1,6 @@
-import { asksNothing } from './missing-words.ts';
+import { asksNothing, findMissing } from './missing-words.ts';
 import { IS_CLAUSE, PEOPLE, type Prompt, PURPOSE, UNDERSTOOD, WHEN } from './prompt.ts';
+import { isUsual } from './topics.ts';
 
 /** Words of those who turn a candidate down. */
 export const REJECTION =
@@ -34,11 +35,27 @@ function isPartOfOther(rest: string): boolean {
   return BETWEEN.test(before[isOfKind] ?? '') && before.slice(0, isOfKind).some(asks);
 }
 
+/** Somebody who is named behind some words, such as "with", in words that nobody has understood: "the chair of the board". */
+export function findStranger(rest: string, lead: string, text = ''): string | undefined {
+  const [who = ''] =
+    new RegExp(
+      `(?<=\\b(?:${lead}) )[^,;:.!?()\\n]+?(?=[,;:.!?()\\n]|$| (?:about|after|and|at|before|for|in|on|that|to|who|which|whose|with)\\b)`,
+      'i',
+    ).exec(rest) ?? [];
+  // "With salary and notice"
+  const isTopic = !/^(?:an?|my|our|the) /i.test(who) && isUsual(who);
+  return /[·§¶]/.test(who) || isTopic ? undefined : findMissing({ rest: who }, text)[0];
+}
+
 /**
  * Takes out the words that name a kind: those in the first phrase that has any, and of several the last, as an "interview debrief"
- * is no interview. Undefined where the prompt names none, or something else that is done with it.
+ * is no interview. Undefined where the prompt names none, something else that is done with it, or something else before it, or where
+ * the same words mean different things to different people.
  */
-export function takeKind<Kind extends { words: RegExp }>(prompt: Prompt, kinds: Kind[]): Kind | undefined {
+export function takeKind<Kind extends { words: RegExp; sides?: string[] }>(
+  prompt: Prompt,
+  kinds: Kind[],
+): Kind | undefined {
   // What stands behind "about" is a topic, and no kind.
   const timeless = prompt.rest.replace(WHEN, blank).replace(/\babout\b[^.!?\n]*/gi, blank);
   const phrases = timeless.replace(PHRASES, (words) => '\n'.repeat(words.length)).matchAll(/[^\n]+/g);
@@ -48,8 +65,18 @@ export function takeKind<Kind extends { words: RegExp }>(prompt: Prompt, kinds: 
       return words ? [{ kind, words, index, end: index + words.length }] : [];
     });
     const last = Math.max(...found.map(({ end }) => end));
-    const best = found.find(({ end }) => end === last);
+    const [best, ...others] = found.filter(({ end }) => end === last);
     if (!best) continue;
+    const isOther = ({ kind }: typeof best) => kind.sides?.[0] && kind.sides[0] !== best.kind.sides?.[0];
+    if (best.kind.sides?.[0] && others.some(isOther)) return undefined;
+    if (
+      !timeless
+        .slice(0, start + best.index)
+        .replace(/[^,;:.!?()\n]*$/, '')
+        .split(/[\s,;:.!?()·]+/)
+        .every(asksNothing)
+    )
+      return undefined;
     const whole = prompt.rest;
     prompt.put(PURPOSE, start + best.index, best.words.length);
     if (!isPartOfOther(prompt.rest)) return best.kind;

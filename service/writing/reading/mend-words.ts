@@ -43,3 +43,9 @@ export const mendWords = (prompt: string): string =>
         lower.length < FEWEST_LETTERS ? undefined : IMPORTANT.find((one) => isMistyped(bare, one));
       return right ? right + end : word;
     });
+
+const GERMAN =
+  /\b(?:auf|bei|das|dass|dem|den|der|die|ein(?:e[mnr]?)?|für|ich|ist|mit|nach|nicht|und|von|wir|zu[mr]?)\b/gi;
+
+/** Whether a prompt is in German, and not only has some German words: half an answer is worse than none. */
+export const isForeign = (prompt: string): boolean => new Set(prompt.toLowerCase().match(GERMAN)).size > 1;

@@ -36,8 +36,8 @@ const OF_ANY_TEXT = new Set(
 
 /** Whoever reads a text or is spoken with, and what for. A list can name them as its topics. */
 const OF_RECRUITING = new Set(
-  wordsOf(`agency applicant applicants bank boss business candidate candidates ceo cfo client clients clinic colleague
-    colleagues companies company contractor cto customers employee employees employer employers firm founder freelancer
+  wordsOf(`agency applicant applicants bank boss business candidate candidates client clients clinic colleague
+    colleagues companies company contractor customers employee employees employer employers firm founder freelancer
     graduate hire hires hiring hospital hotel intake job jobs manager managers needs office panel people person position positions
     recruiter recruiters referee referees restaurant role roles school screen screening search shop somebody someone staff
     start-up startup student team temp temps vacancy`),
@@ -83,7 +83,7 @@ export function findMissing({ rest }: Pick<Prompt, 'rest'>, html: string): strin
   const isPart = (word = '') => word !== '' && !BETWEEN_OTHERS.has(bareWord(word));
   return rest
     .replace(PLACES, '·')
-    .split(/[,;:.!?()\n·§¶]|\band\b/)
+    .split(/[,;:.](?!\d)|[!?()\n·§¶]|\band\b/)
     .map((phrase) => {
       const words = phrase.trim().split(/\s+/);
       let [first, last] = [words.findIndex(asks), words.findLastIndex(asks)];

@@ -104,7 +104,7 @@ const BEYOND_RULES = new RegExp(
 );
 
 const READERS: [Reader, string][] = [
-  ['candidate', 'applicants?|candidates?'],
+  ['candidate', 'applicants?|apprentices?|candidates?|graduates?|interns?|trainees?'],
   ['client', 'clients?|compan(?:y|ies)|customers?|employers?|hiring managers?'],
   ['referee', 'referees?|references?(?! letter)'],
   ['colleague', 'boss|colleagues?|managers?|team'],

@@ -9,7 +9,7 @@ export interface Topic {
   isLast: boolean;
 }
 
-const BETWEEN = /(\s*(?:[,;:.!?()\n+·§]|\s[&/–-]\s|\b(?:and|as well as|or|plus|then)\b)\s*)/i;
+const BETWEEN = /(\s*(?:[,;:.](?!\d)|[!?()\n+·§]|\s[&/–-]\s|\b(?:and|as well as|or|plus|then)\b)\s*)/i;
 
 /** Words behind which a topic stands. */
 const LEAD = new RegExp(
@@ -19,7 +19,7 @@ const LEAD = new RegExp(
 
 /** Words before a name that don't belong to it, and what may follow it. */
 const BEFORE_NAME =
-  /^(?:(?:about|an?|any|as|her|his|just|list|my|only|our|questions|some|the|their|your) )+/i;
+  /^(?:(?:[–-]|about|an?|any|as|her|his|just|list|my|only|our|questions|some|the|their|your) )+/i;
 const AFTER_NAME = new RegExp(
   ` (?:first|last|on top|only|please|(?:call|chat|conversation|meeting|session|talk)s?|(?:at|for|to|with) (?:(?:an?|my|our|the) )?${PEOPLE}\\b.*)$`,
   'i',
@@ -31,7 +31,7 @@ const OPEN_END = / (?:about|for|of|on|to|with)(?: (?:an?|my|our|the))?$/;
 /** Questions that a prompt has ready: "can she drive", and "why he left". */
 export const IS_DIRECT =
   /^(?:can|could|did|do|does|has|have|is|was|will|would) (?:he|she|they|the candidate)\b/i;
-const IS_INDIRECT = /^(?:how|if|what|when|where|whether|which|who|why) /i;
+const IS_INDIRECT = /^(?:how|if|what|when|where|whether|which|who|why) |^(?:by when|since when|how|why)$/i;
 export const isQuestion = (name: string): boolean => IS_DIRECT.test(name) || IS_INDIRECT.test(name);
 
 /** Words that tell how a text is to be, or what is to be done with it, and name nothing in it. */
@@ -40,7 +40,7 @@ const NO_TOPIC =
 /** Name that nobody doubts in a list: "typing speed", but not "we met four people". */
 const IS_SHORT = /^(?!.*\b(?:I|our|we|you)\b)[^\d\s]+(?: [^\d\s]+){0,2}$/i;
 /** Things that a list can name, and are else a way to write or talk. */
-const IS_CONTACT = /^(?:e-?mail|phone)\b/i;
+const IS_CONTACT = /^(?:e-?mail|introductions?|phone)\b/i;
 const IS_PERSON =
   /(?:^| )(?:applicant|candidate|client|customer|employee|graduate|hiring manager|student|temp|him|somebody|someone|them|us)s?(?:$| (?:for|to|who)\b)/i;
 
@@ -48,7 +48,8 @@ const [LONGEST_NAME, MOST_WORDS] = [60, 6];
 
 /** Least chance that words which nothing leads to are what recruiters speak about. */
 const LEAST_SURE = 0.95;
-const isUsual = (name: string) => readCategory(name).subjects.some((chance) => chance > LEAST_SURE);
+export const isUsual = (name: string): boolean =>
+  readCategory(name).subjects.some((chance) => chance > LEAST_SURE);
 
 const isTopic = (name: string) =>
   isQuestion(name) ||
@@ -95,9 +96,9 @@ export function takeTopics(prompt: Prompt, isWanted: (name: string) => boolean =
     if (/[.!?\n]/.test(sign)) [isList, isDenied] = [false, false];
     if (/:|\s[–-]\s/.test(sign)) isList = true;
     isDenied = DENIES.test(phrase) || (isDenied && !isLed);
-    const isNamed = isTopic(name) || (isList && IS_CONTACT.test(name));
-    if (isDenied || !isNamed || !isWanted(name)) continue;
     const isListed = /,/.test(sign) && /,|and/.test(next) && IS_SHORT.test(name);
+    const isNamed = isTopic(name) || ((isList || isListed) && IS_CONTACT.test(name));
+    if (isDenied || !isNamed || !isWanted(name)) continue;
     // "Must ask: weekends"
     const isFree = !/:/.test(next) && (isList || isListed || isAlone(name, phrase, place));
     if (!isLed && !isFree) continue;
