@@ -95,7 +95,7 @@ export const LETTERS: LetterKind[] = [
   { words: /\b(?:candidates?|cvs?|profiles?|shortlist)\b/i, reader: 'client', lines: INTRODUCTION },
   {
     words:
-      /\b(?:progress|(?<!visa )status (?:report|update)s?|(?:project|search|weekly) (?:reports?|status|updates?))\b/i,
+      /\b(?:progress|(?<!visa )status (?:report|update)s?|(?:client|project|search|weekly) (?:reports?|status|updates?))\b/i,
     lines: [
       'Here is where we stand with the search for [Name of the position].',
       '[Summary of the progress]',

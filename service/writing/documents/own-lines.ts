@@ -33,7 +33,8 @@ const WISHES: [wish: string, say: (words: string) => string][] = [
     (thing) => `This is a short reminder of ${ofReader(thing)}.`,
   ],
   [
-    `${NOT_THEM}\\b(?:ask|chas(?=e|ing)|request)(?:e|ing|s)?${WHO} for ${WORDS}`,
+    // "Come at nine, ask for reception"
+    `${NOT_THEM}(?<!, )\\b(?:ask|chas(?=e|ing)|request)(?:e|ing|s)?${WHO} for ${WORDS}`,
     (thing) => `Could you please give me ${ofReader(thing)}?`,
   ],
   [`${NOT_THEM}\\bask(?:ing|s)?${WHO} to ${DEED}`, (deed) => `Could you please ${toReader(deed)}?`],

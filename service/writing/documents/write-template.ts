@@ -79,9 +79,13 @@ function composeLetter(prompt: Prompt, excluded: string[]): string {
 
 function composeDocument(prompt: Prompt, excluded: string[]): string | undefined {
   const job = takeJob(prompt);
-  // "Summary of the salary survey"
-  const isOfTalk = !findStranger(prompt.rest, '(?:minutes|notes|recap|summary) (?:of|on)', 'Interview talk');
-  const kind = (isOfTalk ? takeKind(prompt, DOCUMENTS) : undefined) ?? takeKind(prompt, [ANY_DOCUMENT]);
+  // "Summary of the salary survey", "terms of business summary"
+  const [before = ''] = /^[^,;:.!?()\n]*?(?=\b(?:minutes|notes|recap|summary)\b)/i.exec(prompt.rest) ?? [];
+  const isOfTalk =
+    !findStranger(prompt.rest, '(?:minutes|notes|recap|summary) (?:of|on)', 'Interview talk') &&
+    findMissing({ rest: before }, 'Interview talk').length === 0;
+  const kinds = DOCUMENTS.filter(({ words }) => isOfTalk || !words.test('minutes'));
+  const kind = takeKind(prompt, kinds) ?? takeKind(prompt, [ANY_DOCUMENT]);
   if (kind) prompt.takeTimes();
   const topics = takeTopics(prompt);
   // "Skills matrix: Java, Python"

@@ -50,9 +50,9 @@ const IS_CONVERSATION = new RegExp(
   'i',
 );
 
-/** Those with whom somebody talks, and who are no topic: "a talk with a client", but "start with the salary". */
+/** Those with whom somebody talks, and who are no topic: "a talk with a client", but not "start with the salary". */
 const WITH_WHOM = new RegExp(
-  `(?<!\\babout\\b.*|\\b(?:begin|end|finish|open|start)) with (?:(?:(?:an?|my|our|the) )?${PEOPLE}\\b)?`,
+  `(?<!\\babout\\b.*|[,;:].*|\\b(?:begin|end|finish|open|start)) with (?:(?:(?:an?|my|our|the) )?${PEOPLE}\\b)?`,
   'i',
 );
 

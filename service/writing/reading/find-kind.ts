@@ -35,13 +35,13 @@ function isPartOfOther(rest: string): boolean {
   return BETWEEN.test(before[isOfKind] ?? '') && before.slice(0, isOfKind).some(asks);
 }
 
-/** Somebody who is named behind some words, such as "with", in words that nobody has understood: "the chair of the board". */
+/** Somebody whom the first phrase names behind some words, such as "with", in words that nobody has understood: "the chair of the board". */
 export function findStranger(rest: string, lead: string, text = ''): string | undefined {
   const [who = ''] =
     new RegExp(
-      `(?<=\\b(?:${lead}) )[^,;:.!?()\\n]+?(?=[,;:.!?()\\n]|$| (?:about|after|and|at|before|for|in|on|that|to|who|which|whose|with)\\b)`,
+      `(?<=\\b(?:${lead}) ).+?(?=$| (?:about|after|and|at|before|for|in|on|that|to|who|which|whose|with)\\b)`,
       'i',
-    ).exec(rest) ?? [];
+    ).exec(rest.split(/[,;:.!?()\n]/)[0]!) ?? [];
   // "With salary and notice"
   const isTopic = !/^(?:an?|my|our|the) /i.test(who) && isUsual(who);
   return /[·§¶]/.test(who) || isTopic ? undefined : findMissing({ rest: who }, text)[0];

@@ -1,5 +1,5 @@
 import { readCategory } from '../sorting/read-talk.ts';
-import { namesNothing } from './missing-words.ts';
+import { asksNothing, namesNothing } from './missing-words.ts';
 import { DENIES, IS_CLAUSE, PEOPLE, type Prompt, TOPIC } from './prompt.ts';
 
 /** What a text is to be about, as its prompt names it. */
@@ -73,8 +73,9 @@ function readPhrase(phrase: string, next: string): { name: string; isLed: boolea
   // "Who to ask for", but "How do I ask about a gap"
   const isWhole = isQuestion(phrase.trim()) && !/\b(?:I|we)\b/i.test(phrase);
   const { before = '', weak, name: found } = (!isWhole && LEAD.exec(phrase)?.groups) || {};
-  // "A client whose driver quit on day two"
-  const led = weak && IS_CLAUSE.test(before) ? undefined : found;
+  // "A client whose driver quit on day two", "conflict with relatives"
+  const isOpen = before.replace(/[·§¶]/g, ' ').split(/\s+/).every(asksNothing);
+  const led = weak && (IS_CLAUSE.test(before) || !isOpen) ? undefined : found;
   const words = (led ?? phrase).replace(BEFORE_NAME, '').trim();
   if (isQuestion(words)) return { name: words, isLed: led !== undefined, before };
   // "Two open vacancies" name no topic, but the "salary for an interview" does.
