@@ -84,7 +84,9 @@ export function arrangeLetter(
     if (known) return isOnlyTopics ? [known] : [];
     if (IS_DIRECT.test(heading)) return [`[Ask: ${heading}?]`];
     if (/^(?:if|whether) /i.test(heading)) return [`[Ask ${escapeHtml(topic.name)}]`];
-    return [FACT.test(heading) ? heading : `${heading}: [${heading}]`];
+    if (FACT.test(heading)) return [heading];
+    // "Keep the door open"
+    return [heading.split(' ').length > 2 ? `[${heading}]` : `${heading}: [${heading}]`];
   });
   const wanted = [...asked, ...own.map((line) => escapeHtml(line))];
   const text = isOnlyTopics ? wanted : [...lines.slice(0, -1), ...wanted, ...lines.slice(-1)];

@@ -68,7 +68,7 @@ export const LETTERS: LetterKind[] = [
     ],
   },
   {
-    words: /\b(?:job )?offers?\b(?! (?:an?|her|him|the|them)\b)/i,
+    words: /(?<!\bcounter[ -]?)\b(?:job )?offers?\b(?! (?:an?|her|him|the|them)\b)/i,
     reader: 'candidate',
     lines: [
       'We would love to have you on the team. This is what we offer:',
@@ -118,7 +118,7 @@ export const LETTERS: LetterKind[] = [
 export const DOCUMENTS: DocumentKind[] = [
   {
     words:
-      /\b(?:(?:job )?(?:ads?|advert\w*)|job (?:posts?|postings?|descriptions?)|vacanc\w+|(?:are|now|we['’]re) hiring)\b/i,
+      /\b(?:(?:job )?(?:ads?|advert\w*)|job (?:posts?|postings?|descriptions?|specs?)|vacanc\w+|(?:are|now|we['’]re) hiring)\b/i,
     sections: sections(`
       # [Name of the position]
       [About the company]
@@ -180,6 +180,6 @@ export const DOCUMENTS: DocumentKind[] = [
 /** Document of which only its topics are known, if those. */
 export const ANY_DOCUMENT: DocumentKind = {
   words:
-    /\b(?:agendas?|announcements?|checklists?|documents?|fl[iy]ers?|forms?|minutes|notes|overview|posts?|recap|reports?|sheets?|summary)\b/i,
+    /\b(?:agendas?|announcements?|checklists?|documents?|fl[iy]ers?|forms?|minutes|notes|overview|papers?|posts?|recap|reports?|sheets?|summary)\b/i,
   sections: [{ heading: '[Title]', lines: [] }],
 };

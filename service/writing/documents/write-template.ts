@@ -1,6 +1,7 @@
 import { capitalizeFirstLetter } from '../../../src/ui/text.ts';
 import { askForHtml } from '../../models/ask-model.ts';
 import type { Models } from '../../models/model-server.ts';
+import { escapeHtml } from '../../texts/html.ts';
 import { findStranger, takeDeed, takeKind } from '../reading/find-kind.ts';
 import { readLeftOut } from '../reading/leave-out.ts';
 import { isForeign, mendWords } from '../reading/mend-words.ts';
@@ -17,7 +18,7 @@ import { takeOwnLines } from './own-lines.ts';
 const thread = besideTalk<typeof import('./write-template.ts')>(new URL(import.meta.url));
 
 const LETTER =
-  /\b(?:apologi\w+|ask\w*|confirm\w*|congratulat\w+|(?:e-?)?mails?|inform(?:ing)?|inmail|invit\w*|cards?|let .* know|letters?|messages?|remind\w*|reply|sms|tell|thank\w*|text messages?|text(?= (?:ask|remind|tell|to\b))|whatsapp)\b/i;
+  /\b(?:apologi\w+|ask\w*|confirm\w*|congratulat\w+|(?:e-?)?mails?|inform(?:ing)?|inmail|invit\w*|cards?|let .* know|letters?|messages?|remind\w*|reply|sms|tell|thank\w*|warn(?:ing)?|text messages?|text(?= (?:ask|remind|tell|to\b))|whatsapp)\b/i;
 
 const TO_SOMEBODY = new RegExp(
   `\\b(?:offer|to|send(?:ing)?|write)(?: \\w+){0,2}? ${PEOPLE}\\b|\\b(?:note|summary|update) to (?:an?|my|our|the)\\b`,
@@ -96,6 +97,13 @@ function composeDocument(prompt: Prompt, excluded: string[]): string | undefined
   return arrangeDocument(sections, job, { topics, isOnlyTopics: areTopicsAll(prompt), excluded });
 }
 
+/** The job that a prompt names, if its text doesn't, and it isn't that of its reader. */
+function findJob(wanted: string, html: string): string[] {
+  const job = takeJob(new Prompt(wanted));
+  const isReader = /\bto (?:(?:an?|all|my|our|the) )?$/i.test(wanted.slice(0, wanted.indexOf(job ?? '')));
+  return !job || isReader || html.toLowerCase().includes(escapeHtml(job.toLowerCase())) ? [] : [job];
+}
+
 /** Template for a prompt, with a first line for what isn't in it. Undefined where the prompt names no kind of document. */
 export function composeTemplate(typed: string): string | undefined {
   if (isForeign(typed)) return undefined;
@@ -104,7 +112,7 @@ export function composeTemplate(typed: string): string | undefined {
     const prompt = new Prompt(wanted);
     const html = write(prompt, excluded);
     const unread = readLeftOut(excluded).unknown.map((name) => `without ${name}`);
-    return html && nameMissing([...findMissing(prompt, html), ...unread]) + html;
+    return html && nameMissing([...findMissing(prompt, html), ...findJob(wanted, html), ...unread]) + html;
   };
   if (isForLetter(wanted)) return compose(composeLetter);
   return compose(composeDocument) ?? (FOR_SOMEBODY.test(wanted) ? compose(composeLetter) : undefined);

@@ -125,7 +125,7 @@ export const CONVERSATIONS: Conversation[] = [
   },
   {
     words:
-      /\b(?:interview\w*|(?:phone |pre-?)?screen(?:ing|s)?|(?:first|initial|intro\w*) (?:(?:client|phone|video) )?(?:call|chat|conversation|meeting|talk)|questions (?:for|to ask))\b/i,
+      /\b(?:interview(?:ing|s)?|(?:phone |pre-?)?screen(?:ing|s)?|(?:first|initial|intro\w*) (?:(?:client|phone|video) )?(?:call|chat|conversation|meeting|talk)|questions (?:for|to ask))\b/i,
     sides: ['candidate'],
     sections: INTERVIEW,
   },

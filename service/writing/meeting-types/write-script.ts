@@ -46,7 +46,7 @@ function usualFor(side?: Side | 'other', job?: string): Section[] {
 }
 
 const IS_CONVERSATION = new RegExp(
-  `\\b(?:(?:ask|call|chat|check|conversation|de-?brief|discuss|interview|meet|phone|questions?|review|ring|say|script|session|speak|talk)(?:ing|s)?|he|she|${PEOPLE})\\b`,
+  `\\b(?:(?:ask|call|chat|check|conversation|de-?brief|discuss|interview|meet|phone|questions?|review|ring|say|script|session|speak|talk|town hall|workshop)(?:ing|s)?|he|she|${PEOPLE})\\b`,
   'i',
 );
 

@@ -13,7 +13,7 @@ const blank = (words: string) => ' '.repeat(words.length);
 
 /** Words that stand between a deed and what it is done with, and those that go on behind that. */
 const [BETWEEN, GOES_ON] = [
-  /^(?:an?|another|for|her|his|my|next|of|our|the|their|this|to|your|.+['’]s)$/i,
+  /^(?:an?|another|at|for|her|his|in|my|next|of|on|our|the|their|this|to|with|your|.+['’]s)$/i,
   /^(?:got|has|is|was|were)$/i,
 ];
 
