@@ -145,7 +145,7 @@ export const DOCUMENTS: DocumentKind[] = [
   },
   {
     words:
-      /\b(?:(?:candidate )?(?:profiles?|submittals?|submissions?)|shortlist|bio|cvs?|r[ée]sum[ée]s?|one[ -]pager|pitch(?:es)?|(?:introduction|presentation|summary) of (?:an?|my|our|the) candidate|candidate (?:brief|dossier|introduction|overview|presentation|report|sheet|summary|write-?up))\b/i,
+      /\b(?:(?:candidate )?(?:profiles?|submittals?|submissions?)|shortlist|bio|cvs?|r[ée]sum[ée]s?|one[ -]pager|pitch(?:es)?|(?:introduction|presentation|summary) of (?:an?|my|our|the|three|two) candidates?|candidate (?:brief|dossier|introduction|overview|presentation|report|sheet|summary|write-?up))\b/i,
     sections: sections(`
       # [Name of the candidate]
       [Summary of the candidate]
@@ -180,6 +180,6 @@ export const DOCUMENTS: DocumentKind[] = [
 /** Document of which only its topics are known, if those. */
 export const ANY_DOCUMENT: DocumentKind = {
   words:
-    /\b(?:agendas?|announcements?|checklists?|documents?|fl[iy]ers?|forms?|minutes|notes|overview|papers?|posts?|recap|reports?|sheets?|summary)\b/i,
+    /\b(?:agendas?|announcements?|checklists?|documents?|fl[iy]ers?|forms?|minutes|notes|overview|papers?|posts?|presentations?|recap|reports?|sheets?|summary)\b/i,
   sections: [{ heading: '[Title]', lines: [] }],
 };

@@ -72,7 +72,7 @@ export const CONVERSATIONS: Conversation[] = [
   },
   {
     words:
-      /\b(?:(?:interview |candidate )?prep(?:aration)?|prepar(?:e|ing) (?:(?:an?|my|our|the) )?(?:applicant|candidate|her|him)|mock interviews?)\b/i,
+      /\b(?:(?:interview |candidate )?prep(?:aration)?|prepar(?:e|ing) (?:(?:an?|my|our|the) )?(?:applicant|candidate|her|him)|prepar(?:e|ing) (?:an?|my|our|the)(?= $)|mock interviews?)\b/i,
     sides: ['candidate'],
     sections: sections(`
       # The Interview

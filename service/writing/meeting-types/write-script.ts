@@ -23,20 +23,27 @@ const SIDES: [Side, RegExp][] = [
   // Whoever has a call with a nurse speaks with a candidate.
   [
     'candidate',
-    /\b(?:applicants?|apprentices?|candidates?|graduates?|he|her|him|his|interns?|school leaver|she|screen(?:ing)?|temps?|trainees?)\b|\binterview(?:ing)?(?: an?| for| with)* ·/i,
+    /\b(?:applicants?|apprentices?|candidates?|graduates?|he|her|him|his|interns?|school leaver|she|screen(?:ing)?|temps?|trainees?)\b|\b(?:ask|interview(?:ing)?)(?: an?| for| with)* ·/i,
   ],
   [
     'client',
-    /\b(?:bank|clients?|clinic|compan(?:y|ies)|customers?|employers?|firm|hiring (?:managers?|team)|hospital|hotel|intake|restaurant|school(?! leaver)|start-?up)\b|\bneeds? (?:an? |two |three )?·/i,
+    /\b(?:bank|clients?|clinic|compan(?:y|ies)|customers?|employers?|firm|hiring (?:managers?|team)|hospital|hotel|intake|restaurant|school(?! leaver)|start-?up)\b/i,
   ],
   ['colleague', /\b(?:boss|colleagues?|employees?|my team|our team|team members?)\b/i],
 ];
 
+/** Whoever needs people is a client: "a farmer who needs 12 pickers". */
+const NEEDS_PEOPLE = /\bneeds? (?:[\w-]+ )?·/i;
+
 /** With whom somebody talks: whoever is named first, unless it is somebody whom no kind of conversation is for. */
 function sideOf(prompt: string): Side | 'other' | undefined {
+  if (NEEDS_PEOPLE.test(prompt)) return 'client';
   const places = SIDES.map(([side, words]) => ({ side, place: prompt.search(words) }));
   const [first] = places.filter(({ place }) => place >= 0).toSorted((one, other) => one.place - other.place);
-  return first?.side ?? (findStranger(prompt, 'between|questions for|with') ? 'other' : undefined);
+  const stranger = findStranger(prompt, 'between|questions for|with');
+  // "With an agency for our clients", but "with a new client"
+  const isFirst = stranger && (!first || prompt.indexOf(stranger) + stranger.length <= first.place);
+  return isFirst ? 'other' : first?.side;
 }
 
 /** What people talk about where nothing else is named: with clients, the job that is to be filled. */

@@ -1,5 +1,5 @@
 import { asksNothing, findMissing } from './missing-words.ts';
-import { IS_CLAUSE, PEOPLE, type Prompt, PURPOSE, UNDERSTOOD, WHEN } from './prompt.ts';
+import { DENIES, IS_CLAUSE, PEOPLE, type Prompt, PURPOSE, UNDERSTOOD, WHEN } from './prompt.ts';
 import { isUsual } from './topics.ts';
 
 /** Words of those who turn a candidate down. */
@@ -56,6 +56,8 @@ export function takeKind<Kind extends { words: RegExp; sides?: string[] }>(
   prompt: Prompt,
   kinds: Kind[],
 ): Kind | undefined {
+  // "Follow-up after no reply"
+  if (prompt.rest.match(WHEN)?.some((words) => DENIES.test(words))) return undefined;
   // What stands behind "about" is a topic, and no kind.
   const timeless = prompt.rest.replace(WHEN, blank).replace(/\babout\b[^.!?\n]*/gi, blank);
   const phrases = timeless.replace(PHRASES, (words) => '\n'.repeat(words.length)).matchAll(/[^\n]+/g);

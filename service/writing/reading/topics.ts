@@ -26,7 +26,7 @@ const AFTER_NAME = new RegExp(
 );
 
 /** End of a name whose last words were understood already. */
-const OPEN_END = / (?:about|for|of|on|to|with)(?: (?:an?|my|our|the))?$/;
+const OPEN_END = /(?: (?:about|for|of|on|to|with))?(?: (?:an?|my|our|the))?(?: new)?$/;
 
 /** Questions that a prompt has ready: "can she drive", and "why he left". */
 export const IS_DIRECT =
