@@ -80,7 +80,7 @@ export const LETTERS: LetterKind[] = [
   },
   {
     words:
-      /\b(?:invit\w+(?=.*\binterview\b)|invitations?(?= (?:e-?mail|letter|mail|message)|$)|interview (?:appointment|confirmation|details|invit\w+)|confirm(?:ing)? (?:an?|her|his|the|their) (?:\w+ )?interview)\b/i,
+      /\b(?:invit\w+(?=.*\binterview\b)|invitations?(?= (?:e-?mail|letter|mail|message)|$)|interview (?:appointment|confirmation|details|invit\w+)|confirm(?:ation of|ing)? (?:(?:an?|her|his|the|their) )?(?:\w+ )?interview)\b/i,
     reader: 'candidate',
     lines: [
       'I would like to invite you to an interview on [Date of the interview]. This is how it goes: [Interview process]',

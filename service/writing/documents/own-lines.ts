@@ -49,7 +49,7 @@ const BEGINS =
   '(?=(?:an?|candidate|client|he|her|his|how|I|my|nobody|our|if|she|the|their|there|they|we|what|when|where|whether|who|why|your?)\\b)';
 /** What a reader is told: "let the client know that the candidate withdrew", "email: your contract is attached". */
 const TOLD = new RegExp(
-  `(?:\\b(?:(?:e-?)?mail|confirmation|message|letter|note|write) (?:for|to) (?:(?:an?|my|our|the) )?${PEOPLE}(?<that> that)(?! (?:just |never |still )?(?:can|did|does|had|has|have|is|was|were|will|wants?|needs?|\\w+ed)\\b)|\\blet(?:ting)?${WHO} know(?: that)? |\\b(?:add|explain|inform|mention|say|tell)(?:ing|s)?${WHO}(?: that)? ${BEGINS}|(?<colon>:)(?= (?:please|.*\\b(?:I|we|your?))\\b)|[:,] ${BEGINS})${WORDS}`,
+  `(?:\\b(?:(?:e-?)?mail|confirmation|message|letter|note|write) (?:for|to) (?:(?:an?|my|our|the) )?${PEOPLE}(?<that> that)(?! (?:just |never |still )?(?:can|did|does|had|has|have|is|was|were|will|wants?|needs?|\\w+ed)(?:n['’]t)?\\b)|\\blet(?:ting)?${WHO} know(?: that)? |\\b(?:add|explain|inform|mention|say|tell)(?:ing|s)?${WHO}(?: that)? ${BEGINS}|(?<colon>:)(?= (?:please|.*\\b(?:I|we|your?))\\b)|[:,] ${BEGINS})${WORDS}`,
   'i',
 );
 const IS_SENTENCE =

@@ -18,7 +18,7 @@ import { takeOwnLines } from './own-lines.ts';
 const thread = besideTalk<typeof import('./write-template.ts')>(new URL(import.meta.url));
 
 const LETTER =
-  /\b(?:apologi\w+|ask\w*|confirm\w*|congratulat\w+|(?:e-?)?mails?|inform(?:ing)?|inmail|invit\w*|cards?|let .* know|letters?|messages?|remind\w*|reply|sms|tell(?:ing)?|thank\w*|warn(?:ing)?|text messages?|text(?= (?:ask|remind|tell|to\b))|whatsapp)\b/i;
+  /\b(?:apologi\w+|ask\w*|confirm\w*|congratulat\w+|greetings?|(?:e-?)?mails?|inform(?:ing)?|inmail|invit\w*|cards?|let .* know|letters?|messages?|remind\w*|reply|sms|tell(?:ing)?|thank\w*|warn(?:ing)?|text messages?|text(?= (?:ask|remind|tell|to\b))|whatsapp)\b/i;
 
 const TO_SOMEBODY = new RegExp(
   `\\b(?:offer|to|send(?:ing)?|write)(?: \\w+){0,2}? ${PEOPLE}\\b|\\b(?:note|summary|update) to (?:an?|my|our|the)\\b`,
@@ -53,7 +53,7 @@ const isForStranger = (rest: string, reader?: Reader) =>
   findStranger(rest, '(?:for|to) (?:all|an?|my|our|the)', 'Interview appointment position') !== undefined;
 
 /** Things that ask for nothing elsewhere, but are what a letter is to hold. */
-const IS_THING = /\b(?:copy|introduction|jobs?|list|positions?|questions?|roles?|search|vacancy)\b/i;
+const IS_THING = /\b(?:copy|cover|introduction|jobs?|list|positions?|questions?|roles?|search|vacancy)\b/i;
 
 /** Letter, which tells at least what its prompt says. */
 function composeLetter(prompt: Prompt, excluded: string[]): string {

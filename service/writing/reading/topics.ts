@@ -36,7 +36,7 @@ export const isQuestion = (name: string): boolean => IS_DIRECT.test(name) || IS_
 
 /** Words that tell how a text is to be, or what is to be done with it, and name nothing in it. */
 const NO_TOPIC =
-  /^(?:at|for|from|in|to)\b|\b(?:be|brief|bullets?|casual|formal|headings?|e-?mail|honest|informal|is|jokes?|letter|lines|notes?|pages?|positive|same|sections?|sentences|sorry|style|that|tone|urgent|warm|who|words)\b/i;
+  /^(?:at|for|from|in|of|to)\b|\b(?:be|brief|bullets?|casual|formal|headings?|e-?mail|honest|informal|is|jokes?|letter|lines|notes?|pages?|positive|same|sections?|sentences|sorry|style|that|tone|urgent|warm|who|words)\b/i;
 /** Name that nobody doubts in a list: "typing speed", but not "we met four people". */
 const IS_SHORT = /^(?!.*\b(?:I|our|we|you)\b)[^\d\s]+(?: [^\d\s]+){0,2}$/i;
 /** Things that a list can name, and are else a way to write or talk. */
@@ -82,7 +82,8 @@ function readPhrase(phrase: string, next: string): { name: string; isLed: boolea
   const [own = '', ...ofNext] = words.split(/ (?:at|for|in) /);
   const isOfNext = /^\s*§/.test(next);
   const whole = isOfNext ? (ofNext.length > 0 ? own : '') : words;
-  const name = whole.replace(AFTER_NAME, '').replace(/[·§]/.test(next) ? OPEN_END : '', '');
+  const short = whole.replace(AFTER_NAME, '');
+  const name = short !== whole || /[·§]/.test(next) ? short.replace(OPEN_END, '') : short;
   return { name, isLed: led !== undefined, before };
 }
 
