@@ -168,7 +168,7 @@ export const DOCUMENTS: DocumentKind[] = [
   },
   {
     words:
-      /\b(?:minutes|notes?|protocol|recap|summar(?:y|ies)|memos?|write-?ups?|write up (?:my|our|the)|(?:call|meeting|talk|visit) reports?)\b/i,
+      /\b(?:minutes|notes?|protocol|recap|summar(?:y|ies)|write-?ups?|write up (?:my|our|the)|(?:call|meeting|talk|visit) reports?)\b/i,
     sections: sections(`
       # Conversation on [Date]
       [Summary of the conversation]
@@ -180,6 +180,6 @@ export const DOCUMENTS: DocumentKind[] = [
 /** Document of which only its topics are known, if those. */
 export const ANY_DOCUMENT: DocumentKind = {
   words:
-    /\b(?:agendas?|announcements?|checklists?|documents?|fl[iy]ers?|forms?|minutes|notes|overview|papers?|posts?|presentations?|recap|reports?|sheets?|summary)\b/i,
+    /\b(?:agendas?|announcements?|checklists?|comparisons?|documents?|fl[iy]ers?|forms?|memos?|minutes|notes|overview|papers?|posts?|presentations?|recap|reports?|sheets?|summary)\b/i,
   sections: [{ heading: '[Title]', lines: [] }],
 };

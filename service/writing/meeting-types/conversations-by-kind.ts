@@ -31,7 +31,8 @@ const REFERENCE = sections(`
 /** Kinds of conversations. Of two that the same words name, the first is meant. */
 export const CONVERSATIONS: Conversation[] = [
   {
-    words: /\breferees?\b|\breference (?:calls?|chat|check\w*|interviews?|questions|talk)\b/i,
+    words:
+      /\breferees?\b|\b(?:to|with) (?:\w+ )?references\b|\breference (?:calls?|chat|check\w*|interviews?|questions|talk)\b/i,
     sections: REFERENCE,
   },
   // Candidates are asked for references.
@@ -108,7 +109,7 @@ export const CONVERSATIONS: Conversation[] = [
   },
   {
     words:
-      /\b(?:check(?:ing)?[ -]?ins?|first (?:day|week|month)|onboarding|one-on-one|1:1|probation|(?:performance|annual) review|stay interviews?|catch[ -]?up|after (?:\S+ ){0,2}(?:day|week|month)s?)\b/i,
+      /\b(?:check(?:ing)?[ -]?ins?|onboarding|one-on-one|1:1|probation|(?:performance|annual) review|stay interviews?|catch[ -]?up|after (?:\S+ ){0,2}(?:day|week|month)s?)\b/i,
     sides: ['candidate', 'colleague'],
     sections: sections(`
       # How It Goes

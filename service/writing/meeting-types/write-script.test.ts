@@ -59,7 +59,7 @@ test.each([
     'I’m ringing temps on Friday to see who can work. Keep it to 4 questions.',
     /^Opening\n.*\nSee who can work\./,
   ],
-  ['First call with a farmer who needs 12 pickers', /\nThe Position\n/],
+  ['First call with a parish that needs an organist', /\nThe Position\n/],
   ['Prepare a nurse for her interview', /^The Interview\n/],
   ['Verbal offer incl. handling of a counter offer', /\nTalk about handling of a counter offer\.\n/],
   ['A school leaver’s first talk', /“school leaver’s”.*\nWelcome\n(?!.*stay between)/s],

@@ -32,7 +32,7 @@ const SIDES: [Side, RegExp][] = [
   ['colleague', /\b(?:boss|colleagues?|employees?|my team|our team|team members?)\b/i],
 ];
 
-/** Whoever needs people is a client: "a farmer who needs 12 pickers". */
+/** Whoever needs people is a client: "a parish that needs an organist". */
 const NEEDS_PEOPLE = /\bneeds? (?:[\w-]+ )?·/i;
 
 /** With whom somebody talks: whoever is named first, unless it is somebody whom no kind of conversation is for. */

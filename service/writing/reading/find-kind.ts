@@ -23,6 +23,9 @@ const [BETWEEN, GOES_ON] = [
  */
 function isPartOfOther(rest: string): boolean {
   const [whole = ''] = rest.match(/[^,;:.!?()\n]*§[^,;:.!?()\n]*/) ?? [];
+  // "Account review with a client: time to hire"
+  const earlier = rest.slice(0, rest.indexOf(whole)).replace(WHEN, blank);
+  if (!earlier.split(/[\s,;:.!?()·]+/).every(asksNothing)) return true;
   // "Questions on the motivation for an interview"
   const phrase = whole.replace(/\b(?:about|on) .*? (?=(?:at|for|in)\b.*§)/i, '');
   const [before = [], [next = ''] = []] = phrase.split(/§+/).map((words) => words.trim().split(/\s+/));
@@ -39,7 +42,7 @@ function isPartOfOther(rest: string): boolean {
 export function findStranger(rest: string, lead: string, text = ''): string | undefined {
   const [who = ''] =
     new RegExp(
-      `(?<=\\b(?:${lead}) ).+?(?=$| (?:about|after|and|at|before|for|in|on|that|to|who|which|whose|with)\\b)`,
+      `(?<=\\b(?:${lead}) ).+?(?=$| (?:about|after|and|at|before|for|in|of|on|that|to|who|which|whose|with)\\b)`,
       'i',
     ).exec(rest.split(/[,;:.!?()\n]/)[0]!) ?? [];
   // "With salary and notice"
@@ -71,25 +74,13 @@ export function takeKind<Kind extends { words: RegExp; sides?: string[] }>(
     if (!best) continue;
     const isOther = ({ kind }: typeof best) => kind.sides?.[0] && kind.sides[0] !== best.kind.sides?.[0];
     if (best.kind.sides?.[0] && others.some(isOther)) return undefined;
-    if (
-      !timeless
-        .slice(0, start + best.index)
-        .replace(/[^,;:.!?()\n]*$/, '')
-        .split(/[\s,;:.!?()·]+/)
-        .every(asksNothing)
-    )
-      return undefined;
     const whole = prompt.rest;
     prompt.put(PURPOSE, start + best.index, best.words.length);
     if (!isPartOfOther(prompt.rest)) return best.kind;
     prompt.rest = whole;
     return undefined;
   }
-  // What comes after something else is named with it: "a call after the interview".
-  if (/\b(?:about|ask)/i.test(prompt.rest)) return undefined;
-  const kind = kinds.find(({ words }) => /^after\b/i.test(words.exec(prompt.rest)?.[0] ?? ''));
-  if (kind) prompt.take(kind.words);
-  return kind;
+  return undefined;
 }
 
 const DEED = new RegExp(

@@ -53,7 +53,8 @@ export const isUsual = (name: string): boolean =>
 
 const isTopic = (name: string) =>
   isQuestion(name) ||
-  (name.length > 1 &&
+  (/\p{L}/u.test(name) &&
+    name.length > 1 &&
     name.length <= LONGEST_NAME &&
     name.split(' ').length <= MOST_WORDS &&
     !NO_TOPIC.test(name) &&
