@@ -38,10 +38,6 @@ const WISHES: [wish: string, say: (words: string) => string][] = [
     (thing) => `Could you please give me ${ofReader(thing)}?`,
   ],
   [`${NOT_THEM}\\bask(?:ing|s)?${WHO} to ${DEED}`, (deed) => `Could you please ${toReader(deed)}?`],
-  [
-    `\\bask(?:ing|s)?${WHO} (?=(?:how|if|what|when|where|whether|which|who|why) )${WORDS}`,
-    (question) => `[Ask ${question}]`,
-  ],
 ];
 
 /** Beginning of a sentence, but not of "a letter that I can send". */

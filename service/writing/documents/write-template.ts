@@ -18,10 +18,10 @@ import { takeOwnLines } from './own-lines.ts';
 const thread = besideTalk<typeof import('./write-template.ts')>(new URL(import.meta.url));
 
 const LETTER =
-  /\b(?:apologi\w+|ask\w*|confirm\w*|congratulat\w+|greetings?|(?:e-?)?mails?|inform(?:ing)?|inmail|invit\w*|cards?|let .* know|letters?|messages?|remind\w*|reply|sms|tell(?:ing)?|thank\w*|warn(?:ing)?|text messages?|text(?= (?:ask|remind|tell|to\b))|whatsapp)\b/i;
+  /\b(?:apologi\w+|ask\w*|confirm\w*|congratulat\w+|greetings?|(?:e-?)?mails?|inform(?:ing)?|inmail|invit\w*|cards?|let .* know|letters?|messages?|(?:progress|status) reports?|remind\w*|reply|sms|tell(?:ing)?|thank\w*|warn(?:ing)?|text messages?|text(?= (?:ask|remind|tell|to\b))|whatsapp)\b/i;
 
 const TO_SOMEBODY = new RegExp(
-  `\\b(?:offer|to|send(?:ing)?|write)(?: \\w+){0,2}? ${PEOPLE}\\b|\\b(?:note|summary|update) to (?:an?|my|our|the)\\b`,
+  `\\b(?:offer|to|send(?:ing)?|write)(?: \\w+){0,2}? ${PEOPLE}\\b|\\b(?:note|report|summary|update) to (?:an?|my|our|the)\\b`,
   'i',
 );
 /** "Newsletter for our clients", but not "template for a client proposal". */
@@ -30,21 +30,15 @@ const FOR_SOMEBODY = new RegExp(
   'i',
 );
 
-/** Place of the first words in a prompt that name one of some kinds. */
-const placeOf = (kinds: { words: RegExp }[], prompt: string) =>
-  Math.min(...kinds.map(({ words }) => prompt.search(words)).filter((place) => place >= 0));
-
 /** Whether a prompt wants a letter: it names one first, or else no other document, and somebody who gets it. */
 function isForLetter(prompt: string): boolean {
   const [thing = ''] = prompt.split(/[,;:.!?()\n]| (?:about|after|for|in|of|on|to|with) /);
   if (LETTER.test(thing) || (/\b(?:note|recap|summary)$/i.test(thing) && TO_SOMEBODY.test(prompt)))
     return true;
+  const isNamed = (kinds: { words: RegExp }[]) => kinds.some(({ words }) => words.test(thing));
+  if (isNamed([...DOCUMENTS, ANY_DOCUMENT])) return false;
   const letters = LETTERS.filter(({ reader }) => reader !== 'client');
-  const [letter, document] = [
-    placeOf([{ words: LETTER }, ...letters], prompt),
-    placeOf([...DOCUMENTS, ANY_DOCUMENT], prompt),
-  ];
-  return letter < document || (document === Number.POSITIVE_INFINITY && TO_SOMEBODY.test(prompt));
+  return isNamed(letters) || LETTER.test(prompt) || TO_SOMEBODY.test(prompt);
 }
 
 /** Whether a letter goes to somebody whom no kind of letter is for: "to our landlord", but not "to an interview". */

@@ -11,7 +11,7 @@ import { areTopicsAll, takeTopics } from '../reading/topics.ts';
 import { namedSubjects } from '../sorting/subjects.ts';
 import { besideTalk } from '../talk-threads.ts';
 import { arrange, countQuestions } from './arrange-script.ts';
-import { INTERVIEW, type Section, TALK, toScript } from './conversations.ts';
+import { INTERVIEW, TALK, toScript } from './conversations.ts';
 import { CONVERSATIONS, type Side } from './conversations-by-kind.ts';
 import { takeLength } from './script-length.ts';
 import { mayAsk } from './script-topics.ts';
@@ -44,12 +44,6 @@ function sideOf(prompt: string): Side | 'other' | undefined {
   // "With an agency for our clients", but "with a new client"
   const isFirst = stranger && (!first || prompt.indexOf(stranger) + stranger.length <= first.place);
   return isFirst ? 'other' : first?.side;
-}
-
-/** What people talk about where nothing else is named: with clients, the job that is to be filled. */
-function usualFor(side?: Side | 'other', job?: string): Section[] {
-  if (side === 'candidate') return INTERVIEW;
-  return side === 'client' && job ? CONVERSATIONS.find(({ words }) => words.test('intake'))!.sections : TALK;
 }
 
 const IS_CONVERSATION = new RegExp(
@@ -89,7 +83,7 @@ export function composeScript(typed: string): string | undefined {
   const left = readLeftOut(excluded);
   // What isn't to be asked could be anything that such conversations usually have.
   const isOpen = ban !== undefined || left.unknown.length > 0;
-  const usual = kind?.sections ?? (isPlain ? usualFor(side, job) : TALK);
+  const usual = kind?.sections ?? (isPlain && side === 'candidate' ? INTERVIEW : TALK);
   const sections = isOpen ? TALK : usual;
   const arranged = arrange({
     sections,
