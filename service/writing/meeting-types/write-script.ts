@@ -23,7 +23,7 @@ const SIDES: [Side, RegExp][] = [
   // Whoever has a call with a nurse speaks with a candidate.
   [
     'candidate',
-    /\b(?:applicants?|apprentices?|candidates?|graduates?|he|her|him|his|interns?|school leaver|she|screen(?:ing)?|temps?|trainees?)\b|\b(?:ask|interview(?:ing)?)(?: an?| for| with)* ·/i,
+    /\b(?:applicants?|apprentices?|candidates?|graduates?|he|her|him|his|interns?|school leaver|she|screen(?:ing)?|temps?|trainees?)\b|\b(?:ask|interview(?:ing)?|first (?:\w+ )?(?:call|chat|meeting|talk) with)(?: an?| for| with)* ·/i,
   ],
   [
     'client',
@@ -65,9 +65,12 @@ export function composeScript(typed: string): string | undefined {
   const job = takeJob(prompt);
   const side = sideOf(prompt.rest);
   const length = takeLength(prompt);
+  const left = readLeftOut(excluded);
+  // What isn't to be asked could be anything that such conversations usually have.
+  const isOpen = ban !== undefined || left.unknown.length > 0;
   const kind = takeKind(
     prompt,
-    CONVERSATIONS.filter(({ sides }) => !sides || !side || sides.some((one) => one === side)),
+    CONVERSATIONS.filter(({ sides }) => !isOpen && (!sides || !side || sides.some((one) => one === side))),
   );
   const deed = kind ? undefined : takeDeed(prompt);
   if (kind || deed) prompt.takeTimes();
@@ -80,11 +83,7 @@ export function composeScript(typed: string): string | undefined {
   if (!kind && !job && !side && !length.minutes && topics.length < 2 && !IS_CONVERSATION.test(wanted))
     return undefined;
   const isPlain = !deed && topics.length === 0 && !isUnclear;
-  const left = readLeftOut(excluded);
-  // What isn't to be asked could be anything that such conversations usually have.
-  const isOpen = ban !== undefined || left.unknown.length > 0;
-  const usual = kind?.sections ?? (isPlain && side === 'candidate' ? INTERVIEW : TALK);
-  const sections = isOpen ? TALK : usual;
+  const sections = kind?.sections ?? (isPlain && !isOpen && side === 'candidate' ? INTERVIEW : TALK);
   const arranged = arrange({
     sections,
     topics,

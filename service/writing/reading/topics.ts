@@ -9,7 +9,7 @@ export interface Topic {
   isLast: boolean;
 }
 
-const BETWEEN = /(\s*(?:[,;:.](?!\d)|[!?()\n·§]|\s[+&/–-]\s|\b(?:and|as well as|or|plus|then)\b)\s*)/i;
+const BETWEEN = /(\s*(?:[,;:.](?!\d)|[!?()\n·§]|\s[+&/–-]\s|\b(?:and|as well as|plus|then)\b)\s*)/i;
 
 /** Words behind which a topic stands. */
 const LEAD = new RegExp(
