@@ -15,6 +15,7 @@ interface LetterKind {
   words: RegExp;
   /** For whom it is, if not for anybody. */
   reader?: Reader;
+  notFor?: Reader;
   lines: string[];
 }
 
@@ -96,6 +97,7 @@ export const LETTERS: LetterKind[] = [
   {
     words:
       /\b(?:progress|(?<!visa )status (?:report|update)s?|(?:client|project|search|weekly) (?:reports?|status|updates?))\b/i,
+    notFor: 'candidate',
     lines: [
       'Here is where we stand with the search for [Name of the position].',
       '[Summary of the progress]',

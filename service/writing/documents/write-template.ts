@@ -55,7 +55,9 @@ function composeLetter(prompt: Prompt, excluded: string[]): string {
   const reader = readReader(prompt.rest.split(/ (?:saying|that) /)[0]!);
   const lines = takeOwnLines(prompt, reader);
   const job = takeJob(prompt);
-  const kinds = LETTERS.filter((one) => !one.reader || one.reader === (reader ?? 'candidate'));
+  const kinds = LETTERS.filter(
+    (one) => (!one.reader || one.reader === (reader ?? 'candidate')) && (!reader || one.notFor !== reader),
+  );
   const kind = isForStranger(prompt.rest, reader) ? undefined : takeKind(prompt, kinds);
   const deed = kind ? undefined : takeDeed(prompt);
   if (deed) lines.push(`[${capitalizeFirstLetter(deed)}]`);

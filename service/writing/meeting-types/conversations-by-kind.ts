@@ -109,7 +109,7 @@ export const CONVERSATIONS: Conversation[] = [
   },
   {
     words:
-      /\b(?:check(?:ing)?[ -]?ins?|onboarding|one-on-one|1:1|probation|(?:performance|annual) review|stay interviews?|catch[ -]?up|after (?:\S+ ){0,2}(?:day|week|month)s?)\b/i,
+      /\b(?:check(?:ing)?[ -]?ins?|onboarding|one-on-one|1:1|probation(?: review)?|(?:performance|annual) review|stay interviews?|catch[ -]?up|after (?:\S+ ){0,2}(?:day|week|month)s?)\b/i,
     sides: ['candidate', 'colleague'],
     sections: sections(`
       # How It Goes

@@ -23,7 +23,7 @@ const SIDES: [Side, RegExp][] = [
   // Whoever has a call with a nurse speaks with a candidate.
   [
     'candidate',
-    /\b(?:applicants?|apprentices?|candidates?|graduates?|he|her|him|his|interns?|school leaver|she|screen(?:ing)?|temps?|trainees?)\b|\b(?:ask|interview(?:ing)?|first (?:\w+ )?(?:call|chat|meeting|talk) with)(?: an?| for| with)* ·/i,
+    /\b(?:applicants?|apprentices?|candidates?|graduates?|he|her|him|his|interns?|school leaver|she|screen(?:ing)?|temps?|trainees?)\b|\b(?:ask|interview(?:ing)?|questions|first (?:\w+ )?(?:call|chat|meeting|talk) with)(?: an?| for| with)* ·/i,
   ],
   [
     'client',
