@@ -15,6 +15,7 @@ interface LetterKind {
   words: RegExp;
   /** For whom it is, if not for anybody. */
   reader?: Reader;
+  /** For whom it never is, as it tells of work for others. */
   notFor?: Reader;
   lines: string[];
 }
