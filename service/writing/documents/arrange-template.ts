@@ -18,7 +18,7 @@ interface Wishes {
 
 /** Facts that a prompt tells itself: "22% fee". */
 const FACT =
-  /\bof (?:two|three|four|five|six|\d+)$|\d (?:an?|per) |\d ?(?:%|[ap]m\b|k\b|percent\b|[€$£]|(?:days?|hours?|months?|weeks?|years?|(?:jan|feb|mar|apr|may|june?|july?|aug|sep|oct|nov|dec)[a-z]*)\b)|[€$£] ?\d/i;
+  /\bof (?:two|three|four|five|six|\d+)$|\d (?:an?|per) |\d ?(?:%|[ap]m\b|k\b|percent\b|[€$£]|(?:days?|hours?|min(?:ute)?s?|months?|weeks?|years?|(?:jan|feb|mar|apr|may|june?|july?|aug|sep|oct|nov|dec)[a-z]*)\b)|[€$£] ?\d/i;
 
 /** Line that asks for a topic already: "[Agreed salary]" for "salary", or for "pay". */
 function findKnown(topic: string, lines: string[]): string | undefined {
