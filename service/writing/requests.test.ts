@@ -246,14 +246,31 @@ test.each([
   ['Minutes of the meeting', /^Conversation on \[Date\]\n/],
   ['Absage an eine Bewerberin', /other candidates/],
   ['Write a mail that I can send to every candidate', /^(?!.*I can send)/s],
+  [
+    'Progress report to the chair of the board: feedback',
+    /“Progress report to the chair.*\nHi [^\n]+\nFeedback: /,
+  ],
+  [
+    'Feedback mail to a subcontractor',
+    /“Feedback mail to a subcontractor”.*\nHi [^\n]+\n\[Your own words\]\nKind/,
+  ],
+  ['Follow-up after no reply', /“no reply”.*\nHi [^\n]+\n\[Your own words\]\nKind/],
+  ['Summary of the salary survey', /“salary survey”.*\n\[Title\]\n/],
+  ['Post that we are hiring backend engineers', /\nBackend engineer\n.+What You Will Do/s],
+  ['Rejection for a cook', /interest in the cook position\./],
+  ['Interview invitation with a panel of three', /\[Date of the interview\].+\nPanel of three\n/s],
+  ['Minutes with who does what, and by when', /\nBy when\n\[By when\]/],
+  ['Mail to a hotel that still hasn’t paid', /“still hasn’t paid”.*\nHi [^\n]+\n\[Your own words\]/],
   ['Mail to a candidate: your contract is attached', /\nYour contract is attached\.\n/],
   ['Email to ask the candidate for references', /Could you please give me your references\?/],
 ])('a template holds what its prompt names: %s', async (prompt, holds) =>
   expect(plainText((await writeTemplate(RULES, prompt))!)).toMatch(holds),
 );
 
-test('no template is better than another one', async () =>
-  expect(await writeTemplate(RULES, 'Placement contract')).toBeUndefined());
+test.each(['Placement contract', 'Absage an Bewerber, mit Feedback und einem Dank'])(
+  'no template is better than another one, or than half of one: %s',
+  async (prompt) => expect(await writeTemplate(RULES, prompt)).toBeUndefined(),
+);
 
 test.each([
   ['Remove the salary', '<p>Leads four people. Waits.</p><ul><li><p>Sells pens.</p></li></ul>'],

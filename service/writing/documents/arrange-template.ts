@@ -18,7 +18,7 @@ interface Wishes {
 
 /** Facts that a prompt tells itself: "22% fee". */
 const FACT =
-  /\d ?(?:%|k\b|percent\b|[€$£]|(?:days?|hours?|months?|weeks?|years?|(?:jan|feb|mar|apr|may|june?|july?|aug|sep|oct|nov|dec)[a-z]*)\b)|[€$£] ?\d/i;
+  /\bof (?:two|three|four|five|six|\d+)$|\d (?:an?|per) |\d ?(?:%|[ap]m\b|k\b|percent\b|[€$£]|(?:days?|hours?|min(?:ute)?s?|months?|weeks?|years?|(?:jan|feb|mar|apr|may|june?|july?|aug|sep|oct|nov|dec)[a-z]*)\b)|[€$£] ?\d/i;
 
 /** Line that asks for a topic already: "[Agreed salary]" for "salary", or for "pay". */
 function findKnown(topic: string, lines: string[]): string | undefined {
@@ -74,6 +74,7 @@ export function arrangeLetter(
   own: string[],
   reader: Reader | undefined,
   { topics, isOnlyTopics, excluded }: Wishes,
+  job = '',
 ): string {
   const isLeft = leftOut(excluded);
   const lines = usual.filter((line) => !isLeft(line));
@@ -83,16 +84,20 @@ export function arrangeLetter(
     if (known) return isOnlyTopics ? [known] : [];
     if (IS_DIRECT.test(heading)) return [`[Ask: ${heading}?]`];
     if (/^(?:if|whether) /i.test(heading)) return [`[Ask ${escapeHtml(topic.name)}]`];
-    return [FACT.test(heading) ? heading : `${heading}: [${heading}]`];
+    if (FACT.test(heading)) return [heading];
+    // "Keep the door open"
+    return [heading.split(' ').length > 2 ? `[${heading}]` : `${heading}: [${heading}]`];
   });
-  const named = [...asked, ...own.map((line) => escapeHtml(line))];
-  const text = isOnlyTopics ? named : [...lines.slice(0, -1), ...named, ...lines.slice(-1)];
+  const wanted = [...asked, ...own.map((line) => escapeHtml(line))];
+  const text = isOnlyTopics ? wanted : [...lines.slice(0, -1), ...wanted, ...lines.slice(-1)];
   const greeting = `Hi [First name${reader ? ` of the ${reader}` : ''}],`;
-  return withExcluded(
-    toParagraphs([greeting, ...text, 'Kind regards,<br>[My name]']),
-    excluded,
-    'a candidate',
-  );
+  const letter = toParagraphs([greeting, ...text, 'Kind regards,<br>[My name]']);
+  const named = job
+    ? letter
+        .replaceAll(/(?<!: )\[Name of the position\]/g, `the ${escapeHtml(job)} position`)
+        .replaceAll('[Name of the position]', escapeHtml(capitalizeFirstLetter(job)))
+    : letter;
+  return withExcluded(named, excluded, 'a candidate');
 }
 
 /** Document (HTML) under headings, of which the first is its title. */

@@ -15,6 +15,8 @@ interface LetterKind {
   words: RegExp;
   /** For whom it is, if not for anybody. */
   reader?: Reader;
+  /** For whom it never is, as it tells of work for others. */
+  notFor?: Reader;
   lines: string[];
 }
 
@@ -68,7 +70,7 @@ export const LETTERS: LetterKind[] = [
     ],
   },
   {
-    words: /\b(?:job )?offers?\b(?! (?:an?|her|him|the|them)\b)/i,
+    words: /(?<!\bcounter[ -]?)\b(?:job )?offers?\b(?! (?:an?|her|him|the|them)\b)/i,
     reader: 'candidate',
     lines: [
       'We would love to have you on the team. This is what we offer:',
@@ -80,10 +82,10 @@ export const LETTERS: LetterKind[] = [
   },
   {
     words:
-      /\b(?:invit\w+(?=.*\binterview\b)|invitations?(?= (?:e-?mail|letter|mail|message)|$)|interview (?:appointment|confirmation|details|invit\w+)|confirm(?:ing)? (?:an?|her|his|the|their) (?:\w+ )?interview)\b/i,
+      /\b(?:invit\w+(?=.*\binterview\b)|invitations?(?= (?:e-?mail|letter|mail|message)|$)|interview (?:appointment|confirmation|details|invit\w+)|confirm(?:ation of|ing)? (?:(?:an?|her|his|the|their) )?(?:\w+ )?interview)\b/i,
     reader: 'candidate',
     lines: [
-      'I would like to invite you to the next interview. This is how it goes: [Interview process]',
+      'I would like to invite you to an interview on [Date of the interview]. This is how it goes: [Interview process]',
       'Do let me know if the time does not suit you.',
     ],
   },
@@ -95,7 +97,8 @@ export const LETTERS: LetterKind[] = [
   { words: /\b(?:candidates?|cvs?|profiles?|shortlist)\b/i, reader: 'client', lines: INTRODUCTION },
   {
     words:
-      /\b(?:progress|(?<!visa )status (?:report|update)s?|(?:project|search|weekly) (?:reports?|status|updates?))\b/i,
+      /\b(?:progress|(?<!visa )status (?:report|update)s?|(?:client|project|search|weekly) (?:reports?|status|updates?))\b/i,
+    notFor: 'candidate',
     lines: [
       'Here is where we stand with the search for [Name of the position].',
       '[Summary of the progress]',
@@ -117,7 +120,8 @@ export const LETTERS: LetterKind[] = [
 /** Other documents. */
 export const DOCUMENTS: DocumentKind[] = [
   {
-    words: /\b(?:(?:job )?(?:ads?|advert\w*)|job (?:posts?|postings?|descriptions?)|vacanc\w+)\b/i,
+    words:
+      /\b(?:(?:job )?(?:ads?|advert\w*)|job (?:posts?|postings?|descriptions?|specs?)|vacanc\w+|(?:are|now|we['’]re) hiring)\b/i,
     sections: sections(`
       # [Name of the position]
       [About the company]
@@ -144,7 +148,7 @@ export const DOCUMENTS: DocumentKind[] = [
   },
   {
     words:
-      /\b(?:(?:candidate )?(?:profiles?|submittals?|submissions?)|shortlist|bio|cvs?|r[ée]sum[ée]s?|one[ -]pager|pitch(?:es)?|(?:introduction|presentation|summary) of (?:an?|my|our|the) candidate|candidate (?:brief|dossier|introduction|overview|presentation|report|sheet|summary|write-?up))\b/i,
+      /\b(?:(?:candidate )?(?:profiles?|submittals?|submissions?)|shortlist|bio|cvs?|r[ée]sum[ée]s?|one[ -]pager|pitch(?:es)?|(?:introduction|presentation|summary) of (?:an?|my|our|the|three|two) candidates?|candidate (?:brief|dossier|introduction|overview|presentation|report|sheet|summary|write-?up))\b/i,
     sections: sections(`
       # [Name of the candidate]
       [Summary of the candidate]
@@ -167,7 +171,7 @@ export const DOCUMENTS: DocumentKind[] = [
   },
   {
     words:
-      /\b(?:minutes|notes?|protocol|recap|summar(?:y|ies)|memos?|write-?ups?|write up (?:my|our|the)|(?:call|meeting|talk|visit) reports?)\b/i,
+      /\b(?:minutes|notes?|protocol|recap|summar(?:y|ies)|write-?ups?|write up (?:my|our|the)|(?:call|meeting|talk|visit) reports?)\b/i,
     sections: sections(`
       # Conversation on [Date]
       [Summary of the conversation]
@@ -178,6 +182,7 @@ export const DOCUMENTS: DocumentKind[] = [
 
 /** Document of which only its topics are known, if those. */
 export const ANY_DOCUMENT: DocumentKind = {
-  words: /\b(?:documents?|forms?|overview|reports?|sheets?)\b/i,
+  words:
+    /\b(?:agendas?|announcements?|checklists?|comparisons?|documents?|fl[iy]ers?|forms?|memos?|minutes|notes|overview|papers?|posts?|presentations?|recap|reports?|sheets?|summary)\b/i,
   sections: [{ heading: '[Title]', lines: [] }],
 };

@@ -29,18 +29,15 @@ const WISHES: [wish: string, say: (words: string) => string][] = [
     (deed) => `This is a short reminder to ${toReader(deed)}.`,
   ],
   [
-    `\\bremind\\w*(?: (?:e-?mail|message|letter))?${WHO}(?: about| for| of) ${DEED}`,
+    `\\bremind\\w*(?: (?:e-?mail|message|letter))?${WHO}(?: about| for| of) (?![^,.;:]* to )${DEED}`,
     (thing) => `This is a short reminder of ${ofReader(thing)}.`,
   ],
   [
-    `${NOT_THEM}\\b(?:ask|chas(?=e|ing)|request)(?:e|ing|s)?${WHO} for ${WORDS}`,
+    // "Come at nine, ask for reception"
+    `${NOT_THEM}(?<!, )\\b(?:ask|chas(?=e|ing)|request)(?:e|ing|s)?${WHO} for ${WORDS}`,
     (thing) => `Could you please give me ${ofReader(thing)}?`,
   ],
   [`${NOT_THEM}\\bask(?:ing|s)?${WHO} to ${DEED}`, (deed) => `Could you please ${toReader(deed)}?`],
-  [
-    `\\bask(?:ing|s)?${WHO} (?=(?:how|if|what|when|where|whether|which|who|why) )${WORDS}`,
-    (question) => `[Ask ${question}]`,
-  ],
 ];
 
 /** Beginning of a sentence, but not of "a letter that I can send". */
@@ -48,7 +45,7 @@ const BEGINS =
   '(?=(?:an?|candidate|client|he|her|his|how|I|my|nobody|our|if|she|the|their|there|they|we|what|when|where|whether|who|why|your?)\\b)';
 /** What a reader is told: "let the client know that the candidate withdrew", "email: your contract is attached". */
 const TOLD = new RegExp(
-  `(?:\\b(?:(?:e-?)?mail|confirmation|message|letter|note|write) (?:for|to) (?:(?:an?|my|our|the) )?${PEOPLE}(?<that> that)|\\blet(?:ting)?${WHO} know(?: that)? |\\b(?:add|explain|inform|mention|say|tell)(?:ing|s)?${WHO}(?: that)? ${BEGINS}|(?<colon>:)(?= (?:please|.*\\b(?:I|we|your?))\\b)|[:,] ${BEGINS})${WORDS}`,
+  `(?:\\b(?:(?:e-?)?mail|confirmation|message|letter|note|write) (?:for|to) (?:(?:an?|my|our|the) )?${PEOPLE}(?<that> that)(?! (?:just |never |still )?(?:can|did|does|had|has|have|is|was|were|will|wants?|needs?|\\w+ed)(?:n['’]t)?\\b)|\\blet(?:ting)?${WHO} know(?: that)? |\\b(?:add|explain|inform|mention|say|tell)(?:ing|s)?${WHO}(?: that)? ${BEGINS}|(?<colon>:)(?= (?:please|.*\\b(?:I|we|your?))\\b)|[:,] ${BEGINS})${WORDS}`,
   'i',
 );
 const IS_SENTENCE =

@@ -1,13 +1,14 @@
 import { capitalizeFirstLetter } from '../../../src/ui/text.ts';
 import { askForHtml } from '../../models/ask-model.ts';
 import type { Models } from '../../models/model-server.ts';
-import { takeDeed, takeKind } from '../reading/find-kind.ts';
+import { escapeHtml } from '../../texts/html.ts';
+import { findStranger, takeDeed, takeKind } from '../reading/find-kind.ts';
 import { readLeftOut } from '../reading/leave-out.ts';
-import { mendWords } from '../reading/mend-words.ts';
+import { isForeign, mendWords } from '../reading/mend-words.ts';
 import { findMissing, nameMissing } from '../reading/missing-words.ts';
 import { takeJob } from '../reading/named-job.ts';
 import { IS_CLAUSE, PEOPLE, Prompt } from '../reading/prompt.ts';
-import { readReader, readRequest } from '../reading/read-request.ts';
+import { type Reader, readReader, readRequest } from '../reading/read-request.ts';
 import { areTopicsAll, takeTopics } from '../reading/topics.ts';
 import { besideTalk } from '../talk-threads.ts';
 import { arrangeDocument, arrangeLetter } from './arrange-template.ts';
@@ -17,43 +18,47 @@ import { takeOwnLines } from './own-lines.ts';
 const thread = besideTalk<typeof import('./write-template.ts')>(new URL(import.meta.url));
 
 const LETTER =
-  /\b(?:apologi\w+|ask\w*|confirm\w*|congratulat\w+|(?:e-?)?mails?|inform(?:ing)?|inmail|invit\w*|cards?|let .* know|letters?|messages?|remind\w*|reply|sms|tell|thank\w*|text messages?|text(?= (?:ask|remind|tell|to\b))|whatsapp)\b/i;
+  /\b(?:apologi\w+|ask\w*|confirm\w*|congratulat\w+|greetings?|(?:e-?)?mails?|inform(?:ing)?|inmail|invit\w*|cards?|let .* know|letters?|messages?|(?:progress|status) reports?|remind\w*|reply|sms|tell(?:ing)?|thank\w*|warn(?:ing)?|text messages?|text(?= (?:ask|remind|tell|to\b))|whatsapp)\b/i;
 
-const TO_SOMEBODY = new RegExp(`\\b(?:offer|to|send(?:ing)?|write)(?: \\w+){0,2}? ${PEOPLE}\\b`, 'i');
+const TO_SOMEBODY = new RegExp(
+  `\\b(?:offer|to|send(?:ing)?|write)(?: \\w+){0,2}? ${PEOPLE}\\b|\\b(?:note|report|summary|update) to (?:an?|my|our|the)\\b`,
+  'i',
+);
 /** "Newsletter for our clients", but not "template for a client proposal". */
 const FOR_SOMEBODY = new RegExp(
   `\\bfor(?: \\w+){0,2}? ${PEOPLE}(?=$|[,;:.!?]| (?:about|after|that|to|who|with)\\b)|${TO_SOMEBODY.source}`,
   'i',
 );
 
-/** Place of the first words in a prompt that name one of some kinds. */
-const placeOf = (kinds: { words: RegExp }[], prompt: string) =>
-  Math.min(...kinds.map(({ words }) => prompt.search(words)).filter((place) => place >= 0));
-
 /** Whether a prompt wants a letter: it names one first, or else no other document, and somebody who gets it. */
 function isForLetter(prompt: string): boolean {
   const [thing = ''] = prompt.split(/[,;:.!?()\n]| (?:about|after|for|in|of|on|to|with) /);
   if (LETTER.test(thing) || (/\b(?:note|recap|summary)$/i.test(thing) && TO_SOMEBODY.test(prompt)))
     return true;
+  const isNamed = (kinds: { words: RegExp }[]) => kinds.some(({ words }) => words.test(thing));
+  if (isNamed([...DOCUMENTS, ANY_DOCUMENT])) return false;
   const letters = LETTERS.filter(({ reader }) => reader !== 'client');
-  const [letter, document] = [
-    placeOf([{ words: LETTER }, ...letters], prompt),
-    placeOf([...DOCUMENTS, ANY_DOCUMENT], prompt),
-  ];
-  return letter < document || (document === Number.POSITIVE_INFINITY && TO_SOMEBODY.test(prompt));
+  return isNamed(letters) || LETTER.test(prompt) || TO_SOMEBODY.test(prompt);
 }
 
+/** Whether a letter goes to somebody whom no kind of letter is for: "to our landlord", but not "to an interview". */
+const isForStranger = (rest: string, reader?: Reader) =>
+  !reader &&
+  findStranger(rest, '(?:for|to) (?:all|an?|my|our|the)', 'Interview appointment position') !== undefined;
+
 /** Things that ask for nothing elsewhere, but are what a letter is to hold. */
-const IS_THING = /\b(?:copy|introduction|jobs?|list|positions?|questions?|roles?|search|vacancy)\b/i;
+const IS_THING = /\b(?:copy|cover|introduction|jobs?|list|positions?|questions?|roles?|search|vacancy)\b/i;
 
 /** Letter, which tells at least what its prompt says. */
 function composeLetter(prompt: Prompt, excluded: string[]): string {
   // "Tell her that I sent it to the client" is for her.
   const reader = readReader(prompt.rest.split(/ (?:saying|that) /)[0]!);
   const lines = takeOwnLines(prompt, reader);
-  takeJob(prompt);
-  const kinds = LETTERS.filter((one) => !one.reader || one.reader === (reader ?? 'candidate'));
-  const kind = takeKind(prompt, kinds);
+  const job = takeJob(prompt);
+  const kinds = LETTERS.filter(
+    (one) => (!one.reader || one.reader === (reader ?? 'candidate')) && (!reader || one.notFor !== reader),
+  );
+  const kind = isForStranger(prompt.rest, reader) ? undefined : takeKind(prompt, kinds);
   const deed = kind ? undefined : takeDeed(prompt);
   if (deed) lines.push(`[${capitalizeFirstLetter(deed)}]`);
   if (kind || lines.length > 0) prompt.takeTimes();
@@ -66,12 +71,18 @@ function composeLetter(prompt: Prompt, excluded: string[]): string {
     !IS_CLAUSE.test(prompt.text);
   const unknown = isAnyLetter ? RECAP.lines : ['[Your own words]'];
   const usual = kind?.lines ?? (isTold ? [] : unknown);
-  return arrangeLetter(usual, lines, reader, { topics, isOnlyTopics: areTopicsAll(prompt), excluded });
+  return arrangeLetter(usual, lines, reader, { topics, isOnlyTopics: areTopicsAll(prompt), excluded }, job);
 }
 
 function composeDocument(prompt: Prompt, excluded: string[]): string | undefined {
   const job = takeJob(prompt);
-  const kind = takeKind(prompt, DOCUMENTS) ?? takeKind(prompt, [ANY_DOCUMENT]);
+  // "Summary of the salary survey", "terms of business summary"
+  const [before = ''] = /^[^,;:.!?()\n]*?(?=\b(?:minutes|notes|recap|summary)\b)/i.exec(prompt.rest) ?? [];
+  const isOfTalk =
+    !findStranger(prompt.rest, '(?:minutes|notes|recap|summary) (?:of|on)', 'Interview talk') &&
+    findMissing({ rest: before }, 'Interview talk').length === 0;
+  const kinds = DOCUMENTS.filter(({ words }) => isOfTalk || !words.test('minutes'));
+  const kind = takeKind(prompt, kinds) ?? takeKind(prompt, [ANY_DOCUMENT]);
   if (kind) prompt.takeTimes();
   const topics = takeTopics(prompt);
   // "Skills matrix: Java, Python"
@@ -82,14 +93,22 @@ function composeDocument(prompt: Prompt, excluded: string[]): string | undefined
   return arrangeDocument(sections, job, { topics, isOnlyTopics: areTopicsAll(prompt), excluded });
 }
 
+/** The job that a prompt names, if its text doesn't, and it isn't that of its reader. */
+function findJob(wanted: string, html: string): string[] {
+  const job = takeJob(new Prompt(wanted));
+  const isReader = /\bto (?:(?:an?|all|my|our|the) )?$/i.test(wanted.slice(0, wanted.indexOf(job ?? '')));
+  return !job || isReader || html.toLowerCase().includes(escapeHtml(job.toLowerCase())) ? [] : [job];
+}
+
 /** Template for a prompt, with a first line for what isn't in it. Undefined where the prompt names no kind of document. */
 export function composeTemplate(typed: string): string | undefined {
+  if (isForeign(typed)) return undefined;
   const { wanted, excluded } = readRequest(mendWords(typed));
   const compose = (write: typeof composeDocument) => {
     const prompt = new Prompt(wanted);
     const html = write(prompt, excluded);
     const unread = readLeftOut(excluded).unknown.map((name) => `without ${name}`);
-    return html && nameMissing([...findMissing(prompt, html), ...unread]) + html;
+    return html && nameMissing([...findMissing(prompt, html), ...findJob(wanted, html), ...unread]) + html;
   };
   if (isForLetter(wanted)) return compose(composeLetter);
   return compose(composeDocument) ?? (FOR_SOMEBODY.test(wanted) ? compose(composeLetter) : undefined);

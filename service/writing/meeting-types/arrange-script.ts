@@ -11,6 +11,8 @@ interface Plan {
   /** Whether it has nothing but its topics. */
   isOnlyTopics: boolean;
   isInterview: boolean;
+  /** Whether it is there to ask somebody, and not to agree on something. */
+  isAsked: boolean;
   /** Whether a line is to be left out. */
   isLeft: (line: string) => boolean;
   isSectionLeft: (heading: string) => boolean;
@@ -57,7 +59,7 @@ export function arrange(plan: Plan): Section[] {
   const isSame = (one: Section, other: Section) => one.heading.toLowerCase() === other.heading.toLowerCase();
   const asked: (Placed & Topic)[] = [];
   for (const topic of plan.topics) {
-    const section = sectionOn(topic, plan.isInterview);
+    const section = sectionOn(topic, plan.isInterview, plan.isAsked);
     const own = usual.find((one) => isSame(one, section)) ?? section;
     const before = asked.find((one) => isSame(one, section));
     if (before) before.lines.push(...section.lines);

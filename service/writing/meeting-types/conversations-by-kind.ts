@@ -31,7 +31,8 @@ const REFERENCE = sections(`
 /** Kinds of conversations. Of two that the same words name, the first is meant. */
 export const CONVERSATIONS: Conversation[] = [
   {
-    words: /\breferees?\b|\breference (?:calls?|chat|check\w*|interviews?|questions|talk)\b/i,
+    words:
+      /\breferees?\b|\b(?:to|with) (?:\w+ )?references\b|\breference (?:calls?|chat|check\w*|interviews?|questions|talk)\b/i,
     sections: REFERENCE,
   },
   // Candidates are asked for references.
@@ -72,7 +73,7 @@ export const CONVERSATIONS: Conversation[] = [
   },
   {
     words:
-      /\b(?:(?:interview |candidate )?prep(?:aration)?|prepar(?:e|ing) (?:(?:an?|my|our|the) )?(?:applicant|candidate|her|him)|mock interviews?)\b/i,
+      /\b(?:(?:interview |candidate )?prep(?:aration)?|prepar(?:e|ing) (?:(?:an?|my|our|the) )?(?:applicant|candidate|her|him)|prepar(?:e|ing) (?:an?|my|our|the)(?= $)|mock interviews?)\b/i,
     sides: ['candidate'],
     sections: sections(`
       # The Interview
@@ -108,7 +109,7 @@ export const CONVERSATIONS: Conversation[] = [
   },
   {
     words:
-      /\b(?:check(?:ing)?[ -]?ins?|first (?:day|week|month)|onboarding|one-on-one|1:1|probation|(?:performance|annual) review|stay interviews?|catch[ -]?up|after (?:\S+ ){0,2}(?:day|week|month)s?)\b/i,
+      /\b(?:check(?:ing)?[ -]?ins?|onboarding|one-on-one|1:1|probation(?: review)?|(?:performance|annual) review|stay interviews?|catch[ -]?up|after (?:\S+ ){0,2}(?:day|week|month)s?)\b/i,
     sides: ['candidate', 'colleague'],
     sections: sections(`
       # How It Goes
@@ -125,7 +126,7 @@ export const CONVERSATIONS: Conversation[] = [
   },
   {
     words:
-      /\b(?:interview\w*|(?:phone |pre-?)?screen(?:ing|s)?|(?:first|initial|intro\w*) (?:(?:client|phone|video) )?(?:call|chat|conversation|meeting|talk)|questions (?:for|to ask))\b/i,
+      /\b(?:interview(?:ing|s)?|(?:phone |pre-?)?screen(?:ing|s)?|(?:first|initial|intro\w*) (?:(?:client|phone|video) )?(?:call|chat|conversation|meeting|talk)|questions (?:for|to ask))\b/i,
     sides: ['candidate'],
     sections: INTERVIEW,
   },

@@ -38,10 +38,10 @@ const IS_TIME = /^\S+ (?:hours?|minutes?)$/i;
 export const mayAsk = (name: string): boolean =>
   !PRIVATE.test(name) && (!IS_TIME.test(name) || namedSubjects(name).size > 0);
 
-export const asks = (line: string): boolean => line.includes('?') || line.startsWith('Ask');
+export const asks = (line: string): boolean => line.includes('?') || /^(?:Ask|Talk) /.test(line);
 
 /** Section on a topic. Of what isn't known for sure, any question could miss what is meant. */
-export function sectionOn({ name }: Topic, isInterview: boolean): Section {
+export function sectionOn({ name }: Topic, isInterview: boolean, isAsked: boolean): Section {
   if (isQuestion(name))
     return { heading: 'Questions', lines: [IS_DIRECT.test(name) ? `Ask: ${name}?` : `Ask ${name}.`] };
   const heading = capitalizeFirstLetter(name);
@@ -51,6 +51,10 @@ export function sectionOn({ name }: Topic, isInterview: boolean): Section {
   const isSkill = isInterview && readCategory(name).subjects[SKILLS]! > 0.7;
   return {
     heading,
-    lines: [isSkill ? `What is your experience with ${name}? Ask for an example.` : `Ask about ${name}.`],
+    lines: [
+      isSkill
+        ? `What is your experience with ${name}? Ask for an example.`
+        : `${isAsked ? 'Ask' : 'Talk'} about ${name}.`,
+    ],
   };
 }

@@ -20,6 +20,14 @@ test.each([
   ],
   ['Interview a tiler. I want to hear about: Excel, planning. Nothing else.', ['Excel', 'Planning']],
   [
+    'Quarterly account review with a client: time to hire, fees',
+    ['Opening', 'Time to hire', 'Fees', 'Open Points', 'Next Steps'],
+  ],
+  [
+    'Assessment day for graduates, introduction, rules, the exercise and the wrap-up',
+    ['Opening', 'Introduction', 'Rules', 'Exercise', 'Wrap-up', 'Open Points', 'Next Steps'],
+  ],
+  [
     'Exit interview, start with salary, then her manager, and finish with holidays',
     ['Opening', 'Salary', 'Manager', 'Reasons', 'Looking Back', 'Holidays', 'Goodbye'],
   ],
@@ -51,6 +59,9 @@ test.each([
     'I’m ringing temps on Friday to see who can work. Keep it to 4 questions.',
     /^Opening\n.*\nSee who can work\./,
   ],
+  ['First call with a parish that needs an organist', /\nThe Position\n/],
+  ['Prepare a nurse for her interview', /^The Interview\n/],
+  ['Verbal offer incl. handling of a counter offer', /\nTalk about handling of a counter offer\.\n/],
   ['A school leaver’s first talk', /“school leaver’s”.*\nWelcome\n(?!.*stay between)/s],
   ['Interview a cook about Zusatzrente', /\nZusatzrente\nAsk about Zusatzrente\.\n(?!.*Zusatzrente)/s],
 ])('a script has what its prompt has ready, and makes nothing up: %s', async (prompt, text) =>
@@ -61,6 +72,12 @@ test.each([
   ['Call to confirm an interview', 'Confirm an interview.'],
   ['Rearrange an interview with a candidate', '“Rearrange”'],
   ['Call a candidate who turned down our offer', '“turned down our offer”'],
+  ['First meeting with a bakery chain', '“bakery chain”'],
+  ['Panel debrief', '“Panel debrief”'],
+  ['Kick-off with the marketing agency for our employer branding', '“marketing agency'],
+  ['Gentle first talk with hospice volunteers, no questions about work experience', '“no questions'],
+  ['90 minutes with a CFO', '“CFO”'],
+  ['Call to a candidate after our client withdrew the offer', '“client withdrew the offer”'],
 ])('no conversation is better than another one: %s', async (prompt, named) => {
   const { text, headings } = await write(prompt);
   expect(text).toContain(named);

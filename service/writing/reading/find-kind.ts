@@ -1,5 +1,6 @@
-import { asksNothing } from './missing-words.ts';
-import { IS_CLAUSE, PEOPLE, type Prompt, PURPOSE, UNDERSTOOD, WHEN } from './prompt.ts';
+import { asksNothing, findMissing } from './missing-words.ts';
+import { DENIES, IS_CLAUSE, PEOPLE, type Prompt, PURPOSE, UNDERSTOOD, WHEN } from './prompt.ts';
+import { isUsual } from './topics.ts';
 
 /** Words of those who turn a candidate down. */
 export const REJECTION =
@@ -12,7 +13,7 @@ const blank = (words: string) => ' '.repeat(words.length);
 
 /** Words that stand between a deed and what it is done with, and those that go on behind that. */
 const [BETWEEN, GOES_ON] = [
-  /^(?:an?|another|for|her|his|my|next|of|our|the|their|this|to|your|.+['’]s)$/i,
+  /^(?:an?|another|at|for|her|his|in|my|next|of|on|our|the|their|this|to|with|your|.+['’]s)$/i,
   /^(?:got|has|is|was|were)$/i,
 ];
 
@@ -22,6 +23,9 @@ const [BETWEEN, GOES_ON] = [
  */
 function isPartOfOther(rest: string): boolean {
   const [whole = ''] = rest.match(/[^,;:.!?()\n]*§[^,;:.!?()\n]*/) ?? [];
+  // "Account review with a client: time to hire"
+  const earlier = rest.slice(0, rest.indexOf(whole)).replace(WHEN, blank);
+  if (!earlier.split(/[\s,;:.!?()·]+/).every(asksNothing)) return true;
   // "Questions on the motivation for an interview"
   const phrase = whole.replace(/\b(?:about|on) .*? (?=(?:at|for|in)\b.*§)/i, '');
   const [before = [], [next = ''] = []] = phrase.split(/§+/).map((words) => words.trim().split(/\s+/));
@@ -34,11 +38,29 @@ function isPartOfOther(rest: string): boolean {
   return BETWEEN.test(before[isOfKind] ?? '') && before.slice(0, isOfKind).some(asks);
 }
 
+/** Somebody whom the first phrase names behind some words, such as "with", in words that nobody has understood: "the chair of the board". */
+export function findStranger(rest: string, lead: string, text = ''): string | undefined {
+  const [who = ''] =
+    new RegExp(
+      `(?<=\\b(?:${lead}) ).+?(?=$| (?:about|after|and|at|before|for|in|of|on|that|to|who|which|whose|with)\\b)`,
+      'i',
+    ).exec(rest.split(/[,;:.!?()\n]/)[0]!) ?? [];
+  // "With salary and notice"
+  const isTopic = !/^(?:an?|my|our|the) /i.test(who) && isUsual(who);
+  return /[·§¶]/.test(who) || isTopic ? undefined : findMissing({ rest: who }, text)[0];
+}
+
 /**
  * Takes out the words that name a kind: those in the first phrase that has any, and of several the last, as an "interview debrief"
- * is no interview. Undefined where the prompt names none, or something else that is done with it.
+ * is no interview. Undefined where the prompt names none, something else that is done with it, or something else before it, or where
+ * the same words mean different things to different people.
  */
-export function takeKind<Kind extends { words: RegExp }>(prompt: Prompt, kinds: Kind[]): Kind | undefined {
+export function takeKind<Kind extends { words: RegExp; sides?: string[] }>(
+  prompt: Prompt,
+  kinds: Kind[],
+): Kind | undefined {
+  // "Follow-up after no reply"
+  if (prompt.rest.match(WHEN)?.some((words) => DENIES.test(words))) return undefined;
   // What stands behind "about" is a topic, and no kind.
   const timeless = prompt.rest.replace(WHEN, blank).replace(/\babout\b[^.!?\n]*/gi, blank);
   const phrases = timeless.replace(PHRASES, (words) => '\n'.repeat(words.length)).matchAll(/[^\n]+/g);
@@ -48,19 +70,17 @@ export function takeKind<Kind extends { words: RegExp }>(prompt: Prompt, kinds: 
       return words ? [{ kind, words, index, end: index + words.length }] : [];
     });
     const last = Math.max(...found.map(({ end }) => end));
-    const best = found.find(({ end }) => end === last);
+    const [best, ...others] = found.filter(({ end }) => end === last);
     if (!best) continue;
+    const isOther = ({ kind }: typeof best) => kind.sides?.[0] && kind.sides[0] !== best.kind.sides?.[0];
+    if (best.kind.sides?.[0] && others.some(isOther)) return undefined;
     const whole = prompt.rest;
     prompt.put(PURPOSE, start + best.index, best.words.length);
     if (!isPartOfOther(prompt.rest)) return best.kind;
     prompt.rest = whole;
     return undefined;
   }
-  // What comes after something else is named with it: "a call after the interview".
-  if (/\b(?:about|ask)/i.test(prompt.rest)) return undefined;
-  const kind = kinds.find(({ words }) => /^after\b/i.test(words.exec(prompt.rest)?.[0] ?? ''));
-  if (kind) prompt.take(kind.words);
-  return kind;
+  return undefined;
 }
 
 const DEED = new RegExp(

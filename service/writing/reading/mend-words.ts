@@ -2,12 +2,10 @@ import { spellOut } from './read-request.ts';
 
 /** German words that recruiters mix into English prompts, and English ones that they cut short or use for others. */
 const OTHER_WORDS = new Map(
-  `ablehnung rejection, absage rejection, angebot offer, bewerber candidate, bewerberin candidate, bitte please, danke thanks, dem the, den the, datum date, deutsch German, ein a, eine a, einem a, einen a, einer a, einladung invitation, erstgespräch interview,
-  erfahrung experience, firma company, fragen questions, führerschein driving licence, für for, gehalt salary, gespräch conversation, kandidat candidate,
-  kandidaten candidates, kandidatin candidate, krankenschwester nurse, kunde client, kunden clients, kundin client,
-  kündigungsfrist notice period, kurz short, kurze short, kurzes short, lebenslauf cv, mit with, nach after, nachtschicht night shifts, nächste next, nächsten next,
-  ohne without, ort place, pflegekraft care worker, phoning calling, protokoll minutes, ringing calling, schichten shifts, schritte steps, sprachen languages, startdatum start date, stellenanzeige job ad, thx thanks, und and, vom from, von from, vorlage template, vorstellungsgespräch interview,
-  vertrag contract, wochenende weekends, zu on, zum to, wunschgehalt salary expectations, zusage job offer, zusammenfassung summary`
+  `ablehnung rejection, absage rejection, angebot offer, bewerber candidate, bewerberin candidate, bitte please, danke thanks, ein a, eine a,
+  einen a, einladung invitation, für for, gehalt salary, gespräch conversation, kandidat candidate, kandidaten candidates, kandidatin candidate,
+  kunde client, kunden clients, kündigungsfrist notice period, lebenslauf cv, mit with, nach after, ohne without, phoning calling, protokoll minutes,
+  ringing calling, stellenanzeige job ad, thx thanks, und and, vertrag contract, vorstellungsgespräch interview, zusage job offer`
     .split(/,\s+/)
     .map((pair) => [pair.replace(/ .*/, ''), pair.replace(/^\S+ /, '')]),
 );
@@ -43,3 +41,9 @@ export const mendWords = (prompt: string): string =>
         lower.length < FEWEST_LETTERS ? undefined : IMPORTANT.find((one) => isMistyped(bare, one));
       return right ? right + end : word;
     });
+
+const GERMAN =
+  /\b(?:auf|bei|das|dass|dem|den|der|die|ein(?:e[mnr]?)?|für|ich|ist|mit|nach|nicht|und|von|wir|zu[mr]?)\b/gi;
+
+/** Whether a prompt is in German, and not only has some German words: half an answer is worse than none. */
+export const isForeign = (prompt: string): boolean => new Set(prompt.toLowerCase().match(GERMAN)).size > 1;

@@ -28,7 +28,7 @@ const OF_ANY_TEXT = new Set(
     important inmail interview introduction introductory kindly letter linkedin list mail message nice nicely no normal not
     note ok okay only open overview personal phone polite possible professional proper question questions really regular report
     script session short simple small sms standard summary sure telephone template text thank thanks thorough topic topics two three useful usual
-    video warm welcome well whatsapp without
+    video warm well whatsapp without
 
     afternoon evening first initial last monday tuesday wednesday thursday friday saturday sunday monthly morning next quarterly
     second third today tomorrow tonight week weekly year yearly yesterday`),
@@ -36,8 +36,8 @@ const OF_ANY_TEXT = new Set(
 
 /** Whoever reads a text or is spoken with, and what for. A list can name them as its topics. */
 const OF_RECRUITING = new Set(
-  wordsOf(`agency applicant applicants bank boss business candidate candidates ceo cfo client clients clinic colleague
-    colleagues companies company contractor cto customers employee employees employer employers firm founder freelancer
+  wordsOf(`applicant applicants bank boss business candidate candidates client clients clinic colleague
+    colleagues companies company contractor customers employee employees employer employers firm founder freelancer
     graduate hire hires hiring hospital hotel intake job jobs manager managers needs office panel people person position positions
     recruiter recruiters referee referees restaurant role roles school screen screening search shop somebody someone staff
     start-up startup student team temp temps vacancy`),
@@ -83,7 +83,7 @@ export function findMissing({ rest }: Pick<Prompt, 'rest'>, html: string): strin
   const isPart = (word = '') => word !== '' && !BETWEEN_OTHERS.has(bareWord(word));
   return rest
     .replace(PLACES, '·')
-    .split(/[,;:.!?()\n·§¶]|\band\b/)
+    .split(/[,;:.](?!\d)|[!?()\n·§¶]|\band\b/)
     .map((phrase) => {
       const words = phrase.trim().split(/\s+/);
       let [first, last] = [words.findIndex(asks), words.findLastIndex(asks)];

@@ -2,7 +2,8 @@ import { JOB_TITLE } from './job-titles.ts';
 import { asksNothing } from './missing-words.ts';
 import { type Prompt, UNDERSTOOD } from './prompt.ts';
 
-const TITLE = new RegExp(`${JOB_TITLE.source}(?:(?<=of) \\p{L}+| (?:${JOB_TITLE.source}))*`, 'giu');
+const NAMES = `(?:${JOB_TITLE.source}|\\bc[efimot]os?\\b)`;
+const TITLE = new RegExp(`${NAMES}(?:(?<=of) \\p{L}+| ${NAMES})*`, 'giu');
 /** Words that stand before a job's name, and those within names that say nothing elsewhere: "office manager". */
 const [BEFORE, WITHIN] = [
   /^(?:ads?|adverts?|experienced|offer|profile|reference|rejection)$/i,
@@ -21,7 +22,7 @@ export function takeJob(prompt: Prompt): string | undefined {
     );
     const job = [...words.slice(start + 1), title].join(' ');
     // "They were runner-up" names no job, "food runner" does.
-    if (job.split(' ').every(asksNothing) || !JOB_TITLE.test(job)) continue;
+    if (job.split(' ').every(asksNothing) || !new RegExp(NAMES, 'iu').test(job)) continue;
     const place = index + title.length - job.length;
     prompt.put(UNDERSTOOD, place, job.length);
     // A prompt that begins with the job has it with a capital.

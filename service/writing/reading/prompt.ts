@@ -3,7 +3,7 @@ export const [UNDERSTOOD, PURPOSE, TOPIC] = ['·', '§', '¶'] as const;
 
 /** People and companies for whom texts are, or with whom somebody talks. */
 export const PEOPLE =
-  '(?:agency|applicants?|bank|boss|candidates?|clients?|clinic|colleagues?|compan(?:y|ies)|customers?|employees?|employers?|firm|(?:hiring )?(?:managers?|team)|hospital|hotel|people|person|recruiters?|referees?|restaurant|school|shop|somebody|someone|staff|start-?up|trainees?|her|him|them|us)';
+  '(?:agency|applicants?|bank|boss|candidates?|clients?|clinic|colleagues?|compan(?:y|ies)|customers?|employees?|employers?|firm|(?:hiring )?(?:managers?|team)|hospital|hotel|people|person|recruiters?|referees?|restaurant|school|shop|somebody|someone|staff|start-?up|temps?|trainees?|her|him|them|us)';
 
 /** Words of those who may want to do without what follows in the same sentence. */
 export const DENIES = /\b(?:already|except|minus|never|no|nobody|not|nothing|without)\b|n['’]t\b/i;
@@ -36,7 +36,9 @@ export class Prompt {
 
   /** Takes out when things happen, which asks for nothing once it is known what the text is for. */
   takeTimes(): void {
-    this.rest = this.rest.replace(WHEN, (words) => UNDERSTOOD.repeat(words.length));
+    this.rest = this.rest.replace(WHEN, (words) =>
+      DENIES.test(words) ? words : UNDERSTOOD.repeat(words.length),
+    );
   }
 
   /** Puts marks in the place of some characters, and gives back what stood there at first. */

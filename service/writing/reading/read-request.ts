@@ -104,7 +104,7 @@ const BEYOND_RULES = new RegExp(
 );
 
 const READERS: [Reader, string][] = [
-  ['candidate', 'applicants?|candidates?'],
+  ['candidate', 'applicants?|apprentices?|candidates?|graduates?|interns?|trainees?'],
   ['client', 'clients?|compan(?:y|ies)|customers?|employers?|hiring managers?'],
   ['referee', 'referees?|references?(?! letter)'],
   ['colleague', 'boss|colleagues?|managers?|team'],
@@ -132,7 +132,7 @@ const WRITES_LETTER =
 
 /** Beginning of a wish to leave something out, but not of one for a short text. */
 const UNREAD = new RegExp(
-  `${PART}(?:(?:do not|don['’]t|except|hide|never|nothing|omit|skip|without)|(?:leave|keep) (?:\\w+ ){1,5}(?:off|out|private|secret)|(?:no|not)(?! (?:fewer|just|later|less|longer|more|only|too)))\\b(?! (?:delay|else|forget|mind|more)\\b)[^.;!?\\n]{2,}`,
+  `${PART}(?:(?:do not|don['’]t|except|hide|never|nothing|omit|skip|without)|(?:leave|keep) (?:\\w+ ){1,5}(?:off|out|private|secret)|(?:no|not)(?! (?:fewer|just|later|less|longer|more|only|too)))\\b(?! (?:delay|else|forget|mind|more|too)\\b)[^.;!?\\n]{2,}`,
   'i',
 );
 
