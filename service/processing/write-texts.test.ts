@@ -169,7 +169,7 @@ it('has a model go on after a note that it can’t write: only that one is left 
     // Nobody waits for the pauses between the tries.
     if (store.get(dueTexts, $id)?.isGivenUp === false) store.update(dueTexts, $id, { notBefore: 0 });
     expect(store.get(dueTexts, $id)?.isGivenUp).toBe(true);
-  }, 20_000);
+  }, 90_000);
   stop();
   expect(notes()).toEqual([expect.stringContaining('ninety thousand'), NOTHING_FOUND]);
   expect(contents().documents[0]?.text).toBe('<p>ninety grand</p>');

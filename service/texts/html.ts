@@ -91,14 +91,17 @@ export const joinSentences = (sentences: ChildNode[][]): ChildNode[] =>
   });
 
 /** Text (HTML) with what a function leaves of each sentence, wherever it stands. */
-export function changeSentences(html: string, change: (words: ChildNode[]) => ChildNode[]): string {
+export function changeSentences(
+  html: string,
+  change: (words: ChildNode[], block: Element) => ChildNode[],
+): string {
   const clean = (nodes: ChildNode[]): ChildNode[] =>
     nodes.flatMap((node) => {
       if (!isTag(node) || !isBlock(node)) return [node];
       if (node.children.some((child) => isTag(child) && isBlock(child))) node.children = clean(node.children);
       else {
         const sentences = sentencesOf(node.children);
-        const kept = sentences.map((words) => change(words));
+        const kept = sentences.map((words) => change(words, node));
         if (kept.some((words, place) => words !== sentences[place]))
           node.children = joinSentences(kept.filter((words) => words.length > 0));
       }

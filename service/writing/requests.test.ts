@@ -358,6 +358,11 @@ test('a name before a line tells what it is about', async () => {
   const section = (heading: string) =>
     `<h3>${heading}</h3><ul><li><p>Earns 44k.</p></li><li><p>Four weeks notice.</p></li></ul>`;
   expect(await edit('delete the salary section', lines[0] + section('Salary'))).toEqual([lines[0]]);
+  const needs = ['Must haves', 'Nice to have'].map(
+    (heading) => `<h3>${heading}</h3><ul><li><p>Speaks Dutch</p></li></ul>`,
+  );
+  expect(await edit('drop the nice-to-haves', needs.join(''))).toEqual([needs[0]]);
+  expect(await edit('keep only the must haves', needs.join(''))).toEqual([needs[0]]);
   const notice = '<h3>Notice</h3><ul><li><p>Four weeks notice.</p></li></ul>';
   expect(await edit('no salary', section('Salary and Notice'))).toEqual([notice]);
   const steps = '<p><strong>Next steps</strong></p><ul><li><p>Ask about the bonus</p></li></ul>';

@@ -90,8 +90,10 @@ export function leaveOutTopic(html: string, left: LeftOut): string | undefined {
   }
   let isPlain = true;
   const strip = (text: string) =>
-    changeSentences(text, (words) => {
+    changeSentences(text, (words, { name }) => {
       const rest = withoutTopic(words, left);
+      // The heading of a section goes with it.
+      if (/^h\d$/.test(name) && !rest?.length) return words;
       isPlain &&= rest !== undefined;
       return rest ?? words;
     });

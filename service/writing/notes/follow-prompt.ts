@@ -8,7 +8,7 @@ import { readRequest, spellOut } from '../reading/read-request.ts';
 import { isQuote } from './best-lines.ts';
 import { type Edit, isFormal, readStyle, type Style } from './edit-style.ts';
 import { leaveOutTopic, linesOnTopic, readTopics } from './edit-topics.ts';
-import { chooseLines, partGoodbye, type TextLine } from './text-lines.ts';
+import { chooseLines, linesUnder, partGoodbye, type TextLine } from './text-lines.ts';
 
 /** E-mail or web address. With another name in it, it would lead nowhere. */
 const ADDRESS = /([^\s,;()<>]{0,200}(?:@|:\/\/)[^\s,;()<>]{0,200})/;
@@ -85,15 +85,19 @@ function readPlaces(name: string): ((lines: TextLine[]) => TextLine[]) | undefin
       : choose(entry ? lines.filter(({ block }) => block.name !== 'p') : lines);
 }
 
-/** "Remove the salary" means what is said of it, and "remove Dan" the name. */
+/** "Remove the salary" means the section of that name or else what is said of it, and "remove Dan" the name. */
 function readTopicOrName(name: string): Edit | undefined {
+  if (isFormal(name)) return undefined;
   // "The bit about his health", "what she said on pay"
   const left = readTopics([name.replace(/^.*\b(?:about|on|regarding) /i, '')]);
-  if (!left || isFormal(name)) return undefined;
   const isName = /^\p{Lu}/u.test(name) && !isTopic(name);
   return (html) => {
-    const hidden = isName ? replaceText(html, name, '…') : html;
-    return areSame([hidden], [html]) ? leaveOutTopic(html, left) : hidden;
+    const rest = chooseLines(html, (lines) => {
+      const own = new Set(linesUnder(name, lines));
+      return lines.filter((line) => !own.has(line));
+    });
+    const changed = isName && areSame([rest], [html]) ? replaceText(html, name, '…') : rest;
+    return areSame([changed], [html]) ? left && leaveOutTopic(html, left) : changed;
   };
 }
 
@@ -112,14 +116,21 @@ function readOmission(names: string[]): Edit | undefined {
 }
 
 /** What alone is to stay. Where nothing is found of it, all does. */
-function keepOnly(text: string): Edit | undefined {
-  const topics = readRequest(`Leave out ${text}`).excluded.map((name) => readTopics([name]));
-  if (topics.some((left) => !left || left.isAnonymous)) return undefined;
-  return (html) =>
-    chooseLines(html, (lines) => {
-      const kept = topics.flatMap((left) => linesOnTopic(left!, lines));
+function keepOnly(text: string): Edit {
+  const names = readRequest(`Leave out ${text}`).excluded;
+  return (html) => {
+    let isPlain = true;
+    const rest = chooseLines(html, (lines) => {
+      const kept = names.flatMap((name) => {
+        const own = linesUnder(name, lines);
+        const left = own.length > 0 ? undefined : readTopics([name]);
+        isPlain &&= own.length > 0 || (left !== undefined && !left.isAnonymous);
+        return left ? linesOnTopic(left, lines) : own;
+      });
       return kept.length > 0 ? kept : lines;
     });
+    return isPlain ? rest : undefined;
+  };
 }
 
 /** Everyday words for leaving something out, which prompts for notes don't have. */

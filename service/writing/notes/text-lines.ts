@@ -77,6 +77,19 @@ export function partGoodbye(html: string): [above: string, goodbye: string] {
   return [toHtml(blocks.slice(0, end)), toHtml(blocks.slice(end))];
 }
 
+/** A heading, or the words of those who mean its section: "the nice-to-haves section". */
+const bareTitle = (words: string): string =>
+  words
+    .toLowerCase()
+    .replace(/[-:]/g, ' ')
+    .replace(/\b(?:all|section|the|under)\b|(?<=\w\w)s\b/g, '')
+    .replace(/\s+/g, ' ')
+    .trim();
+
+/** Lines of the section that has a name, or of several with the same. */
+export const linesUnder = (name: string, lines: TextLine[]): TextLine[] =>
+  lines.filter(({ lead }) => lead && bareTitle(lead) === bareTitle(name));
+
 /** Text (HTML) with those of its lines that are chosen among all. Words that lead to none of them go, too. */
 export function chooseLines(html: string, choose: (lines: TextLine[]) => TextLine[]): string {
   const [above, goodbye] = partGoodbye(html);
