@@ -5,8 +5,9 @@ import { findCurrency } from '../amounts/name-currency.ts';
 import type { Pay } from '../amounts/read-pay.ts';
 import { correctTalk } from '../reading/corrections.ts';
 import { isGuestHeard, notesOf, speechOf, type TeamTexts } from '../reading/passages.ts';
+import { remarksOf, shareOf } from '../reading/remarks.ts';
 import type { Spoken } from '../reading/talk-sentences.ts';
-import { subjectAt } from '../sorting/subjects.ts';
+import { SIDES, type Side, SUBJECTS, subjectAt } from '../sorting/subjects.ts';
 import { findNamedValues } from './from-labels.ts';
 import { readTyped } from './from-notes.ts';
 import { readSaidValues, type SaidValues, saidValuesOf } from './from-talk.ts';
@@ -85,22 +86,41 @@ function toValue({ type, schema }: FieldSuggestion, said: SaidValues): FieldValu
 /** Fields of a client's record, in whose talks the same words tell of the position. */
 const OF_CLIENTS = /\b(?:fee|needs|pays)\b/i;
 
+/** Subjects of talks that are had on one side only, and among them those of clients on a position. */
+const subjectsOf = (sides: readonly Side[]) =>
+  [...SUBJECTS.entries()].flatMap(([place, subject]) =>
+    'side' in subject && sides.includes(subject.side) ? [place] : [],
+  );
+const [OF_A_SIDE, OF_POSITIONS] = [subjectsOf(SIDES), subjectsOf(['client'])];
+/** How much has to be told that is of a side, in sentences, and how much of it of a position, so that a talk is surely an intake. */
+const [LEAST_TOLD, LEAST_OF_POSITION] = [2, 0.6];
+
+/** Whether a client surely tells a member of a position. Whoever speaks on the client's side, it is the same position. */
+function isIntake(meeting: TeamTexts): boolean {
+  const voices = [...new Set(speechOf(meeting).map(({ speaker }) => speaker))].filter(Boolean);
+  if (voices.length !== 2 || voices.every((name) => meeting.teamNames.includes(name))) return false;
+  const told = (subjects: number[]) =>
+    remarksOf(meeting).reduce((sum, remark) => sum + shareOf(remark, subjects), 0);
+  const all = told(OF_A_SIDE);
+  return all > LEAST_TOLD && told(OF_POSITIONS) / all > LEAST_OF_POSITION;
+}
+
 /** Meeting without a talk in which voices are told apart and none is known to be the linked person's: it may all be another's. */
-function withoutOthersTalk(meeting: TeamTexts): TeamTexts {
+function withoutOthersTalk(meeting: TeamTexts, isClient: boolean): TeamTexts {
   const areTold = speechOf(meeting).some(({ speaker }) => speaker !== '');
   const isKnown = meeting.guestName === undefined || !areTold || isGuestHeard(meeting);
-  return isKnown ? meeting : { ...meeting, speechData: null };
+  return isKnown || (isClient && isIntake(meeting)) ? meeting : { ...meeting, speechData: null };
 }
 
 /** Finds named values, and amounts, notice periods and start dates for the fields that ask for them. */
 export function findValues(fields: FieldSuggestion[], heard: TeamTexts): Proposals {
-  const meeting = withoutOthersTalk(correctTalk(heard));
+  const meeting = correctTalk(heard);
   const sides = Map.groupBy(fields, ({ schema }) => OF_CLIENTS.test(schema.description));
   const [currency] = fields.flatMap(({ value }) =>
     value && typeof value === 'object' && 'currency' in value ? [value.currency] : [],
   );
   const found = [...sides].flatMap(([isClient, own]) => {
-    const said = findSaidValues(meeting, isClient, currency);
+    const said = findSaidValues(withoutOthersTalk(meeting, isClient), isClient, currency);
     return own.flatMap((field) => {
       const value = toValue(field, said);
       return value === undefined ? [] : [[field.id, value]];
