@@ -5,9 +5,9 @@ import { findCurrency } from '../amounts/name-currency.ts';
 import type { Pay } from '../amounts/read-pay.ts';
 import { correctTalk } from '../reading/corrections.ts';
 import { isGuestHeard, notesOf, speechOf, type TeamTexts } from '../reading/passages.ts';
-import { remarksOf, shareOf } from '../reading/remarks.ts';
+import { readTalk } from '../reading/remarks.ts';
 import type { Spoken } from '../reading/talk-sentences.ts';
-import { SIDES, type Side, SUBJECTS, subjectAt } from '../sorting/subjects.ts';
+import { SUBJECTS, subjectAt } from '../sorting/subjects.ts';
 import { findNamedValues } from './from-labels.ts';
 import { readTyped } from './from-notes.ts';
 import { readSaidValues, type SaidValues, saidValuesOf } from './from-talk.ts';
@@ -86,23 +86,22 @@ function toValue({ type, schema }: FieldSuggestion, said: SaidValues): FieldValu
 /** Fields of a client's record, in whose talks the same words tell of the position. */
 const OF_CLIENTS = /\b(?:fee|needs|pays)\b/i;
 
-/** Subjects of talks that are had on one side only, and among them those of clients on a position. */
-const subjectsOf = (sides: readonly Side[]) =>
-  [...SUBJECTS.entries()].flatMap(([place, subject]) =>
-    'side' in subject && sides.includes(subject.side) ? [place] : [],
-  );
-const [OF_A_SIDE, OF_POSITIONS] = [subjectsOf(SIDES), subjectsOf(['client'])];
-/** How much has to be told that is of a side, in sentences, and how much of it of a position, so that a talk is surely an intake. */
-const [LEAST_TOLD, LEAST_OF_POSITION] = [2, 0.6];
+/** What each subject says for a talk on a position. Those of candidates and references speak against it. */
+const FOR_POSITION = SUBJECTS.map((one) => ('side' in one ? (one.side === 'client' ? 1 : -1) : 0));
 
-/** Whether a client surely tells a member of a position. Whoever speaks on the client's side, it is the same position. */
+/**
+ * Whether a client surely tells a member of a position: nobody names pay or notice of their own, and it's hardly more about people.
+ * Whoever speaks on the client's side, it is the same position.
+ */
 function isIntake(meeting: TeamTexts): boolean {
-  const voices = [...new Set(speechOf(meeting).map(({ speaker }) => speaker))].filter(Boolean);
-  if (voices.length !== 2 || voices.every((name) => meeting.teamNames.includes(name))) return false;
-  const told = (subjects: number[]) =>
-    remarksOf(meeting).reduce((sum, remark) => sum + shareOf(remark, subjects), 0);
-  const all = told(OF_A_SIDE);
-  return all > LEAST_TOLD && told(OF_POSITIONS) / all > LEAST_OF_POSITION;
+  const voices = new Set(speechOf(meeting).flatMap(({ speaker }) => speaker || []));
+  if (voices.size !== 2 || [...voices].every((name) => meeting.teamNames.includes(name))) return false;
+  const { remarks, questions } = readTalk(meeting);
+  const shares = [...remarks, ...questions].flatMap((one) =>
+    one.shares.map((share, subject) => share * FOR_POSITION[subject]!),
+  );
+  const { now, wanted, notice } = saidValuesOf(meeting, false);
+  return !(now || wanted || notice) && shares.reduce((sum, share) => sum + share, 0) > -0.3;
 }
 
 /** Meeting without a talk in which voices are told apart and none is known to be the linked person's: it may all be another's. */
