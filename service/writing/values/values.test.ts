@@ -92,7 +92,11 @@ test.each([
   ],
   [CANDIDATE, ['How much notice do you have?', 'Three months. But only to the end of a quarter.'], {}],
   [CANDIDATE, ['How much notice do you have?', 'A weeks notice.'], { notice: /^a week$/ }],
-  [CANDIDATE, ['How much notice do you have?', 'It was a month, but since the merger it’s two.'], {}],
+  [
+    CANDIDATE,
+    ['How much notice do you have?', 'It was a month, but since the merger it’s two.'],
+    { notice: /^two months$/ },
+  ],
   [CANDIDATE, ['Could you start on the tenth of May?', 'Yes, that works for me.'], { start: /tenth of May/ }],
   [CANDIDATE, ['What do you earn?', 'Forty two thousand. My wife gets fifty.'], { now: 42_000 }],
   [
@@ -175,8 +179,8 @@ const INTAKE = [
   'They need a trade certificate, and they must know hydraulics. Experience with food would be a bonus.',
   'And what is the team like?',
   'There are six fitters, and they report to the plant manager.',
-  'What will you pay?',
-  'Forty two thousand.',
+  'And what’s the salary for the position?',
+  'We pay forty two thousand a year.',
 ];
 const INTERVIEW = [
   'What do you earn at the moment?',
