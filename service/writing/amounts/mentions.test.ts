@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import { splitSentences } from '../../texts/html.ts';
 import { findMentions } from './mentions.ts';
+import { isSameTime } from './roles.ts';
 
 /** What was understood of pay, as in "2400000 INR yearly". */
 const read = (said: string[], countries: string[]) =>
@@ -52,6 +53,8 @@ test.each([
   // These ask for no time, and name none.
   ['My notice? A week. I’d want forty.', ['40000 yearly']],
   ['What do you do on a normal day? And your pay? Twenty one seventy five.', ['21.75 hourly']],
+  // "Sixteen" was misheard, and sixty is no year's pay.
+  ['You’re on sixteen an hour? Sixty. Oh, sixty an hour.', ['16 hourly', '60 hourly']],
   // What trails off isn't known.
   ['I’d be looking for sixty to or so.', []],
   ['Seventy something.', []],
@@ -92,4 +95,16 @@ test('a long talk full of corrections is read as fast as any other', () => {
   const start = performance.now();
   findMentions(said, ['GB']);
   expect(performance.now() - start).toBeLessThan(10_000);
+});
+
+test.each([
+  ['a month', 'one month', true],
+  ['in September', 'September', true],
+  ['two', 'two months', true],
+  ['two months', 'one month', false],
+  ['a month and a half', 'a month', false],
+  ['the twenty first', 'the first', false],
+  ['a day', 'Monday', false],
+])('whether “%s” is the same time as “%s”: %s', (one, other, isSame) => {
+  expect([isSameTime(one, other), isSameTime(other, one)]).toEqual([isSame, isSame]);
 });

@@ -118,8 +118,10 @@ export function readPay(amount: Amount, { asked, known, home = '' }: Context = {
       known && !isForeign && (!asked || asked === known.period) ? scaleLike(from, known, money) : undefined;
     if (known && like && !(isWhole && like > 1)) return [like, known.period];
     if (isWhole && !asked) return from < 100 ? [1, 'hourly'] : undefined;
-    // Who gets twenty four an hour may mean thirty eight an hour as well as a year.
-    if (known?.period === 'hourly' && !asked && from > known.from && from < known.from * 2) return undefined;
+    // Who gets twenty four an hour may mean thirty eight an hour as well as a year. And "sixteen an hour" may have been sixty.
+    const isMisheard = from === (known?.from ?? 0) * 10 - 100;
+    if (known?.period === 'hourly' && !asked && from > known.from && (from < known.from * 2 || isMisheard))
+      return undefined;
     // Something else than what was asked and answered
     if (known && known.period === asked) asked = undefined;
     if (asked === 'hourly' && from > MOST_HOURLY && alone) return undefined;

@@ -1,4 +1,5 @@
 import type { Mention } from './mentions.ts';
+import { NUMBER_WORD } from './numbers.ts';
 
 /** What an amount or a time tells of the person who is spoken with, or of the client's position. */
 export const ROLES = ['now', 'wanted', 'notice', 'start', 'pays', 'fee'] as const;
@@ -29,17 +30,24 @@ const isSameNumber = (one: number, other: number) =>
     [one * scale - other, other * scale - one].some((gap) => Math.abs(gap) < 0.006 * Math.max(one, other)),
   );
 
+/** What a time tells, in one form: "in a month" is "one month". */
 const telling = (words: string) =>
   words
     .toLowerCase()
-    .replace(/[^\p{L}\p{N} ]|\b(?:an?|about|at|by|from|in|of|on|one|the)\b/gu, ' ')
+    .replace(/(?<!\bof )\ban?\b/g, 'one')
+    .replace(/[^\p{L}\p{N} ]|\b(?:an?|about|at|by|calendar|from|in|of|on|the)\b/gu, ' ')
+    .replace(/\b(day|week|month|year)s\b/g, '$1')
     .replace(/ +/g, ' ')
     .trim();
 
-/** Whether two texts name the same time, one of them perhaps with more words. */
+/** Words that make another time of one: "twenty first" isn't the first, nor "a month and a half" a month. */
+const COUNTS = new RegExp(`\\b(?:half|\\d{1,3}|${NUMBER_WORD})\\b`);
+
+/** Whether two texts name the same time, one of them perhaps with more words that count nothing. */
 export function isSameTime(one: string, other: string): boolean {
-  const [first, second] = [telling(one), telling(other)];
-  return first !== '' && second !== '' && (first.includes(second) || second.includes(first));
+  const [short = '', long = ''] = [telling(one), telling(other)].toSorted((a, b) => a.length - b.length);
+  const [before, ...after] = ` ${long} `.split(` ${short} `);
+  return short !== '' && after.length > 0 && !COUNTS.test([before, ...after].join(' '));
 }
 
 /** Whether an amount was also read for the right time: "sixty" is no year's pay where an hour's is written down. */

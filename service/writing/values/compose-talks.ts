@@ -4,7 +4,7 @@ import { makeRandom } from '../learning/random.ts';
 import type { ValueTalk } from './marked-talks.ts';
 
 // Puts talks together from common questions and answers, so that each question is learned with many answers. The phrases
-// stand in `phrases.txt`; "{}" is the place of a value, and "{2}" that of a second one.
+// stand in `phrases.txt`; "{}" is the place of a value, and "{2}" that of a second one. In a question, "{}" is another's.
 
 /** Amounts as they are said, each with its number, and a higher one of the same kind. */
 const PAYS = [
@@ -50,7 +50,7 @@ const NOTICES =
     '|',
   );
 const STARTS =
-  'on the first of June|in September|from the third of March|next Monday|in six weeks|after Easter|at the beginning of October|mid January|in two weeks|immediately|not before August|from the fifteenth|straight away|by the end of April|in the new year|tomorrow'.split(
+  'on the first of June|in September|from the third of March|next Monday|in six weeks|after Easter|at the beginning of October|mid January|in two weeks|immediately|not before August|from the fifteenth|straight away|by the end of April|in the new year|tomorrow|September|August|May|January|the first of March|the fifteenth of June'.split(
     '|',
   );
 const YES = ['Okay.', 'Great.', 'Right.', 'Perfect, thanks.', 'Got it.', ''];
@@ -76,17 +76,21 @@ export function composeTalks(count: number): ValueTalk[] {
     const lines: ValueTalk['lines'] = [];
     const values: Values = {};
     const phrase = (name: string) => pick(phrases.get(`${side} ${name}`)!);
-    const fill = (text: string, first: string, second = '') => {
+    /** An amount that is none of the guest's values, though it may be asked or told beside them. */
+    const another = () =>
+      pick(PAYS.filter(([one, , other]) => ![one, other].some((own) => [now, wanted].includes(own))))[0];
+    const fill = (text: string, first: string = another(), second = '') => {
       const filled = text
         .replace('{}', first)
         .replace('{2}', second)
+        .replace('{notice}', () => pick(NOTICES))
         .replace('{at}', () => pick(STARTS));
       return filled.charAt(0).toUpperCase() + filled.slice(1);
     };
     const add = (topic: string, answer: string) => {
       const reaction = lines.length > 0 && random() < 0.4 ? pick(YES) : '';
       lines.push(
-        { by: 'R', text: `${reaction} ${phrase(`asks ${topic}`)}`.trim() },
+        { by: 'R', text: `${reaction} ${fill(phrase(`asks ${topic}`))}`.trim() },
         { by: 'G', text: answer },
       );
     };
@@ -98,25 +102,18 @@ export function composeTalks(count: number): ValueTalk[] {
     };
     /** What the guest tells of somebody else's is none of the guest's values either. */
     const addOthers = () => {
-      const text = phrase('tells of others').replace('{notice}', () => pick(NOTICES));
-      const known = [now, wanted];
-      const [amount] = pick(PAYS.filter(([one, , other]) => !known.includes(one) && !known.includes(other)));
+      const text = fill(phrase('tells of others'));
       const last = lines.at(-1);
       // Who has just told their own may go on with it: "Fifty one. The trainees are on forty two now."
-      if (last?.by === 'G' && random() < 0.6) last.text += ` ${fill(text, amount)}`;
-      else lines.push({ by: 'G', text: fill(text, amount) });
+      if (last?.by === 'G' && random() < 0.6) last.text += ` ${text}`;
+      else lines.push({ by: 'G', text });
     };
     /** A start that only the recruiter names, and to which nobody agrees. */
     const addOpenStart = () =>
       lines.push(
-        { by: 'R', text: fill(phrase('is offered a start'), '') },
+        { by: 'R', text: fill(phrase('is offered a start')) },
         { by: 'G', text: phrase('leaves it open') },
       );
-    /** When people meet is no start. */
-    const addMeeting = () => {
-      const [asked, answer] = [phrase('asks meeting'), phrase('says meeting')];
-      lines.push({ by: 'R', text: fill(asked, '') }, { by: 'G', text: fill(answer, '') });
-    };
     const tell = (role: Role, words: string, value: string) => {
       add(role, fill(phrase(`says ${role}`), words));
       values[role] = [value];
@@ -154,13 +151,14 @@ export function composeTalks(count: number): ValueTalk[] {
     if (random() < 0.3) more.pop();
     if (random() < 0.4) more.push('others');
     if (random() < 0.25) more.push('meeting');
+    if (random() < 0.3) more.push('else');
     if (!isClient && !order.includes('start') && random() < 0.5) more.push('open start');
     for (const topic of isAlone ? order : [...order, ...more].sort(() => random() - 0.5)) {
-      if (topic === 'other') add('other', phrase('says other'));
+      // When people meet is no start, and what somebody else offers is no pay.
+      if (['other', 'meeting', 'else'].includes(topic)) add(topic, fill(phrase(`says ${topic}`)));
       else if (topic === 'job') addJob();
       else if (topic === 'others') addOthers();
       else if (topic === 'open start') addOpenStart();
-      else if (topic === 'meeting') addMeeting();
       else topics[topic]!();
     }
     return { title: side, isClient, country: '', lines, values };

@@ -2,7 +2,7 @@ import { isNamed } from '../../transcripts/speakers.ts';
 import { findMentions, type Mention, perYear } from '../amounts/mentions.ts';
 import { findCurrency, isPayable } from '../amounts/name-currency.ts';
 import type { Pay } from '../amounts/read-pay.ts';
-import { isSameTime, type Role } from '../amounts/roles.ts';
+import { isSameTime, ROLES, type Role } from '../amounts/roles.ts';
 import { tellsLastDay } from '../amounts/times.ts';
 import type { TeamTexts } from '../reading/passages.ts';
 import { sentencesOf } from '../reading/remarks.ts';
@@ -39,13 +39,12 @@ const isSameValue = ({ pay, time }: Mention, other: Mention) =>
     ? pay.from === other.pay?.from && pay.period === other.pay.period
     : isSameTime(time!.duration ?? time!.text, other.time?.duration ?? other.time?.text ?? '');
 
-/** The most probable mention, if it is sure. Undefined where another value came later and may have taken its place. */
+/** The most probable mention, if it is sure. Undefined where another value is as sure, or came later and may have taken its place. */
 function choose(told: Candidate[]): Candidate | undefined {
   const best = Math.max(LEAST_CHANCE, ...told.map(({ chance }) => chance));
   const chosen = told.findLast(({ chance }) => chance === best);
-  return told.some((one) => chosen && one.place > chosen.place && !isSameValue(one, chosen))
-    ? undefined
-    : chosen;
+  const isOpen = ({ chance, place }: Candidate) => chance >= LEAST_CHANCE || place > chosen!.place;
+  return told.some((one) => chosen && isOpen(one) && !isSameValue(one, chosen)) ? undefined : chosen;
 }
 
 /** All that a client surely pays for a position, from one end to the other. Undefined where a similar amount came later. */
@@ -161,7 +160,11 @@ export function readSaidValues(
     weighed.flatMap((mention): Candidate[] => {
       const meant = meantBy?.(mention);
       const chance = meant ? (meant.role === role ? meant.chance : 0) : mention.chances[role];
-      return chance >= LEAST_RIVAL && mention.isHeld() ? [{ ...mention, chance }] : [];
+      if (chance < LEAST_RIVAL || !mention.isHeld()) return [];
+      // What is something else where it's named again isn't sure to be either.
+      const isElse = ({ chances }: Weighed) => ROLES.some((name) => name !== role && chances[name] > 0.5);
+      const isOpen = !meant && weighed.some((other) => isSameValue(mention, other) && isElse(other));
+      return [{ ...mention, chance: isOpen ? LEAST_RIVAL : chance }];
     });
   return {
     now: inMoney(choose(told('now'))?.pay),

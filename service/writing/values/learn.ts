@@ -51,21 +51,6 @@ function errorsIn(outputs: Float32Array, { wanted }: Example): Float32Array {
   return Float32Array.from(errors);
 }
 
-/** Fewest amounts and times with a trace that is worth its room. */
-const FEWEST = 8;
-
-/** Examples without rare traces. */
-function withoutRare(examples: Example[]): Example[] {
-  const counts = new Map<string, number>();
-  for (const { traces } of examples.flatMap(({ trails }) => trails))
-    for (const trace of traces) counts.set(trace, (counts.get(trace) ?? 0) + 1);
-  const isKnown = (trace: string) => counts.get(trace)! >= FEWEST;
-  return examples.map(({ trails, wanted }) => ({
-    trails: trails.map(({ traces }) => ({ traces: traces.filter(isKnown) })),
-    wanted,
-  }));
-}
-
 /** One network that puts out the mean of several. They know the same traces, as they learned from the same examples. */
 function join(networks: Learned[]): Learned {
   const [first] = networks as [Learned];
@@ -91,23 +76,44 @@ function join(networks: Learned[]): Learned {
   };
 }
 
+/** Share of the traces that weigh least, and steps up to the greatest number of each other. They cost next to nothing, and halve the file. */
+const [LIGHT, STEPS] = [0.4, 15];
+
+/** A network without the traces that weigh least, in numbers that take little room. */
+function shrink({ places, traces, ...others }: Learned): Learned {
+  const rows = [...places].map(([trace, place]) => {
+    const row = traces.subarray(place * others.hidden, (place + 1) * others.hidden);
+    return { trace, row, weight: Math.hypot(...row), step: Math.max(...row.map(Math.abs)) / STEPS };
+  });
+  const kept = rows.toSorted((a, b) => b.weight - a.weight).slice(0, rows.length * (1 - LIGHT));
+  return {
+    ...others,
+    places: new Map(kept.map(({ trace }, place) => [trace, place])),
+    traces: Float32Array.from(
+      kept.flatMap(({ row, step }) => [...row].map((value) => Math.round(value / step) * step)),
+    ),
+  };
+}
+
 /** How often everything is learned anew. What only one network believes, the others outvote. */
 const TIMES = 3;
 
 function learnFrom(talks: Taught[]): Learned {
-  const examples = withoutRare(talks.map(toExample)).map((example) => ({
+  const examples = talks.map(toExample).map((example) => ({
     trails: example.trails,
     errorsOf: (outputs: Float32Array) => errorsIn(outputs, example),
   }));
-  const plan = { outputs: ROLES.length + 1, hidden: 24, rounds: 8 };
-  return join(Array.from({ length: TIMES }, (_, seed) => learnNetwork(examples, plan, makeRandom(seed + 3))));
+  const plan = { outputs: ROLES.length + 1, hidden: 24, rounds: 12 };
+  return shrink(
+    join(Array.from({ length: TIMES }, (_, seed) => learnNetwork(examples, plan, makeRandom(seed + 3)))),
+  );
 }
 
 /** Talks as they are heard: with speakers told apart, and without. */
 const TELLERS: Teller[] = ['nothing', 'names'];
 
 /** Talks that are put together from phrases. */
-const COMPOSED = 1800;
+const COMPOSED = 1000;
 
 function readTaught(): Taught[] {
   const marked = readMarked(new URL('../sorting/talks/', import.meta.url))

@@ -92,7 +92,11 @@ test.each([
   ],
   [CANDIDATE, ['How much notice do you have?', 'Three months. But only to the end of a quarter.'], {}],
   [CANDIDATE, ['How much notice do you have?', 'A weeks notice.'], { notice: /^a week$/ }],
-  [CANDIDATE, ['How much notice do you have?', 'It was a month, but since the merger it’s two.'], {}],
+  [
+    CANDIDATE,
+    ['How much notice do you have?', 'It was a month, but since the merger it’s two.'],
+    { notice: /^two months$/ },
+  ],
   [CANDIDATE, ['Could you start on the tenth of May?', 'Yes, that works for me.'], { start: /tenth of May/ }],
   [CANDIDATE, ['What do you earn?', 'Forty two thousand. My wife gets fifty.'], { now: 42_000 }],
   [
@@ -167,3 +171,46 @@ test('what somebody else tells beside a candidate is none of the candidate’s v
   expect(tell()).toEqual([50_000, 60_000]);
   expect(tell('Gail')).toEqual([50_000, undefined]);
 });
+
+const INTAKE = [
+  'So what is the vacancy?',
+  'We need a maintenance fitter for the bottling hall, who looks after two lines and trains our apprentice.',
+  'What does the person have to bring?',
+  'They need a trade certificate, and they must know hydraulics. Experience with food would be a bonus.',
+  'And what is the team like?',
+  'There are six fitters, and they report to the plant manager.',
+  'And what’s the salary for the position?',
+  'We pay forty two thousand a year.',
+];
+const INTERVIEW = [
+  'What do you earn at the moment?',
+  'Forty two thousand.',
+  'And your notice?',
+  'Four weeks.',
+];
+test.each([
+  ['contact', INTAKE, ['Speaker 1', 'Speaker 2'], ['salaryHigh']],
+  ['contact', INTAKE, ['Rita', 'Speaker 2'], ['salaryHigh']],
+  ['contact', INTAKE, ['Rita', 'Tom'], []],
+  ['contact', INTERVIEW, ['Rita', 'Speaker 2'], []],
+  ['candidate', INTERVIEW, ['Rita', 'Speaker 2'], []],
+  ['candidate', INTERVIEW, ['Rita', 'Gail'], ['salary', 'noticePeriod']],
+] as const)(
+  'where nobody is known to be the linked %s, only a position’s values are proposed: %s by %s',
+  (type, said, names, expected) => {
+    const speechData = said.map((text, line) => ({
+      start: line * 9000,
+      end: line * 9000 + 8000,
+      speaker: names[line % 2]!,
+      text,
+    }));
+    const talk = {
+      meetingNotes: [],
+      speechData,
+      teamNames: ['Rita', 'Tom'],
+      guestName: 'Gail',
+      countries: ['GB'],
+    };
+    expect(Object.keys(findValues(RECORD_FIELDS[type], talk))).toEqual(expected);
+  },
+);
