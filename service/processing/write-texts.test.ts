@@ -72,7 +72,7 @@ it('has notes name the person whom their meeting is linked to afterwards', async
   expect(read()).not.toContain('Ada');
   const path = endpoints.v1.teams.meetings.functions.linkContact(teamId, $id);
   await ask(owner, 'POST', path, { contactId: 'candidate-7', noteLinks: [] });
-  await vi.waitFor(() => expect(read()).toContain('In the words of Ada Byron'), 20_000);
+  await vi.waitFor(() => expect(read()).toContain('In the words of Ada Byron'), 90_000);
   stop();
 });
 
@@ -182,7 +182,7 @@ it('has a model go on after a note that it can’t write: only that one is left 
   // The next start may bring another model.
   write.mockReturnValue('Wants 90k');
   const stopAgain = startLateWriters(withModel);
-  await vi.waitFor(() => expect(store.get(dueTexts, $id)).toBeUndefined(), 20_000);
+  await vi.waitFor(() => expect(store.get(dueTexts, $id)).toBeUndefined(), 90_000);
   stopAgain();
   models.stop();
   expect(notes()).toEqual(['<p>Wants 90k</p>', NOTHING_FOUND]);

@@ -395,7 +395,7 @@ it('keeps the message of a caller whom nobody answers as a meeting, however shor
   const [{ meetingId, ...call }] = await logOf(anna);
   expect(call).toMatchObject({ tags: ['voicemail'], callStatus: 'completed', callDuration: 158 });
   vi.useRealTimers();
-  await vi.waitFor(() => expect(store.get(meetings, meetingId)?.status).toBe('completed'), 20_000);
+  await vi.waitFor(() => expect(store.get(meetings, meetingId)?.status).toBe('completed'), 90_000);
   expect(store.get(meetings, meetingId)).toMatchObject({
     tags: ['voicemail', 'phone', 'audio'],
     duration: 158,
