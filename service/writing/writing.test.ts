@@ -358,6 +358,33 @@ test('a talk of another kind is not sorted: its first note has all, and the othe
   );
 });
 
+test.each([
+  'I don’t know yet. In Lille the colleague has fifty five thousand.',
+  'I don’t know yet. We opened two more shops in the north this spring, and one of them has already moved to a larger place. The manager there has hired six students for the summer, which nobody had planned. In Lille the colleague has a salary of fifty five thousand.',
+])('no quote takes for an answer what follows it: %s', async (answer) => {
+  const talk = meeting({}, ['Eva', 'What will the position pay?'], ['Dan', answer]);
+  const text = plainText(await writeNote(RULES, makeNote('Salary'), talk));
+  expect(text).toContain('fifty five thousand.');
+  expect(text).not.toMatch(/pay\?” “(?!I don’t know yet)/);
+});
+
+test('what somebody earned stands in no part of a profile that asks for something else', async () => {
+  const talk = meeting(
+    {},
+    ['Eva', 'How long have you been at the bank?'],
+    [
+      'Dan',
+      'I joined the bank as a clerk six years ago. I came in on forty eight, and I run the branch now.',
+    ],
+    ['Eva', 'And before that?'],
+    ['Dan', 'I was a teller at a savings bank in Hull. They paid me two thousand a month.'],
+  );
+  const facts = { ...talk, hostName: 'Eva', startTime: '2026-03-05T12:00:00Z', guestName: 'Dan' };
+  const text = await fillTemplate(RULES, '<p>[Experience] [Summary]</p>', facts);
+  expect(text).toMatch(/clerk.+Hull/);
+  expect(text).not.toMatch(/forty eight|two thousand/);
+});
+
 test('a note on the fee tells what the team charges, not only what the client hopes for', async () => {
   const talk = meeting(
     {},
@@ -437,7 +464,7 @@ test.each([
     'From the transcript, which names no speaker: ',
   ],
 ])(
-  'documents are as full where nobody knows %s, but wait and say whose words they hold where it may not be the guest',
+  'where nobody knows %s, documents wait and say whose words they hold, and have no terms that may be another’s',
   async (_, names: Record<string, string>, waits, source) => {
     const { speechData, ...talk } = screening();
     const facts = {
@@ -448,8 +475,9 @@ test.each([
       guestName: 'Dan',
     };
     const fill = (template: string) => fillTemplate(RULES, template, facts);
+    const notice = source.includes('Speaker 2') ? '[Notice]' : 'Four weeks';
     expect(await fill('<p>[Their reason for leaving] [Notice]</p>')).toBe(
-      `${waits}<p>${source}“The road map is frozen.” Four weeks</p>`,
+      `${waits}<p>${source}“The road map is frozen.” ${notice}</p>`,
     );
     expect(await fill('<p>Dear [first name], [Next steps]</p>')).toBe(
       `${waits}<p>Dear Dan, I will send your profile to the client today.</p>`,

@@ -1,12 +1,4 @@
-import {
-  LEAST_FIT,
-  LEAST_WORTH,
-  lengthOf,
-  type Remark,
-  SPEAKS_OF_LAST,
-  shareOf,
-  worthOf,
-} from '../reading/remarks.ts';
+import { LEAST_FIT, LEAST_WORTH, lengthOf, type Remark, shareOf, worthOf } from '../reading/remarks.ts';
 import { subjectAt } from '../sorting/subjects.ts';
 
 /** Share of a subject with which a sentence still belongs to an answer on it. */
@@ -37,12 +29,9 @@ const tellsWeakness = (remark: Remark) =>
 
 const isWorthy = ({ worth }: Remark) => worth[1] >= LEAST_WORTH;
 
-/** An answer without the words around it that tell nothing, unless its first sentence speaks of them. */
-function trim(answer: Remark[]): Remark[] {
-  const first = answer.findIndex(isWorthy);
-  const goesOn = first > 0 && SPEAKS_OF_LAST.test(answer[first]!.text);
-  return answer.slice(Math.max(0, goesOn ? first - 1 : first), answer.findLastIndex(isWorthy) + 1);
-}
+/** An answer without the words around it that tell nothing. Quoted are those from which on it can be understood. */
+const trim = (answer: Remark[]): Remark[] =>
+  answer.slice(Math.max(0, answer.findIndex(isWorthy)), answer.findLastIndex(isWorthy) + 1);
 
 /** Answers on some subjects, each as its sentences: all that somebody said on them in one go. */
 function findAnswers(remarks: Remark[], subjects: Set<number>, kin: Set<number>): Remark[][] {

@@ -147,11 +147,12 @@ const findNearest = ({ fits }: Sorting): Remark[] =>
 function writeLines(
   remarks: Remark[],
   { detailLevel }: Category,
-  { isSample = false, ...about }: TeamTexts,
+  meeting: TeamTexts,
   { lead = '', most = {} as Request['most'] } = {},
 ): string {
   if (remarks.length === 0) return '';
-  const found = chooseMost(joinNeighbours(remarks), most);
+  const { isSample = false, ...about } = meeting;
+  const found = chooseMost(joinNeighbours(remarks, readTalk(meeting).sentences), most);
   const speakers = [...new Set(found.map(({ speaker }) => speaker))];
   const lines = quoteAll(found, speakers.length > 1 || isSample, lead !== UNSORTED).map(escapeHtml);
   const source = tellSource(speakers, about);

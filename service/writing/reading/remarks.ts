@@ -11,6 +11,11 @@ import { tellingWords } from './telling-words.ts';
 export interface Remark extends Pick<Sorted, 'shares' | 'worth'> {
   /** Place of its sentence in the talk. */
   place: number;
+  /**
+   * Places of the first and last sentence with which it is quoted. The first words of an answer often decide what the others mean:
+   * "I don't know yet."
+   */
+  span: [number, number];
   /** Places of its first and last line in the transcript, from its question on. */
   lines: [number, number];
   /** Name of the speaker; empty where speakers are not told apart. */
@@ -70,6 +75,8 @@ interface Talk {
   /** How surely the subjects of the talk are told, up to 1. Where it is of an unknown kind, each could be several. */
   certainty: number;
   unclear: Unclear[];
+  /** All that was said, questions included. */
+  sentences: Spoken[];
 }
 
 /** The talk that was sorted last, since all notes of a meeting are made of the same. */
@@ -83,7 +90,6 @@ export function readTalk(meeting: TeamTexts): Talk {
 
 export const remarksOf = (meeting: TeamTexts): Remark[] => readTalk(meeting).remarks;
 
-/** All that was said in a talk, questions included. */
 export const sentencesOf = (meeting: TeamTexts): Spoken[] =>
   linesOf(meeting).flatMap(({ text: all, ...line }) =>
     splitSentences(all)
@@ -111,7 +117,8 @@ function sortRemarks(meeting: TeamTexts): Talk {
   const sorted = sortTalk(sentences);
   const unclear = findUnclear(meeting, sentences, sorted);
   const questions = findQuestions(sentences, sorted);
-  return { remarks: findRemarks(sentences, sorted), questions, certainty: certaintyOf(sorted), unclear };
+  const remarks = findRemarks(sentences, sorted);
+  return { remarks, questions, certainty: certaintyOf(sorted), unclear, sentences };
 }
 
 /** Fewest words of a question that says what it is about. */
@@ -123,7 +130,8 @@ const findQuestions = (sentences: Spoken[], sorted: Sorted[]): Remark[] =>
     const isTelling = sentence.text.split(' ').length >= SHORTEST_QUESTION && shares[SMALL_TALK]! < 0.5;
     if (!sentence.text.endsWith('?') || !isTelling) return [];
     const words = tellingWords(sentence.text);
-    return [{ ...sentence, place, lines: [line, line], question: '', words, shares, worth }];
+    const at = { place, span: [place, place], lines: [line, line] } satisfies Partial<Remark>;
+    return [{ ...sentence, ...at, question: '', words, shares, worth }];
   });
 
 /** Questions to which nothing but unclear words were said before the next one. */
@@ -168,6 +176,8 @@ function findRemarks(sentences: Spoken[], sorted: Sorted[]): Remark[] {
   let toldUntil = -1;
   const mostSmallTalk = sentences.length > LONGEST_TRY ? MOST_SMALL_TALK : MOST_SMALL_TALK_OF_TRY;
   let asked: (Said & Pick<Sorted, 'shares'> & { answerLine?: number }) | undefined;
+  /** Place of the first sentence that one person says in one go, or after a question. */
+  let first = 0;
   return sentences.flatMap((sentence, place) => {
     const { shares, worth, ...own } = sorted[place]!;
     const { line, speaker, isTeam, text } = sentence;
@@ -176,6 +186,7 @@ function findRemarks(sentences: Spoken[], sorted: Sorted[]): Remark[] {
     if (asked && !isQuestion && !(speaker && asked.speaker === speaker)) asked.answerLine ??= line;
     const answered = asked?.answerLine === line ? asked : undefined;
     if (isQuestion) asked = { ...sentence, shares };
+    if (isQuestion || sentences[place - 1]?.line !== line) first = isQuestion ? place + 1 : place;
     const isChat = shares[SMALL_TALK]! > mostSmallTalk && worth[0] < LEAST_WORTH_OF_CHAT;
     if (isQuestion || isChat || place <= toldUntil) return [];
     // Half of a correction would say what nobody means.
@@ -185,8 +196,11 @@ function findRemarks(sentences: Spoken[], sorted: Sorted[]): Remark[] {
     const question = answered?.text ?? '';
     const lines: Remark['lines'] = [answered?.line ?? line, line];
     const words = tellingWords(`${question} ${text}`);
+    let start = place;
+    while (start > first && (question || SPEAKS_OF_LAST.test(sentences[start]!.text))) start--;
     return {
       place,
+      span: [start, end ?? place],
       lines,
       speaker,
       isTeam,

@@ -86,7 +86,7 @@ function toValue({ type, schema }: FieldSuggestion, said: SaidValues): FieldValu
 const OF_CLIENTS = /\b(?:fee|needs|pays)\b/i;
 
 /** Meeting without a talk in which voices are told apart and none is known to be the linked person's: it may all be another's. */
-function withoutOthersTalk(meeting: TeamTexts): TeamTexts {
+export function withoutOthersTalk(meeting: TeamTexts): TeamTexts {
   const areTold = speechOf(meeting).some(({ speaker }) => speaker !== '');
   const isKnown = meeting.guestName === undefined || !areTold || isGuestHeard(meeting);
   return isKnown ? meeting : { ...meeting, speechData: null };
