@@ -176,6 +176,8 @@ test.each([
   ['Would he relocate to Oslo?', /mentions “Oslo”\.\n\n.+ three days in Leeds/s],
   ['Who is Kowalski?', /^(?!Nothing).+Peter Kowalski/s],
   ['What does he earn?', /155 thousand/],
+  ['What will our new R&D lead earn?', /^(?!.*(?:four|nine) people).+155 thousand/s],
+  ['Does he have a driving licence?', /^Nothing in .+ mentions “driving”/],
   ['How do we go on with him?', /profile to the client/],
   ['Summarize the call in one sentence', /^\*\*Summary\*\*\n\n- .*I (?:run R&D|lead four).+$/],
   // Nobody has asked for words such as “sound”, and nothing that was said is a judgement.
@@ -255,6 +257,19 @@ test.each([
       'Some Spanish would be nice.',
     ],
     [/^(?!.*Spanish).*licence/s, /^(?!.*licence).*Spanish/s],
+  ],
+  [
+    'what somebody could do better, where no note has that name',
+    ['Experience', 'Concerns'],
+    [
+      'What do you do today?',
+      'I run the packing hall of a bakery, with forty people on two shifts.',
+      'How long have you been there?',
+      'Nine years, and before that I was a shift lead at a dairy in Hull.',
+      'And what are your weaknesses?',
+      'Delegating. I do half of the reports myself, at night.',
+    ],
+    [/packing hall/, /^(?!Noterra).*weaknesses\?” “Delegating/s],
   ],
   [
     'a thing within a subject that another note has',

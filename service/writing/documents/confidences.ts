@@ -9,7 +9,7 @@ const CONFIDED =
 const NUMBER = `(?:${NUMBER_WORD}|[£$€]?\\d[\\d,.]*k?)`;
 /** Words of somebody who tells what they were or are paid: "I came in on forty eight." What is counted has its name behind it. */
 const PAID = new RegExp(
-  `\\b(?:earn\\w*|got|on|paid|pays?|salary|up to|wages?)(?: (?:about|around|just|me|nearly|of|only|over|to|us|was))* ${NUMBER}(?:(?: |-| and )${NUMBER})*(?: (?:a|an|per|grand|k|euros?|dollars?|pounds?|when|then|there|after|at|and|in|plus|with|as|before|now)\\b|[,.;!?]|$)`,
+  `\\b(?:earn\\w*|got|on|paid|pays?|salary|up to|wages?)(?: (?:about|around|at|just|me|nearly|of|only|over|to|us|was))* ${NUMBER}(?:(?: |-| and )${NUMBER})*(?: (?:a|an|per|grand|k|euros?|dollars?|pounds?|when|then|there|after|at|and|in|plus|with|as|before|now)\\b|[,.;!?]|$)`,
   'i',
 );
 

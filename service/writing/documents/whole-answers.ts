@@ -1,3 +1,4 @@
+import { asksForWeakness } from '../reading/read-question.ts';
 import { LEAST_FIT, LEAST_WORTH, lengthOf, type Remark, shareOf, worthOf } from '../reading/remarks.ts';
 import { subjectAt } from '../sorting/subjects.ts';
 
@@ -19,12 +20,9 @@ const WEAKNESS =
 const WEAKNESSES = [subjectAt('Weaknesses')];
 /** Share of the weaknesses from which on a sentence tells of one. */
 const SHARE_OF_WEAKNESS = 0.3;
-/** Questions after somebody's weaknesses. */
-const ASKS_WEAKNESS = /\b(?:difficult|hard|improve|struggle|weak\w*|worse|worst)\b/i;
-
 const tellsWeakness = (remark: Remark) =>
   WEAKNESS.test(remark.text) ||
-  ASKS_WEAKNESS.test(remark.question) ||
+  asksForWeakness(remark.question) ||
   shareOf(remark, WEAKNESSES) > SHARE_OF_WEAKNESS;
 
 const isWorthy = ({ worth }: Remark) => worth[1] >= LEAST_WORTH;

@@ -61,7 +61,7 @@ export function quote(
   const name = speaker && `${speaker}: `;
   const [start = ''] = words.split(/[,.;:!?]/);
   // An answer that begins with "I don't think so", or a mere name.
-  const isLed = span[0] < place && countWords(start) < FEW_WORDS;
+  const isLed = span[0] < place && countWords(start) <= FEW_WORDS;
   const refers = isLed || REFERS.test(text) || STANDS_FOR.test(words);
   const isNeeded = refers || (under !== 'document' && saysLittle(words, start));
   const asked = (under === '' || isNeeded) && shortenQuestion(question);
@@ -76,27 +76,30 @@ export const quoteAll = (remarks: Remark[], isNamed: boolean, hasTitle: boolean)
 const LONGEST_QUOTE = 40;
 
 /**
- * Remarks as they are quoted: each from the beginning of its answer on, and together with what else is quoted of it. Where that is
- * too long, a remark stands by itself, without the question, to which it may be no answer.
+ * Remarks as they are quoted: each with its whole answer, and together with what was said next. Where that is too long, it is quoted
+ * from the answer's beginning on, or else by itself, without the question, to which it may be no answer.
  */
 export function joinNeighbours(remarks: Remark[], sentences: Spoken[]): Remark[] {
   const joined: Remark[] = [];
+  const textOf = ([first, end]: Remark['span']) =>
+    sentences
+      .slice(first, end + 1)
+      .map(({ text }) => text)
+      .join(' ');
   for (const remark of remarks) {
-    const { speaker, place, lines } = remark;
-    const [start, end] = remark.span;
+    const { speaker, span, answer, lines } = remark;
     const last = joined.at(-1);
-    const isNext = last?.speaker === speaker && start <= last.span[1] + 1;
+    const isNext = last?.speaker === speaker && answer[0] <= last.span[1] + 1;
     // Where nobody is named, the next line may be somebody else's.
     const isSame = isNext && (speaker !== '' || last.lines[1] === lines[1]);
-    const first = isSame ? last.span[0] : start;
-    const text = sentences
-      .slice(first, end + 1)
-      .map((sentence) => sentence.text)
-      .join(' ');
-    const isShort = countWords(text) <= LONGEST_QUOTE;
-    if (isSame && isShort) joined[joined.length - 1] = { ...last, text, span: [first, end], lines };
-    else if (isShort && !isSame) joined.push({ ...remark, text });
-    else joined.push({ ...remark, span: [place, end], question: start === place ? remark.question : '' });
+    if (isSame && span[1] <= last.span[1]) continue;
+    const first = isSame ? last.span[0] : answer[0];
+    const whole = [answer[1], span[1]]
+      .map((end): Remark['span'] => [first, end])
+      .find((one) => countWords(textOf(one)) <= LONGEST_QUOTE);
+    if (whole && isSame) joined[joined.length - 1] = { ...last, text: textOf(whole), span: whole, lines };
+    else if (whole) joined.push({ ...remark, text: textOf(whole), span: whole });
+    else joined.push({ ...remark, question: answer[0] === span[0] ? remark.question : '' });
   }
   return joined;
 }

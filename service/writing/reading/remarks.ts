@@ -11,11 +11,10 @@ import { tellingWords } from './telling-words.ts';
 export interface Remark extends Pick<Sorted, 'shares' | 'worth'> {
   /** Place of its sentence in the talk. */
   place: number;
-  /**
-   * Places of the first and last sentence with which it is quoted. The first words of an answer often decide what the others mean:
-   * "I don't know yet."
-   */
+  /** Places of its first and last sentence, which differ where somebody corrects themselves. */
   span: [number, number];
+  /** The same of the answer to which it belongs. Its other sentences often decide what this one means: "I don't know yet." */
+  answer: [number, number];
   /** Places of its first and last line in the transcript, from its question on. */
   lines: [number, number];
   /** Name of the speaker; empty where speakers are not told apart. */
@@ -130,7 +129,8 @@ const findQuestions = (sentences: Spoken[], sorted: Sorted[]): Remark[] =>
     const isTelling = sentence.text.split(' ').length >= SHORTEST_QUESTION && shares[SMALL_TALK]! < 0.5;
     if (!sentence.text.endsWith('?') || !isTelling) return [];
     const words = tellingWords(sentence.text);
-    const at = { place, span: [place, place], lines: [line, line] } satisfies Partial<Remark>;
+    const span: Remark['span'] = [place, place];
+    const at = { place, span, answer: span, lines: [line, line] satisfies Remark['lines'] };
     return [{ ...sentence, ...at, question: '', words, shares, worth }];
   });
 
@@ -198,9 +198,12 @@ function findRemarks(sentences: Spoken[], sorted: Sorted[]): Remark[] {
     const words = tellingWords(`${question} ${text}`);
     let start = place;
     while (start > first && (question || SPEAKS_OF_LAST.test(sentences[start]!.text))) start--;
+    let last = end ?? place;
+    while (question && sentences[last + 1]?.line === line && !sorted[last + 1]!.isQuestion) last++;
     return {
       place,
-      span: [start, end ?? place],
+      span: [place, end ?? place],
+      answer: [start, last],
       lines,
       speaker,
       isTeam,
@@ -216,7 +219,7 @@ function findRemarks(sentences: Spoken[], sorted: Sorted[]): Remark[] {
 }
 
 /** Beginning of a sentence that speaks of whom or what the one before it names. */
-export const SPEAKS_OF_LAST = /^(?:(?:and|but|so|then),? )?(?:he|her|his|it|its|she|their|they|this)\b/i;
+const SPEAKS_OF_LAST = /^(?:(?:and|but|so|then),? )?(?:he|her|his|it|its|she|their|they|this)\b/i;
 
 /** How much a remark is worth in a note. */
 export const worthOf = ({ worth }: Pick<Remark, 'worth'>): number => worth[1] + worth[2];
