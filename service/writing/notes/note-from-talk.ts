@@ -26,12 +26,10 @@ import { joinNeighbours, quoteAll } from './quote.ts';
 import { findHome, findKnown, listAll, titlesSpeakFor, UNSORTED } from './unsorted.ts';
 
 /**
- * Limits in words for the remarks in all notes together, whose answers are quoted with them. A short talk has room for nearly all
- * that matters, and the notes of an hour are read in three minutes.
+ * Limit in words for what all notes quote together. A short talk has room for nearly all that matters, and the notes of an hour are
+ * read in three minutes.
  */
-const [MOST_WORDS, MOST_WORDS_OF_LONG] = [450, 240];
-/** Number of remarks worth a note from which on a talk is long. */
-const LONG_TALK = 100;
+const MOST_WORDS = 550;
 /** Number of remarks up to which all are taken for notes. */
 const FEW_REMARKS = 6;
 /** Limit for what an overview repeats of the other notes. */
@@ -102,8 +100,7 @@ function sortIntoNotes(all: Remark[], categories: Wanted[]): Sorting {
 /** Remarks for the first of some categories. An overview also has what matters most in the others. */
 function chooseForNote(categories: Wanted[], { byNote, rest, placed }: Sorting) {
   const left = categories.some(isOverview) ? rest : [];
-  const fitting = [...new Set([...byNote, left].flat())];
-  const chosen = new Set(chooseBest(fitting, fitting.length > LONG_TALK ? MOST_WORDS_OF_LONG : MOST_WORDS));
+  const chosen = new Set(chooseBest([...new Set([...byNote, left].flat())], MOST_WORDS));
   const choose = (remarks: Remark[]) => remarks.filter((remark) => chosen.has(remark));
   if (!isOverview(categories[0]!)) return choose(byNote[0]!);
   const overview = [...choose(rest), ...chooseBest(choose(placed), MOST_REPEATED_WORDS)];

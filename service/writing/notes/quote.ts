@@ -1,4 +1,4 @@
-import type { Remark } from '../reading/remarks.ts';
+import { LONGEST_QUOTE, type Remark } from '../reading/remarks.ts';
 import type { Spoken } from '../reading/talk-sentences.ts';
 
 const countWords = (text: string) => text.split(/\s+/).length;
@@ -72,8 +72,6 @@ export function quote(
 /** Remarks as they are quoted one below the other. */
 export const quoteAll = (remarks: Remark[], isNamed: boolean, hasTitle: boolean): string[] =>
   remarks.map((remark) => quote(remark, isNamed ? remark.speaker : '', hasTitle ? 'title' : ''));
-
-const LONGEST_QUOTE = 40;
 
 /**
  * Remarks as they are quoted: each with its whole answer, and together with what was said next. Where that is too long, it is quoted

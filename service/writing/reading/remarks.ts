@@ -15,6 +15,8 @@ export interface Remark extends Pick<Sorted, 'shares' | 'worth'> {
   span: [number, number];
   /** The same of the answer to which it belongs. Its other sentences often decide what this one means: "I don't know yet." */
   answer: [number, number];
+  /** Words with which it is quoted. */
+  length: number;
   /** Places of its first and last line in the transcript, from its question on. */
   lines: [number, number];
   /** Name of the speaker; empty where speakers are not told apart. */
@@ -33,6 +35,8 @@ export interface Remark extends Pick<Sorted, 'shares' | 'worth'> {
 
 /** Limit for one sentence, in characters. Longer ones lack their punctuation, and are no quotes. */
 const LONGEST_SENTENCE = 600;
+/** Limit for one quote, in words. */
+export const LONGEST_QUOTE = 40;
 const SMALL_TALK = subjectAt('Small talk');
 /** What has a greater share of small talk than this, and is less worth, is "Got that" and the like. */
 const [MOST_SMALL_TALK, LEAST_WORTH_OF_CHAT] = [0.4, 0.2];
@@ -130,7 +134,7 @@ const findQuestions = (sentences: Spoken[], sorted: Sorted[]): Remark[] =>
     if (!sentence.text.endsWith('?') || !isTelling) return [];
     const words = tellingWords(sentence.text);
     const span: Remark['span'] = [place, place];
-    const at = { place, span, answer: span, lines: [line, line] satisfies Remark['lines'] };
+    const at = { place, span, answer: span, length: 0, lines: [line, line] satisfies Remark['lines'] };
     return [{ ...sentence, ...at, question: '', words, shares, worth }];
   });
 
@@ -204,6 +208,7 @@ function findRemarks(sentences: Spoken[], sorted: Sorted[]): Remark[] {
       place,
       span: [place, end ?? place],
       answer: [start, last],
+      length: Math.min(LONGEST_QUOTE, lengthOf(sentences.slice(start, last + 1))),
       lines,
       speaker,
       isTeam,
@@ -243,16 +248,19 @@ export const bestOnSubjects = (remarks: Remark[], subjects: Set<number>, most: n
     .sort((a, b) => a.place - b.place);
 
 /** Words of some remarks together. */
-export const lengthOf = (remarks: Remark[]) =>
+export const lengthOf = (remarks: { text: string }[]) =>
   remarks.reduce((sum, { text }) => sum + text.split(' ').length, 0);
 
 /** The remarks that are worth most, as many as have room. */
 export function chooseBest(remarks: Remark[], mostWords: number): Remark[] {
   let room = mostWords;
+  const answers = new Set<number>();
   return remarks
     .toSorted((a, b) => worthOf(b) - worthOf(a))
-    .filter((remark) => {
-      room -= lengthOf([remark]);
+    .filter(({ answer: [, end], length }) => {
+      // Of the same answer, all is quoted together.
+      room -= answers.has(end) ? 0 : length;
+      answers.add(end);
       return room >= 0;
     });
 }
