@@ -109,10 +109,6 @@ export function findAnswer(meeting: TeamTexts, { question, history }: Question):
   return answerFrom(leaveOut(correctTalk(meeting), request.excluded), { question: asked, history });
 }
 
-/** Sentences without those that stand in a later note, too, as what a summary repeats does. */
-const withoutDoubles = (sentences: WrittenSentence[]) =>
-  sentences.filter(({ text }, place) => !sentences.slice(place + 1).some((other) => other.text === text));
-
 interface Found {
   denial?: string;
   notes: WrittenSentence[];
@@ -130,7 +126,7 @@ function findOn(meeting: TeamTexts, written: WrittenSentence[], question: string
   // What notes quote stands in the transcript, too, with whoever said it.
   const isHeard = speech.length > 0 || askedTerms(closest) !== undefined;
   const notes = findSentences(written, closest).filter(({ text }) => !isHeard || !text.includes('“'));
-  return { denial, notes: withoutDoubles(notes), speech };
+  return { denial, notes: notes, speech };
 }
 
 /** The first that were found on each question, in their own order. */

@@ -1,4 +1,4 @@
-import { asksForWeakness } from '../reading/read-question.ts';
+import { ASKS_WEAKNESS } from '../reading/read-question.ts';
 import { LEAST_FIT, LEAST_WORTH, lengthOf, type Remark, shareOf, worthOf } from '../reading/remarks.ts';
 import { subjectAt } from '../sorting/subjects.ts';
 
@@ -22,14 +22,10 @@ const WEAKNESSES = [subjectAt('Weaknesses')];
 const SHARE_OF_WEAKNESS = 0.3;
 const tellsWeakness = (remark: Remark) =>
   WEAKNESS.test(remark.text) ||
-  asksForWeakness(remark.question) ||
+  ASKS_WEAKNESS.test(remark.question) ||
   shareOf(remark, WEAKNESSES) > SHARE_OF_WEAKNESS;
 
 const isWorthy = ({ worth }: Remark) => worth[1] >= LEAST_WORTH;
-
-/** An answer without the words around it that tell nothing. Quoted are those from which on it can be understood. */
-const trim = (answer: Remark[]): Remark[] =>
-  answer.slice(Math.max(0, answer.findIndex(isWorthy)), answer.findLastIndex(isWorthy) + 1);
 
 /** Answers on some subjects, each as its sentences: all that somebody said on them in one go. */
 function findAnswers(remarks: Remark[], subjects: Set<number>, kin: Set<number>): Remark[][] {
@@ -42,9 +38,9 @@ function findAnswers(remarks: Remark[], subjects: Set<number>, kin: Set<number>)
     else if (belongs) answers.push([remark]);
     last = remark;
   }
-  return answers
-    .map(trim)
-    .filter((answer) => answer.some((one) => isWorthy(one) && shareOf(one, subjects) > LEAST_FIT));
+  return answers.filter((answer) =>
+    answer.some((one) => isWorthy(one) && shareOf(one, subjects) > LEAST_FIT),
+  );
 }
 
 /**

@@ -4,7 +4,7 @@ import { UNCLEAR } from '../../transcripts/notices.ts';
 import { NOTHING_FOUND, notMadeOut, UNSURE, withPointer } from '../reading/empty-notes.ts';
 import { FROM_SAMPLE } from '../reading/kept-parts.ts';
 import type { TeamTexts } from '../reading/passages.ts';
-import { asksForWeakness } from '../reading/read-question.ts';
+import { ASKS_WEAKNESS } from '../reading/read-question.ts';
 import type { Request } from '../reading/read-request.ts';
 import { chooseBest, LEAST_FIT, LEAST_WORTH, type Remark, readTalk, shareOf } from '../reading/remarks.ts';
 import { subjectAt } from '../sorting/subjects.ts';
@@ -22,7 +22,7 @@ import {
 } from './fit-notes.ts';
 import { tellNumbersApart } from './foreign-numbers.ts';
 import { questionsOfGuests, wantsQuestions } from './guest-questions.ts';
-import { joinNeighbours, quoteAll } from './quote.ts';
+import { joinNeighbours, quote } from './quote.ts';
 import { findHome, findKnown, listAll, titlesSpeakFor, UNSORTED } from './unsorted.ts';
 
 /**
@@ -127,7 +127,9 @@ function writeLines(
   const { isSample = false, ...about } = meeting;
   const found = chooseMost(joinNeighbours(remarks, readTalk(meeting).sentences), most);
   const speakers = [...new Set(found.map(({ speaker }) => speaker))];
-  const lines = quoteAll(found, speakers.length > 1 || isSample, lead !== UNSORTED).map(escapeHtml);
+  const isNamed = speakers.length > 1 || isSample;
+  const under = lead === UNSORTED ? '' : 'title';
+  const lines = found.map((remark) => escapeHtml(quote(remark, isNamed ? remark.speaker : '', under)));
   const source = tellSource(speakers, about);
   // Other words that lead to quotes say as much.
   const isTold = isSample || (lead !== '' && source === FROM_TRANSCRIPT);
@@ -179,7 +181,7 @@ export function noteFromTalk(note: Category, meeting: TeamTexts, most: Request['
   const isOnWeakness = subjects[subjectAt('Weaknesses')]! > 0.5;
   // "Parking" was at least mentioned beside the pay, and "Delegating" is a concern where it was asked for as one.
   const named = remarks.filter(
-    (remark) => namesAny(things, remark.words) || (isOnWeakness && asksForWeakness(remark.question)),
+    (remark) => namesAny(things, remark.words) || (isOnWeakness && ASKS_WEAKNESS.test(remark.question)),
   );
   if (named.length > 0) return writeLines(named, note, meeting, { most });
   return writeLines(findNearest(sorting), note, meeting, { lead: UNSURE }) || NOTHING_FOUND;

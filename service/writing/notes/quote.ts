@@ -62,16 +62,11 @@ export function quote(
   const [start = ''] = words.split(/[,.;:!?]/);
   // An answer that begins with "I don't think so", or a mere name.
   const isLed = span[0] < place && countWords(start) <= FEW_WORDS;
-  const refers = isLed || REFERS.test(text) || STANDS_FOR.test(words);
-  const isNeeded = refers || (under !== 'document' && saysLittle(words, start));
-  const asked = (under === '' || isNeeded) && shortenQuestion(question);
+  const refers = under === '' || isLed || REFERS.test(text) || STANDS_FOR.test(words);
+  const asked = (refers || (under === 'title' && saysLittle(words, start))) && shortenQuestion(question);
   // The question is somebody else's.
   return asked ? `${quoted(asked)} ${name}“${text}”` : name + quoted(words);
 }
-
-/** Remarks as they are quoted one below the other. */
-export const quoteAll = (remarks: Remark[], isNamed: boolean, hasTitle: boolean): string[] =>
-  remarks.map((remark) => quote(remark, isNamed ? remark.speaker : '', hasTitle ? 'title' : ''));
 
 /**
  * Remarks as they are quoted: each with its whole answer, and together with what was said next. Where that is too long, it is quoted

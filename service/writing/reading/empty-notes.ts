@@ -1,5 +1,5 @@
 import { MODEL_HELPS } from '../../../src/core/model-helps.ts';
-import { escapeHtml, plainText } from '../../texts/html.ts';
+import { escapeHtml } from '../../texts/html.ts';
 import { timesOf } from '../../transcripts/notices.ts';
 
 // What notes say in which plain rules had nothing to write, or not all of it.
@@ -25,9 +25,6 @@ const [POINTS, POINTS_ON] = ['<p>What was said stands under “', '<p>The rest s
 /** Note of a talk that isn't sorted: with what surely belongs there, if anything, and the title under which all else is. */
 export const withPointer = (html: string, title: string): string =>
   `${html}${html ? POINTS_ON : POINTS}${escapeHtml(title)}”, in the order of the talk.</p>`;
-
-/** Whether a line only tells where else to look. */
-export const isPointer = (text: string): boolean => text.startsWith(plainText(POINTS_ON));
 
 /** Whether a note only says why it is empty. */
 export const saysNothing = (html: string | null | undefined): boolean =>

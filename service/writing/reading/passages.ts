@@ -3,7 +3,7 @@ import { formatTime } from '../../../src/ui/dates.ts';
 import { blocksOf, parseHtml, plainText, sentencesOf, splitSentences } from '../../texts/html.ts';
 import { type Line, textOf } from '../../texts/read-document.ts';
 import { wasSaid } from '../../transcripts/notices.ts';
-import { isPointer, saysNothing } from './empty-notes.ts';
+import { saysNothing } from './empty-notes.ts';
 
 /** Notes and transcript of a meeting. */
 export type MeetingTexts = Pick<MeetingDetails, 'meetingNotes' | 'speechData'>;
@@ -66,7 +66,7 @@ export function notesOf({ meetingNotes }: MeetingTexts): WrittenSentence[] {
       .flatMap((words) => plainText(words).split('\n'))
       .map((line) => ({ category: name, text: line.replace(/^• /, '') }))
       // A line such as "In the words of Dan:" says nothing by itself.
-      .filter(({ text }) => text !== '' && !text.endsWith(':') && !isPointer(text)),
+      .filter(({ text }) => text !== '' && !text.endsWith(':')),
   );
 }
 

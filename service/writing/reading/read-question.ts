@@ -65,8 +65,6 @@ export function isOnSubject(question: string): boolean {
   return size > 0 && size <= FEW_SUBJECTS;
 }
 
-const ASKS_WEAKNESS =
+/** Words of questions for what somebody does badly, or what speaks against them. */
+export const ASKS_WEAKNESS =
   /\b(?:concerns?|difficult|do(?:ne)? better|go wrong|hard|improve|not (?:so )?good at|struggle|weak\w*|work on|worr\w+|worse|worst)\b/i;
-
-/** Whether a question is for what somebody does badly, or what speaks against them. */
-export const asksForWeakness = (question: string): boolean => ASKS_WEAKNESS.test(question);
