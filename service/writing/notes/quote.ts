@@ -11,7 +11,7 @@ const FILLERS =
 const [FEW_WORDS, LONGEST_QUESTION] = [6, 16];
 /** Beginning of an answer that speaks of its question. */
 const REFERS =
-  /^(?:(?:actually|oh|well),? )?(?:a (?:bit|couple|few|little)|about|absolutely|around|both|definitely|i (?:am|can|could|did|do|have|would)(?:n['’]t)?[,.]|it (?:did|does|is|was)\b|just|mainly|maybe|mostly|nah|no|nope|not|only|probably|roughly|since|that['’]s|they (?:are|did|do)\b|until|up to|yeah|yep|yes)\b/i;
+  /^(?:(?:actually|oh|well),? )?(?:a (?:bit|couple|few|little)|about|absolutely|around|both|definitely|ideally|i (?:am|can|could|did|do|have|would)(?:n['’]t)?[,.]|it (?:did|does|is|was)\b|just|mainly|maybe|mostly|nah|no|nope|not|only|probably|roughly|since|that['’]s|they (?:are|did|do)\b|until|up to|yeah|yep|yes)\b/i;
 
 /** Words near the beginning of an answer that stand for what was asked. */
 const STANDS_FOR = /^(?:that|these|this|those)\b|^(?:\S+ ){0,3}(?:it|one|ones|them)\b/i;
