@@ -176,6 +176,8 @@ test.each([
   ['Would he relocate to Oslo?', /mentions “Oslo”\.\n\n.+ three days in Leeds/s],
   ['Who is Kowalski?', /^(?!Nothing).+Peter Kowalski/s],
   ['What does he earn?', /155 thousand/],
+  ['What will our new R&D lead earn?', /^(?!.*(?:four|nine) people).+155 thousand/s],
+  ['Does he have a driving licence?', /^Nothing in .+ mentions “driving”/],
   ['How do we go on with him?', /profile to the client/],
   ['Summarize the call in one sentence', /^\*\*Summary\*\*\n\n- .*I (?:run R&D|lead four).+$/],
   // Nobody has asked for words such as “sound”, and nothing that was said is a judgement.
@@ -255,6 +257,19 @@ test.each([
       'Some Spanish would be nice.',
     ],
     [/^(?!.*Spanish).*licence/s, /^(?!.*licence).*Spanish/s],
+  ],
+  [
+    'what somebody could do better, where no note has that name',
+    ['Experience', 'Concerns'],
+    [
+      'What do you do today?',
+      'I run the packing hall of a bakery, with forty people on two shifts.',
+      'How long have you been there?',
+      'Nine years, and before that I was a shift lead at a dairy in Hull.',
+      'And what are your weaknesses?',
+      'Delegating. I do half of the reports myself, at night.',
+    ],
+    [/packing hall/, /^(?!Noterra).*weaknesses\?” “Delegating/s],
   ],
   [
     'a thing within a subject that another note has',
@@ -358,6 +373,33 @@ test('a talk of another kind is not sorted: its first note has all, and the othe
   );
 });
 
+test.each([
+  'I don’t know yet. In Lille the colleague has fifty five thousand.',
+  'I don’t know yet. We opened two more shops in the north this spring, and one of them has already moved to a larger place. The manager there has hired six students for the summer, which nobody had planned. In Lille the colleague has a salary of fifty five thousand.',
+])('no quote takes for an answer what follows it: %s', async (answer) => {
+  const talk = meeting({}, ['Eva', 'What will the position pay?'], ['Dan', answer]);
+  const text = plainText(await writeNote(RULES, makeNote('Salary'), talk));
+  expect(text).toContain('fifty five thousand.');
+  expect(text).not.toMatch(/pay\?” “(?!I don’t know yet)/);
+});
+
+test('what somebody earned stands in no part of a profile that asks for something else', async () => {
+  const talk = meeting(
+    {},
+    ['Eva', 'How long have you been at the bank?'],
+    [
+      'Dan',
+      'I joined the bank as a clerk six years ago. I came in on forty eight, and I run the branch now.',
+    ],
+    ['Eva', 'And before that?'],
+    ['Dan', 'I was a teller at a savings bank in Hull. They paid me two thousand a month.'],
+  );
+  const facts = { ...talk, hostName: 'Eva', startTime: '2026-03-05T12:00:00Z', guestName: 'Dan' };
+  const text = await fillTemplate(RULES, '<p>[Experience] [Summary]</p>', facts);
+  expect(text).toMatch(/clerk.+Hull/);
+  expect(text).not.toMatch(/forty eight|two thousand/);
+});
+
 test('a note on the fee tells what the team charges, not only what the client hopes for', async () => {
   const talk = meeting(
     {},
@@ -437,7 +479,7 @@ test.each([
     'From the transcript, which names no speaker: ',
   ],
 ])(
-  'documents are as full where nobody knows %s, but wait and say whose words they hold where it may not be the guest',
+  'where nobody knows %s, documents wait and say whose words they hold, and have no terms that may be another’s',
   async (_, names: Record<string, string>, waits, source) => {
     const { speechData, ...talk } = screening();
     const facts = {
@@ -448,8 +490,9 @@ test.each([
       guestName: 'Dan',
     };
     const fill = (template: string) => fillTemplate(RULES, template, facts);
+    const notice = source.includes('Speaker 2') ? '[Notice]' : 'Four weeks';
     expect(await fill('<p>[Their reason for leaving] [Notice]</p>')).toBe(
-      `${waits}<p>${source}“The road map is frozen.” Four weeks</p>`,
+      `${waits}<p>${source}“The road map is frozen.” ${notice}</p>`,
     );
     expect(await fill('<p>Dear [first name], [Next steps]</p>')).toBe(
       `${waits}<p>Dear Dan, I will send your profile to the client today.</p>`,

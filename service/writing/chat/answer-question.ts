@@ -5,7 +5,7 @@ import type { Models } from '../../models/model-server.ts';
 import { STILL_LISTENING } from '../../transcripts/notices.ts';
 import { NUMBER_WORD } from '../amounts/numbers.ts';
 import { correctTalk } from '../reading/corrections.ts';
-import { withoutKeptParts } from '../reading/kept-parts.ts';
+import { withoutAskedLine, withoutKeptParts } from '../reading/kept-parts.ts';
 import { leaveOut, readLeftOut } from '../reading/leave-out.ts';
 import {
   notesOf,
@@ -23,7 +23,7 @@ import { besideTalk } from '../talk-threads.ts';
 import { partRequests } from '../unwritten/find-requests.ts';
 import { layOutNotes, layOutSpeech } from './as-markdown.ts';
 import { findSentences, findSpeech, isAboutSomething, mentions } from './find-passages.ts';
-import { askedThings, isJudgement, questionsIn, spokenWords } from './read-asked.ts';
+import { askedTerms, askedThings, isJudgement, questionsIn, spokenWords } from './read-asked.ts';
 import { SUMMARY, summarise } from './summarise.ts';
 import { findPromised, withoutNames } from './who-is-meant.ts';
 
@@ -32,12 +32,10 @@ const thread = besideTalk<typeof import('./answer-question.ts')>(new URL(import.
 const MOST_LINES = 8;
 
 const NO_ANSWER =
-  'Nothing in the notes, the transcript or the attachments of this meeting shares a word with your question. Try it with the words that were used in the meeting.';
+  'Nothing in the notes, the transcript or the attachments of this meeting surely answers your question. Try it with the words that were used in the meeting.';
 
 const YOURS_TO_JUDGE = 'Judging this is up to you. What was noted and said on the subject:';
 const OTHER_WORDS = 'It may have been said in other words:';
-/** Denial of a name, as in “Oslo”. */
-const NAMED = /“\p{Lu}/u;
 const CANT_JUDGE =
   'Judging this is up to you: Noterra only finds what was noted and said. Ask for a subject, as in “What was said about the salary?”';
 
@@ -62,7 +60,10 @@ const isAboutDocuments = (question: string) => [...tellingWords(question)].join(
 
 /** Sentences of the notes and the attached documents, without what the notes repeat from these. */
 function writtenIn(meeting: TeamTexts): WrittenSentence[] {
-  const meetingNotes = withoutKeptParts(meeting.meetingNotes);
+  const meetingNotes = withoutKeptParts(meeting.meetingNotes).map((note) => ({
+    ...note,
+    combinedNote: withoutAskedLine(note.combinedNote),
+  }));
   const attached = (meeting.attached ?? []).flatMap((document) =>
     sentencesIn(document).map(({ text }) => ({ category: document.name, text })),
   );
@@ -108,10 +109,6 @@ export function findAnswer(meeting: TeamTexts, { question, history }: Question):
   return answerFrom(leaveOut(correctTalk(meeting), request.excluded), { question: asked, history });
 }
 
-/** Sentences without those that stand in a later note, too, as what a summary repeats does. */
-const withoutDoubles = (sentences: WrittenSentence[]) =>
-  sentences.filter(({ text }, place) => !sentences.slice(place + 1).some((other) => other.text === text));
-
 interface Found {
   denial?: string;
   notes: WrittenSentence[];
@@ -125,9 +122,11 @@ function findOn(meeting: TeamTexts, written: WrittenSentence[], question: string
   const denial = denyThings(meeting, written, asked);
   // Of something else on the same subject, nobody has asked.
   const closest = denial && !isOnSubject(asked) ? '' : asked;
-  // What notes quote of promises stands in the transcript, too, with whoever made them.
-  const notes = findSentences(written, closest).filter(({ text }) => !promised || !text.includes('“'));
-  return { denial, notes: withoutDoubles(notes), speech: promised ?? findSpeech(meeting, closest) };
+  const speech = promised ?? findSpeech(meeting, closest);
+  // What notes quote stands in the transcript, too, with whoever said it.
+  const isHeard = speech.length > 0 || askedTerms(closest) !== undefined;
+  const notes = findSentences(written, closest).filter(({ text }) => !isHeard || !text.includes('“'));
+  return { denial, notes: notes, speech };
 }
 
 /** The first that were found on each question, in their own order. */
@@ -136,16 +135,6 @@ function join<Thing>(all: Thing[], found: Thing[][]): Thing[] {
   const chosen = new Set(found.flatMap((things) => things.slice(0, most)));
   return all.filter((thing) => chosen.has(thing));
 }
-
-/** Notes without mere quotes of lines that are shown anyway. */
-const withoutQuoted = (notes: WrittenSentence[], speech: TranscriptSegment[]) =>
-  notes.filter(({ text }) => {
-    const quotes = [...text.matchAll(/“([^”]+)”/g)].map(([, quote = '']) => quote.toLowerCase());
-    const isQuote = quotes.length > 0 && /^(?:[^“”.]{0,60}: )?“.*”$/.test(text);
-    return (
-      !isQuote || !quotes.every((quote) => speech.some((line) => line.text.toLowerCase().includes(quote)))
-    );
-  });
 
 /**
  * Answer made of the sentences in notes, attached documents and transcript that share words with the question. A question
@@ -168,7 +157,7 @@ function answerFrom(meeting: TeamTexts, { question, history }: Question): string
     written,
     found.map((one) => one.notes),
   );
-  const told = [...layOutNotes(withoutQuoted(notes, speech)), ...layOutSpeech(speech)];
+  const told = [...layOutNotes(notes), ...layOutSpeech(speech)];
   const isTold = told.length > 0;
   const isJudged = isJudgement(last);
   // "What should I not write down?"
@@ -176,8 +165,7 @@ function answerFrom(meeting: TeamTexts, { question, history }: Question): string
   const asked = isUnwritten ? partRequests(speechOf(meeting)).asked : [];
   if (asked.length > 0) return toText([SAID_SO, ...layOutSpeech(asked)]);
   if (isJudged) return toText([isTold ? YOURS_TO_JUDGE : CANT_JUDGE, ...told]);
-  // Of what was said on the subject, anybody sees whether it holds a word. Names are worth telling.
-  const denials = found.flatMap(({ denial }) => (denial && (!isTold || NAMED.test(denial)) ? denial : []));
+  const denials = found.flatMap(({ denial }) => denial ?? []);
   if (isTold) return toText([...denials, ...(denials.length > 0 ? [OTHER_WORDS] : []), ...told]);
   return toText(denials.length > 0 ? denials : [NO_ANSWER]);
 }

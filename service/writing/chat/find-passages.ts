@@ -2,10 +2,10 @@ import type { TranscriptSegment } from '../../../src/meetings/meeting-details.ts
 import { findNumbers } from '../amounts/numbers.ts';
 import { notesOf, speechOf, type TeamTexts } from '../reading/passages.ts';
 import { askedWords, FEW_SUBJECTS } from '../reading/read-question.ts';
-import { remarksOf, shareOf } from '../reading/remarks.ts';
+import { type Remark, remarksOf, shareOf } from '../reading/remarks.ts';
 import { tellingWords } from '../reading/telling-words.ts';
 import { askedSubjects, toldSubject } from '../sorting/read-talk.ts';
-import { askedThings, spokenWords, subjectsOf } from './read-asked.ts';
+import { askedTerms, askedThings, spokenWords, subjectsOf } from './read-asked.ts';
 
 export const isAboutSomething = (question: string) => tellingWords(question).size > 0;
 
@@ -26,11 +26,11 @@ function findThings(question: string): (text: string) => boolean {
 /** A thing that only this question is about counts as much as this many words. */
 const THING_WORTH = 5;
 
-/** Things that have most in common with a question, in their own order. */
+/** Things that have most in common with a question, in their own order. One word such as "people" is nothing in common. */
 function closest<Thing>(things: Thing[], scoreOf: (thing: Thing) => number): Thing[] {
   const scores = things.map(scoreOf);
   const half = scores.reduce((most, score) => Math.max(most, score), 0) / 2;
-  return things.filter((_, index) => scores[index]! > half);
+  return things.filter((_, index) => scores[index]! > Math.max(half, 1));
 }
 
 /** Sentences that are about a question's subject, or share the most words with it. A note's category counts too. */
@@ -51,7 +51,7 @@ export function findSentences<Sentence extends { text: string; category?: string
     // A question can have more words than the sentences, so theirs are looked up in it.
     const countShared = (own: string) => [...tellingWords(own)].filter((word) => words.has(word)).length;
     const worth = (isOnSubject ? worthOfSubject(subjects) : 0) + (isThing(text) ? THING_WORTH : 0);
-    return countShared(text) + countShared(category) + worth;
+    return countShared(text) + 2 * countShared(category) + worth;
   });
 }
 
@@ -75,16 +75,18 @@ export function findSpeech(meeting: TeamTexts, question: string) {
   const subjects = subjectsOf(question);
   const isThing = findThings(question);
   const speech = speechOf(meeting);
-  const lines = new Set(speech.flatMap(({ text }, line) => (isThing(text) ? [line] : [])));
-  const remarks = closest(remarksOf(meeting), (remark) => {
+  const terms = askedTerms(question);
+  const onTerms = terms && remarksOf(meeting).filter((remark) => shareOf(remark, terms) > 0.5);
+  const lines = new Set(speech.flatMap(({ text }, line) => (!terms && isThing(text) ? [line] : [])));
+  const score = (remark: Remark) => {
     const isOnSubject = shareOf(remark, subjects) > 0.5;
     const shared = [...remark.words].filter((word) => words.has(word)).length;
     const isOnThing = lines.has(remark.lines[0]) || lines.has(remark.lines[1]);
     return shared + (isOnSubject ? worthOfSubject(subjects) : 0) + (isOnThing ? THING_WORTH : 0);
-  });
+  };
   for (const {
     lines: [first, last],
-  } of remarks)
+  } of onTerms ?? closest(remarksOf(meeting), score))
     for (let line = first; line <= last; line++) lines.add(line);
   addBargains(speech, lines);
   // "Could we do Friday?" is settled by what follows.

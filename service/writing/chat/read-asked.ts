@@ -13,7 +13,7 @@ const SAME_THINGS = [
   'away|holidays?|on leave|vacation|wedding',
   'accommodation|apartment|flat|housing|lodging|room',
   'boss|manager',
-  'cars?|drives?|driving',
+  'cars?|drives?',
   'calls at night|on call|standby',
   'citizen\\w*|passport|permits?|right to work|visas?',
   'commission|fees?|per ?cent|terms',
@@ -48,7 +48,19 @@ export function subjectsOf(question: string): Set<number> {
   const likely = readCategory(question).subjects.flatMap((chance, place) => (chance > LIKELY ? [place] : []));
   const subjects = new Set([...askedSubjects(question), ...likely]);
   const isPay = namesPay(question) || /\d\d/.test(question);
-  return subjects.size === 0 && isPay ? new Set([subjectAt('Salary')]) : subjects;
+  return subjects.size === 0 && isPay ? new Set([SALARY]) : subjects;
+}
+
+const SALARY = subjectAt('Salary');
+const TERMS = new Set([SALARY, subjectAt('Notice period'), subjectAt('Availability')]);
+const ASKS_PAY = /\b(?:how much|what|which)\b.*\b(?:earn\w*|paid|pays?|salary|wages?)\b(?! for\b)/i;
+
+/** The terms for which a question asks, whatever else it names; undefined for other questions. Only what tells of them answers it. */
+export function askedTerms(question: string): Set<number> | undefined {
+  if (ASKS_PAY.test(question.slice(0, LONGEST_READING))) return new Set([SALARY]);
+  const subjects = subjectsOf(question);
+  const isOnTerms = subjects.size > 0 && [...subjects].every((subject) => TERMS.has(subject));
+  return isOnTerms && askedThings(question).size === 0 ? subjects : undefined;
 }
 
 /** Whether a question is for a judgement, which nobody has spoken. */

@@ -5,17 +5,19 @@ import { escapeHtml, plainText } from '../../texts/html.ts';
 import { isNamed } from '../../transcripts/speakers.ts';
 import { findTimes } from '../amounts/times.ts';
 import { tellSource } from '../notes/attributions.ts';
-import { quoteAnswer, withoutFillers } from '../notes/quote.ts';
+import { joinNeighbours, quote, withoutFillers } from '../notes/quote.ts';
 import { areUnsorted } from '../notes/unsorted.ts';
 import { correctTalk } from '../reading/corrections.ts';
 import { leaveOut, readLeftOut } from '../reading/leave-out.ts';
 import type { TeamTexts } from '../reading/passages.ts';
 import { readRequest } from '../reading/read-request.ts';
-import { bestOnSubjects, type Remark, remarksOf, shareOf } from '../reading/remarks.ts';
+import { bestOnSubjects, type Remark, readTalk, remarksOf, shareOf } from '../reading/remarks.ts';
+import type { Spoken } from '../reading/talk-sentences.ts';
 import { bareName, isSummary, kinOf, MAIN_SUBJECTS, namedSubjects, subjectAt } from '../sorting/subjects.ts';
-import { findSaidValues, nameValue } from '../values/fill-fields.ts';
+import { findSaidValues, nameValue, withoutOthersTalk } from '../values/fill-fields.ts';
 import { findNamedLines } from '../values/from-labels.ts';
 import type { SaidValues } from '../values/from-talk.ts';
+import { withoutPay } from './confidences.ts';
 import { bestAnswers, speakingFor } from './whole-answers.ts';
 
 /** Facts that a document can tell. */
@@ -161,6 +163,7 @@ class Answers {
   readonly #remarks: Remark[];
   /** What was said by the person whom the document is about, or may have been. */
   readonly #ofGuest?: Remark[];
+  readonly #sentences: Spoken[];
   readonly #values: SaidValues;
   readonly #found = new Map<string, string | undefined>();
   readonly #quoted = new Set<Remark>();
@@ -172,8 +175,13 @@ class Answers {
     this.#remarks = remarksOf(facts);
     // What a reference tells belongs into no profile, in which it would be the candidate's.
     const isQuoted = !facts.isGuestAbsent || /\breference/i.test(template);
-    this.#ofGuest = isQuoted ? findRemarksOfGuest(facts, this.#remarks) : undefined;
-    this.#values = findSaidValues(facts, facts.contactType === 'contact');
+    const speechData = facts.speechData && withoutPay(facts.speechData);
+    const { remarks, sentences } = readTalk({ ...facts, speechData });
+    const notOnPay = remarks.filter(({ asked }) => !asked || shareOf({ shares: asked }, [SALARY]) < 0.5);
+    this.#ofGuest = isQuoted ? findRemarksOfGuest(facts, notOnPay) : undefined;
+    this.#sentences = sentences;
+    const isClient = facts.contactType === 'contact';
+    this.#values = findSaidValues(withoutOthersTalk(facts, isClient), isClient);
     const reader = GREETING.exec(template)?.[1];
     this.#isLetter = reader !== undefined && !this.#isOfAnother(reader);
   }
@@ -248,12 +256,12 @@ class Answers {
   /** Answers with whose words they are, unless they are surely those of the linked person. */
   #tellAnswers(answers: Remark[][]): string {
     let last = this.#facts.guestName;
-    return answers
-      .map((answer) => {
-        const [{ speaker }] = answer as [Remark];
+    return joinNeighbours(answers.flat(), this.#sentences)
+      .map((remark) => {
+        const { speaker } = remark;
         const source = speaker === last ? '' : `${tellSource([speaker], this.#facts)} `;
         last = speaker;
-        return source + quoteAnswer(answer);
+        return source + quote(remark, '', 'document');
       })
       .join(' ');
   }

@@ -1,12 +1,5 @@
-import {
-  LEAST_FIT,
-  LEAST_WORTH,
-  lengthOf,
-  type Remark,
-  SPEAKS_OF_LAST,
-  shareOf,
-  worthOf,
-} from '../reading/remarks.ts';
+import { ASKS_WEAKNESS } from '../reading/read-question.ts';
+import { LEAST_FIT, LEAST_WORTH, lengthOf, type Remark, shareOf, worthOf } from '../reading/remarks.ts';
 import { subjectAt } from '../sorting/subjects.ts';
 
 /** Share of a subject with which a sentence still belongs to an answer on it. */
@@ -27,22 +20,12 @@ const WEAKNESS =
 const WEAKNESSES = [subjectAt('Weaknesses')];
 /** Share of the weaknesses from which on a sentence tells of one. */
 const SHARE_OF_WEAKNESS = 0.3;
-/** Questions after somebody's weaknesses. */
-const ASKS_WEAKNESS = /\b(?:difficult|hard|improve|struggle|weak\w*|worse|worst)\b/i;
-
 const tellsWeakness = (remark: Remark) =>
   WEAKNESS.test(remark.text) ||
   ASKS_WEAKNESS.test(remark.question) ||
   shareOf(remark, WEAKNESSES) > SHARE_OF_WEAKNESS;
 
 const isWorthy = ({ worth }: Remark) => worth[1] >= LEAST_WORTH;
-
-/** An answer without the words around it that tell nothing, unless its first sentence speaks of them. */
-function trim(answer: Remark[]): Remark[] {
-  const first = answer.findIndex(isWorthy);
-  const goesOn = first > 0 && SPEAKS_OF_LAST.test(answer[first]!.text);
-  return answer.slice(Math.max(0, goesOn ? first - 1 : first), answer.findLastIndex(isWorthy) + 1);
-}
 
 /** Answers on some subjects, each as its sentences: all that somebody said on them in one go. */
 function findAnswers(remarks: Remark[], subjects: Set<number>, kin: Set<number>): Remark[][] {
@@ -55,9 +38,9 @@ function findAnswers(remarks: Remark[], subjects: Set<number>, kin: Set<number>)
     else if (belongs) answers.push([remark]);
     last = remark;
   }
-  return answers
-    .map(trim)
-    .filter((answer) => answer.some((one) => isWorthy(one) && shareOf(one, subjects) > LEAST_FIT));
+  return answers.filter((answer) =>
+    answer.some((one) => isWorthy(one) && shareOf(one, subjects) > LEAST_FIT),
+  );
 }
 
 /**

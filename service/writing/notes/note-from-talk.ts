@@ -4,6 +4,7 @@ import { UNCLEAR } from '../../transcripts/notices.ts';
 import { NOTHING_FOUND, notMadeOut, UNSURE, withPointer } from '../reading/empty-notes.ts';
 import { FROM_SAMPLE } from '../reading/kept-parts.ts';
 import type { TeamTexts } from '../reading/passages.ts';
+import { ASKS_WEAKNESS } from '../reading/read-question.ts';
 import type { Request } from '../reading/read-request.ts';
 import { chooseBest, LEAST_FIT, LEAST_WORTH, type Remark, readTalk, shareOf } from '../reading/remarks.ts';
 import { subjectAt } from '../sorting/subjects.ts';
@@ -21,18 +22,16 @@ import {
 } from './fit-notes.ts';
 import { tellNumbersApart } from './foreign-numbers.ts';
 import { questionsOfGuests, wantsQuestions } from './guest-questions.ts';
-import { joinNeighbours, quoteAll } from './quote.ts';
+import { joinNeighbours, quote } from './quote.ts';
 import { findHome, findKnown, listAll, titlesSpeakFor, UNSORTED } from './unsorted.ts';
 
 /**
- * Limit in words for the remarks in all notes together. A short talk has room for nearly all that matters, and the notes of an hour
- * are read in three minutes.
+ * Limit in words for what all notes quote together. A short talk has room for nearly all that matters, and the notes of an hour are
+ * read in three minutes.
  */
-const MOST_WORDS = 450;
+const MOST_WORDS = 550;
 /** Number of remarks up to which all are taken for notes. */
 const FEW_REMARKS = 6;
-/** Number of remarks from which on a talk is long. Half an hour has some hundred. */
-const LONG_TALK = 60;
 /** Limit for what an overview repeats of the other notes. */
 const MOST_REPEATED_WORDS = 90;
 /** Least probability with which a remark should stand in an overview that fits in no other note. */
@@ -98,38 +97,12 @@ function sortIntoNotes(all: Remark[], categories: Wanted[]): Sorting {
   return sorting;
 }
 
-/** Limit in words for what else a note has of the answers in it. Those of long talks have enough without. */
-const MOST_WORDS_BESIDE = 50;
-
-/** Remarks of a note with what else was said in the same breath and suits it: "Cat and Komatsu mostly" before "Eleven years now". */
-function withRestOfAnswers(
-  own: Remark[],
-  all: Remark[],
-  categories: Wanted[],
-  { leastFit = LEAST_FIT_OF_NEAREST, room = MOST_WORDS_BESIDE } = {},
-): Remark[] {
-  const belongs = (remark: Remark, other: Remark) =>
-    Math.abs(remark.place - other.place) === 1 &&
-    remark.question === other.question &&
-    remark.lines[1] === other.lines[1];
-  const more = all.filter(
-    (remark) =>
-      !own.includes(remark) &&
-      own.some((other) => belongs(remark, other)) &&
-      fitsOf(remark, categories)[0]!.alone > leastFit,
-  );
-  return [...own, ...chooseBest(more, room)].sort((a, b) => a.place - b.place);
-}
-
 /** Remarks for the first of some categories. An overview also has what matters most in the others. */
-function chooseForNote(all: Remark[], categories: Wanted[], { byNote, rest, placed }: Sorting) {
+function chooseForNote(categories: Wanted[], { byNote, rest, placed }: Sorting) {
   const left = categories.some(isOverview) ? rest : [];
   const chosen = new Set(chooseBest([...new Set([...byNote, left].flat())], MOST_WORDS));
   const choose = (remarks: Remark[]) => remarks.filter((remark) => chosen.has(remark));
-  if (!isOverview(categories[0]!))
-    return withRestOfAnswers(choose(byNote[0]!), all, categories, {
-      room: all.length > LONG_TALK ? 0 : MOST_WORDS_BESIDE,
-    });
+  if (!isOverview(categories[0]!)) return choose(byNote[0]!);
   const overview = [...choose(rest), ...chooseBest(choose(placed), MOST_REPEATED_WORDS)];
   return withoutChat(overview.sort((a, b) => a.place - b.place));
 }
@@ -147,13 +120,16 @@ const findNearest = ({ fits }: Sorting): Remark[] =>
 function writeLines(
   remarks: Remark[],
   { detailLevel }: Category,
-  { isSample = false, ...about }: TeamTexts,
+  meeting: TeamTexts,
   { lead = '', most = {} as Request['most'] } = {},
 ): string {
   if (remarks.length === 0) return '';
-  const found = chooseMost(joinNeighbours(remarks), most);
+  const { isSample = false, ...about } = meeting;
+  const found = chooseMost(joinNeighbours(remarks, readTalk(meeting).sentences), most);
   const speakers = [...new Set(found.map(({ speaker }) => speaker))];
-  const lines = quoteAll(found, speakers.length > 1 || isSample, lead !== UNSORTED).map(escapeHtml);
+  const isNamed = speakers.length > 1 || isSample;
+  const under = lead === UNSORTED ? '' : 'title';
+  const lines = found.map((remark) => escapeHtml(quote(remark, isNamed ? remark.speaker : '', under)));
   const source = tellSource(speakers, about);
   // Other words that lead to quotes say as much.
   const isTold = isSample || (lead !== '' && source === FROM_TRANSCRIPT);
@@ -192,7 +168,7 @@ export function noteFromTalk(note: Category, meeting: TeamTexts, most: Request['
   const home = isKnown ? undefined : findHome(note, meeting.meetingNotes);
   if (home?.$id === note.$id) return writeLines(listAll(all), note, meeting, { lead: UNSORTED, most });
   const isOfQuestions = wantsQuestions(note);
-  const sorted = () => (home ? findKnown(note, all) : chooseForNote(remarks, categories, sorting));
+  const sorted = () => (home ? findKnown(note, all) : chooseForNote(categories, sorting));
   const found = isOfQuestions ? questionsOfGuests(meeting) : sorted();
   const isAnyClear = found.some((remark) => remark.text !== UNCLEAR);
   const text = isAnyClear ? writeLines(found, note, meeting, { most }) : '';
@@ -201,11 +177,12 @@ export function noteFromTalk(note: Category, meeting: TeamTexts, most: Request['
   if (home) return withPointer(text, home.name);
   const asked = unclear.filter((one) => fitsOf(one, categories)[0]!.alone > sorting.leastFit);
   if (asked.length > 0) return notMadeOut(asked);
-  // "Parking" was at least mentioned beside the pay.
-  const named = remarks.filter(({ words }) => namesAny(categories[0]!.things, words));
+  const { things, subjects } = categories[0]!;
+  const isOnWeakness = subjects[subjectAt('Weaknesses')]! > 0.5;
+  // "Parking" was at least mentioned beside the pay, and "Delegating" is a concern where it was asked for as one.
+  const named = remarks.filter(
+    (remark) => namesAny(things, remark.words) || (isOnWeakness && ASKS_WEAKNESS.test(remark.question)),
+  );
   if (named.length > 0) return writeLines(named, note, meeting, { most });
-  const nearest = withRestOfAnswers(findNearest(sorting), remarks, categories, {
-    leastFit: LEAST_FIT_OF_UNSURE,
-  });
-  return writeLines(nearest, note, meeting, { lead: UNSURE }) || NOTHING_FOUND;
+  return writeLines(findNearest(sorting), note, meeting, { lead: UNSURE }) || NOTHING_FOUND;
 }

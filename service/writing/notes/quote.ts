@@ -1,4 +1,5 @@
-import type { Remark } from '../reading/remarks.ts';
+import { LONGEST_QUOTE, type Remark } from '../reading/remarks.ts';
+import type { Spoken } from '../reading/talk-sentences.ts';
 
 const countWords = (text: string) => text.split(/\s+/).length;
 
@@ -10,7 +11,7 @@ const FILLERS =
 const [FEW_WORDS, LONGEST_QUESTION] = [6, 16];
 /** Beginning of an answer that speaks of its question. */
 const REFERS =
-  /^(?:(?:actually|oh|well),? )?(?:a (?:bit|couple|few|little)|about|absolutely|around|both|definitely|i (?:am|can|could|did|do|have|would)(?:n['’]t)?[,.]|it (?:did|does|is|was)\b|just|mainly|maybe|mostly|nah|no|nope|not|only|probably|roughly|since|that['’]s|they (?:are|did|do)\b|until|up to|yeah|yep|yes)\b/i;
+  /^(?:(?:actually|oh|well),? )?(?:a (?:bit|couple|few|little)|about|absolutely|around|both|definitely|ideally|i (?:am|can|could|did|do|have|would)(?:n['’]t)?[,.]|it (?:did|does|is|was)\b|just|mainly|maybe|mostly|nah|no|nope|not|only|probably|roughly|since|that['’]s|they (?:are|did|do)\b|until|up to|yeah|yep|yes)\b/i;
 
 /** Words near the beginning of an answer that stand for what was asked. */
 const STANDS_FOR = /^(?:that|these|this|those)\b|^(?:\S+ ){0,3}(?:it|one|ones|them)\b/i;
@@ -21,12 +22,9 @@ const [SUBJECT, WOULD] = [
   /^(?:he|i|she|they|we)(?:['’]d| would)\b(?! (?:like|love|need|say|want)\b)/i,
 ];
 
-/** Whether an answer tells little to whoever doesn't know what was asked. */
-function needsQuestion(text: string, words: string): boolean {
-  const [start = ''] = words.split(/[,.;:!?]/);
-  const isWhole = countWords(words) > FEW_WORDS && countWords(start) > 2 && SUBJECT.test(start);
-  return !isWhole || [REFERS.test(text), STANDS_FOR.test(words), WOULD.test(words)].some(Boolean);
-}
+/** Whether an answer, which begins in a given way, tells little to whoever doesn't know what was asked. */
+const saysLittle = (words: string, start: string): boolean =>
+  countWords(words) <= FEW_WORDS || countWords(start) <= 2 || !SUBJECT.test(start) || WOULD.test(words);
 
 /** The last part of a long question, which is what was asked: "Before we go on, what are you on now?" */
 const LAST_PART =
@@ -48,58 +46,53 @@ export function withoutFillers(text: string): string {
   return `${words.charAt(0).toUpperCase()}${words.slice(1)}`;
 }
 
-/** Length of a sentence's end by which it is found again, whatever fillers were left out. */
-const LONGEST_END = 20;
-
 const quoted = (text: string) => `“${text.charAt(0).toUpperCase()}${text.slice(1)}”`;
 
 /**
  * Remark as it is quoted, with the name of whoever made it where several people are quoted, and with its question where it says
  * little by itself. Where no title tells what it is about, any answer has its question.
  */
-function quote({ text, question }: Pick<Remark, 'text' | 'question'>, speaker: string, hasTitle: boolean) {
+export function quote(
+  { text, question, place, span }: Remark,
+  speaker: string,
+  under: '' | 'title' | 'document',
+): string {
   const words = text.replace(FILLERS, '');
   const name = speaker && `${speaker}: `;
-  const asked = (!hasTitle || needsQuestion(text, words)) && shortenQuestion(question);
+  const [start = ''] = words.split(/[,.;:!?]/);
+  // An answer that begins with "I don't think so", or a mere name.
+  const isLed = span[0] < place && countWords(start) <= FEW_WORDS;
+  const refers = under === '' || isLed || REFERS.test(text) || STANDS_FOR.test(words);
+  const asked = (refers || (under === 'title' && saysLittle(words, start))) && shortenQuestion(question);
   // The question is somebody else's.
   return asked ? `${quoted(asked)} ${name}“${text}”` : name + quoted(words);
 }
 
-/** Answer of several sentences as a document quotes it, with its question where it speaks of that. */
-export function quoteAnswer(answer: Remark[]): string {
-  const [{ text, question }] = answer as [Remark];
-  const words = text.replace(FILLERS, '');
-  const whole = [words, ...answer.slice(1).map((remark) => remark.text)].join(' ');
-  const asked = REFERS.test(words) || STANDS_FOR.test(words) ? shortenQuestion(question) : '';
-  return asked ? `${quoted(asked)} ${quoted(whole)}` : quoted(whole);
-}
-
-/** Remarks as they are quoted one below the other. A question that stands above already is not repeated. */
-export function quoteAll(remarks: Remark[], isNamed: boolean, hasTitle: boolean): string[] {
-  let above = '';
-  return remarks.map(({ text, question, speaker }) => {
-    const isAbove = question !== '' && above.includes(question.slice(-LONGEST_END));
-    const line = quote({ text, question: isAbove ? '' : question }, isNamed ? speaker : '', hasTitle);
-    above = isAbove ? above + line : line;
-    return line;
-  });
-}
-
-const LONGEST_QUOTE = 40;
-
-/** Remarks to be quoted together, where somebody made them one after the other. */
-export function joinNeighbours(remarks: Remark[]): Remark[] {
+/**
+ * Remarks as they are quoted: each with its whole answer, and together with what was said next. Where that is too long, it is quoted
+ * from the answer's beginning on, or else by itself, without the question, to which it may be no answer.
+ */
+export function joinNeighbours(remarks: Remark[], sentences: Spoken[]): Remark[] {
   const joined: Remark[] = [];
+  const textOf = ([first, end]: Remark['span']) =>
+    sentences
+      .slice(first, end + 1)
+      .map(({ text }) => text)
+      .join(' ');
   for (const remark of remarks) {
+    const { speaker, span, answer, lines } = remark;
     const last = joined.at(-1);
-    const isNext = last?.place === remark.place - 1 && last.speaker === remark.speaker;
+    const isNext = last?.speaker === speaker && answer[0] <= last.span[1] + 1;
     // Where nobody is named, the next line may be somebody else's.
-    const isSame = isNext && (remark.speaker !== '' || last.lines[1] === remark.lines[1]);
-    if (last && isSame && countWords(`${last.text} ${remark.text}`) <= LONGEST_QUOTE) {
-      const { text, place, lines } = remark;
-      const both = { ...last, text: `${last.text} ${text}`, place, lines };
-      joined[joined.length - 1] = both;
-    } else joined.push(remark);
+    const isSame = isNext && (speaker !== '' || last.lines[1] === lines[1]);
+    if (isSame && span[1] <= last.span[1]) continue;
+    const first = isSame ? last.span[0] : answer[0];
+    const whole = [answer[1], span[1]]
+      .map((end): Remark['span'] => [first, end])
+      .find((one) => countWords(textOf(one)) <= LONGEST_QUOTE);
+    if (whole && isSame) joined[joined.length - 1] = { ...last, text: textOf(whole), span: whole, lines };
+    else if (whole) joined.push({ ...remark, text: textOf(whole), span: whole });
+    else joined.push({ ...remark, question: answer[0] === span[0] ? remark.question : '' });
   }
   return joined;
 }

@@ -1,6 +1,6 @@
 import type { MeetingNote } from '../../../src/meetings/meeting-details.ts';
 import { isPromise } from '../reading/find-promises.ts';
-import { chooseBest, type Remark, SPEAKS_OF_LAST, shareOf } from '../reading/remarks.ts';
+import { chooseBest, type Remark, shareOf } from '../reading/remarks.ts';
 import { isSummary, namedSubjects, subjectAt } from '../sorting/subjects.ts';
 import type { Category } from './fit-notes.ts';
 
@@ -53,16 +53,10 @@ const LEAST_WORTH = 0.15;
 /** Limit in words for all remarks of a talk. No other note repeats them. */
 const MOST_WORDS = 600;
 
-/** All that is worth a note, in the order of the talk, with the words by which it is understood. */
+/** All that is worth a note, in the order of the talk. */
 export function listAll(remarks: Remark[]): Remark[] {
   const worthy = remarks.filter(({ worth }) => worth[0] >= LEAST_WORTH);
-  const all = chooseBest(worthy, MOST_WORDS).sort((a, b) => a.place - b.place);
-  const places = new Set(all.map(({ place }) => place));
-  return all.map((remark) => {
-    const { text, before } = remark;
-    const isLost = before?.isOwn && !places.has(before.place) && SPEAKS_OF_LAST.test(text);
-    return isLost ? { ...remark, text: `${before.text} ${text}` } : remark;
-  });
+  return chooseBest(worthy, MOST_WORDS).sort((a, b) => a.place - b.place);
 }
 
 /** What belongs under a title whatever kind of talk it is. */

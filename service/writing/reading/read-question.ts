@@ -64,3 +64,7 @@ export function isOnSubject(question: string): boolean {
   const { size } = askedSubjects(question);
   return size > 0 && size <= FEW_SUBJECTS;
 }
+
+/** Words of questions for what somebody does badly, or what speaks against them. */
+export const ASKS_WEAKNESS =
+  /\b(?:concerns?|difficult|do(?:ne)? better|go wrong|hard|improve|not (?:so )?good at|struggle|weak\w*|work on|worr\w+|worse|worst)\b/i;

@@ -11,6 +11,12 @@ import { tellingWords } from './telling-words.ts';
 export interface Remark extends Pick<Sorted, 'shares' | 'worth'> {
   /** Place of its sentence in the talk. */
   place: number;
+  /** Places of its first and last sentence, which differ where somebody corrects themselves. */
+  span: [number, number];
+  /** The same of the answer to which it belongs. Its other sentences often decide what this one means: "I don't know yet." */
+  answer: [number, number];
+  /** Words with which it is quoted. */
+  length: number;
   /** Places of its first and last line in the transcript, from its question on. */
   lines: [number, number];
   /** Name of the speaker; empty where speakers are not told apart. */
@@ -29,6 +35,8 @@ export interface Remark extends Pick<Sorted, 'shares' | 'worth'> {
 
 /** Limit for one sentence, in characters. Longer ones lack their punctuation, and are no quotes. */
 const LONGEST_SENTENCE = 600;
+/** Limit for one quote, in words. */
+export const LONGEST_QUOTE = 40;
 const SMALL_TALK = subjectAt('Small talk');
 /** What has a greater share of small talk than this, and is less worth, is "Got that" and the like. */
 const [MOST_SMALL_TALK, LEAST_WORTH_OF_CHAT] = [0.4, 0.2];
@@ -70,6 +78,8 @@ interface Talk {
   /** How surely the subjects of the talk are told, up to 1. Where it is of an unknown kind, each could be several. */
   certainty: number;
   unclear: Unclear[];
+  /** All that was said, questions included. */
+  sentences: Spoken[];
 }
 
 /** The talk that was sorted last, since all notes of a meeting are made of the same. */
@@ -83,7 +93,6 @@ export function readTalk(meeting: TeamTexts): Talk {
 
 export const remarksOf = (meeting: TeamTexts): Remark[] => readTalk(meeting).remarks;
 
-/** All that was said in a talk, questions included. */
 export const sentencesOf = (meeting: TeamTexts): Spoken[] =>
   linesOf(meeting).flatMap(({ text: all, ...line }) =>
     splitSentences(all)
@@ -111,7 +120,8 @@ function sortRemarks(meeting: TeamTexts): Talk {
   const sorted = sortTalk(sentences);
   const unclear = findUnclear(meeting, sentences, sorted);
   const questions = findQuestions(sentences, sorted);
-  return { remarks: findRemarks(sentences, sorted), questions, certainty: certaintyOf(sorted), unclear };
+  const remarks = findRemarks(sentences, sorted);
+  return { remarks, questions, certainty: certaintyOf(sorted), unclear, sentences };
 }
 
 /** Fewest words of a question that says what it is about. */
@@ -123,7 +133,9 @@ const findQuestions = (sentences: Spoken[], sorted: Sorted[]): Remark[] =>
     const isTelling = sentence.text.split(' ').length >= SHORTEST_QUESTION && shares[SMALL_TALK]! < 0.5;
     if (!sentence.text.endsWith('?') || !isTelling) return [];
     const words = tellingWords(sentence.text);
-    return [{ ...sentence, place, lines: [line, line], question: '', words, shares, worth }];
+    const span: Remark['span'] = [place, place];
+    const at = { place, span, answer: span, length: 0, lines: [line, line] satisfies Remark['lines'] };
+    return [{ ...sentence, ...at, question: '', words, shares, worth }];
   });
 
 /** Questions to which nothing but unclear words were said before the next one. */
@@ -168,6 +180,8 @@ function findRemarks(sentences: Spoken[], sorted: Sorted[]): Remark[] {
   let toldUntil = -1;
   const mostSmallTalk = sentences.length > LONGEST_TRY ? MOST_SMALL_TALK : MOST_SMALL_TALK_OF_TRY;
   let asked: (Said & Pick<Sorted, 'shares'> & { answerLine?: number }) | undefined;
+  /** Place of the first sentence that one person says in one go, or after a question. */
+  let first = 0;
   return sentences.flatMap((sentence, place) => {
     const { shares, worth, ...own } = sorted[place]!;
     const { line, speaker, isTeam, text } = sentence;
@@ -176,6 +190,7 @@ function findRemarks(sentences: Spoken[], sorted: Sorted[]): Remark[] {
     if (asked && !isQuestion && !(speaker && asked.speaker === speaker)) asked.answerLine ??= line;
     const answered = asked?.answerLine === line ? asked : undefined;
     if (isQuestion) asked = { ...sentence, shares };
+    if (isQuestion || sentences[place - 1]?.line !== line) first = isQuestion ? place + 1 : place;
     const isChat = shares[SMALL_TALK]! > mostSmallTalk && worth[0] < LEAST_WORTH_OF_CHAT;
     if (isQuestion || isChat || place <= toldUntil) return [];
     // Half of a correction would say what nobody means.
@@ -185,8 +200,15 @@ function findRemarks(sentences: Spoken[], sorted: Sorted[]): Remark[] {
     const question = answered?.text ?? '';
     const lines: Remark['lines'] = [answered?.line ?? line, line];
     const words = tellingWords(`${question} ${text}`);
+    let start = place;
+    while (start > first && (question || SPEAKS_OF_LAST.test(sentences[start]!.text))) start--;
+    let last = end ?? place;
+    while (question && sentences[last + 1]?.line === line && !sorted[last + 1]!.isQuestion) last++;
     return {
       place,
+      span: [place, end ?? place],
+      answer: [start, last],
+      length: Math.min(LONGEST_QUOTE, lengthOf(sentences.slice(start, last + 1))),
       lines,
       speaker,
       isTeam,
@@ -202,7 +224,7 @@ function findRemarks(sentences: Spoken[], sorted: Sorted[]): Remark[] {
 }
 
 /** Beginning of a sentence that speaks of whom or what the one before it names. */
-export const SPEAKS_OF_LAST = /^(?:(?:and|but|so|then),? )?(?:he|her|his|it|its|she|their|they|this)\b/i;
+const SPEAKS_OF_LAST = /^(?:(?:and|but|so|then),? )?(?:he|her|his|it|its|she|their|they|this)\b/i;
 
 /** How much a remark is worth in a note. */
 export const worthOf = ({ worth }: Pick<Remark, 'worth'>): number => worth[1] + worth[2];
@@ -226,16 +248,19 @@ export const bestOnSubjects = (remarks: Remark[], subjects: Set<number>, most: n
     .sort((a, b) => a.place - b.place);
 
 /** Words of some remarks together. */
-export const lengthOf = (remarks: Remark[]) =>
+export const lengthOf = (remarks: { text: string }[]) =>
   remarks.reduce((sum, { text }) => sum + text.split(' ').length, 0);
 
 /** The remarks that are worth most, as many as have room. */
 export function chooseBest(remarks: Remark[], mostWords: number): Remark[] {
   let room = mostWords;
+  const answers = new Set<number>();
   return remarks
     .toSorted((a, b) => worthOf(b) - worthOf(a))
-    .filter((remark) => {
-      room -= lengthOf([remark]);
+    .filter(({ answer: [, end], length }) => {
+      // Of the same answer, all is quoted together.
+      room -= answers.has(end) ? 0 : length;
+      answers.add(end);
       return room >= 0;
     });
 }

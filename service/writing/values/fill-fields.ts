@@ -105,7 +105,7 @@ function isIntake(meeting: TeamTexts): boolean {
 }
 
 /** Meeting without a talk in which voices are told apart and none is known to be the linked person's: it may all be another's. */
-function withoutOthersTalk(meeting: TeamTexts, isClient: boolean): TeamTexts {
+export function withoutOthersTalk(meeting: TeamTexts, isClient: boolean): TeamTexts {
   const areTold = speechOf(meeting).some(({ speaker }) => speaker !== '');
   const isKnown = meeting.guestName === undefined || !areTold || isGuestHeard(meeting);
   return isKnown || (isClient && isIntake(meeting)) ? meeting : { ...meeting, speechData: null };
