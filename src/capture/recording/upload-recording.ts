@@ -87,7 +87,7 @@ export async function endWithFile(held: HeldMeeting, file: File): Promise<boolea
   const showProgress = (progress: number) => held.showFile({ name: file.name, progress, cancel });
   showProgress(0);
   try {
-    await whileSignedIn(() => uploadRecording(held, file, attempt.signal, showProgress));
+    await whileSignedIn(held, () => uploadRecording(held, file, attempt.signal, showProgress));
     return await held.end().then(
       () => true,
       () => false,
