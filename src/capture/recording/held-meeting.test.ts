@@ -13,7 +13,12 @@ import { useHeldMeetings } from './held-state.ts';
 import type { CallSource } from './meeting-sources.ts';
 import { endWithFile } from './upload-recording.ts';
 
-vi.stubGlobal('navigator', { locks: { request: (_: string, work: () => unknown) => work() } });
+/** Names of locks that another tab holds. */
+const heldElsewhere = new Set<string>();
+type Work = (lock: object | null) => unknown;
+const request = (name: string, ...rest: unknown[]) =>
+  (rest.at(-1) as Work)(heldElsewhere.has(name) ? null : {});
+vi.stubGlobal('navigator', { locks: { request } });
 vi.spyOn(console, 'warn').mockReturnValue();
 vi.spyOn(console, 'error').mockReturnValue();
 vi.spyOn(console, 'info').mockReturnValue();
@@ -111,6 +116,27 @@ it('tries to end a meeting again until the service knows, and says so, unless so
   await vi.advanceTimersByTimeAsync(10_000);
   expect([held.state.status, isTold()]).toEqual(['inactive', false]);
   expect(finish).toHaveBeenCalledTimes(2);
+});
+
+it('ends no meeting that another tab records, and says when the service refuses its end for good', async () => {
+  vi.useFakeTimers();
+  const finish = vi.spyOn(instance as AxiosInstance, 'post').mockRejectedValue(new ServiceError('offline'));
+  const held = hold('copied');
+  const failure = held.end().catch((error) => error);
+  await vi.advanceTimersByTimeAsync(3000);
+  expect(await failure).toBeInstanceOf(ServiceError);
+  finish.mockClear();
+  heldElsewhere.add('record copied');
+  await vi.advanceTimersByTimeAsync(30_000);
+  expect(finish).not.toHaveBeenCalled();
+  expect(held.state.status).toBe('unended');
+
+  heldElsewhere.clear();
+  finish.mockRejectedValue(new ServiceError('forbidden', 403));
+  await vi.advanceTimersByTimeAsync(30_000);
+  expect(finish).toHaveBeenCalledOnce();
+  expect(held.state.status).toBe('inactive');
+  expect(useNotice.getState().notice?.message).toMatch(/^Your meeting could not be ended\. Your role/);
 });
 
 it.each(['fails', 'succeeds'])(

@@ -1,5 +1,5 @@
 import { formatErrorMessage } from '../../core/api/error-texts.ts';
-import { isRefusedForGood } from '../../core/api/errors.ts';
+import { isMeetingGone, isRefusedForGood } from '../../core/api/errors.ts';
 import { subscribeToStopRequests } from '../../core/desktop-bridge.ts';
 import { atLogout } from '../../core/logout.ts';
 import { queryClient } from '../../core/query-client.ts';
@@ -7,8 +7,8 @@ import { desktopPreferencesActions, store } from '../../core/store.ts';
 import type { MeetingIds } from '../../meetings/meeting.ts';
 import { meetingKeys } from '../../meetings/meeting-details.ts';
 import { finishMeeting } from '../../meetings/meetings.ts';
-import { finishNotes } from '../../notes/typed-notes.ts';
-import type { ShowAlert } from '../../ui/alerts.tsx';
+import { finishNotes, formatNotesRefusal } from '../../notes/typed-notes.ts';
+import type { AlertSeverity, ShowAlert } from '../../ui/alerts.tsx';
 import { Logger } from '../../ui/logger.ts';
 import { showNotice } from '../../ui/notices.ts';
 import {
@@ -21,6 +21,7 @@ import {
   useHeldMeetings,
 } from './held-state.ts';
 import type { CallSource } from './meeting-sources.ts';
+import { holdRecorder } from './microphone/recorder-lock.ts';
 import { type RecordingUpload, resumeUploads, uploadOf } from './microphone/recording-upload.ts';
 import { isSessionOver } from './microphone/upload-errors.ts';
 import { sendRest, whileSignedIn } from './send-rest.ts';
@@ -114,15 +115,19 @@ export class HeldMeeting implements MeetingIds {
   #become(status: HeldStatus, source?: CallSource, isElsewhere = false): void {
     this.#change({ status, source, isElsewhere });
     if (status === 'unended') {
-      this.#closeNotice ??= showNotice({
-        message: 'Your meeting has not ended yet. Noterra keeps trying.',
-        severity: 'warning',
-        action: { label: 'End Recording', onClick: () => void this.end().catch(Logger.error) },
-      });
+      this.#closeNotice ??= this.#offerEnd(
+        'Your meeting has not ended yet. Noterra keeps trying.',
+        'warning',
+      );
     } else if (status !== 'ending') {
       this.#closeNotice?.();
       this.#closeNotice = undefined;
     }
+  }
+
+  #offerEnd(message: string, severity: AlertSeverity): () => void {
+    const onClick = () => void this.end().catch(Logger.error);
+    return showNotice({ message, severity, action: { label: 'End Recording', onClick } });
   }
 
   /**
@@ -276,17 +281,23 @@ export class HeldMeeting implements MeetingIds {
     this.#nextTry = setTimeout(() => this.#tryAgain(), PAUSE_MS);
   }
 
-  /** Nobody is told of a try that fails, and nothing moves on the page. */
+  /** Nobody is told of a try that fails, and nothing moves on the page, unless it was the last one. */
   async #tryAgain(): Promise<void> {
     const isWanted = () => this.state.status === 'unended';
     try {
       if (isWanted()) await this.upload.finish();
       if (isWanted()) await finishNotes(this.meetingId);
+      // Rejects while another tab records: there, somebody goes on with the meeting.
+      if (isWanted()) (await holdRecorder(this.meetingId))();
       if (isWanted()) await finishMeeting(this);
       if (isWanted()) this.#hasEnded();
     } catch (error) {
       Logger.info('The meeting can’t be ended yet:', error);
-      if (isWanted()) this.#endLater(error);
+      if (!isWanted()) return;
+      this.#endLater(error);
+      if (isWanted() || isMeetingGone(error)) return;
+      const reason = formatNotesRefusal(error) ?? formatErrorMessage(error);
+      this.#closeNotice = this.#offerEnd(`Your meeting could not be ended. ${reason}`, 'error');
     }
   }
 
