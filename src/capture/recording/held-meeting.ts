@@ -90,6 +90,7 @@ export class HeldMeeting implements MeetingIds {
     this.upload.tellBy(showAlert);
   }
 
+  /** Tells the member, as long as they are there. */
   readonly showAlert: ShowAlert = (...alert) => {
     if (!this.session.aborted) this.#showAlert(...alert);
   };
