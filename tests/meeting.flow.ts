@@ -523,3 +523,28 @@ test('a meeting whose end doesn’t reach the service says so until it has ended
   await expect(page.getByRole('heading', { name: 'Meeting Succesfully Completed' })).toBeVisible();
   await expect(notice).toBeHidden();
 });
+
+test('words that the service takes no longer stay on the page after the recording, to be copied', async ({
+  page,
+  team,
+  store,
+  signIn,
+}) => {
+  const { $id } = makeMeeting(store, team.owner, { contents: contentsOfType(store, null) });
+  await signIn(page, team.add('Admin'), `/app/teams/${team.$id}/meetings/${$id}`);
+  await meetingIsOpen(page);
+  await page.getByRole('button', { name: 'Record with Microphone' }).click();
+  await expect(page.getByRole('button', { name: 'Disconnect Microphone' })).toBeVisible();
+  const refusal = page.waitForResponse(
+    (answer) => /\/details$/.test(answer.url()) && answer.status() === 403,
+  );
+  store.update(meetings, $id, { private: true });
+  const notes = page.getByRole('textbox', { name: /^Notes for/ });
+  await notes.click();
+  await page.keyboard.type('Ada starts in May');
+  await expect(page.getByText("Your role doesn't allow editing this meeting any more.")).toBeVisible();
+  await refusal;
+  await page.getByRole('button', { name: 'End Recording' }).click();
+  await expect(page.getByRole('button', { name: 'Record with Microphone' })).toBeVisible();
+  await expect(notes).toHaveText('Ada starts in May');
+});

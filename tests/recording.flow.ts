@@ -671,6 +671,28 @@ test('a connection that is given up leaves no microphone on', async ({ page, tea
   await expect(page.getByRole('button', { name: 'Record with Microphone' })).toBeVisible();
 });
 
+test('a microphone that is slow to come is recorded by the second try', async ({ page, team, signIn }) => {
+  const { promise: isThere, resolve: plugIn } = Promise.withResolvers<void>();
+  await watchMicrophones(page, isThere);
+  await signIn(page, team.owner);
+  await startMeeting(page);
+  await record(page);
+  const connecting = page.getByRole('button', { name: 'Connecting' });
+  await expect(connecting).toBeVisible();
+  // Sooner, each press would be the second half of a double press.
+  await page.waitForTimeout(600);
+  await connecting.click();
+  await page.waitForTimeout(600);
+  await record(page);
+  await expect(connecting).toBeVisible();
+  // By then, the second try would have found the recorder taken by the first.
+  await page.waitForTimeout(2000);
+  plugIn();
+  await expect(page.getByRole('button', { name: 'Disconnect Microphone' })).toBeVisible();
+  await expect.poll(() => page.evaluate(() => tracks.length)).toBe(2);
+  await expect.poll(() => countOpenMicrophones(page)).toBe(1);
+});
+
 test('the first words are recorded while storage is still being opened', async ({
   page,
   team,

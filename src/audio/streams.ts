@@ -11,7 +11,7 @@ const VIRTUAL_AUDIO_KEYWORDS = ['blackhole'];
 /**
  * Opened streams: the microphone for the level meter, what is to be recorded, and the function that releases them.
  */
-interface AudioCapture {
+export interface AudioCapture {
   metering: MediaStream;
   recording: MediaStream;
   release: () => void;

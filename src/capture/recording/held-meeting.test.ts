@@ -4,14 +4,23 @@ import type { AxiosInstance } from 'axios';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { instance } from '../../core/api/client.ts';
 import { ServiceError } from '../../core/api/errors.ts';
+import { performLogout } from '../../core/logout.ts';
 import { isWorkOngoing } from '../../core/ongoing-work.ts';
 import { useNotice } from '../../ui/notices.ts';
 import { useNeededPageOf } from './follow-source.ts';
 import { type Attempt, type HeldMeeting, heldMeeting } from './held-meeting.ts';
+import { useHeldMeetings } from './held-state.ts';
 import type { CallSource } from './meeting-sources.ts';
+import { endWithFile } from './upload-recording.ts';
 
-vi.stubGlobal('navigator', { locks: { request: (_: string, work: () => unknown) => work() } });
+/** Names of locks that another tab holds. */
+const heldElsewhere = new Set<string>();
+type Work = (lock: object | null) => unknown;
+const request = (name: string, ...rest: unknown[]) =>
+  (rest.at(-1) as Work)(heldElsewhere.has(name) ? null : {});
+vi.stubGlobal('navigator', { locks: { request } });
 vi.spyOn(console, 'warn').mockReturnValue();
+vi.spyOn(console, 'error').mockReturnValue();
 vi.spyOn(console, 'info').mockReturnValue();
 
 // Another file's member may still be signed in.
@@ -107,4 +116,131 @@ it('tries to end a meeting again until the service knows, and says so, unless so
   await vi.advanceTimersByTimeAsync(10_000);
   expect([held.state.status, isTold()]).toEqual(['inactive', false]);
   expect(finish).toHaveBeenCalledTimes(2);
+});
+
+it('ends no meeting that another tab records, and says when the service refuses its end for good', async () => {
+  vi.useFakeTimers();
+  const finish = vi.spyOn(instance as AxiosInstance, 'post').mockRejectedValue(new ServiceError('offline'));
+  const held = hold('copied');
+  const failure = held.end().catch((error) => error);
+  await vi.advanceTimersByTimeAsync(3000);
+  expect(await failure).toBeInstanceOf(ServiceError);
+  finish.mockClear();
+  heldElsewhere.add('record copied');
+  await vi.advanceTimersByTimeAsync(30_000);
+  expect(finish).not.toHaveBeenCalled();
+  expect(held.state.status).toBe('unended');
+
+  heldElsewhere.clear();
+  finish.mockRejectedValue(new ServiceError('forbidden', 403));
+  await vi.advanceTimersByTimeAsync(30_000);
+  expect(finish).toHaveBeenCalledOnce();
+  expect(held.state.status).toBe('inactive');
+  expect(useNotice.getState().notice?.message).toMatch(/^Your meeting could not be ended\. Your role/);
+});
+
+it.each(['fails', 'succeeds'])(
+  'leaves nothing to the next member when an end %s after the logout',
+  async (how) => {
+    vi.useFakeTimers();
+    const answer = Promise.withResolvers<object>();
+    const finish = vi.spyOn(instance as AxiosInstance, 'post').mockReturnValue(answer.promise);
+    finish.mockClear();
+    const tell = vi.fn();
+    const ids = { teamId: 'team', meetingId: `ended-late-${how}` };
+    const held = heldMeeting(ids, tell);
+    const ended = held.end().then(
+      () => 'ended',
+      () => 'given up',
+    );
+    await vi.advanceTimersByTimeAsync(3000);
+    expect(finish).toHaveBeenCalledOnce();
+
+    await performLogout();
+    if (how === 'fails') answer.reject(new ServiceError('unauthorized', 401));
+    else answer.resolve({});
+    await vi.advanceTimersByTimeAsync(20_000);
+    expect(await ended).toBe('given up');
+    expect(finish).toHaveBeenCalledOnce();
+    expect(tell).not.toHaveBeenCalled();
+    expect([useHeldMeetings.getState(), useNotice.getState()]).toEqual([{}, {}]);
+    expect(sessionStorage.getItem('held-meetings')).toBeNull();
+    expect(heldMeeting(ids, tell)).not.toBe(held);
+  },
+);
+
+it('tries no longer to end a meeting, and gives up its file, once its member has logged out', async () => {
+  vi.useFakeTimers();
+  const finish = vi.spyOn(instance as AxiosInstance, 'post').mockRejectedValue(new ServiceError('offline'));
+  const failure = hold('unended-at-logout')
+    .end()
+    .catch((error) => error);
+  await vi.advanceTimersByTimeAsync(3000);
+  expect(await failure).toBeInstanceOf(ServiceError);
+  const address = Promise.withResolvers<object>();
+  vi.spyOn(instance as AxiosInstance, 'get').mockReturnValue(address.promise);
+  const stored = vi.spyOn(globalThis, 'fetch').mockResolvedValue(new Response(null, { status: 404 }));
+  const uploaded = endWithFile(hold('uploaded-at-logout'), new File(['sound'], 'talk.mp3'));
+  await vi.advanceTimersByTimeAsync(1000);
+  finish.mockClear();
+
+  await performLogout();
+  address.resolve({ data: { data: 'http://storage/talk' } });
+  await vi.advanceTimersByTimeAsync(20_000);
+  expect(await uploaded).toBe(false);
+  expect(stored.mock.calls.filter(([, request]) => request?.method === 'PUT')).toEqual([]);
+  expect(finish).not.toHaveBeenCalled();
+  expect([useHeldMeetings.getState(), useNotice.getState()]).toEqual([{}, {}]);
+});
+
+it('shows a bot again that could not be disconnected, and ends it at the next try', async () => {
+  const tell = vi.fn();
+  const held = heldMeeting({ teamId: 'team', meetingId: 'stubborn' }, tell);
+  const end = await connect(held, 'bots');
+  end.mockRejectedValueOnce(new ServiceError('no_connection'));
+  await held.disconnect();
+  expect(held.state).toMatchObject({ status: 'connected', source: 'bots', isElsewhere: true });
+  expect(tell).toHaveBeenCalledExactlyOnceWith(expect.stringContaining('meeting bot could not'), 'error');
+
+  // The next one would be thrown out by a late end, so it isn't begun.
+  end.mockRejectedValueOnce(new ServiceError('no_connection'));
+  const begin = vi.fn();
+  await held.connect('conference', begin);
+  expect(begin).not.toHaveBeenCalled();
+  expect(held.state).toMatchObject({ status: 'connected', source: 'bots' });
+
+  await held.disconnect();
+  expect(end).toHaveBeenCalledTimes(3);
+  expect(held.state.status).toBe('inactive');
+});
+
+it('begins the next source once the last one is gone, also one that was given up', async () => {
+  const held = hold('in-turn');
+  const steps: string[] = [];
+  const arrival = Promise.withResolvers<void>();
+  const departure = Promise.withResolvers<void>();
+  void held.connect('bots', async () => {
+    steps.push('first begun');
+    await arrival.promise;
+    return async () => {
+      await departure.promise;
+      steps.push('first ended');
+    };
+  });
+  await vi.waitFor(() => expect(steps).toHaveLength(1));
+  void held.disconnect();
+  const next = held.connect('bots', async ({ onConnected }) => {
+    steps.push('second begun');
+    onConnected();
+    return async () => {};
+  });
+  expect(held.state.status).toBe('connecting');
+  arrival.resolve();
+  await new Promise((resolve) => setTimeout(resolve, 20));
+  expect(steps).toEqual(['first begun']);
+  departure.resolve();
+  await next;
+  expect(steps).toEqual(['first begun', 'first ended', 'second begun']);
+  expect(held.state).toMatchObject({ status: 'connected', source: 'bots' });
+  await held.disconnect();
 });

@@ -1,5 +1,5 @@
 import { formatErrorMessage } from '../../core/api/error-texts.ts';
-import { isRefusedForGood } from '../../core/api/errors.ts';
+import { isMeetingGone, isRefusedForGood } from '../../core/api/errors.ts';
 import { subscribeToStopRequests } from '../../core/desktop-bridge.ts';
 import { atLogout } from '../../core/logout.ts';
 import { queryClient } from '../../core/query-client.ts';
@@ -7,8 +7,8 @@ import { desktopPreferencesActions, store } from '../../core/store.ts';
 import type { MeetingIds } from '../../meetings/meeting.ts';
 import { meetingKeys } from '../../meetings/meeting-details.ts';
 import { finishMeeting } from '../../meetings/meetings.ts';
-import { finishNotes } from '../../notes/typed-notes.ts';
-import type { ShowAlert } from '../../ui/alerts.tsx';
+import { finishNotes, formatNotesRefusal } from '../../notes/typed-notes.ts';
+import type { AlertSeverity, ShowAlert } from '../../ui/alerts.tsx';
 import { Logger } from '../../ui/logger.ts';
 import { showNotice } from '../../ui/notices.ts';
 import {
@@ -21,12 +21,20 @@ import {
   useHeldMeetings,
 } from './held-state.ts';
 import type { CallSource } from './meeting-sources.ts';
+import { holdRecorder } from './microphone/recorder-lock.ts';
 import { type RecordingUpload, resumeUploads, uploadOf } from './microphone/recording-upload.ts';
 import { isSessionOver } from './microphone/upload-errors.ts';
 import { sendRest, whileSignedIn } from './send-rest.ts';
 
 /** Pause between two tries to end a meeting. */
 const PAUSE_MS = 5000;
+
+/** Names of the sources that can go on without this window. */
+const NAMES: Record<Exclude<CallSource, 'local'>, string> = {
+  bots: 'meeting bot',
+  phone: 'phone call',
+  conference: 'conference call',
+};
 
 type End = () => Promise<unknown>;
 
@@ -53,10 +61,14 @@ export class HeldMeeting implements MeetingIds {
   readonly meetingId: string;
   readonly upload: RecordingUpload;
   readonly #atFirst: HeldState;
-  /** Tells the member what becomes of the meeting, on any screen. */
-  showAlert: ShowAlert = () => {};
+  readonly #session = new AbortController();
+  /** Aborted at logout. The meeting is not held any more then, and the next member hears nothing of it. */
+  readonly session = this.#session.signal;
+  #showAlert: ShowAlert = () => {};
   /** Ends the source, also one that is still on its way; undefined while nothing feeds the meeting. */
   #endSource?: End;
+  /** Settles once the source before is gone. */
+  #lastEnd?: Promise<void>;
   #closeNotice?: () => void;
   #nextTry?: ReturnType<typeof setTimeout>;
 
@@ -68,8 +80,20 @@ export class HeldMeeting implements MeetingIds {
   }
 
   get state(): HeldState {
-    return useHeldMeetings.getState()[this.meetingId] ?? this.#atFirst;
+    const held = this.session.aborted ? undefined : useHeldMeetings.getState()[this.meetingId];
+    return held ?? this.#atFirst;
   }
+
+  /** Sets the way in which the member is told what becomes of the meeting, on any screen. */
+  tellBy(showAlert: ShowAlert): void {
+    this.#showAlert = showAlert;
+    this.upload.tellBy(showAlert);
+  }
+
+  /** Tells the member, as long as they are there. */
+  readonly showAlert: ShowAlert = (...alert) => {
+    if (!this.session.aborted) this.#showAlert(...alert);
+  };
 
   /** Whether a source can be connected now. */
   get isFree(): boolean {
@@ -82,7 +106,7 @@ export class HeldMeeting implements MeetingIds {
   }
 
   #change(change: Partial<HeldState>): void {
-    useHeldMeetings.setState({ [this.meetingId]: { ...this.state, ...change } });
+    if (!this.session.aborted) useHeldMeetings.setState({ [this.meetingId]: { ...this.state, ...change } });
   }
 
   showFile(file: UploadedFile | undefined): void {
@@ -92,15 +116,19 @@ export class HeldMeeting implements MeetingIds {
   #become(status: HeldStatus, source?: CallSource, isElsewhere = false): void {
     this.#change({ status, source, isElsewhere });
     if (status === 'unended') {
-      this.#closeNotice ??= showNotice({
-        message: 'Your meeting has not ended yet. Noterra keeps trying.',
-        severity: 'warning',
-        action: { label: 'End Recording', onClick: () => void this.end().catch(Logger.error) },
-      });
+      this.#closeNotice ??= this.#offerEnd(
+        'Your meeting has not ended yet. Noterra keeps trying.',
+        'warning',
+      );
     } else if (status !== 'ending') {
       this.#closeNotice?.();
       this.#closeNotice = undefined;
     }
+  }
+
+  #offerEnd(message: string, severity: AlertSeverity): () => void {
+    const onClick = () => void this.end().catch(Logger.error);
+    return showNotice({ message, severity, action: { label: 'End Recording', onClick } });
   }
 
   /**
@@ -108,10 +136,12 @@ export class HeldMeeting implements MeetingIds {
    * unless the attempt was given up meanwhile.
    */
   async connect(source: CallSource, begin: (attempt: Attempt) => Promise<End>): Promise<void> {
+    this.session.throwIfAborted();
     store.dispatch(desktopPreferencesActions.setAutoStartRecording(false));
     const isGivenUp = (): boolean => this.#endSource !== end;
     const start = async (): Promise<End> => {
-      await makeRoom(this);
+      // A late end would take the next call or bot with it. The microphone doesn't wait for a slow network.
+      await Promise.all([makeRoom(this), source !== 'local' && this.#lastEnd]);
       if (isGivenUp()) return async () => {};
       return begin({
         isGivenUp,
@@ -124,7 +154,8 @@ export class HeldMeeting implements MeetingIds {
       });
     };
     const begun = start();
-    const end: End = async () => (await begun)();
+    // What has never begun needs no end.
+    const end: End = async () => (await begun.catch(() => undefined))?.();
     this.#endSource = end;
     this.#become('connecting', source);
     try {
@@ -145,13 +176,35 @@ export class HeldMeeting implements MeetingIds {
     return end;
   }
 
-  /** Settles when the source is ended. A failure is only logged: there is no way back. */
+  /** Settles when the source is ended, or can't be. */
   async #stopSource(next: HeldStatus): Promise<void> {
-    const isOpening = this.state.source === 'local' && !this.isRecorded;
-    const ended = this.#letGo(next)?.().catch((error) => Logger.error('A source could not be ended:', error));
-    // A microphone that is still being opened is released when it comes. Everything else must be gone before
-    // the next source is connected, or its late end would take that one with it.
-    if (!isOpening) await ended;
+    const { source } = this.state;
+    const isOpening = source === 'local' && !this.isRecorded;
+    const end = this.#letGo(next);
+    const ended = end?.().then(
+      () => {},
+      (error) => {
+        Logger.error('A source could not be ended:', error);
+        // A member who may not end it has no way back.
+        if (source && source !== 'local' && !isRefusedForGood(error)) this.#takeBack(source, end);
+      },
+    );
+    // A microphone that is still being opened is released when it comes. Everything else must be gone first.
+    if (ended && !isOpening) this.#lastEnd = ended;
+    await this.#lastEnd;
+  }
+
+  /** Shows a source again that goes on, since its end has failed. The one that waits for this end is given up. */
+  #takeBack(source: keyof typeof NAMES, end: End): void {
+    if (this.state.status === 'ending') return;
+    this.showAlert(
+      `The ${NAMES[source]} could not be disconnected, so it goes on. Please try again.`,
+      'error',
+    );
+    const fed = findFed(useHeldMeetings.getState());
+    if (fed && (fed.source === 'local' || fed.meetingId !== this.meetingId)) return;
+    this.#endSource = end;
+    this.#become('connected', source, true);
   }
 
   async disconnect(): Promise<void> {
@@ -179,7 +232,7 @@ export class HeldMeeting implements MeetingIds {
     try {
       await this.#stopSource('ending');
       await sendRest(this);
-      await whileSignedIn(() => finishMeeting(this)).catch((error) => {
+      await whileSignedIn(this, () => finishMeeting(this)).catch((error) => {
         this.showAlert(formatErrorMessage(error), 'error');
         throw error;
       });
@@ -201,6 +254,7 @@ export class HeldMeeting implements MeetingIds {
     try {
       if (source === 'local') await this.#stopSource('ending');
       else if (!goesOn) this.#letGo('ending');
+      await this.#lastEnd;
       await this.upload.keepSending();
       await sendRest(this);
       return true;
@@ -220,7 +274,7 @@ export class HeldMeeting implements MeetingIds {
 
   /** Tries to end the meeting again, unless somebody goes on with it or the service has refused it for good. */
   #endLater(error?: unknown): void {
-    if (this.#endSource) return;
+    if (this.#endSource || this.session.aborted) return;
     const isRefused = isRefusedForGood(error) && !isSessionOver(error);
     this.#become(isRefused ? 'inactive' : 'unended');
     if (isRefused) return;
@@ -228,22 +282,38 @@ export class HeldMeeting implements MeetingIds {
     this.#nextTry = setTimeout(() => this.#tryAgain(), PAUSE_MS);
   }
 
-  /** Nobody is told of a try that fails, and nothing moves on the page. */
+  /** Nobody is told of a try that fails, and nothing moves on the page, unless it was the last one. */
   async #tryAgain(): Promise<void> {
     const isWanted = () => this.state.status === 'unended';
     try {
       if (isWanted()) await this.upload.finish();
       if (isWanted()) await finishNotes(this.meetingId);
+      // Rejects while another tab records: there, somebody goes on with the meeting.
+      if (isWanted()) (await holdRecorder(this.meetingId))();
       if (isWanted()) await finishMeeting(this);
       if (isWanted()) this.#hasEnded();
     } catch (error) {
       Logger.info('The meeting can’t be ended yet:', error);
-      if (isWanted()) this.#endLater(error);
+      if (!isWanted()) return;
+      this.#endLater(error);
+      if (isWanted() || isMeetingGone(error)) return;
+      const reason = formatNotesRefusal(error) ?? formatErrorMessage(error);
+      this.#closeNotice = this.#offerEnd(`Your meeting could not be ended. ${reason}`, 'error');
     }
   }
 
   resume(): void {
     if (this.state.status === 'unended') this.#endLater();
+  }
+
+  /** The member logs out: what this window does for the meeting is over. A bot goes on by itself. */
+  forget(): void {
+    if (!this.leave()) this.release();
+    this.state.file?.cancel();
+    this.#closeNotice?.();
+    clearTimeout(this.#nextTry);
+    this.#session.abort();
+    this.upload.tellBy(() => {});
   }
 }
 
@@ -253,8 +323,7 @@ const meetings = new Map<string, HeldMeeting>();
 export function heldMeeting(ids: MeetingIds, showAlert: ShowAlert): HeldMeeting {
   const meeting = meetings.get(ids.meetingId) ?? new HeldMeeting(ids);
   meetings.set(ids.meetingId, meeting);
-  meeting.showAlert = showAlert;
-  meeting.upload.tellBy(showAlert);
+  meeting.tellBy(showAlert);
   return meeting;
 }
 
@@ -276,10 +345,10 @@ async function makeRoom(next: HeldMeeting): Promise<void> {
   else fed?.release();
 }
 
-// Calls are hung up, and bots go on by themselves. The next member of this window has nothing to go on with.
+// The next member of this window has nothing to go on with.
 atLogout(() => {
-  const fed = findFedMeeting();
-  if (!fed?.leave()) fed?.release();
+  for (const meeting of meetings.values()) meeting.forget();
+  meetings.clear();
   useHeldMeetings.setState({}, true);
 });
 subscribeToStopRequests(() => {

@@ -13,6 +13,7 @@ import { formatNotesRefusal, type TypedNotes, typedNotesOf } from '../../notes/t
 import { useAlertContext } from '../../ui/alerts.tsx';
 import type { EditorAccess } from '../../ui/editor/editor.tsx';
 import { Logger } from '../../ui/logger.ts';
+import { useHeldText } from '../../ui/typed-text/held-text.ts';
 import { useNeededPage } from '../../ui/typed-text/page-guard.ts';
 import { CategorySelector } from './category-selector.tsx';
 import { LiveAttachments } from './live-attachments.tsx';
@@ -80,6 +81,9 @@ export const NoteCategories = memo(function NoteCategories({ details }: { detail
   const notes = useShownNotes(details.meetingNotes ?? [], drafts);
   const { selected, isChosen, textId, fieldKey, select } = useSelectedNote(notes, typedNotes);
   const { isSaving, refusal, save } = useNoteSaving(typedNotes);
+  // Refused words can still be copied, also by a member who may not open the page again.
+  const isUnsaved = useHasDrafts(drafts);
+  useHeldText(isUnsaved && refusal !== undefined);
   const isWide = useMediaQuery('(min-width: 1000px)', { noSsr: true });
   const field = useRef<EditorAccess>(null);
   // Without a keyboard, a focused field would open one on the screen.

@@ -1,6 +1,11 @@
 import { createVolumeReporter } from '../../audio/level-meter.ts';
 import { createRecorder } from '../../audio/recorder.ts';
-import { formatMicrophoneProblem, getAudioStream, NoSystemAudio } from '../../audio/streams.ts';
+import {
+  type AudioCapture,
+  formatMicrophoneProblem,
+  getAudioStream,
+  NoSystemAudio,
+} from '../../audio/streams.ts';
 import { desktopBridge } from '../../core/desktop-bridge.ts';
 import { beginWorkHere } from '../../core/ongoing-work.ts';
 import { queryClient } from '../../core/query-client.ts';
@@ -47,24 +52,13 @@ function watchForSilence(onSilent: () => void): () => void {
 
 /**
  * Records the microphone, and in the desktop form the computer's sound, into the meeting's upload. Returns the function
- * that ends the recording and settles once its last piece is kept. Nothing is recorded if the member gave up while
- * the microphone was being opened.
+ * that ends the recording and settles once its last piece is kept.
  */
-async function startRecorder(held: HeldMeeting, isGivenUp: () => boolean): Promise<() => Promise<void>> {
+function startRecorder(held: HeldMeeting, capture: AudioCapture): () => Promise<void> {
   const { upload, showAlert } = held;
-  const capture = await getAudioStream();
-  if (isGivenUp()) {
-    capture.release();
-    return async () => {};
-  }
   const tellNothing = () => showAlert(NOTHING_RECORDED, 'error');
   const recorder = createRecorder(capture.recording, PIECE_MS, upload.addRun(), capture.release, tellNothing);
-  try {
-    recorder.start();
-  } catch (error) {
-    capture.release();
-    throw error;
-  }
+  recorder.start();
   // The window stays open and awake meanwhile, and the desktop's tray offers to stop.
   const endWork = beginWorkHere();
   desktopBridge?.onRecordingStatus('in-progress');
@@ -92,12 +86,17 @@ async function startRecorder(held: HeldMeeting, isGivenUp: () => boolean): Promi
 async function connectMicrophone(held: HeldMeeting): Promise<boolean> {
   try {
     await held.connect('local', async ({ isGivenUp, onConnected }) => {
-      const letGo = await holdRecorder(held.meetingId);
+      const capture = await getAudioStream();
+      let letGo = () => {};
       try {
-        const end = await startRecorder(held, isGivenUp);
+        // The browser may have asked for the microphone until after the member gave up and tried again.
+        if (!isGivenUp()) letGo = await holdRecorder(held.meetingId);
+        if (isGivenUp()) throw new Error('The member has given up.');
+        const end = startRecorder(held, capture);
         onConnected();
         return () => end().finally(letGo);
       } catch (error) {
+        capture.release();
         letGo();
         throw error;
       }

@@ -4,24 +4,32 @@ import { finishNotes, formatNotesError } from '../../notes/typed-notes.ts';
 import type { HeldMeeting } from './held-meeting.ts';
 import { formatEndError, isSessionOver } from './microphone/upload-errors.ts';
 
-/** Does something, and once more after a new sign-in if the session was over. */
-export async function whileSignedIn(send: () => Promise<void>): Promise<void> {
+/**
+ * Takes a step towards the end of a meeting, and once more after a new sign-in if the session was over. Rejects after a
+ * logout, whatever has become of the step: the next one would be taken in somebody else's session.
+ */
+export async function whileSignedIn({ session }: HeldMeeting, step: () => Promise<void>): Promise<void> {
+  const take = async () => {
+    session.throwIfAborted();
+    await step().finally(() => session.throwIfAborted());
+  };
   try {
-    await send();
+    await take();
   } catch (error) {
     if (!isSessionOver(error)) throw error;
     await askToSignInAgain(getAccessToken());
-    await send();
+    await take();
   }
 }
 
 /** Settles once all that was recorded and typed here has arrived. Rejects, once the member was told, if it can't now. */
-export async function sendRest({ upload, meetingId, showAlert }: HeldMeeting): Promise<void> {
-  await whileSignedIn(() => upload.finish()).catch((error) => {
+export async function sendRest(held: HeldMeeting): Promise<void> {
+  const { upload, meetingId, showAlert } = held;
+  await whileSignedIn(held, () => upload.finish()).catch((error) => {
     showAlert(formatEndError(error), 'error');
     throw error;
   });
-  await whileSignedIn(() => finishNotes(meetingId)).catch((error) => {
+  await whileSignedIn(held, () => finishNotes(meetingId)).catch((error) => {
     showAlert(formatNotesError(error), 'error');
     throw error;
   });

@@ -3,10 +3,7 @@ import { Logger } from '../../ui/logger.ts';
 import type { HeldMeeting } from './held-meeting.ts';
 import { getUploadSourceUrl } from './meeting-sources.ts';
 import { getBlobLength, StorageError, storeFile } from './microphone/blob-storage.ts';
-import { formatUploadError, isFileRefused, isSessionOver } from './microphone/upload-errors.ts';
 import { whileSignedIn } from './send-rest.ts';
-
-const NO_ADDRESS = 'An unexpected error has occured. We could not upload your data.';
 
 /** Error code that tells why a file can't be the meeting's recording; undefined for a recording. */
 export async function findFileProblem(file: File): Promise<string | undefined> {
@@ -48,8 +45,7 @@ async function convertOnce(file: File, signal: AbortSignal, onProgress: (share: 
 
 /**
  * Stores a file as the meeting's recording. It is converted first if it has to follow an earlier one. Rejects when it
- * isn't stored, and tells the member why. A refused file, an upload that was given up and the end of the session are left
- * to the caller.
+ * isn't stored.
  */
 async function uploadRecording(
   held: HeldMeeting,
@@ -57,7 +53,7 @@ async function uploadRecording(
   signal: AbortSignal,
   onProgress: (share: number) => void,
 ): Promise<void> {
-  const { teamId, meetingId, showAlert } = held;
+  const { teamId, meetingId } = held;
   const endWork = beginWorkHere();
   try {
     const follows = await wasRecorded(held);
@@ -66,12 +62,6 @@ async function uploadRecording(
     signal.throwIfAborted();
     const start = file === chosen ? 0 : 0.5;
     await storeFile(address, file, signal, (share) => onProgress(start + share * (1 - start)));
-  } catch (error) {
-    if (!signal.aborted && !isFileRefused(error) && !isSessionOver(error)) {
-      Logger.error(error);
-      showAlert(error instanceof StorageError ? formatUploadError(error) : NO_ADDRESS, 'error');
-    }
-    throw error;
   } finally {
     endWork();
   }
@@ -79,7 +69,7 @@ async function uploadRecording(
 
 /**
  * Ends a meeting with a file as its recording. Returns whether it has ended; otherwise the member has given the file up,
- * or was told. Rejects when the file isn't stored.
+ * or was told. Rejects when the file isn't stored, which is left to the caller to report.
  */
 export async function endWithFile(held: HeldMeeting, file: File): Promise<boolean> {
   const attempt = new AbortController();
@@ -87,7 +77,7 @@ export async function endWithFile(held: HeldMeeting, file: File): Promise<boolea
   const showProgress = (progress: number) => held.showFile({ name: file.name, progress, cancel });
   showProgress(0);
   try {
-    await whileSignedIn(() => uploadRecording(held, file, attempt.signal, showProgress));
+    await whileSignedIn(held, () => uploadRecording(held, file, attempt.signal, showProgress));
     return await held.end().then(
       () => true,
       () => false,

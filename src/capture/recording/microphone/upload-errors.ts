@@ -1,4 +1,4 @@
-import { formatErrorMessage } from '../../../core/api/error-texts.ts';
+import { formatErrorCode, formatErrorMessage } from '../../../core/api/error-texts.ts';
 import { ServiceError } from '../../../core/api/errors.ts';
 import { StorageError } from './blob-storage.ts';
 
@@ -32,10 +32,18 @@ export const isFileRefused = (error: unknown): boolean =>
   (error instanceof ServiceError && error.status === 422) ||
   (error instanceof StorageError && error.status === 409);
 
-/** Text for a failed append or file upload. */
+/** Text for a failed append. */
 export function formatUploadError(error: unknown): string {
   const code = error instanceof Error ? error.message : '';
   return errorMessages[code] ?? (isOutage(error) ? errorMessages.offline! : formatErrorMessage(error));
+}
+
+/** Text for a file that isn't stored. Nobody but the member can send it again. */
+export function formatFileError(error: unknown): string {
+  const isDiskFull = error instanceof StorageError && error.message === 'DiskFull';
+  if (isDiskFull) return 'Unable to upload file, since Noterra’s disk is full.';
+  const reason = isOutage(error) ? formatErrorCode('no_connection') : formatErrorMessage(error);
+  return `Unable to upload file. ${reason}`;
 }
 
 /** Text for a meeting that can't be ended yet, since pieces of its recording are still here. */

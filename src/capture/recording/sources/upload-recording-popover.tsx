@@ -7,7 +7,7 @@ import { ContentPanel } from '../../../ui/content-panel.tsx';
 import { Logger } from '../../../ui/logger.ts';
 import { useNeededPage } from '../../../ui/typed-text/page-guard.ts';
 import type { UploadedFile } from '../held-state.ts';
-import { isFileRefused } from '../microphone/upload-errors.ts';
+import { formatFileError, isFileRefused } from '../microphone/upload-errors.ts';
 import { findFileProblem } from '../upload-recording.ts';
 import { PopoverForm, SourcePopover } from './source-popover.tsx';
 
@@ -65,7 +65,7 @@ export function UploadRecordingPopover({ upload, handleData }: Props) {
     } catch (error) {
       Logger.error('failed_to_upload_file', file, error);
       if (isFileRefused(error)) setRefusal(formatErrorMessage(error));
-      else showAlert('Unable to upload file', 'error');
+      else showAlert(formatFileError(error), 'error');
     }
   };
   return (
