@@ -89,11 +89,6 @@ export const LETTERS: LetterKind[] = [
       'Do let me know if the time does not suit you.',
     ],
   },
-  {
-    words:
-      /\b(?:candidate|cv|profile) (?:introductions?|presentations?|submi\w+)\b|\b(?:introduc|present)(?:e|ing)? (?:an?|my|our|the) candidates?\b/i,
-    lines: INTRODUCTION,
-  },
   { words: /\b(?:candidates?|cvs?|profiles?|shortlist)\b/i, reader: 'client', lines: INTRODUCTION },
   {
     words:

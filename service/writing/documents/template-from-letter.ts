@@ -52,7 +52,6 @@ const ASKS: [words: RegExp, ask: string][] = [
   [OFFERS, TERMS],
   [INVITES, '[Date, time and place of the interview]'],
   [/\bnext steps?\b/i, '[Next steps]'],
-  [/\b(?:following|these|your) questions\b/i, '[Open questions]'],
   [/\bplease bring\b|\bdocuments?\b/i, '[Documents]'],
 ];
 

@@ -150,9 +150,6 @@ const SHORT_FORMS: [RegExp, string][] = [
   [/\bw\/o(?:ut)?\b/gi, 'without'],
   [/\bw\/ ?/gi, 'with '],
   [/\b(do|does|did|should|must)nt\b/gi, '$1n’t'],
-  [/\bhow come\b/gi, 'why'],
-  [/\bmov(e|ing) (?:home|house)\b/gi, 'relocat$1'],
-  [/\b(how|what|when|where|who|why)s\b/gi, '$1’s'],
 ];
 
 export const spellOut = (prompt: string): string =>
