@@ -263,6 +263,8 @@ test.each([
   ['Mail to a hotel that still hasn’t paid', /“still hasn’t paid”.*\nHi [^\n]+\n\[Your own words\]/],
   ['Mail to a candidate: your contract is attached', /\nYour contract is attached\.\n/],
   ['Email to ask the candidate for references', /Could you please give me your references\?/],
+  ['follow up to a candidate who didn’t show up', /\n\[Your own words\]\n/],
+  ['Short summary of the candidate for the hiring manager', /^\[Name of the candidate\]/],
 ])('a template holds what its prompt names: %s', async (prompt, holds) =>
   expect(plainText((await writeTemplate(RULES, prompt))!)).toMatch(holds),
 );

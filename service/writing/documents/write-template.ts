@@ -70,7 +70,9 @@ function composeLetter(prompt: Prompt, excluded: string[]): string {
     !IS_THING.test(prompt.text) &&
     !IS_CLAUSE.test(prompt.text);
   const unknown = isAnyLetter ? RECAP.lines : ['[Your own words]'];
-  const usual = kind?.lines ?? (isTold ? [] : unknown);
+  // "Follow up to a candidate who didn't show up": there was no conversation.
+  const isDenied = kind === RECAP && findMissing(prompt, '').some((phrase) => /n['’]t\b/.test(phrase));
+  const usual = (isDenied ? undefined : kind?.lines) ?? (isTold ? [] : unknown);
   return arrangeLetter(usual, lines, reader, { topics, isOnlyTopics: areTopicsAll(prompt), excluded }, job);
 }
 

@@ -6,8 +6,9 @@ import { isUsual } from './topics.ts';
 export const REJECTION =
   /\b(?:bad news|rejections?|unsuccessful|(?:declin|reject|turn(?:ing)? down)(?:e|ing)?\b(?! (?:an?|her|his|my|our|the|their)\b(?! (?:\w+ )?(?:applica|candidate)))|(?:did)?(?:n['’]t| not) (?:get|got|getting) the (?:job|position|role))\b/i;
 
-/** Words behind which something else is named: "feedback on an interview". */
-const PHRASES = /[,;:.!?()\n·¶]|\b(?:about|and|as|at|for|from|in|of|on|that|to|who|with)\b/gi;
+/** Words behind which something else is named: "feedback on an interview", but not "summary of the candidate". */
+const PHRASES =
+  /[,;:.!?()\n·¶]|\b(?:about|and|as|at|for|from|in|of(?! (?:\w+ )?candidates?\b)|on|that|to|who|with)\b/gi;
 
 const blank = (words: string) => ' '.repeat(words.length);
 
