@@ -126,7 +126,7 @@ function findOn(meeting: TeamTexts, written: WrittenSentence[], question: string
   // What notes quote stands in the transcript, too, with whoever said it.
   const isHeard = speech.length > 0 || askedTerms(closest) !== undefined;
   const notes = findSentences(written, closest).filter(({ text }) => !isHeard || !text.includes('“'));
-  return { denial, notes: notes, speech };
+  return { denial, notes, speech };
 }
 
 /** The first that were found on each question, in their own order. */
