@@ -26,6 +26,12 @@ function findBeginnings(appended: Buffer): number[] {
 /** Mark of a WebM cluster, which holds sound. */
 export const FIRST_SOUND = '\x1fC\xb6u';
 
+/** Beginning of a recorder's file, up to its sound. */
+export function beginningOf(sound: Uint8Array): Buffer {
+  const file = Buffer.from(sound.buffer, sound.byteOffset, sound.length);
+  return file.subarray(0, Math.max(file.indexOf(FIRST_SOUND, 0, 'latin1'), file.indexOf('moof') - 4, 0));
+}
+
 /**
  * Splits appended sound into the recorders' files. An interrupted recording consists of several files; pieces of
  * two devices that recorded at once alternate. Each piece begins with its device's description. Only a device's first

@@ -5,6 +5,7 @@ import type { FromPhone, ToPhone } from '../../src/telephony/local-line/messages
 import { serviceInMemory } from '../../tests/service-in-memory.ts';
 import { makeMeeting, meetings } from '../meetings/meetings.ts';
 import { memberPreferencesId, savePreferences } from '../preferences/preferences.ts';
+import { settleLeftMeetings } from '../processing/left-meetings.ts';
 import { recordings } from '../recordings/recordings.ts';
 import { BROUGHT_TALK, readTalk } from '../recordings/sample-talk.ts';
 import { inTurn } from '../server/in-turn.ts';
@@ -89,7 +90,7 @@ it('rings in every window until one answers, and then makes the meeting that hol
     activeSource: { type: 'phone', options: { status: 'recording' } },
   });
   first.tell({ type: 'hang-up', callSid });
-  expect(findMeeting()).toMatchObject({ status: 'pending', activeSource: null });
+  await vi.waitFor(() => expect(findMeeting()).toMatchObject({ status: 'pending', activeSource: null }));
   expect(await logOf(anna)).toMatchObject([
     { callDirection: 'inbound', callStatus: 'completed', callDuration: 5, meetingId: findMeeting()?.$id },
   ]);
@@ -136,10 +137,8 @@ it('calls out from the own number into an own meeting alone, and keeps a call ov
   const busy = place({ to: '+16175550199' });
   vi.advanceTimersByTime(2000);
   expect(phone.types().slice(-2)).toEqual(['ringing', 'ended']);
-  expect(store.get(meetings, busy.meetingId)).toMatchObject({
-    status: 'cancelled',
-    endTime: expect.stringMatching(/./),
-  });
+  const unheld = { status: 'cancelled', endTime: expect.stringMatching(/./) };
+  await vi.waitFor(() => expect(store.get(meetings, busy.meetingId)).toMatchObject(unheld));
   const { callSid, meetingId } = place();
   phone.leave();
   vi.advanceTimersByTime(10_000);
@@ -160,7 +159,7 @@ it('calls out from the own number into an own meeting alone, and keeps a call ov
 
   again.leave();
   vi.advanceTimersByTime(15_000);
-  expect(store.get(meetings, meetingId)?.status).toBe('pending');
+  await vi.waitFor(() => expect(store.get(meetings, meetingId)?.status).toBe('pending'));
   // It was over when its window was lost.
   expect(await logOf(anna)).toMatchObject([
     { callStatus: 'completed', callDuration: 8 },
@@ -216,10 +215,11 @@ it('keeps what was recorded in a meeting before a call that nobody answers', asy
   const { $id: meetingId, teamId } = makeMeeting(store, anna);
   const microphone = teams.meetings.sources.getUploadSourceUrl(teamId, meetingId, 'local', true);
   expect((await ask(anna, 'GET', microphone)).status).toBe(200);
+  stored.set(`recordings/${meetingId}/local`, Buffer.from('sound'));
   const callSid = `CA${'1'.repeat(32)}`;
   phone.tell({ type: 'call', callSid, from: OWN, to: '+16175550199', teamId, meetingId, isRecorded: true });
   vi.advanceTimersByTime(2000);
-  expect(store.get(meetings, meetingId)?.status).toBe('pending');
+  await vi.waitFor(() => expect(store.get(meetings, meetingId)?.status).toBe('pending'));
 });
 
 it('records what is said from the first second on, and tells the other side in the chosen language', async () => {
@@ -305,7 +305,10 @@ it('leaves a meeting open whose call was lost with the service, while somebody h
   await ask(anna, 'GET', teams.meetings.status.getStatus(anna.teamId, held[0]!));
   // Until then, the rest of what was said could have come.
   await vi.advanceTimersByTimeAsync(40_000);
-  expect(held.map((id) => store.get(meetings, id)?.status)).toEqual(['created', 'pending']);
+  settleLeftMeetings(service);
+  await vi.waitFor(() =>
+    expect(held.map((id) => store.get(meetings, id)?.status)).toEqual(['created', 'pending']),
+  );
 });
 
 it('knows after the service stopped during a call how long people had talked', async () => {

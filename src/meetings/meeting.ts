@@ -78,6 +78,8 @@ export interface Meeting {
   meetingUrl: string;
   startTime: string;
   endTime: string;
+  /** Whether nobody has ended it by hand: nobody was heard of any more. Who still records it goes on. */
+  wasLeft?: boolean;
   /** Length of the recording in seconds. */
   duration: number;
   /**
