@@ -1,8 +1,8 @@
-import { readFileSync } from 'node:fs';
+import { mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import path from 'node:path';
 import { createApp } from '../service/app.ts';
-import type { Files } from '../service/server/files.ts';
+import type { Files, StoredFile } from '../service/server/files.ts';
 import { readSettings, type Settings } from '../service/server/settings.ts';
 import { Store } from '../service/server/store.ts';
 import { addMember, type Member, makeTeam } from '../service/teams/make-team.ts';
@@ -11,6 +11,9 @@ import type { RoleName } from '../service/teams/predefined-roles.ts';
 /** Files by their names, with the calls of the real storage. */
 export function filesInMemory() {
   const stored = new Map<string, Buffer>();
+  // For other threads, which read and write files alone.
+  const folder = mkdtempSync(path.join(tmpdir(), 'noterra-files-'));
+  process.once('exit', () => rmSync(folder, { recursive: true, force: true }));
   const files = {
     address: (name: string) => `https://storage.example/${name}?sig=1`,
     exists: async (name: string) => stored.has(name),
@@ -32,6 +35,13 @@ export function filesInMemory() {
       stored.set(name, Buffer.concat([before, block.subarray(present.length)]));
       return true;
     },
+    locate: async (name: string) => {
+      const place = path.join(folder, crypto.randomUUID());
+      writeFileSync(place, stored.get(name) ?? '');
+      return { place, size: stored.get(name)?.length ?? 0 };
+    },
+    makeBeside: async <Result>(_: number, make: (place: string) => Promise<Result>) => make(folder),
+    keep: async (name: string, { place }: StoredFile) => void stored.set(name, readFileSync(place)),
     upload: async (name: string, file: string) => void stored.set(name, readFileSync(file)),
     namesIn: async (folder: string) => [...stored.keys()].filter((name) => name.startsWith(`${folder}/`)),
     removeFolder: async (folder: string) => {

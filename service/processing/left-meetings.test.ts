@@ -31,7 +31,8 @@ it('ends the meetings that a suspended member was holding, and no others', async
     return meetingId;
   };
   const recorded = await record(begin());
-  const typed = begin({}, '<p>Knows Ada</p>');
+  const justNow = new Date(Date.now() - 1000).toISOString();
+  const typed = begin({ startTime: justNow }, '<p>Knows Ada</p>');
   const withBot = begin();
   const bot = { joinUrl: 'https://zoom.us/j/1', botName: 'Bot', finishOnTermination: false };
   await ask(carl, 'POST', paths.sources.connectMeetingBot(teamId, withBot), bot);
@@ -49,7 +50,8 @@ it('ends the meetings that a suspended member was holding, and no others', async
   await ask(owner, 'PATCH', members.updateTeamMember(teamId, carl.accountId), { inactive: true });
   const statuses = (ids: string[]) => ids.map((id) => store.get(meetings, id)?.status);
   await vi.waitFor(() => {
-    for (const status of statuses([recorded, typed, withBot, inConference])) expect(status).not.toBe('created');
+    for (const status of statuses([recorded, typed, withBot, inConference]))
+      expect(status).not.toBe('created');
   });
   expect(statuses([planned, empty, shared])).toEqual(['created', 'created', 'created']);
 });

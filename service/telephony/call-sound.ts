@@ -1,5 +1,6 @@
 import { meetings } from '../meetings/meetings.ts';
 import { lengthOfSound } from '../recordings/look-at-recording.ts';
+import { piecesOf } from '../recordings/recorded.ts';
 import { callName, recordingName } from '../recordings/recordings.ts';
 import { continueSound } from '../recordings/sent-sound.ts';
 import { beginningOf } from '../recordings/split-recording.ts';
@@ -14,7 +15,7 @@ const LONGEST_REST_MS = 30_000;
 /** Seconds of a call's sound that have arrived. */
 export async function measureSound({ files }: Service, callId: string): Promise<number> {
   const name = callName(callId);
-  return (await files.size(name)) > 0 ? lengthOfSound(await files.read(name)) : 0;
+  return (await files.size(name)) > 0 ? lengthOfSound(await files.locate(name)) : 0;
 }
 
 /**
@@ -41,7 +42,7 @@ async function addToMeeting(service: Service, callId: string, sound: Uint8Array,
         store.update(phoneCalls, callId, { soundTo: end });
         return;
       }
-      const head = start > 0 ? Buffer.from(soundHead ?? '', 'base64') : beginningOf(sound);
+      const head = start > 0 ? Buffer.from(soundHead ?? '', 'base64') : beginningOf(piecesOf(sound));
       const part = start > 0 ? Buffer.concat([head, sound]) : sound;
       for (let isThere = false; !isThere; ) {
         const place = await files.size(name);
