@@ -97,8 +97,8 @@ it('ends a recorded meeting once its page is closed and nothing arrives, and say
   const { teamId } = owner;
   const minutesAgo = (minutes: number) => new Date(Date.now() - minutes * 60_000).toISOString();
   const record = async () => {
+    // It began without a network, so that no request told of it.
     const { $id } = makeMeeting(store, owner);
-    await ask(owner, 'GET', paths.sources.getUploadSourceUrl(teamId, $id, 'local', true));
     stored.set(`recordings/${$id}/local`, Buffer.from('sound'));
     noteSent(service, { name: `recordings/${$id}/local`, access: 'append' }, true);
     return $id;

@@ -2,12 +2,16 @@ import { rmSync } from 'node:fs';
 import { afterAll, afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { endpoints } from '../../src/core/api/endpoints.ts';
 import type { FromPhone, ToPhone } from '../../src/telephony/local-line/messages.ts';
+import { recordInBrowser } from '../../tests/browser-recording.ts';
 import { serviceInMemory } from '../../tests/service-in-memory.ts';
 import { makeMeeting, meetings } from '../meetings/meetings.ts';
 import { memberPreferencesId, savePreferences } from '../preferences/preferences.ts';
 import { settleLeftMeetings } from '../processing/left-meetings.ts';
+import { piecesOf } from '../recordings/recorded.ts';
 import { recordings } from '../recordings/recordings.ts';
 import { BROUGHT_TALK, readTalk } from '../recordings/sample-talk.ts';
+import { beginningOf, splitRecording } from '../recordings/split-recording.ts';
+import { makeRoomFailure } from '../server/disk-full.ts';
 import { inTurn } from '../server/in-turn.ts';
 import { callerIds } from '../server/records.ts';
 import type { Member } from '../teams/make-team.ts';
@@ -286,6 +290,58 @@ it('has all sound of a call in its meeting, however late its window is back', as
     await vi.waitFor(() => expect(stored.has(`calls/${callSid}`)).toBe(false));
     expect(String(stored.get(`recordings/${meetingId}/local`))).toBe('Hello, Anna.');
   }
+});
+
+it('has late sound of a call heard, also where its recording was discarded or has gone on meanwhile', async () => {
+  const anna = addCaller();
+  const { $id: numberId } = store.first(callerIds, { accountId: anna.accountId, value: OWN })!;
+  const [call, microphone] = [recordInBrowser(1, 60), recordInBrowser(2, 20)];
+  const half = Math.floor(call.length / 2);
+  const head = beginningOf(piecesOf(call));
+  for (const [digit, meanwhile, expected] of [
+    ['8', Buffer.alloc(0), [Buffer.concat([head, call.subarray(half)])]],
+    ['9', Buffer.concat([call.subarray(0, half), microphone]), [call, microphone]],
+  ] as const) {
+    const phone = await openPhone(anna, numberId);
+    const { $id: meetingId, teamId } = makeMeeting(store, anna);
+    const callSid = `CA${digit.repeat(32)}`;
+    phone.tell({ type: 'call', callSid, from: OWN, to: CALLED, teamId, meetingId, isRecorded: true });
+    vi.advanceTimersByTime(2000);
+    const piece = (start: number, end: number) =>
+      ({ type: 'sound', callSid, start, sound: call.toString('base64', start, end) }) as const;
+    phone.tell(piece(0, half));
+    phone.leave();
+    await vi.advanceTimersByTimeAsync(60_000);
+    await vi.waitFor(() => expect(store.get(recordings, meetingId)).toBeDefined());
+    stored.set(`recordings/${meetingId}/local`, meanwhile);
+    store.remove(recordings, meetingId);
+
+    const again = await openPhone(anna, numberId, phone.phoneId);
+    const rest = [piece(half, half + 100), piece(half + 100, call.length)];
+    // Its answers are lost the first time.
+    for (const one of [...rest, ...rest]) again.tell(one);
+    await vi.waitFor(() => expect(again.types().filter((type) => type === 'kept')).toHaveLength(4));
+    const files = splitRecording(piecesOf(stored.get(`recordings/${meetingId}/local`)!));
+    const hex = (parts: readonly Buffer[]) => parts.map((part) => part.toString('hex'));
+    expect(hex(files.map((file) => file.read(0, file.size)))).toEqual(hex(expected));
+  }
+});
+
+it('ends a call at once on a full disk, and notes it once there is room', async () => {
+  const anna = addCaller();
+  const phone = await openPhone(anna);
+  await ring(anna);
+  const { callSid } = phone.heard.at(-1) as Extract<ToPhone, { type: 'incoming' }>;
+  phone.tell({ type: 'answer', callSid });
+  vi.advanceTimersByTime(5000);
+  vi.spyOn(store, 'transaction').mockImplementationOnce(() => {
+    throw makeRoomFailure();
+  });
+  phone.tell({ type: 'hang-up', callSid });
+  expect(phone.types().at(-1)).toBe('ended');
+  expect(await logOf(anna)).toEqual([]);
+  vi.advanceTimersByTime(5000);
+  await vi.waitFor(async () => expect(await logOf(anna)).toMatchObject([{ callDuration: 5 }]), 9000);
 });
 
 it('leaves a meeting open whose call was lost with the service, while somebody has its page open', async () => {
