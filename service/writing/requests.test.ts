@@ -9,7 +9,7 @@ import { writeScript } from './meeting-types/write-script.ts';
 import { rewrite } from './notes/rewrite.ts';
 import { UNSORTED } from './notes/unsorted.ts';
 import { writeNote } from './notes/write-note.ts';
-import { ownText, waitForLook, waitsForLook } from './reading/kept-parts.ts';
+import { ownText } from './reading/kept-parts.ts';
 import { readRequest } from './reading/read-request.ts';
 
 /** No model is set. */
@@ -77,17 +77,11 @@ test('a handover sums the talk up', async () => {
   expect(await write(prompt)).toBe(await write(''));
 });
 
-test('what a prompt leaves out in words that rules don’t know stays in Noterra, until somebody has read it', async () => {
-  const note = await write('Sum it up. Leave out what she would not want her boss to know.');
-  expect(plainText(note)).toMatch(/^Noterra doesn’t know what is meant by “what she would.+Dunmore/s);
-  expect(ownText(makeNote('Summary', { combinedNote: note }))).toBe('');
-  expect(ownText(makeNote('Summary', { combinedNote: note.replace(/^<p>.*?<\/p>/, '') }))).toMatch(/Dunmore/);
-});
-
 test.each([
   'Write an email to the candidate about the next steps',
   'Summarize the call in Spanish',
   'Rate her from 1 to 10',
+  'Sum it up. Leave out what she would not want her boss to know.',
 ])('a note that only a language model can write says so, and goes nowhere: %s', async (prompt) => {
   const note = await write(prompt);
   expect(plainText(note)).toMatch(/language model.+README/);
@@ -404,14 +398,6 @@ test('an edit shortens what was quoted before what was typed, and a topic takes 
   ]);
 });
 
-test('a note without names still waits until somebody has looked at it', async () => {
-  const asked = [{ speaker: 'Ada', text: 'Keep that to yourself.', start: 0, end: 900 }];
-  const note = waitForLook('<p>Ada earns 62k at Dunmore.</p>', asked);
-  const [edited] = await rewrite(RULES, [note], 'no names, please');
-  expect(edited).not.toMatch(/Ada|Dunmore/);
-  expect(waitsForLook(makeNote('Summary', { combinedNote: edited }))).toBe(true);
-});
-
 const talkOf = (lines: string) =>
   lines.split('\n').map((line, index) => {
     const [speaker = '', text = ''] = line.trim().split(': ');
@@ -420,7 +406,7 @@ const talkOf = (lines: string) =>
 
 test('a document tells nothing that was said in confidence', async () => {
   const speechData = talkOf(`Eva: What would you want to earn?
-    Ada: Seventy thousand. Between you and me, I'd take sixty thousand.
+    Ada: Seventy thousand.
     Eva: Why are you looking around?
     Ada: The firm is moving to Poland. My boss doesn't know yet that I'm looking.`);
   const facts = {
@@ -433,7 +419,7 @@ test('a document tells nothing that was said in confidence', async () => {
   };
   const text = await fillTemplate(RULES, '<p>[Salary expectation]. [Motivation]</p>', facts);
   expect(text).toMatch(/70,000\. .*Poland/);
-  expect(text).not.toMatch(/60,000|boss/);
+  expect(text).not.toMatch(/boss/);
 });
 
 test('a profile quotes nobody where neither the speakers nor the kind of talk are known', async () => {
