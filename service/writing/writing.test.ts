@@ -104,18 +104,6 @@ test('tells of a bargain how it ended', async () => {
   expect(await answerQuestion(RULES, talk, asked)).toMatch(/eighteen.+fifteen.+Sixteen(?!.*lift)/s);
 });
 
-test('tells who asked not to write something down, and judges nothing', async () => {
-  const talk = meeting(
-    {},
-    ['Eva', 'Why do you want to leave the bank?'],
-    ['Dan', 'My boss drinks. Please don’t write that down.'],
-  );
-  const asked = { question: 'What should I not write down?', history: [] };
-  expect(await answerQuestion(RULES, talk, asked)).toMatch(
-    /^It seems that something is not to be.+\| Dan \|/s,
-  );
-});
-
 /** Screening of Dan by Eva, with a colleague. */
 const screening = (notes: Record<string, string> = {}) =>
   meeting(
@@ -386,12 +374,15 @@ test('a sample talk is named in notes, and no document holds any of it', async (
 });
 
 const KEPT = keptHere('“a.pdf”', '<p>Seven hives</p>');
+const TO_CHECK =
+  '<p>Dan (at 00:27) said, it seems, that something is not to be written down. Please check this note, which stays in Noterra until you delete this line:</p>';
 test.each([
   ['an ordinary note', '<p>Old</p>', '<p>New</p>', '<p>New</p>'],
   ['typed words beside a document', `${KEPT}<p>Old</p>`, `${KEPT}<p>New</p>`, '<p>New</p>'],
   ['a document without its mark', `${KEPT}<p>Old</p>`, '<p>Old. Seven hives</p>', ''],
   ['a document beside its mark', KEPT, `${keptHere('“a.pdf”', '')}<p>Seven hives</p>`, ''],
-])('a rewritten note lets nothing of documents out: %s', (_, before, after, own) =>
+  ['a note of an earlier version that waits', `${TO_CHECK}<p>Earns 62k.</p>`, '<p>62k</p>', ''],
+])('a rewritten note lets nothing out that stays here: %s', (_, before, after, own) =>
   expect(ownText(makeNote('Note', { combinedNote: keepMark(before, after) }))).toBe(own),
 );
 

@@ -5,7 +5,7 @@ import type { Models } from '../../models/model-server.ts';
 import { STILL_LISTENING } from '../../transcripts/notices.ts';
 import { NUMBER_WORD } from '../amounts/numbers.ts';
 import { correctTalk } from '../reading/corrections.ts';
-import { withoutAskedLine, withoutKeptParts } from '../reading/kept-parts.ts';
+import { withoutKeptParts } from '../reading/kept-parts.ts';
 import { leaveOut, readLeftOut } from '../reading/leave-out.ts';
 import {
   notesOf,
@@ -20,7 +20,6 @@ import { type Request, readRequest, spellOut } from '../reading/read-request.ts'
 import { talkMaterial } from '../reading/talk-material.ts';
 import { tellingWords } from '../reading/telling-words.ts';
 import { besideTalk } from '../talk-threads.ts';
-import { partRequests } from '../unwritten/find-requests.ts';
 import { layOutNotes, layOutSpeech } from './as-markdown.ts';
 import { findSentences, findSpeech, isAboutSomething, mentions } from './find-passages.ts';
 import { askedTerms, askedThings, isJudgement, questionsIn, spokenWords } from './read-asked.ts';
@@ -39,11 +38,6 @@ const OTHER_WORDS = 'It may have been said in other words:';
 const CANT_JUDGE =
   'Judging this is up to you: Noterra only finds what was noted and said. Ask for a subject, as in “What was said about the salary?”';
 
-/** Words of those who want to know what is not to be written down. */
-const UNWRITTEN =
-  /\b(?:confidential(?:ly)?|not(?:e[ds]?|ing)|private|record(?:ed)?|secret|writ(?:e|ing|ten))\b|\b(?:keep|kept|leave|left)\b.*\b(?:off|out|quiet)\b/i;
-const SAID_SO = 'It seems that something is not to be written down:';
-
 const NOT_ALL_HEARD = 'Noterra is still listening to the recording, so there may be more.';
 
 /** Words that tell how a summary should look and who reads it, or that all of the meeting is meant. */
@@ -60,10 +54,7 @@ const isAboutDocuments = (question: string) => [...tellingWords(question)].join(
 
 /** Sentences of the notes and the attached documents, without what the notes repeat from these. */
 function writtenIn(meeting: TeamTexts): WrittenSentence[] {
-  const meetingNotes = withoutKeptParts(meeting.meetingNotes).map((note) => ({
-    ...note,
-    combinedNote: withoutAskedLine(note.combinedNote),
-  }));
+  const meetingNotes = withoutKeptParts(meeting.meetingNotes);
   const attached = (meeting.attached ?? []).flatMap((document) =>
     sentencesIn(document).map(({ text }) => ({ category: document.name, text })),
   );
@@ -159,12 +150,7 @@ function answerFrom(meeting: TeamTexts, { question, history }: Question): string
   );
   const told = [...layOutNotes(notes), ...layOutSpeech(speech)];
   const isTold = told.length > 0;
-  const isJudged = isJudgement(last);
-  // "What should I not write down?"
-  const isUnwritten = (isJudged || !isTold) && UNWRITTEN.test(question);
-  const asked = isUnwritten ? partRequests(speechOf(meeting)).asked : [];
-  if (asked.length > 0) return toText([SAID_SO, ...layOutSpeech(asked)]);
-  if (isJudged) return toText([isTold ? YOURS_TO_JUDGE : CANT_JUDGE, ...told]);
+  if (isJudgement(last)) return toText([isTold ? YOURS_TO_JUDGE : CANT_JUDGE, ...told]);
   const denials = found.flatMap(({ denial }) => denial ?? []);
   if (isTold) return toText([...denials, ...(denials.length > 0 ? [OTHER_WORDS] : []), ...told]);
   return toText(denials.length > 0 ? denials : [NO_ANSWER]);
