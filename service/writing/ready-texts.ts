@@ -30,12 +30,8 @@ export const TOPICS = '{topics}';
 const FILLERS =
   'a an and ask for from give good i in it make me my need of on our please prepare short simple some the to us want we with write you your create draft generate new';
 
-/** What a prompt lists, up to its end: "interview: salary, notice", "mail about the start". */
-const LIST = /^(?<named>.*?)(?::|\b(?:about|covering|including)\b)(?<list>[^.:;!?\n]+)[.!?]*$/is;
-const IS_THING = /^\p{L}[\p{L}\p{N}'’/-]*(?: [\p{L}\p{N}'’/-]+){0,3}$/u;
-
-const wordsOf = (text: string) => (text.toLowerCase().match(/[\p{L}\p{N}]+/gu) ?? []).map(singular);
 const singular = (word: string) => word.replace(/(?<=..)s$/, '');
+const wordsOf = (text: string) => (text.toLowerCase().match(/[\p{L}\p{N}]+/gu) ?? []).map(singular);
 
 const LONGEST_QUOTE = 500;
 
@@ -44,6 +40,22 @@ export const quotePrompt = (prompt: string): string => {
   const text = prompt.replace(/[[\]]/g, '').replace(/\s+/g, ' ').trim();
   return escapeHtml(text.length > LONGEST_QUOTE ? `${text.slice(0, LONGEST_QUOTE)}…` : text);
 };
+
+/** What a prompt lists, up to its end: "interview: salary, notice", "mail about the start". */
+const LIST = /^(?<named>.*?)(?::|\b(?:about|covering|including)\b)(?<list>[^.:;!?\n]+)[.!?]*$/is;
+const IS_THING = /^\p{L}[\p{L}\p{N}'’/-]*(?: [\p{L}\p{N}'’/-]+){0,3}$/u;
+
+/** Part of a prompt that names a text, and what it lists behind that. Anything else than short names is no list. */
+function readPrompt(prompt: string): { named: string; things: string[] } {
+  const { named = '', list = '' } = LIST.exec(prompt)?.groups ?? {};
+  const things = list
+    .split(/[,&]|\band\b/i)
+    .map((thing) => thing.trim().replace(/^(?:an?|her|his|the|their) /i, ''))
+    .filter(Boolean);
+  return things.length > 0 && things.every((thing) => IS_THING.test(thing))
+    ? { named, things }
+    : { named: prompt, things: [] };
+}
 
 /**
  * The first ready text whose name a prompt has, with what the prompt lists. Where the prompt has any other words, the first line
@@ -54,21 +66,16 @@ export function findReady(
   texts: ReadyText[],
   { fillers, write }: { fillers: string; write: (things: string[]) => string },
 ): string | undefined {
-  const { named = prompt, list = '' } = LIST.exec(prompt)?.groups ?? {};
+  const { named, things } = readPrompt(prompt);
   const text = texts.find(({ words }) => words.every((one) => one.test(named)));
   if (!text) return undefined;
-  const listed = list
-    .split(/[,&]|\band\b/i)
-    .map((thing) => thing.trim().replace(/^(?:an?|her|his|the|their) /i, ''));
-  const things = listed.filter(Boolean);
-  const isListClear = things.every((thing) => IS_THING.test(thing));
-  const known = new Set(wordsOf(`${FILLERS} ${fillers} ${text.name}`));
-  const others = text.words.reduce((rest, one) => rest.replace(one, ' '), named);
-  const isClear = isListClear && wordsOf(others).every((word) => known.has(word));
-  const has = ` ${wordsOf(plainText(text.html)).join(' ')} `;
-  const added = isListClear ? things.filter((thing) => !has.includes(` ${wordsOf(thing).join(' ')} `)) : [];
-  const notice = `<p>[This is Noterra’s ${text.name}. You asked for “${quotePrompt(prompt)}”. Please change what differs, and delete this line]</p>`;
-  const topics = added.map((thing) => escapeHtml(capitalizeFirstLetter(thing)));
+  const inText = ` ${wordsOf(plainText(text.html)).join(' ')} `;
+  const missing = things.filter((thing) => !inText.includes(` ${wordsOf(thing).join(' ')} `));
+  const topics = missing.map((thing) => escapeHtml(capitalizeFirstLetter(thing)));
   const html = text.html.replace(TOPICS, () => (topics.length > 0 ? write(topics) : ''));
-  return isClear ? html : notice + html;
+  const known = new Set(wordsOf(`${FILLERS} ${fillers} ${text.name}`));
+  const others = wordsOf(text.words.reduce((rest, one) => rest.replace(one, ' '), named));
+  return others.every((word) => known.has(word))
+    ? html
+    : `<p>[This is Noterra’s ${text.name}. You asked for “${quotePrompt(prompt)}”. Please change what differs, and delete this line]</p>${html}`;
 }

@@ -40,7 +40,7 @@ const EACH_SHORTER =
 /** Words that may stand beside those for a form. Any other asks for something that these rules can't do. */
 const WORDS_AROUND = new Set(
   `a all also and are as at be best bit bullet but can change convert could cut d down everything form format give have i in instead
-  into is it just key line lines longer main make max maximum me more most no note notes now numbered ok only please point points put replace
+  into is it just key line lines main make max maximum me most note notes now numbered ok only please point points put replace
   rewrite s show text than that the them these this to too turn use want whole with word words would write you`.split(
     /\s+/,
   ),
@@ -57,7 +57,8 @@ export const isFormal = (text: string): boolean =>
   );
 
 /** Another form or length. Undefined where none is asked for, or something else as well. */
-export function readForm(order: string): Edit | undefined {
+export function readForm(whole: string): Edit | undefined {
+  const order = whole.replace(/\b(?:no|not) (?:longer|more) than\b/i, 'at most');
   const words = wordsOf(order);
   const { most } = readRequest(order);
   const isLimited = most.words !== undefined || most.lines !== undefined;
