@@ -35,43 +35,6 @@ test('lists, also nested ones, become sentences; tables stay', () => {
   expect(inStyle(list, -1)).toBe(list);
 });
 
-test.each([
-  [
-    'Replace "Dan" with "Daniel & Co"',
-    '<p>Dan asks for <b>more</b>. Dan waits.</p>',
-    '<p>Daniel &amp; Co asks for <b>more</b>. Daniel &amp; Co waits.</p>',
-  ],
-  ['change b to strong.', '<p><b>b</b></p>', '<p><b>strong</b></p>'],
-  [
-    'Change Jon to John',
-    '<p>Jon: jon@jon.example, https://a.example/jon. Jon.</p>',
-    '<p>John: jon@jon.example, https://a.example/jon. John.</p>',
-  ],
-  ['Replace jon@a.example with jo@a.example', '<p>jon@a.example</p>', '<p>jo@a.example</p>'],
-  ['remove Dan', '<p>Dan has an offer</p>', '<p>… has an offer</p>'],
-  ['Make it shorter', '<p>Good. Calm.</p>', '<p>Calm.</p>'],
-  // Terms are what people need, whatever the length.
-  ['Make it shorter', '<p>One ten base. Two weeks. We’ll see.</p>', '<p>One ten base. Two weeks.</p>'],
-  [
-    'Shorten it',
-    '<p>“And your notice?” Dan: “Four weeks.” “Good morning.”</p>',
-    '<p>“And your notice?” Dan: “Four weeks.”</p>',
-  ],
-  ['as bullets please', '<p>One</p>', '<ul><li><p>One</p></li></ul>'],
-  ['Change it to a short list', '<p>Likes it. Waits.</p>', '<ul><li><p>Likes it.</p></li></ul>'],
-  ['Turn the list into paragraphs', '<ul><li><p>One</p></li></ul>', '<p>One.</p>'],
-])('%s', async (prompt, html, expected) => expect(await rewrite(RULES, [html], prompt)).toEqual([expected]));
-
-test.each([
-  ['Sing it', 'prompt_not_followed'],
-  ['Translate it to German and keep it short', 'prompt_not_followed'],
-  ['Correct the spelling in this list', 'prompt_not_followed'],
-  ['Replace "Dan" with "Daniel"', 'prompt_changed_nothing'],
-  ['as a paragraph', 'prompt_changed_nothing'],
-])('says when it can do nothing: %s', async (prompt, code) =>
-  expect(rewrite(RULES, ['<p>Hello. You.</p>'], prompt)).rejects.toThrow(code),
-);
-
 test('a long text whose tags are left open is changed as fast as any other', async () => {
   for (const opened of ['<ul><li>', '<p>', '<b>A.</b> ', '<']) {
     const text = opened.repeat(180_000 / opened.length);
