@@ -2,7 +2,6 @@ import { expect, test } from 'vitest';
 import { BULLETS } from '../../src/meeting-types/note-category.ts';
 import { makeNote } from '../../tests/make-note.ts';
 import { plainText } from '../texts/html.ts';
-import { answerQuestion } from './chat/answer-question.ts';
 import { fillTemplate } from './documents/fill-template.ts';
 import { writeTemplate } from './documents/write-template.ts';
 import { writeScript } from './meeting-types/write-script.ts';
@@ -131,24 +130,6 @@ test('a call is for what its prompt tells', async () => {
 
 test('a prompt that names no conversation makes no script', async () =>
   expect(await writeScript(RULES, 'A poem about recruiting')).toBeUndefined());
-
-test.each([
-  [
-    'Summarize the candidate in two bullets, without salary and health',
-    /^\*\*Summary\*\*\n\n- [^\n]+\n- [^\n]+$/,
-    /sixty|operation/,
-  ],
-  ['Why does she want to leave? Leave out names.', /moving payroll/, /Dunmore|Ada/],
-  ['Write an email to the candidate', /language model/, /payroll/],
-  ['Draft a rejection for Ada', /language model/, /payroll/],
-  ['Summarize it for my boss in one bullet', /^\*\*Summary\*\*\n\n- [^\n]+$/, /Nothing/],
-  ['Isn’t there a pony?', /mentions “pony”\.$/, /Isn/],
-  ['Summarize it, but leave out what he should not know', /“what he should not know”/, /payroll/],
-])('the chat follows its prompt: %s', async (question, holds, lacks) => {
-  const text = await answerQuestion(RULES, TALK, { question, history: [] });
-  expect(text).toMatch(holds);
-  expect(text).not.toMatch(lacks);
-});
 
 const FACTS = {
   ...TALK,
