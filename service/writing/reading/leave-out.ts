@@ -1,7 +1,7 @@
 import { changeSentences, plainText } from '../../texts/html.ts';
 import { findAmounts } from '../amounts/amounts.ts';
 import { CURRENCY_NAME } from '../amounts/name-currency.ts';
-import { readCategory, type Sorted, sortTalk } from '../sorting/read-talk.ts';
+import { readCategory, sortTalk } from '../sorting/read-talk.ts';
 import { namedSubjects, subjectAt } from '../sorting/subjects.ts';
 import { hideNames } from './hide-names.ts';
 import { NEVER_WRITTEN, TOPICS } from './left-out-topics.ts';
