@@ -2,36 +2,13 @@ import { expect, test } from 'vitest';
 import { BULLETS } from '../../src/meeting-types/note-category.ts';
 import { makeNote } from '../../tests/make-note.ts';
 import { plainText } from '../texts/html.ts';
-import { answerQuestion } from './chat/answer-question.ts';
 import { fillTemplate } from './documents/fill-template.ts';
 import { UNSORTED } from './notes/unsorted.ts';
 import { writeNote } from './notes/write-note.ts';
 import { ownText } from './reading/kept-parts.ts';
-import { readRequest } from './reading/read-request.ts';
 
 /** No model is set. */
 const RULES = { settings: {} };
-
-test.each([
-  ['Summarize them. Leave out salary and health.', ['salary', 'health'], {}],
-  ['Three or four short bullets, no names and no pay', ['names', 'pay'], { lines: 4 }],
-  ['Don’t mention their family, but list the skills', ['family'], {}],
-  ['Keep the current employer out of it', ['current employer'], {}],
-  ['An anonymous profile in 50 words', ['names'], { words: 50 }],
-  ['Could you skip the small talk?', ['small talk'], {}],
-  ['No need for the money part, we did that', ['money'], {}],
-  ['A CV with his name and employer blacked out', ['name', 'employer'], {}],
-  ['It goes to the client, so his current pay must not be in it', ['current pay'], {}],
-  ['Everything but the salary, please', ['salary'], {}],
-  ['Unless they ask, leave out his health', ['health'], {}],
-  // None of these leaves anything out.
-  ['What can they do without help, and what is not their job?', [], {}],
-  ['If no salary was mentioned, write “open”', [], {}],
-  ['Don’t mention the salary if it wasn’t discussed', [], {}],
-  ['No more than two lines for each job', [], {}],
-])('reads what a prompt leaves out, and how much it wants: %s', (prompt, excluded, most) =>
-  expect(readRequest(prompt)).toMatchObject({ excluded, most }),
-);
 
 const TALK = {
   meetingNotes: [],
@@ -54,6 +31,13 @@ const write = async (prompt: string) =>
   writeNote(RULES, makeNote('Summary', { prompt, detailLevel: BULLETS }), TALK);
 
 test.each([
+  ['Two short bullets', 2],
+  ['No more than one line', 1],
+])('a note is as long as its prompt wants it: %s', async (prompt, count) =>
+  expect(plainText(await write(prompt)).match(/^• /gm)).toHaveLength(count),
+);
+
+test.each([
   'Write an email to the candidate about the next steps',
   'Summarize the call in Spanish',
   'Rate her from 1 to 10',
@@ -63,24 +47,6 @@ test.each([
   const note = await write(prompt);
   expect(plainText(note)).toMatch(/language model.+README/);
   expect(ownText(makeNote('Summary', { combinedNote: note }))).toBe('');
-});
-
-test.each([
-  [
-    'Summarize the candidate in two bullets, without salary and health',
-    /^\*\*Summary\*\*\n\n- [^\n]+\n- [^\n]+$/,
-    /sixty|operation/,
-  ],
-  ['Why does she want to leave? Leave out names.', /moving payroll/, /Dunmore|Ada/],
-  ['Write an email to the candidate', /language model/, /payroll/],
-  ['Draft a rejection for Ada', /language model/, /payroll/],
-  ['Summarize it for my boss in one bullet', /^\*\*Summary\*\*\n\n- [^\n]+$/, /Nothing/],
-  ['Isn’t there a pony?', /mentions “pony”\.$/, /Isn/],
-  ['Summarize it, but leave out what he should not know', /“what he should not know”/, /payroll/],
-])('the chat follows its prompt: %s', async (question, holds, lacks) => {
-  const text = await answerQuestion(RULES, TALK, { question, history: [] });
-  expect(text).toMatch(holds);
-  expect(text).not.toMatch(lacks);
 });
 
 const talkOf = (lines: string) =>

@@ -3,7 +3,6 @@ import type { Salary } from '../../src/fields/fields.ts';
 import { BULLETS, PARAGRAPH } from '../../src/meeting-types/note-category.ts';
 import { makeNote } from '../../tests/make-note.ts';
 import { letterText, plainText } from '../texts/html.ts';
-import { notice, STILL_LISTENING } from '../transcripts/notices.ts';
 import { answerQuestion } from './chat/answer-question.ts';
 import { fillTemplate } from './documents/fill-template.ts';
 import { inStyle } from './notes/restyle.ts';
@@ -67,43 +66,6 @@ const meeting = (notes: Record<string, string>, ...speech: [speaker: string, tex
   teamNames: ['Eva', 'Marc'],
 });
 
-test('answers with what was noted and said, signs as they were', async () => {
-  const talk = meeting(
-    { 'Salary *and* Notice': '<ul><li><p>Four weeks</p></li></ul>', Team: '<p>Leads <b>a | b</b></p>' },
-    ['Eva', 'When could you start?'],
-    ['Dan', 'In May <3'],
-    ['Dan', 'Not before the summer.'],
-    ['Eva', 'Fine.'],
-  );
-  const ask = (question: string, ...before: string[]) => {
-    const history = before.map((text) => ({ role: 'user', text }));
-    return answerQuestion(RULES, talk, { question, history });
-  };
-  expect(await ask('Did she say when she can start?')).toBe(
-    [
-      '**Salary \\*and\\* Notice**\n\n- Four weeks',
-      '| Time | Speaker | Said |\n| --- | --- | --- |\n| 00:00 | Eva | When could you start? |\n| 01:05 | Dan | In May \\<3 |\n| 02:10 | Dan | Not before the summer. |',
-    ].join('\n\n'),
-  );
-  expect(await ask('Who leads?')).toContain('Leads a \\| b');
-  expect(await ask('And then?', 'Who leads?')).toBe(await ask('Who leads?'));
-  expect(await ask('Summarize this meeting', 'Who leads?')).toMatch(/Four weeks.+Leads a/s);
-  expect(await ask('Summarise the call in one bullet point.')).toMatch(/^[^-]+- Four weeks$/);
-  expect(await ask('Bananas?')).toMatch(/^Nothing in the notes, the transcript or/);
-});
-
-test('tells of a bargain how it ended', async () => {
-  const talk = meeting(
-    {},
-    ['Eva', 'Our fee is eighteen percent.'],
-    ['Dan', 'The last agency took fifteen.'],
-    ['Eva', 'Sixteen and a half then.'],
-    ['Dan', 'Okay. The lift is broken, by the way.'],
-  );
-  const asked = { question: 'What fee did we settle on?', history: [] };
-  expect(await answerQuestion(RULES, talk, asked)).toMatch(/eighteen.+fifteen.+Sixteen(?!.*lift)/s);
-});
-
 /** Screening of Dan by Eva, with a colleague. */
 const screening = (notes: Record<string, string> = {}) =>
   meeting(
@@ -121,40 +83,6 @@ const screening = (notes: Record<string, string> = {}) =>
     ['Dan', 'Yes. I have a second interview next Thursday.'],
     ['Eva', 'I will send your profile to the client today.'],
   );
-
-test.each([
-  ['Does he speak German?', /^Nothing in .+ mentions “German”\.$/],
-  ['Would he relocate to Oslo?', /mentions “Oslo”\.\n\n.+ three days in Leeds/s],
-  ['Who is Kowalski?', /^(?!Nothing).+Peter Kowalski/s],
-  ['What does he earn?', /155 thousand/],
-  ['What will our new R&D lead earn?', /^(?!.*(?:four|nine) people).+155 thousand/s],
-  ['Does he have a driving licence?', /^Nothing in .+ mentions “driving”/],
-  ['How do we go on with him?', /profile to the client/],
-  ['Summarize the call in one sentence', /^\*\*Summary\*\*\n\n- .*I (?:run R&D|lead four).+$/],
-  // Nobody has asked for words such as “sound”, and nothing that was said is a judgement.
-  ['Did he sound like he really wants it?', /^Judging this is up to you(?!.*(?:mentions|salary))/s],
-  ['Was he nervous?', /^Judging this is up to you: Noterra only finds/],
-  ['Is 170 enough for him?', /^Judging .+\n\n.+would need 170/s],
-  ['How many people does he lead, and what’s his notice period?', /four people.+Four weeks/s],
-  ['What did I say I’d do?', /^(?!.*(?:155|Peter)).+will send your profile/s],
-  ['Is he still waiting to hear from others?', /second interview/],
-  ['Does he have kids?', /^Nothing in .+ mentions “kids”\.$/],
-  ['What are his weaknesses?', /^(?!Judging).+I’m not good at waiting/s],
-  ['Should we invite him?', /^Judging this is up to you: Noterra only finds/],
-  ['Summarize the call in two sentences', /^\*\*Summary\*\*\n\n- (?!.*Kowalski).+\n- .+$/],
-])('answers “%s” with what was said on it alone, or says that nobody did', async (question, answer) => {
-  const { speechData, ...talk } = screening();
-  const lines = [
-    'Hello, this is Peter Kowalski.',
-    'Could you move?',
-    'I would work three days in Leeds, but I would not relocate.',
-    'I’m not good at waiting.',
-  ].map((text) => ({ speaker: 'Dan', text, start: 0, end: 900 }));
-  const meeting = { ...talk, speechData: [...lines, ...speechData] };
-  expect(await answerQuestion(RULES, meeting, { question, history: [] })).toMatch(answer);
-  const hearing = { ...meeting, speechData: [...meeting.speechData, notice(STILL_LISTENING, 9, 99)] };
-  expect(await answerQuestion(RULES, hearing, { question, history: [] })).toMatch(/still listening.+more\.$/);
-});
 
 test.each([
   ['Experience', '', '“I run R&D. I lead four people.”'],

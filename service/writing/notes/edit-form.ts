@@ -1,5 +1,4 @@
 import { NUMBER_WORD } from '../amounts/numbers.ts';
-import { forbids } from '../reading/forbids.ts';
 import { holdsFact } from '../reading/holds-fact.ts';
 import { readRequest } from '../reading/read-request.ts';
 import { chooseMost, isQuote, weigh } from './best-lines.ts';
@@ -60,11 +59,11 @@ export const isFormal = (text: string): boolean =>
 export function readForm(whole: string): Edit | undefined {
   const order = whole.replace(/\b(?:no|not) (?:longer|more) than\b/i, 'at most');
   const words = wordsOf(order);
-  const { most } = readRequest(order);
+  const { most, needsModel } = readRequest(order);
   const isLimited = most.words !== undefined || most.lines !== undefined;
   // "Two paragraphs" are no two lines.
   const isCounted = words.some((word) => SIZE.test(word));
-  if (!isFormal(order) || forbids(order) || isCounted !== isLimited) return undefined;
+  if (!isFormal(order) || needsModel || isCounted !== isLimited) return undefined;
   if (!isLimited && EACH_SHORTER.test(order)) return undefined;
   // "Turn the list into paragraphs"
   const last = words.map(layoutOf).findLast(Boolean);

@@ -2,7 +2,7 @@ import { type ChildNode, type Element, isTag } from 'domhandler';
 import { blocksOf, joinSentences, parseHtml, plainText, sentencesOf, toHtml } from '../../texts/html.ts';
 
 /** Sentence of a paragraph, or entry of a list: what an edit leaves out as a whole. */
-export interface TextLine {
+interface TextLine {
   text: string;
   nodes: ChildNode[];
   /** Its paragraph or list. */
