@@ -156,8 +156,10 @@ export const TEMPLATES: ReadyText[] = [
     ]),
   },
   {
-    name: 'minutes of a conversation',
-    words: [/\bminutes\b|\b(?:call|conversation|meeting) (?:notes|recap|report|summary)\b/i],
+    name: 'summary of a conversation',
+    words: [
+      /\bminutes\b|\b(?:call|conversation|meeting) (?:notes|recap|report|summary)\b|\bsummary of (?:an?|my|our|the) (?:call|conversation|meeting)\b/i,
+    ],
     html: documentOf(`
       # Conversation on [Date]
       [Summary of the conversation]

@@ -57,7 +57,8 @@ function readReplacement(order: string): Edit | undefined {
   return (html) => replaceText(html, unquote(before), unquote(after));
 }
 
-const ADDS = /^add(?: that (?<told>.+)|(?: an?(?: \w+)?)?(?:: ?| (?=["“]))(?<given>.+))$/i;
+const ADDS =
+  /^add(?: that (?<told>.+)|(?: an? (?:bullet|line|paragraph|sentence))?(?:: ?| (?=["“]))(?<given>.+))$/i;
 /** What may say where a sentence is to stand, or what else is to be done. */
 const SAYS_MORE = /[,.;:!?] |\b(?:and|but|or|then)\b|\b(?:above|at|below|in|on|to|under) the \w+(?: \w+)?$/i;
 
