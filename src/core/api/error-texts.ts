@@ -68,7 +68,7 @@ const ERROR_TEXTS = new Map([
   ],
   [
     'prompt_not_followed',
-    `Noterra can’t change the text this way by itself. It does one thing at a time, as in “Replace Dan with Daniel”, “Remove the part about his daughter”, “As bullets” or “Max 5 sentences”. ${MODEL_HELPS}`,
+    `Noterra makes one change at a time, as in “Replace Dan with Daniel”, “Remove the part about his daughter”, “As bullets” or “Max 5 sentences”, and can’t make this one by itself. ${MODEL_HELPS}`,
   ],
   [
     'prompt_changed_nothing',
@@ -134,7 +134,7 @@ const ERROR_TEXTS = new Map([
   ],
   [
     'prompt_forbids',
-    `Noterra can’t leave out what a prompt forbids, as with “no” or “without”. Please say only what is to be in the text, and delete the rest by hand. ${MODEL_HELPS}`,
+    `Please say only what is to be in the text: by itself, Noterra can’t heed what a prompt forbids, as with “no” or “without”. ${MODEL_HELPS}`,
   ],
   [
     'content_library_exists',
