@@ -2,7 +2,7 @@ import type { MeetingStatus } from '../../src/meetings/meeting.ts';
 import { type MeetingContext, mayWithMeeting } from './meeting-access.ts';
 
 /** Time for which a live page counts as open once it has asked for the meeting's status. Hidden ones ask once a minute. */
-export const OPEN_MS = 75_000;
+export const OPEN_MS = 70_000;
 
 /** Time for which somebody who has sent sound or text may send more. Lines are away for minutes. */
 export const SENDING_MS = 4 * 60_000;

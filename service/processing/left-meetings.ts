@@ -116,7 +116,6 @@ export async function awaitHolders({ store, files }: Service): Promise<void> {
      OR EXISTS (
        SELECT 1 FROM records, json_each(long, '$.meetingNotes') AS note
        WHERE kind = ? AND records.id = ${table}.id AND json_extract(note.value, '$.manualNote') <> ''
-         AND json_extract(long, '$."$updatedAt"') > ${table}.startTime
      )`,
     JSON.stringify(recorded),
     feedingSources.name,
