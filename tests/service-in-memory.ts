@@ -1,6 +1,7 @@
 import { mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import path from 'node:path';
+import { afterAll } from 'vitest';
 import { createApp } from '../service/app.ts';
 import type { Files, StoredFile } from '../service/server/files.ts';
 import { readSettings, type Settings } from '../service/server/settings.ts';
@@ -8,12 +9,13 @@ import { Store } from '../service/server/store.ts';
 import { addMember, type Member, makeTeam } from '../service/teams/make-team.ts';
 import type { RoleName } from '../service/teams/predefined-roles.ts';
 
+/** Place for what other threads read and write: they know files alone. */
+const folder = mkdtempSync(path.join(tmpdir(), 'noterra-files-'));
+afterAll(() => rmSync(folder, { recursive: true, force: true }));
+
 /** Files by their names, with the calls of the real storage. */
 export function filesInMemory() {
   const stored = new Map<string, Buffer>();
-  // For other threads, which read and write files alone.
-  const folder = mkdtempSync(path.join(tmpdir(), 'noterra-files-'));
-  process.once('exit', () => rmSync(folder, { recursive: true, force: true }));
   const files = {
     address: (name: string) => `https://storage.example/${name}?sig=1`,
     exists: async (name: string) => stored.has(name),

@@ -156,12 +156,13 @@ const someTexts = object({
 /** Changes the sent texts of one note, and answers with the note as it is then. */
 export async function updateNote({
   store,
+  caller,
   meeting,
   params,
   body,
 }: MeetingContext<'{meetingNoteId}'> & Sends<typeof someTexts>): Promise<SavedNote | undefined> {
   const sent = await body(someTexts);
-  holdMeeting(meeting.$id, SENDING_MS);
+  holdMeeting(meeting.$id, caller.account.$id, SENDING_MS);
   let before: MeetingNote | undefined;
   let answer: SavedNote | undefined;
   await rewriteNote(store, meeting.$id, params.meetingNoteId, async (note) => {

@@ -43,6 +43,7 @@ it('ends the meetings that a suspended member was holding, and no others', async
   const planned = begin({ startTime: '2100-01-01T09:00:00.000Z' }, '<p>Ask about Ada</p>');
   const empty = begin();
   const shared = await record(begin());
+  for (const id of [typed, planned, empty]) await ask(carl, 'GET', paths.status.getStatus(teamId, id));
   await ask(owner, 'GET', paths.status.getStatus(teamId, shared));
   // Somebody who only looks on doesn't keep a meeting open.
   await ask(add('Viewer', teamId), 'GET', paths.status.getStatus(teamId, recorded));

@@ -2,11 +2,11 @@ import type { Meeting } from '../../src/meetings/meeting.ts';
 import { isLive, LIVE_STATUSES } from '../../src/meetings/meeting-states.ts';
 import { begunUploads, feedingSources, leavingCalls, wasCalled } from '../meetings/feeding-sources.ts';
 import {
-  askWhoHolds,
   forgetHeld,
   heldMeetings,
   holdMeeting,
   isHeld,
+  letGo,
   OPEN_MS,
   SENDING_MS,
 } from '../meetings/held-meetings.ts';
@@ -26,13 +26,10 @@ import { renewRecording, startProcessing } from './processing.ts';
 
 const areLive: Condition = [isOneOf('status'), JSON.stringify(LIVE_STATUSES)];
 
-const hasTypedNotes = (store: Store, meetingId: string) =>
-  Boolean(store.get(meetingContents, meetingId)?.meetingNotes?.some(({ manualNote }) => manualNote));
-
 /** Time at which the last words of a meeting were typed; empty where none were since it began. Notes from before prepare it. */
 function typedAt(store: Store, { $id, startTime }: Meeting): string {
-  const changedAt = store.get(meetingContents, $id)?.$updatedAt ?? '';
-  return changedAt > startTime && hasTypedNotes(store, $id) ? changedAt : '';
+  const { meetingNotes, $updatedAt = '' } = store.get(meetingContents, $id) ?? {};
+  return $updatedAt > startTime && meetingNotes?.some(({ manualNote }) => manualNote) ? $updatedAt : '';
 }
 
 /** Time at which the last sound of a meeting arrived, by whichever request; empty where none has. */
@@ -98,7 +95,7 @@ export function settleLeftMeetings(service: Service): void {
     forgetHeld(meetingId);
     settleMeeting(service, meetingId).catch((error) => {
       console.error(error);
-      holdMeeting(meetingId, OPEN_MS);
+      holdMeeting(meetingId, undefined, OPEN_MS);
     });
   }
 }
@@ -122,7 +119,7 @@ export async function awaitHolders({ store, files }: Service): Promise<void> {
     meetingContents.name,
   ];
   const stored = store.findPage(meetingList, [areLive, isStored], { orderBy: 'id', limit: -1 });
-  for (const { $id } of stored) holdMeeting($id, SENDING_MS);
+  for (const { $id } of stored) holdMeeting($id, undefined, SENDING_MS);
 }
 
 /**
@@ -141,21 +138,18 @@ export function endForbiddenMeetings(
       return [accountId, account && callerOf(store, account)];
     }),
   );
-  const isBarred = (accountId: string, meeting: Meeting) => {
-    const caller = callers.get(accountId);
-    return callers.has(accountId) && !(caller && mayWithMeeting(caller, 'edit', meeting));
-  };
   const ofTeam: Condition = ['teamId = ?', teamId];
-  const now = new Date().toISOString();
   for (const meeting of store.findPage(meetingList, [ofTeam, areLive], { orderBy: 'startTime', limit: -1 })) {
-    const { $id, accountId: ownerId, startTime, activeSource } = meeting;
-    const sources = store.find(feedingSources, { meetingId: $id });
-    const forbidden = sources.filter(({ accountId }) => isBarred(accountId, meeting));
-    const wasTyped = () => isBarred(ownerId, meeting) && startTime <= now && hasTypedNotes(store, $id);
-    if (forbidden.length === 0 && !wasTyped()) continue;
-    const active = forbidden.find((source) => source.$id === activeSource?.sourceId);
-    if (active?.type === 'bot' || active?.type === 'conference') disconnectSource({ store, meeting });
-    askWhoHolds($id);
-    settleMeeting(service, $id).catch(console.error);
+    const { $id, activeSource } = meeting;
+    if (!activeSource && !isHeld($id)) continue;
+    const barred = [...callers].flatMap(([accountId, caller]) =>
+      caller && mayWithMeeting(caller, 'edit', meeting) ? [] : accountId,
+    );
+    const { type, accountId = '' } = store.get(feedingSources, activeSource?.sourceId ?? '') ?? {};
+    const isSent = (type === 'bot' || type === 'conference') && barred.includes(accountId);
+    if (isSent) disconnectSource({ store, meeting });
+    if (barred.filter((one) => letGo($id, one)).length > 0 || isSent) {
+      settleMeeting(service, $id).catch(console.error);
+    }
   }
 }

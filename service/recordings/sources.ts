@@ -9,7 +9,7 @@ import {
   feedingSources,
   type SentBot,
 } from '../meetings/feeding-sources.ts';
-import { holdMeeting, SENDING_MS } from '../meetings/held-meetings.ts';
+import { holdMeeting, OPEN_MS, SENDING_MS } from '../meetings/held-meetings.ts';
 import type { MeetingContext } from '../meetings/meeting-access.ts';
 import { meetings } from '../meetings/meetings.ts';
 import { preferenceOf } from '../preferences/member-preferences.ts';
@@ -84,7 +84,7 @@ export async function uploadAddress(
   const isGoingOn = type === 'local' && query.get('createIfNotExists') === 'false';
   if (!isGoingOn) refuseEnded(meeting);
   refuseDiscarded(context.store, meeting.$id);
-  holdMeeting(meeting.$id);
+  holdMeeting(meeting.$id, context.caller.account.$id, OPEN_MS);
   if (type === 'upload') context.store.save(begunUploads, meeting.$id, { meetingId: meeting.$id });
   else if (!isGoingOn) {
     // Who records now has given up the upload.
@@ -105,7 +105,7 @@ export function noteSent(
 ): void {
   const [folder, meetingId = '', file] = name.split('/');
   if (folder !== RECORDINGS) return;
-  holdMeeting(meetingId, mayGoOn ? SENDING_MS : 0);
+  holdMeeting(meetingId, accountId, mayGoOn ? SENDING_MS : 0);
   const meeting = file === 'local' ? store.get(meetings, meetingId) : undefined;
   // Whoever began without a network couldn't say so.
   if (!meeting || !accountId || store.first(feedingSources, { meetingId, accountId })) return;

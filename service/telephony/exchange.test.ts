@@ -4,6 +4,7 @@ import { endpoints } from '../../src/core/api/endpoints.ts';
 import type { FromPhone, ToPhone } from '../../src/telephony/local-line/messages.ts';
 import { recordInBrowser } from '../../tests/browser-recording.ts';
 import { serviceInMemory } from '../../tests/service-in-memory.ts';
+import { forgetHeld } from '../meetings/held-meetings.ts';
 import { makeMeeting, meetings } from '../meetings/meetings.ts';
 import { memberPreferencesId, savePreferences } from '../preferences/preferences.ts';
 import { settleLeftMeetings } from '../processing/left-meetings.ts';
@@ -220,6 +221,7 @@ it('keeps what was recorded in a meeting before a call that nobody answers', asy
   const microphone = teams.meetings.sources.getUploadSourceUrl(teamId, meetingId, 'local', true);
   expect((await ask(anna, 'GET', microphone)).status).toBe(200);
   stored.set(`recordings/${meetingId}/local`, Buffer.from('sound'));
+  forgetHeld(meetingId);
   const callSid = `CA${'1'.repeat(32)}`;
   phone.tell({ type: 'call', callSid, from: OWN, to: '+16175550199', teamId, meetingId, isRecorded: true });
   vi.advanceTimersByTime(2000);

@@ -72,7 +72,7 @@ export async function endLostCalls(service: Service): Promise<void> {
     const isExpected = sounds.has($id) || call?.callStatus === 'failed';
     if (!call) continue;
     // No page has asked for its meeting since the start.
-    holdMeeting(meetingId, OPEN_MS);
+    holdMeeting(meetingId, call.accountId, OPEN_MS);
     exchangeOf(service).finish(call, isExpected ? new CallSound(service, $id) : undefined);
   }
 }
