@@ -1,15 +1,7 @@
 import type { Meeting } from '../../src/meetings/meeting.ts';
 import { isLive, LIVE_STATUSES } from '../../src/meetings/meeting-states.ts';
 import { begunUploads, feedingSources, leavingCalls, wasCalled } from '../meetings/feeding-sources.ts';
-import {
-  forgetHeld,
-  heldMeetings,
-  holdMeeting,
-  isHeld,
-  letGo,
-  OPEN_MS,
-  SENDING_MS,
-} from '../meetings/held-meetings.ts';
+import { forgetHeld, heldMeetings, holdMeeting, isHeld, letGo, OPEN_MS } from '../meetings/held-meetings.ts';
 import { mayWithMeeting } from '../meetings/meeting-access.ts';
 import { meetingContents, meetingList, meetings } from '../meetings/meetings.ts';
 import { checkUpload } from '../recordings/finish-recording.ts';
@@ -119,7 +111,7 @@ export async function awaitHolders({ store, files }: Service): Promise<void> {
     meetingContents.name,
   ];
   const stored = store.findPage(meetingList, [areLive, isStored], { orderBy: 'id', limit: -1 });
-  for (const { $id } of stored) holdMeeting($id, undefined, SENDING_MS);
+  for (const { $id } of stored) holdMeeting($id, undefined, OPEN_MS);
 }
 
 /**
