@@ -165,7 +165,7 @@ it('ends a meeting in which somebody only typed, also when the service was start
   forgetHeld(typed);
   await awaitHolders(service);
   const statuses = () => [typed, prepared, looked].map((id) => store.get(meetings, id)?.status);
-  await pass(3);
+  await pass(1);
   expect(statuses()).toEqual(['created', 'created', 'created']);
   await pass(12);
   expect(statuses()).toEqual(['pending', 'created', 'created']);

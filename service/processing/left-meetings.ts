@@ -58,7 +58,7 @@ async function endLeft(service: Service, meetingId: string): Promise<void> {
   const isLater = calls.every(({ keptAt = '' }) => heard > keptAt);
   const signs = [isLater ? heard : '', typed, ...calls.map((call) => call.endTime)];
   const endTime = signs.sort().at(-1) || new Date().toISOString();
-  if (heard || typed || wasCalled(store, meetingId)) startProcessing(service, meetingId, endTime, true);
+  if (heard || typed || wasCalled(store, meetingId)) startProcessing(service, meetingId, endTime);
   else if (calls.length > 0) store.update(meetings, meetingId, { status: 'cancelled', endTime });
 }
 

@@ -72,13 +72,13 @@ function processMeeting(service: Service, meetingId: string): void {
 
 /**
  * Takes a meeting whose capture has ended through its states until it is completed or failed. Answers at
- * once. A second call while the work goes on changes nothing. `wasLeft` tells that nobody has ended it by hand.
+ * once. A second call while the work goes on changes nothing. `wasLeft` is false where a person has ended it.
  */
 export function startProcessing(
   service: Service,
   meetingId: string,
   endTime = new Date().toISOString(),
-  wasLeft = false,
+  wasLeft = true,
 ): void {
   if (underWay.has(meetingId)) return;
   const { store } = service;

@@ -9,6 +9,7 @@ import { meetings } from '../meetings/meetings.ts';
 import { preferenceOf } from '../preferences/member-preferences.ts';
 import { settleMeeting } from '../processing/left-meetings.ts';
 import { addSource, addTags } from '../recordings/sources.ts';
+import { onceThereIsRoom } from '../server/disk-full.ts';
 import { accounts } from '../server/records.ts';
 import type { Service } from '../server/routing.ts';
 import { type Caller, callerOf } from '../server/sessions.ts';
@@ -134,6 +135,8 @@ export async function endAfterCall(
   isKept?: Promise<void>,
 ): Promise<void> {
   if (isKept) await isKept.catch(console.error);
-  service.store.update(leavingCalls, $id, { keptAt: new Date().toISOString() });
+  await onceThereIsRoom(async () => {
+    service.store.update(leavingCalls, $id, { keptAt: new Date().toISOString() });
+  });
   if (meetingId) await settleMeeting(service, meetingId);
 }

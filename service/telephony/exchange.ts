@@ -378,7 +378,7 @@ class Exchange {
   finish(record: PhoneCall, sound?: CallSound): void {
     const { $id, meetingId, sidInWindows = $id } = record;
     if (!meetingId) return;
-    const isKept = sound?.awaitRest().then(() => keepSound(this.#service, $id));
+    const isKept = sound?.awaitRest().then(() => onceThereIsRoom(() => keepSound(this.#service, $id)));
     if (sound && isKept) {
       this.#ending.set(sidInWindows, { record, sound, isKept });
       const forget = () => this.#ending.delete(sidInWindows);

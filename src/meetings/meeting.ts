@@ -78,7 +78,7 @@ export interface Meeting {
   meetingUrl: string;
   startTime: string;
   endTime: string;
-  /** Whether nobody has ended it by hand: nobody was heard of any more. Who still records it goes on. */
+  /** Whether it has ended by itself, once nobody was heard of any more. Who still records it goes on. */
   wasLeft?: boolean;
   /** Length of the recording in seconds. */
   duration: number;
