@@ -75,7 +75,7 @@ function callOf({ record, answeredAt, consentText, isAtVoicemail }: OngoingCall)
 
 const verificationCallsOf = (store: Store) =>
   store
-    .find(verificationCalls)
+    .find(verificationCalls, { isOver: false })
     .reverse()
     .map(
       ({ $id, phoneNumber, scope, code, $createdAt }) => html`<article>
