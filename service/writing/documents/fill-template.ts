@@ -1,12 +1,11 @@
 import { askModel, FAITHFUL } from '../../models/ask-model.ts';
 import type { Models } from '../../models/model-server.ts';
 import { escapeHtml, plainText } from '../../texts/html.ts';
-import { gapOfAsked, shareable } from '../reading/kept-parts.ts';
+import { shareable } from '../reading/kept-parts.ts';
 import { MISSING_LINE } from '../reading/missing-words.ts';
 import { isGuestHeard, notesText } from '../reading/passages.ts';
 import { talkMaterial } from '../reading/talk-material.ts';
 import { besideTalk, unlessTooLong } from '../talk-threads.ts';
-import { heedRequests } from '../unwritten/heed-requests.ts';
 import { withoutConfidences } from './confidences.ts';
 import type { DocumentFacts } from './fill-from-words.ts';
 import { fillGaps, listGaps, promptsIn, readGaps } from './gaps.ts';
@@ -39,13 +38,13 @@ export async function fillTemplate(models: Models, whole: string, known: Documen
   const [missing = ''] = MISSING_LINE.exec(whole) ?? [];
   const template = whole.replace(missing, '');
   if (!/\[[^[\]]+\]/.test(template)) return whole;
-  const { meeting, asked } = await heedRequests(shareable(known));
+  const meeting = shareable(known);
   const facts = {
     ...meeting,
     speechData: meeting.speechData && withoutConfidences(meeting.speechData),
     guesses: meeting.guesses && withoutConfidences(meeting.guesses),
   };
-  const gap = missing + gapOfGuest(meeting) + gapOfAsked(asked);
+  const gap = missing + gapOfGuest(meeting);
   if (!models.settings.languageModel)
     return gap + (await unlessTooLong(fillFromWords(template, facts), template));
   return gap + (await byModel(models, template, facts));

@@ -1,8 +1,7 @@
 import type { MeetingNote } from '../../../src/meetings/meeting-details.ts';
 import { escapeHtml, plainText } from '../../texts/html.ts';
 import { correctTalk } from '../reading/corrections.ts';
-import { NEEDS_MODEL, saysNothing } from '../reading/empty-notes.ts';
-import { checkFirst } from '../reading/kept-parts.ts';
+import { NEEDS_MODEL } from '../reading/empty-notes.ts';
 import { leaveOut, readLeftOut } from '../reading/leave-out.ts';
 import type { TeamTexts } from '../reading/passages.ts';
 import { type Request, readRequest } from '../reading/read-request.ts';
@@ -34,13 +33,12 @@ export function readForNote(asked: MeetingNote, meeting: TeamTexts): Read & { me
 
 /**
  * Note made of what was said, without what its prompt leaves out, and as long as it wants it. Says so where it asks for
- * something that quotes can't give.
+ * something that quotes can't give, or leaves out what these rules don't know.
  */
 export function noteAsAsked(asked: MeetingNote, talk: TeamTexts): string {
   const { note, request, meeting } = readForNote(asked, talk);
   const html = noteFromTalk(note, meeting, request.most);
-  if (html && (request.isBeyondRules || request.isLetter)) return NEEDS_MODEL;
-  if (!html || saysNothing(html)) return html;
-  const { unknown } = readLeftOut(request.excluded);
-  return unknown.length > 0 && !meeting.isSample ? checkFirst(unknown) + html : html;
+  const isForModel =
+    request.isBeyondRules || request.isLetter || readLeftOut(request.excluded).unknown.length > 0;
+  return html && isForModel ? NEEDS_MODEL : html;
 }
