@@ -9,9 +9,8 @@ import { newId } from '../server/ids.ts';
 import { get, LONG_TEXT, post, type Sends } from '../server/routing.ts';
 import { kind } from '../server/store.ts';
 import { unneeded } from '../server/unneeded.ts';
-import { answerQuestion } from '../writing/chat/answer-question.ts';
-import { suggestQuestions } from '../writing/chat/suggest-questions.ts';
 import type { TeamTexts } from '../writing/reading/passages.ts';
+import { answerQuestion, suggestQuestions } from '../writing/tasks.ts';
 
 const { chat } = paths.v1.teams.meetings;
 

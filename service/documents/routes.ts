@@ -21,7 +21,7 @@ import { unneeded } from '../server/unneeded.ts';
 import { readUpload } from '../server/uploads.ts';
 import { letterText } from '../texts/html.ts';
 import { mergeSent } from '../texts/merge-sent.ts';
-import { rewrite } from '../writing/notes/rewrite.ts';
+import { rewrite } from '../writing/tasks.ts';
 import { mailDocument } from './deliver.ts';
 import {
   changeDocuments,

@@ -18,8 +18,8 @@ import { get, LONG_TEXT, put, type Sends } from '../server/routing.ts';
 import { kind, type Store } from '../server/store.ts';
 import { unneeded } from '../server/unneeded.ts';
 import { shareable } from '../writing/reading/kept-parts.ts';
+import { proposeValues } from '../writing/tasks.ts';
 import type { Proposals } from '../writing/values/fill-fields.ts';
-import { proposeValues } from '../writing/values/propose-values.ts';
 
 const { fields } = paths.v1.teams.meetings;
 

@@ -14,7 +14,10 @@ export async function outcomeOf(work: () => unknown): Promise<Outcome> {
   try {
     return { result: await work() };
   } catch (error) {
-    return error instanceof Refusal ? { refusal: error.toSent() } : { error };
+    if (error instanceof Refusal) return { refusal: error.toSent() };
+    // Of all other errors, only the name of this one matters to anybody, which errors of Node lose on their way.
+    const isAborted = error instanceof Error && error.name === 'AbortError';
+    return { error: isAborted ? new DOMException(error.message, 'AbortError') : error };
   }
 }
 

@@ -209,7 +209,7 @@ export const recordingThreads = new Threads({
 });
 
 /** Functions of a file as they are called in a thread: arguments and results are copied, and files handed over. */
-type Beside<Module> = {
+export type Beside<Module> = {
   [Name in keyof Module]: Module[Name] extends (...given: infer Given) => infer Result
     ? (...given: Given) => Promise<Awaited<Result>>
     : never;
