@@ -4,14 +4,10 @@ import { escapeHtml, plainText } from '../../texts/html.ts';
 import { shareable } from '../reading/kept-parts.ts';
 import { isGuestHeard, notesText } from '../reading/passages.ts';
 import { talkMaterial } from '../reading/talk-material.ts';
-import { besideTalk, unlessTooLong } from '../talk-threads.ts';
 import { withoutConfidences } from './confidences.ts';
 import type { DocumentFacts } from './fill-from-words.ts';
+import { fillFromWords } from './fill-from-words.ts';
 import { fillGaps, listGaps, promptsIn, readGaps } from './gaps.ts';
-
-const { fillFromWords } = besideTalk<typeof import('./fill-from-words.ts')>(
-  new URL('./fill-from-words.ts', import.meta.url),
-);
 
 const TASK = `The recruiter sends a document after this meeting. It is written from <template>, which has gaps in square brackets. Write
 what belongs in each gap, so that it fits between the words around it. ${FAITHFUL} The notes are the recruiter's own: take facts
@@ -46,7 +42,6 @@ export async function fillTemplate(models: Models, whole: string, known: Documen
     guesses: meeting.guesses && withoutConfidences(meeting.guesses),
   };
   const gap = forPeople + gapOfGuest(meeting);
-  if (!models.settings.languageModel)
-    return gap + (await unlessTooLong(fillFromWords(template, facts), template));
+  if (!models.settings.languageModel) return gap + fillFromWords(template, facts);
   return gap + (await byModel(models, template, facts));
 }

@@ -4,12 +4,8 @@ import { isNothing } from '../../models/take-answer.ts';
 import { plainText } from '../../texts/html.ts';
 import { speechOf, type TeamTexts } from '../reading/passages.ts';
 import { talkMaterial } from '../reading/talk-material.ts';
-import { besideTalk, unlessTooLong } from '../talk-threads.ts';
 import type { FoundType, TypeWords } from './compare-types.ts';
-
-const { compareTypes } = besideTalk<typeof import('./compare-types.ts')>(
-  new URL('./compare-types.ts', import.meta.url),
-);
+import { compareTypes } from './compare-types.ts';
 
 /** How sure a model is that says nothing of it, in percent. */
 const USUAL_PERCENT = 60;
@@ -61,5 +57,5 @@ export async function findTypeOf(
       if (!(error instanceof ModelFailure) || error.isPassing) throw error;
     }
   }
-  return unlessTooLong(compareTypes(types, [...typed.split('\n'), ...said]), undefined);
+  return compareTypes(types, [...typed.split('\n'), ...said]);
 }
