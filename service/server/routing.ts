@@ -272,7 +272,7 @@ export function addRoutes(app: Hono, service: Service, routes: Route[]): void {
       const accountId = caller?.account.$id;
       const result = await withBody(service.files, request, accountId, async (sent) => {
         const body = async (schema: AnySchema) =>
-          check(await (schema === aForm ? sent.form() : sent.json()), schema);
+          check(await (schema === aForm ? sent.form() : sent.json(megabytes)), schema);
         Object.assign(context, { body });
         const work = () => workFor(accountId, () => answer(context));
         if (method === 'GET') return work();
