@@ -4,7 +4,6 @@ import { askForText, FAITHFUL } from '../../models/ask-model.ts';
 import type { Models } from '../../models/model-server.ts';
 import { STILL_LISTENING } from '../../transcripts/notices.ts';
 import { NUMBER_WORD } from '../amounts/numbers.ts';
-import { correctTalk } from '../reading/corrections.ts';
 import { withoutKeptParts } from '../reading/kept-parts.ts';
 import { leaveOut, readLeftOut } from '../reading/leave-out.ts';
 import {
@@ -97,7 +96,7 @@ export function findAnswer(meeting: TeamTexts, { question, history }: Question):
   const refusal = refuse(request);
   if (refusal) return refusal;
   const asked = request.excluded.length > 0 ? request.wanted : spellOut(question);
-  return answerFrom(leaveOut(correctTalk(meeting), request.excluded), { question: asked, history });
+  return answerFrom(leaveOut(meeting, request.excluded), { question: asked, history });
 }
 
 interface Found {

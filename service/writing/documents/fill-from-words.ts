@@ -7,7 +7,6 @@ import { findTimes } from '../amounts/times.ts';
 import { tellSource } from '../notes/attributions.ts';
 import { joinNeighbours, quote, withoutFillers } from '../notes/quote.ts';
 import { areUnsorted } from '../notes/unsorted.ts';
-import { correctTalk } from '../reading/corrections.ts';
 import { leaveOut, readLeftOut } from '../reading/leave-out.ts';
 import type { TeamTexts } from '../reading/passages.ts';
 import { readRequest } from '../reading/read-request.ts';
@@ -311,13 +310,12 @@ const LONGEST_LABEL_END = 50;
 
 /** Template with its brackets answered. One without an answer stays, for people to see. */
 export function fillFromWords(template: string, facts: DocumentFacts): string {
-  const corrected = correctTalk(facts);
   const text = plainText(template);
   const answersTo = new Map<string, Answers>();
   /** Answers without what a bracket leaves out: "[Experience, without names]". */
   const answersWithout = (names: string[]): Answers => {
     const key = names.join();
-    const answers = answersTo.get(key) ?? new Answers(text, leaveOut(corrected, names));
+    const answers = answersTo.get(key) ?? new Answers(text, leaveOut(facts, names));
     answersTo.set(key, answers);
     return answers;
   };

@@ -1,6 +1,5 @@
 import type { MeetingNote } from '../../../src/meetings/meeting-details.ts';
 import { escapeHtml, plainText } from '../../texts/html.ts';
-import { correctTalk } from '../reading/corrections.ts';
 import { NEEDS_MODEL } from '../reading/empty-notes.ts';
 import { leaveOut, readLeftOut } from '../reading/leave-out.ts';
 import type { TeamTexts } from '../reading/passages.ts';
@@ -28,7 +27,7 @@ function read(note: MeetingNote): Read {
 export function readForNote(asked: MeetingNote, meeting: TeamTexts): Read & { meeting: TeamTexts } {
   const { note, request } = read(asked);
   const meetingNotes = (meeting.meetingNotes ?? []).map((one) => read(one).note);
-  return { note, request, meeting: { ...leaveOut(correctTalk(meeting), request.excluded), meetingNotes } };
+  return { note, request, meeting: { ...leaveOut(meeting, request.excluded), meetingNotes } };
 }
 
 /**

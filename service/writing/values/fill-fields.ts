@@ -3,7 +3,6 @@ import { capitalizeFirstLetter } from '../../../src/ui/text.ts';
 import type { Period } from '../amounts/amounts.ts';
 import { findCurrency } from '../amounts/name-currency.ts';
 import type { Pay } from '../amounts/read-pay.ts';
-import { correctTalk } from '../reading/corrections.ts';
 import { isGuestHeard, notesOf, speechOf, type TeamTexts } from '../reading/passages.ts';
 import { readTalk } from '../reading/remarks.ts';
 import type { Spoken } from '../reading/talk-sentences.ts';
@@ -112,8 +111,7 @@ export function withoutOthersTalk(meeting: TeamTexts, isClient: boolean): TeamTe
 }
 
 /** Finds named values, and amounts, notice periods and start dates for the fields that ask for them. */
-export function findValues(fields: FieldSuggestion[], heard: TeamTexts): Proposals {
-  const meeting = correctTalk(heard);
+export function findValues(fields: FieldSuggestion[], meeting: TeamTexts): Proposals {
   const sides = Map.groupBy(fields, ({ schema }) => OF_CLIENTS.test(schema.description));
   const [currency] = fields.flatMap(({ value }) =>
     value && typeof value === 'object' && 'currency' in value ? [value.currency] : [],
