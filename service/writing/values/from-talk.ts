@@ -186,13 +186,13 @@ export function sentencesWithValues(meeting: TeamTexts, isClient: boolean): Spok
   const sentences = sentencesOf(meeting).flatMap(({ text, ...others }) =>
     partSpoken(text).map((part) => ({ ...others, text: part })),
   );
-  const isCandidateNamed = !isClient && sentences.some(({ speaker }) => speaker === meeting.guestName);
+  const { guestName } = meeting;
   const isGuestNamed = sentences.some(({ isTeam, speaker }) => !isTeam && isNamed(speaker));
   const isTeamNamed = sentences.some(({ isTeam }) => isTeam);
   return sentences.map((sentence) => {
     const { isTeam, speaker } = sentence;
     if (isTeam || speaker === '') return sentence;
-    if (isNamed(speaker) ? isCandidateNamed && speaker !== meeting.guestName : isGuestNamed)
+    if (isNamed(speaker) ? !isClient && guestName && speaker !== guestName : isGuestNamed)
       return { ...sentence, isTeam: true };
     return isNamed(speaker) || isTeamNamed ? sentence : { ...sentence, speaker: '' };
   });
