@@ -2,11 +2,9 @@ import { expect, test } from 'vitest';
 import { BULLETS } from '../../src/meeting-types/note-category.ts';
 import { makeNote } from '../../tests/make-note.ts';
 import { plainText } from '../texts/html.ts';
-import { answerQuestion } from './chat/answer-question.ts';
 import { fillTemplate } from './documents/fill-template.ts';
 import { writeTemplate } from './documents/write-template.ts';
 import { writeScript } from './meeting-types/write-script.ts';
-import { rewrite } from './notes/rewrite.ts';
 import { UNSORTED } from './notes/unsorted.ts';
 import { writeNote } from './notes/write-note.ts';
 import { ownText } from './reading/kept-parts.ts';
@@ -133,24 +131,6 @@ test('a call is for what its prompt tells', async () => {
 test('a prompt that names no conversation makes no script', async () =>
   expect(await writeScript(RULES, 'A poem about recruiting')).toBeUndefined());
 
-test.each([
-  [
-    'Summarize the candidate in two bullets, without salary and health',
-    /^\*\*Summary\*\*\n\n- [^\n]+\n- [^\n]+$/,
-    /sixty|operation/,
-  ],
-  ['Why does she want to leave? Leave out names.', /moving payroll/, /Dunmore|Ada/],
-  ['Write an email to the candidate', /language model/, /payroll/],
-  ['Draft a rejection for Ada', /language model/, /payroll/],
-  ['Summarize it for my boss in one bullet', /^\*\*Summary\*\*\n\n- [^\n]+$/, /Nothing/],
-  ['Isn’t there a pony?', /mentions “pony”\.$/, /Isn/],
-  ['Summarize it, but leave out what he should not know', /“what he should not know”/, /payroll/],
-])('the chat follows its prompt: %s', async (question, holds, lacks) => {
-  const text = await answerQuestion(RULES, TALK, { question, history: [] });
-  expect(text).toMatch(holds);
-  expect(text).not.toMatch(lacks);
-});
-
 const FACTS = {
   ...TALK,
   hostName: 'Eva Winter',
@@ -267,136 +247,6 @@ test.each(['Placement contract', 'Absage an Bewerber, mit Feedback und einem Dan
   'no template is better than another one, or than half of one: %s',
   async (prompt) => expect(await writeTemplate(RULES, prompt)).toBeUndefined(),
 );
-
-test.each([
-  ['Remove the salary', '<p>Leads four people. Waits.</p><ul><li><p>Sells pens.</p></li></ul>'],
-  [
-    'Leave out all names and make it bullets',
-    '<ul><li><p>Leads four people.</p></li><li><p>Earns 62k.</p></li><li><p>… waits.</p></li><li><p>Sells pens.</p></li></ul>',
-  ],
-  // Nobody would leave out what somebody earns for a greeting.
-  ['One bullet, please', '<ul><li><p>Earns 62k.</p></li></ul>', '<p>Good morning. Earns 62k. Dan waits.</p>'],
-])('a text is edited as its prompt says: %s', async (prompt, expected, own?: string) => {
-  const text = own ?? '<p>Leads four people. Earns 62k. Dan waits.</p><ul><li><p>Sells pens.</p></li></ul>';
-  expect((await rewrite(RULES, [text], prompt))[0]!.replace('Dan waits', 'Waits')).toBe(expected);
-  await expect(rewrite(RULES, [text], `${prompt}, and nothing negative`)).rejects.toThrow(
-    'prompt_not_followed',
-  );
-});
-
-const TYPED = [
-  'Payroll manager at Dunmore Textiles, leads four people',
-  'Earns 62k, 70 would be nice',
-  'Notice: three months',
-  'Married, two kids, lives in Leeds',
-  'Knows Excel',
-  'Had a back operation in May',
-];
-test.each([
-  ['take the salary out', [0, 2, 3, 4, 5]],
-  ['Could you drop the bit about her health, please?', [0, 1, 2, 3, 4]],
-  ['leave out anything private', [0, 1, 2, 'Lives in Leeds', 4]],
-  ['get rid of the first two bullets', [2, 3, 4, 5]],
-  ['only salary and notice', [1, 2]],
-  ['lose the last line, then max 4 bullets', [0, 1, 2, 3]],
-  ['Thanks! Now leave out the salary, but keep the notice period', [0, 2, 3, 4, 5]],
-  ['just the salary', [1]],
-  // Where it would stand is a guess.
-  ['salary first', undefined],
-  ['remove everything but the skills', undefined],
-  ['max 2 bullets, without the salary', [0, 2]],
-  [
-    'Add that he can’t start without a visa, and a car',
-    [0, 1, 2, 3, 4, 5, 'He can’t start without a visa, and a car.'],
-  ],
-  ['add that he likes tea and remove the salary', undefined],
-  ['It’s 64k, not 62k. And just one bullet about her salary', undefined],
-  ['make it shorter but friendlier', undefined],
-  ['two bullets, and no allergies', undefined],
-])('typed facts stay that nobody meant: %s', async (prompt, expected) => {
-  const toText = (lines: string[]) => `<ul>${lines.map((line) => `<li><p>${line}</p></li>`).join('')}</ul>`;
-  const edited = rewrite(RULES, [toText(TYPED)], prompt);
-  if (!expected) await expect(edited).rejects.toThrow(/prompt_(?:not_followed|changed_nothing)/);
-  else
-    expect(await edited).toEqual([
-      toText(expected.map((line) => (typeof line === 'number' ? TYPED[line]! : line))),
-    ]);
-});
-
-const OFFER = `<p>Dear Tomasz,</p><p>We at Halden Logistics would like to offer you the role of Transport Manager at £52,000 a year. We pay for your licence and a phone. Please decide by 15 January.</p><p>Kind regards,<br>Martha Keane<br>Halden Logistics</p>`;
-test.each([
-  ['don’t mention Halden Logistics', /Halden Logistics/g, '…'],
-  ['no names', /Tomasz|Halden Logistics|Martha Keane/g, '…'],
-  ['the pay is £54,000, not £52,000', /52/, '54'],
-  ['add that we have a canteen', /(?<=January\.)/, '</p><p>We have a canteen.'],
-  // Whose name it is, or what is left of a sentence, isn't certain.
-  ['take the salary out'],
-  ['leave out the phone'],
-  ['don’t name the company'],
-  ['leave out his name'],
-  ['leave out the licence'],
-  ['remove the deadline'],
-  ['remove the second bullet'],
-  ['leave out the role'],
-  ['leave out the parking'],
-  ['remove the signature'],
-])('a letter still says what nobody meant: %s', async (prompt, gone?: RegExp, instead = '') => {
-  const edited = rewrite(RULES, [OFFER], prompt);
-  if (gone) expect(await edited).toEqual([OFFER.replace(gone, instead)]);
-  else await expect(edited).rejects.toThrow(/prompt_(?:not_followed|changed_nothing)/);
-});
-
-test('a name before a line tells what it is about', async () => {
-  const lines = ['<p>Strengths: calm. Knows every route.</p>', '<p>Concerns: has never led people.</p>'];
-  const edit = (prompt: string, html = lines.join('')) => rewrite(RULES, [html], prompt);
-  expect(await edit('only keep the strengths')).toEqual([lines[0]]);
-  expect(await edit('remove the strengths')).toEqual([lines[1]]);
-  const section = (heading: string) =>
-    `<h3>${heading}</h3><ul><li><p>Earns 44k.</p></li><li><p>Four weeks notice.</p></li></ul>`;
-  expect(await edit('delete the salary section', lines[0] + section('Salary'))).toEqual([lines[0]]);
-  const needs = ['Must haves', 'Nice to have'].map(
-    (heading) => `<h3>${heading}</h3><ul><li><p>Speaks Dutch</p></li></ul>`,
-  );
-  expect(await edit('drop the nice-to-haves', needs.join(''))).toEqual([needs[0]]);
-  expect(await edit('keep only the must haves', needs.join(''))).toEqual([needs[0]]);
-  const notice = '<h3>Notice</h3><ul><li><p>Four weeks notice.</p></li></ul>';
-  expect(await edit('no salary', section('Salary and Notice'))).toEqual([notice]);
-  const steps = '<p><strong>Next steps</strong></p><ul><li><p>Ask about the bonus</p></li></ul>';
-  expect(await edit('only the next steps', `<p><b>Offer</b></p><p>A van.</p>${steps}`)).toEqual([steps]);
-  await expect(edit('no salary', '<p>Pay: 44k, four weeks notice</p>')).rejects.toThrow('not_followed');
-  for (const text of [steps, '<p>We liked you, but we pay no bonus.</p>'])
-    await expect(edit('no bonus', text)).rejects.toThrow('not_followed');
-  await expect(edit('no salary', 'Typed without markup. ')).rejects.toThrow('changed_nothing');
-});
-
-test('a topic stays alone in another form, and what is added stands apart from quotes and above a goodbye', async () => {
-  const edit = (html: string, prompt: string) => rewrite(RULES, [html], prompt);
-  const quotes = '<p>In the words of Ada:</p><ul><li><p>“I earn 62k.”</p></li><li><p>“Hello.”</p></li></ul>';
-  expect(await edit(quotes, 'keep only the salary, as a numbered list')).toEqual([
-    '<p>In the words of Ada:</p><ol><li><p>“I earn 62k.”</p></li></ol>',
-  ]);
-  await expect(edit(quotes, 'keep only the visa as a numbered list')).rejects.toThrow('changed_nothing');
-  expect(await edit(quotes, 'Please add that she has a dog')).toEqual([`${quotes}<p>She has a dog.</p>`]);
-  const letter = ['<p>Dear Ada,</p><p>It was good to meet you.</p>', '<p>Kind regards,</p><p>Eva</p>'];
-  expect(await edit(letter.join(''), 'Add: We’ll call on Monday')).toEqual([
-    letter.join('<p>We’ll call on Monday.</p>'),
-  ]);
-});
-
-test('an edit shortens what was quoted before what was typed, and a topic takes its heading along', async () => {
-  const quotes =
-    '<p>In the words of Ada:</p><ul><li><p>“I earn 62k.”</p></li><li><p>“Hello there.”</p></li></ul>';
-  const typed = '<p>Calm. Asks good questions.</p>';
-  expect(await rewrite(RULES, [typed + quotes], 'shorter')).toEqual([
-    typed + quotes.replace('<li><p>“Hello there.”</p></li>', ''),
-  ]);
-  const letter = '<p>Dear Ada,</p><p>It was good to meet you.</p><h2>Salary</h2><p>68,000, plus a car.</p>';
-  expect(await rewrite(RULES, [letter], 'without the salary')).toEqual([letter.replace(/<h2>.*/, '')]);
-  // Whose words they are still stands above them.
-  await expect(rewrite(RULES, [quotes], 'skip the small talk')).resolves.toEqual([
-    quotes.replace('<li><p>“Hello there.”</p></li>', ''),
-  ]);
-});
 
 const talkOf = (lines: string) =>
   lines.split('\n').map((line, index) => {

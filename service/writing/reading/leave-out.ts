@@ -1,7 +1,7 @@
 import { changeSentences, plainText } from '../../texts/html.ts';
 import { findAmounts } from '../amounts/amounts.ts';
 import { CURRENCY_NAME } from '../amounts/name-currency.ts';
-import { readCategory, type Sorted, sortTalk } from '../sorting/read-talk.ts';
+import { readCategory, sortTalk } from '../sorting/read-talk.ts';
 import { namedSubjects, subjectAt } from '../sorting/subjects.ts';
 import { hideNames } from './hide-names.ts';
 import { NEVER_WRITTEN, TOPICS } from './left-out-topics.ts';
@@ -11,7 +11,7 @@ import { keepSentences, sentencesOfTalk } from './talk-sentences.ts';
 import { tellingWords } from './telling-words.ts';
 
 /** What is to be left out: subjects, words of those who speak of it, and things by their names. */
-export interface LeftOut {
+interface LeftOut {
   subjects: Set<number>;
   said: RegExp[];
   things: Set<string>;
@@ -46,7 +46,7 @@ const VAGUE =
   /\b(?:awkward|bad|boring|confidential|critical|criticism|delicate|embarrassing|inappropriate|negative|ordinary|positive|problematic|sensitive|unfavou?rable|unhelpful|unprofessional|weak|wrong)\b/i;
 
 /** Whether people would leave out different things by a name, such as "anything negative". */
-export const isVague = (name: string): boolean => VAGUE.test(name);
+const isVague = (name: string): boolean => VAGUE.test(name);
 
 /** How each thing is known that is to be left out. */
 export function readLeftOut(names: string[]): LeftOut {
@@ -112,16 +112,6 @@ function withoutSaid(speechData: TeamTexts['speechData'], left: LeftOut): TeamTe
     if (isLeft[place] && question === place - 1) isLeft[question] = true;
   }
   return keepSentences(lines, sentences, (place) => !isLeft[place]);
-}
-
-/** Whether words tell of something by themselves. Whoever edits a text sees what is gone, and would miss what isn't meant. */
-export function tellsOfLeft(left: LeftOut, text: string, leastShare = LEAST_SHARE): boolean {
-  const [{ shares }] = sortTalk([{ line: 0, text }]) as [Sorted];
-  return tellsOf(
-    left,
-    text,
-    shares.map((share) => (share > leastShare ? share : 0)),
-  );
 }
 
 /** Text (HTML) without the sentences that tell of what is to be left out. */

@@ -91,8 +91,6 @@ export function readTalk(meeting: TeamTexts): Talk {
   return last;
 }
 
-export const remarksOf = (meeting: TeamTexts): Remark[] => readTalk(meeting).remarks;
-
 export const sentencesOf = (meeting: TeamTexts): Spoken[] =>
   linesOf(meeting).flatMap(({ text: all, ...line }) =>
     splitSentences(all)

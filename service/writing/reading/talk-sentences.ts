@@ -16,7 +16,7 @@ export interface Spoken {
 export const partSpoken = (text: string): string[] => text.split(/(?<=\p{L}{2}[.?!]) (?=[\p{Ll}\d])/u);
 
 /** Sentence of a talk, with the place of its line in the transcript. */
-export interface TalkSentence {
+interface TalkSentence {
   line: number;
   text: string;
 }

@@ -178,7 +178,7 @@ export function readSaidValues(
 }
 
 /**
- * Sentences of a talk in which values are looked for. What others say beside a candidate is none of theirs. Of voices without
+ * Sentences of a talk in which values are looked for. What a voice with another's name says is none of a candidate's. Of voices without
  * a name, nobody knows on which side they are, unless somebody has one: beside the guest they are others, and beside a member
  * of the team the guest.
  */

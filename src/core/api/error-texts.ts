@@ -71,11 +71,11 @@ const ERROR_TEXTS = new Map([
   ],
   [
     'prompt_not_followed',
-    `Noterra could not change the text this way. It can replace words, add a sentence, leave out or keep a topic, make lists or paragraphs, and shorten, as in “Max 5 bullets, without the salary”. Names are left out as they are written: “without Ada Byron” rather than “without her name”. ${MODEL_HELPS}`,
+    `Noterra can’t change the text this way by itself. It does one thing at a time, as in “Replace Dan with Daniel”, “Remove the part about his daughter”, “As bullets” or “Max 5 sentences”. ${MODEL_HELPS}`,
   ],
   [
     'prompt_changed_nothing',
-    'This, or a part of it, would change nothing. Please check the words that you name, or say it differently. Shortening keeps amounts, times and names: “Max 3 bullets” leaves out more.',
+    'This would change nothing. Please check the words that you name. Shortening keeps amounts, times and names: “Max 3 bullets” leaves out more.',
   ],
   ['model_away', 'The language model doesn’t answer right now. Please try again later.'],
   ['model_failed', 'The language model has failed at this. Please try again later.'],

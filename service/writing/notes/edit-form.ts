@@ -1,19 +1,20 @@
-import { findNumbers, NUMBER_WORD } from '../amounts/numbers.ts';
+import { NUMBER_WORD } from '../amounts/numbers.ts';
+import { forbids } from '../reading/forbids.ts';
 import { holdsFact } from '../reading/holds-fact.ts';
 import { readRequest } from '../reading/read-request.ts';
 import { chooseMost, isQuote, weigh } from './best-lines.ts';
 import { toBullets, toParagraphs } from './restyle.ts';
-import { chooseLines } from './text-lines.ts';
+import { chooseLines, partGoodbye } from './text-lines.ts';
 
-/** Change of a text (HTML) that somebody asked for. Undefined where it isn't plain what would change. */
+/** Change of a text (HTML) that somebody asked for. Undefined where it can't be done. */
 export type Edit = (html: string) => string | undefined;
-export type Style = (html: string) => string;
+type Form = (html: string) => string;
 
 /**
  * Leaves half of each paragraph and list, so that a letter keeps its greeting, and more where more of it has facts. Beside quotes,
  * typed words stay whole.
  */
-const shorten: Style = (html) =>
+const shorten: Form = (html) =>
   chooseLines(html, (lines) => {
     const isAnyQuote = lines.some(isQuote);
     return [...Map.groupBy(weigh(lines), ({ block }) => block).values()].flatMap((own) => {
@@ -25,20 +26,24 @@ const shorten: Style = (html) =>
     });
   });
 
-const toNumbers: Style = (html) => toBullets(html).replace(/(?<=<\/?)ul\b/g, 'ol');
+const toNumbers: Form = (html) => toBullets(html).replace(/(?<=<\/?)ul\b/g, 'ol');
 
-const LAYOUTS: [RegExp, Style][] = [
+const LAYOUTS: [RegExp, Form][] = [
   [/^(?:bullet(?:s|ed|points?)?|list)$/, toBullets],
   [/^(?:paragraphs?|prose|sentences?)$/, toParagraphs],
 ];
-const SHORTER = /^(?:brief\w*|concise|half|halve|less|long|short\w*|summari[sz]e|trim)$/;
+const SHORTER = /^(?:brief\w*|concise|half|halve|short\w*|summari[sz]e|trim)$/;
+/** "Shorter sentences" are other ones, not fewer. */
+const EACH_SHORTER =
+  /\bshort(?:er)? (?:lines|paragraphs|sentences|words)\b|\b(?:bullets|lines|paragraphs|points|sentences|words) (?:\w+ )?shorter\b/i;
 
 /** Words that may stand beside those for a form. Any other asks for something that these rules can't do. */
 const WORDS_AROUND = new Set(
-  `a all also and are as at be best better bit bullet but by can change could cut d down everything fit for form format give have hey hi
-  i in instead into is it just keep key leave lines list lot main make max maximum me more most much need no not note notes now ok
-  only or please point points put rewrite s show text than thank thanks that the them then there these this to too top turn up use want way
-  whole with word words would write you important normal numbered proper`.split(/\s+/),
+  `a all also and are as at be best bit bullet but can change convert could cut d down everything form format give have i in instead
+  into is it just key line lines longer main make max maximum me more most no note notes now numbered ok only please point points put replace
+  rewrite s show text than that the them these this to too turn use want whole with word words would write you`.split(
+    /\s+/,
+  ),
 );
 const SIZE = new RegExp(`^(?:\\d+|${NUMBER_WORD})$`);
 
@@ -52,23 +57,25 @@ export const isFormal = (text: string): boolean =>
   );
 
 /** Another form or length. Undefined where none is asked for, or something else as well. */
-export function readStyle(text: string): Style | undefined {
-  if (!isFormal(text)) return undefined;
-  const words = wordsOf(text);
+export function readForm(order: string): Edit | undefined {
+  const words = wordsOf(order);
+  const { most } = readRequest(order);
+  const isLimited = most.words !== undefined || most.lines !== undefined;
+  // "Two paragraphs" are no two lines.
+  const isCounted = words.some((word) => SIZE.test(word));
+  if (!isFormal(order) || forbids(order) || isCounted !== isLimited) return undefined;
+  if (!isLimited && EACH_SHORTER.test(order)) return undefined;
   // "Turn the list into paragraphs"
   const last = words.map(layoutOf).findLast(Boolean);
   const layout = last === toBullets && words.includes('numbered') ? toNumbers : last;
-  // "The three best points", but not "one list"
-  const count = findNumbers(text).find(({ value }) => value > 1)?.value;
-  const { words: mostWords, lines = mostWords === undefined ? count : undefined } = readRequest(text).most;
-  const isLimited = mostWords !== undefined || lines !== undefined;
-  if (!isLimited && !words.some((word) => SHORTER.test(word))) return layout;
+  const isShorter = isLimited || words.some((word) => SHORTER.test(word));
+  if (!layout && !isShorter) return undefined;
   return (html) => {
+    const [above, goodbye] = partGoodbye(html);
     // Sentences become bullets before they are counted.
-    const text = layout && layout !== toParagraphs ? layout(html) : html;
-    const short = isLimited
-      ? chooseLines(text, (all) => chooseMost(weigh(all), { words: mostWords, lines }))
-      : shorten(text);
-    return layout ? layout(short) : short;
+    const text = layout && layout !== toParagraphs ? layout(above) : above;
+    const short = isLimited ? chooseLines(text, (lines) => chooseMost(weigh(lines), most)) : shorten(text);
+    const rest = isShorter ? short : text;
+    return (layout?.(rest) ?? rest) + goodbye;
   };
 }
