@@ -90,26 +90,6 @@ export const joinSentences = (sentences: ChildNode[][]): ChildNode[] =>
     return isBreak(words[0]) ? words : [new Text(' '), ...words];
   });
 
-/** Text (HTML) with what a function leaves of each sentence, wherever it stands. */
-export function changeSentences(
-  html: string,
-  change: (words: ChildNode[], block: Element) => ChildNode[],
-): string {
-  const clean = (nodes: ChildNode[]): ChildNode[] =>
-    nodes.flatMap((node) => {
-      if (!isTag(node) || !isBlock(node)) return [node];
-      if (node.children.some((child) => isTag(child) && isBlock(child))) node.children = clean(node.children);
-      else {
-        const sentences = sentencesOf(node.children);
-        const kept = sentences.map((words) => change(words, node));
-        if (kept.some((words, place) => words !== sentences[place]))
-          node.children = joinSentences(kept.filter((words) => words.length > 0));
-      }
-      return node.children.length > 0 ? [node] : [];
-    });
-  return toHtml(clean(blocksOf(parseHtml(html))));
-}
-
 export const escapeHtml = (text: string) =>
   text.replaceAll('&', '&amp;').replaceAll('<', '&lt;').replaceAll('>', '&gt;');
 

@@ -38,7 +38,7 @@ test('a long text whose tags are left open is changed as fast as any other', asy
   for (const opened of ['<ul><li>', '<p>', '<b>A.</b> ', '<']) {
     const text = opened.repeat(180_000 / opened.length);
     for (const style of [BULLETS, PARAGRAPH]) inStyle(text, style);
-    for (const prompt of ['replace a with b', 'make it shorter'])
+    for (const prompt of ['replace a with b', 'make it shorter', 'remove the car'])
       await rewrite(RULES, [text], prompt).catch(() => {});
   }
 }, 90_000);

@@ -7,11 +7,9 @@ import { findTimes } from '../amounts/times.ts';
 import { tellSource } from '../notes/attributions.ts';
 import { joinNeighbours, quote, withoutFillers } from '../notes/quote.ts';
 import { areUnsorted } from '../notes/unsorted.ts';
-import { leaveOut, readLeftOut } from '../reading/leave-out.ts';
+import { forbids } from '../reading/forbids.ts';
 import type { TeamTexts } from '../reading/passages.ts';
-import { readRequest } from '../reading/read-request.ts';
-import { bestOnSubjects, type Remark, readTalk, shareOf } from '../reading/remarks.ts';
-import type { Spoken } from '../reading/talk-sentences.ts';
+import { bestOnSubjects, type Remark, readTalk, type Spoken, shareOf } from '../reading/remarks.ts';
 import { bareName, isSummary, kinOf, MAIN_SUBJECTS, namedSubjects, subjectAt } from '../sorting/subjects.ts';
 import { findSaidValues, nameValue } from '../values/fill-fields.ts';
 import { findNamedLines } from '../values/from-labels.ts';
@@ -308,23 +306,14 @@ const LONGEST_LABEL_END = 50;
 
 /** Template with its brackets answered. One without an answer stays, for people to see. */
 export function fillFromWords(template: string, facts: DocumentFacts): string {
-  const text = plainText(template);
-  const answersTo = new Map<string, Answers>();
-  /** Answers without what a bracket leaves out: "[Experience, without names]". */
-  const answersWithout = (names: string[]): Answers => {
-    const key = names.join();
-    const answers = answersTo.get(key) ?? new Answers(text, leaveOut(facts, names));
-    answersTo.set(key, answers);
-    return answers;
-  };
+  const answers = new Answers(plainText(template), facts);
   return template.replace(TAG_OR_BRACKET, (place, prompt: string | undefined, at: number) => {
     if (!prompt || !isWellFormed(prompt)) return place;
     const before = template.slice(Math.max(0, at - LONGEST_LABEL_END), at);
     const isListed = /: ?(?:<[^<>]*>)*$/.test(before);
     const [, wordBefore] = /([\p{L}\p{N}]+),? (?:<[^<>]*>)*$/u.exec(before) ?? [];
-    const { wanted, excluded } = readRequest(plainText(prompt));
-    if (readLeftOut(excluded).unknown.length > 0) return place;
-    const answer = answersWithout(excluded).find(wanted, { isListed, wordBefore });
+    const wanted = plainText(prompt);
+    const answer = forbids(wanted) ? undefined : answers.find(wanted, { isListed, wordBefore });
     if (answer === undefined) return place;
     const goesOn = /[.,:;!?]/.test(template.charAt(at + place.length));
     return escapeHtml(goesOn ? answer.replace(/\.(”?)$/, '$1') : answer);

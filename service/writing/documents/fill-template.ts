@@ -2,7 +2,6 @@ import { askModel, FAITHFUL } from '../../models/ask-model.ts';
 import type { Models } from '../../models/model-server.ts';
 import { plainText } from '../../texts/html.ts';
 import { shareable } from '../reading/kept-parts.ts';
-import { MISSING_LINE } from '../reading/missing-words.ts';
 import { notesText } from '../reading/passages.ts';
 import { talkMaterial } from '../reading/talk-material.ts';
 import { besideTalk, unlessTooLong } from '../talk-threads.ts';
@@ -25,14 +24,16 @@ async function byModel(models: Models, template: string, facts: DocumentFacts): 
   return fillGaps(template, readGaps(text, template));
 }
 
+/** First line of a template that asks people to change something, which no answer from a talk may replace. */
+const FOR_PEOPLE = /^<p>\[[^[\]]* delete this line\]<\/p>/;
+
 /** Writes a document from its template (HTML). Only square brackets are filled; all else stays. */
 export async function fillTemplate(models: Models, whole: string, known: DocumentFacts): Promise<string> {
-  // What a template lacks is for people to add.
-  const [missing = ''] = MISSING_LINE.exec(whole) ?? [];
-  const template = whole.replace(missing, '');
+  const [forPeople = ''] = FOR_PEOPLE.exec(whole) ?? [];
+  const template = whole.slice(forPeople.length);
   if (!/\[[^[\]]+\]/.test(template)) return whole;
   const facts = shareable(known);
   if (!models.settings.languageModel)
-    return missing + (await unlessTooLong(fillFromWords(template, facts), template));
-  return missing + (await byModel(models, template, facts));
+    return forPeople + (await unlessTooLong(fillFromWords(template, facts), template));
+  return forPeople + (await byModel(models, template, facts));
 }

@@ -1,6 +1,5 @@
-import { NUMBER_WORD } from '../amounts/numbers.ts';
-import { forbids } from '../reading/forbids.ts';
-import { holdsFact } from '../reading/holds-fact.ts';
+import { findNumbers, NUMBER_WORD } from '../amounts/numbers.ts';
+import { findTimes } from '../amounts/times.ts';
 import { readRequest } from '../reading/read-request.ts';
 import { chooseMost, isQuote, weigh } from './best-lines.ts';
 import { toBullets, toParagraphs } from './restyle.ts';
@@ -9,6 +8,13 @@ import { chooseLines, partGoodbye } from './text-lines.ts';
 /** Change of a text (HTML) that somebody asked for. Undefined where it can't be done. */
 export type Edit = (html: string) => string | undefined;
 type Form = (html: string) => string;
+
+/** Name within a sentence, or one such as "SAP" anywhere. */
+const NAME = /(?<=[\p{Ll}\p{N}][,;]? )(?!I\b)\p{Lu}|\p{Lu}{2}/u;
+
+/** Whether words have what nobody can guess: an amount, a time, any other number, or a name. */
+const holdsFact = (text: string): boolean =>
+  NAME.test(text) || findNumbers(text).some(({ value }) => value !== 1) || findTimes(text).length > 0;
 
 /**
  * Leaves half of each paragraph and list, so that a letter keeps its greeting, and more where more of it has facts. Beside quotes,
@@ -39,8 +45,8 @@ const EACH_SHORTER =
 
 /** Words that may stand beside those for a form. Any other asks for something that these rules can't do. */
 const WORDS_AROUND = new Set(
-  `a all also and are as at be best bit bullet but can change convert could cut d down everything form format give have i in instead
-  into is it just key line lines longer main make max maximum me more most no note notes now numbered ok only please point points put replace
+  `a all also and are as at be best bit bullet but can change convert could cut d document down email everything form format give have i in instead
+  into is it just key letter line lines main make max maximum me most note notes now numbered ok only please point points put replace
   rewrite s show text than that the them these this to too turn use want whole with word words would write you`.split(
     /\s+/,
   ),
@@ -57,13 +63,14 @@ export const isFormal = (text: string): boolean =>
   );
 
 /** Another form or length. Undefined where none is asked for, or something else as well. */
-export function readForm(order: string): Edit | undefined {
+export function readForm(whole: string): Edit | undefined {
+  const order = whole.replace(/\b(?:no|not) (?:longer|more) than\b/i, 'at most');
   const words = wordsOf(order);
-  const { most } = readRequest(order);
+  const { most, needsModel } = readRequest(order);
   const isLimited = most.words !== undefined || most.lines !== undefined;
   // "Two paragraphs" are no two lines.
   const isCounted = words.some((word) => SIZE.test(word));
-  if (!isFormal(order) || forbids(order) || isCounted !== isLimited) return undefined;
+  if (!isFormal(order) || needsModel || isCounted !== isLimited) return undefined;
   if (!isLimited && EACH_SHORTER.test(order)) return undefined;
   // "Turn the list into paragraphs"
   const last = words.map(layoutOf).findLast(Boolean);

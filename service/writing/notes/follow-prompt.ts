@@ -11,8 +11,8 @@ import { chooseLines, linesUnder, partGoodbye } from './text-lines.ts';
 const POLITE =
   /^(?:(?:also|(?:can|could|would) you|hey|hi|now|please)\b,? *)+|(?:[,.!]? (?:for me|please|thanks|thank you))+$/gi;
 
-const QUOTED = /^["“‘'](.+)["”’']$/;
-const unquote = (text: string) => text.replace(QUOTED, '$1');
+const QUOTED = /^(?:["“]([^"“”]+)["”]|['‘]([^'‘’]+)['’])$/;
+const unquote = (text: string) => text.replace(QUOTED, '$1$2');
 
 /** Whole words, whatever their case. */
 const wordsPattern = (words: string, ending = '') =>
@@ -43,17 +43,22 @@ const REPLACES =
 /** One word, or a name or number of several. Of any other words, only quotation marks tell where they end. */
 const IS_ONE = /^(?:\S+|(?:[\p{Lu}\p{N}\p{Sc}]\S*(?: |$))+)$/u;
 
-/** "Change the salary to 70k" means what the salary is, and not the word; "Replace salary with pay" means the word. */
-const isThing = (word: string): boolean => isEnglish(word) || /^(?:it|this|that|them)$/i.test(word);
+/**
+ * Whether words don't stand for themselves: "Change salary to 70k" means what the salary is, but "Replace salary with pay" the word.
+ */
+const isThing = (before: string, after: string, verb: string): boolean =>
+  /^(?:all|everything|it|th(?:at|em|ese|is|ose))$/i.test(before) ||
+  (/^\p{Ll}/u.test(before) && isEnglish(before) && (!/^replace$/i.test(verb) || /\d/.test(after)));
 
 function readReplacement(order: string): Edit | undefined {
   const { verb = '', before = '', after = '' } = REPLACES.exec(order)?.groups ?? {};
   const isPlain = [before, after].every((words) => QUOTED.test(words) || IS_ONE.test(words));
-  if (!verb || !isPlain || (!/^replace$/i.test(verb) && isThing(before))) return undefined;
+  if (!verb || !isPlain || isThing(before, after, verb)) return undefined;
   return (html) => replaceText(html, unquote(before), unquote(after));
 }
 
-const ADDS = /^add(?: that (?<told>.+)|(?: an?(?: \w+)?)?(?:: ?| (?=["“]))(?<given>.+))$/i;
+const ADDS =
+  /^add(?: that (?<told>.+)|(?: an? (?:bullet|line|paragraph|sentence))?(?:: ?| (?=["“]))(?<given>.+))$/i;
 /** What may say where a sentence is to stand, or what else is to be done. */
 const SAYS_MORE = /[,.;:!?] |\b(?:and|but|or|then)\b|\b(?:above|at|below|in|on|to|under) the \w+(?: \w+)?$/i;
 
@@ -82,7 +87,7 @@ function readDeletion(order: string): Edit | undefined {
   const meant = after ?? within ?? '';
   const word = unquote(meant.replace(BEFORE_WORD, ''));
   if (!word || forbids(meant) || IS_MORE.test(word) || isFormal(word)) return undefined;
-  const pattern = wordsPattern(word.replace(/s$/, ''), "(?:['’]?s)?");
+  const pattern = wordsPattern(word, "(?:['’]?s)?");
   const has = (text: string) => text.search(pattern) >= 0;
   return (html) => {
     const rest = chooseLines(html, (lines) => {

@@ -1,10 +1,18 @@
+/** Words of those who tell what isn't so, but not "which doesn't mention her pay". */
+const ISNT =
+  "(?:(?:are|ca|could|did|do|does|had|has|have|is|was|were|wo|would)n['’]t|never|not)(?! (?:add|ask|be|contain|disclose|give|identify|include|list|mention|name|put|reveal|show|talk|tell|use|write)\\b)";
+
 /** Words with "no" or "not" in them that forbid nothing. */
 const HARMLESS = new RegExp(
   [
-    'no[- ]shows?|not[- ]for[- ]profit|yes(?: or |/)no|whether or not',
+    'no[- ](?:gos?|shows?)|not[- ]for[- ]profit|yes,?(?: or |/| )no|if no|(?:if|or) not|not (?:a )?musts?',
     '(?:no|not) (?:fewer|later|less|longer|more) than',
     "(?:why|if you) (?:do not|don['’]?t)|(?:do not|don['’]?t) (?:forget|hesitate)",
-    "if (?:(?:[\\w’']+ ){0,3}(?:are|did|does|had|has|have|is|was|were)(?: (?:no|none|not|nothing)|n['’]t)|no|none|not|nothing)",
+    // "If nothing was said"
+    "if (?:(?:[\\w’']+ ){0,3}(?:are|did|does|had|has|have|is|was|were)(?: (?:no|none|not|nothing)|n['’]t)|none|nothing)",
+    // "What they don't want", "tasks that she hasn't done", but not "she doesn't want it mentioned"
+    `(?:how|things|what|when|where|which|whom?|why)(?: [\\w’']+){0,2}? ${ISNT}`,
+    `(?:he|she|somebody|someone|they) ${ISNT}(?! (?:like|need|want|wish))`,
   ]
     .map((words) => `\\b(?:${words})\\b`)
     .join('|'),

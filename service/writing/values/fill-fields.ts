@@ -4,7 +4,7 @@ import type { Period } from '../amounts/amounts.ts';
 import { findCurrency } from '../amounts/name-currency.ts';
 import type { Pay } from '../amounts/read-pay.ts';
 import { notesOf, type TeamTexts } from '../reading/passages.ts';
-import type { Spoken } from '../reading/talk-sentences.ts';
+import type { Spoken } from '../reading/remarks.ts';
 import { subjectAt } from '../sorting/subjects.ts';
 import { findNamedValues } from './from-labels.ts';
 import { readTyped } from './from-notes.ts';

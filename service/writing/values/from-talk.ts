@@ -5,8 +5,7 @@ import type { Pay } from '../amounts/read-pay.ts';
 import { isSameTime, ROLES, type Role } from '../amounts/roles.ts';
 import { tellsLastDay } from '../amounts/times.ts';
 import type { TeamTexts } from '../reading/passages.ts';
-import { sentencesOf } from '../reading/remarks.ts';
-import { partSpoken, type Spoken } from '../reading/talk-sentences.ts';
+import { partSpoken, type Spoken, sentencesOf } from '../reading/remarks.ts';
 import type { Meant } from './from-notes.ts';
 import { readRoles } from './weigh-mentions.ts';
 
