@@ -104,14 +104,15 @@ function findAnswering(): Set<string> {
 }
 
 /** Folders of what goes over people's texts, and what of them may run in the process that answers. */
-const READING = /^service\/(?:speakers|texts|writing)\//;
+const READING = /^service\/(?:(?:speakers|texts|writing)\/|models\/(?:ask-model|clean-text|take-answer)\.)/;
 const MAY_ANSWER = [
   // Doors, which lead beside it.
   'service/speakers/tasks.ts',
   'service/texts/look-at-document.ts',
   'service/texts/merge-sent.ts',
+  'service/texts/tasks.ts',
   'service/writing/tasks.ts',
-  // Quick functions: each takes a twentieth of a second for a megabyte, whatever stands in it.
+  // Quick functions, which take a tenth of a second for a megabyte at most. Others call only `escapeHtml` of the second.
   'service/texts/brackets.ts',
   'service/texts/html.ts',
   'service/writing/reading/empty-notes.ts',
@@ -130,8 +131,15 @@ test('what answers reads no texts of people’s, and has done beside it what is 
   );
   expect(doors.length).toBeGreaterThan(20);
   // Short forms are read at once.
-  const open = doors.filter((file) => answering.has(file) && file !== 'service/server/read-form.ts');
-  expect(open).toEqual([]);
+  const quick = [...MAY_ANSWER, 'service/server/read-form.ts'];
+  expect(doors.filter((file) => answering.has(file) && !quick.includes(file))).toEqual([]);
+  const ofHtml = imports.filter(
+    ({ from, to, typeOnly }) =>
+      to === 'service/texts/html.ts' && !typeOnly && answering.has(from) && !READING.test(from),
+  );
+  expect(ofHtml.flatMap(({ uses }) => /\{([^}]*)\}/.exec(uses)?.[1]?.match(/\w+/g) ?? [])).toEqual([
+    'escapeHtml',
+  ]);
 });
 
 /** What only Node has. */

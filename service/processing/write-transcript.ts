@@ -61,7 +61,7 @@ async function hear(
     const before = await recallHeard(store, meetingId, recording);
     await keep(before);
     if (isBuiltIn) return await listen(recording, before, keep);
-    const hints = meeting && speechHints(store, meeting);
+    const hints = meeting && (await speechHints(store, meeting));
     const lines = await hearRecording(models, recording, before, keep, hints);
     // Where all was heard before, a turn lasts as long as this takes, or it would begin anew for ever.
     const signal = before.until < duration ? turn.signal : undefined;

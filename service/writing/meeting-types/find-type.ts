@@ -35,9 +35,14 @@ function readAnswer(answer: string, types: TypeWords[]): FoundType | undefined {
 /** Finds the type that a meeting belongs to by what was said and typed; undefined when none stands out. */
 export async function findTypeOf(
   models: Models,
-  types: TypeWords[],
+  described: TypeWords[],
   meeting: TeamTexts,
 ): Promise<FoundType | undefined> {
+  const types = described.map(({ name, notes, script }) => ({
+    name,
+    notes: notes.map((note) => ({ name: note.name, prompt: plainText(note.prompt) })),
+    script: plainText(script),
+  }));
   const typed = (meeting.meetingNotes ?? []).map(({ manualNote }) => plainText(manualNote ?? '')).join('\n');
   const said = speechOf(meeting).map(({ text }) => text);
   if (types.length === 0 || !`${typed}${said}`.trim()) return undefined;
