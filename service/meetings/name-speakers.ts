@@ -110,7 +110,7 @@ function peopleOf(store: Store, meeting: Meeting): People {
 }
 
 async function nameLines(
-  { tags }: Meeting,
+  { tags }: Pick<Meeting, 'tags'>,
   people: People,
   heard: readonly HeardLine[],
   { known, absent }: HeardMembers,
@@ -203,13 +203,13 @@ function readTalk(store: Store, meetingId: string) {
   const { parts } = store.get(heardVoices, meetingId) ?? {
     parts: [guessPart(store, meeting, speechData, people.member)],
   };
-  return { meeting, speechData, meetingNotes: meetingNotes ?? [], people, parts };
+  return { tags: meeting.tags, speechData, meetingNotes: meetingNotes ?? [], people, parts };
 }
 
 type Talk = NonNullable<ReturnType<typeof readTalk>>;
 
 /** The same talk with the names that its speakers have now. */
-async function nameTalk({ meeting, speechData, people, parts }: Talk) {
+async function nameTalk({ tags, speechData, people, parts }: Talk) {
   const placesOf = ({ start }: HeardPart, index: number) => {
     const end = parts[index + 1]?.start ?? Number.POSITIVE_INFINITY;
     return speechData.flatMap((line, place) =>
@@ -225,7 +225,7 @@ async function nameTalk({ meeting, speechData, people, parts }: Talk) {
         (place): HeardLine => ({ ...speechData[place]!, who: whoOf.get(speechData[place]!.speaker) }),
       );
       const { known, absent } = part;
-      const { named, ...heard } = await nameLines(meeting, people, lines, { known: new Map(known), absent });
+      const { named, ...heard } = await nameLines({ tags }, people, lines, { known: new Map(known), absent });
       for (const [at, place] of places.entries()) renamed[place] = named[at]!;
       return { ...part, ...heard };
     }),
@@ -263,7 +263,7 @@ export async function renameSpeakers(
     const meetingNotes =
       talk && isChanged && (await renameInNotes(store, meetingId, talk.meetingNotes, now.names, about));
     const isStored = store.transaction(() => {
-      // Somebody may have changed the meeting meanwhile.
+      // Somebody may have changed any of it meanwhile.
       if (!isDeepStrictEqual(readTalk(store, meetingId), talk)) return false;
       if (now) store.save(heardVoices, meetingId, { parts: now.newParts });
       if (meetingNotes) {
