@@ -100,7 +100,7 @@ export function DocumentCard({ meeting, document, readOnly, canPublish, onEdit, 
           {Math.floor(document.size / 1024)} KB
         </Typography>
         {unsent && (
-          <Typography variant="body2" sx={{ color: 'warning.dark' }}>
+          <Typography variant="body2" sx={{ color: 'goldBase.10' }}>
             {unsent}
           </Typography>
         )}
