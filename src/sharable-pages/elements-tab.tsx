@@ -120,7 +120,7 @@ function DocumentRow({ item, meeting }: RowProps & { item: PageItem }) {
         {getLongDate(item.document?.updatedAt)} · {formatFileSize(item.document?.size ?? 0)}
       </Typography>
       {item.document?.hasGaps && (
-        <Typography variant="body2" sx={{ color: 'warning.dark' }}>
+        <Typography variant="body2" sx={{ color: 'goldBase.10' }}>
           Not finished: something still stands in brackets.
         </Typography>
       )}

@@ -149,6 +149,12 @@ export function surfaces({ palette, typography, breakpoints, transitions }: Them
         '@media (prefers-reduced-motion: reduce)': {
           '*, ::before, ::after': { transition: 'none !important' },
         },
+        // Where the system gives the colours, lines and grounds in other ones mark nothing.
+        '@media (forced-colors: active)': {
+          '[aria-current], [aria-selected=true], [aria-pressed=true]': {
+            borderBottom: '4px solid !important',
+          },
+        },
       },
     },
   };
