@@ -4,9 +4,11 @@ import { makeMeeting, meetings } from '../service/meetings/meetings.ts';
 import { recordings } from '../service/recordings/recordings.ts';
 import { BROUGHT_TALK, readTalk } from '../service/recordings/sample-talk.ts';
 import { Files } from '../service/server/files.ts';
+import { newId } from '../service/server/ids.ts';
 import { readSettings } from '../service/server/settings.ts';
 import type { Store } from '../service/server/store.ts';
 import { sharablePages } from '../service/sharable-pages/pages.ts';
+import { issueShareToken } from '../service/sharable-pages/share-tokens.ts';
 import { addSnippet, newSnippet } from '../service/snippets/snippets.ts';
 import type { Meeting } from '../src/meetings/meeting.ts';
 import { expect, expectAlert, type TestTeam, test } from './fixtures.ts';
@@ -145,6 +147,50 @@ test('a moment of a meeting is cut, heard, shared with a client and taken back',
   await choose(page, 'Her best moment', 'View');
   await expectAlert(page, 'This submittal was deleted meanwhile.');
   await expect(page.getByText('doesnt have any shareable pages')).toBeVisible();
+});
+
+test('a shared page that stood open for long plays at the first press', async ({ browser, team, store }) => {
+  const held = await makeHeld(store, team);
+  await held.cut('Her plans');
+  const [snippet] = store.get(meetings, held.$id)!.recordingSnippets;
+  const { referenceId } = store.insert(sharablePages, {
+    teamId: team.$id,
+    accountId: team.owner.accountId,
+    referenceId: newId(),
+    title: 'Meet Ada',
+    description: '',
+    layoutId: 'stacked',
+    meetingIds: [held.$id],
+    datasources: [{ $id: newId(), meetingId: held.$id, type: 'snippet', sourceId: snippet!.$id }],
+  });
+  const token = await issueShareToken(store, referenceId, 1);
+  // The page may have read another address meanwhile, or not, as on a computer that slept.
+  for (const [passed, hasNewer] of [
+    ['05:30', true],
+    ['00:11', false],
+  ] as const) {
+    const page = await browser.newPage();
+    // Within one second the service would sign the same address again.
+    let asked = 0;
+    await page.route(/\/url\?/, async (route) => {
+      const response = await route.fetch();
+      await route.fulfill({ response, json: { data: `${(await response.json()).data}&asked=${++asked}` } });
+    });
+    let refused = 0;
+    await page.route(/asked=1$/, (route) => {
+      refused++;
+      return route.fulfill({ status: 403 });
+    });
+    await page.clock.install();
+    await page.goto(`/app/teams/${team.$id}/sharable-pages/view/${referenceId}/external?token=${token}`);
+    const progress = page.getByRole('slider', { name: 'Duration' });
+    await progress.press('ArrowRight');
+    await page.clock.fastForward(passed);
+    await expect.poll(() => asked).toBe(hasNewer ? 2 : 1);
+    await button(page, 'Play the recording').click();
+    await expect(progress).toHaveAttribute('aria-valuenow', /[2-8]/);
+    expect(refused > 0).toBe(!hasNewer);
+  }
 });
 
 test('a submittal is composed of several meetings, framed by the team’s looks, and edited', async ({
