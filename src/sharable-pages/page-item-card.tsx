@@ -10,9 +10,9 @@ import { getLongDate } from '../ui/dates.ts';
 import { downloadBlob, downloadFile } from '../ui/downloads.ts';
 import { IconButtonTooltip } from '../ui/icon-button-tooltip.tsx';
 import { OverflowToolTip } from '../ui/overflow-tooltip.tsx';
-import { DocumentPicture, ItemCard } from './item-card.tsx';
+import { DocumentPicture, ItemCard, UnavailablePicture } from './item-card.tsx';
 import { ItemPlayer } from './item-player.tsx';
-import type { PageItem } from './page-items.ts';
+import { HIDDEN_NOTE, type PageItem } from './page-items.ts';
 
 interface Props {
   teamId: string;
@@ -25,9 +25,21 @@ interface Props {
 
 /** An item of a page as the team's members see it. */
 export function PageItemCard({ teamId, item, onRename, isNarrow }: Props) {
-  const { nickname, title, snippet, document } = item;
+  const { nickname, title, snippet, document, isHidden } = item;
   const shown = nickname || title;
   const { data: branding } = useBrandingLayout(teamId);
+  const heading = (
+    <OverflowToolTip fontWeight={700} sx={{ width: 'auto', minWidth: 0 }}>
+      {shown}
+    </OverflowToolTip>
+  );
+  if (isHidden) {
+    return (
+      <ItemCard label={shown} title={heading} note={HIDDEN_NOTE}>
+        <UnavailablePicture />
+      </ItemCard>
+    );
+  }
   return (
     <ItemCard
       label={shown}
@@ -42,9 +54,7 @@ export function PageItemCard({ teamId, item, onRename, isNarrow }: Props) {
             slotProps={{ htmlInput: { 'aria-label': `Title of ${title}`, maxLength: LONGEST_PAGE_TITLE } }}
           />
         ) : (
-          <OverflowToolTip fontWeight={700} sx={{ width: 'auto', minWidth: 0 }}>
-            {shown}
-          </OverflowToolTip>
+          heading
         )
       }
       note={getLongDate(snippet?.$createdAt ?? document?.updatedAt)}
