@@ -28,23 +28,11 @@ export function PageItemCard({ teamId, item, onRename, isNarrow }: Props) {
   const { nickname, title, snippet, document, isHidden } = item;
   const shown = nickname || title;
   const { data: branding } = useBrandingLayout(teamId);
-  const heading = (
-    <OverflowToolTip fontWeight={700} sx={{ width: 'auto', minWidth: 0 }}>
-      {shown}
-    </OverflowToolTip>
-  );
-  if (isHidden) {
-    return (
-      <ItemCard label={shown} title={heading} note={HIDDEN_NOTE}>
-        <UnavailablePicture />
-      </ItemCard>
-    );
-  }
   return (
     <ItemCard
       label={shown}
       title={
-        onRename ? (
+        onRename && !isHidden ? (
           <TextField
             fullWidth
             size="small"
@@ -54,23 +42,22 @@ export function PageItemCard({ teamId, item, onRename, isNarrow }: Props) {
             slotProps={{ htmlInput: { 'aria-label': `Title of ${title}`, maxLength: LONGEST_PAGE_TITLE } }}
           />
         ) : (
-          heading
+          <OverflowToolTip fontWeight={700} sx={{ width: 'auto', minWidth: 0 }}>
+            {shown}
+          </OverflowToolTip>
         )
       }
-      note={getLongDate(snippet?.$createdAt ?? document?.updatedAt)}
+      note={isHidden ? HIDDEN_NOTE : getLongDate(snippet?.$createdAt ?? document?.updatedAt)}
       action={
-        snippet ? (
-          <SnippetDownload teamId={teamId} snippet={snippet} />
-        ) : (
-          <DocumentDownload teamId={teamId} item={item} />
-        )
+        <>
+          {snippet && <SnippetDownload teamId={teamId} snippet={snippet} />}
+          {document && <DocumentDownload teamId={teamId} item={item} />}
+        </>
       }
     >
-      {snippet ? (
-        <SnippetPlayer {...{ teamId, snippet, isNarrow }} />
-      ) : (
-        <DocumentPicture title={shown} look={branding?.document} />
-      )}
+      {snippet && <SnippetPlayer {...{ teamId, snippet, isNarrow }} />}
+      {item.type === 'document' && <DocumentPicture title={shown} look={branding?.document} />}
+      {item.type === 'snippet' && isHidden && <UnavailablePicture />}
     </ItemCard>
   );
 }
