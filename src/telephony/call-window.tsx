@@ -203,7 +203,10 @@ function CallDuration({ call }: { call: OngoingCall }) {
         <Typography
           aria-hidden
           variant="body2"
-          sx={{ visibility: 'hidden', 'body:has(:focus-visible) &': { visibility: 'visible' } }}
+          sx={{
+            visibility: 'hidden',
+            '@media (hover: hover)': { 'body:has(:focus-visible) &': { visibility: 'visible' } },
+          }}
         >
           {KEY_NOTE}
         </Typography>
