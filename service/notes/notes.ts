@@ -21,7 +21,7 @@ import { mailTexts } from '../server/mail-texts.ts';
 import { Refusal } from '../server/refusal.ts';
 import type { Sends } from '../server/routing.ts';
 import { someOf } from '../server/some-of.ts';
-import { kind, type Store } from '../server/store.ts';
+import type { Store } from '../server/store.ts';
 import { plainText } from '../texts/html.ts';
 import { mergeSent } from '../texts/merge-sent.ts';
 import { restyle } from '../writing/notes/restyle.ts';
@@ -29,11 +29,7 @@ import { rewrite } from '../writing/notes/rewrite.ts';
 import { typedNote } from '../writing/notes/write-note.ts';
 import { correctedQuotes, withQuotes } from '../writing/reading/corrections.ts';
 import { saysNothing } from '../writing/reading/empty-notes.ts';
-import { findAskedLine, keepMark, tellWaiting, withoutKeptParts } from '../writing/reading/kept-parts.ts';
-
-/** Completed meetings, by their ids, of which nobody outside is told before somebody has looked at the notes, and after it. */
-export const uncheckedMeetings = kind<object>('unchecked-meetings', { isOfMeeting: true });
-export const checkedMeetings = kind<object>('checked-meetings', { isOfMeeting: true });
+import { keepMark, withoutKeptParts } from '../writing/reading/kept-parts.ts';
 
 /** Changes the stored notes of a meeting. */
 export function changeNotes(
@@ -41,13 +37,9 @@ export function changeNotes(
   meetingId: string,
   change: (notes: MeetingNote[]) => MeetingNote[],
 ): void {
-  store.transaction(() => {
-    const changed = store.update(meetingContents, meetingId, ({ meetingNotes }) => ({
-      meetingNotes: change(meetingNotes ?? []),
-    }));
-    if (findAskedLine(changed?.meetingNotes) === undefined && store.remove(uncheckedMeetings, meetingId))
-      store.save(checkedMeetings, meetingId, {});
-  });
+  store.update(meetingContents, meetingId, ({ meetingNotes }) => ({
+    meetingNotes: change(meetingNotes ?? []),
+  }));
 }
 
 /** Rewrites notes, which may take a while. Notes that somebody changes meanwhile are written once more. */
@@ -250,15 +242,14 @@ export function mailNotes({ store, caller, meeting }: MeetingContext): void {
 }
 
 /**
- * Mails the notes of an ended meeting to its owner, or that they wait for a look. A meeting type decides for its meetings; the
- * words of a voicemail are mailed anyway.
+ * Mails the notes of an ended meeting to its owner. A meeting type decides for its meetings; the words of a voicemail are mailed
+ * anyway.
  */
 export function mailFirstNotes(store: Store, meeting: Meeting, link: string): void {
   const type = store.get(meetingTypes, meeting.meetingTypeId ?? '');
   const isMailed = type ? type.noteTemplate?.email : !meeting.tags.includes('voicemail');
   // Notes of private meetings aren't mailed, as their page says, and a sample talk stays here.
   if (!isMailed || meeting.private || meeting.hasSampleTalk) return;
-  const line = findAskedLine(store.get(meetingContents, meeting.$id)?.meetingNotes);
-  const mail = line ? mailTexts.notes(nameOfMeeting(meeting), tellWaiting(line)) : notesMail(store, meeting);
+  const mail = notesMail(store, meeting);
   if (mail.text) notify(store, meeting, 'MeetingDatabaseNotes', { ...mail, link });
 }

@@ -82,7 +82,8 @@ function OpenButton({ meeting, isOwn }: { meeting: Meeting; isOwn: boolean }) {
   }
   const open = status === 'created' ? appRoutes.meeting : appRoutes.meetingHistorySingular;
   return (
-    <Link className="open" to={open(teamId, $id)} aria-label={label}>
+    // The name leads there too: one stop for the keys is enough in a list of hundreds.
+    <Link className="open" to={open(teamId, $id)} tabIndex={-1} aria-label={label}>
       {icon}
     </Link>
   );

@@ -21,7 +21,7 @@ const ROWS = TABLE.map(([, row]) => row);
 // The longest signs come first, since "US$" ends like "$".
 const SIGN = any([...ROWS.flatMap(signsOf), '$'].toSorted((a, b) => b.length - a.length).map(signPattern));
 /** Pattern of any currency's name. */
-export const CURRENCY_NAME = any(ROWS.flatMap(namesOf));
+const CURRENCY_NAME = any(ROWS.flatMap(namesOf));
 
 /** Sign at the end of the words before an amount. */
 export const SIGN_BEFORE = new RegExp(`(${SIGN})\\s?$`, 'i');

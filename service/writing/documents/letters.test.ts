@@ -74,7 +74,7 @@ test.each([
     'Recap email about requirements and process',
     /Requirements: “They need.+Process: “First a call/s,
   ],
-  ['contact', 'Letter about their hiring needs', /Hiring needs: “.+shift leader/],
+  ['contact', 'Follow-up letter about their hiring needs', /Hiring needs: “.+shift leader/],
   ['contact', 'Thank you email', /the position, the requirements.+first profiles by Friday/s],
 ] as const)('after a talk with a %s, “%s” is no form anymore', async (side, prompt, text) => {
   const written = await write(side, prompt);
