@@ -19,14 +19,21 @@ export function useCallKey(frame: RefObject<HTMLElement | null>, callStatus: str
     const follow = (event: KeyboardEvent) => {
       if (event.key !== CALL_KEY || event.repeat) return;
       event.preventDefault();
-      if (isWithin(document.activeElement)) return before.current?.focus();
-      before.current = document.activeElement as HTMLElement;
-      frame.current?.querySelector<HTMLElement>('[data-main]')?.focus();
+      if (isWithin(document.activeElement)) before.current?.focus();
+      else frame.current?.querySelector<HTMLElement>('[data-main]')?.focus();
     };
     document.addEventListener('keydown', follow, { capture: true, signal });
-    // An open dialog would take the focus back.
-    const keep = (event: FocusEvent) => isWithin(event.target) && event.stopPropagation();
-    document.body.addEventListener('focusin', keep, { signal });
+    const leave = ({ target }: Event) => {
+      if (!isWithin(target)) before.current = null;
+    };
+    const come = (event: FocusEvent) => {
+      if (!isWithin(event.target)) return leave(event);
+      if (!isWithin(event.relatedTarget)) before.current = event.relatedTarget as HTMLElement | null;
+      // An open dialog would take the focus back.
+      event.stopPropagation();
+    };
+    document.body.addEventListener('focusin', come, { signal });
+    document.body.addEventListener('mousedown', leave, { signal });
     return () => listening.abort();
   }, [frame]);
   // biome-ignore lint/correctness/useExhaustiveDependencies: each state of a call has its own buttons

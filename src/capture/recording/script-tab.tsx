@@ -8,9 +8,6 @@ import { HtmlContent } from '../../ui/html-content.tsx';
 /** CSS variable with the height of the live page's header. */
 export const HEADER_HEIGHT = '--header-height';
 
-/** Height of all else that stands above and below the script, first without tabs and then with them. */
-const TAKEN = [195, 274] as const;
-
 interface Props {
   meetingScript?: MeetingScript | null;
   /** Whether tabs stand above the script. */
@@ -22,12 +19,14 @@ export function ScriptTab({ meetingScript, hasTabs }: Props) {
   const [page, setPage] = useState(1);
   const isWide = useMediaQuery((theme) => theme.breakpoints.up('md'), { noSsr: true });
   const pages = meetingScript?.pages ?? [];
+  // Height of all else that stands above and below the script.
+  const taken = hasTabs ? 274 : 195;
   const pager = <ScriptPager page={page} count={pages.length} onChange={setPage} />;
   return (
     <Stack
       sx={{
         gap: 1.5,
-        height: `calc(100dvh - ${TAKEN[hasTabs ? 1 : 0]}px - var(${HEADER_HEIGHT}))`,
+        height: `calc(100dvh - ${taken}px - var(${HEADER_HEIGHT}))`,
         minHeight: 240,
       }}
     >
