@@ -143,7 +143,8 @@ export class Threads {
       if (!isAtWork) await goOn();
       thread?.postMessage({ call: message.call, outcome }, handedOver(outcome));
     };
-    const timer = setTimeout(giveUp, this.#options.waitMs);
+    const timeUp = AbortSignal.timeout(this.#options.waitMs);
+    timeUp.addEventListener('abort', giveUp);
     let endWatch = () => {};
     try {
       thread = this.#takeThread();
@@ -161,7 +162,7 @@ export class Threads {
       isOver = true;
       pause();
       endWatch();
-      clearTimeout(timer);
+      timeUp.removeEventListener('abort', giveUp);
       thread?.off('message', hear).off('error', ended.reject).off('exit', giveUp);
     }
   }
