@@ -121,7 +121,16 @@ function writeLines(
   const speakers = [...new Set(found.map(({ speaker }) => speaker))];
   const isNamed = speakers.length > 1 || isSample;
   const under = lead === UNSORTED ? '' : 'title';
-  const lines = found.map((remark) => escapeHtml(quote(remark, isNamed ? remark.speaker : '', under)));
+  const isQuoted = (place = -1) => found.some(({ span: [first, end] }) => place >= first && place <= end);
+  const lines = found.map(({ before, ...remark }) =>
+    escapeHtml(
+      quote(
+        { ...remark, before: isQuoted(before?.place) ? undefined : before },
+        isNamed ? remark.speaker : '',
+        under,
+      ),
+    ),
+  );
   const source = tellSource(speakers, about);
   // Other words that lead to quotes say as much.
   const isTold = isSample || (lead !== '' && source === FROM_TRANSCRIPT);
