@@ -192,12 +192,14 @@ export async function followPrompt(
   context: MeetingContext & Sends<typeof aPrompt>,
 ): Promise<{ name: string; note: string }[]> {
   const { noteCategories, prompt } = await context.body(aPrompt);
-  const texts = noteCategories.map(({ note }) => note);
+  const written = noteCategories.filter(({ note }) => !saysNothing(note));
+  if (written.length === 0) throw new Refusal(422, 'prompt_changed_nothing');
+  const texts = written.map(({ note }) => note);
   const rewritten = await rewrite(context, texts, prompt);
-  return noteCategories.map(({ name, note }, index) => ({
-    name,
-    note: keepMark(note, rewritten[index] ?? note),
-  }));
+  return noteCategories.map((category) => {
+    const { name, note } = category;
+    return { name, note: keepMark(note, rewritten[written.indexOf(category)] ?? note) };
+  });
 }
 
 async function notesMail(store: Store, meeting: Meeting): Promise<MailText> {

@@ -4,8 +4,7 @@ import { isNothing } from '../../models/take-answer.ts';
 import { plainText } from '../../texts/html.ts';
 import { speechOf, type TeamTexts } from '../reading/passages.ts';
 import { talkMaterial } from '../reading/talk-material.ts';
-import type { FoundType, TypeWords } from './compare-types.ts';
-import { compareTypes } from './compare-types.ts';
+import { type FoundType, findType, type TypeWords } from './compare-types.ts';
 
 /** How sure a model is that says nothing of it, in percent. */
 const USUAL_PERCENT = 60;
@@ -62,5 +61,5 @@ export async function findTypeOf(
       if (!(error instanceof ModelFailure) || error.isPassing) throw error;
     }
   }
-  return compareTypes(types, [...typed.split('\n'), ...said]);
+  return findType(types, [...typed.split('\n'), ...said], meeting);
 }
