@@ -3,6 +3,7 @@ import type { Meeting } from '../../src/meetings/meeting.ts';
 import { findTrackingRecord } from '../integrations/tracking-system.ts';
 import { persons } from '../people/persons.ts';
 import { preferenceOf } from '../preferences/member-preferences.ts';
+import { accounts } from '../server/records.ts';
 import type { Store } from '../server/store.ts';
 
 /** Country in which a call language is spoken: "de" is Germany's, "en_uk" Britain's, and "en" nobody's. */
@@ -12,7 +13,7 @@ function countryOf(language: string): string[] {
   return code === 'en' ? [] : [new Intl.Locale(code).maximize().region ?? ''];
 }
 
-/** Countries in which a meeting may be at home, by the guest's phone numbers and then by the call languages. */
+/** Countries in which a meeting may be at home, by the guest's phone numbers, the call languages, and its owner's region. */
 export function countriesOf(store: Store, meeting: Meeting): string[] {
   const record = findTrackingRecord(store, meeting.teamId, meeting.externalContactId ?? '');
   const own = meeting.personIds.flatMap((id) => store.get(persons, id)?.phoneNumbers ?? []);
@@ -22,5 +23,10 @@ export function countriesOf(store: Store, meeting: Meeting): string[] {
     ...meeting.phoneNumbers,
   ];
   const countries = numbers.flatMap((number) => parsePhoneNumberFromString(number)?.country ?? []);
-  return [...countries, ...preferenceOf(store, meeting, 'callLanguageCodes').flatMap(countryOf)];
+  const { onboardingRegionSet, defaultRegion } = store.get(accounts, meeting.accountId)?.prefs ?? {};
+  return [
+    ...countries,
+    ...preferenceOf(store, meeting, 'callLanguageCodes').flatMap(countryOf),
+    ...(onboardingRegionSet && defaultRegion ? [defaultRegion.code] : []),
+  ];
 }
