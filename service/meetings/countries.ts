@@ -3,7 +3,6 @@ import type { Meeting } from '../../src/meetings/meeting.ts';
 import { findTrackingRecord } from '../integrations/tracking-system.ts';
 import { persons } from '../people/persons.ts';
 import { preferenceOf } from '../preferences/member-preferences.ts';
-import { accounts } from '../server/records.ts';
 import type { Store } from '../server/store.ts';
 
 /** Country in which a call language is spoken: "de" is Germany's, "en_uk" Britain's, and "en" nobody's. */
@@ -13,7 +12,7 @@ function countryOf(language: string): string[] {
   return code === 'en' ? [] : [new Intl.Locale(code).maximize().region ?? ''];
 }
 
-/** Countries in which a meeting may be at home, by the guest's phone numbers, the call languages, and its owner's region. */
+/** Countries in which a meeting may be at home, by the guest's phone numbers and then by the call languages. */
 export function countriesOf(store: Store, meeting: Meeting): string[] {
   const record = findTrackingRecord(store, meeting.teamId, meeting.externalContactId ?? '');
   const own = meeting.personIds.flatMap((id) => store.get(persons, id)?.phoneNumbers ?? []);
@@ -23,10 +22,5 @@ export function countriesOf(store: Store, meeting: Meeting): string[] {
     ...meeting.phoneNumbers,
   ];
   const countries = numbers.flatMap((number) => parsePhoneNumberFromString(number)?.country ?? []);
-  const { onboardingRegionSet, defaultRegion } = store.get(accounts, meeting.accountId)?.prefs ?? {};
-  return [
-    ...countries,
-    ...preferenceOf(store, meeting, 'callLanguageCodes').flatMap(countryOf),
-    ...(onboardingRegionSet && defaultRegion ? [defaultRegion.code] : []),
-  ];
+  return [...countries, ...preferenceOf(store, meeting, 'callLanguageCodes').flatMap(countryOf)];
 }

@@ -1,6 +1,6 @@
 import { isNamed } from '../../transcripts/speakers.ts';
 import { findMentions, type Mention, perYear } from '../amounts/mentions.ts';
-import { currenciesOf, findCurrency, isPayable } from '../amounts/name-currency.ts';
+import { findCurrency, isPayable } from '../amounts/name-currency.ts';
 import type { Pay } from '../amounts/read-pay.ts';
 import { isSameTime, ROLES, type Role } from '../amounts/roles.ts';
 import { tellsLastDay } from '../amounts/times.ts';
@@ -122,10 +122,7 @@ export function weighMentions(sentences: Spoken[], isClient: boolean, countries:
   /** Pay with its currency: the one that was named, or else that of the country, unless another is named later. */
   const inMoney = (pay?: Pay): Pay | undefined => {
     const name = pay?.currency ?? later;
-    // Where people are at home in several, nobody knows which one somebody means without a name.
-    const [local, ...others] = new Set(currenciesOf(countries));
-    const atHome = others.length === 0 ? local : undefined;
-    const currency = name ? findCurrency(name, countries) : atHome;
+    const [currency, atHome] = [findCurrency(name, countries), findCurrency(undefined, countries)];
     const isClear = pay?.currency || !name || !atHome || currency === atHome;
     // "Kroner" may be those of several countries.
     return pay && isClear && (currency || !name) ? { ...pay, currency } : undefined;
