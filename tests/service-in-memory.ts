@@ -23,6 +23,8 @@ export function filesInMemory() {
     changedAt: async (name: string) => (stored.has(name) ? Date.now() : 0),
     // As from the real storage, each reader has bytes of its own.
     read: async (name: string) => Buffer.from(stored.get(name)!),
+    answer: async (name: string, headers: Record<string, string>) =>
+      new Response(new Uint8Array(stored.get(name)!), { headers }),
     readPart: async (name: string, start: number, end: number) => stored.get(name)!.subarray(start, end),
     write: async (name: string, content: Uint8Array) => void stored.set(name, Buffer.from(content)),
     create: async (name: string) => {
@@ -45,6 +47,10 @@ export function filesInMemory() {
     makeBeside: async <Result>(_: number, make: (place: string) => Promise<Result>) => make(folder),
     keep: async (name: string, { place }: StoredFile) => void stored.set(name, readFileSync(place)),
     upload: async (name: string, file: string) => void stored.set(name, readFileSync(file)),
+    onceArrived: async (arriving, work) => {
+      const sent = Buffer.from(await new Response(arriving as ReadableStream).arrayBuffer());
+      return work(async () => sent);
+    },
     namesIn: async (folder: string) => [...stored.keys()].filter((name) => name.startsWith(`${folder}/`)),
     removeFolder: async (folder: string) => {
       for (const name of stored.keys()) if (name.startsWith(`${folder}/`)) stored.delete(name);

@@ -11,7 +11,7 @@ import { currentHearing, transcriptSoFar } from './hearings.ts';
 import { type MeetingContext, mayWithMeeting } from './meeting-access.ts';
 import { meetingContents } from './meetings.ts';
 import { comparePushed } from './notes-push.ts';
-import { unsentBy } from './published-documents.ts';
+import { isUnpublished } from './published-documents.ts';
 
 /** Transcript with the notice that a recording is missing, where one was being uploaded when the meeting was left. */
 function withLostUpload({ store, meeting }: MeetingContext, lines: TranscriptSegment[] | null) {
@@ -21,7 +21,7 @@ function withLostUpload({ store, meeting }: MeetingContext, lines: TranscriptSeg
 }
 
 /** Meeting with everything that its page shows. */
-export function readDetails(context: MeetingContext) {
+export async function readDetails(context: MeetingContext) {
   const { store, meeting } = context;
   const stored = store.get(meetingContents, meeting.$id);
   if (!stored) throw new Refusal(404, 'meeting_not_found');
@@ -37,12 +37,17 @@ export function readDetails(context: MeetingContext) {
     meetingNotes,
     meetingScript,
     noteLinks,
-    speechData: withLostUpload(context, transcriptSoFar(store, meeting, speechData)),
+    speechData: withLostUpload(context, await transcriptSoFar(store, meeting, speechData)),
     hearing: hearing && { until: hearing.until, duration: hearing.duration },
     documents: documents.map((document) => {
       const { text, template, ...shown } = document;
       const size = Buffer.byteLength(text);
-      return { ...shown, size, hasGaps: hasGaps(text), unsentBy: unsentBy(store, meeting, document) };
+      return {
+        ...shown,
+        size,
+        hasGaps: hasGaps(text),
+        isUnpublished: isUnpublished(store, meeting, document),
+      };
     }),
     isPushDue,
     areTextsDue: due !== undefined && !due.isGivenUp,

@@ -15,7 +15,6 @@ import { meetingContents, nameOfMeeting } from '../meetings/meetings.ts';
 import { isOwnText, keepTextLeft, nameOfNote, rememberOwnTexts, textLeft } from '../meetings/own-texts.ts';
 import { refuseTooLong } from '../meetings/text-limit.ts';
 import type { Models } from '../models/model-server.ts';
-import { notify } from '../preferences/notifications.ts';
 import { letOthersWork } from '../server/let-others-work.ts';
 import { type MailText, sendMail } from '../server/mail.ts';
 import { mailTexts } from '../server/mail-texts.ts';
@@ -23,14 +22,11 @@ import { Refusal } from '../server/refusal.ts';
 import type { Sends } from '../server/routing.ts';
 import { someOf } from '../server/some-of.ts';
 import type { Store } from '../server/store.ts';
-import { plainText } from '../texts/html.ts';
 import { mergeSent } from '../texts/merge-sent.ts';
-import { restyle } from '../writing/notes/restyle.ts';
-import { rewrite } from '../writing/notes/rewrite.ts';
-import { typedNote } from '../writing/notes/write-note.ts';
-import { correctedQuotes, withQuotes } from '../writing/reading/corrections.ts';
+import { plainText } from '../texts/tasks.ts';
 import { saysNothing } from '../writing/reading/empty-notes.ts';
 import { keepMark, withoutKeptParts } from '../writing/reading/kept-parts.ts';
+import { restyle, rewrite, typedNote } from '../writing/tasks.ts';
 
 /** Changes the stored notes of a meeting. */
 export function changeNotes(
@@ -128,25 +124,6 @@ async function mergeStored(note: MeetingNote, { basis = [], ...texts }: SentText
   return { changes, isDisputed: merged.some(({ isDisputed }) => isDisputed) };
 }
 
-/** Most characters of a note that quotes a talk. To compare longer ones would keep everybody waiting. */
-const LONGEST_QUOTING = 200_000;
-
-/** Has other notes that quote the same say what somebody has corrected in one, as long as they are the service's own. */
-function correctOthers(store: Store, meetingId: string, before: MeetingNote, after: MeetingNote): void {
-  const [old, now] = [before.combinedNote ?? '', after.combinedNote ?? ''];
-  if (Math.max(old.length, now.length) > LONGEST_QUOTING) return;
-  const corrected = correctedQuotes(old, now);
-  if (corrected.size === 0) return;
-  changeNotes(store, meetingId, (notes) =>
-    notes.map((note) => {
-      const { $id, combinedNote } = note;
-      const isOwn = combinedNote && isOwnText(store, meetingId, nameOfNote(note), combinedNote);
-      if ($id === after.$id || !isOwn) return note;
-      return keepOwn(store, meetingId, note, { ...note, combinedNote: withQuotes(combinedNote, corrected) });
-    }),
-  );
-}
-
 const someTexts = object({
   manualNote: string(),
   combinedNote: string(),
@@ -163,7 +140,6 @@ export async function updateNote({
 }: MeetingContext<'{meetingNoteId}'> & Sends<typeof someTexts>): Promise<SavedNote | undefined> {
   const sent = await body(someTexts);
   holdMeeting(meeting.$id, caller.account.$id, SENDING_MS);
-  let before: MeetingNote | undefined;
   let answer: SavedNote | undefined;
   await rewriteNote(store, meeting.$id, params.meetingNoteId, async (note) => {
     const { changes, isDisputed } = await mergeStored(note, sent);
@@ -183,10 +159,8 @@ export async function updateNote({
       keepOwn(store, meeting.$id, note, after);
     }
     answer = { ...after, ...(isDisputed && { isDisputed }) };
-    before = note;
     return after;
   });
-  if (before && answer) correctOthers(store, meeting.$id, before, answer);
   return answer;
 }
 
@@ -221,38 +195,41 @@ export async function followPrompt(
   context: MeetingContext & Sends<typeof aPrompt>,
 ): Promise<{ name: string; note: string }[]> {
   const { noteCategories, prompt } = await context.body(aPrompt);
-  const texts = noteCategories.map(({ note }) => note);
+  const written = noteCategories.filter(({ note }) => !saysNothing(note));
+  if (written.length === 0) throw new Refusal(422, 'prompt_changed_nothing');
+  const texts = written.map(({ note }) => note);
   const rewritten = await rewrite(context, texts, prompt);
-  return noteCategories.map(({ name, note }, index) => ({
-    name,
-    note: keepMark(note, rewritten[index] ?? note),
-  }));
+  return noteCategories.map((category) => {
+    const { name, note } = category;
+    return { name, note: keepMark(note, rewritten[written.indexOf(category)] ?? note) };
+  });
 }
 
-function notesMail(store: Store, meeting: Meeting): MailText {
-  const texts = withoutKeptParts(store.get(meetingContents, meeting.$id)?.meetingNotes)
-    .filter(({ combinedNote }) => hasText(combinedNote) && !saysNothing(combinedNote))
-    .map(({ name, combinedNote }) => `${name}\n${plainText(combinedNote)}`);
-  return mailTexts.notes(nameOfMeeting(meeting), texts.join('\n\n'));
+async function notesMail(store: Store, meeting: Meeting): Promise<MailText> {
+  const notes = withoutKeptParts(store.get(meetingContents, meeting.$id)?.meetingNotes).filter(
+    ({ combinedNote }) => hasText(combinedNote) && !saysNothing(combinedNote),
+  );
+  const texts = notes.map(async ({ name, combinedNote }) => `${name}\n${await plainText(combinedNote)}`);
+  return mailTexts.notes(nameOfMeeting(meeting), (await Promise.all(texts)).join('\n\n'));
 }
 
 /** Mails the written notes to the caller. */
-export function mailNotes({ store, caller, meeting }: MeetingContext): void {
+export async function mailNotes({ store, caller, meeting }: MeetingContext): Promise<void> {
   if (meeting.private) throw new Refusal(403, 'forbidden');
-  const mail = notesMail(store, meeting);
+  const mail = await notesMail(store, meeting);
   if (!mail.text) throw new Refusal(409, 'notes_empty');
   sendMail(store, { to: caller.account.email, ...mail });
 }
 
 /**
- * Mails the notes of an ended meeting to its owner. A meeting type decides for its meetings; the words of a voicemail are mailed
- * anyway.
+ * Mail with the notes of an ended meeting for its owner. A meeting type decides for its meetings; the words of a voicemail are
+ * mailed anyway.
  */
-export function mailFirstNotes(store: Store, meeting: Meeting, link: string): void {
+export async function firstNotesMail(store: Store, meeting: Meeting): Promise<MailText | undefined> {
   const type = store.get(meetingTypes, meeting.meetingTypeId ?? '');
   const isMailed = type ? type.noteTemplate?.email : !meeting.tags.includes('voicemail');
   // Notes of private meetings aren't mailed, as their page says, and a sample talk stays here.
-  if (!isMailed || meeting.private || meeting.hasSampleTalk) return;
-  const mail = notesMail(store, meeting);
-  if (mail.text) notify(store, meeting, 'MeetingDatabaseNotes', { ...mail, link });
+  if (!isMailed || meeting.private || meeting.hasSampleTalk) return undefined;
+  const mail = await notesMail(store, meeting);
+  return mail.text ? mail : undefined;
 }

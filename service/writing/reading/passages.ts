@@ -1,5 +1,4 @@
 import type { MeetingDetails, TranscriptSegment } from '../../../src/meetings/meeting-details.ts';
-import { formatTime } from '../../../src/ui/dates.ts';
 import { blocksOf, parseHtml, plainText, sentencesOf, splitSentences } from '../../texts/html.ts';
 import { type Line, textOf } from '../../texts/read-document.ts';
 import { wasSaid } from '../../transcripts/notices.ts';
@@ -36,8 +35,6 @@ export interface TeamTexts extends MeetingTexts {
   countryOfTyped?: string;
   /** Lines that were only guessed, for a model, which can tell by the others what was meant. `speechData` says “[unclear]” there. */
   guesses?: TranscriptSegment[];
-  /** Notes (HTML) that members have changed. They know better than the transcript. */
-  changedNotes?: string[];
   /** Whether the linked person is only spoken of, as in a reference check. What the guest tells of themselves isn't theirs. */
   isGuestAbsent?: boolean;
   /** Whether the linked person is a contact, who may as well be the one that tells of somebody. */
@@ -76,12 +73,6 @@ export function isGuestHeard(meeting: TeamTexts): boolean {
   const said = speechOf(meeting);
   return said.length === 0 || said.some(({ speaker }) => speaker !== '' && speaker === meeting.guestName);
 }
-
-/** Transcript as plain text. */
-export const transcriptText = (meeting: MeetingTexts): string =>
-  speechOf(meeting)
-    .map(({ start, speaker, text }) => `${formatTime(start / 1000)} ${speaker && `${speaker}: `}${text}`)
-    .join('\n');
 
 /** Notes with their titles, for a model to read. */
 export const notesText = ({ meetingNotes }: MeetingTexts): string =>
