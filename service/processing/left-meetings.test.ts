@@ -101,7 +101,7 @@ it('ends a recorded meeting once its page is closed and nothing arrives, and say
     // It began without a network, so that no request told of it.
     const { $id } = makeMeeting(store, owner);
     stored.set(`recordings/${$id}/local`, Buffer.from('sound'));
-    noteSent(service, { name: `recordings/${$id}/local`, access: 'append' }, true);
+    noteSent(service, { name: `recordings/${$id}/local` }, true);
     return $id;
   };
   const [closed, open, heard] = [await record(), await record(), await record()];
@@ -116,7 +116,7 @@ it('ends a recorded meeting once its page is closed and nothing arrives, and say
     vi.setSystemTime(Date.now() + minutes * 60_000);
     await ask(owner, 'GET', paths.status.getStatus(teamId, open));
     // Its page is closed, but its sound goes on arriving.
-    noteSent(service, { name: `recordings/${heard}/local`, access: 'append' }, true);
+    noteSent(service, { name: `recordings/${heard}/local` }, true);
     settleLeftMeetings(service);
     await new Promise(setImmediate);
   };

@@ -100,7 +100,7 @@ export async function uploadAddress(
  */
 export function noteSent(
   { store }: Pick<Service, 'store'>,
-  { name, accountId }: Grant,
+  { name, accountId }: Pick<Grant, 'name' | 'accountId'>,
   mayGoOn: boolean,
 ): void {
   const [folder, meetingId = '', file] = name.split('/');
