@@ -16,6 +16,7 @@ import { resumeProcessing } from './processing/processing.ts';
 import { removeAllSent } from './processing/remove-sent.ts';
 import { hearUnheard } from './processing/unheard.ts';
 import { startLateWriters } from './processing/write-texts.ts';
+import { removeUnkept } from './remove-unkept.ts';
 import { makeSampleTeam, SAMPLE_OWNER } from './sample-team.ts';
 import type { BuiltInterface } from './server/built-interface.ts';
 import { claimFolder, findFolderFault } from './server/claim-folder.ts';
@@ -90,6 +91,7 @@ export async function startService(builtInterface?: Promise<BuiltInterface>): Pr
   everySecond(() => publishWaitingDocuments(service.store));
   everySecond(() => removeAllSent(service));
   everySecond(() => eraseMeetings(service));
+  everySecond(() => removeUnkept(service));
 
   for (const signal of ['SIGINT', 'SIGTERM'] as const) process.once(signal, () => process.exit(0));
 

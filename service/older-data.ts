@@ -1,25 +1,29 @@
 import { canBeDefault } from '../src/meeting-types/type-rules.ts';
+import type { Meeting } from '../src/meetings/meeting.ts';
 import type { MeetingNote } from '../src/meetings/meeting-details.ts';
 import { hasText, toOneLine } from '../src/ui/text.ts';
 import { fillTrackingSystem } from './integrations/fill-tracking-system.ts';
 import { connections } from './integrations/team-integrations.ts';
 import { trackingRecords } from './integrations/tracking-system.ts';
 import { meetingTypes } from './meeting-types/meeting-types.ts';
+import { countriesOf } from './meetings/countries.ts';
 import { deletions, eraseLater, isUnneeded, leavePrivateMeetings } from './meetings/deletions.ts';
 import { dueTexts } from './meetings/due-texts.ts';
 import { meetingContents, meetingList, meetings } from './meetings/meetings.ts';
 import { comparePushed, latestPushes, placeOf, pushedNotes } from './meetings/notes-push.ts';
 import { setPersonsMet } from './meetings/persons-met.ts';
+import { fieldsOf } from './people/person-fields.ts';
 import { type HeardValue, persons, type StoredPerson } from './people/persons.ts';
 import { untoldMeetings } from './processing/announce-meeting.ts';
-import { namedIn } from './processing/fill-person-fields.ts';
+import { toHeard, toQuestion } from './processing/fill-person-fields.ts';
 import { unheardMeetings } from './processing/unheard.ts';
 import { discardedRecordings, recordings } from './recordings/recordings.ts';
 import { sentSounds } from './recordings/sent-sound.ts';
 import { daysPassed } from './server/days-passed.ts';
 import { type Condition, field, kind, type Store } from './server/store.ts';
 import { deliveries, webhookEvents } from './webhooks/webhooks.ts';
-import { FROM_SAMPLE, ownText } from './writing/reading/kept-parts.ts';
+import { FROM_SAMPLE, ownText, shareable } from './writing/reading/kept-parts.ts';
+import { findNamedValues } from './writing/values/from-labels.ts';
 
 // The migrations of the database: what brings the records of earlier versions up to date, once, at the service's start.
 // `server/former-files.ts` is the one for files.
@@ -108,6 +112,14 @@ function readNotes(store: Store, meetingId: string): MeetingNote[] {
   return JSON.parse(found?.notes ?? '[]');
 }
 
+/** Values that the notes of a meeting name beyond doubt. */
+function namedIn(store: Store, meeting: Meeting): Omit<HeardValue, 'meetingId'>[] {
+  const fields = fieldsOf(store, meeting.teamId);
+  const meetingNotes = readNotes(store, meeting.$id);
+  const texts = { meetingNotes, speechData: null, teamNames: [], countries: countriesOf(store, meeting) };
+  return toHeard(fields, findNamedValues(fields.map(toQuestion), shareable(texts)));
+}
+
 /** Whether a meeting has notes, from which values can have been heard. */
 const hasNotes = (store: Store, meetingId: string): boolean =>
   readNotes(store, meetingId).some((note) => hasText(ownText(note)));
@@ -131,9 +143,7 @@ function renewHeardValues(store: Store): void {
       person.heard.length === 0
         ? []
         : (held[person.$id] ?? []).flatMap((meeting) =>
-            namedIn(store, meeting, readNotes(store, meeting.$id)).map(
-              (value): HeardValue => ({ ...value, meetingId: meeting.$id }),
-            ),
+            namedIn(store, meeting).map((value): HeardValue => ({ ...value, meetingId: meeting.$id })),
           );
     const isListed = (one: HeardValue) =>
       person.heard.some(({ key, meetingId }) => key === one.key && meetingId === one.meetingId);

@@ -33,6 +33,10 @@ export function filesInMemory() {
       return true;
     },
     upload: async (name: string, file: string) => void stored.set(name, readFileSync(file)),
+    onceArrived: async (arriving, work) => {
+      const sent = Buffer.from(await new Response(arriving as ReadableStream).arrayBuffer());
+      return work(async () => sent);
+    },
     namesIn: async (folder: string) => [...stored.keys()].filter((name) => name.startsWith(`${folder}/`)),
     removeFolder: async (folder: string) => {
       for (const name of stored.keys()) if (name.startsWith(`${folder}/`)) stored.delete(name);

@@ -6,12 +6,11 @@ import { type MeetingContext, mayView } from '../meetings/meeting-access.ts';
 import { partTalk } from '../meetings/quotable-talk.ts';
 import { teamTextsOf } from '../meetings/team-texts.ts';
 import { newId } from '../server/ids.ts';
-import { get, post, type Sends } from '../server/routing.ts';
+import { get, LONG_TEXT, post, type Sends } from '../server/routing.ts';
 import { kind } from '../server/store.ts';
 import { unneeded } from '../server/unneeded.ts';
-import { answerQuestion } from '../writing/chat/answer-question.ts';
-import { suggestQuestions } from '../writing/chat/suggest-questions.ts';
 import type { TeamTexts } from '../writing/reading/passages.ts';
+import { answerQuestion, suggestQuestions } from '../writing/tasks.ts';
 
 const { chat } = paths.v1.teams.meetings;
 
@@ -75,7 +74,7 @@ async function rate({ store, meeting, caller, body }: MeetingContext & Sends<typ
 }
 
 export const chatRoutes = [
-  post(chat.tolvIntelligence, mayView, answer, { seconds: 140 }),
+  post(chat.tolvIntelligence, mayView, answer, { ...LONG_TEXT, seconds: 140 }),
   post(chat.postFeedback, mayView, rate),
   get(chat.getPrompts, mayView, async (context) => ({
     suggestions: await suggestQuestions(textsSoFar(context)),

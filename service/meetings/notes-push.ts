@@ -1,12 +1,13 @@
 import { isDeepStrictEqual } from 'node:util';
 import type { Meeting, MeetingStatus } from '../../src/meetings/meeting.ts';
+import { formatTime } from '../../src/ui/dates.ts';
 import { hasText } from '../../src/ui/text.ts';
 import { flagValue } from '../integrations/integration-flags.ts';
 import { requireTrackingRecord, systemIn } from '../integrations/tracking-system.ts';
 import { meetingTypes } from '../meeting-types/meeting-types.ts';
 import { kind, type Store } from '../server/store.ts';
+import { wasSaid } from '../transcripts/notices.ts';
 import { ownText } from '../writing/reading/kept-parts.ts';
-import { transcriptText } from '../writing/reading/passages.ts';
 import { dueTexts } from './due-texts.ts';
 import { meetingContents, meetings } from './meetings.ts';
 import { isOutOfReach } from './out-of-reach.ts';
@@ -88,7 +89,10 @@ function attachedTranscript(store: Store, meeting: Meeting) {
   if (hasSampleTalk || !flagValue(store, teamId, systemIn(externalContactId ?? ''), 'attachTranscript'))
     return undefined;
   const { speechData } = partTalk(store.get(meetingContents, $id)?.speechData ?? []);
-  return transcriptText({ speechData, meetingNotes: null });
+  return (speechData ?? [])
+    .filter(wasSaid)
+    .map(({ start, speaker, text }) => `${formatTime(start / 1000)} ${speaker && `${speaker}: `}${text}`)
+    .join('\n');
 }
 
 /**

@@ -9,7 +9,7 @@ import { teamTextsOf } from '../meetings/team-texts.ts';
 import { newId } from '../server/ids.ts';
 import type { Sends } from '../server/routing.ts';
 import { plainText } from '../texts/html.ts';
-import { writeNote } from '../writing/notes/write-note.ts';
+import { writeNote } from '../writing/tasks.ts';
 import { changeNotes, keepOwn, rewriteNote, styled } from './notes.ts';
 
 const aCategory = object({ noteCategory: aNoteCategory.required() });

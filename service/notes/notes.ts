@@ -24,12 +24,10 @@ import { someOf } from '../server/some-of.ts';
 import type { Store } from '../server/store.ts';
 import { plainText } from '../texts/html.ts';
 import { mergeSent } from '../texts/merge-sent.ts';
-import { restyle } from '../writing/notes/restyle.ts';
-import { rewrite } from '../writing/notes/rewrite.ts';
-import { typedNote } from '../writing/notes/write-note.ts';
 import { correctedQuotes, withQuotes } from '../writing/reading/corrections.ts';
 import { saysNothing } from '../writing/reading/empty-notes.ts';
 import { keepMark, withoutKeptParts } from '../writing/reading/kept-parts.ts';
+import { restyle, rewrite, typedNote } from '../writing/tasks.ts';
 
 /** Changes the stored notes of a meeting. */
 export function changeNotes(

@@ -62,6 +62,13 @@ function deliveriesTo(store: Store, record: TrackingRecord): Delivery[] {
   return [...notes, ...fields, ...documents].sort((a, b) => b.at.localeCompare(a.at));
 }
 
+/** Name of a meeting for everybody who may see the record. */
+function nameFor(store: Store, meetingId: string): string {
+  const meeting = store.get(meetings, meetingId);
+  if (!meeting) return 'a deleted meeting';
+  return meeting.private ? 'a private meeting' : meeting.description;
+}
+
 function whyTakenBack(store: Store, record: TrackingRecord, { what, meetingId }: Delivery): string {
   const { private: isPrivate, externalContactId } = store.get(meetings, meetingId) ?? {};
   if (isPrivate) return 'Noterra has taken this back, since the meeting became private.';
@@ -100,7 +107,7 @@ export function trackingRecordPage({ store, params }: Context<'{recordId}'>): Pr
       ${deliveries.length === 0 ? html`<p>Nothing has come yet.</p>` : ''}
       ${deliveries.map(
         (delivery) => html`<article>
-          <h3>${delivery.what} of “${store.get(meetings, delivery.meetingId)?.description ?? 'a deleted meeting'}”</h3>
+          <h3>${delivery.what} of “${nameFor(store, delivery.meetingId)}”</h3>
           <small>${time(delivery.at)}</small>
           ${delivery.isTakenBack ? html`<p>${whyTakenBack(store, record, delivery)}</p>` : delivery.content}
         </article>`,

@@ -2,21 +2,17 @@ import { format } from 'date-fns/format';
 import { isValidPhoneNumber } from 'libphonenumber-js/max';
 import type { FieldValue } from '../../src/fields/fields.ts';
 import type { Meeting } from '../../src/meetings/meeting.ts';
-import type { MeetingNote } from '../../src/meetings/meeting-details.ts';
 import { type FieldType, isDropdown, type PersonField } from '../../src/people/field-types.ts';
 import { findFault, parseMultiSelectValue, toStored } from '../../src/people/field-values.ts';
-import { countriesOf } from '../meetings/countries.ts';
 import { meetings } from '../meetings/meetings.ts';
 import { teamTextsOf } from '../meetings/team-texts.ts';
 import type { Models } from '../models/model-server.ts';
 import { fieldsOf } from '../people/person-fields.ts';
 import { changePerson, type HeardValue, persons } from '../people/persons.ts';
 import type { Service } from '../server/routing.ts';
-import type { Store } from '../server/store.ts';
 import { shareable } from '../writing/reading/kept-parts.ts';
-import { isGuestHeard } from '../writing/reading/passages.ts';
-import { type AskedField, findNamedValues } from '../writing/values/from-labels.ts';
-import { askForValues } from '../writing/values/propose-values.ts';
+import { findSureValues } from '../writing/tasks.ts';
+import type { AskedField } from '../writing/values/from-labels.ts';
 
 /** Types under which the fields' values are asked for. */
 const ASKED_TYPES: Record<FieldType, AskedField['type']> = {
@@ -36,7 +32,7 @@ const ISO_DAY = /^\d{4}-\d\d-\d\d$/;
 /** Day with the month's name, such as "1 March 2027", which can't be mistaken for another. */
 const WRITTEN_DAY = /^(?:\d{1,2} [a-z]+|[a-z]+ \d{1,2},?) \d{4}$/i;
 
-function toQuestion({ key, label, prompt, validation }: PersonField): AskedField {
+export function toQuestion({ key, label, prompt, validation }: PersonField): AskedField {
   const { type, options, tickers } = validation;
   const form = type === 'date' ? ' (as YYYY-MM-DD)' : type === 'phoneNumber' ? ' (as +16175550100)' : '';
   return {
@@ -77,23 +73,15 @@ function toValue({ validation }: PersonField, answer: FieldValue | undefined): s
 }
 
 /** Those of the values that fit their fields, in the form that persons store. */
-function toHeard(fields: PersonField[], values: Record<string, FieldValue>): Omit<HeardValue, 'meetingId'>[] {
+export function toHeard(
+  fields: PersonField[],
+  values: Record<string, FieldValue>,
+): Omit<HeardValue, 'meetingId'>[] {
   return fields.flatMap((field) => {
     const { key } = field;
     const value = toValue(field, Object.hasOwn(values, key) ? values[key] : undefined);
     return value === undefined ? [] : [{ key, value }];
   });
-}
-
-/** Values that the notes of a meeting name beyond doubt. */
-export function namedIn(
-  store: Store,
-  meeting: Meeting,
-  meetingNotes: MeetingNote[],
-): Omit<HeardValue, 'meetingId'>[] {
-  const fields = fieldsOf(store, meeting.teamId);
-  const texts = { meetingNotes, speechData: null, teamNames: [], countries: countriesOf(store, meeting) };
-  return toHeard(fields, findNamedValues(fields.map(toQuestion), shareable(texts)));
 }
 
 /**
@@ -110,13 +98,8 @@ export async function fillPersonFields(service: Service & Models, meeting: Meeti
   if (!personId || others.length > 0 || fields.length === 0) return;
 
   const texts = shareable(teamTextsOf(store, meeting));
-  const questions = fields.map(toQuestion);
   // Most values that plain rules find are good enough to be looked at, not to be kept unseen.
-  const named = findNamedValues(questions, texts);
-  // Somebody else may have spoken in the person's place.
-  const values = isGuestHeard(texts)
-    ? { ...named, ...(await askForValues(service, questions, texts)) }
-    : named;
+  const values = await findSureValues(service, fields.map(toQuestion), texts);
   const person = store.get(persons, personId);
   // The meeting may have been made private meanwhile, or linked to somebody else.
   if (!person || !store.get(meetings, $id)?.personIds.includes(personId)) return;

@@ -55,10 +55,10 @@ async function announce(more: NewMeeting = {}): Promise<string> {
   const meeting = meet(more);
   await rememberPromises(service, meeting);
   writeLater(store, meeting.$id, 'transcrpt');
-  announceMeeting(service, meeting.$id);
+  await announceMeeting(service, meeting.$id);
   expect(store.find(mails, { to: owner.email.toLowerCase() })).toEqual([]);
   store.remove(dueTexts, meeting.$id);
-  for (let time = 0; time < 2; time++) tellOnceWritten(service, meeting.$id);
+  for (let time = 0; time < 2; time++) await tellOnceWritten(service, meeting.$id);
   return `/meetings/${meeting.$id}/history`;
 }
 
@@ -137,8 +137,8 @@ const EVENTS: Record<NotificationType, { subject: string; happen: () => Promise<
         tags: ['meeting_type_auto'],
       });
       expect(store.get(meetingContents, meeting.$id)?.meetingNotes?.[0]?.name).toBe('Reference');
-      announceMeeting(service, meeting.$id);
-      resumeAnnouncing(service);
+      await announceMeeting(service, meeting.$id);
+      await resumeAnnouncing(service);
       return `/meetings/${meeting.$id}/history`;
     },
   },
@@ -193,11 +193,11 @@ it('tells of a meeting that was deleted when it completed once somebody restores
   const note = makeNote('Pay', { combinedNote: '<p>150k</p>' });
   store.update(meetingContents, $id, { meetingNotes: [note] });
   await ask(owner, 'DELETE', meetingPaths.deleteMeeting(teamId, $id));
-  announceMeeting(service, $id);
+  await announceMeeting(service, $id);
   const told = () => store.find(mails, { to: owner.email.toLowerCase() }).map(({ subject }) => subject);
   expect(told()).toEqual([]);
   await ask(owner, 'POST', meetingPaths.restoreMeeting(teamId, $id));
-  for (let time = 0; time < 2; time++) resumeAnnouncing(service);
+  for (let time = 0; time < 2; time++) await resumeAnnouncing(service);
   expect(told()).toEqual(['Notes: Talk']);
 });
 

@@ -11,7 +11,7 @@ import type { Service } from '../server/routing.ts';
 import { callerOf } from '../server/sessions.ts';
 import { plainText } from '../texts/html.ts';
 import type { TypeWords } from '../writing/meeting-types/compare-types.ts';
-import { findTypeOf } from '../writing/meeting-types/find-type.ts';
+import { findTypeOf } from '../writing/tasks.ts';
 
 const describe = ({ name, noteTemplate, script }: StoredType): TypeWords => ({
   name,

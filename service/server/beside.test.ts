@@ -1,5 +1,7 @@
 import { expect, it } from 'vitest';
+import { atHome } from './at-home.ts';
 import { beside, Threads, workFor } from './beside.ts';
+import { Refusal } from './refusal.ts';
 
 const code = `
   export const double = async (number) => number * 2;
@@ -7,6 +9,8 @@ const code = `
   export const fail = () => { throw new Error('no') };
   export const neverEnd = () => { for (;;); };
   export const fillMemory = () => { const all = []; for (;;) all.push([all.length]); };
+  export const ask = (name) => import(${JSON.stringify(new URL('./at-home.ts', import.meta.url).href)})
+    .then(({ atHome }) => atHome(name)('Ada'));
   export const fillBuffers = () => { const all = []; for (;;) all.push(new Uint8Array(1e7).fill(1)); };
 `;
 
@@ -14,6 +18,7 @@ interface Work {
   double(number: number): Promise<number>;
   wait(end: Int32Array): string;
   fail(): void;
+  ask(name: string): string;
   neverEnd(): void;
   fillMemory(): void;
   fillBuffers(): void;
@@ -50,4 +55,22 @@ it('lets members take turns, whoever has asked for more', async () => {
   const all = [...ask('ada', 9), ...ask('bea', 9), ...ask('carl', 1)];
   await Promise.all(all);
   expect(order.indexOf('carl')).toBeLessThan(6);
+});
+
+it('has threads ask what is kept at home, and gives others their turn meanwhile', async () => {
+  const { promise: isFree, resolve: free } = Promise.withResolvers<void>();
+  atHome('greet', async (name: string) => {
+    await isFree;
+    return `Hello, ${name}`;
+  });
+  atHome('refuse', async () => {
+    throw new Refusal(409, 'overtaken');
+  });
+  const greetings = Promise.all([1, 2, 3, 4].map(() => work.ask('greet')));
+  expect(await work.double(2)).toBe(4);
+  free();
+  expect(await greetings).toEqual(Array(4).fill('Hello, Ada'));
+  await expect(work.ask('refuse')).rejects.toMatchObject({ status: 409, code: 'overtaken' });
+  await expect(work.ask('refuse')).rejects.toBeInstanceOf(Refusal);
+  expect(await Promise.all([1, 2, 3, 4, 5].map(work.double))).toEqual([2, 4, 6, 8, 10]);
 });

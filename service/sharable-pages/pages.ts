@@ -73,14 +73,20 @@ export const mayDeletePage = mayDo('delete');
 
 type PageContext = TeamContext & { page: Page & Stored };
 
-/** Page as the caller may know it: a document of a meeting that the caller may not see has no name. */
+/**
+ * Page as the caller may know it: of a meeting that the caller may not see, a document has no name, and a page that was named
+ * for a snippet neither.
+ */
 function tellPage(store: Store, caller: Caller, page: Page & Stored): Page & Stored {
+  let { title } = page;
   const datasources = page.datasources.map((item) => {
     const meeting = store.get(meetings, item.meetingId);
-    const isHidden = item.type === 'document' && !(meeting && mayWithMeeting(caller, 'view', meeting));
-    return isHidden ? { ...item, sourceId: '' } : item;
+    if (meeting && mayWithMeeting(caller, 'view', meeting)) return item;
+    const snippet = meeting?.recordingSnippets.find(({ $id }) => $id === item.sourceId);
+    if (snippet?.title === page.title) title = 'Private snippet';
+    return item.type === 'document' ? { ...item, sourceId: '' } : item;
   });
-  return { ...page, datasources };
+  return { ...page, title, datasources };
 }
 
 /** Right to make pages of a meeting: it is the right to edit those of the meeting's owner. */
@@ -105,11 +111,12 @@ export function listPages({
       (page) =>
         (!meetingId || page.meetingIds.includes(meetingId)) &&
         mayWithPage(store, caller, 'view', page) &&
-        containsText(page.title, title) &&
         (!createdBy || page.accountId === createdBy),
-    );
+    )
+    .map((page) => tellPage(store, caller, page))
+    .filter((page) => containsText(page.title, title));
   if (query.get('sortOrder') !== 'dateASC') pages.reverse();
-  return { sharablePages: pages.map((page) => tellPage(store, caller, page)), total: pages.length };
+  return { sharablePages: pages, total: pages.length };
 }
 
 /** Most items of a page: whoever opens it has all their meetings read. */

@@ -30,16 +30,39 @@ function deliver(url: string) {
   return { lastAttemptResponseStatus, state: isTaken ? ('delivered' as const) : ('failed' as const) };
 }
 
-/** Tells the team's active webhooks of a completed meeting. One that is private stays with its owner. */
-export function tellWebhooks(service: Sending, meetingId: string, at = new Date().toISOString()): void {
-  const { store } = service;
+/** Completed meeting with the team's active webhooks. One that is private stays with its owner. */
+function findReceivers(store: Store, meetingId: string) {
   const meeting = store.get(meetings, meetingId);
-  if (!meeting || meeting.private || meeting.deletionId) return;
-  const { teamId } = meeting;
-  const active = store.find(webhooks, { teamId, status: 'enabled' });
-  if (active.length === 0) return;
+  if (!meeting || meeting.private || meeting.deletionId) return undefined;
+  const active = store.find(webhooks, { teamId: meeting.teamId, status: 'enabled' });
+  return active.length > 0 ? { meeting, active } : undefined;
+}
+
+interface Event {
+  eventId: string;
+  payload: CompletedMeeting;
+}
+
+/** What webhooks are to be told of a completed meeting; undefined where none is. */
+export function writeEvent(service: Sending, meetingId: string): Promise<Event> | undefined {
+  const found = findReceivers(service.store, meetingId);
   const eventId = newId();
-  const payload = payloadOf(service, meeting, eventId);
+  return found && payloadOf(service, found.meeting, eventId).then((payload) => ({ eventId, payload }));
+}
+
+/** Tells the team's active webhooks of a completed meeting what was written for them. */
+export function tellWebhooks(
+  { store }: Sending,
+  meetingId: string,
+  event: Event | undefined,
+  at = new Date().toISOString(),
+): void {
+  // Somebody may have made it private since the event was written.
+  const found = findReceivers(store, meetingId);
+  if (!event || !found) return;
+  const { eventId, payload } = event;
+  const { meeting, active } = found;
+  const { teamId } = meeting;
   store.transaction(() => {
     const times = { $createdAt: at, $updatedAt: at };
     store.insert(webhookEvents, { $id: eventId, teamId, meetingId, payload, ...times });

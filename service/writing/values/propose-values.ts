@@ -4,7 +4,7 @@ import { ModelFailure, type Models } from '../../models/model-server.ts';
 import { isNothing } from '../../models/take-answer.ts';
 import { countriesWith } from '../amounts/name-currency.ts';
 import { findNumbers } from '../amounts/numbers.ts';
-import { notesOf, notesText, speechOf, type TeamTexts } from '../reading/passages.ts';
+import { isGuestHeard, notesOf, notesText, speechOf, type TeamTexts } from '../reading/passages.ts';
 import { talkMaterial } from '../reading/talk-material.ts';
 import { besideTalk } from '../talk-threads.ts';
 import type { Proposals } from './fill-fields.ts';
@@ -50,7 +50,7 @@ async function findTypedMoney(
  * Values that a model finds for fields, in their form. Amounts that were typed come first. Undefined where there is no model, or
  * nothing to read. Of fields that a team has made itself, only their names tell surely what they ask for.
  */
-export async function askForValues(
+async function askForValues(
   models: Models,
   fields: AskedField[],
   meeting: TeamTexts,
@@ -69,6 +69,17 @@ export async function askForValues(
     if (!(error instanceof ModelFailure) || error.isPassing) throw error;
     return undefined;
   }
+}
+
+/** Values that nobody will look at: those that notes name beyond doubt, and a model's. */
+export async function findSureValues(
+  models: Models,
+  fields: AskedField[],
+  meeting: TeamTexts,
+): Promise<Proposals> {
+  const named = findNamedValues(fields, meeting);
+  // Somebody else may have spoken in the person's place.
+  return isGuestHeard(meeting) ? { ...named, ...(await askForValues(models, fields, meeting)) } : named;
 }
 
 /**
