@@ -1,5 +1,7 @@
-import { askModel, FAITHFUL } from '../../models/ask-model.ts';
+import { type AnswerForm, aText, namesFor, orNothing } from '../../models/answer-form.ts';
+import { askForParts, FAITHFUL } from '../../models/ask-model.ts';
 import type { Models } from '../../models/model-server.ts';
+import { textOf } from '../../models/take-answer.ts';
 import { escapeHtml, plainText } from '../../texts/html.ts';
 import { shareable } from '../reading/kept-parts.ts';
 import { isGuestHeard, notesText } from '../reading/passages.ts';
@@ -7,22 +9,32 @@ import { talkMaterial } from '../reading/talk-material.ts';
 import { besideTalk, unlessTooLong } from '../talk-threads.ts';
 import { withoutConfidences } from './confidences.ts';
 import type { DocumentFacts } from './fill-from-words.ts';
-import { fillGaps, listGaps, promptsIn, readGaps } from './gaps.ts';
+import { fillGaps, promptsIn } from './gaps.ts';
 
 const { fillFromWords } = besideTalk<typeof import('./fill-from-words.ts')>(
   new URL('./fill-from-words.ts', import.meta.url),
 );
 
 const TASK = `The recruiter sends a document after this meeting. It is written from <template>, which has gaps in square brackets. Write
-what belongs in each gap, so that it fits between the words around it. ${FAITHFUL} The notes are the recruiter's own: take facts
-from them, no opinions, and nothing that concerns others than the reader. Write each text behind the number of its gap, in one line or
-as a list below it, and a hyphen where the material doesn't hold what is asked for. These are the gaps, and last a place for remarks,
-which the reader won't see:`;
+what belongs in each gap, so that it fits between the words around it, as text or as a list in Markdown. ${FAITHFUL} The notes are the
+recruiter's own: take facts from them, no opinions, and nothing that concerns others than the reader.`;
 
 async function byModel(models: Models, template: string, facts: DocumentFacts): Promise<string> {
   const material = { ...talkMaterial(facts), notes: notesText(facts), template: plainText(template) };
-  const text = await askModel(models, `${TASK}\n${listGaps(promptsIn(template))}`, material);
-  return fillGaps(template, readGaps(text, template));
+  const prompts = promptsIn(template);
+  const names = namesFor(prompts);
+  const form: AnswerForm = Object.fromEntries(
+    names.map((name, place) => [name, orNothing(aText(`[${prompts[place]}]`))]),
+  );
+  // Models that tell of their texts do it here, and not in what somebody is sent.
+  form.remarks_on_these_texts = orNothing(aText('not for the reader'));
+  const language = 'Write in the language of <template>, whichever people speak in the meeting.';
+  const found = await askForParts(models, TASK, material, form, { language });
+  const texts = names.flatMap((name, place): [string, string][] => {
+    const text = textOf(found[name]);
+    return text ? [[prompts[place]!, text]] : [];
+  });
+  return fillGaps(template, new Map(texts));
 }
 
 /** First line of a document on a talk in which the linked person may not have spoken: as a gap, it has that wait for a person. */
