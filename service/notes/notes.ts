@@ -24,7 +24,6 @@ import { someOf } from '../server/some-of.ts';
 import type { Store } from '../server/store.ts';
 import { plainText } from '../texts/html.ts';
 import { mergeSent } from '../texts/merge-sent.ts';
-import { correctedQuotes, withQuotes } from '../writing/reading/corrections.ts';
 import { saysNothing } from '../writing/reading/empty-notes.ts';
 import { keepMark, withoutKeptParts } from '../writing/reading/kept-parts.ts';
 import { restyle, rewrite, typedNote } from '../writing/tasks.ts';
@@ -125,25 +124,6 @@ async function mergeStored(note: MeetingNote, { basis = [], ...texts }: SentText
   return { changes, isDisputed: merged.some(({ isDisputed }) => isDisputed) };
 }
 
-/** Most characters of a note that quotes a talk. To compare longer ones would keep everybody waiting. */
-const LONGEST_QUOTING = 200_000;
-
-/** Has other notes that quote the same say what somebody has corrected in one, as long as they are the service's own. */
-function correctOthers(store: Store, meetingId: string, before: MeetingNote, after: MeetingNote): void {
-  const [old, now] = [before.combinedNote ?? '', after.combinedNote ?? ''];
-  if (Math.max(old.length, now.length) > LONGEST_QUOTING) return;
-  const corrected = correctedQuotes(old, now);
-  if (corrected.size === 0) return;
-  changeNotes(store, meetingId, (notes) =>
-    notes.map((note) => {
-      const { $id, combinedNote } = note;
-      const isOwn = combinedNote && isOwnText(store, meetingId, nameOfNote(note), combinedNote);
-      if ($id === after.$id || !isOwn) return note;
-      return keepOwn(store, meetingId, note, { ...note, combinedNote: withQuotes(combinedNote, corrected) });
-    }),
-  );
-}
-
 const someTexts = object({
   manualNote: string(),
   combinedNote: string(),
@@ -158,7 +138,6 @@ export async function updateNote({
   body,
 }: MeetingContext<'{meetingNoteId}'> & Sends<typeof someTexts>): Promise<SavedNote | undefined> {
   const sent = await body(someTexts);
-  let before: MeetingNote | undefined;
   let answer: SavedNote | undefined;
   await rewriteNote(store, meeting.$id, params.meetingNoteId, async (note) => {
     const { changes, isDisputed } = await mergeStored(note, sent);
@@ -178,10 +157,8 @@ export async function updateNote({
       keepOwn(store, meeting.$id, note, after);
     }
     answer = { ...after, ...(isDisputed && { isDisputed }) };
-    before = note;
     return after;
   });
-  if (before && answer) correctOthers(store, meeting.$id, before, answer);
   return answer;
 }
 

@@ -55,24 +55,6 @@ const talkOf = (lines: string) =>
     return { speaker, text, start: index * 60_000, end: index * 60_000 + 9000 };
   });
 
-test('a document tells nothing that was said in confidence', async () => {
-  const speechData = talkOf(`Eva: What would you want to earn?
-    Ada: Seventy thousand.
-    Eva: Why are you looking around?
-    Ada: The firm is moving to Poland. My boss doesn't know yet that I'm looking.`);
-  const facts = {
-    speechData,
-    meetingNotes: [],
-    teamNames: ['Eva'],
-    hostName: 'Eva',
-    startTime: '2026-03-05',
-    guestName: 'Ada',
-  };
-  const text = await fillTemplate(RULES, '<p>[Salary expectation]. [Motivation]</p>', facts);
-  expect(text).toMatch(/70,000\. .*Poland/);
-  expect(text).not.toMatch(/boss/);
-});
-
 test('a profile quotes nobody where neither the speakers nor the kind of talk are known', async () => {
   const profile = async (speaker: string, combinedNote: string) => {
     const speechData = talkOf(`Speaker 1: What do you do?
@@ -88,6 +70,6 @@ test('a profile quotes nobody where neither the speakers nor the kind of talk ar
     return plainText(await fillTemplate(RULES, '<p>[Experience]</p>', { ...facts, guestName: 'Ada' }));
   };
   expect(await profile('Speaker 2', '<p>Bakes.</p>')).toMatch(/nine bakers/);
-  expect(await profile('Speaker 2', UNSORTED)).toMatch(/\n\[Experience\]$/);
+  expect(await profile('Speaker 2', UNSORTED)).toBe('[Experience]');
   expect(await profile('Ada', UNSORTED)).toMatch(/nine bakers/);
 });

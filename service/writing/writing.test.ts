@@ -262,23 +262,6 @@ test.each([
   expect(text).not.toMatch(/pay\?” “(?!I don’t know yet)/);
 });
 
-test('what somebody earned stands in no part of a profile that asks for something else', async () => {
-  const talk = meeting(
-    {},
-    ['Eva', 'How long have you been at the bank?'],
-    [
-      'Dan',
-      'I joined the bank as a clerk six years ago. I came in on forty eight, and I run the branch now.',
-    ],
-    ['Eva', 'And before that?'],
-    ['Dan', 'I was a teller at a savings bank in Hull. They paid me two thousand a month.'],
-  );
-  const facts = { ...talk, hostName: 'Eva', startTime: '2026-03-05T12:00:00Z', guestName: 'Dan' };
-  const text = await fillTemplate(RULES, '<p>[Experience] [Summary]</p>', facts);
-  expect(text).toMatch(/clerk.+Hull/);
-  expect(text).not.toMatch(/forty eight|two thousand/);
-});
-
 test('a note on the fee tells what the team charges, not only what the client hopes for', async () => {
   const talk = meeting(
     {},
@@ -342,27 +325,19 @@ test.each([
   expect(ofAnother).not.toMatch(/R&amp;D|170|weeks|profile/);
 });
 
-const WAITS =
-  '<p>[Noterra doesn’t know whether Dan spoke in this meeting. Please check this document, and delete this line]</p>';
 test.each([
-  ['the team', { Eva: 'Speaker 1', Marc: 'Speaker 1' }, '', ''],
-  ['the team, of whom one speaks but once', { Eva: 'Speaker 1', Marc: 'Speaker 3' }, '', ''],
-  ['the guest', { Dan: 'Speaker 2' }, WAITS, 'In the words of Speaker 2: '],
-  [
-    'anybody',
-    { Eva: 'Speaker 1', Dan: 'Speaker 2', Marc: 'Speaker 3' },
-    WAITS,
-    'In the words of Speaker 2: ',
-  ],
+  ['the team', { Eva: 'Speaker 1', Marc: 'Speaker 1' }, ''],
+  ['the team, of whom one speaks but once', { Eva: 'Speaker 1', Marc: 'Speaker 3' }, ''],
+  ['the guest', { Dan: 'Speaker 2' }, 'In the words of Speaker 2: '],
+  ['anybody', { Eva: 'Speaker 1', Dan: 'Speaker 2', Marc: 'Speaker 3' }, 'In the words of Speaker 2: '],
   [
     'anybody, nor are voices told apart',
     { Eva: '', Dan: '', Marc: '' },
-    WAITS,
     'From the transcript, which names no speaker: ',
   ],
 ])(
-  'where nobody knows %s, documents wait and say whose words they hold, and have no terms that may be another’s',
-  async (_, names: Record<string, string>, waits, source) => {
+  'where nobody knows %s, documents say whose words they hold',
+  async (_, names: Record<string, string>, source) => {
     const { speechData, ...talk } = screening();
     const facts = {
       ...talk,
@@ -372,12 +347,11 @@ test.each([
       guestName: 'Dan',
     };
     const fill = (template: string) => fillTemplate(RULES, template, facts);
-    const notice = source.includes('Speaker 2') ? '[Notice]' : 'Four weeks';
     expect(await fill('<p>[Their reason for leaving] [Notice]</p>')).toBe(
-      `${waits}<p>${source}“The road map is frozen.” ${notice}</p>`,
+      `<p>${source}“The road map is frozen.” Four weeks</p>`,
     );
     expect(await fill('<p>Dear [first name], [Next steps]</p>')).toBe(
-      `${waits}<p>Dear Dan, I will send your profile to the client today.</p>`,
+      '<p>Dear Dan, I will send your profile to the client today.</p>',
     );
   },
 );

@@ -2,12 +2,11 @@ import { type AnswerForm, aText, namesFor, orNothing } from '../../models/answer
 import { askForParts, FAITHFUL } from '../../models/ask-model.ts';
 import type { Models } from '../../models/model-server.ts';
 import { textOf } from '../../models/take-answer.ts';
-import { escapeHtml, plainText } from '../../texts/html.ts';
+import { plainText } from '../../texts/html.ts';
 import { shareable } from '../reading/kept-parts.ts';
-import { isGuestHeard, notesText } from '../reading/passages.ts';
+import { notesText } from '../reading/passages.ts';
 import { talkMaterial } from '../reading/talk-material.ts';
 import { besideTalk, unlessTooLong } from '../talk-threads.ts';
-import { withoutConfidences } from './confidences.ts';
 import type { DocumentFacts } from './fill-from-words.ts';
 import { fillGaps, promptsIn } from './gaps.ts';
 
@@ -17,7 +16,7 @@ const { fillFromWords } = besideTalk<typeof import('./fill-from-words.ts')>(
 
 const TASK = `The recruiter sends a document after this meeting. It is written from <template>, which has gaps in square brackets. Write
 what belongs in each gap, so that it fits between the words around it, as text or as a list in Markdown. ${FAITHFUL} The notes are the
-recruiter's own: take facts from them, no opinions, and nothing that concerns others than the reader.`;
+recruiter's own: take facts from them, no opinions, and nothing that was told in confidence or concerns others than the reader.`;
 
 async function byModel(models: Models, template: string, facts: DocumentFacts): Promise<string> {
   const material = { ...talkMaterial(facts), notes: notesText(facts), template: plainText(template) };
@@ -37,12 +36,6 @@ async function byModel(models: Models, template: string, facts: DocumentFacts): 
   return fillGaps(template, new Map(texts));
 }
 
-/** First line of a document on a talk in which the linked person may not have spoken: as a gap, it has that wait for a person. */
-const gapOfGuest = (meeting: DocumentFacts): string =>
-  meeting.guestName === undefined || isGuestHeard(meeting)
-    ? ''
-    : `<p>[Noterra doesn’t know whether ${escapeHtml(meeting.guestName)} spoke in this meeting. Please check this document, and delete this line]</p>`;
-
 /** First line of a template that asks people to change something, which no answer from a talk may replace. */
 const FOR_PEOPLE = /^<p>\[[^[\]]* delete this line\]<\/p>/;
 
@@ -51,14 +44,8 @@ export async function fillTemplate(models: Models, whole: string, known: Documen
   const [forPeople = ''] = FOR_PEOPLE.exec(whole) ?? [];
   const template = whole.slice(forPeople.length);
   if (!/\[[^[\]]+\]/.test(template)) return whole;
-  const meeting = shareable(known);
-  const facts = {
-    ...meeting,
-    speechData: meeting.speechData && withoutConfidences(meeting.speechData),
-    guesses: meeting.guesses && withoutConfidences(meeting.guesses),
-  };
-  const gap = forPeople + gapOfGuest(meeting);
+  const facts = shareable(known);
   if (!models.settings.languageModel)
-    return gap + (await unlessTooLong(fillFromWords(template, facts), template));
-  return gap + (await byModel(models, template, facts));
+    return forPeople + (await unlessTooLong(fillFromWords(template, facts), template));
+  return forPeople + (await byModel(models, template, facts));
 }

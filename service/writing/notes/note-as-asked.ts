@@ -1,6 +1,5 @@
 import type { MeetingNote } from '../../../src/meetings/meeting-details.ts';
 import { plainText } from '../../texts/html.ts';
-import { correctTalk } from '../reading/corrections.ts';
 import { NEEDS_MODEL } from '../reading/empty-notes.ts';
 import type { TeamTexts } from '../reading/passages.ts';
 import { readRequest } from '../reading/read-request.ts';
@@ -10,7 +9,7 @@ const read = ({ prompt }: MeetingNote) => readRequest(plainText(prompt));
 
 /** A talk as its notes share it out: those that only a model can write keep nothing from the others. */
 export const forNotes = (talk: TeamTexts): TeamTexts => ({
-  ...correctTalk(talk),
+  ...talk,
   meetingNotes: (talk.meetingNotes ?? []).filter((note) => !read(note).needsModel),
 });
 

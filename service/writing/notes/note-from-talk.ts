@@ -10,17 +10,7 @@ import { chooseBest, LEAST_FIT, LEAST_WORTH, type Remark, readTalk, shareOf } fr
 import { subjectAt } from '../sorting/subjects.ts';
 import { FROM_TRANSCRIPT, tellSource } from './attributions.ts';
 import { chooseMost } from './best-lines.ts';
-import {
-  type Category,
-  type Fit,
-  fitsOf,
-  isOverview,
-  namesAny,
-  readAll,
-  sideOf,
-  type Wanted,
-} from './fit-notes.ts';
-import { tellNumbersApart } from './foreign-numbers.ts';
+import { type Category, type Fit, fitsOf, isOverview, namesAny, readAll, type Wanted } from './fit-notes.ts';
 import { questionsOfGuests, wantsQuestions } from './guest-questions.ts';
 import { joinNeighbours, quote } from './quote.ts';
 import { findHome, findKnown, listAll, titlesSpeakFor, UNSORTED } from './unsorted.ts';
@@ -148,8 +138,7 @@ function isOfKnownKind(all: Remark[], certainty: number, { placed }: Sorting, ti
 
 /** How a talk is shared out among its notes, a given one first. */
 export function shareOut(note: Category, meeting: TeamTexts) {
-  const { remarks: said, certainty, unclear } = readTalk(meeting);
-  const all = tellNumbersApart(said, sideOf(said) === 'client');
+  const { remarks: all, certainty, unclear } = readTalk(meeting);
   const remarks = remarksForNotes(all);
   const categories = readAll(note, meeting, remarks);
   const sorting = sortIntoNotes(remarks, categories);

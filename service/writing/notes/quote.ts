@@ -1,5 +1,4 @@
-import { LONGEST_QUOTE, type Remark } from '../reading/remarks.ts';
-import type { Spoken } from '../reading/talk-sentences.ts';
+import { LONGEST_QUOTE, type Remark, type Spoken } from '../reading/remarks.ts';
 
 const countWords = (text: string) => text.split(/\s+/).length;
 

@@ -73,7 +73,6 @@ export function shareable<Texts extends TeamTexts>(texts: Texts): Texts {
     ...texts,
     meetingNotes,
     attached: [],
-    changedNotes: texts.changedNotes?.map(withoutKept),
     speechData: texts.isSample ? null : texts.speechData,
   };
 }
