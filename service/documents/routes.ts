@@ -3,6 +3,7 @@ import { paths } from '../../src/core/api/paths.ts';
 import { brandings } from '../branding/routes.ts';
 import { type MeetingContext, mayEdit, mayView } from '../meetings/meeting-access.ts';
 import { findDocument, publishDocument } from '../meetings/published-documents.ts';
+import { teamTextsOf } from '../meetings/team-texts.ts';
 import { refuseTooLong } from '../meetings/text-limit.ts';
 import { aLine } from '../server/a-line.ts';
 import { savedAs } from '../server/files.ts';
@@ -21,6 +22,7 @@ import { unneeded } from '../server/unneeded.ts';
 import { readUpload } from '../server/uploads.ts';
 import { letterText } from '../texts/html.ts';
 import { mergeSent } from '../texts/merge-sent.ts';
+import { shareable } from '../writing/reading/kept-parts.ts';
 import { rewrite } from '../writing/tasks.ts';
 import { mailDocument } from './deliver.ts';
 import {
@@ -140,7 +142,12 @@ const aPrompt = object({ document: string().defined(), prompt: string().trim().r
 /** Answers with the rewritten text, which the member may then store. */
 async function followPrompt(context: MeetingContext & Sends<typeof aPrompt>): Promise<string> {
   const { document, prompt } = await context.body(aPrompt);
-  const [rewritten = document] = await rewrite(context, [document], prompt);
+  const [rewritten = document] = await rewrite(
+    context,
+    [document],
+    prompt,
+    shareable(teamTextsOf(context.store, context.meeting)),
+  );
   return rewritten;
 }
 

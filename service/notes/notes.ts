@@ -12,6 +12,7 @@ import { areNotesDue } from '../meetings/due-texts.ts';
 import type { MeetingContext } from '../meetings/meeting-access.ts';
 import { meetingContents, nameOfMeeting } from '../meetings/meetings.ts';
 import { isOwnText, keepTextLeft, nameOfNote, rememberOwnTexts, textLeft } from '../meetings/own-texts.ts';
+import { teamTextsOf } from '../meetings/team-texts.ts';
 import { refuseTooLong } from '../meetings/text-limit.ts';
 import type { Models } from '../models/model-server.ts';
 import { notify } from '../preferences/notifications.ts';
@@ -22,7 +23,7 @@ import { Refusal } from '../server/refusal.ts';
 import type { Sends } from '../server/routing.ts';
 import { someOf } from '../server/some-of.ts';
 import type { Store } from '../server/store.ts';
-import { plainText } from '../texts/html.ts';
+import { readableText } from '../texts/html.ts';
 import { mergeSent } from '../texts/merge-sent.ts';
 import { saysNothing } from '../writing/reading/empty-notes.ts';
 import { keepMark, withoutKeptParts } from '../writing/reading/kept-parts.ts';
@@ -194,7 +195,7 @@ export async function followPrompt(
 ): Promise<{ name: string; note: string }[]> {
   const { noteCategories, prompt } = await context.body(aPrompt);
   const texts = noteCategories.map(({ note }) => note);
-  const rewritten = await rewrite(context, texts, prompt);
+  const rewritten = await rewrite(context, texts, prompt, teamTextsOf(context.store, context.meeting));
   return noteCategories.map(({ name, note }, index) => ({
     name,
     note: keepMark(note, rewritten[index] ?? note),
@@ -204,7 +205,7 @@ export async function followPrompt(
 function notesMail(store: Store, meeting: Meeting): MailText {
   const texts = withoutKeptParts(store.get(meetingContents, meeting.$id)?.meetingNotes)
     .filter(({ combinedNote }) => hasText(combinedNote) && !saysNothing(combinedNote))
-    .map(({ name, combinedNote }) => `${name}\n${plainText(combinedNote)}`);
+    .map(({ name, combinedNote }) => `${name}\n${readableText(combinedNote)}`);
   return mailTexts.notes(nameOfMeeting(meeting), texts.join('\n\n'));
 }
 

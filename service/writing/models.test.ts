@@ -206,7 +206,8 @@ it('has a model read what is attached to a meeting, and quotes a document that i
 
 it('asks a busy model again, and gives up before those who wait do', async () => {
   answers.write.mockReturnValueOnce(BUSY()).mockReturnValueOnce('<p>Better</p>');
-  expect(await rewrite(models, ['<p>Good</p>'], 'Say more')).toEqual(['<p>Better</p>']);
+  expect(await rewrite(models, ['<p>Good</p>'], 'Add their pay', meeting)).toEqual(['<p>Better</p>']);
+  expect(answers.write.mock.lastCall?.[1]).toContain('I earn 150k');
 
   const asked = (answer: unknown, deadline?: number) => {
     answers.write.mockImplementation(() => answer);

@@ -2,7 +2,7 @@ import { type AnswerForm, aText, namesFor, orNothing } from '../../models/answer
 import { askForParts, FAITHFUL } from '../../models/ask-model.ts';
 import type { Models } from '../../models/model-server.ts';
 import { textOf } from '../../models/take-answer.ts';
-import { plainText } from '../../texts/html.ts';
+import { readableText } from '../../texts/html.ts';
 import { shareable } from '../reading/kept-parts.ts';
 import { notesText } from '../reading/passages.ts';
 import { talkMaterial } from '../reading/talk-material.ts';
@@ -19,7 +19,7 @@ what belongs in each gap, so that it fits between the words around it, as text o
 recruiter's own: take facts from them, no opinions, and nothing that was told in confidence or concerns others than the reader.`;
 
 async function byModel(models: Models, template: string, facts: DocumentFacts): Promise<string> {
-  const material = { ...talkMaterial(facts), notes: notesText(facts), template: plainText(template) };
+  const material = { ...talkMaterial(facts), notes: notesText(facts), template: readableText(template) };
   const prompts = promptsIn(template);
   const names = namesFor(prompts);
   const form: AnswerForm = Object.fromEntries(
