@@ -16,6 +16,7 @@ import { teamTextsOf } from '../meetings/team-texts.ts';
 import { refuseTooLong } from '../meetings/text-limit.ts';
 import type { Models } from '../models/model-server.ts';
 import { notify } from '../preferences/notifications.ts';
+import { later } from '../server/later.ts';
 import { letOthersWork } from '../server/let-others-work.ts';
 import { type MailText, sendMail } from '../server/mail.ts';
 import { mailTexts } from '../server/mail-texts.ts';
@@ -190,16 +191,17 @@ const aPrompt = object({
 });
 
 /** Answers with the rewritten notes, which the member may then store. */
-export async function followPrompt(
-  context: MeetingContext & Sends<typeof aPrompt>,
-): Promise<{ name: string; note: string }[]> {
-  const { noteCategories, prompt } = await context.body(aPrompt);
+export async function followPrompt({ body, ...context }: MeetingContext & Sends<typeof aPrompt>) {
+  const { noteCategories, prompt } = await body(aPrompt);
   const texts = noteCategories.map(({ note }) => note);
-  const rewritten = await rewrite(context, texts, prompt, teamTextsOf(context.store, context.meeting));
-  return noteCategories.map(({ name, note }, index) => ({
-    name,
-    note: keepMark(note, rewritten[index] ?? note),
-  }));
+  const talk = teamTextsOf(context.store, context.meeting);
+  return later(context, async (patient) => {
+    const rewritten = await rewrite(patient, texts, prompt, talk);
+    return noteCategories.map(({ name, note }, index) => ({
+      name,
+      note: keepMark(note, rewritten[index] ?? note),
+    }));
+  });
 }
 
 function notesMail(store: Store, meeting: Meeting): MailText {

@@ -5,9 +5,9 @@ import {
 } from '../../../src/meeting-types/note-category.ts';
 import { LONGEST_PAGE } from '../../../src/meeting-types/type-rules.ts';
 import { aRecord, aText, listOf } from '../../models/answer-form.ts';
-import { askForParts } from '../../models/ask-model.ts';
+import { askForParts, unlessRefused } from '../../models/ask-model.ts';
 import { cleanText } from '../../models/clean-text.ts';
-import { ModelFailure, type Models } from '../../models/model-server.ts';
+import type { Models } from '../../models/model-server.ts';
 import { textOf } from '../../models/take-answer.ts';
 import { asList, escapeHtml } from '../../texts/html.ts';
 import { type Line, textOf as textOfLines } from '../../texts/read-document.ts';
@@ -134,14 +134,12 @@ async function byModel(
   return { script, noteTemplate, documentTemplates: await submittal() };
 }
 
-/** Type for interviews about a job's tasks and requirements. Undefined for a text that names none. */
+/**
+ * Type for interviews about a job's tasks and requirements. Undefined for a text that names none. Where a model can't write it,
+ * plain rules do; one that is away is told, since whoever waits can try again.
+ */
 export async function typeFromJob(models: Models, lines: Line[]): Promise<TypeContents | undefined> {
   const plain = await byRules(lines);
   if (!models.settings.languageModel) return plain;
-  try {
-    return await byModel(models, lines, plain);
-  } catch (error) {
-    if (error instanceof ModelFailure && plain) return plain;
-    throw error;
-  }
+  return unlessRefused(byModel(models, lines, plain), () => plain);
 }
