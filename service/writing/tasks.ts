@@ -52,6 +52,7 @@ const documents = tasksOf<typeof import('./documents/fill-template.ts')>('./docu
 const attached = tasksOf<typeof import('./documents/tell-document.ts')>('./documents/tell-document.ts');
 const types = tasksOf<typeof import('./meeting-types/find-type.ts')>('./meeting-types/find-type.ts');
 const names = tasksOf<typeof import('./name-meeting.ts')>('./name-meeting.ts');
+const speakers = tasksOf<typeof import('./know-speakers.ts')>('./know-speakers.ts');
 const promises = tasksOf<typeof import('./reading/find-promises.ts')>('./reading/find-promises.ts');
 const summaries = tasksOf<typeof import('./chat/summarise.ts')>('./chat/summarise.ts');
 const values = tasksOf<typeof import('./values/propose-values.ts')>('./values/propose-values.ts');
@@ -63,6 +64,7 @@ export const fillTemplate = or(documents.fillTemplate, (_, template) => template
 export const tellDocument = or(attached.tellDocument, () => '');
 export const findTypeOf = or(types.findTypeOf, () => undefined);
 export const nameMeeting = or(names.nameMeeting, () => undefined);
+export const knowSpeakers = or(speakers.knowSpeakers, () => []);
 export const findPromises = or(promises.findPromises, () => []);
 export const writeSummary = or(summaries.writeSummary, () => '');
 export const proposeValues = or(values.proposeValues, () => ({ values: {}, isFinal: false }));
