@@ -193,14 +193,16 @@ const aPrompt = object({
 /** Answers with the rewritten notes, which the member may then store. */
 export async function followPrompt({ body, ...context }: MeetingContext & Sends<typeof aPrompt>) {
   const { noteCategories, prompt } = await body(aPrompt);
-  const texts = noteCategories.map(({ note }) => note);
+  const written = noteCategories.filter(({ note }) => !saysNothing(note));
+  if (written.length === 0) throw new Refusal(422, 'prompt_changed_nothing');
+  const texts = written.map(({ note }) => note);
   const talk = teamTextsOf(context.store, context.meeting);
   return later(context, async (patient) => {
     const rewritten = await rewrite(patient, texts, prompt, talk);
-    return noteCategories.map(({ name, note }, index) => ({
-      name,
-      note: keepMark(note, rewritten[index] ?? note),
-    }));
+    return noteCategories.map((category) => {
+      const { name, note } = category;
+      return { name, note: keepMark(note, rewritten[written.indexOf(category)] ?? note) };
+    });
   });
 }
 

@@ -73,20 +73,14 @@ export const mayDeletePage = mayDo('delete');
 
 type PageContext = TeamContext & { page: Page & Stored };
 
-/**
- * Page as the caller may know it: of a meeting that the caller may not see, a document has no name, and a page that was named
- * for a snippet neither.
- */
+/** Page as the caller may know it: of a meeting that the caller may not see, items have nothing but their own id. */
 function tellPage(store: Store, caller: Caller, page: Page & Stored): Page & Stored {
-  let { title } = page;
   const datasources = page.datasources.map((item) => {
     const meeting = store.get(meetings, item.meetingId);
-    if (meeting && mayWithMeeting(caller, 'view', meeting)) return item;
-    const snippet = meeting?.recordingSnippets.find(({ $id }) => $id === item.sourceId);
-    if (snippet?.title === page.title) title = 'Private snippet';
-    return item.type === 'document' ? { ...item, sourceId: '' } : item;
+    const isSeen = meeting && mayWithMeeting(caller, 'view', meeting);
+    return isSeen ? item : { ...item, sourceId: item.$id, isHidden: true };
   });
-  return { ...page, title, datasources };
+  return { ...page, datasources };
 }
 
 /** Right to make pages of a meeting: it is the right to edit those of the meeting's owner. */
@@ -111,12 +105,11 @@ export function listPages({
       (page) =>
         (!meetingId || page.meetingIds.includes(meetingId)) &&
         mayWithPage(store, caller, 'view', page) &&
+        containsText(page.title, title) &&
         (!createdBy || page.accountId === createdBy),
-    )
-    .map((page) => tellPage(store, caller, page))
-    .filter((page) => containsText(page.title, title));
+    );
   if (query.get('sortOrder') !== 'dateASC') pages.reverse();
-  return { sharablePages: pages, total: pages.length };
+  return { sharablePages: pages.map((page) => tellPage(store, caller, page)), total: pages.length };
 }
 
 /** Most items of a page: whoever opens it has all their meetings read. */
@@ -142,13 +135,18 @@ const aPage = object({
   ...unneeded('meetingIds'),
 });
 
-/** Reads the page that a member sends. Items that the member may not see, or nobody outside, are refused. */
+/**
+ * Reads the page that a member sends. Items that the member may not see, or nobody outside, are refused, but those that
+ * are on the page already stay there.
+ */
 async function readPage(
   { store, caller, params, body }: TeamContext & Sends<typeof aPage>,
   before: Page['datasources'] = [],
 ) {
-  const { title, datasources, ...rest } = await body(aPage);
+  const { title, datasources: sent, ...rest } = await body(aPage);
+  const datasources = sent.map((source) => before.find(({ $id }) => $id === source.sourceId) ?? source);
   for (const source of datasources) {
+    if ('$id' in source) continue;
     const meeting = store.get(meetings, source.meetingId);
     if (meeting?.teamId !== params.teamId || !findSource(store, source)) {
       throw new Refusal(404, 'submittal_item_not_found');
@@ -184,11 +182,10 @@ export async function createPage(context: TeamContext & Sends<typeof aPage>) {
 }
 
 export async function updatePage(context: PageContext & Sends<typeof aPage>) {
-  return context.store.update(
-    sharablePages,
-    context.page.$id,
-    await readPage(context, context.page.datasources),
-  );
+  const { store, caller, page } = context;
+  const changed = store.update(sharablePages, page.$id, await readPage(context, page.datasources));
+  if (!changed) throw new Refusal(404, 'submittal_not_found');
+  return tellPage(store, caller, changed);
 }
 
 const anExpiry = object({ expiresIn: string() });

@@ -162,11 +162,9 @@ const SAYS_YES = new RegExp(
   `${BEFORE_ANSWER}(?:yes|yeah|yep|yup|aye|it is|i am|you are|correct|indeed|hello|hi|hey|that['’]s right|(?:good )?(?:morning|afternoon|evening))\\b`,
   'i',
 );
-/** How somebody answers a greeting that they take for theirs. */
-const GREETS_BACK = new RegExp(
-  `${BEFORE_ANSWER}(?:all good|alright|can['’]t complain|fine|go (?:on|ahead)|good|great|i['’]m|likewise|lovely|no (?:bother|problem|worries)|not (?:too )?bad|of course|okay|perfect|sure|thanks?|very well|well|you too)\\b`,
-  'i',
-);
+/** How somebody answers a greeting that is for another. Whatever else they say, they take it for theirs. */
+const NOT_FOR_ME =
+  /\bwrong (?:number|person)\b|(?:\bis|\bare|['’](?:s|re)) (?:away|off|out)\b|(?:\bis|\bare|['’](?:s|re))(?: not|n['’]t) (?:around|available|here|in)\b|\bnot here\b|\b(?:fetch|find|get) (?:her|him|them)\b|(?:\bi am|\bi['’]m|\bit['’]s|\bthis is) (?:her|his|their)\b/i;
 /** How somebody answers whom a name doesn't belong to, and the characters in which they do. */
 const SAYS_NO =
   /(?<!(?:this is|that['’]s|(?:speaking|talking) to) )\b(?:s?he|him|his|hers?|himself|herself)\b|\bwrong (?:number|person)\b|\b(?:hang|hold) on\b|\b(?:one|just a) (?:moment|second|sec)\b|^(?:(?:oh|sorry|um|hello|hi)[,.]? )*no[,.]/i;
@@ -225,12 +223,13 @@ export function findSpokenNames(
     if (name.use === 'own') note(spoken.own, who, known);
     else if (name.use === 'mention') spoken.mentioned.add(known);
     else if (reply) {
-      const isTheirs = !SAYS_NO.test(reply.text.slice(0, LONGEST_ANSWER));
+      const start = reply.text.slice(0, LONGEST_ANSWER);
       const isAsked = name.use === 'question';
-      const says = (answer: RegExp) => isTheirs && answer.test(reply.text);
-      if (isAsked && says(SAYS_ME)) note(spoken.own, reply.who!, known);
-      else if (says(SAYS_YES) || (!isAsked && says(GREETS_BACK))) note(spoken.answered, reply.who!, known);
-      else if (isAsked || !isTheirs) note(spoken.refused, reply.who!, known);
+      const isTheirs = !(isAsked ? SAYS_NO : NOT_FOR_ME).test(start);
+      if (!isTheirs) note(spoken.refused, reply.who!, known);
+      else if (!isAsked) note(spoken.answered, reply.who!, known);
+      else if (SAYS_ME.test(start)) note(spoken.own, reply.who!, known);
+      else note(SAYS_YES.test(start) ? spoken.answered : spoken.refused, reply.who!, known);
     }
   };
   let [next, reply]: (HeardLine | undefined)[] = [];

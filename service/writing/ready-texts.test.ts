@@ -53,9 +53,13 @@ test.each([
     'A list of documents that we need: passport, [references]',
     /^\[A list .+: passport, references\]$/,
   ],
-])('%o gives a frame for a prompt that names no ready text: %s', async (write, prompt, text) =>
-  expect(await write(prompt)).toMatch(text),
-);
+])('%o gives a frame for a prompt that names no ready text, and says so: %s', async (write, prompt, text) => {
+  const [line, ...frame] = (await write(prompt)).split('\n');
+  expect(line).toBe(
+    '[Noterra has no ready text for this. Please write what stands in brackets, and delete this line]',
+  );
+  expect(frame.join('\n')).toMatch(text);
+});
 
 test('an uploaded letter stays as it is, and each document of it waits for a look', async () => {
   const letter = 'Dear Ada,\n\nthis is what we offer:\n- 52,000 a year\n- a phone\n\nKind regards,\nEva';

@@ -33,6 +33,10 @@ const FILLERS =
 const singular = (word: string) => word.replace(/(?<=..)s$/, '');
 const wordsOf = (text: string) => (text.toLowerCase().match(/[\p{L}\p{N}]+/gu) ?? []).map(singular);
 
+/** First line of a frame for a text that nobody has got ready. */
+export const NOT_READY =
+  '<p>[Noterra has no ready text for this. Please write what stands in brackets, and delete this line]</p>';
+
 const LONGEST_QUOTE = 500;
 
 /** A prompt as it may stand within a bracket. */

@@ -58,6 +58,7 @@ function DashboardContent() {
             display: 'grid',
             alignItems: 'start',
             gridTemplateColumns: isWide ? 'minmax(0, 1fr) clamp(400px, 30%, 520px)' : '100%',
+            '@media print': { display: 'block' },
           }}
         >
           {/* Before the endless list, which nobody who uses the keys could get past. */}
@@ -65,6 +66,7 @@ function DashboardContent() {
             <Box
               sx={{
                 gridArea: '1 / 2',
+                displayPrint: 'none',
                 position: 'sticky',
                 top: 'calc(128px + var(--banner-height))',
                 alignSelf: 'start',

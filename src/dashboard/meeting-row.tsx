@@ -37,6 +37,7 @@ export const getRowStyles = (theme: Theme): CSSObject => ({
     padding: '0 8px',
     borderRadius: 100,
     backgroundColor: theme.palette.greyBase[96],
+    color: theme.palette.text.tertiary,
     fontWeight: 600,
   },
   '& .open': {

@@ -106,7 +106,7 @@ export function DocumentCard({
           )}
         </Typography>
         {document.isUnpublished && (
-          <Typography variant="body2" sx={{ color: 'warning.dark' }}>
+          <Typography variant="body2" sx={{ color: 'goldBase.10' }}>
             {document.hasGaps
               ? 'Not published by itself: fill in what stands in brackets, then publish it.'
               : 'Not published yet.'}

@@ -53,7 +53,11 @@ const NAMED_APART = new RegExp(`\\b${CURRENCY_NAME}\\b`, 'gi');
 export function currencyIn(text: string, isBehindAmount = false): string | undefined {
   const names = [...text.matchAll(NAMED_APART)].filter(({ 0: name, index }) => {
     if (!MAY_BE_OTHERS.test(name) || /\bin pounds$/i.test(text.slice(0, index) + name)) return true;
-    return isBehindAmount && /^[\s.,!?]*$/.test(text.slice(index + name.length));
+    // "Fifty five grand, pounds obviously"
+    const isApart = [text.slice(0, index), text.slice(index + name.length)].some((words) =>
+      /^[\s.,!?]*$/.test(words),
+    );
+    return isBehindAmount && isApart;
   });
   return readCurrency(names.at(-1)?.[0] ?? '');
 }

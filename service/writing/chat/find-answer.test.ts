@@ -37,7 +37,7 @@ test('quotes what comes nearest to a question, notes first, and says where it st
 
 test('goes on with the question before, and finds nothing only where no word is shared', () => {
   expect(ask('And?', 'Does he have a car?')).toBe(ask('Does he have a car?'));
-  expect(ask('Bananas?')).toMatch(/^Nothing in the notes, the transcript or the attachments/);
+  expect(ask('Bananas?')).toMatch(/^Noterra only quotes by itself, and nothing/);
   const speechData = [...MEETING.speechData, notice(STILL_LISTENING, 9, 99)];
   const hearing = { ...MEETING, speechData };
   expect(findAnswer(hearing, { question: 'Bananas?', history: [] })).toMatch(/still listening.+more\.$/);

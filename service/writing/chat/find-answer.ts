@@ -69,11 +69,14 @@ function writtenIn(meeting: TeamTexts): Passage<WrittenSentence>[] {
 function saidIn(meeting: TeamTexts): Passage<number[]>[] {
   const { remarks } = readTalk(meeting);
   const byLine = Map.groupBy(remarks, ({ lines }) => lines[1]);
-  return speechOf(meeting).map(({ text }, line) => {
+  const speech = speechOf(meeting);
+  return speech.map(({ text }, line) => {
     const own = byLine.get(line) ?? [];
     const first = Math.min(line, ...own.map(({ lines }) => lines[0]));
+    // A question says little without what follows.
+    const last = text.endsWith('?') && line + 1 < speech.length ? line + 1 : line;
     return {
-      place: Array.from({ length: line - first + 1 }, (_, at) => first + at),
+      place: Array.from({ length: last - first + 1 }, (_, at) => first + at),
       words: new Set([...tellingWords(text), ...own.flatMap(({ words }) => [...words])]),
       shares: SUBJECTS.map((_, subject) => Math.max(0, ...own.map(({ shares }) => shares[subject]!))),
     };
@@ -86,8 +89,7 @@ const WANTS_TEXT =
 
 const CANT_WRITE = `Noterra can’t write this by itself: here it quotes what was noted and said. Emails and other documents are written from the templates of the meeting’s type, under Follow-up Material. ${MODEL_HELPS}`;
 const NEAREST = 'What comes nearest to your question:';
-const NOTHING_NEAR =
-  'Nothing in the notes, the transcript or the attachments of this meeting has a word of your question.';
+const NOTHING_NEAR = `Noterra only quotes by itself, and nothing in the notes, the transcript or the attachments has a word of your question. ${MODEL_HELPS}`;
 const NOT_ALL_HEARD = 'Noterra is still listening to the recording, so there may be more.';
 
 const isAboutAll = (question: string) =>

@@ -1,7 +1,7 @@
 import { askForHtml } from '../../models/ask-model.ts';
 import type { Models } from '../../models/model-server.ts';
 import { forbids } from '../reading/forbids.ts';
-import { findReady, quotePrompt, TOPICS } from '../ready-texts.ts';
+import { findReady, NOT_READY, quotePrompt, TOPICS } from '../ready-texts.ts';
 import { letterTo, TEMPLATES } from './ready-templates.ts';
 
 const LETTER = /\b(?:e-?mail|letter|mail|message|reply)\b/i;
@@ -15,7 +15,7 @@ function composeTemplate(prompt: string): string | undefined {
   const frame = [`[${quotePrompt(prompt)}]`];
   return (
     findReady(prompt, TEMPLATES, { fillers: FILLERS, write }) ??
-    (LETTER.test(prompt) ? letterTo(undefined, frame).replace(TOPICS, '') : `<p>${frame}</p>`)
+    NOT_READY + (LETTER.test(prompt) ? letterTo(undefined, frame).replace(TOPICS, '') : `<p>${frame}</p>`)
   );
 }
 

@@ -7,7 +7,7 @@ import { talkMaterial } from '../reading/talk-material.ts';
 import { besideTalk, unlessTooLong } from '../talk-threads.ts';
 import type { FoundType, TypeWords } from './compare-types.ts';
 
-const { compareTypes } = besideTalk<typeof import('./compare-types.ts')>(
+const { findType } = besideTalk<typeof import('./compare-types.ts')>(
   new URL('./compare-types.ts', import.meta.url),
 );
 
@@ -56,7 +56,7 @@ export async function findTypeOf(
   const typed = (meeting.meetingNotes ?? []).map(({ manualNote }) => plainText(manualNote ?? '')).join('\n');
   const said = speechOf(meeting).map(({ text }) => text);
   if (types.length === 0 || !`${typed}${said}`.trim()) return undefined;
-  const compare = () => unlessTooLong(compareTypes(types, [...typed.split('\n'), ...said]), undefined);
+  const compare = () => unlessTooLong(findType(types, [...typed.split('\n'), ...said], meeting), undefined);
   if (!models.settings.languageModel) return compare();
   return unlessRefused(byModel(models, types, meeting, typed), compare);
 }

@@ -2,7 +2,7 @@ import { askForHtml } from '../../models/ask-model.ts';
 import type { Models } from '../../models/model-server.ts';
 import { asList } from '../../texts/html.ts';
 import { forbids } from '../reading/forbids.ts';
-import { findReady, quotePrompt } from '../ready-texts.ts';
+import { findReady, NOT_READY, quotePrompt } from '../ready-texts.ts';
 import { frameFor, SCRIPTS } from './ready-scripts.ts';
 
 const FILLERS = 'script call chat conversation headings meeting phone question talk video';
@@ -19,5 +19,5 @@ say, in its order. It fits on one page. The recruiter tells you which conversati
 export async function writeScript(models: Models, prompt: string): Promise<string | undefined> {
   if (models.settings.languageModel) return askForHtml(models, `${TASK} ${prompt}`, {});
   if (forbids(prompt)) return undefined;
-  return findReady(prompt, SCRIPTS, { fillers: FILLERS, write }) ?? frameFor(quotePrompt(prompt));
+  return findReady(prompt, SCRIPTS, { fillers: FILLERS, write }) ?? NOT_READY + frameFor(quotePrompt(prompt));
 }

@@ -21,6 +21,12 @@ test.each([
   ['Add that we’ll call on Monday', LETTER, LETTER.replace('phone.</p>', '$&<p>We’ll call on Monday.</p>')],
   ['Remove the part about her daughter', LETTER, LETTER.replace(/Your daughter.*?care\. /, '')],
   ['Could you leave the daughters out?', NOTE, NOTE.replace('<li><p>Two daughters</p></li>', '')],
+  ["take out that she's pregnant", list('Calm', 'Off the record, I’m pregnant.'), list('Calm')],
+  [
+    'take out everything about salary',
+    '<p>Salary: 38,000<br>Notice: A month, start: June</p>',
+    '<p>Notice: A month, start: June</p>',
+  ],
   ['Delete the pay section', NOTE, NOTE.replace(/^.*?<\/ul>/, '')],
   ['as bullets', '<p>Calm. Waits.</p>', list('Calm.', 'Waits.')],
   ['Turn the list into paragraphs', list('Calm', 'Waits'), '<p>Calm. Waits.</p>'],

@@ -33,7 +33,9 @@ function readBlock(element: Element, above: string): Block {
   const toLine = (nodes: ChildNode[], words = nodes) => {
     const text = plainText(words);
     const label = LABEL.exec(text)?.[1];
-    if (label || isList(element)) lead = label ?? above;
+    // What stands before a line says nothing of the next one.
+    const isNewLine = isList(element) || (isTag(nodes[0]!) && nodes[0].name === 'br');
+    if (label || isNewLine) lead = label ?? above;
     return { text, nodes, block: element, lead };
   };
   if (isList(element)) {

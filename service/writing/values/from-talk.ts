@@ -90,10 +90,10 @@ const AGREES =
 /** Furthest sentence that still replies to a proposal. */
 const FURTHEST_REPLY = 12;
 
-/** Whether something holds that was only asked, or that the recruiter named: it does once the guest agrees. */
+/** Whether something holds that was only asked: it does once the guest agrees. What recruiters reckon themselves is no value of others. */
 function isAgreed(sentences: Spoken[], { place, correctedAt = place }: Mention): boolean {
   const { text, isTeam, line } = sentences[correctedAt]!;
-  if (!isTeam && !text.endsWith('?')) return true;
+  if (!text.endsWith('?')) return !isTeam;
   const next = sentences.slice(correctedAt + 1, correctedAt + 1 + FURTHEST_REPLY);
   const reply = isTeam ? next.find((other) => other.line !== line && !other.isTeam) : next[0];
   return reply !== undefined && AGREES.test(reply.text);

@@ -27,7 +27,7 @@ interface MenuProps<Option extends SelectOption> {
   onSelect: (selected: Option[]) => void;
   renderOptionEndAdornment?: (option: Option) => ReactNode;
   showSearch?: boolean;
-  width?: number | string;
+  width?: number;
   /** The menu is open while it has an anchor. */
   anchorEl: HTMLElement | null;
   onClose: () => void;
