@@ -94,16 +94,20 @@ export const isRefusal = (text: string): boolean =>
     text,
   );
 
-/** What those write who have nothing to write, or write of what the material lacks: "The transcript doesn't mention the salary." */
-const NOTHING = [
-  /^\W*(?:n\/?a|none|nothing|null|tbd|unclear|unknown|not (?:applicable|available|known))?\W*$/i,
-  /\btrans[ck]ript|\bno (?:\w+ )?information\b|(?:\bnot|\bnothing|\bnever|n['’]t)(?: \w+){0,3} (?:disclos|discuss|mention|note|promis|provid|said|say|specif|stat)/i,
-];
+/** What those write who have nothing to write: "N/A". */
+const NONE =
+  /^[^\p{L}\p{N}]*(?:n\/?a|none|nothing|null|tbd|unclear|unknown|not (?:applicable|available|known))?[^\p{L}\p{N}]*$/iu;
 
-const saysNothing = (text: string) => !/[\p{L}\p{N}]/u.test(text) || NOTHING.some((form) => form.test(text));
+/** What is written of the material instead of from it: "The transcript doesn't mention the salary." */
+const REMARK =
+  /\btrans[ck]ript|\bno (?:\w+ )?information\b|(?:\bnot|\bnothing|\bnever|n['’]t)(?: \w+){0,2} (?:discuss|mention|say|specify|state|to note|(?:disclos|discuss|mention|not|promis|provid|specifi|stat)ed|said)\b/i;
 
-/** Whether a note says only that there is nothing to note. */
-export const isNothing = (note: string): boolean => saysNothing(note) && !/[,;.!?\n]\s*\p{L}/u.test(note);
+/** Whether a note says only that there is nothing to note. What somebody has not said may be worth one. */
+export const isNothing = (note: string): boolean =>
+  NONE.test(note) ||
+  (REMARK.test(note) &&
+    /^\W*(?:there (?:is|was) )?(?:no|not|nothing|the transcript)\b/i.test(note) &&
+    !/[,;.!?\n]\s*\p{L}/u.test(note));
 
 /** Text of a part of an answer, as Markdown. Undefined where it says nothing. */
 export function textOf(part: unknown): string | undefined {
@@ -115,5 +119,5 @@ export function textOf(part: unknown): string | undefined {
         .join('\n') || undefined
     );
   const text = typeof part === 'string' || typeof part === 'number' ? String(part).trim() : '';
-  return saysNothing(text) || isRefusal(text) ? undefined : text;
+  return [NONE, REMARK].some((form) => form.test(text)) || isRefusal(text) ? undefined : text;
 }
