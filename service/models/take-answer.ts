@@ -7,13 +7,13 @@ export const TEXT_FORM =
 
 /** Line that announces a text. */
 const ANNOUNCES =
-  /^(?:[^.:!]{0,20}[,.!] )?(?:absolutely|based on|below|certainly|here|hier|of course|okay|sure|the following|voici)\b.*[:!]$/i;
+  /^(?:(?:absolutely|certainly|of course|okay|sure(?: thing)?)[!,.]?(?: (?:here|i|let me)\b.*)?|(?:the )?(?:answer|notes?|result|summary):|(?:[^.:!]{0,20}[,.!] )?(?:based on the|below (?:are|is)|here(?:['’]s| are| is)|hier (?:ist|sind)|the following (?:answer|notes?|summary|text)|voici)\b.*:)$/i;
 
 /** Line that speaks to whoever has asked, as a letter does with its reader, and words for the text itself. */
 const OFFERS =
-  /^(?:do you want|i hope|is there anything|(?:please )?(?:feel free|let me know)|would you like)\b/i;
+  /^(?:do you want|i hope (?:these|this)|is there anything|(?:please )?(?:feel free|let me know|note:? (?:that )?(?:i|this (?:answer|note|summary|text)))|would you like)\b/i;
 const ON_TEXT =
-  /\b(?:adjust|anything else|chang(?:e|ing)|elaborate|expand|help|modif|more detail|refin|rephrase|revis|rewrit|shorten|version)/i;
+  /\b(?:adjust\w*|anything else|chang(?:e|es|ing)|elaborate|expand\w*|further (?:assistance|help)|helps|modif\w+|more detail\w*|refin\w+|rephrase|revis\w+|rewrit\w+|shorten\w*|tweak\w*|(?:different|longer|shorter) version)\b/i;
 /** A note tells of people. Its first or last line that speaks of the transcript, of the note, or of what "I" have written is no part of it. */
 const OF_WRITER =
   /\btranscript\b|^note:|^(?:the above|these|this) (?:answer|bullet points|list|notes?|points|summary|text)\b|\bI(?:['’]ve| have) (?:\w+ )?(?:added|based|compiled|created|kept|listed|made|prepared|put|summari[sz]ed|used|written)\b/i;
