@@ -108,7 +108,7 @@ async function ask(
   return { written, thoughts: String(message.reasoning_content ?? ''), given };
 }
 
-/** Text that a model writes from named material, in Markdown or HTML; empty where it has written none. */
+/** Text that a model writes from named material, in Markdown or HTML; empty where it says so. */
 async function askModel(
   models: Models,
   task: string,
@@ -117,7 +117,8 @@ async function askModel(
 ): Promise<string> {
   const { written, given } = await ask(models, task, material, asked);
   const text = takeAnswer(written, { given, isLetter: asked.isLetter });
-  if (isRefusal(text) && !given.includes(text)) throw new ModelFailure(422, 'model_refused');
+  const isNone = !withoutThoughts(written).trim() || (isRefusal(text) && !given.includes(text));
+  if (isNone) throw new ModelFailure(422, 'model_refused');
   return text;
 }
 
@@ -176,7 +177,7 @@ export async function askForHtmlIfAny(
   task: string,
   material: Material,
 ): Promise<string | undefined> {
-  const html = toHtml(await askForText(models, task, material, { isLetter: false }));
+  const html = toHtml(await askModel(models, task, material, { isLetter: false }));
   return isNothing(plainText(html)) ? undefined : html;
 }
 

@@ -13,6 +13,7 @@ import { findTypeOf } from './meeting-types/find-type.ts';
 import { typeFromJob } from './meeting-types/type-from-job.ts';
 import { nameMeeting } from './name-meeting.ts';
 import { writeNote } from './notes/write-note.ts';
+import { NOTHING_FOUND } from './reading/empty-notes.ts';
 import { findPromises } from './reading/find-promises.ts';
 import type { TeamTexts } from './reading/passages.ts';
 import { proposeValues } from './values/propose-values.ts';
@@ -166,6 +167,20 @@ it('takes an empty answer for none where somebody has asked', async () => {
   await expect(answerQuestion(models, meeting, { question: 'Is it?', history: [] })).rejects.toThrow(
     'model_refused',
   );
+});
+
+test.each([
+  ['<answer></answer>', NOTHING_FOUND],
+  ['-', NOTHING_FOUND],
+  ['There is nothing to note.', NOTHING_FOUND],
+  ['', undefined],
+  ['<think>They want a note.</think>\n', undefined],
+  ['I’m sorry, but I can’t help with that.', undefined],
+])('a note is empty only where a model says that there is nothing: %j', async (answer, text) => {
+  write.mockReturnValue(answer);
+  const written = writeNote(models, { ...note, manualNote: null }, meeting);
+  if (text) expect(await written).toBe(text);
+  else await expect(written).rejects.toThrow('model_refused');
 });
 
 const TYPED = 'Wants 52k at least (not 48!), a van is a must. Locker 3307.';
