@@ -6,6 +6,7 @@ import type { Hono } from 'hono';
 import { createApp } from './app.ts';
 import { resumeRenewals } from './documents/renew-documents.ts';
 import { eraseMeetings } from './erase-meetings.ts';
+import { resumeNaming } from './meetings/name-speakers.ts';
 import { publishWaitingDocuments } from './meetings/published-documents.ts';
 import { settleWaitingRecords } from './meetings/settle-records.ts';
 import { checkModels } from './models/check-models.ts';
@@ -90,6 +91,7 @@ export async function startService(builtInterface?: Promise<BuiltInterface>): Pr
   everySecond(() => hearLiveMeetings(service));
   everySecond(() => endSilentMeetings(service));
   everySecond(() => settleWaitingRecords(service.store));
+  everySecond(() => resumeNaming(service.store));
   everySecond(() => publishWaitingDocuments(service.store));
   everySecond(() => removeAllSent(service));
   everySecond(() => eraseMeetings(service));

@@ -18,6 +18,8 @@ export function filesInMemory() {
     changedAt: async (name: string) => (stored.has(name) ? Date.now() : 0),
     // As from the real storage, each reader has bytes of its own.
     read: async (name: string) => Buffer.from(stored.get(name)!),
+    answer: async (name: string, headers: Record<string, string>) =>
+      new Response(new Uint8Array(stored.get(name)!), { headers }),
     readPart: async (name: string, start: number, end: number) => stored.get(name)!.subarray(start, end),
     write: async (name: string, content: Uint8Array) => void stored.set(name, Buffer.from(content)),
     create: async (name: string) => {

@@ -1,6 +1,5 @@
 import { array, object, string } from 'yup';
 import { paths } from '../../src/core/api/paths.ts';
-import { readNewAttachments } from '../meetings/attached-documents.ts';
 import { transcriptSoFar } from '../meetings/hearings.ts';
 import { type MeetingContext, mayView } from '../meetings/meeting-access.ts';
 import { partTalk } from '../meetings/quotable-talk.ts';
@@ -31,9 +30,9 @@ const aMessage = object({
 });
 
 /** Texts of the meeting for the chat, with what was heard so far of a recording that is still being heard. */
-function textsSoFar({ store, meeting }: MeetingContext): TeamTexts {
+async function textsSoFar({ store, meeting }: MeetingContext): Promise<TeamTexts> {
   const texts = teamTextsOf(store, meeting);
-  const soFar = transcriptSoFar(store, meeting, texts.speechData);
+  const soFar = await transcriptSoFar(store, meeting, texts.speechData);
   return soFar === texts.speechData || !soFar ? texts : { ...texts, ...partTalk(soFar) };
 }
 
@@ -48,9 +47,7 @@ async function answer({ body, ...context }: MeetingContext & Sends<typeof aQuest
   const { history, message, chatId } = await body(aQuestion);
   const asked = { question: message.text, history };
   return later(context, async (patient) => {
-    // Storage may have been away when they were attached.
-    await readNewAttachments(patient, context.meeting.$id);
-    const text = await answerQuestion(patient, textsSoFar(patient), asked, patient.request.signal);
+    const text = await answerQuestion(patient, await textsSoFar(patient), asked, patient.request.signal);
     return {
       chatId: chatId ?? newId(),
       response: { id: newId(), text, thoughts: [], suggestions: [], tokens: 0 },
@@ -80,6 +77,6 @@ export const chatRoutes = [
   post(chat.tolvIntelligence, mayView, answer, LONG_TEXT),
   post(chat.postFeedback, mayView, rate),
   get(chat.getPrompts, mayView, async (context) => ({
-    suggestions: await suggestQuestions(textsSoFar(context)),
+    suggestions: await suggestQuestions(await textsSoFar(context)),
   })),
 ];

@@ -22,8 +22,8 @@ import {
 } from '../server/routing.ts';
 import { unneeded } from '../server/unneeded.ts';
 import { readUpload } from '../server/uploads.ts';
-import { letterText } from '../texts/html.ts';
 import { mergeSent } from '../texts/merge-sent.ts';
+import { letterText } from '../texts/tasks.ts';
 import { shareable } from '../writing/reading/kept-parts.ts';
 import { rewrite } from '../writing/tasks.ts';
 import { mailDocument } from './deliver.ts';
@@ -58,7 +58,7 @@ async function readDocument({
         '.pdf',
       );
     case 'text/plain':
-      return answer(letterText(text), 'text/plain; charset=utf-8', '.txt');
+      return answer(await letterText(text), 'text/plain; charset=utf-8', '.txt');
     default:
       return answer(text, 'text/plain; charset=utf-8');
   }

@@ -8,7 +8,7 @@ import { meetingTypes } from '../meeting-types/meeting-types.ts';
 import { kind, type Store } from '../server/store.ts';
 import { wasSaid } from '../transcripts/notices.ts';
 import { ownText } from '../writing/reading/kept-parts.ts';
-import { dueTexts } from './due-texts.ts';
+import { dueTexts, unnamedMeetings } from './due-texts.ts';
 import { meetingContents, meetings } from './meetings.ts';
 import { isOutOfReach } from './out-of-reach.ts';
 import { partTalk } from './quotable-talk.ts';
@@ -152,6 +152,7 @@ const WRITTEN: MeetingStatus[] = ['doc-gen', 'completed'];
 
 /** Whether the notes are sent later, since they are still going to be written anew. */
 function areToChange(store: Store, { $id }: Meeting): boolean {
+  if (store.get(unnamedMeetings, $id)) return true;
   const due = store.get(dueTexts, $id);
   return due !== undefined && due.from !== 'doc-gen' && !due.isOnlyNew && !due.isGivenUp;
 }

@@ -1,14 +1,16 @@
 import { appPaths } from '../../src/core/app-paths.ts';
 import type { Meeting } from '../../src/meetings/meeting.ts';
-import { mailFirstDocuments } from '../documents/deliver.ts';
+import type { NotificationType } from '../../src/preferences/notification-types.ts';
+import { firstDocumentMails } from '../documents/deliver.ts';
 import { meetingTypes } from '../meeting-types/meeting-types.ts';
 import { dueTexts } from '../meetings/due-texts.ts';
 import { PREDICTED } from '../meetings/meeting-type.ts';
 import { meetingContents, meetings, nameOfMeeting } from '../meetings/meetings.ts';
-import { mailFirstNotes } from '../notes/notes.ts';
+import { firstNotesMail } from '../notes/notes.ts';
 import { nameAt } from '../people/persons.ts';
 import { notify } from '../preferences/notifications.ts';
 import { interfaceLink } from '../server/interface-link.ts';
+import type { MailText } from '../server/mail.ts';
 import { mailTexts } from '../server/mail-texts.ts';
 import type { Service } from '../server/routing.ts';
 import { kind, type Store } from '../server/store.ts';
@@ -34,7 +36,19 @@ function isReady(store: Store, meetingId: string): boolean {
   return !isAnyToCheck(store.get(meetingContents, meetingId)?.meetingNotes);
 }
 
-/** Meetings of which webhooks are about to be told. */
+/** Mails that tell a meeting's owner what was written. */
+async function writeMails(store: Store, meetingId: string): Promise<[NotificationType, MailText][]> {
+  const meeting = store.get(meetings, meetingId);
+  if (!meeting) return [];
+  const notes = await firstNotesMail(store, meeting);
+  const documents = await firstDocumentMails(store, meeting);
+  return [
+    ...(notes ? [['MeetingDatabaseNotes', notes] as [NotificationType, MailText]] : []),
+    ...documents.map((mail): [NotificationType, MailText] => ['MeetingFollowUpMaterial', mail]),
+  ];
+}
+
+/** Meetings of which people are about to be told. */
 const underWay = new Set<string>();
 
 /**
@@ -46,14 +60,13 @@ export async function tellOnceWritten(service: Service, meetingId: string): Prom
   if (underWay.has(meetingId) || !isReady(store, meetingId)) return;
   underWay.add(meetingId);
   try {
-    const writing = writeEvent(service, meetingId);
-    // Without any webhook, the meeting is told of at once.
-    const event = writing && (await writing);
+    const event = await writeEvent(service, meetingId);
+    const texts = await writeMails(store, meetingId);
     store.transaction(() => {
       if (!isReady(store, meetingId) || !store.remove(untoldMeetings, meetingId)) return;
       tellWebhooks(service, meetingId, event);
       const meeting = store.get(meetings, meetingId);
-      if (meeting) mailOwner(service, meeting);
+      if (meeting) mailOwner(service, meeting, texts);
     });
   } finally {
     underWay.delete(meetingId);
@@ -65,7 +78,7 @@ export async function resumeAnnouncing(service: Service): Promise<void> {
   for (const { $id } of service.store.find(untoldMeetings)) await tellOnceWritten(service, $id);
 }
 
-function mailOwner(service: Service, meeting: Meeting): void {
+function mailOwner(service: Service, meeting: Meeting, texts: [NotificationType, MailText][]): void {
   const { store } = service;
   const { $id, teamId, tags, phoneNumbers } = meeting;
   const link = interfaceLink(service, appPaths.meetingHistory, { teamId, meetingId: $id });
@@ -83,8 +96,7 @@ function mailOwner(service: Service, meeting: Meeting): void {
     const mail = mailTexts.typePredicted(nameOfMeeting(meeting), type.name, percent);
     notify(store, meeting, 'MeetingTypeAutoAssigned', { ...mail, link });
   }
-  mailFirstNotes(store, meeting, link);
-  mailFirstDocuments(store, meeting, link);
+  for (const [about, mail] of texts) notify(store, meeting, about, { ...mail, link });
   const promises = promisesIn(store, $id);
   if (promises.length > 0) {
     const mail = mailTexts.reminder(nameOfMeeting(meeting), promises);

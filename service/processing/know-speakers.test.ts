@@ -20,12 +20,13 @@ const record = { system: 'bullhorn', type: 'candidate', number: '7', name: 'Ada 
 for (const one of [record, { ...record, number: '8', name: 'Tom Berg' }])
   store.insert(trackingRecords, { ...one, teamId: owner.teamId, emails: [], phoneNumbers: [] });
 
-function hold(...said: [who: number, text: string][]) {
+async function hold(...said: [who: number, text: string][]) {
   const meeting = makeMeeting(store, owner, {
     meeting: { status: 'completed', hostName: 'Eva Lind', externalContactId: contactIdOf({ ...record }) },
   });
   const nobody = { known: new Map(), absent: [] };
-  const speechData = nameForGood(store, meeting, 0, heard(...said), nobody);
+  const { named: speechData, rememberVoices } = await nameForGood(store, meeting, 0, heard(...said), nobody);
+  rememberVoices();
   store.update(meetingContents, meeting.$id, { speechData });
   rememberOwnTexts(store, meeting.$id, [['transcript', JSON.stringify(speechData)]]);
   return meeting;
@@ -36,7 +37,7 @@ const speakers = ({ $id }: Meeting) =>
 
 async function speakersOf(meeting: Meeting) {
   await nameByModel(service, meeting);
-  renameSpeakers(store, meeting.$id);
+  await renameSpeakers(store, meeting.$id);
   return speakers(meeting);
 }
 
@@ -51,13 +52,13 @@ it('has a model tell who speaks where the rules know no language, and asks once'
     Speaker_1: { words_that_show_it: 'hier spricht Lind', name: 'Eva Lind' },
     Speaker_2: { words_that_show_it: '“Ich leite seit sechs Jahren die Nachtschicht”', name: 'Ada Byron' },
   });
-  const meeting = hold(...GERMAN);
+  const meeting = await hold(...GERMAN);
   expect(await speakersOf(meeting)).toEqual(['Eva Lind', 'Ada Byron']);
   expect(await speakersOf(meeting)).toEqual(['Eva Lind', 'Ada Byron']);
   expect(write).toHaveBeenCalledOnce();
   // Of somebody else, the same words may show something else.
   store.update(meetings, meeting.$id, { externalContactId: null });
-  renameSpeakers(store, meeting.$id);
+  await renameSpeakers(store, meeting.$id);
   expect(speakers(meeting)).toEqual(['Eva Lind', 'Speaker 2']);
   store.update(meetings, meeting.$id, { externalContactId: contactIdOf({ ...record, number: '8' }) });
   write.mockReturnValue({ Speaker_2: { words_that_show_it: 'seit sechs Jahren', name: 'Tom Berg' } });
@@ -69,12 +70,12 @@ it.each([
   ['for both', { words_that_show_it: 'seit sechs Jahren', name: 'Ada Byron' }],
 ])('takes no name by words %s', async (_, part) => {
   write.mockReturnValue({ Speaker_1: part, Speaker_2: part });
-  expect(await speakersOf(hold(...GERMAN))).toEqual(NUMBERED);
+  expect(await speakersOf(await hold(...GERMAN))).toEqual(NUMBERED);
 });
 
 it('leaves an English talk to the rules', async () => {
   write.mockReset();
-  const talk = hold(
+  const talk = await hold(
     [1, 'Could you tell me what you do at the moment?'],
     [2, 'I look after the night shift there.'],
   );

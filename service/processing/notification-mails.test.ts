@@ -11,6 +11,7 @@ import { openTypes } from '../meetings/meeting-type.ts';
 import { makeMeeting, meetingContents, meetings, type NewMeeting } from '../meetings/meetings.ts';
 import { memberPreferencesId, savePreferences } from '../preferences/preferences.ts';
 import { mails } from '../server/mail.ts';
+import { memberships } from '../server/records.ts';
 import type { Member } from '../teams/make-team.ts';
 import { noterraNumbers } from '../telephony/caller-ids.ts';
 import { exchangeOf } from '../telephony/exchange.ts';
@@ -211,4 +212,11 @@ it('predicts no type where one was chosen, or while that is switched off', async
   store.insert(openTypes, { $id: open.$id });
   await predictType(service, open);
   for (const { $id } of [chosen, open]) expect(store.get(meetings, $id)?.meetingTypeId).toBeNull();
+});
+
+it('tells nothing to an owner who was suspended', async () => {
+  const { $id } = store.first(memberships, { accountId: owner.accountId })!;
+  store.update(memberships, $id, { inactive: true });
+  await announce({ contents: { meetingNotes: [makeNote('Pay', { combinedNote: '<p>150k</p>' })] } });
+  expect(store.find(mails, { to: owner.email.toLowerCase() })).toEqual([]);
 });

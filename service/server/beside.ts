@@ -118,11 +118,8 @@ export class Threads {
   }
 
   async #runNow(work: Work, accountId: string | undefined): Promise<Outcome> {
-    const thread = this.#takeThread();
     const ended = Promise.withResolvers<Outcome>();
     const giveUp = () => ended.reject(new Refusal(422, 'takes_too_long'));
-    const endWatch = watch(thread, this.#options, giveUp);
-    const timer = setTimeout(giveUp, this.#options.waitMs);
     let [isAtWork, isOver] = [true, false];
     let beginning: Promise<void> | undefined;
     /** Lets others have their turn while the thread waits. */
@@ -138,29 +135,35 @@ export class Threads {
       });
       return beginning;
     };
+    let thread: Worker | undefined;
     const hear = async (message: Message) => {
       if ('outcome' in message) return ended.resolve(message.outcome);
       pause();
       const outcome = await answerCall(message);
       if (!isAtWork) await goOn();
-      thread.postMessage({ call: message.call, outcome }, handedOver(outcome));
+      thread?.postMessage({ call: message.call, outcome }, handedOver(outcome));
     };
-    thread.on('message', hear).on('error', ended.reject);
+    const timeUp = AbortSignal.timeout(this.#options.waitMs);
+    timeUp.addEventListener('abort', giveUp);
+    let endWatch = () => {};
     try {
+      thread = this.#takeThread();
+      thread.on('message', hear).on('error', ended.reject).on('exit', giveUp);
+      endWatch = watch(thread, this.#options, giveUp);
       thread.postMessage(work, handedOver(work.given));
       const outcome = await ended.promise;
       this.#keepIdle(thread);
       return outcome;
     } catch (error) {
-      void thread.terminate();
+      void thread?.terminate();
       const isOutOfMemory = (error as NodeJS.ErrnoException).code === 'ERR_WORKER_OUT_OF_MEMORY';
       throw isOutOfMemory ? new Refusal(422, 'takes_too_long') : error;
     } finally {
       isOver = true;
       pause();
       endWatch();
-      clearTimeout(timer);
-      thread.off('message', hear).off('error', ended.reject);
+      timeUp.removeEventListener('abort', giveUp);
+      thread?.off('message', hear).off('error', ended.reject).off('exit', giveUp);
     }
   }
 

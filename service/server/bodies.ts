@@ -17,15 +17,15 @@ const MOST_FIELDS = 100;
 /** Most levels of a list or record that is sent here. One with thousands can be read but not stored. */
 const MOST_LEVELS = 100;
 
-/** Most values in a megabyte. Checking each against a schema takes far longer than reading it. */
+/** Most values for each megabyte that a route takes. Checking each against a schema takes far longer than reading it. */
 const MOST_VALUES = 20_000;
 
 const [QUOTE, BACKSLASH, COMMA] = Buffer.from('"\\,');
 const [OPENINGS, ENDS] = [Buffer.from('[{'), Buffer.from(']}')];
 
 /** Whether JSON has more values or levels than anybody sends. It is told before they are made. */
-function isEndless(json: Uint8Array): boolean {
-  const most = MOST_VALUES * Math.max(1, json.length / 2 ** 20);
+function isEndless(json: Uint8Array, megabytes: number): boolean {
+  const most = MOST_VALUES * Math.max(1, megabytes);
   let [values, levels] = [0, 0];
   for (let place = 0; place < json.length; place++) {
     const sign = json[place]!;
@@ -42,8 +42,8 @@ function isEndless(json: Uint8Array): boolean {
   return false;
 }
 
-function parseJson(json: Buffer): unknown {
-  if (isEndless(json)) throw new Refusal(400, 'validation_error');
+function parseJson(json: Buffer, megabytes: number): unknown {
+  if (isEndless(json, megabytes)) throw new Refusal(400, 'validation_error');
   try {
     return JSON.parse(json.toString());
   } catch {
@@ -67,14 +67,15 @@ async function parseForm(sent: Buffer<ArrayBuffer>, type: string): Promise<FormD
 /** What a request has sent, as a form or as the value that its JSON tells; undefined where it is something else. */
 export interface Body {
   form: () => Promise<FormData | undefined>;
-  json: () => Promise<unknown>;
+  json: (megabytes: number) => Promise<unknown>;
   /** Waits until all of it has arrived. */
   whole: () => Promise<unknown>;
 }
 
 const bodyOf = (request: Request, arrive: () => Promise<Buffer<ArrayBuffer>>): Body => ({
   form: async () => parseForm(await arrive(), typeOf(request)),
-  json: async () => (typeOf(request).startsWith('multipart/') ? undefined : parseJson(await arrive())),
+  json: async (megabytes) =>
+    typeOf(request).startsWith('multipart/') ? undefined : parseJson(await arrive(), megabytes),
   whole: arrive,
 });
 

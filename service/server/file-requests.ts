@@ -72,10 +72,9 @@ async function append(files: Files, request: Request, name: string): Promise<Res
 }
 
 /** Stores a whole file. Another one that is there stays, if the sender wants that. */
-async function store(files: Files, request: Request, { name, largest }: Grant): Promise<Response> {
+async function store(files: Files, request: Request, name: string): Promise<Response> {
   const length = lengthOf(request);
   if (Number.isNaN(length)) return refuse(411, 'MissingContentLengthHeader');
-  if (length > largest) return refuse(413, 'RequestBodyTooLarge');
   const isNew = request.headers.get('if-none-match') === '*';
   const isTaken = async () => isNew && (await files.exists(name));
   if (await isTaken()) return refuse(409, 'BlobAlreadyExists');
@@ -113,12 +112,12 @@ export async function answerFile(
   // What was recorded before somebody lost their access still arrives, since it is the team's.
   const isAdded = grant?.access === 'append' && request.method !== 'GET';
   if (!grant || !isMeant || !(isAdded || mayStill(grant))) return refuse(403, 'AuthenticationFailed');
+  if (wish === 'store' && lengthOf(request) > grant.largest) return refuse(413, 'RequestBodyTooLarge');
   const { name } = grant;
   try {
     if (wish === 'read') return await read(files, request, grant);
     if (wish === 'create') return await create(files, name);
-    if (wish === 'append') return await append(files, request, name);
-    return await store(files, request, grant);
+    return await (wish === 'append' ? append : store)(files, request, name);
   } catch (error) {
     if (isDiskFull(error)) return refuse(507, 'DiskFull');
     throw error;

@@ -173,6 +173,12 @@ it('leaves nothing of what finds no room, and the last room to everything else',
   expect(readdirSync(path.join(dataFolder, 'unfinished-files'))).toEqual([]);
 });
 
+it('stores nothing that is larger than its address allows', async () => {
+  const address = files.address('talks/small', 'store', { largest: 3 });
+  expect(code(await send(address, 'PUT', FORM, 'four'))).toEqual([413, 'RequestBodyTooLarge']);
+  expect((await send(address, 'PUT', FORM, 'two')).status).toBe(201);
+});
+
 it('lets nobody take room with what never arrives', async () => {
   const disk = { bavail: 64 * 2 ** 20 + 10, bsize: 1 };
   vi.spyOn(fs, 'statfs').mockResolvedValue(disk as Awaited<ReturnType<typeof fs.statfs>>);

@@ -53,6 +53,9 @@ const NAME = /^[\w-][\w.-]*(?:\/[\w-][\w.-]*)*$/;
 /** Room that files leave on the disk, so that notes, states and the end of a recording can still be stored. */
 const SPARED_BYTES = 64 * 1024 * 1024;
 
+/** Most bytes of a file that is sent as a whole. Recordings that people upload have up to 256 MB. */
+const LARGEST_STORED = 300 * 1024 * 1024;
+
 /** Bytes that are read at once. More than two gigabytes can't be. */
 const MOST_AT_ONCE = 2 ** 30;
 
@@ -180,7 +183,7 @@ export class Files {
       accountId: signed.get('for') ?? undefined,
       contentType: signed.get('type') ?? undefined,
       disposition: signed.get('shown') ?? undefined,
-      largest: Number(signed.get('most') ?? Number.POSITIVE_INFINITY),
+      largest: Number(signed.get('most') ?? LARGEST_STORED),
     };
   }
 
@@ -343,6 +346,14 @@ export class Files {
     } finally {
       await file.close();
     }
+  }
+
+  /** Answers with a whole file, of which only a little is in memory at any time. */
+  async answer(name: string, headers: Record<string, string>): Promise<Response> {
+    const size = await this.size(name);
+    return new Response(size > 0 ? this.stream(name, 0, size) : '', {
+      headers: { ...headers, 'Content-Length': String(size) },
+    });
   }
 
   /** The same bytes one after the other, for whoever asked from elsewhere. */

@@ -265,7 +265,7 @@ export function addRoutes(app: Hono, service: Service, routes: Route[]): void {
       const workId = new URL(request.url).searchParams.get('work');
       const begin = async (sent: Body) => {
         const body = async (schema: AnySchema) =>
-          check(await (schema === aForm ? sent.form() : sent.json()), schema);
+          check(await (schema === aForm ? sent.form() : sent.json(megabytes)), schema);
         Object.assign(context, { body });
         const work = () => workFor(accountId, () => answer(context));
         if (method === 'GET') return work();

@@ -147,6 +147,12 @@ it("tells colleagues no name of a private meeting's snippet", async () => {
   store.update(meetings, meetingId, { private: true });
   expect(await titles(colleague)).toEqual(['Private snippet']);
   expect(await titles(colleague, 'title=best')).toEqual([]);
+  const [shown] = (await list(colleague)).data.sharablePages;
+  const { title, layoutId, datasources } = shown;
+  const changed = { title, description: 'Hello', layoutId, datasources };
+  expect(await ask(colleague, 'PUT', teams.updateSharablePage(teamId, shown.$id), changed)).toMatchObject({
+    status: 200,
+  });
   expect(await titles(owner)).toEqual([named]);
 });
 

@@ -44,10 +44,10 @@ interface Event {
 }
 
 /** What webhooks are to be told of a completed meeting; undefined where none is. */
-export function writeEvent(service: Sending, meetingId: string): Promise<Event> | undefined {
+export async function writeEvent(service: Sending, meetingId: string): Promise<Event | undefined> {
   const found = findReceivers(service.store, meetingId);
   const eventId = newId();
-  return found && payloadOf(service, found.meeting, eventId).then((payload) => ({ eventId, payload }));
+  return found && { eventId, payload: await payloadOf(service, found.meeting, eventId) };
 }
 
 /** Tells the team's active webhooks of a completed meeting what was written for them. */

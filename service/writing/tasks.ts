@@ -1,94 +1,75 @@
-import type { Models } from '../models/model-server.ts';
 // What threads ask for is done by the process that answers, which must know it.
 import '../models/request-text.ts';
-import { type Beside, beside, Threads } from '../server/beside.ts';
-import { Refusal } from '../server/refusal.ts';
+import { tasksOf, unlessTooLong } from '../server/text-tasks.ts';
 
-// The door to all that reads or writes people's texts. It runs beside the process that answers, within bounds of time and
-// memory, so that no text keeps others waiting, whatever stands in it. Nothing else of this folder may be called from
-// outside; `tests/imports.test.ts` checks that.
+// The door to all that writes texts, or reads them for that. It runs beside the process that answers, within bounds of time
+// and memory, so that no text keeps others waiting, whatever stands in it. What answers may call nothing else of this folder
+// but a few quick functions, which `tests/imports.test.ts` lists.
 
-/** Threads for texts. A model may take long to answer, for which none of them waits. */
-const textThreads = new Threads({ most: 3, seconds: 20, megabytes: 500, waitMs: 2 * 3_600_000 });
+const notes = tasksOf<typeof import('./notes/write-note.ts')>(
+  new URL('./notes/write-note.ts', import.meta.url),
+);
+const speakers = tasksOf<typeof import('./notes/attributions.ts')>(
+  new URL('./notes/attributions.ts', import.meta.url),
+);
+const styles = tasksOf<typeof import('./notes/restyle.ts')>(new URL('./notes/restyle.ts', import.meta.url));
+const documents = tasksOf<typeof import('./documents/fill-template.ts')>(
+  new URL('./documents/fill-template.ts', import.meta.url),
+);
+const attached = tasksOf<typeof import('./documents/tell-document.ts')>(
+  new URL('./documents/tell-document.ts', import.meta.url),
+);
+const types = tasksOf<typeof import('./meeting-types/find-type.ts')>(
+  new URL('./meeting-types/find-type.ts', import.meta.url),
+);
+const names = tasksOf<typeof import('./name-meeting.ts')>(new URL('./name-meeting.ts', import.meta.url));
+const voices = tasksOf<typeof import('./know-speakers.ts')>(new URL('./know-speakers.ts', import.meta.url));
+const promises = tasksOf<typeof import('./reading/find-promises.ts')>(
+  new URL('./reading/find-promises.ts', import.meta.url),
+);
+const summaries = tasksOf<typeof import('./chat/summarise.ts')>(
+  new URL('./chat/summarise.ts', import.meta.url),
+);
+const values = tasksOf<typeof import('./values/propose-values.ts')>(
+  new URL('./values/propose-values.ts', import.meta.url),
+);
 
-const isModels = (given: unknown): given is Models => Object(given) === given && 'settings' in Object(given);
-
-/** Of whatever a task is called with, a thread gets what can be sent: of a request's context, the models. */
-function toSend(given: unknown): unknown {
-  if (!isModels(given)) return given;
-  const { settings, deadline } = given;
-  const { speechModel, languageModel } = settings;
-  return { settings: { speechModel, languageModel }, deadline } satisfies Models;
-}
-
-function tasksOf<Module extends object>(file: string): Beside<Module> {
-  const tasks = beside<Module>(new URL(file, import.meta.url), textThreads);
-  return new Proxy(tasks, {
-    get: (_, name) => {
-      const task = tasks[name as keyof Module] as (...given: unknown[]) => Promise<unknown>;
-      return (...given: unknown[]) => task(...given.map(toSend));
-    },
-  });
-}
-
-/** Has a task give something else for a text that takes it too long: a meeting is completed all the same. */
-const or =
-  <Given extends unknown[], Result>(
-    task: (...given: Given) => Promise<Result>,
-    otherwise: (...given: Given) => NoInfer<Result> | Promise<NoInfer<Result>>,
-  ) =>
-  async (...given: Given): Promise<Result> => {
-    try {
-      return await task(...given);
-    } catch (error) {
-      if (error instanceof Refusal && error.code === 'takes_too_long') return otherwise(...given);
-      throw error;
-    }
-  };
-
-const notes = tasksOf<typeof import('./notes/write-note.ts')>('./notes/write-note.ts');
-const styles = tasksOf<typeof import('./notes/restyle.ts')>('./notes/restyle.ts');
-const documents = tasksOf<typeof import('./documents/fill-template.ts')>('./documents/fill-template.ts');
-const attached = tasksOf<typeof import('./documents/tell-document.ts')>('./documents/tell-document.ts');
-const types = tasksOf<typeof import('./meeting-types/find-type.ts')>('./meeting-types/find-type.ts');
-const names = tasksOf<typeof import('./name-meeting.ts')>('./name-meeting.ts');
-const speakers = tasksOf<typeof import('./know-speakers.ts')>('./know-speakers.ts');
-const promises = tasksOf<typeof import('./reading/find-promises.ts')>('./reading/find-promises.ts');
-const summaries = tasksOf<typeof import('./chat/summarise.ts')>('./chat/summarise.ts');
-const values = tasksOf<typeof import('./values/propose-values.ts')>('./values/propose-values.ts');
-
-export const typedNote = or(notes.typedNote, ({ manualNote }) => manualNote ?? '');
-export const writeNote = or(notes.writeNote, (_, note) => typedNote(note));
-export const restyle = or(styles.restyle, (_, html) => html);
-export const fillTemplate = or(documents.fillTemplate, (_, template) => template);
-export const tellDocument = or(attached.tellDocument, () => '');
-export const findTypeOf = or(types.findTypeOf, () => undefined);
-export const nameMeeting = or(names.nameMeeting, () => undefined);
-export const knowSpeakers = or(speakers.knowSpeakers, () => []);
-export const findPromises = or(promises.findPromises, () => []);
-export const writeSummary = or(summaries.writeSummary, () => '');
-export const proposeValues = or(values.proposeValues, () => ({ values: {}, isFinal: false }));
-export const findSureValues = or(values.findSureValues, () => ({}));
+export const typedNote = unlessTooLong(notes.typedNote, ({ manualNote }) => manualNote ?? '');
+export const writeNote = unlessTooLong(notes.writeNote, (_, note) => typedNote(note));
+export const withSpeakers = unlessTooLong(speakers.withSpeakers, (html) => html);
+export const restyle = unlessTooLong(styles.restyle, (_, html) => html);
+export const fillTemplate = unlessTooLong(documents.fillTemplate, (_, template) => template);
+export const tellDocument = unlessTooLong(attached.tellDocument, () => '');
+export const findTypeOf = unlessTooLong(types.findTypeOf, () => undefined);
+export const nameMeeting = unlessTooLong(names.nameMeeting, () => undefined);
+export const knowSpeakers = unlessTooLong(voices.knowSpeakers, () => []);
+export const findPromises = unlessTooLong(promises.findPromises, () => []);
+export const writeSummary = unlessTooLong(summaries.writeSummary, () => '');
+export const proposeValues = unlessTooLong(values.proposeValues, () => ({ values: {}, isFinal: false }));
+export const findSureValues = unlessTooLong(values.findSureValues, () => ({}));
 
 // Whoever asks for one of these waits for it, and reads why there is none.
-export const { answerQuestion } =
-  tasksOf<typeof import('./chat/answer-question.ts')>('./chat/answer-question.ts');
-export const { suggestQuestions } = tasksOf<typeof import('./chat/suggest-questions.ts')>(
-  './chat/suggest-questions.ts',
+export const { answerQuestion } = tasksOf<typeof import('./chat/answer-question.ts')>(
+  new URL('./chat/answer-question.ts', import.meta.url),
 );
-export const { rewrite } = tasksOf<typeof import('./notes/rewrite.ts')>('./notes/rewrite.ts');
+export const { suggestQuestions } = tasksOf<typeof import('./chat/suggest-questions.ts')>(
+  new URL('./chat/suggest-questions.ts', import.meta.url),
+);
+export const { rewrite } = tasksOf<typeof import('./notes/rewrite.ts')>(
+  new URL('./notes/rewrite.ts', import.meta.url),
+);
 export const { writeScript } = tasksOf<typeof import('./meeting-types/write-script.ts')>(
-  './meeting-types/write-script.ts',
+  new URL('./meeting-types/write-script.ts', import.meta.url),
 );
 export const { typeFromJob } = tasksOf<typeof import('./meeting-types/type-from-job.ts')>(
-  './meeting-types/type-from-job.ts',
+  new URL('./meeting-types/type-from-job.ts', import.meta.url),
 );
 export const { typeFromLibrary } = tasksOf<typeof import('./meeting-types/type-from-library.ts')>(
-  './meeting-types/type-from-library.ts',
+  new URL('./meeting-types/type-from-library.ts', import.meta.url),
 );
 export const { writeTemplate } = tasksOf<typeof import('./documents/write-template.ts')>(
-  './documents/write-template.ts',
+  new URL('./documents/write-template.ts', import.meta.url),
 );
 export const { templateFromDocument } = tasksOf<typeof import('./documents/template-from-document.ts')>(
-  './documents/template-from-document.ts',
+  new URL('./documents/template-from-document.ts', import.meta.url),
 );

@@ -4,12 +4,7 @@ import type { Models } from '../../models/model-server.ts';
 import { plainText } from '../../texts/html.ts';
 import { speechOf, type TeamTexts } from '../reading/passages.ts';
 import { talkMaterial } from '../reading/talk-material.ts';
-import { besideTalk, unlessTooLong } from '../talk-threads.ts';
-import type { FoundType, TypeWords } from './compare-types.ts';
-
-const { findType } = besideTalk<typeof import('./compare-types.ts')>(
-  new URL('./compare-types.ts', import.meta.url),
-);
+import { type FoundType, findType, type TypeWords } from './compare-types.ts';
 
 /** Limit for what a model reads of one type, in characters. A team may have many with long scripts. */
 const LONGEST_TYPE = 600;
@@ -50,13 +45,18 @@ async function byModel(
 /** Finds the type that a meeting belongs to by what was said and typed; undefined when none stands out. */
 export async function findTypeOf(
   models: Models,
-  types: TypeWords[],
+  described: TypeWords[],
   meeting: TeamTexts,
 ): Promise<FoundType | undefined> {
+  const types = described.map(({ name, notes, script }) => ({
+    name,
+    notes: notes.map((note) => ({ name: note.name, prompt: plainText(note.prompt) })),
+    script: plainText(script),
+  }));
   const typed = (meeting.meetingNotes ?? []).map(({ manualNote }) => plainText(manualNote ?? '')).join('\n');
   const said = speechOf(meeting).map(({ text }) => text);
   if (types.length === 0 || !`${typed}${said}`.trim()) return undefined;
-  const compare = () => unlessTooLong(findType(types, [...typed.split('\n'), ...said], meeting), undefined);
+  const compare = () => findType(types, [...typed.split('\n'), ...said], meeting);
   if (!models.settings.languageModel) return compare();
   return unlessRefused(byModel(models, types, meeting, typed), compare);
 }

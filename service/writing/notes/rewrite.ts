@@ -3,12 +3,8 @@ import type { Models } from '../../models/model-server.ts';
 import { Refusal } from '../../server/refusal.ts';
 import { notesText, type TeamTexts } from '../reading/passages.ts';
 import { talkMaterial } from '../reading/talk-material.ts';
-import { besideTalk } from '../talk-threads.ts';
 import { isFormal } from './edit-form.ts';
-
-const { followPrompt, areSame } = besideTalk<typeof import('./follow-prompt.ts')>(
-  new URL('./follow-prompt.ts', import.meta.url),
-);
+import { areSame, followPrompt } from './follow-prompt.ts';
 
 const LANGUAGE = 'Write in the language of <text>, unless its author asks for another.';
 

@@ -5,14 +5,10 @@ import { countriesWith } from '../amounts/name-currency.ts';
 import { findNumbers } from '../amounts/numbers.ts';
 import { isGuestHeard, notesOf, notesText, speechOf, type TeamTexts } from '../reading/passages.ts';
 import { talkMaterial } from '../reading/talk-material.ts';
-import { besideTalk } from '../talk-threads.ts';
 import type { Proposals } from './fill-fields.ts';
+import { findPlainValues, findValues } from './fill-fields.ts';
 import { type AskedField, findNamedValues } from './from-labels.ts';
 import { formFor, takeValues } from './from-model.ts';
-
-const { findPlainValues, findValues } = besideTalk<typeof import('./fill-fields.ts')>(
-  new URL('./fill-fields.ts', import.meta.url),
-);
 
 const TASK = `Fill in the fields of the recruiter's record from this meeting. ${FAITHFUL}`;
 
