@@ -9,8 +9,6 @@ import { JOBS_FILE } from '../service/writing/meeting-types/sort-job.ts';
 import { CATEGORIES_FILE, TALKS_FILE } from '../service/writing/sorting/knowledge.ts';
 import { readTalkExamples } from '../service/writing/sorting/learn.ts';
 import { readCategoryExamples } from '../service/writing/sorting/learn-categories.ts';
-import { WAYS_FILE } from '../service/writing/unwritten/find-requests.ts';
-import { readWayExamples } from '../service/writing/unwritten/learn.ts';
 import { readValueExamples } from '../service/writing/values/learn.ts';
 import { VALUES_FILE } from '../service/writing/values/weigh-mentions.ts';
 
@@ -22,7 +20,6 @@ const LEARNED: [learner: string, file: URL, readExamples: () => unknown[] | Prom
   ['service/writing/sorting/learn-categories.ts', CATEGORIES_FILE, readCategoryExamples],
   ['service/writing/values/learn.ts', VALUES_FILE, readValueExamples],
   ['service/writing/meeting-types/learn-jobs.ts', JOBS_FILE, readJobExamples],
-  ['service/writing/unwritten/learn.ts', WAYS_FILE, readWayExamples],
   ['service/speakers/learn.ts', MANNERS_FILE, readMannerExamples],
 ];
 

@@ -15,8 +15,10 @@ import { renewOlderData } from './older-data.ts';
 import { saveFields } from './people/person-fields.ts';
 import { persons, withHeardValues } from './people/persons.ts';
 import { SUGGESTED_FIELDS } from './people/suggested-fields.ts';
+import { resumeAnnouncing } from './processing/announce-meeting.ts';
 import { discardedRecordings, recordings } from './recordings/recordings.ts';
-import { Store } from './server/store.ts';
+import { mails } from './server/mail.ts';
+import { kind, Store } from './server/store.ts';
 import { deliveries, webhookEvents } from './webhooks/webhooks.ts';
 import { ownText } from './writing/reading/kept-parts.ts';
 
@@ -64,6 +66,26 @@ it('shows the meetings of an earlier version, with the people of their talks', a
   const list = await ask(owner, 'GET', endpoints.v1.teams.meetings.getMeetings(teamId));
   expect(list.data.meetings).toEqual([expect.objectContaining({ $id, personIds: [expect.any(String)] })]);
   expect(store.find(connections)).toMatchObject([{ key: 'crelate' }]);
+});
+
+it('tells nobody of notes that an earlier version had wait, until their first line is deleted', () => {
+  const { service, store, add } = serviceInMemory();
+  const line = '<p>Please check this note, which stays in Noterra until you delete this line:</p>';
+  const { $id } = makeMeeting(store, add('Owner'), {
+    meeting: { status: 'completed', description: 'Ada' },
+    contents: { meetingNotes: [makeNote('Pay', { combinedNote: `${line}<p>Earns 62k.</p>` })] },
+  });
+  store.save(kind<object>('unchecked-meetings'), $id, {});
+  renewOlderData(store);
+  const tell = () => {
+    resumeAnnouncing(service);
+    return store.find(mails).map(({ text }) => text);
+  };
+  expect(tell()).toEqual([]);
+  store.update(meetingContents, $id, {
+    meetingNotes: [makeNote('Pay', { combinedNote: '<p>Earns 62k.</p>' })],
+  });
+  for (let time = 0; time < 2; time++) expect(tell()).toEqual([expect.stringContaining('Earns 62k.')]);
 });
 
 it('takes the default from types that only some members can use', () => {

@@ -11,6 +11,7 @@ import { meetingContents, meetingList, meetings } from './meetings/meetings.ts';
 import { comparePushed, latestPushes, placeOf, pushedNotes } from './meetings/notes-push.ts';
 import { setPersonsMet } from './meetings/persons-met.ts';
 import { type HeardValue, persons, type StoredPerson } from './people/persons.ts';
+import { untoldMeetings } from './processing/announce-meeting.ts';
 import { namedIn } from './processing/fill-person-fields.ts';
 import { unheardMeetings } from './processing/unheard.ts';
 import { discardedRecordings, recordings } from './recordings/recordings.ts';
@@ -252,6 +253,13 @@ function renewSampleTalks(store: Store): void {
   }
 }
 
+/** Nobody was told of meetings whose notes somebody had to check, because a talk held a wish not to write something down. */
+function renewUnchecked(store: Store): void {
+  const ofUnchecked = "kind IN ('unchecked-meetings', 'checked-meetings')";
+  store.query(`UPDATE OR REPLACE records SET kind = ? WHERE ${ofUnchecked}`, untoldMeetings.name);
+  store.query('DELETE FROM records WHERE kind = ?', 'read-talks');
+}
+
 /** All migrations, in their order. A new one is added at the end, and the names stay: data folders remember them. */
 const migrations: { name: string; run: (store: Store) => void }[] = [
   { name: 'transcripts', run: renewTranscripts },
@@ -274,6 +282,7 @@ const migrations: { name: string; run: (store: Store) => void }[] = [
   { name: 'bots', run: removeBots },
   { name: 'defaults', run: renewDefaults },
   { name: 'sample-talks', run: renewSampleTalks },
+  { name: 'unchecked', run: renewUnchecked },
 ];
 
 /** Migrations that a data folder has behind it, by their names. */

@@ -193,7 +193,7 @@ test('documents are written, rewritten, sent and deleted, and nothing typed is l
   await expect(text).toHaveText('Ada Byron$170,000');
   await dialog.getByPlaceholder('Ask Noterra AI').fill('Sing it');
   await page.keyboard.press('Enter');
-  await expect(dialog.getByRole('alert')).toContainText('Noterra could not change the text this way');
+  await expect(dialog.getByRole('alert')).toContainText('can’t make this one by itself');
   await dialog.getByPlaceholder('Ask Noterra AI').fill('Replace Ada Byron with Ada Łukasz');
   await page.keyboard.press('Enter');
   await expect(text).toContainText('Ada Łukasz');

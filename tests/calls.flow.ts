@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test';
 import { trackingRecords } from '../service/integrations/tracking-system.ts';
 import { makeMeeting, meetingContents, meetings } from '../service/meetings/meetings.ts';
+import { makePerson } from '../service/people/persons.ts';
 import { readTalk } from '../service/recordings/sample-talk.ts';
 import { callerIds } from '../service/server/records.ts';
 import { readSettings } from '../service/server/settings.ts';
@@ -148,16 +149,54 @@ test('a second call rings with its name, and the first has its window back after
   await expect(page.getByRole('dialog', { name: 'Connect a Call' })).toBeHidden();
 });
 
-/** Has an outside person call one of the member's numbers, and accepts the call. */
-async function beCalled(page: Page, numberId: string) {
+/** Has an outside person call one of the member's numbers, and the member take the call. */
+async function beCalled(
+  page: Page,
+  numberId: string,
+  accept = () => callWindow(page).getByRole('button', { name: 'Accept call' }).click(),
+) {
   const outside = await page.context().newPage();
   await outside.goto(OUTBOX);
   await outside.getByLabel('From').fill('+16175550101');
   await outside.getByLabel('To').selectOption(numberId);
   await outside.getByRole('button', { name: 'Call', exact: true }).click();
-  await callWindow(page).getByRole('button', { name: 'Accept call' }).click();
+  await accept();
   await outside.close();
 }
+
+test('a call is told to those who don’t see it, and taken and ended by keys from within a dialog', async ({
+  page,
+  team,
+  store,
+  signIn,
+}) => {
+  addSampleCallerIds(store, team.owner);
+  const own = store.first(callerIds, { teamId: team.$id, type: 'native' })!;
+  const { $id } = makePerson(store, team.$id, { firstName: 'Ada' });
+  await signIn(page, team.owner, `/app/teams/${team.$id}/persons/${$id}`);
+  await page.getByRole('button', { name: 'Edit person' }).click();
+  const name = page.getByRole('dialog').getByLabel('Last Name');
+  await name.pressSequentially('By');
+  await beCalled(page, own.$id, async () => {
+    await expect(page.getByRole('alert')).toContainText('Incoming call from Unknown Caller. Press F6');
+    await page.keyboard.type('r');
+    await page.keyboard.press('F6');
+    await page.keyboard.press('Enter');
+  });
+  const window = callWindow(page);
+  await expect(window.getByRole('timer')).toBeVisible();
+  await expect(page.getByRole('alert')).toBeHidden();
+  await page.keyboard.type('on');
+  await expect(name).toHaveValue('Byron');
+  await page.keyboard.press('F6');
+  await expect(window.getByRole('button', { name: 'End call' })).toBeFocused();
+  await page.keyboard.press('F6');
+  await expect(name).toBeFocused();
+  await page.keyboard.press('F6');
+  await page.keyboard.press('Enter');
+  await expect(window).toBeHidden();
+  await expect(name).toBeFocused();
+});
 
 /** Keeps the service from saying what feeds a meeting. */
 const holdSources = (page: Page) =>

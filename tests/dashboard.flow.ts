@@ -54,6 +54,10 @@ test('the list goes on while scrolling, and its filters outlive a restart', asyn
   await expect(nameOf(page, 'Call 1')).toBeVisible();
   const table = page.getByRole('table', { name: 'Meetings' });
   await expect(table).toHaveAttribute('aria-rowcount', '28');
+  // What stood behind an endless list would be out of the keys' reach.
+  await page.getByRole('main').focus();
+  await page.keyboard.press('Tab');
+  await expect(page.getByRole('region', { name: 'Calendar' }).getByRole('button').first()).toBeFocused();
   await scrollTo(page, 27);
   await expect(page.getByText('No more meetings.')).toBeVisible();
   await page.keyboard.press('Home');
@@ -69,7 +73,10 @@ test('the list goes on while scrolling, and its filters outlive a restart', asyn
   await expect(nameOf(page, 'Call 1')).toBeHidden();
   await choose('filter-from', 'All');
   await expect(table).toHaveAttribute('aria-rowcount', '61');
-  await choose('filter-tags', 'All', 'Bot Added Automatically');
+  await page.getByRole('button', { name: 'filter-tags' }).click();
+  await page.getByRole('menuitemcheckbox', { name: 'Bot Added Automatically' }).press('ArrowRight');
+  await page.keyboard.press('Enter');
+  await page.keyboard.press('Escape');
   await expect(rowsOf(page)).toHaveCount(1);
   await expect(nameOf(page, 'Call 3')).toBeVisible();
   await choose('filter-meeting-type', 'Intake');
@@ -331,18 +338,25 @@ test('the details dialog goes by what became of the meeting, and by the role', a
   await expect(page).toHaveURL(/history$/);
 });
 
-test('a phone shows the list or the day, and filters in a dialog', async ({ page, team, store, signIn }) => {
+test('a phone shows the list or the day, and filters in a dialog', async ({
+  browser,
+  team,
+  store,
+  signIn,
+}) => {
+  const page = await browser.newPage({ hasTouch: true, viewport: { width: 400, height: 800 } });
   addMeeting(store, team.owner, 'Voicemail', { tags: ['voicemail'] });
   addMeeting(store, team.owner, 'Recorded here', { tags: ['local'] });
-  await page.setViewportSize({ width: 400, height: 800 });
   await signIn(page, team.owner);
   await expect(rowsOf(page)).toHaveCount(2);
   await page.getByRole('button', { name: 'filter-dialog' }).click();
   const filters = page.getByRole('dialog', { name: 'Filters' });
   await filters.getByRole('button', { name: /^Sources:/ }).click();
-  const local = page.getByRole('menuitemcheckbox', { name: 'Local' });
-  await local.hover();
-  await local.getByText('Only').click();
+  // Where a mouse would find "Only".
+  const voicemail = page.getByRole('menuitemcheckbox', { name: 'Voicemail' });
+  const { width } = (await voicemail.boundingBox())!;
+  await voicemail.tap({ position: { x: width - 24, y: 16 } });
+  await expect(voicemail).not.toBeChecked();
   await page.keyboard.press('Escape');
   await filters.getByRole('button', { name: 'Apply All' }).click();
   await expect(rowsOf(page)).toHaveCount(1);

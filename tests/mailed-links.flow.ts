@@ -99,12 +99,17 @@ test('an invitation that somebody else opens says so', async ({ page, team, stor
 test('a forgotten password is replaced by a mailed link', async ({ page, team, store }) => {
   const { email } = team.owner;
   await page.goto('/login/password');
+  await page.getByLabel('Email Address').fill('typed@');
+  await page.setViewportSize({ width: 1049, height: 800 });
+  await expect(page.getByAltText('Background')).toBeVisible();
+  await expect(page.getByLabel('Email Address')).toHaveValue('typed@');
   await page.getByRole('link', { name: 'Forgot password?' }).click();
   await expect(page.getByRole('heading', { name: 'Recover your Password' })).toBeVisible();
   // Phones add a blank to what they complete.
   await page.getByLabel('Email address').fill(`${email} `);
   await page.getByRole('button', { name: 'Reset Password' }).click();
   await expectAlert(page, 'Please check your email for future instructions.');
+  await page.reload();
   await expect(page.getByText('If you do not receive it in 0')).toBeVisible();
   await expect(page.getByRole('button', { name: 'Reset Password' })).toBeDisabled();
 

@@ -29,15 +29,15 @@ test('a type is made from scratch and published, and the next meeting brings its
   await page.getByRole('button', { name: 'Generate' }).click();
   const dialog = page.getByRole('dialog');
   const prompt = dialog.getByLabel('Prompt', { exact: true });
-  await prompt.fill('asdf');
+  await prompt.fill('Interview, no small talk');
   await dialog.getByRole('button', { name: 'Send prompt' }).click();
-  await expect(dialog.getByRole('alert')).toContainText('Please name it, such as “interview with a cook”');
-  await expect(prompt).toHaveValue('asdf');
+  await expect(dialog.getByRole('alert')).toContainText('Please say only what is to be in the text');
+  await expect(prompt).toHaveValue('Interview, no small talk');
   await prompt.fill('A script for a software engineer interview with headings');
   await dialog.getByRole('button', { name: 'Send prompt' }).click();
-  await expect(editor(page, 'Script')).toContainText('the software engineer position');
+  await expect(editor(page, 'Script')).toContainText('languages and tools');
   await dialog.getByRole('button', { name: 'Insert Script' }).click();
-  await expect(editor(page, 'Page 1')).toContainText('the software engineer position');
+  await expect(editor(page, 'Page 1')).toContainText('languages and tools');
   // What it has replaced comes back by undo, also after a look at another page.
   await page.getByRole('button', { name: 'Add Page' }).click();
   await expect(editor(page, 'Page 2')).toBeVisible();
@@ -45,7 +45,7 @@ test('a type is made from scratch and published, and the next meeting brings its
   await editor(page, 'Page 1').press('ControlOrMeta+z');
   await expect(editor(page, 'Page 1')).toHaveText('My own words');
   await editor(page, 'Page 1').press('ControlOrMeta+Shift+z');
-  await expect(editor(page, 'Page 1')).toContainText('the software engineer position');
+  await expect(editor(page, 'Page 1')).toContainText('languages and tools');
 
   await page.getByRole('tab', { name: 'Notes' }).click();
   for (const _ of ['first', 'second']) await page.getByRole('button', { name: 'Add Note' }).click();
@@ -85,7 +85,7 @@ test('a type is made from scratch and published, and the next meeting brings its
   await page.getByRole('button', { name: 'Meeting Type: General' }).click();
   await expect(page.getByRole('menuitem', { name: 'Old' })).toBeHidden();
   await page.getByRole('menuitem', { name: 'Screening' }).click();
-  await expect(page.getByText('the software engineer position')).toBeVisible();
+  await expect(page.getByText('languages and tools')).toBeVisible();
   await expect(page.getByText('Person', { exact: true })).toBeVisible();
 });
 
@@ -157,10 +157,10 @@ test('a type is made from questions and a document of the content library', asyn
   const dialog = page.getByRole('dialog');
   const picker = dialog.locator('input[type=file]');
   const file = { name: 'thanks.txt', mimeType: 'text/plain' };
-  await picker.setInputFiles({ ...file, buffer: Buffer.from('Nothing') });
-  await expect(dialog.getByRole('alert')).toContainText('can’t tell what in this file would suit');
+  await picker.setInputFiles({ ...file, buffer: Buffer.from([0x89, 0x50, 0x4e, 0x47]) });
+  await expect(dialog.getByRole('alert')).toContainText("can't read pictures");
   await picker.setInputFiles({ ...file, buffer: Buffer.from('Dear Ada,\nthank you') });
-  await expect(editor(page, 'Template')).toHaveText(/Dear \[First name\]/);
+  await expect(editor(page, 'Template')).toHaveText(/delete this line\]Dear Ada,/);
   await page.getByRole('button', { name: 'Submit' }).click();
   await page.getByRole('button', { name: 'Yes, Continue' }).click();
   await page.getByRole('button', { name: 'From Content Library' }).click();

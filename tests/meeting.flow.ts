@@ -149,8 +149,13 @@ test('a bot waits to be let in, records, pauses and leaves', async ({ page, team
   await expect(page.getByRole('button', { name: 'Connect Meeting Bot' })).toBeVisible();
   await expect.poll(() => store.get(meetings, $id)?.activeSource).toBeNull();
 
-  await page.getByRole('button', { name: 'Connect Meeting Bot' }).click();
-  await dialog.getByRole('button', { name: 'Connect Bot' }).click();
+  // Keys alone open one form in place of the other, and lead into it.
+  await page.getByRole('button', { name: 'Connect Phone Call' }).press('Enter');
+  await expect(page.getByPlaceholder('Enter phone number')).toBeFocused();
+  await page.getByRole('button', { name: 'Connect Meeting Bot' }).press('Enter');
+  await expect(address).toBeFocused();
+  await expect(page.getByRole('dialog')).toHaveCount(1);
+  await page.keyboard.press('Enter');
   await expect(page.getByRole('status', { name: 'Recording', exact: true })).toBeVisible();
   // As when everybody leaves the video call.
   store.update(meetings, $id, { activeSource: null });

@@ -7,7 +7,6 @@ import { pushedNotes } from '../service/meetings/notes-push.ts';
 import { mails } from '../service/server/mail.ts';
 import { endSessions } from '../service/server/sessions.ts';
 import type { Store } from '../service/server/store.ts';
-import { waitForLook } from '../service/writing/reading/kept-parts.ts';
 import { EMPTY_CATEGORY } from '../src/meeting-types/note-category.ts';
 import { expect, expectAlert, test } from './fixtures.ts';
 import { button, DETAILS, makeReviewed, note, noteField, showNotes } from './reviewed-meeting.ts';
@@ -39,44 +38,6 @@ test('notes can be read while their editor is loaded, which then moves nothing',
   release();
   await expect(noteField(page, 'Pay')).toHaveText(/Earns 155k/);
   expect(await pay.boundingBox()).toEqual(before);
-});
-
-test('each note waits until its own first line is deleted, and nobody is told otherwise', async ({
-  page,
-  team,
-  store,
-  signIn,
-}) => {
-  const { $id, address } = await makeReviewed(store, team);
-  const asked = [{ speaker: 'Ada Byron', text: 'Could you leave that off?', start: 27_000, end: 29_000 }];
-  const meetingNotes = [note('Pay', '<p>Earns 160k.</p>'), note('Notice', '<p>Was ill in May.</p>')];
-  store.update(meetingContents, $id, {
-    meetingNotes: meetingNotes.map((one) => ({
-      ...one,
-      combinedNote: waitForLook(one.combinedNote ?? '', asked),
-    })),
-  });
-  await signIn(page, team.owner, address);
-  await showNotes(page);
-  const pay = noteField(page, 'Pay');
-  await pay.press('ControlOrMeta+End');
-  await pay.pressSequentially(' Wants 170k.');
-  await button(page, 'Save & Update').click();
-  const waits = 'Notes saved. Notes whose first line says so stay here until you delete that line.';
-  await expectAlert(page, waits);
-  expect(entryOf(store, $id)).not.toMatch(/160k|ill in May/);
-
-  await pay.getByText('Ada Byron (at 00:27) said').click({ clickCount: 3 });
-  await page.keyboard.press('Delete');
-  await button(page, 'Save & Update').click();
-  await expect.poll(() => entryOf(store, $id)).toContain('Earns 160k. Wants 170k.');
-  await expectAlert(page, waits);
-  expect(entryOf(store, $id)).not.toMatch(/ill in May|Ada Byron \(/);
-
-  await noteField(page, 'Notice').fill('Four weeks');
-  await button(page, 'Save & Update').click();
-  await expectAlert(page, 'Notes updated successfully');
-  expect(entryOf(store, $id)).toContain('Four weeks');
 });
 
 test('notes are saved and pushed once, with the words that were there', async ({

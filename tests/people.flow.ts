@@ -329,8 +329,20 @@ test('values of every type are kept on a person', async ({ page, team, store, si
   const choose = async (name: string) => page.getByRole('option', { name }).click();
   const inputs: [label: string, give: () => Promise<void>, shown: string][] = [
     ['Current Employer', () => dialog.getByRole('textbox').fill('Acme'), 'Acme'],
-    ['Expected Salary', () => dialog.getByLabel('Expected Salary').fill('1500'), 'USD 1500'],
-    ['Years of Experience', () => dialog.getByRole('spinbutton').fill('12.50'), '12.5'],
+    [
+      'Expected Salary',
+      () => dialog.getByLabel('Expected Salary').pressSequentially('180 000'),
+      'USD 180000',
+    ],
+    [
+      'Expected Salary',
+      async () => {
+        await dialog.getByRole('combobox', { name: 'Currency' }).click();
+        await choose('EUR');
+      },
+      'EUR 180000',
+    ],
+    ['Years of Experience', () => dialog.getByRole('textbox').fill('12.50'), '12.5'],
     ['Willing to Relocate', () => dialog.getByLabel('Yes').check(), 'Yes'],
     [
       'Available From',

@@ -282,7 +282,15 @@ test('on a phone all is in one column, and members who may only look change noth
   await page.getByRole('button', { name: 'More' }).click();
   await expect(page.getByRole('menuitem')).toHaveText(['Non-Private', 'Copy Link']);
   await page.keyboard.press('Escape');
-  await page.getByRole('tab', { name: 'Database Notes' }).click();
+  // The strip of tabs is scrolled as people do it, since a click of the test would bring its tab there by itself.
+  await page.getByRole('tab', { name: 'Summary' }).hover();
+  for (let turn = 0; turn < 5; turn++) {
+    await page.mouse.wheel(100, 0);
+    await page.evaluate(() => new Promise((painted) => requestAnimationFrame(() => setTimeout(painted))));
+  }
+  const notesTab = page.getByRole('tab', { name: 'Database Notes' });
+  await expect(notesTab).toBeInViewport({ ratio: 1 });
+  await notesTab.click();
   await expect(button(page, 'Save & Update')).toBeDisabled();
   await expect(noteField(page, 'Pay')).toHaveAttribute('contenteditable', 'false');
   await expect(page.getByText('Click anywhere to edit')).toBeHidden();

@@ -4,10 +4,14 @@ import { makeMeeting, meetings } from '../service/meetings/meetings.ts';
 import { recordings } from '../service/recordings/recordings.ts';
 import { BROUGHT_TALK, readTalk } from '../service/recordings/sample-talk.ts';
 import { Files } from '../service/server/files.ts';
+import { newId } from '../service/server/ids.ts';
+import { memberships, roles } from '../service/server/records.ts';
 import { readSettings } from '../service/server/settings.ts';
 import type { Store } from '../service/server/store.ts';
 import { sharablePages } from '../service/sharable-pages/pages.ts';
+import { issueShareToken } from '../service/sharable-pages/share-tokens.ts';
 import { addSnippet, newSnippet } from '../service/snippets/snippets.ts';
+import type { Scope } from '../src/core/scope-catalogue.ts';
 import type { Meeting } from '../src/meetings/meeting.ts';
 import { expect, expectAlert, type TestTeam, test } from './fixtures.ts';
 
@@ -145,6 +149,98 @@ test('a moment of a meeting is cut, heard, shared with a client and taken back',
   await choose(page, 'Her best moment', 'View');
   await expectAlert(page, 'This submittal was deleted meanwhile.');
   await expect(page.getByText('doesnt have any shareable pages')).toBeVisible();
+});
+
+test('a shared page that stood open for long plays at the first press', async ({ browser, team, store }) => {
+  const held = await makeHeld(store, team);
+  await held.cut('Her plans');
+  const [snippet] = store.get(meetings, held.$id)!.recordingSnippets;
+  const { referenceId } = store.insert(sharablePages, {
+    teamId: team.$id,
+    accountId: team.owner.accountId,
+    referenceId: newId(),
+    title: 'Meet Ada',
+    description: '',
+    layoutId: 'stacked',
+    meetingIds: [held.$id],
+    datasources: [{ $id: newId(), meetingId: held.$id, type: 'snippet', sourceId: snippet!.$id }],
+  });
+  const token = await issueShareToken(store, referenceId, 1);
+  // The page may have read another address meanwhile, or not, as on a computer that slept.
+  for (const [passed, hasNewer] of [
+    ['05:30', true],
+    ['00:11', false],
+  ] as const) {
+    const page = await browser.newPage();
+    // Within one second the service would sign the same address again.
+    let asked = 0;
+    await page.route(/\/url\?/, async (route) => {
+      const response = await route.fetch();
+      await route.fulfill({ response, json: { data: `${(await response.json()).data}&asked=${++asked}` } });
+    });
+    let refused = 0;
+    await page.route(/asked=1$/, (route) => {
+      refused++;
+      return route.fulfill({ status: 403 });
+    });
+    await page.clock.install();
+    await page.goto(`/app/teams/${team.$id}/sharable-pages/view/${referenceId}/external?token=${token}`);
+    const progress = page.getByRole('slider', { name: 'Duration' });
+    await progress.press('ArrowRight');
+    await page.clock.fastForward(passed);
+    await expect.poll(() => asked).toBe(hasNewer ? 2 : 1);
+    await button(page, 'Play the recording').click();
+    await expect(progress).toHaveAttribute('aria-valuenow', /[2-8]/);
+    expect(refused > 0).toBe(!hasNewer);
+  }
+});
+
+test('whoever edits a submittal leaves on it what is of meetings that they can’t see', async ({
+  page,
+  team,
+  store,
+  signIn,
+}) => {
+  const editor = team.add('Contributor', 'Eve Editor');
+  const role = { name: 'Editor', description: '', type: 'custom', status: 'published' } as const;
+  const scopes: Scope[] = ['meetings.view', 'shareable-pages.edit_team', 'shareable-pages.view_team'];
+  const { $id: roleId } = store.insert(roles, { ...role, teamId: team.$id, scopes });
+  store.update(memberships, store.first(memberships, { accountId: editor.accountId })!.$id, { roleId });
+  const [seen, hidden] = [await makeHeld(store, team), await makeHeld(store, team)];
+  store.update(meetings, seen.$id, { accountId: editor.accountId });
+  const itemOf = (meetingId: string, nickname: string) =>
+    ({ $id: newId(), meetingId, type: 'document', sourceId: 'Profile', nickname }) as const;
+  const { $id, referenceId } = store.insert(sharablePages, {
+    teamId: team.$id,
+    accountId: team.owner.accountId,
+    referenceId: newId(),
+    title: 'Met Ada',
+    description: '',
+    layoutId: 'stacked',
+    meetingIds: [seen.$id, hidden.$id],
+    datasources: [itemOf(seen.$id, 'Who she is'), itemOf(hidden.$id, 'What she earns')],
+  });
+  await signIn(
+    page,
+    editor,
+    `/app/teams/${team.$id}/sharable-pages/edit/${$id}?referenceMeetingId=${seen.$id}`,
+  );
+  await expect(page.getByRole('article', { name: 'What she earns' })).toContainText("you can't see");
+  const isShown = page.getByRole('checkbox', { name: 'What she earns' });
+  await isShown.uncheck();
+  await isShown.check();
+  await page.getByRole('textbox', { name: 'Title', exact: true }).fill('Meet Ada');
+  await button(page, 'Move "What she earns" up').click();
+  await button(page, 'Update').click();
+  await expectAlert(page, 'Submittal has been updated succesfully');
+
+  const token = await issueShareToken(store, referenceId, 1);
+  await page.goto(`/app/teams/${team.$id}/sharable-pages/view/${referenceId}/external?token=${token}`);
+  await expect(page.getByRole('heading', { name: 'Meet Ada' })).toBeVisible();
+  await expect(page.getByRole('article')).toContainText(['What she earns', 'Who she is']);
+  const download = page.waitForEvent('download');
+  await page.getByRole('link', { name: 'Download What she earns' }).click();
+  expect((await download).suggestedFilename()).toBe('What she earns.pdf');
 });
 
 test('a submittal is composed of several meetings, framed by the team’s looks, and edited', async ({

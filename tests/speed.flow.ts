@@ -1,5 +1,6 @@
 import { gzipSync } from 'node:zlib';
 import type { Page, Response } from '@playwright/test';
+import { makeMeeting } from '../service/meetings/meetings.ts';
 import { expect, test } from './fixtures.ts';
 
 /** Counts a screen's scripts, and adds up their compressed sizes in kB. */
@@ -55,4 +56,40 @@ test('the account, the teams and the code of the dashboard load side by side', a
   });
   await signIn(page, team.owner);
   await expect(page.getByText('There are no meetings matching to show.')).toBeVisible();
+});
+
+test('whatever takes its time says so, from the start page to the first dialog', async ({
+  page,
+  team,
+  store,
+  signIn,
+}) => {
+  makeMeeting(store, team.owner, { meeting: { description: 'Intake' } });
+  /** Holds a request until it is let go. */
+  const hold = async (url: RegExp) => {
+    const asked = Promise.withResolvers<void>();
+    const { promise: isLetGo, resolve: letGo } = Promise.withResolvers<void>();
+    await page.route(url, async (route) => {
+      asked.resolve();
+      await isLetGo;
+      await route.continue();
+    });
+    return { isAsked: asked.promise, letGo };
+  };
+  const account = await hold(/\/details$/);
+  await page.setViewportSize({ width: 1600, height: 900 });
+  await signIn(page, team.owner, '/');
+  await account.isAsked;
+  await expect(page.getByText('Loading...')).toBeVisible();
+  account.letGo();
+
+  const dialog = await hold(/\/meeting-details-dialog-.*\.js$/);
+  const tile = page.getByRole('region', { name: 'Calendar' }).getByRole('button', { name: 'Intake' });
+  const details = page.waitForResponse(/\/meetings\/\w+\/details$/);
+  await tile.click();
+  await Promise.all([dialog.isAsked, details]);
+  await expect(tile.getByLabel('Loading')).toBeVisible();
+  dialog.letGo();
+  await expect(page.getByRole('dialog', { name: 'Intake' })).toBeVisible();
+  await expect(tile.getByLabel('Loading')).toBeHidden();
 });

@@ -11,7 +11,6 @@ import { kind } from '../server/store.ts';
 import { unneeded } from '../server/unneeded.ts';
 import { answerQuestion } from '../writing/chat/answer-question.ts';
 import { suggestQuestions } from '../writing/chat/suggest-questions.ts';
-import { withoutAskedLine } from '../writing/reading/kept-parts.ts';
 import type { TeamTexts } from '../writing/reading/passages.ts';
 
 const { chat } = paths.v1.teams.meetings;
@@ -33,12 +32,7 @@ const aMessage = object({
 
 /** Texts of the meeting for the chat, with what was heard so far of a recording that is still being heard. */
 function textsSoFar({ store, meeting }: MeetingContext): TeamTexts {
-  const all = teamTextsOf(store, meeting);
-  const meetingNotes = (all.meetingNotes ?? []).map((note) => ({
-    ...note,
-    combinedNote: note.combinedNote && withoutAskedLine(note.combinedNote),
-  }));
-  const texts = { ...all, meetingNotes };
+  const texts = teamTextsOf(store, meeting);
   const soFar = transcriptSoFar(store, meeting, texts.speechData);
   return soFar === texts.speechData || !soFar ? texts : { ...texts, ...partTalk(soFar) };
 }

@@ -19,12 +19,12 @@ export function mailDocument(store: Store, meeting: Meeting, name: string, to: s
   sendMail(store, { to, ...documentMail(store, meeting, name) });
 }
 
-/** Mails the documents of an ended meeting to its owner, where their templates say so. One with gaps waits for a member. */
+/** Mails the documents of an ended meeting to its owner, where their templates say so. */
 export function mailFirstDocuments(store: Store, meeting: Meeting, link: string): void {
   const written = store.get(meetingContents, meeting.$id)?.documents ?? [];
   for (const { name, email } of templatesOf(store, meeting)) {
     const document = written.find((each) => each.name === name);
-    if (!email || !document || hasGaps(document.text)) continue;
+    if (!email || !document) continue;
     notify(store, meeting, 'MeetingFollowUpMaterial', { ...documentMail(store, meeting, name), link });
   }
 }

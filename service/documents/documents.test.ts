@@ -69,7 +69,7 @@ it("writes the type's documents once, and publishes them where the template says
   const { updatedAt } = details.documents[0];
   const size = Buffer.byteLength(text);
   expect(details.documents).toEqual([
-    { name: 'Profile', type: 'predefined', updatedAt, size, hasGaps: false },
+    { name: 'Profile', type: 'predefined', updatedAt, size, hasGaps: false, isUnpublished: false },
   ]);
   expect(store.find(publishedDocuments, { meetingId: ids[1] })).toMatchObject([{ name: 'Profile', text }]);
 });
@@ -80,13 +80,13 @@ it('greets the person behind the number that was called, also where nobody has l
   expect(await writeText(service, meeting, '<p>Dear [first name],</p>')).toBe('<p>Dear Ada,</p>');
 });
 
-it('leaves a document with gaps to the members', async () => {
+it('publishes no document with gaps by itself, but mails it to the owner', async () => {
   const value = '<p>[Notice] <a href="[notice]">More</a></p>';
   const openValue = `${value}<p>[Hobbies]</p>`;
   const [whole, open, mailed, kept] = [
     { ...template, name: 'Whole', value },
     { ...template, name: 'Open', value: openValue },
-    { ...template, name: 'To mail', value: openValue, upload: false },
+    { ...template, name: 'Mailed', value: openValue, upload: false },
     { ...template, name: 'Kept', value: openValue, upload: false, email: false },
   ];
   store.update(meetingTypes, typeId, { documentTemplates: [whole, open, mailed, kept] });
@@ -96,24 +96,23 @@ it('leaves a document with gaps to the members', async () => {
   const published = store.find(publishedDocuments, { meetingId: ids[1] }).map(({ name }) => name);
   expect(published).toEqual(['Profile', 'Whole']);
   const subjects = store.find(mails).map(({ subject }) => subject);
-  expect(subjects.filter((one) => /Whole|Open|To mail/.test(one))).toEqual([
-    expect.stringContaining('Whole'),
+  expect(subjects.flatMap((one) => /Whole|Open|Mailed|Kept/.exec(one) ?? [])).toEqual([
+    'Whole',
+    'Open',
+    'Mailed',
   ]);
 
-  // Whoever fills the gaps learns that nothing is sent yet.
-  const unsent = async () => {
+  // Whoever fills the gaps learns that nothing is published yet.
+  const unpublished = async () => {
     const { documents } = (await ask(owner, 'GET', meetingDetails(...ids))).data;
-    const told = documents.filter(({ unsentBy }: FollowUpDocument) => unsentBy);
-    return told.map((one: FollowUpDocument) => [one.name, one.unsentBy, one.hasGaps]);
+    const told = documents.filter((one: FollowUpDocument) => one.isUnpublished);
+    return told.map((one: FollowUpDocument) => [one.name, one.hasGaps]);
   };
-  expect(await unsent()).toEqual([
-    ['Open', 'publishing', true],
-    ['To mail', 'mail', true],
-  ]);
-  for (const name of ['Open', 'To mail']) await upload(name, '<p>Whole</p>');
-  expect(await unsent()).toEqual([['Open', 'publishing', false]]);
+  expect(await unpublished()).toEqual([['Open', true]]);
+  await upload('Open', '<p>Whole</p>');
+  expect(await unpublished()).toEqual([['Open', false]]);
   await ask(owner, 'POST', calls.publishMeetingDocument(...ids, 'Open'));
-  expect(await unsent()).toEqual([]);
+  expect(await unpublished()).toEqual([]);
 });
 
 it('publishes what is due once the tracking system is connected and the meeting there for all', async () => {

@@ -18,7 +18,6 @@ import { get, put, type Sends } from '../server/routing.ts';
 import { kind, type Store } from '../server/store.ts';
 import { unneeded } from '../server/unneeded.ts';
 import { shareable } from '../writing/reading/kept-parts.ts';
-import { heedRequests } from '../writing/unwritten/heed-requests.ts';
 import type { Proposals } from '../writing/values/fill-fields.ts';
 import { proposeValues } from '../writing/values/propose-values.ts';
 
@@ -53,8 +52,7 @@ async function proposalsFor(context: MeetingContext, models: Models = context): 
   const known = store.get(fieldProposals, meeting.$id);
   if (known?.basis === basis) return known.values;
   const filled = fields.map((field) => ({ ...field, value: values[field.id] }));
-  const { meeting: texts } = await heedRequests(shareable(teamTextsOf(store, meeting)));
-  const proposed = await proposeValues(models, filled, texts);
+  const proposed = await proposeValues(models, filled, shareable(teamTextsOf(store, meeting)));
   const found = Object.fromEntries(
     fields.flatMap((field) => {
       const value = proposed.values[field.id] ?? '';

@@ -17,7 +17,11 @@ export interface TypeContents {
   givenCategories: NoteCategoryTemplate[];
 }
 
-type Before = Partial<Pick<TypeContents, 'meetingNotes' | 'givenCategories'>> & { noteStyle?: number };
+interface Before extends Partial<Pick<TypeContents, 'meetingNotes' | 'givenCategories'>> {
+  noteStyle?: number;
+  /** Whether a note is still as the service wrote it. */
+  isOwn?: (note: MeetingNote) => boolean;
+}
 
 const isNamed = (name: string) => (one: NoteCategoryTemplate) => one.name === name;
 
@@ -36,12 +40,12 @@ const isWritten = ({ manualNote, combinedNote }: MeetingNote) =>
 
 /**
  * Script and note categories that a meeting gets from its type. What members have added, changed, removed or written
- * under an earlier type stays as they left it; the rest of that type goes.
+ * under an earlier type stays as they left it; the rest of that type goes, and with it what the service wrote.
  */
 export function contentsOfType(
   store: Store,
   meetingTypeId: string | null,
-  { meetingNotes: notes = [], givenCategories: given = notes, noteStyle }: Before = {},
+  { meetingNotes: notes = [], givenCategories: given = notes, noteStyle, isOwn = () => false }: Before = {},
 ): TypeContents {
   const type = meetingTypeId ? store.get(meetingTypes, meetingTypeId) : undefined;
   const categories = type?.noteTemplate?.categories.length
@@ -66,11 +70,12 @@ export function contentsOfType(
     const { detailLevel: _, ...changes } = changesOf(note, given.find(isNamed(note.name)));
     return isWritten(note) || Object.keys(changes).length > 0;
   };
-  const gone = others.filter((note) => !isKept(note));
+  const left = others.map((note) => (isOwn(note) ? { ...note, combinedNote: note.manualNote } : note));
+  const gone = left.filter((note) => !isKept(note));
   const isOver = ({ name }: NoteCategoryTemplate) => [...categories, ...gone].some(isNamed(name));
   return {
     meetingScript: type?.script?.pages.length ? { pages: type.script.pages } : null,
-    meetingNotes: [...meetingNotes, ...others.filter(isKept)],
+    meetingNotes: [...meetingNotes, ...left.filter(isKept)],
     givenCategories: [...categories, ...given.filter((category) => !isOver(category))],
   };
 }

@@ -113,22 +113,12 @@ test('a request that nobody waits for makes no type', async () => {
   expect(store.find(meetingTypes, { teamId: anna.teamId })).toEqual([]);
 });
 
-test('a document becomes a template that can be saved as it is', async () => {
+test('an uploaded letter becomes a template with a name that can be saved', async () => {
   const anna = add('Admin');
-  const send = (content: BlobPart, name: string) =>
-    ask(anna, 'POST', functions.generateDocumentTemplateFromPDF(anna.teamId), upload(content, name));
-  expect(
-    (
-      await send(
-        makePdf({ text: 'Dear Ada, thank you for your time on 12 May 2025.' }),
-        'Dank-e schön.v2.pdf',
-      )
-    ).data,
-  ).toEqual({
-    name: 'Dank e schon v2',
-    value: '<p>Dear [First name], thank you for your time on [Date].</p>',
-  });
-  expect((await send('Nothing to see', 'a.txt')).code).toBe('no_template_in_file');
+  const file = upload(makePdf({ text: 'Dear Ada, thank you for your time.' }), 'Dank-e schön.v2.pdf');
+  const { data } = await ask(anna, 'POST', functions.generateDocumentTemplateFromPDF(anna.teamId), file);
+  expect(data.name).toBe('Dank e schon v2');
+  expect(data.value).toMatch(/delete this line\]<\/p><p>Dear Ada, thank you for your time\.<\/p>$/);
 });
 
 test('prompts give a script and a template, or a reason', async () => {
@@ -138,11 +128,8 @@ test('prompts give a script and a template, or a reason', async () => {
   const template = generateDocumentTemplate(anna.teamId);
   expect((await write(script, 'Interview a nurse')).data.script).toContain('<h3>');
   expect((await write(template, 'Thank you email')).data.template).toContain('[Next steps]');
-  expect((await write(script, 'Interview a nurse in French')).data.script).toMatch(
-    /^<p>\[Noterra .+“French”/,
-  );
-  expect((await write(script, 'asdf')).code).toBe('script_not_written');
-  expect((await write(template, 'asdf')).code).toBe('template_not_written');
+  expect((await write(script, 'Interview, no small talk')).code).toBe('prompt_forbids');
+  expect((await write(template, 'Profile without names')).code).toBe('prompt_forbids');
   expect((await write(script, 'x'.repeat(4097))).status).toBe(400);
   expect((await ask(add('Viewer', anna.teamId), 'POST', script, { prompt: 'Interview' })).status).toBe(403);
 });

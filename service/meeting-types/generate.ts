@@ -18,14 +18,14 @@ const aRequest = object({ prompt: string().trim().max(LONGEST_REQUEST).required(
 export async function generateScript(context: TeamContext & Sends<typeof aRequest>) {
   const { prompt } = await context.body(aRequest);
   const script = await writeScript(context, prompt);
-  if (!script) throw new Refusal(422, 'script_not_written');
+  if (!script) throw new Refusal(422, 'prompt_forbids');
   return { script };
 }
 
 export async function generateTemplate(context: TeamContext & Sends<typeof aRequest>) {
   const { prompt } = await context.body(aRequest);
   const template = await writeTemplate(context, prompt);
-  if (!template) throw new Refusal(422, 'template_not_written');
+  if (!template) throw new Refusal(422, 'prompt_forbids');
   return { template };
 }
 
@@ -55,10 +55,10 @@ function templateName(fileName: string): string {
 /** Generates a template from a file. It is stored only when the library is saved. */
 export async function templateFromFile(context: TeamContext & SendsForm) {
   const { file } = await readUpload(context);
-  const value = await templateFromDocument(context, await readLines(file));
-  if (!value)
-    throw new Refusal(422, context.settings.languageModel ? 'file_has_no_pattern' : 'no_template_in_file');
-  return { name: templateName(file.name), value };
+  return {
+    name: templateName(file.name),
+    value: await templateFromDocument(context, await readLines(file)),
+  };
 }
 
 const aTypeFromLibrary = aNewType.shape({ trainingDataId: string().required() });

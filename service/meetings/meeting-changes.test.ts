@@ -9,6 +9,7 @@ import { memberships, roles } from '../server/records.ts';
 import type { Member } from '../teams/make-team.ts';
 import { NOTHING_FOUND } from '../writing/reading/empty-notes.ts';
 import { makeMeeting } from './meetings.ts';
+import { rememberOwnTexts } from './own-texts.ts';
 
 const { store, ask, add } = serviceInMemory();
 const { functions, meetingDetails, noteCategories } = endpoints.v1.teams.meetings;
@@ -123,6 +124,29 @@ it('keeps what members decided on its notes when the type changes', async () => 
     ['Skills', 'Skills of Screening?', true, 1],
     ['Hobbies', 'Hobbies of Screening?', false, 1],
     ...decided,
+  ]);
+});
+
+it('drops what it wrote itself under another type, but nothing that was typed or changed', async () => {
+  const meetingNotes = ['Written', 'Typed', 'Changed'].map((name) =>
+    makeNote(name, {
+      $id: name,
+      manualNote: name === 'Typed' ? '<p>Mine</p>' : null,
+      combinedNote: '<p>A</p>',
+    }),
+  );
+  const { $id } = makeMeeting(store, anna, { contents: { meetingNotes, givenCategories: meetingNotes } });
+  rememberOwnTexts(
+    store,
+    $id,
+    ['Written', 'Typed'].map((name) => [`note ${name}`, '<p>A</p>']),
+  );
+  const { $id: meetingTypeId } = makeMeetingType(store, anna, { name: 'Afterwards' });
+  await ask(anna, 'POST', functions.changeMeetingType(teamId, $id), { meetingTypeId });
+  expect((await details($id)).meetingNotes?.map(({ name, combinedNote }) => [name, combinedNote])).toEqual([
+    ['General', null],
+    ['Typed', '<p>Mine</p>'],
+    ['Changed', '<p>A</p>'],
   ]);
 });
 

@@ -11,7 +11,7 @@ import { currentHearing, transcriptSoFar } from './hearings.ts';
 import type { MeetingContext } from './meeting-access.ts';
 import { meetingContents } from './meetings.ts';
 import { comparePushed } from './notes-push.ts';
-import { unsentBy } from './published-documents.ts';
+import { isUnpublished } from './published-documents.ts';
 
 /** Transcript with the notice that a recording is missing, where one was being uploaded when the meeting was left. */
 function withLostUpload({ store, meeting }: MeetingContext, lines: TranscriptSegment[] | null) {
@@ -40,7 +40,12 @@ export function readDetails(context: MeetingContext) {
     documents: documents.map((document) => {
       const { text, template, ...shown } = document;
       const size = Buffer.byteLength(text);
-      return { ...shown, size, hasGaps: hasGaps(text), unsentBy: unsentBy(store, meeting, document) };
+      return {
+        ...shown,
+        size,
+        hasGaps: hasGaps(text),
+        isUnpublished: isUnpublished(store, meeting, document),
+      };
     }),
     isPushDue,
     areTextsDue: due !== undefined && !due.isGivenUp,

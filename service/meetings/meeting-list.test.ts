@@ -2,6 +2,7 @@ import { beforeEach, expect, it } from 'vitest';
 import { endpoints } from '../../src/core/api/endpoints.ts';
 import type { Meeting } from '../../src/meetings/meeting.ts';
 import { serviceInMemory } from '../../tests/service-in-memory.ts';
+import { setConnection } from '../integrations/team-integrations.ts';
 import { makeMeetingType } from '../meeting-types/meeting-types.ts';
 import { makePerson } from '../people/persons.ts';
 import type { Member } from '../teams/make-team.ts';
@@ -86,6 +87,38 @@ it('takes every filter', async () => {
   for (const wrong of ['status=failed', 'page=1e999', 'page=1e30']) {
     expect((await ask(ben, 'GET', getMeetings(teamId) + wrong)).status, wrong).toBe(400);
   }
+});
+
+it('misses only the meetings that have what is unticked under "Sources" and "Tags"', async () => {
+  const SOURCES = ['voicemail', 'outbound_phone', 'inbound_phone', 'phone', 'local', 'conference', 'upload'];
+  const sources = [...SOURCES, 'audio', 'video', 'unknown_source'];
+  const tags = ['google_calendar', 'autoJoinManuallySet', 'autoJoin', 'empty', 'internal', 'external'];
+  setConnection(store, { teamId, key: 'googleCalendar', accountId: anna.accountId }, 'connected');
+  const held: [string, Partial<Meeting>][] = [
+    ['Message', { tags: ['voicemail', 'inbound_phone', 'phone'], duration: 9 }],
+    ['Microphone', { tags: ['local', 'audio'], duration: 60, participants: ['Cy'] }],
+    ['Bot', { tags: ['google_calendar', 'autoJoin'], duration: 60, personIds: ['ada'] }],
+    ['Nobody came', { tags: ['google_calendar', 'autoJoin'], duration: 0, personIds: ['ada'] }],
+    // Of a calendar that is no longer connected, and so has no box.
+    ['Planned', { tags: ['microsoft_outlook'], status: 'created' }],
+  ];
+  for (const [name, more] of held) meeting(anna, name, more);
+  const missing = async (options: string[], unticked: string[], others: string[] = []) => {
+    const ticked = options.filter((option) => !unticked.includes(option));
+    const shown = await list(
+      anna,
+      `${new URLSearchParams([...others, ...ticked].map((tag) => ['tag', tag]))}`,
+    );
+    return held.map(([name]) => name).filter((name) => !shown.includes(name));
+  };
+  expect(await missing(sources, [])).toEqual([]);
+  expect(await missing(sources, ['voicemail'])).toEqual(['Message']);
+  expect(await missing(sources, ['local'])).toEqual(['Microphone']);
+  expect(await missing(sources, ['conference', 'upload', 'video'])).toEqual([]);
+  expect(await missing(tags, ['empty'])).toEqual(['Nobody came']);
+  expect(await missing(tags, ['google_calendar'])).toEqual(['Bot', 'Nobody came']);
+  expect(await missing(tags, ['internal'])).toEqual(['Microphone']);
+  expect(await missing(tags, ['empty'], ['local'])).toEqual(['Message', 'Bot', 'Nobody came', 'Planned']);
 });
 
 it('pages through all meetings once, also when one is added meanwhile', async () => {

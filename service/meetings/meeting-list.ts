@@ -1,10 +1,12 @@
+import { findFilterTags } from '../../src/integrations/integration-catalog.ts';
 import { BOT_TAGS, SOURCE_TAGS } from '../../src/meetings/source-tags.ts';
 import { toPlainLetters } from '../../src/ui/text.ts';
+import { listIntegrations } from '../integrations/team-integrations.ts';
 import { searchFor, toHint } from '../people/person-list.ts';
 import { personList } from '../people/persons.ts';
 import { Refusal } from '../server/refusal.ts';
 import type { Asks, TeamContext } from '../server/routing.ts';
-import { type Condition, holdsOneOf, isOneOf } from '../server/store.ts';
+import { type Condition, holdsOneOf, isOneOf, passesTicks } from '../server/store.ts';
 import { listedSource, neverHeld } from './feeding-sources.ts';
 import { followCalendars } from './follow-calendars.ts';
 import { meetingList } from './meetings.ts';
@@ -54,14 +56,23 @@ function hasOneTag(tags: string[]): Condition {
 }
 
 const SOURCES: string[] = [...SOURCE_TAGS.map(({ value }) => value), 'unknown_source'];
+const TAGS: string[] = [...BOT_TAGS.map(({ value }) => value), 'empty', 'internal', 'external'];
 
 /** Condition for the filters "Sources" and "Tags", which come in one list: a meeting has to pass both. */
-function passesTags(tags: string[]): Condition {
-  const { sources = [], others = [] } = Object.groupBy(tags, (tag) =>
+function passesTags(ticked: string[], team: TeamContext): Condition {
+  const { sources = [], others = [] } = Object.groupBy(ticked, (tag) =>
     SOURCES.includes(tag) ? 'sources' : 'others',
   );
-  const groups = [sources, others].filter((group) => group.length > 0).map(hasOneTag);
-  return [groups.map(([text]) => `(${text})`).join(' AND '), ...groups.flatMap(([, ...values]) => values)];
+  const ofSystems = findFilterTags(listIntegrations(team), others).map(({ value }) => value);
+  const filters = [
+    { options: SOURCES, chosen: sources },
+    { options: [...ofSystems, ...TAGS], chosen: others },
+  ].filter(({ chosen }) => chosen.length > 0);
+  const conditions = filters.map(({ options, chosen }) => passesTicks(options, chosen, hasOneTag));
+  return [
+    conditions.map(([text]) => `(${text})`).join(' AND '),
+    ...conditions.flatMap(([, ...values]) => values),
+  ];
 }
 
 /**
@@ -95,19 +106,22 @@ export const FILTERS = {
   externalContactId: (ids) => [isOneOf(`coalesce(externalContactId, 'null')`), JSON.stringify(ids)],
   tag: passesTags,
   personIds: (ids) => [holdsOneOf('personIds'), JSON.stringify(ids)],
-} satisfies Record<string, (values: string[]) => Condition>;
+} satisfies Record<string, (values: string[], team: TeamContext) => Condition>;
 
-export function listMeetings({
-  caller,
-  store,
-  params: { teamId },
-  query,
-}: TeamContext & Asks<keyof typeof FILTERS | 'cursor' | 'orderBy' | 'limit' | 'page'>) {
+export function listMeetings(
+  context: TeamContext & Asks<keyof typeof FILTERS | 'cursor' | 'orderBy' | 'limit' | 'page'>,
+) {
+  const {
+    caller,
+    store,
+    params: { teamId },
+    query,
+  } = context;
   // Calendars are followed every second. A list that is opened sooner after connecting one would lack its meetings for long.
   followCalendars(store, teamId);
   const filters = Object.entries(FILTERS).flatMap(([name, toCondition]) => {
     const values = query.getAll(name as keyof typeof FILTERS).filter((value) => value !== '');
-    return values.length > 0 ? [toCondition(values)] : [];
+    return values.length > 0 ? [toCondition(values, context)] : [];
   });
   const { $id: ownId } = caller.account;
   const rights = (action: 'view' | 'delete') =>

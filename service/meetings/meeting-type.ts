@@ -3,6 +3,7 @@ import { contentsOfType } from '../meeting-types/contents-of-type.ts';
 import { kind, type Store } from '../server/store.ts';
 import { meetingContents, meetings } from './meetings.ts';
 import { noteLinksAfterChange } from './note-links.ts';
+import { isOwnText, nameOfNote } from './own-texts.ts';
 
 /** Meetings, by their ids, whose type nobody has chosen, so that it may be predicted. */
 export const openTypes = kind<object>('open-types', { isOfMeeting: true });
@@ -29,7 +30,11 @@ export function giveType(
       }),
     }));
     store.update(meetingContents, $id, ({ meetingNotes, ...before }) => ({
-      ...contentsOfType(store, meetingTypeId, { ...before, meetingNotes: meetingNotes ?? [] }),
+      ...contentsOfType(store, meetingTypeId, {
+        ...before,
+        meetingNotes: meetingNotes ?? [],
+        isOwn: (note) => isOwnText(store, $id, nameOfNote(note), note.combinedNote ?? ''),
+      }),
       noteLinks: noteLinksAfterChange(store, meeting, meetingTypeId, before.noteLinks),
     }));
   });

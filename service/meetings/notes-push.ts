@@ -5,12 +5,11 @@ import { flagValue } from '../integrations/integration-flags.ts';
 import { requireTrackingRecord, systemIn } from '../integrations/tracking-system.ts';
 import { meetingTypes } from '../meeting-types/meeting-types.ts';
 import { kind, type Store } from '../server/store.ts';
-import { ownText, waitsForLook } from '../writing/reading/kept-parts.ts';
+import { ownText } from '../writing/reading/kept-parts.ts';
 import { transcriptText } from '../writing/reading/passages.ts';
 import { dueTexts } from './due-texts.ts';
 import { meetingContents, meetings } from './meetings.ts';
 import { isOutOfReach } from './out-of-reach.ts';
-import { mayPassOn } from './pass-on-talk.ts';
 import { partTalk } from './quotable-talk.ts';
 
 /** Notes that the applicant-tracking system received: a meeting has one entry in a record, which is brought up to date. */
@@ -80,16 +79,14 @@ export function comparePushed(store: Store, meeting: Meeting) {
     notesPushedAt: last?.$updatedAt ?? null,
     /** Whether the record lacks any of the saved notes. */
     isPushDue: Boolean(externalContactId) && !meeting.private && isLacking,
-    /** Whether somebody has to look at any of the notes first. */
-    isWaiting: (meetingNotes ?? []).some(waitsForLook),
   };
 }
 
 /** Transcript that goes along with the notes, where the team wants it. */
 function attachedTranscript(store: Store, meeting: Meeting) {
-  const { $id, teamId, externalContactId } = meeting;
-  if (!flagValue(store, teamId, systemIn(externalContactId ?? ''), 'attachTranscript')) return undefined;
-  if (!mayPassOn(store, meeting)) return undefined;
+  const { $id, teamId, externalContactId, hasSampleTalk } = meeting;
+  if (hasSampleTalk || !flagValue(store, teamId, systemIn(externalContactId ?? ''), 'attachTranscript'))
+    return undefined;
   const { speechData } = partTalk(store.get(meetingContents, $id)?.speechData ?? []);
   return transcriptText({ speechData, meetingNotes: null });
 }
@@ -111,8 +108,8 @@ export function pushNotes(store: Store, meetingId: string): void {
     throw refusal;
   }
   store.transaction(() => {
-    const { notes, links, destination, notesPushedAt, isPushDue, isWaiting } = comparePushed(store, meeting);
-    if (isPushDue || (!notesPushedAt && !meeting.hasSampleTalk && !isWaiting)) {
+    const { notes, links, destination, notesPushedAt, isPushDue } = comparePushed(store, meeting);
+    if (isPushDue || (!notesPushedAt && !meeting.hasSampleTalk)) {
       const transcript = attachedTranscript(store, meeting);
       const { teamId, meetingTypeId } = meeting;
       const entry = { teamId, meetingId, contactId, notes, links, transcript, meetingTypeId, destination };
@@ -123,7 +120,7 @@ export function pushNotes(store: Store, meetingId: string): void {
         store.save(latestPushes, placeOf(meetingId, contactId), { pushId });
       }
     }
-    store.update(meetings, meetingId, { statusNotesPush: isWaiting ? null : 'completed' });
+    store.update(meetings, meetingId, { statusNotesPush: 'completed' });
   });
 }
 

@@ -1,6 +1,5 @@
 import { DOCUMENT_PUBLISH_KEYS } from '../../src/integrations/integration-catalog.ts';
 import type { Meeting } from '../../src/meetings/meeting.ts';
-import type { FollowUpDocument } from '../../src/meetings/meeting-details.ts';
 import { findSendable, isCutOff, requireTrackingRecord, systemIn } from '../integrations/tracking-system.ts';
 import { meetingTypes } from '../meeting-types/meeting-types.ts';
 import { Refusal } from '../server/refusal.ts';
@@ -116,18 +115,15 @@ export function returnDocuments(store: Store, { $id: meetingId, externalContactI
   }
 }
 
-/** What its template promises of a document, and hasn't happened: it had gaps, or there was no record to publish it to. */
-export function unsentBy(
+/** Whether a document's template has it published, and it isn't: it had gaps, or there was no record to publish it to. */
+export function isUnpublished(
   store: Store,
   { $id: meetingId, meetingTypeId, externalContactId: contactId, private: isPrivate }: Meeting,
-  { name, text, type }: StoredDocument,
-): FollowUpDocument['unsentBy'] {
-  if (type !== 'predefined' || !meetingTypeId) return undefined;
-  const templates = store.get(meetingTypes, meetingTypeId)?.documentTemplates ?? [];
-  const { upload, email } = templates.find((template) => template.name === name) ?? {};
-  if (upload && contactId && takesDocuments(contactId) && !isPrivate) {
-    const published = store.first(publishedDocuments, { meetingId, contactId, name });
-    if (!published || published.isTakenBack) return 'publishing';
-  }
-  return email && hasGaps(text) ? 'mail' : undefined;
+  { name, type }: StoredDocument,
+): boolean {
+  if (type !== 'predefined' || !contactId || !takesDocuments(contactId) || isPrivate) return false;
+  const templates = store.get(meetingTypes, meetingTypeId ?? '')?.documentTemplates ?? [];
+  if (!templates.some((template) => template.name === name && template.upload)) return false;
+  const published = store.first(publishedDocuments, { meetingId, contactId, name });
+  return !published || published.isTakenBack === true;
 }

@@ -21,14 +21,12 @@ export function teamTextsOf(store: Store, meeting: Meeting): TeamTexts {
   const countries = countriesOf(store, meeting);
   const guest = guestOf(store, meeting);
   const record = findLinkedRecord(store, teamId, externalContactId ?? '');
-  const changedNotes = (meetingNotes ?? []).flatMap((note) => {
-    const { combinedNote } = note;
-    return combinedNote && !isOwnText(store, $id, nameOfNote(note), combinedNote) ? [combinedNote] : [];
-  });
+  const isAnyTyped = (meetingNotes ?? []).some(
+    (note) => note.combinedNote && !isOwnText(store, $id, nameOfNote(note), note.combinedNote),
+  );
   const { onboardingRegionSet, defaultRegion } = store.get(accounts, accountId)?.prefs ?? {};
   return {
     ...(speechData ? partTalk(speechData) : { speechData }),
-    changedNotes,
     meetingNotes,
     teamNames,
     hostName,
@@ -41,7 +39,7 @@ export function teamTextsOf(store: Store, meeting: Meeting): TeamTexts {
     jobName: record?.type === 'job' ? record.name : undefined,
     attached,
     countries,
-    countryOfTyped: changedNotes.length > 0 && onboardingRegionSet ? defaultRegion?.code : undefined,
+    countryOfTyped: isAnyTyped && onboardingRegionSet ? defaultRegion?.code : undefined,
     isGuestAbsent: isGuestAbsent(store, meeting),
     isContact: guest?.isCandidate === false,
     isSample: hasSampleTalk,

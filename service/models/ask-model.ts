@@ -21,6 +21,8 @@ const NOTES_ARE_RIGHT = 'Where <notes> and <transcript> differ, the notes are ri
 const NO_NUMBERS =
   'Call nobody “Speaker 2”: say “the candidate”, “the client”, “the recruiter” or whoever else they are in this talk.';
 
+const LEAVE_OUT = 'Leave out what somebody in <transcript> asks not to write down.';
+
 /** Rule for every task whose text tells what happened. */
 export const FAITHFUL = 'Say nothing that the material does not say.';
 
@@ -39,6 +41,7 @@ function write(task: string, material: Material, language?: string): { role: str
   const { transcript = '', notes } = material;
   const rules = [
     transcript && notes && NOTES_ARE_RIGHT,
+    transcript && LEAVE_OUT,
     /\bSpeaker \d+: /.test(transcript) && NO_NUMBERS,
     language ?? (transcript ? LANGUAGE_OF_TALK : LANGUAGE_OF_MATERIAL),
     ANSWER_FORM,

@@ -5,7 +5,6 @@ import { makeNote } from '../../tests/make-note.ts';
 import { serviceInMemory } from '../../tests/service-in-memory.ts';
 import { makeMeetingType } from '../meeting-types/meeting-types.ts';
 import { makeMeeting, meetingContents, meetings } from '../meetings/meetings.ts';
-import { rememberOwnTexts } from '../meetings/own-texts.ts';
 import { mails } from '../server/mail.ts';
 import { memberships } from '../server/records.ts';
 import type { Member } from '../teams/make-team.ts';
@@ -50,18 +49,6 @@ it('changes only the text of a note that was sent', async () => {
   // The application that sent this keeps the text, which it would take for saved otherwise.
   const unknown = { typedNote: 'c', basis: ['a'] };
   expect((await ask(owner, 'POST', calls.notes.updateNote(teamId, $id, 'n1'), unknown)).status).toBe(400);
-});
-
-it('has other notes say what a member corrects in one, unless they have changed those, too', async () => {
-  const said = '<p>“And your notice?” “It is six weeks.” “I earn 90.”</p>';
-  const names = ['Notice', 'Summary', 'Mine'];
-  const meetingNotes = names.map((name) => makeNote(name, { $id: name, combinedNote: said }));
-  const { $id } = makeMeeting(store, owner, { meeting: { status: 'completed' }, contents: { meetingNotes } });
-  rememberOwnTexts(store, $id, [['note Summary', said]]);
-  const sent = { combinedNote: '<p>“And your notice?” “It is ten weeks.” He is nice.</p>' };
-  await ask(owner, 'POST', calls.notes.updateNote(teamId, $id, 'Notice'), sent);
-  const texts = store.get(meetingContents, $id)?.meetingNotes?.map(({ combinedNote }) => combinedNote);
-  expect(texts).toEqual([sent.combinedNote, said.replace('six', 'ten'), said]);
 });
 
 it('has a note that is still to be written made of all typed words, also of those that arrive after the end', async () => {

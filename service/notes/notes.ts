@@ -21,19 +21,14 @@ import { mailTexts } from '../server/mail-texts.ts';
 import { Refusal } from '../server/refusal.ts';
 import type { Sends } from '../server/routing.ts';
 import { someOf } from '../server/some-of.ts';
-import { kind, type Store } from '../server/store.ts';
+import type { Store } from '../server/store.ts';
 import { plainText } from '../texts/html.ts';
 import { mergeSent } from '../texts/merge-sent.ts';
 import { restyle } from '../writing/notes/restyle.ts';
 import { rewrite } from '../writing/notes/rewrite.ts';
 import { typedNote } from '../writing/notes/write-note.ts';
-import { correctedQuotes, withQuotes } from '../writing/reading/corrections.ts';
 import { saysNothing } from '../writing/reading/empty-notes.ts';
-import { findAskedLine, keepMark, tellWaiting, withoutKeptParts } from '../writing/reading/kept-parts.ts';
-
-/** Completed meetings, by their ids, of which nobody outside is told before somebody has looked at the notes, and after it. */
-export const uncheckedMeetings = kind<object>('unchecked-meetings', { isOfMeeting: true });
-export const checkedMeetings = kind<object>('checked-meetings', { isOfMeeting: true });
+import { keepMark, withoutKeptParts } from '../writing/reading/kept-parts.ts';
 
 /** Changes the stored notes of a meeting. */
 export function changeNotes(
@@ -41,13 +36,9 @@ export function changeNotes(
   meetingId: string,
   change: (notes: MeetingNote[]) => MeetingNote[],
 ): void {
-  store.transaction(() => {
-    const changed = store.update(meetingContents, meetingId, ({ meetingNotes }) => ({
-      meetingNotes: change(meetingNotes ?? []),
-    }));
-    if (findAskedLine(changed?.meetingNotes) === undefined && store.remove(uncheckedMeetings, meetingId))
-      store.save(checkedMeetings, meetingId, {});
-  });
+  store.update(meetingContents, meetingId, ({ meetingNotes }) => ({
+    meetingNotes: change(meetingNotes ?? []),
+  }));
 }
 
 /** Rewrites notes, which may take a while. Notes that somebody changes meanwhile are written once more. */
@@ -135,25 +126,6 @@ async function mergeStored(note: MeetingNote, { basis = [], ...texts }: SentText
   return { changes, isDisputed: merged.some(({ isDisputed }) => isDisputed) };
 }
 
-/** Most characters of a note that quotes a talk. To compare longer ones would keep everybody waiting. */
-const LONGEST_QUOTING = 200_000;
-
-/** Has other notes that quote the same say what somebody has corrected in one, as long as they are the service's own. */
-function correctOthers(store: Store, meetingId: string, before: MeetingNote, after: MeetingNote): void {
-  const [old, now] = [before.combinedNote ?? '', after.combinedNote ?? ''];
-  if (Math.max(old.length, now.length) > LONGEST_QUOTING) return;
-  const corrected = correctedQuotes(old, now);
-  if (corrected.size === 0) return;
-  changeNotes(store, meetingId, (notes) =>
-    notes.map((note) => {
-      const { $id, combinedNote } = note;
-      const isOwn = combinedNote && isOwnText(store, meetingId, nameOfNote(note), combinedNote);
-      if ($id === after.$id || !isOwn) return note;
-      return keepOwn(store, meetingId, note, { ...note, combinedNote: withQuotes(combinedNote, corrected) });
-    }),
-  );
-}
-
 const someTexts = object({
   manualNote: string(),
   combinedNote: string(),
@@ -168,7 +140,6 @@ export async function updateNote({
   body,
 }: MeetingContext<'{meetingNoteId}'> & Sends<typeof someTexts>): Promise<SavedNote | undefined> {
   const sent = await body(someTexts);
-  let before: MeetingNote | undefined;
   let answer: SavedNote | undefined;
   await rewriteNote(store, meeting.$id, params.meetingNoteId, async (note) => {
     const { changes, isDisputed } = await mergeStored(note, sent);
@@ -188,10 +159,8 @@ export async function updateNote({
       keepOwn(store, meeting.$id, note, after);
     }
     answer = { ...after, ...(isDisputed && { isDisputed }) };
-    before = note;
     return after;
   });
-  if (before && answer) correctOthers(store, meeting.$id, before, answer);
   return answer;
 }
 
@@ -226,12 +195,14 @@ export async function followPrompt(
   context: MeetingContext & Sends<typeof aPrompt>,
 ): Promise<{ name: string; note: string }[]> {
   const { noteCategories, prompt } = await context.body(aPrompt);
-  const texts = noteCategories.map(({ note }) => note);
+  const written = noteCategories.filter(({ note }) => !saysNothing(note));
+  if (written.length === 0) throw new Refusal(422, 'prompt_changed_nothing');
+  const texts = written.map(({ note }) => note);
   const rewritten = await rewrite(context, texts, prompt);
-  return noteCategories.map(({ name, note }, index) => ({
-    name,
-    note: keepMark(note, rewritten[index] ?? note),
-  }));
+  return noteCategories.map((category) => {
+    const { name, note } = category;
+    return { name, note: keepMark(note, rewritten[written.indexOf(category)] ?? note) };
+  });
 }
 
 function notesMail(store: Store, meeting: Meeting): MailText {
@@ -250,15 +221,14 @@ export function mailNotes({ store, caller, meeting }: MeetingContext): void {
 }
 
 /**
- * Mails the notes of an ended meeting to its owner, or that they wait for a look. A meeting type decides for its meetings; the
- * words of a voicemail are mailed anyway.
+ * Mails the notes of an ended meeting to its owner. A meeting type decides for its meetings; the words of a voicemail are mailed
+ * anyway.
  */
 export function mailFirstNotes(store: Store, meeting: Meeting, link: string): void {
   const type = store.get(meetingTypes, meeting.meetingTypeId ?? '');
   const isMailed = type ? type.noteTemplate?.email : !meeting.tags.includes('voicemail');
   // Notes of private meetings aren't mailed, as their page says, and a sample talk stays here.
   if (!isMailed || meeting.private || meeting.hasSampleTalk) return;
-  const line = findAskedLine(store.get(meetingContents, meeting.$id)?.meetingNotes);
-  const mail = line ? mailTexts.notes(nameOfMeeting(meeting), tellWaiting(line)) : notesMail(store, meeting);
+  const mail = notesMail(store, meeting);
   if (mail.text) notify(store, meeting, 'MeetingDatabaseNotes', { ...mail, link });
 }

@@ -56,7 +56,10 @@ it('finds persons by name, address and number, sorts them and pages through them
     ['hint=ohart%20joanna', ['Joanna']],
     [`hint=${'q%20'.repeat(3000)}`, []],
     ['hint=nobody', []],
-    ['hint=%20&tag=client&tag=candidate&orderBy=UPDATED_AT_ASC', ['Zoë', 'Anna', 'Joanna']],
+    ['hint=%20&tag=client&orderBy=UPDATED_AT_ASC', ['Anna', 'Joanna']],
+    // All but one ticked: only those who have it are missing, not those without a type.
+    ['tag=client&tag=candidate', ['Joanna', 'Zoë', '']],
+    ['tag=candidate&tag=client&tag=contact', ['Joanna', 'Anna', 'Zoë', '']],
     ['orderBy=ALPHABETICAL_ASC', ['Anna', 'Joanna', '', 'Zoë']],
     [`personIds=${zoe.$id}&limit=1`, ['Zoë']],
   ];

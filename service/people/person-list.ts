@@ -1,8 +1,9 @@
+import { TYPES_FILTERS_OPTIONS } from '../../src/people/person-types.ts';
 import type { PersonListPage } from '../../src/people/persons.ts';
 import { toPlainLetters, typedNumber } from '../../src/ui/text.ts';
 import { Refusal } from '../server/refusal.ts';
 import type { Asks, TeamContext } from '../server/routing.ts';
-import { type Condition, holdsOneOf, isOneOf } from '../server/store.ts';
+import { type Condition, holdsOneOf, isOneOf, passesTicks } from '../server/store.ts';
 import { fieldsOnPersons } from './person-fields.ts';
 import { ofTeam, personList, type StoredPerson, toPerson, toPlain, withHeardValues } from './persons.ts';
 
@@ -41,6 +42,10 @@ export const searchFor = (hint: string): Condition[] => {
   return words.map((word) => ['instr(searchText, ?) > 0', word]);
 };
 
+const TYPES = TYPES_FILTERS_OPTIONS.map(({ value }) => value);
+
+const hasOneType = (types: string[]): Condition => [holdsOneOf('tags'), JSON.stringify(types)];
+
 const unlessEmpty = (condition: string, values: string[]): Condition[] =>
   values.length > 0 ? [[condition, JSON.stringify(values)]] : [];
 
@@ -59,11 +64,12 @@ export function listPersons({
   query,
 }: TeamContext & Asks<'hint' | 'personIds' | 'tag' | 'orderBy' | 'cursor' | 'limit'>): PersonListPage {
   const hint = toHint(query.get('hint') ?? '');
+  const types = query.getAll('tag');
   const conditions = [
     ofTeam(teamId),
     ...searchFor(hint),
     ...unlessEmpty(isOneOf('id'), query.getAll('personIds')),
-    ...unlessEmpty(holdsOneOf('tags'), query.getAll('tag')),
+    ...(types.length > 0 ? [passesTicks(TYPES, types, hasOneType)] : []),
   ];
   const { key, keyOf, isDescending } = sortingOf(query.get('orderBy') ?? 'RELEVANCE', hint);
   const [text, ...values] = key;

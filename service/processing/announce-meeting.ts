@@ -5,7 +5,7 @@ import { meetingTypes } from '../meeting-types/meeting-types.ts';
 import { dueTexts } from '../meetings/due-texts.ts';
 import { PREDICTED } from '../meetings/meeting-type.ts';
 import { meetingContents, meetings, nameOfMeeting } from '../meetings/meetings.ts';
-import { checkedMeetings, mailFirstNotes, uncheckedMeetings } from '../notes/notes.ts';
+import { mailFirstNotes } from '../notes/notes.ts';
 import { nameAt } from '../people/persons.ts';
 import { notify } from '../preferences/notifications.ts';
 import { interfaceLink } from '../server/interface-link.ts';
@@ -13,12 +13,12 @@ import { mailTexts } from '../server/mail-texts.ts';
 import type { Service } from '../server/routing.ts';
 import { kind } from '../server/store.ts';
 import { tellWebhooks } from '../webhooks/webhooks.ts';
-import { findAskedLine } from '../writing/reading/kept-parts.ts';
+import { isAnyToCheck } from '../writing/reading/kept-parts.ts';
 import { speechOf } from '../writing/reading/passages.ts';
 import { promisesIn } from './remember-promises.ts';
 
 /** Completed meetings, by their ids, of which nobody was told yet. */
-const untoldMeetings = kind<object>('untold-meetings', { isOfMeeting: true });
+export const untoldMeetings = kind<object>('untold-meetings', { isOfMeeting: true });
 
 /** Tells webhooks and the owner of a meeting that has just completed, once its texts are there: a model may take its time. */
 export function announceMeeting(service: Service, meetingId: string): void {
@@ -28,52 +28,30 @@ export function announceMeeting(service: Service, meetingId: string): void {
 
 /**
  * Tells of a waiting meeting once none of its texts is due; called whenever the last may have come. One that is deleted waits
- * until somebody restores it.
+ * until somebody restores it, and one of an earlier version until its notes are checked.
  */
 export function tellOnceWritten(service: Service, meetingId: string): void {
   const { store } = service;
   const due = store.get(dueTexts, meetingId);
   if ((due && !due.isGivenUp) || store.get(meetings, meetingId)?.deletionId) return;
   store.transaction(() => {
+    if (isAnyToCheck(store.get(meetingContents, meetingId)?.meetingNotes)) return;
     if (!store.remove(untoldMeetings, meetingId)) return;
+    tellWebhooks(service, meetingId);
     const meeting = store.get(meetings, meetingId);
     if (meeting) mailOwner(service, meeting);
-    if (findAskedLine(store.get(meetingContents, meetingId)?.meetingNotes))
-      store.save(uncheckedMeetings, meetingId, {});
-    else tellOfTalk(service, meetingId);
   });
 }
 
-/** Tells webhooks of a meeting, and its owner what was promised in it. */
-function tellOfTalk(service: Service, meetingId: string): void {
-  const { store } = service;
-  tellWebhooks(service, meetingId);
-  const meeting = store.get(meetings, meetingId);
-  const promises = promisesIn(store, meetingId);
-  if (!meeting || promises.length === 0) return;
-  const mail = mailTexts.reminder(nameOfMeeting(meeting), promises);
-  notify(store, meeting, 'MeetingFollowUpReminder', { ...mail, link: linkTo(service, meeting) });
-}
-
-const linkTo = (service: Service, { $id: meetingId, teamId }: Meeting): string =>
-  interfaceLink(service, appPaths.meetingHistory, { teamId, meetingId });
-
-/** Tells of the meetings that have waited: the service had stopped, they were deleted, or somebody had to look at their notes. */
+/** Tells of the meetings that have waited: the service had stopped, or they were deleted. */
 export function resumeAnnouncing(service: Service): void {
-  const { store } = service;
-  for (const { $id } of store.find(untoldMeetings)) tellOnceWritten(service, $id);
-  for (const { $id } of store.find(checkedMeetings)) {
-    if (store.get(meetings, $id)?.deletionId) continue;
-    store.transaction(() => {
-      if (store.remove(checkedMeetings, $id)) tellOfTalk(service, $id);
-    });
-  }
+  for (const { $id } of service.store.find(untoldMeetings)) tellOnceWritten(service, $id);
 }
 
 function mailOwner(service: Service, meeting: Meeting): void {
   const { store } = service;
   const { $id, teamId, tags, phoneNumbers } = meeting;
-  const link = linkTo(service, meeting);
+  const link = interfaceLink(service, appPaths.meetingHistory, { teamId, meetingId: $id });
   if (tags.includes('voicemail')) {
     const { meetingNotes = null, speechData = null } = store.get(meetingContents, $id) ?? {};
     const words = speechOf({ meetingNotes, speechData }).map(({ text, isUnclear }) =>
@@ -90,4 +68,9 @@ function mailOwner(service: Service, meeting: Meeting): void {
   }
   mailFirstNotes(store, meeting, link);
   mailFirstDocuments(store, meeting, link);
+  const promises = promisesIn(store, $id);
+  if (promises.length > 0) {
+    const mail = mailTexts.reminder(nameOfMeeting(meeting), promises);
+    notify(store, meeting, 'MeetingFollowUpReminder', { ...mail, link });
+  }
 }

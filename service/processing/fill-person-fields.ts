@@ -15,7 +15,6 @@ import type { Service } from '../server/routing.ts';
 import type { Store } from '../server/store.ts';
 import { shareable } from '../writing/reading/kept-parts.ts';
 import { isGuestHeard } from '../writing/reading/passages.ts';
-import { heedRequests } from '../writing/unwritten/heed-requests.ts';
 import { type AskedField, findNamedValues } from '../writing/values/from-labels.ts';
 import { askForValues } from '../writing/values/propose-values.ts';
 
@@ -109,10 +108,8 @@ export async function fillPersonFields(service: Service & Models, meeting: Meeti
     ({ lock, disabled, validation }) => !lock && !disabled && validation.type !== 'file',
   );
   if (!personId || others.length > 0 || fields.length === 0) return;
-  const { meeting: texts, asked } = await heedRequests(shareable(teamTextsOf(store, meeting)));
-  // Nobody would look at them.
-  if (asked.length > 0) return;
 
+  const texts = shareable(teamTextsOf(store, meeting));
   const questions = fields.map(toQuestion);
   // Most values that plain rules find are good enough to be looked at, not to be kept unseen.
   const named = findNamedValues(questions, texts);

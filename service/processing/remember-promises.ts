@@ -6,7 +6,6 @@ import type { Service } from '../server/routing.ts';
 import { kind, type Store } from '../server/store.ts';
 import { findPromises } from '../writing/reading/find-promises.ts';
 import { shareable } from '../writing/reading/kept-parts.ts';
-import { heedRequests } from '../writing/unwritten/heed-requests.ts';
 
 /** Promises that were made in a meeting, kept until its owner is reminded of them; the id is the meeting's. */
 const meetingPromises = kind<{ promises: string[]; isByModel?: boolean }>('meeting-promises', {
@@ -26,7 +25,6 @@ export async function rememberPromises(service: Service & Models, meeting: Meeti
   if (!wantsMail(store, meeting, 'MeetingFollowUpReminder')) return;
   const isByModel = service.settings.languageModel !== undefined;
   if (!isByModel && store.get(meetingPromises, meeting.$id)?.isByModel) return;
-  const { meeting: texts } = await heedRequests(shareable(teamTextsOf(store, meeting)));
-  const promises = await findPromises(service, texts);
+  const promises = await findPromises(service, shareable(teamTextsOf(store, meeting)));
   store.save(meetingPromises, meeting.$id, { promises, isByModel });
 }

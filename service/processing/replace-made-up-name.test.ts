@@ -10,11 +10,7 @@ import { replaceMadeUpName } from './replace-made-up-name.ts';
 const { service, store, add } = serviceInMemory();
 const MADE_UP = '\u200bNoterra Meeting: Mar 3rd 9:05 am';
 
-function hold(
-  behaviour: string,
-  more: Partial<Meeting> = {},
-  words = 'I am a data engineer at Halden Labs.',
-) {
+function hold(behaviour: string, more: Partial<Meeting> = {}) {
   const anna = add('Contributor');
   const { teamId, accountId } = anna;
   savePreferences(store, memberPreferencesId(teamId, accountId), { meetingTitleBehaviour: behaviour });
@@ -22,30 +18,23 @@ function hold(
   store.insert(trackingRecords, { ...record, emails: [], phoneNumbers: [] });
   return makeMeeting(store, anna, {
     meeting: { description: MADE_UP, externalContactId: contactIdOf(record), ...more },
-    contents: { speechData: [{ speaker: 'Ada', text: words, start: 0, end: 900 }] },
+    contents: { speechData: [{ speaker: 'Ada', text: 'Hello.', start: 0, end: 900 }] },
   });
 }
 
 const nameOf = ({ $id }: Meeting) => store.get(meetings, $id)?.description;
 
-it.each<[string, Partial<Meeting>, string, string?]>([
-  ['ai_generated', {}, 'Ada Byron, data engineer at Halden Labs'],
-  [
-    'ai_generated',
-    {},
-    'Ada Byron',
-    'I would like to lead a team of my own. I earn 90,000 with a small bonus.',
-  ],
-  ['ai_generated', {}, MADE_UP, 'Hello.'],
-  ['ai_generated', { hasSampleTalk: true }, MADE_UP],
+it.each<[string, Partial<Meeting>, string]>([
+  ['ai_generated', {}, 'Ada Byron'],
   ['ai_generated', { description: 'Talk with Ada' }, 'Talk with Ada'],
   ['contact_name', {}, 'Ada Byron'],
   ['contact_name', { description: 'Tom Berg', isDescriptionGenerated: true }, 'Ada Byron'],
   ['contact_name', { description: 'Tom Berg' }, 'Tom Berg'],
-  ['contact_name', { externalContactId: null }, 'Ada, data engineer at Halden Labs'],
+  // The only guest who speaks.
+  ['contact_name', { externalContactId: null }, 'Ada'],
   ['off', {}, MADE_UP],
-])('with "%s", %o is named %j', async (behaviour, more, name, words?: string) => {
-  const meeting = hold(behaviour, more, words);
+])('with "%s", %o is named %j', async (behaviour, more, name) => {
+  const meeting = hold(behaviour, more);
   await replaceMadeUpName(service, meeting);
   expect(nameOf(meeting)).toBe(name);
 });

@@ -14,7 +14,6 @@ import {
 import { openTypes } from '../meetings/meeting-type.ts';
 import { meetings } from '../meetings/meetings.ts';
 import { renameSpeakers } from '../meetings/name-speakers.ts';
-import { readTalk } from '../meetings/pass-on-talk.ts';
 import { settleRecords } from '../meetings/settle-records.ts';
 import { eachForItself } from '../models/each-for-itself.ts';
 import { ModelFailure, type Models } from '../models/model-server.ts';
@@ -53,7 +52,6 @@ const STEPS: Record<WritingStatus, Step[]> = {
     (service, { $id }) => writeAttachmentsNote(service, $id),
   ],
   'doc-gen': [
-    ({ store }, { $id }) => readTalk(store, $id),
     // Notes don't wait for documents.
     ({ store }, { $id }) => settleRecords(store, $id),
     replaceMadeUpName,

@@ -74,6 +74,22 @@ export const isOneOf = (value: string) => `${value} IN (SELECT value FROM json_e
 export const holdsOneOf = (entries: string) =>
   `EXISTS (SELECT 1 FROM json_each(${entries}) AS entry WHERE ${isOneOf('entry.value')})`;
 
+/**
+ * Condition for the boxes that are ticked in a filter. A record may have several of the options, or none. What is less
+ * decides: who unticks one wants to see all but the records that have it, and who ticks one only those that have it.
+ */
+export function passesTicks(
+  options: string[],
+  ticked: string[],
+  holdsOne: (values: string[]) => Condition,
+): Condition {
+  const unticked = options.filter((option) => !ticked.includes(option));
+  if (unticked.length === 0) return ['TRUE'];
+  if (ticked.length < unticked.length) return holdsOne(ticked);
+  const [text, ...values] = holdsOne(unticked);
+  return [`(${text}) IS NOT TRUE`, ...values];
+}
+
 const secrets = kind<{ value: string }>('secrets');
 
 /**

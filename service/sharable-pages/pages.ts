@@ -73,12 +73,12 @@ export const mayDeletePage = mayDo('delete');
 
 type PageContext = TeamContext & { page: Page & Stored };
 
-/** Page as the caller may know it: a document of a meeting that the caller may not see has no name. */
+/** Page as the caller may know it: of a meeting that the caller may not see, items have nothing but their own id. */
 function tellPage(store: Store, caller: Caller, page: Page & Stored): Page & Stored {
   const datasources = page.datasources.map((item) => {
     const meeting = store.get(meetings, item.meetingId);
-    const isHidden = item.type === 'document' && !(meeting && mayWithMeeting(caller, 'view', meeting));
-    return isHidden ? { ...item, sourceId: '' } : item;
+    const isSeen = meeting && mayWithMeeting(caller, 'view', meeting);
+    return isSeen ? item : { ...item, sourceId: item.$id, isHidden: true };
   });
   return { ...page, datasources };
 }
@@ -135,13 +135,18 @@ const aPage = object({
   ...unneeded('meetingIds'),
 });
 
-/** Reads the page that a member sends. Items that the member may not see, or nobody outside, are refused. */
+/**
+ * Reads the page that a member sends. Items that the member may not see, or nobody outside, are refused, but those that
+ * are on the page already stay there.
+ */
 async function readPage(
   { store, caller, params, body }: TeamContext & Sends<typeof aPage>,
   before: Page['datasources'] = [],
 ) {
-  const { title, datasources, ...rest } = await body(aPage);
+  const { title, datasources: sent, ...rest } = await body(aPage);
+  const datasources = sent.map((source) => before.find(({ $id }) => $id === source.sourceId) ?? source);
   for (const source of datasources) {
+    if ('$id' in source) continue;
     const meeting = store.get(meetings, source.meetingId);
     if (meeting?.teamId !== params.teamId || !findSource(store, source)) {
       throw new Refusal(404, 'submittal_item_not_found');
@@ -177,11 +182,10 @@ export async function createPage(context: TeamContext & Sends<typeof aPage>) {
 }
 
 export async function updatePage(context: PageContext & Sends<typeof aPage>) {
-  return context.store.update(
-    sharablePages,
-    context.page.$id,
-    await readPage(context, context.page.datasources),
-  );
+  const { store, caller, page } = context;
+  const changed = store.update(sharablePages, page.$id, await readPage(context, page.datasources));
+  if (!changed) throw new Refusal(404, 'submittal_not_found');
+  return tellPage(store, caller, changed);
 }
 
 const anExpiry = object({ expiresIn: string() });

@@ -1,11 +1,14 @@
 import { SignJWT } from 'jose';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { endpoints } from '../../src/core/api/endpoints.ts';
+import type { Scope } from '../../src/core/scope-catalogue.ts';
 import { serviceInMemory } from '../../tests/service-in-memory.ts';
 import { makeMeeting, meetings } from '../meetings/meetings.ts';
 import { recordings } from '../recordings/recordings.ts';
 import { BROUGHT_TALK, readTalk } from '../recordings/sample-talk.ts';
+import { memberships, roles } from '../server/records.ts';
 import type { Member } from '../teams/make-team.ts';
+import { sharablePages } from './pages.ts';
 
 const { store, stored, app, ask, add } = serviceInMemory();
 const { teams } = endpoints.v1;
@@ -161,6 +164,38 @@ it('keeps the ids of its items, and lists a page under each of its meetings', as
   await create(pageOf(snippetItem()));
   expect((await list(owner, `meetingId=${meetingId}`)).data.total).toBe(2);
   expect((await list(owner, `meetingId=${second}`)).data.sharablePages).toMatchObject([{ $id: made.$id }]);
+});
+
+it('leaves on the page what its editor may not see, and tells nothing of it', async () => {
+  const admin = add('Admin', teamId);
+  const [theirs] = await makeSnippet(admin);
+  const hiddenItem = { meetingId: theirs, type: 'document', sourceId: 'Profile', nickname: 'Offer' };
+  const { data: made } = await create(pageOf(snippetItem(), hiddenItem), admin);
+  const role = { name: 'Editor', description: '', type: 'custom', status: 'published' } as const;
+  const scopes: Scope[] = ['meetings.view', 'shareable-pages.edit_team'];
+  store.insert(roles, { ...role, teamId, scopes });
+  const [membership] = store.find(memberships, { accountId: owner.accountId });
+  store.update(memberships, membership!.$id, { roleId: store.first(roles, { teamId, name: 'Editor' })!.$id });
+
+  const { datasources } = (await list()).data.sharablePages[0];
+  const { $id } = made.datasources[1];
+  expect(datasources[1]).toEqual({ ...made.datasources[1], sourceId: $id, isHidden: true });
+  const put = (page: object) => ask(owner, 'PUT', teams.updateSharablePage(teamId, made.$id), page);
+  const { data: told } = await put(pageOf(datasources[1], snippetItem()));
+  expect(told.datasources[0]).toEqual(datasources[1]);
+  expect(store.get(sharablePages, made.$id)).toMatchObject({
+    // The colleague still finds the page at the meeting.
+    meetingIds: [theirs, meetingId],
+    datasources: made.datasources.toReversed(),
+  });
+  const { token } = (await share(made.referenceId, '1d', admin)).content;
+  expect((await read(made.referenceId, token)).page.datasources[0]).toMatchObject({ nickname: 'Offer' });
+  // Ids of another page's items open nothing.
+  const { data: other } = await create(pageOf(hiddenItem), admin);
+  const foreign = { ...hiddenItem, sourceId: other.datasources[0].$id };
+  for (const item of [foreign, hiddenItem]) {
+    expect((await put(pageOf(item, snippetItem()))).status).toBeGreaterThanOrEqual(403);
+  }
 });
 
 it('goes by the scopes of the member over the owner', async () => {

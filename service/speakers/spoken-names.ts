@@ -52,6 +52,8 @@ function readUse(before: string, after: string): Use | undefined {
   if (IS_SPEAKING.test(after) && isAlone && !/\bno $/i.test(before)) return 'own';
   if (ASKS_FOR.test(before) && ENDS.test(after)) return 'question';
   if (GREETS.test(before)) return 'greeting';
+  // "Callum! Are you sitting down?"
+  if (!before && after === '!') return 'greeting';
   // "So Olivia, …", or a greeting that was misheard: "By Olivia, …".
   const isFirst = OPENING.test(before) || (/^\p{L}{1,5} $/u.test(before) && after.startsWith(','));
   if (isFirst && SPEAKS_TO.test(after)) return 'greeting';
@@ -152,21 +154,19 @@ const isName = (word: string) =>
   !PEOPLES.has(word) &&
   (isKnownName(word[0]!.toUpperCase() + word.slice(1)) ? !NO_NAME.test(word) : !isEnglish(word));
 
-const BEFORE_ANSWER = '^(?:(?:ah|oh|um|hello|hi|hey|yes|yeah|yep)[,.!]? )*';
+const BEFORE_ANSWER = '^(?:(?:ah|oh|um|hello|hi|hiya|hey|yes|yeah|yep)[,.!]? )*';
 /** How somebody answers who was asked for by their name, without a doubt or with one. */
 const SAYS_ME = new RegExp(
   `${BEFORE_ANSWER}(?:speaking|that['’]s me|this is (?:s?he|her|him)|(?:you['’]re )?(?:speaking|talking) to (?:her|him))\\b`,
   'i',
 );
 const SAYS_YES = new RegExp(
-  `${BEFORE_ANSWER}(?:yes|yeah|yep|yup|aye|it is|i am|you are|correct|indeed|hello|hi|hey|that['’]s right|(?:good )?(?:morning|afternoon|evening))\\b`,
+  `${BEFORE_ANSWER}(?:yes|yeah|yep|yup|aye|it is|i am|you are|correct|indeed|hello|hi|hiya|hey|that['’]s right|(?:good )?(?:morning|afternoon|evening))\\b`,
   'i',
 );
-/** How somebody answers a greeting that they take for theirs. */
-const GREETS_BACK = new RegExp(
-  `${BEFORE_ANSWER}(?:all good|alright|can['’]t complain|fine|go (?:on|ahead)|good|great|i['’]m|likewise|lovely|no (?:bother|problem|worries)|not (?:too )?bad|of course|okay|perfect|sure|thanks?|very well|well|you too)\\b`,
-  'i',
-);
+/** How somebody answers a greeting that is for another. Whatever else they say, they take it for theirs. */
+const NOT_FOR_ME =
+  /\bwrong (?:number|person)\b|(?:\bis|\bare|['’](?:s|re)) (?:away|off|out)\b|(?:\bis|\bare|['’](?:s|re))(?: not|n['’]t) (?:around|available|here|in)\b|\bnot here\b|\b(?:fetch|find|get) (?:her|him|them)\b|(?:\bi am|\bi['’]m|\bit['’]s|\bthis is) (?:her|his|their)\b/i;
 /** How somebody answers whom a name doesn't belong to, and the characters in which they do. */
 const SAYS_NO =
   /(?<!(?:this is|that['’]s|(?:speaking|talking) to) )\b(?:s?he|him|his|hers?|himself|herself)\b|\bwrong (?:number|person)\b|\b(?:hang|hold) on\b|\b(?:one|just a) (?:moment|second|sec)\b|^(?:(?:oh|sorry|um|hello|hi)[,.]? )*no[,.]/i;
@@ -225,14 +225,21 @@ export function findSpokenNames(
     if (name.use === 'own') note(spoken.own, who, known);
     else if (name.use === 'mention') spoken.mentioned.add(known);
     else if (reply) {
-      const isTheirs = !SAYS_NO.test(reply.text.slice(0, LONGEST_ANSWER));
+      const start = reply.text.slice(0, LONGEST_ANSWER);
       const isAsked = name.use === 'question';
-      const says = (answer: RegExp) => isTheirs && answer.test(reply.text);
-      if (isAsked && says(SAYS_ME)) note(spoken.own, reply.who!, known);
-      else if (says(SAYS_YES) || (!isAsked && says(GREETS_BACK))) note(spoken.answered, reply.who!, known);
-      else if (isAsked || !isTheirs) note(spoken.refused, reply.who!, known);
+      const isTheirs = !(isAsked ? SAYS_NO : NOT_FOR_ME).test(start);
+      if (!isTheirs) note(spoken.refused, reply.who!, known);
+      else if (!isAsked) note(spoken.answered, reply.who!, known);
+      else if (SAYS_ME.test(start)) note(spoken.own, reply.who!, known);
+      else note(SAYS_YES.test(start) ? spoken.answered : spoken.refused, reply.who!, known);
     }
   };
+  // "Martin Sowerby." is how some answer their phone.
+  for (const who of new Set(lines.map((line) => line.who))) {
+    const [first] = lines.filter((line) => line.who === who);
+    const name = [...expected, ...others].find((one) => first!.text.replace(/[.!]$/, '') === one);
+    if (who !== undefined && name?.includes(' ')) note(spoken.own, who, name);
+  }
   let [next, reply]: (HeardLine | undefined)[] = [];
   for (const line of lines.toReversed()) {
     if (line.who === undefined) continue;

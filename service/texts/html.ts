@@ -56,12 +56,12 @@ export function blocksOf(nodes: ChildNode[]): Element[] {
 }
 
 /**
- * Sentences of a text. Quoted ones stay together, so that no quotation mark loses the other, and so does a quoted question with
- * its answer.
+ * Sentences of a text. Those in quotation marks or brackets stay together, so that no mark loses the other, and so does a quoted
+ * question with its answer.
  */
 export const splitSentences = (text: string): string[] =>
   text.split(
-    /(?<=[.!?]["”]?)(?<!\b(?:Dr|Mr|Mrs|Ms|Prof|St)\.)(?!(?<=\?”)\s(?:[^“”.!?]{1,60}: )?“)[^\S\u00a0]+(?=["“…\p{Lu}]|$)(?![^“”]{0,500}”)/u,
+    /(?<=[.!?]["”]?)(?<!\b(?:Dr|Mr|Mrs|Ms|Prof|St)\.)(?!(?<=\?”)\s(?:[^“”.!?]{1,60}: )?“)[^\S\u00a0]+(?=["“…\p{Lu}]|\[\p{Lu}|$)(?![^“”]{0,500}”)(?![^[\]]{0,500}\])/u,
   );
 
 const isBreak = (node?: ChildNode): boolean => node !== undefined && isTag(node) && node.name === 'br';
@@ -89,26 +89,6 @@ export const joinSentences = (sentences: ChildNode[][]): ChildNode[] =>
     if (place === 0) return words.slice(words.findIndex((node) => !isBreak(node)));
     return isBreak(words[0]) ? words : [new Text(' '), ...words];
   });
-
-/** Text (HTML) with what a function leaves of each sentence, wherever it stands. */
-export function changeSentences(
-  html: string,
-  change: (words: ChildNode[], block: Element) => ChildNode[],
-): string {
-  const clean = (nodes: ChildNode[]): ChildNode[] =>
-    nodes.flatMap((node) => {
-      if (!isTag(node) || !isBlock(node)) return [node];
-      if (node.children.some((child) => isTag(child) && isBlock(child))) node.children = clean(node.children);
-      else {
-        const sentences = sentencesOf(node.children);
-        const kept = sentences.map((words) => change(words, node));
-        if (kept.some((words, place) => words !== sentences[place]))
-          node.children = joinSentences(kept.filter((words) => words.length > 0));
-      }
-      return node.children.length > 0 ? [node] : [];
-    });
-  return toHtml(clean(blocksOf(parseHtml(html))));
-}
 
 export const escapeHtml = (text: string) =>
   text.replaceAll('&', '&amp;').replaceAll('<', '&lt;').replaceAll('>', '&gt;');

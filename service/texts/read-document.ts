@@ -8,9 +8,10 @@ const LONGEST_TEXT = 100_000;
 /** Reason why a file gives no text: it is a picture, holds pictures alone, is too long, or can't be read at all. */
 type Unreadable = 'picture' | 'scan' | 'long' | 'unknown';
 
-/** Line of a document, without its bullet, and whole again where only the paper's width had broken it. */
+/** Line of a document, without its bullet and any colon at its end, and whole again where only the paper's width had broken it. */
 export interface Line {
   text: string;
+  hasColon?: boolean;
   isItem: boolean;
   isHeading: boolean;
   /** Space above the line is larger than usual. */
@@ -71,6 +72,7 @@ function toLines(raw: RawLine[]): Line[] {
     const isNumbered = next !== undefined && isChapter(line, next, whole[index - 1]);
     return {
       text: line.text.replace(BULLET, '').replace(/:$/, ''),
+      hasColon: line.text.endsWith(':'),
       isItem: !isNumbered && BULLET.test(line.text),
       isHeading: isNumbered || isHeading(line, next),
       isApart: line.isApart,

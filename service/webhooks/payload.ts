@@ -1,7 +1,6 @@
 import type { Meeting } from '../../src/meetings/meeting.ts';
 import { hasText } from '../../src/ui/text.ts';
 import { nameOfMeeting } from '../meetings/meetings.ts';
-import { mayPassOn } from '../meetings/pass-on-talk.ts';
 import { withParticipants } from '../meetings/persons-met.ts';
 import { teamTextsOf } from '../meetings/team-texts.ts';
 import { recordings } from '../recordings/recordings.ts';
@@ -31,8 +30,8 @@ export interface CompletedMeeting {
   /** Passages with times in milliseconds from the start of the recording. */
   transcript: { speaker: string; text: string; start: number; end: number }[];
   /**
-   * Recording, if it was kept, is no sample, and nobody asked in it not to write something down. Its address works for a day,
-   * as do those of the attachments, unless the meeting becomes private or is deleted.
+   * Recording, if it was kept and is no sample. Its address works for a day, as do those of the attachments, unless the meeting
+   * becomes private or is deleted.
    */
   recording: { url: string } | null;
   attachments: { name: string; type: string; url: string }[];
@@ -43,7 +42,7 @@ export type Sending = Pick<Service, 'store' | 'settings'>;
 /** Files of a meeting as an event names them. Whoever asks for one is sent on to storage. */
 export function filesOf({ store, settings }: Sending, meeting: Meeting, eventId: string) {
   const addressOf = (file: string) => ownAddress(settings, `/webhook-files/${eventId}/${file}`);
-  const isKept = store.get(recordings, meeting.$id) !== undefined && mayPassOn(store, meeting);
+  const isKept = store.get(recordings, meeting.$id) !== undefined && !meeting.hasSampleTalk;
   return {
     recording: isKept ? { url: addressOf('recording') } : null,
     attachments: meeting.documents.map(({ $id, filename: name, filetype: type }) => ({
@@ -68,7 +67,7 @@ export function payloadOf(service: Sending, meeting: Meeting, eventId: string): 
     meeting: { id: $id, name, host: hostName, startTime, endTime, duration, participants },
     summary: notes.some(({ text }) => hasText(text)) ? writeSummary(texts) : '',
     notes,
-    transcript: mayPassOn(store, meeting) ? speechOf(texts) : [],
+    transcript: speechOf(texts),
     ...filesOf(service, meeting, eventId),
   };
 }

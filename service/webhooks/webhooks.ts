@@ -2,7 +2,6 @@ import { randomBytes } from 'node:crypto';
 import type { Meeting } from '../../src/meetings/meeting.ts';
 import type { WebhookDelivery, WebhookSubscription } from '../../src/webhooks/webhooks.ts';
 import { attachmentFile } from '../meetings/attached-documents.ts';
-import { mayPassOn } from '../meetings/pass-on-talk.ts';
 import { addressOfRecording } from '../recordings/recordings.ts';
 import { newId } from '../server/ids.ts';
 import { meetings } from '../server/records.ts';
@@ -93,7 +92,7 @@ export function readFile(context: Context<'{eventId}/{fileId}'>): Response {
   const attachment = meeting.documents.find(({ $id }) => $id === fileId);
   const address = attachment
     ? files.address(attachmentFile(meeting.$id, fileId), 'read', { download: attachment.filename })
-    : fileId === 'recording' && mayPassOn(store, meeting) && addressOfRecording(context, meeting);
+    : fileId === 'recording' && !meeting.hasSampleTalk && addressOfRecording(context, meeting);
   if (!address) throw new Refusal(404, 'not_found');
   return new Response(null, { status: 302, headers: { Location: address } });
 }

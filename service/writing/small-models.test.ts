@@ -12,7 +12,6 @@ import { fillTemplate } from './documents/fill-template.ts';
 import { findTypeOf } from './meeting-types/find-type.ts';
 import { typeFromJob } from './meeting-types/type-from-job.ts';
 import { nameMeeting } from './name-meeting.ts';
-import { rewrite } from './notes/rewrite.ts';
 import { writeNote } from './notes/write-note.ts';
 import { findPromises } from './reading/find-promises.ts';
 import type { TeamTexts } from './reading/passages.ts';
@@ -340,29 +339,6 @@ test.each([
 ])('only the gaps of a template are filled: %j', async (answer, document) => {
   write.mockReturnValue(answer);
   expect(await fillTemplate(models, LETTER, meeting)).toBe(document);
-});
-
-const WRITTEN =
-  '<p>Earns £52,000 as a night porter.</p><ul><li><p>Four weeks’ notice</p></li><li><p>Lives near the old harbour</p></li><li><p>Prefers weekends off</p></li></ul>';
-const RAISED = WRITTEN.replace('52', '57');
-test.each([
-  ['Change the salary to £57,000', RAISED, true],
-  ['Change the salary to £57,000', 'I’ve changed the salary to £57,000 as you asked.', false],
-  ['Change the salary to £57,000', '<p>Earns £57,000 as a night porter.</p>', false],
-  ['Change the salary to £57,000', `${RAISED}<p>[The rest remains unchanged]</p>`, false],
-  ['Friendlier, please', 'Done! It sounds much warmer now.', false],
-  ['Without the salary', WRITTEN.replace(/<p>.*?<\/p>/, ''), true],
-  ['One sentence', '<p>A night porter on £52,000 with four weeks’ notice.</p>', true],
-  [
-    'Auf Deutsch',
-    '<p>Verdient 52.000 £ als Nachtportier.</p><ul><li><p>Vier Wochen Frist</p></li><li><p>Wohnt am alten Hafen</p></li><li><p>Möchte freie Wochenenden</p></li></ul>',
-    true,
-  ],
-])('asked for “%s”, a text may become %j: %s', async (prompt, answer, isTaken) => {
-  write.mockReturnValue(answer);
-  const changed = rewrite(models, [WRITTEN], prompt);
-  if (isTaken) expect(await changed).toEqual([answer]);
-  else await expect(changed).rejects.toThrow('model_refused');
 });
 
 test.each([

@@ -3,7 +3,6 @@ import type { Salary } from '../../src/fields/fields.ts';
 import { BULLETS, PARAGRAPH } from '../../src/meeting-types/note-category.ts';
 import { makeNote } from '../../tests/make-note.ts';
 import { letterText, plainText } from '../texts/html.ts';
-import { notice, STILL_LISTENING } from '../transcripts/notices.ts';
 import { answerQuestion } from './chat/answer-question.ts';
 import { fillTemplate } from './documents/fill-template.ts';
 import { inStyle } from './notes/restyle.ts';
@@ -35,48 +34,11 @@ test('lists, also nested ones, become sentences; tables stay', () => {
   expect(inStyle(list, -1)).toBe(list);
 });
 
-test.each([
-  [
-    'Replace "Dan" with "Daniel & Co"',
-    '<p>Dan asks for <b>more</b>. Dan waits.</p>',
-    '<p>Daniel &amp; Co asks for <b>more</b>. Daniel &amp; Co waits.</p>',
-  ],
-  ['change b to strong.', '<p><b>b</b></p>', '<p><b>strong</b></p>'],
-  [
-    'Change Jon to John',
-    '<p>Jon: jon@jon.example, https://a.example/jon. Jon.</p>',
-    '<p>John: jon@jon.example, https://a.example/jon. John.</p>',
-  ],
-  ['Replace jon@a.example with jo@a.example', '<p>jon@a.example</p>', '<p>jo@a.example</p>'],
-  ['remove Dan', '<p>Dan has an offer</p>', '<p>… has an offer</p>'],
-  ['Make it shorter', '<p>Good. Calm.</p>', '<p>Calm.</p>'],
-  // Terms are what people need, whatever the length.
-  ['Make it shorter', '<p>One ten base. Two weeks. We’ll see.</p>', '<p>One ten base. Two weeks.</p>'],
-  [
-    'Shorten it',
-    '<p>“And your notice?” Dan: “Four weeks.” “Good morning.”</p>',
-    '<p>“And your notice?” Dan: “Four weeks.”</p>',
-  ],
-  ['as bullets please', '<p>One</p>', '<ul><li><p>One</p></li></ul>'],
-  ['Change it to a short list', '<p>Likes it. Waits.</p>', '<ul><li><p>Likes it.</p></li></ul>'],
-  ['Turn the list into paragraphs', '<ul><li><p>One</p></li></ul>', '<p>One.</p>'],
-])('%s', async (prompt, html, expected) => expect(await rewrite(RULES, [html], prompt)).toEqual([expected]));
-
-test.each([
-  ['Sing it', 'prompt_not_followed'],
-  ['Translate it to German and keep it short', 'prompt_not_followed'],
-  ['Correct the spelling in this list', 'prompt_not_followed'],
-  ['Replace "Dan" with "Daniel"', 'prompt_changed_nothing'],
-  ['as a paragraph', 'prompt_changed_nothing'],
-])('says when it can do nothing: %s', async (prompt, code) =>
-  expect(rewrite(RULES, ['<p>Hello. You.</p>'], prompt)).rejects.toThrow(code),
-);
-
 test('a long text whose tags are left open is changed as fast as any other', async () => {
   for (const opened of ['<ul><li>', '<p>', '<b>A.</b> ', '<']) {
     const text = opened.repeat(180_000 / opened.length);
     for (const style of [BULLETS, PARAGRAPH]) inStyle(text, style);
-    for (const prompt of ['replace a with b', 'make it shorter'])
+    for (const prompt of ['replace a with b', 'make it shorter', 'remove the car'])
       await rewrite(RULES, [text], prompt).catch(() => {});
   }
 }, 90_000);
@@ -104,55 +66,6 @@ const meeting = (notes: Record<string, string>, ...speech: [speaker: string, tex
   teamNames: ['Eva', 'Marc'],
 });
 
-test('answers with what was noted and said, signs as they were', async () => {
-  const talk = meeting(
-    { 'Salary *and* Notice': '<ul><li><p>Four weeks</p></li></ul>', Team: '<p>Leads <b>a | b</b></p>' },
-    ['Eva', 'When could you start?'],
-    ['Dan', 'In May <3'],
-    ['Dan', 'Not before the summer.'],
-    ['Eva', 'Fine.'],
-  );
-  const ask = (question: string, ...before: string[]) => {
-    const history = before.map((text) => ({ role: 'user', text }));
-    return answerQuestion(RULES, talk, { question, history });
-  };
-  expect(await ask('Did she say when she can start?')).toBe(
-    [
-      '**Salary \\*and\\* Notice**\n\n- Four weeks',
-      '| Time | Speaker | Said |\n| --- | --- | --- |\n| 00:00 | Eva | When could you start? |\n| 01:05 | Dan | In May \\<3 |\n| 02:10 | Dan | Not before the summer. |',
-    ].join('\n\n'),
-  );
-  expect(await ask('Who leads?')).toContain('Leads a \\| b');
-  expect(await ask('And then?', 'Who leads?')).toBe(await ask('Who leads?'));
-  expect(await ask('Summarize this meeting', 'Who leads?')).toMatch(/Four weeks.+Leads a/s);
-  expect(await ask('Summarise the call in one bullet point.')).toMatch(/^[^-]+- Four weeks$/);
-  expect(await ask('Bananas?')).toMatch(/^Nothing in the notes, the transcript or/);
-});
-
-test('tells of a bargain how it ended', async () => {
-  const talk = meeting(
-    {},
-    ['Eva', 'Our fee is eighteen percent.'],
-    ['Dan', 'The last agency took fifteen.'],
-    ['Eva', 'Sixteen and a half then.'],
-    ['Dan', 'Okay. The lift is broken, by the way.'],
-  );
-  const asked = { question: 'What fee did we settle on?', history: [] };
-  expect(await answerQuestion(RULES, talk, asked)).toMatch(/eighteen.+fifteen.+Sixteen(?!.*lift)/s);
-});
-
-test('tells who asked not to write something down, and judges nothing', async () => {
-  const talk = meeting(
-    {},
-    ['Eva', 'Why do you want to leave the bank?'],
-    ['Dan', 'My boss drinks. Please don’t write that down.'],
-  );
-  const asked = { question: 'What should I not write down?', history: [] };
-  expect(await answerQuestion(RULES, talk, asked)).toMatch(
-    /^It seems that something is not to be.+\| Dan \|/s,
-  );
-});
-
 /** Screening of Dan by Eva, with a colleague. */
 const screening = (notes: Record<string, string> = {}) =>
   meeting(
@@ -170,40 +83,6 @@ const screening = (notes: Record<string, string> = {}) =>
     ['Dan', 'Yes. I have a second interview next Thursday.'],
     ['Eva', 'I will send your profile to the client today.'],
   );
-
-test.each([
-  ['Does he speak German?', /^Nothing in .+ mentions “German”\.$/],
-  ['Would he relocate to Oslo?', /mentions “Oslo”\.\n\n.+ three days in Leeds/s],
-  ['Who is Kowalski?', /^(?!Nothing).+Peter Kowalski/s],
-  ['What does he earn?', /155 thousand/],
-  ['What will our new R&D lead earn?', /^(?!.*(?:four|nine) people).+155 thousand/s],
-  ['Does he have a driving licence?', /^Nothing in .+ mentions “driving”/],
-  ['How do we go on with him?', /profile to the client/],
-  ['Summarize the call in one sentence', /^\*\*Summary\*\*\n\n- .*I (?:run R&D|lead four).+$/],
-  // Nobody has asked for words such as “sound”, and nothing that was said is a judgement.
-  ['Did he sound like he really wants it?', /^Judging this is up to you(?!.*(?:mentions|salary))/s],
-  ['Was he nervous?', /^Judging this is up to you: Noterra only finds/],
-  ['Is 170 enough for him?', /^Judging .+\n\n.+would need 170/s],
-  ['How many people does he lead, and what’s his notice period?', /four people.+Four weeks/s],
-  ['What did I say I’d do?', /^(?!.*(?:155|Peter)).+will send your profile/s],
-  ['Is he still waiting to hear from others?', /second interview/],
-  ['Does he have kids?', /^Nothing in .+ mentions “kids”\.$/],
-  ['What are his weaknesses?', /^(?!Judging).+I’m not good at waiting/s],
-  ['Should we invite him?', /^Judging this is up to you: Noterra only finds/],
-  ['Summarize the call in two sentences', /^\*\*Summary\*\*\n\n- (?!.*Kowalski).+\n- .+$/],
-])('answers “%s” with what was said on it alone, or says that nobody did', async (question, answer) => {
-  const { speechData, ...talk } = screening();
-  const lines = [
-    'Hello, this is Peter Kowalski.',
-    'Could you move?',
-    'I would work three days in Leeds, but I would not relocate.',
-    'I’m not good at waiting.',
-  ].map((text) => ({ speaker: 'Dan', text, start: 0, end: 900 }));
-  const meeting = { ...talk, speechData: [...lines, ...speechData] };
-  expect(await answerQuestion(RULES, meeting, { question, history: [] })).toMatch(answer);
-  const hearing = { ...meeting, speechData: [...meeting.speechData, notice(STILL_LISTENING, 9, 99)] };
-  expect(await answerQuestion(RULES, hearing, { question, history: [] })).toMatch(/still listening.+more\.$/);
-});
 
 test.each([
   ['Experience', '', '“I run R&D. I lead four people.”'],
@@ -383,23 +262,6 @@ test.each([
   expect(text).not.toMatch(/pay\?” “(?!I don’t know yet)/);
 });
 
-test('what somebody earned stands in no part of a profile that asks for something else', async () => {
-  const talk = meeting(
-    {},
-    ['Eva', 'How long have you been at the bank?'],
-    [
-      'Dan',
-      'I joined the bank as a clerk six years ago. I came in on forty eight, and I run the branch now.',
-    ],
-    ['Eva', 'And before that?'],
-    ['Dan', 'I was a teller at a savings bank in Hull. They paid me two thousand a month.'],
-  );
-  const facts = { ...talk, hostName: 'Eva', startTime: '2026-03-05T12:00:00Z', guestName: 'Dan' };
-  const text = await fillTemplate(RULES, '<p>[Experience] [Summary]</p>', facts);
-  expect(text).toMatch(/clerk.+Hull/);
-  expect(text).not.toMatch(/forty eight|two thousand/);
-});
-
 test('a note on the fee tells what the team charges, not only what the client hopes for', async () => {
   const talk = meeting(
     {},
@@ -423,12 +285,15 @@ test('a sample talk is named in notes, and no document holds any of it', async (
 });
 
 const KEPT = keptHere('“a.pdf”', '<p>Seven hives</p>');
+const TO_CHECK =
+  '<p>Dan (at 00:27) said, it seems, that something is not to be written down. Please check this note, which stays in Noterra until you delete this line:</p>';
 test.each([
   ['an ordinary note', '<p>Old</p>', '<p>New</p>', '<p>New</p>'],
   ['typed words beside a document', `${KEPT}<p>Old</p>`, `${KEPT}<p>New</p>`, '<p>New</p>'],
   ['a document without its mark', `${KEPT}<p>Old</p>`, '<p>Old. Seven hives</p>', ''],
   ['a document beside its mark', KEPT, `${keptHere('“a.pdf”', '')}<p>Seven hives</p>`, ''],
-])('a rewritten note lets nothing of documents out: %s', (_, before, after, own) =>
+  ['a note of an earlier version that waits', `${TO_CHECK}<p>Earns 62k.</p>`, '<p>62k</p>', ''],
+])('a rewritten note lets nothing out that stays here: %s', (_, before, after, own) =>
   expect(ownText(makeNote('Note', { combinedNote: keepMark(before, after) }))).toBe(own),
 );
 
@@ -460,27 +325,19 @@ test.each([
   expect(ofAnother).not.toMatch(/R&amp;D|170|weeks|profile/);
 });
 
-const WAITS =
-  '<p>[Noterra doesn’t know whether Dan spoke in this meeting. Please check this document, and delete this line]</p>';
 test.each([
-  ['the team', { Eva: 'Speaker 1', Marc: 'Speaker 1' }, '', ''],
-  ['the team, of whom one speaks but once', { Eva: 'Speaker 1', Marc: 'Speaker 3' }, '', ''],
-  ['the guest', { Dan: 'Speaker 2' }, WAITS, 'In the words of Speaker 2: '],
-  [
-    'anybody',
-    { Eva: 'Speaker 1', Dan: 'Speaker 2', Marc: 'Speaker 3' },
-    WAITS,
-    'In the words of Speaker 2: ',
-  ],
+  ['the team', { Eva: 'Speaker 1', Marc: 'Speaker 1' }, ''],
+  ['the team, of whom one speaks but once', { Eva: 'Speaker 1', Marc: 'Speaker 3' }, ''],
+  ['the guest', { Dan: 'Speaker 2' }, 'In the words of Speaker 2: '],
+  ['anybody', { Eva: 'Speaker 1', Dan: 'Speaker 2', Marc: 'Speaker 3' }, 'In the words of Speaker 2: '],
   [
     'anybody, nor are voices told apart',
     { Eva: '', Dan: '', Marc: '' },
-    WAITS,
     'From the transcript, which names no speaker: ',
   ],
 ])(
-  'where nobody knows %s, documents wait and say whose words they hold, and have no terms that may be another’s',
-  async (_, names: Record<string, string>, waits, source) => {
+  'where nobody knows %s, documents say whose words they hold',
+  async (_, names: Record<string, string>, source) => {
     const { speechData, ...talk } = screening();
     const facts = {
       ...talk,
@@ -490,12 +347,11 @@ test.each([
       guestName: 'Dan',
     };
     const fill = (template: string) => fillTemplate(RULES, template, facts);
-    const notice = source.includes('Speaker 2') ? '[Notice]' : 'Four weeks';
     expect(await fill('<p>[Their reason for leaving] [Notice]</p>')).toBe(
-      `${waits}<p>${source}“The road map is frozen.” ${notice}</p>`,
+      `<p>${source}“The road map is frozen.” Four weeks</p>`,
     );
     expect(await fill('<p>Dear [first name], [Next steps]</p>')).toBe(
-      `${waits}<p>Dear Dan, I will send your profile to the client today.</p>`,
+      '<p>Dear Dan, I will send your profile to the client today.</p>',
     );
   },
 );

@@ -1,4 +1,3 @@
-import { Box } from '@mui/material';
 import { useEffect, useState } from 'react';
 import { ErrorBoundary } from 'react-error-boundary';
 import { Navigate, useLocation } from 'react-router';
@@ -7,31 +6,15 @@ import { ErrorFallback } from '../core/error-fallback.tsx';
 import { useIsWorkOngoing } from '../core/ongoing-work.ts';
 import { shouldReload, useIsPageSlow } from '../core/page-loading.ts';
 import { VersionModal } from '../core/version-modal.tsx';
-import { WaitingWindow } from '../ui/loading.tsx';
+import { WaitingBar, WaitingWindow } from '../ui/loading.tsx';
 import { useIsTextHeld } from '../ui/typed-text/held-text.ts';
 import { AppRoutes } from './open-routes.tsx';
 import { ScrollToTop } from './scroll-to-top.ts';
 
 const RELOAD_AFTER_MS = 500;
 
-/** Progress bar at the top of the window while a page loads slowly; without it the page before would look stuck. */
-function SlowPageBar() {
-  if (!useIsPageSlow()) return null;
-  return (
-    <Box
-      sx={{
-        position: 'fixed',
-        inset: '0 0 auto',
-        zIndex: 'tooltip',
-        height: 4,
-        bgcolor: 'primary.main',
-        transformOrigin: 'left',
-        '@keyframes advance': { from: { transform: 'scaleX(0)' }, to: { transform: 'scaleX(0.95)' } },
-        animation: 'advance 10s cubic-bezier(0, 0.5, 0.3, 1) both',
-      }}
-    />
-  );
-}
+/** Tells that a page loads slowly; without it the page before would look stuck. */
+const SlowPageBar = () => useIsPageSlow() && <WaitingBar />;
 
 /** All screens. A message replaces them when their code can't be loaded or no longer fits the service. */
 export function App() {

@@ -4,8 +4,11 @@ import { QueryClientProvider } from '@tanstack/react-query';
 import { StrictMode, Suspense } from 'react';
 import { createRoot } from 'react-dom/client';
 import { BrowserRouter, HashRouter } from 'react-router';
+import { appRoutes } from '../core/app-routes.ts';
 import { currentRoute, isDesktopApp } from '../core/desktop-form.ts';
 import { prepareRoutes } from '../core/page-loading.ts';
+import { isSignedIn } from '../core/session.ts';
+import { getSignInTarget } from '../core/sign-in-target.ts';
 import { AlertProvider } from '../ui/alerts.tsx';
 import { WaitingWindow } from '../ui/loading.tsx';
 import { guardDoubleClicks } from '../ui/second-press.ts';
@@ -19,8 +22,18 @@ const Router = isDesktopApp ? HashRouter : BrowserRouter;
 
 guardDoubleClicks();
 
+/** Leads signed-in members on at once; the start page and the sign-in would stand empty until the next page is there. */
+function leadOn(): void {
+  if (isDesktopApp || !isSignedIn()) return;
+  const { pathname, search } = window.location;
+  const isStart = pathname === appRoutes.home && search === '';
+  if (!isStart && pathname !== appRoutes.login) return;
+  window.history.replaceState(null, '', getSignInTarget(new URLSearchParams(search)));
+}
+
 /** Shows the screen once its code and the member's data are there. Until then, the page itself says that it loads. */
 async function start(): Promise<void> {
+  leadOn();
   // What can't be loaded now is told by the screen.
   await prepareRoutes(openRoutes, currentRoute()).catch(() => {});
   createRoot(document.getElementById('root')!).render(

@@ -64,7 +64,7 @@ function DeviceSettings({ test, onCancel }: { test: MicrophoneTest; onCancel: ()
       <DeviceSelect label="Speaker" storageKey={OUTPUT_DEVICE_KEY} devices={outputs} />
       <TestArea test={test} onCancel={onCancel} />
       {devices && inputs.length === 0 && outputs.length === 0 && (
-        <Typography variant="body2" sx={{ color: 'error.main' }}>
+        <Typography variant="body2" sx={{ color: 'error.dark' }}>
           Microphone or Audio permissions have not been provided. Noterra requires both permissions to
           function optimally.
         </Typography>

@@ -14,22 +14,25 @@ class Recorder extends EventTarget {
     this.dispatchEvent(Object.assign(new Event('dataavailable'), { data: new Blob([text]) }));
 }
 
-it('tells once when the browser records nothing, though it seems to record', () => {
+it.each([
+  ['empty pieces', ''],
+  ['nothing at all', undefined],
+])('tells once when the browser hands over %s, though it seems to record', (_, nothing) => {
   vi.stubGlobal('MediaRecorder', Recorder);
-  vi.useFakeTimers({ toFake: ['performance'] });
+  vi.useFakeTimers();
   const onNothing = vi.fn();
   createRecorder({} as MediaStream, 1000, vi.fn(), undefined, onNothing).start();
-  const record = (seconds: number, text = '') => {
+  const record = (seconds: number, text = nothing) => {
     for (let second = 0; second < seconds; second++) {
       vi.advanceTimersByTime(1000);
-      Recorder.last.give(text);
+      if (text !== undefined) Recorder.last.give(text);
     }
   };
-  record(4);
+  record(8);
   record(1, 'sound');
-  record(4);
-  expect(onNothing).not.toHaveBeenCalled();
   record(9);
+  expect(onNothing).not.toHaveBeenCalled();
+  record(20);
   expect(onNothing).toHaveBeenCalledTimes(1);
   vi.useRealTimers();
   vi.unstubAllGlobals();

@@ -15,8 +15,11 @@ const FORMATS = ['audio/webm', 'audio/mp4'];
 /** Bits per second: more than speech needs, and two hours are only 58 MB. */
 const BITS_PER_SECOND = 64_000;
 
-/** Time for which a recorder may hand over empty pieces, as right after its start. */
-const LONGEST_NOTHING_MS = 5000;
+/**
+ * Seconds for which a recorder may hand over nothing, as right after its start. They are counted rather than measured:
+ * after a computer's sleep, or while it's busy, the pieces come later than the clock says.
+ */
+const LONGEST_NOTHING = 10;
 
 /** First piece of a stream's recording, which says whether there are two sides. */
 async function markBeginning(beginning: Blob, stream: MediaStream): Promise<Blob> {
@@ -35,7 +38,7 @@ export function createRecorder(
   chunkTime: number,
   onDataAvailable: (piece: Blob) => Promise<unknown>,
   onDestroy?: () => void,
-  /** Called when the browser's recorder fails, or has handed over nothing for some seconds. */
+  /** Called once when the browser's recorder fails, or has handed over nothing for some seconds. */
   onNothing?: () => void,
 ): Recorder {
   let run: MediaRecorder | undefined;
@@ -54,19 +57,16 @@ export function createRecorder(
       const mimeType = FORMATS.find((format) => MediaRecorder.isTypeSupported(format)) ?? FORMATS[0];
       const started = new MediaRecorder(stream, { mimeType, audioBitsPerSecond: BITS_PER_SECOND });
       let piece: Promise<Blob> | undefined;
-      let lastAt = performance.now();
-      let isTold = false;
+      let secondsOfNothing = 0;
       const tellNothing = () => {
-        if (!isTold) onNothing?.();
-        isTold = true;
+        clearInterval(watch);
+        onNothing?.();
       };
       started.addEventListener('error', tellNothing);
+      started.addEventListener('stop', () => clearInterval(watch));
       started.addEventListener('dataavailable', ({ data }) => {
-        if (data.size === 0) {
-          if (performance.now() - lastAt > LONGEST_NOTHING_MS) tellNothing();
-          return;
-        }
-        lastAt = performance.now();
+        if (data.size === 0) return;
+        secondsOfNothing = 0;
         piece = piece ? piece.then(() => data) : markBeginning(data, stream);
         handedOver = Promise.all([handedOver, piece.then(onDataAvailable).catch(Logger.error)]);
       });
@@ -77,6 +77,9 @@ export function createRecorder(
       // The browser itself cuts the pieces; a timer of the page would be held back in a hidden window.
       started.start(chunkTime);
       run = started;
+      const watch = setInterval(() => {
+        if (++secondsOfNothing === LONGEST_NOTHING) tellNothing();
+      }, 1000);
     },
     stop,
     async finish() {

@@ -64,15 +64,20 @@ export function DocumentBranding() {
 
   return (
     <>
-      <PanelHead title="Branding" isSticky>
-        <ReadOnlyTooltip readOnly={readOnly}>
-          <Switch
-            checked={toggle.variables?.data.isEnabled ?? isOn}
-            disabled={readOnly || !isLoaded || toggle.isPending}
-            onChange={(_, isEnabled) => toggle.mutate({ teamId, data: { isEnabled } })}
-            slotProps={{ input: { 'aria-label': 'Document branding' } }}
-          />
-        </ReadOnlyTooltip>
+      <PanelHead
+        title="Branding"
+        isSticky
+        besideTitle={
+          <ReadOnlyTooltip readOnly={readOnly}>
+            <Switch
+              checked={toggle.variables?.data.isEnabled ?? isOn}
+              disabled={readOnly || !isLoaded || toggle.isPending}
+              onChange={(_, isEnabled) => toggle.mutate({ teamId, data: { isEnabled } })}
+              slotProps={{ input: { 'aria-label': 'Document branding' } }}
+            />
+          </ReadOnlyTooltip>
+        }
+      >
         <Stack direction="row" sx={{ gap: 1 }}>
           <ReadOnlyTooltip readOnly={readOnly}>
             <Button

@@ -81,27 +81,28 @@ export function CallLogs() {
         Calls
       </Typography>
       {teamId && <NoNumberNotice teamId={teamId} />}
-      <Card>
-        <CallLogsTableFilters
-          onSearchChange={setText}
-          callTypeFilter={callType}
-          onCallTypeChange={setCallType}
-        />
-        <CallLogsTable
-          teamId={teamId}
-          calls={
-            calls &&
-            filterCalls(
-              calls.map((call) => createData(call, names)),
-              callType,
-              text,
-            )
-          }
-          areNamesLoading={areNamesLoading}
-          onRetry={isError && !calls ? refetch : undefined}
-        />
-      </Card>
-      <Dialer />
+      <Dialer>
+        <Card>
+          <CallLogsTableFilters
+            onSearchChange={setText}
+            callTypeFilter={callType}
+            onCallTypeChange={setCallType}
+          />
+          <CallLogsTable
+            teamId={teamId}
+            calls={
+              calls &&
+              filterCalls(
+                calls.map((call) => createData(call, names)),
+                callType,
+                text,
+              )
+            }
+            areNamesLoading={areNamesLoading}
+            onRetry={isError && !calls ? refetch : undefined}
+          />
+        </Card>
+      </Dialer>
     </Page>
   );
 }

@@ -13,8 +13,6 @@ export function DialPadPopover(props: Omit<ComponentProps<typeof DialPad>, 'onCl
   const close = () => setAnchor(null);
   return (
     <>
-      {/* Room below the page, whose last row the button would cover. */}
-      <Box sx={{ height: 88 }} />
       <Fab
         color="primary"
         aria-label="Open dialer"

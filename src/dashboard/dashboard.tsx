@@ -52,34 +52,39 @@ function DashboardContent() {
         </Typography>
         {!isWide && <ViewToggle selectedViewType={view} setSelectedViewType={setView} />}
       </Stack>
-      <Box
-        sx={{
-          display: 'grid',
-          alignItems: 'start',
-          gridTemplateColumns: isWide ? 'minmax(0, 1fr) clamp(400px, 30%, 520px)' : '100%',
-        }}
-      >
-        {view === 'table' ? <DashboardMeetings /> : calendar}
-        {isWide && (
-          <Box
-            sx={{
-              position: 'sticky',
-              top: 'calc(128px + var(--banner-height))',
-              alignSelf: 'start',
-              // It ends with the window, also while the page's head is in view.
-              maxHeight: 'calc(100vh - 184px - var(--banner-height))',
-              overflowY: 'auto',
-              // At the end of a long list, the page's lower edge would push it below the navigation.
-              mb: -7,
-              // Room below the last entry, which the dial button would cover.
-              pb: 11,
-            }}
-          >
-            {calendar}
-          </Box>
-        )}
-      </Box>
-      <Dialer />
+      <Dialer>
+        <Box
+          sx={{
+            display: 'grid',
+            alignItems: 'start',
+            gridTemplateColumns: isWide ? 'minmax(0, 1fr) clamp(400px, 30%, 520px)' : '100%',
+            '@media print': { display: 'block' },
+          }}
+        >
+          {/* Before the endless list, which nobody who uses the keys could get past. */}
+          {isWide && (
+            <Box
+              sx={{
+                gridArea: '1 / 2',
+                displayPrint: 'none',
+                position: 'sticky',
+                top: 'calc(128px + var(--banner-height))',
+                alignSelf: 'start',
+                // It ends with the window, also while the page's head is in view.
+                maxHeight: 'calc(100vh - 184px - var(--banner-height))',
+                overflowY: 'auto',
+                // At the end of a long list, the page's lower edge would push it below the navigation.
+                mb: -7,
+                // Room below the last entry, which the dial button would cover.
+                pb: 11,
+              }}
+            >
+              {calendar}
+            </Box>
+          )}
+          {view === 'table' ? <DashboardMeetings /> : calendar}
+        </Box>
+      </Dialer>
     </>
   );
 }

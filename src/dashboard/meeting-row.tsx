@@ -37,6 +37,7 @@ export const getRowStyles = (theme: Theme): CSSObject => ({
     padding: '0 8px',
     borderRadius: 100,
     backgroundColor: theme.palette.greyBase[96],
+    color: theme.palette.text.tertiary,
     fontWeight: 600,
   },
   '& .open': {
@@ -82,7 +83,8 @@ function OpenButton({ meeting, isOwn }: { meeting: Meeting; isOwn: boolean }) {
   }
   const open = status === 'created' ? appRoutes.meeting : appRoutes.meetingHistorySingular;
   return (
-    <Link className="open" to={open(teamId, $id)} aria-label={label}>
+    // The name leads there too: one stop for the keys is enough in a list of hundreds.
+    <Link className="open" to={open(teamId, $id)} tabIndex={-1} aria-label={label}>
       {icon}
     </Link>
   );

@@ -48,6 +48,7 @@ export function MeetingTableFilters({ isLoading }: { isLoading: boolean }) {
           gap: 0.75,
           height: 56,
           px: { xs: 1, sm: 2 },
+          '@media print': { flexWrap: 'wrap', height: 'auto', py: 1 },
           '@container (max-width: 980px)': WITHOUT_ARROWS,
           // Chosen dates are written out from this width on.
           ...(filters.dateRange && {

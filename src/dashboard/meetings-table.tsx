@@ -11,11 +11,7 @@ import { MEETING_TABLE_ROW_LIMIT } from './dashboard-store.ts';
 import { getRowStyles, MeetingRow, placeholderWidths } from './meeting-row.tsx';
 import { MeetingTableFilters } from './meeting-table-filters.tsx';
 
-const Table = styled(LongTable)(({ theme }) => ({
-  '--columns': '80% 20%',
-  [theme.breakpoints.up('md')]: { '--columns': '30% 10% 20% 30% 10%' },
-  '& .meeting': getRowStyles(theme),
-}));
+const Table = styled(LongTable)(({ theme }) => ({ '& .meeting': getRowStyles(theme) }));
 
 const NARROW_HEAD = ['Meeting Details', ''];
 const WIDE_HEAD = ['Meeting Details', 'Tags', 'Duration', 'Participants', ''];
@@ -38,7 +34,12 @@ export function MeetingsTable(props: Props) {
       {onRetry && <NotLoaded message="The meetings couldn't be loaded." onRetry={onRetry} />}
       {isEmpty && !onRetry && <NoMeetings />}
       {!isEmpty && (
-        <Table aria-label="Meetings" aria-rowcount={total + 1} aria-busy={isLoading}>
+        <Table
+          aria-label="Meetings"
+          aria-rowcount={total + 1}
+          aria-busy={isLoading}
+          sx={{ '--columns': isWide ? '30% 10% 20% 30% 10%' : '80% 20%' }}
+        >
           <thead>
             <tr>
               {(isWide ? WIDE_HEAD : NARROW_HEAD).map((label) => (

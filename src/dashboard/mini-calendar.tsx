@@ -17,10 +17,8 @@ import { useToday } from '../ui/use-today.ts';
 import { MeetingList } from './day-meetings.tsx';
 import { useDayMeetings } from './use-dashboard.ts';
 
-const MeetingDetailsDialog = lazyPart(
-  async () => (await import('./meeting-details-dialog.tsx')).MeetingDetailsDialog,
-  "The meeting's details",
-);
+const loadDialog = async () => (await import('./meeting-details-dialog.tsx')).MeetingDetailsDialog;
+const MeetingDetailsDialog = lazyPart(loadDialog, "The meeting's details");
 
 const PENDING_REREAD_MS = 5000;
 
@@ -36,6 +34,7 @@ export function MiniCalendar({ meetingScheduleDate, setMeetingScheduleDate }: Pr
   const day = meetingScheduleDate ?? today;
   const { scheduledMeetings, isLoading, onRetry } = useDayMeetings(day);
   const [selected, setSelected] = useState<Meeting>();
+  const [isDialogLoaded, setIsDialogLoaded] = useState(false);
   const { showAlert } = useAlertContext();
   const queryClient = useQueryClient();
   const {
@@ -60,6 +59,13 @@ export function MiniCalendar({ meetingScheduleDate, setMeetingScheduleDate }: Pr
     refreshMeetingLists(queryClient, selected.teamId);
     setSelected(undefined);
   }, [selected, isDeleted, isFetching, showAlert, queryClient]);
+
+  const open = async (meeting: Meeting) => {
+    setSelected(meeting);
+    // Beside the details. What can't be loaded is told in the dialog's place.
+    await loadDialog().catch(() => {});
+    setIsDialogLoaded(true);
+  };
 
   const move = (days: number) => {
     const next = addDays(day, days);
@@ -109,8 +115,8 @@ export function MiniCalendar({ meetingScheduleDate, setMeetingScheduleDate }: Pr
           scheduledMeetings={scheduledMeetings}
           isSelectedDateToday={isSameDay(day, today)}
           isScheduledMeetingLoading={isLoading}
-          onEventClick={setSelected}
-          loadingMeetingId={areDetailsLoading ? selected?.$id : undefined}
+          onEventClick={open}
+          loadingMeetingId={areDetailsLoading || !isDialogLoaded ? selected?.$id : undefined}
           selectedMeetingId={selected?.$id}
         />
       )}

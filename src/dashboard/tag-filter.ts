@@ -1,4 +1,4 @@
-import { INTEGRATION_TAGS } from '../integrations/integration-catalog.ts';
+import { findFilterTags } from '../integrations/integration-catalog.ts';
 import type { TeamIntegrations } from '../integrations/team-integrations.ts';
 import { BOT_TAGS, SOURCE_TAGS } from '../meetings/source-tags.ts';
 import { DIVIDER_OPTION } from '../ui/menus/divider-option.ts';
@@ -13,14 +13,9 @@ const KIND_TAGS: SelectOption[] = [
   { value: 'external', label: 'External Meetings' },
 ];
 
-/**
- * Tags that a team's meetings can carry: those of its calendars and calling systems first. A chosen one stays while its
- * system is disconnected, so that people see what hides their meetings.
- */
+/** Tags that a team's meetings can carry: those of its calendars and calling systems first. */
 export function getTagOptions(integrations: TeamIntegrations | undefined, chosen: string[]): SelectOption[] {
-  const ofSystems = INTEGRATION_TAGS.filter(
-    ({ key, tag }) => integrations?.[key]?.connected || chosen.includes(tag.value),
-  ).map(({ tag }) => tag);
+  const ofSystems = findFilterTags(integrations, chosen);
   return [
     ...ofSystems,
     ...(ofSystems.length > 0 ? [DIVIDER_OPTION] : []),

@@ -37,15 +37,6 @@ function formatDay(dateTime: string): string {
   return `${day.format(date)} ${monthAndYear.format(date).replace(' ', ', ')}`;
 }
 
-/** Tells what is to be done about a document that wasn't sent by itself. */
-function tellUnsent({ unsentBy, hasGaps }: FollowUpDocument): string | undefined {
-  if (unsentBy === 'mail') return 'Not mailed by itself: fill in what stands in brackets, then mail it.';
-  if (unsentBy !== 'publishing') return undefined;
-  return hasGaps
-    ? 'Not published by itself: fill in what stands in brackets, then publish it.'
-    : 'Not published yet.';
-}
-
 interface Props {
   meeting: MeetingIds;
   document: FollowUpDocument;
@@ -68,7 +59,6 @@ export function DocumentCard({ meeting, document, readOnly, canPublish, onEdit, 
   );
   const publish = useChange(() => publishMeetingDocument(ids), { refresh: () => detailsKeys(ids) });
   const copy = useCopyDocument(ids);
-  const unsent = tellUnsent(document);
 
   return (
     <Paper
@@ -99,9 +89,11 @@ export function DocumentCard({ meeting, document, readOnly, canPublish, onEdit, 
           <AppIcon icon="lucide:dot" />
           {Math.floor(document.size / 1024)} KB
         </Typography>
-        {unsent && (
-          <Typography variant="body2" sx={{ color: 'warning.dark' }}>
-            {unsent}
+        {document.isUnpublished && (
+          <Typography variant="body2" sx={{ color: 'goldBase.10' }}>
+            {document.hasGaps
+              ? 'Not published by itself: fill in what stands in brackets, then publish it.'
+              : 'Not published yet.'}
           </Typography>
         )}
       </ButtonBase>

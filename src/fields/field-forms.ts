@@ -26,7 +26,7 @@ export const FLAG_OPTIONS = [
 
 /** Reads a number, also one in groups, as in "180,000". Null for an empty text, NaN for one that is no number. */
 function readNumber(text = ''): number | null {
-  const plain = joinThousands(text.replace(/\s/g, ''));
+  const plain = joinThousands(text);
   return plain === '' ? null : Number(plain);
 }
 

@@ -85,6 +85,7 @@ function OverflowMenu({
             component={Link}
             to={item.action}
             aria-label={item.ariaLabel}
+            aria-current={isActive(item) ? 'page' : undefined}
             onMouseEnter={item.onMouseEnter}
             onClick={() => {
               goUp(item);

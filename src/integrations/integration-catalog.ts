@@ -1,4 +1,5 @@
 import type { SelectOption } from '../ui/select-option.ts';
+import type { TeamIntegrations } from './team-integrations.ts';
 
 /** Value that a connection needs. */
 export interface ConnectionField {
@@ -526,3 +527,15 @@ export const DOCUMENT_PUBLISH_KEYS = keysThatAccept('documents');
 export const INTEGRATION_TAGS = CATALOG_ENTRIES.flatMap(({ parts, tag }) =>
   tag ? [{ key: parts.at(-1)!.key, tag }] : [],
 );
+
+/**
+ * Tags by which a team can filter its meetings: those of its calendars and calling systems. A chosen one stays while its
+ * system is disconnected, so that people see what hides their meetings.
+ */
+export const findFilterTags = (
+  integrations: TeamIntegrations | undefined,
+  chosen: string[],
+): SelectOption[] =>
+  INTEGRATION_TAGS.filter(({ key, tag }) => integrations?.[key]?.connected || chosen.includes(tag.value)).map(
+    ({ tag }) => tag,
+  );

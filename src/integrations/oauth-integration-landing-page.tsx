@@ -82,7 +82,7 @@ function TeamSection(props: Props & { name: string }) {
   }
   if (!teams.data?.length) {
     return (
-      <Typography sx={{ color: 'error.main' }}>
+      <Typography sx={{ color: 'error.dark' }}>
         This account does not have any teams. A team is required to connect.
       </Typography>
     );

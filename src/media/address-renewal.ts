@@ -27,7 +27,8 @@ export function useMediaSource(newest: string, onUnreadable?: () => void) {
    * tell of an expired address at once, instead of trying it again for a minute.
    */
   const [{ src, isOpen }, setSource] = useState({ src: newest, isOpen: true });
-  const [isAwaited, setIsAwaited] = useState(false);
+  /** Whether a newer address is taken at once, as nothing can be heard or seen that this would interrupt. */
+  const [isAwaited, setIsAwaited] = useState(true);
   if (isAwaited && src !== newest) {
     setSource({ src: newest, isOpen: true });
     setIsAwaited(false);

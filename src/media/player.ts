@@ -56,12 +56,14 @@ export class Player {
     on(['loadedmetadata'], this.#takeUpPosition);
     on(['play'], this.#started);
     on(['pause', 'ended', 'emptied', 'error'], () => this.state.setState({ isPlaying: false }));
+    on(['emptied'], this.#goOn);
     on(['pause', 'ended'], () => {
       // The browser also pauses what it can't load.
       if (!element.error) this.#isWanted = false;
     });
     on(['timeupdate'], this.#readPosition);
     if (element.readyState > 0) this.#readDuration();
+    this.#goOn();
     return () => {
       released.abort();
       element.pause();
@@ -157,11 +159,17 @@ export class Player {
     this.state.setState({ duration: Number.isFinite(duration) ? Math.trunc(duration) : 0 });
   };
 
+  /** Plays on with another element or address. Some elements load nothing before they are played. */
+  #goOn = (): void => {
+    if (!this.#isWanted || !this.#element) return;
+    this.#element.currentTime = this.state.getState().timeProgress;
+    void this.play();
+  };
+
   #takeUpPosition = (): void => {
     const { timeProgress } = this.state.getState();
     if (this.#element && Math.trunc(this.#element.currentTime) !== timeProgress) {
       this.#element.currentTime = timeProgress;
     }
-    if (this.#isWanted && this.#element?.paused) void this.play();
   };
 }

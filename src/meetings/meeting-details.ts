@@ -58,10 +58,10 @@ export interface FollowUpDocument {
   size: number;
   /** "predefined" when it was written from a template of the meeting's type. */
   type: 'predefined' | 'adhoc';
-  /** Whether it still asks for something in brackets, which keeps it from being sent by itself. */
+  /** Whether it still asks for something in brackets, which keeps it from being published by itself. */
   hasGaps?: boolean;
-  /** The way by which its template would have it sent by itself, which hasn't happened. */
-  unsentBy?: 'publishing' | 'mail';
+  /** Whether its template has it published, which hasn't happened. */
+  isUnpublished?: boolean;
 }
 
 /** A further record of the connected system to which the notes are linked. */

@@ -32,7 +32,7 @@ export function TeamMembersTable({ members, roles, isLoading, actionsFor }: Prop
       from: 'sm',
       cell: ({ inactive, roleId }) =>
         inactive ? (
-          <Box component="span" sx={{ color: 'error.main' }}>
+          <Box component="span" sx={{ color: 'error.dark' }}>
             Suspended
           </Box>
         ) : (

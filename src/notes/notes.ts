@@ -63,12 +63,6 @@ export async function pushDealNotes({ teamId, meetingId }: MeetingIds): Promise<
   await instance.post(functions.pushDealNotes(teamId, meetingId));
 }
 
-/** Says that notes wait for somebody who looks at them, and deletes the first line that tells why; empty where none does. */
-export const tellWaiting = (meetingNotes: MeetingNote[] | null | undefined): string =>
-  meetingNotes?.some(({ combinedNote }) => combinedNote?.includes('until you delete this line:'))
-    ? 'Notes whose first line says so stay here until you delete that line.'
-    : '';
-
 /** E-mails the saved notes to the signed-in member. */
 async function emailMeetingNote({ teamId, meetingId }: MeetingIds): Promise<void> {
   await instance.post(notes.emailNote(teamId, meetingId));

@@ -1,7 +1,8 @@
 import { isValidPhoneNumber } from 'libphonenumber-js/max';
 import { expect, test } from 'vitest';
-import { createFieldValidation, type FieldType, keepStoredOptions } from './field-types.ts';
-import { findFault, splitCurrency, toStored } from './field-values.ts';
+import { createFieldValidation, type FieldType, keepStoredOptions, newField } from './field-types.ts';
+import { findFault, toStored } from './field-values.ts';
+import { readForm, toForm } from './person/field-rules.ts';
 
 test('a value is kept only within its rule', () => {
   const cases: [type: FieldType, typed: string, fault?: string][] = [
@@ -9,7 +10,7 @@ test('a value is kept only within its rule', () => {
     ['text', ''],
     ['multiText', '   '],
     ['multiText', 'a b c d e f g h i j k', 'Maximum 10 words allowed'],
-    ['number', '999999'],
+    ['number', '999 999'],
     ['number', '1000000', 'Enter 999999 or less'],
     ['number', '-1', 'Enter 0 or more'],
     ['number', '', 'Enter a number'],
@@ -28,7 +29,7 @@ test('a value is kept only within its rule', () => {
   for (const [type, typed, fault] of cases)
     expect(faultOf(type, true, typed), `${type} ${typed}`).toBe(fault);
   for (const type of ['text', 'multiText', 'currency'] as const) {
-    expect(faultOf(type, false, ' '), type).toBe('This field requires a value');
+    expect(faultOf(type, false, ''), type).toBe('This field requires a value');
   }
 });
 
@@ -47,7 +48,26 @@ test('an edited dropdown keeps what is stored for the labels that stay, and neve
   ]);
 });
 
-test('an amount stands behind the last blank', () => {
-  expect(splitCurrency('PREFER NOT TO SAY 100')).toEqual({ ticker: 'PREFER NOT TO SAY', amount: '100' });
-  expect(splitCurrency('')).toEqual({ amount: '' });
+test('an amount and its currency stay apart', () => {
+  const salary = (value: string) => ({
+    ...newField({
+      key: 'salary',
+      label: 'Salary',
+      prompt: '',
+      validation: createFieldValidation('currency', true),
+    }),
+    value,
+  });
+  const type = (typed: string) => readForm(salary(''), { ...toForm(salary('')), value: typed });
+  for (const typed of ['180000', '180 000', ' 180,000 ', '180\u202f000'])
+    expect(type(typed)).toBe('USD 180000');
+  expect(type(' ')).toBe('');
+  const cases: [stored: string, ticker: string, amount: string][] = [
+    ['', 'USD', ''],
+    ['USD 180 000', 'USD', '180000'],
+    ['EUR 200', 'EUR', '200'],
+    ['PREFER NOT TO SAY 100', 'PREFER NOT TO SAY', '100'],
+  ];
+  for (const [stored, ticker, value] of cases)
+    expect(toForm(salary(stored))).toMatchObject({ ticker, value });
 });

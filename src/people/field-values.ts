@@ -23,10 +23,16 @@ function parseTexts(value: unknown): string[] | undefined {
 
 export const parseMultiSelectValue = (value: unknown): string[] => parseTexts(value) ?? [];
 
-/** Splits an amount from the currency code before it; the code may contain blanks. */
-export function splitCurrency(value = ''): { ticker?: string; amount: string } {
-  const end = value.lastIndexOf(' ');
-  return end < 0 ? { amount: value } : { ticker: value.slice(0, end), amount: value.slice(end + 1) };
+/** Leaves out what stands between thousands: "180,000" and "180 000" are typed as often as "180000". */
+export const joinThousands = (typed: string) => typed.replace(/\s/g, '').replace(/,(?=\d{3}(?:\D|$))/g, '');
+
+/** Splits an amount from the currency before it, which may contain blanks, as older amounts do. */
+export function splitCurrency(value = '', tickers: string[] = []): { ticker?: string; amount: string } {
+  const known = tickers.find((ticker) => value.startsWith(`${ticker} `));
+  const end = known?.length ?? value.lastIndexOf(' ');
+  return end < 0
+    ? { amount: value }
+    : { ticker: value.slice(0, end), amount: joinThousands(value.slice(end + 1)) };
 }
 
 /** The file name in the stored value of a document field. */
@@ -41,14 +47,10 @@ export function toInput({ value = '', validation }: Pick<PersonField, 'value' | 
   return words?.join(' ') ?? value;
 }
 
-/** Leaves out the commas between thousands: "180,000" is typed as often as "180000". */
-export const joinThousands = (typed: string) => typed.replace(/,(?=\d{3}(?:\D|$))/g, '');
-
 /** An input's value as a person stores it. */
 export function toStored(type: FieldType, input: string): string {
   if (type === 'multiText') return JSON.stringify(getWords(input));
-  if (type === 'number' && input.trim() !== '') return String(Number(input));
-  if (type === 'currency') return joinThousands(input.trim());
+  if (type === 'number' && input.trim() !== '') return String(Number(joinThousands(input)));
   return input;
 }
 
@@ -93,10 +95,10 @@ const RULES: Record<FieldType, Rule> = {
     if (value === '') return 'Phone number is required';
     return isPhoneNumber(value) ? undefined : 'The phone number you entered is invalid';
   },
-  currency: (value, ...others) =>
-    value && !/^\d+(?:\.\d+)?$/.test(splitCurrency(value).amount)
+  currency: (value, limits, ...others) =>
+    value && !/^\d+(?:\.\d+)?$/.test(splitCurrency(value, limits.tickers).amount)
       ? 'Enter a number'
-      : checkFilled(value, ...others),
+      : checkFilled(value, limits, ...others),
   file: checkFilled,
 };
 

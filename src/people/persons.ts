@@ -62,12 +62,6 @@ export const SORTING_ORDER_OPTIONS: SelectOption<PersonSortOrder>[] = [
   { label: 'Z - A', value: 'ALPHABETICAL_DESC' },
 ];
 
-export const TYPES_FILTERS_OPTIONS: SelectOption[] = [
-  { label: 'Candidate', value: 'candidate' },
-  { label: 'Client', value: 'client' },
-  { label: 'Contact', value: 'contact' },
-];
-
 export const EMAIL_TYPES: SelectOption[] = [
   { label: 'Work', value: 'work' },
   { label: 'Other', value: 'other' },

@@ -1,4 +1,5 @@
 import { Box, Stack, Typography } from '@mui/material';
+import type { ReactNode } from 'react';
 import type { RecordingSnippet } from '../meetings/meeting.ts';
 import type { MeetingDetails } from '../meetings/meeting-details.ts';
 import { whySnippetsNotShared } from '../meetings/why-not-shared.ts';
@@ -12,40 +13,49 @@ import { NotLoaded } from '../ui/not-loaded.tsx';
 import { OverflowToolTip } from '../ui/overflow-tooltip.tsx';
 import { formatFileSize } from './file-size.ts';
 import { type PageDraft, toggleItem } from './page-draft.ts';
-import { documentItems, type PageItem, snippetItems, useMeetingsOfPage } from './page-items.ts';
+import { documentItems, HIDDEN_NOTE, type PageItem, snippetItems, useMeetingsOfPage } from './page-items.ts';
 import { SelectableCard } from './selectable-card.tsx';
 
 interface Props {
   reference: MeetingDetails;
   draft: PageDraft;
   change: (part: Partial<PageDraft>) => void;
+  /** Items of the stored page that are of meetings which the member may not see. */
+  hidden: PageItem[];
 }
 
 /**
  * The editor's tab with the snippets and documents that can be put on the page: first those of this meeting,
  * then those of the other chosen ones.
  */
-export function ElementsTab({ reference, draft, change }: Props) {
+export function ElementsTab({ reference, draft, change, hidden }: Props) {
   const others = useMeetingsOfPage(reference.meeting.teamId, draft.meetingIds);
   const meetings = [reference, ...others.meetings];
-  const renderItems = (itemsOf: (details: MeetingDetails) => PageItem[]) => (
+  const renderItem = (item: PageItem, row: ReactNode) => (
+    <SelectableCard
+      key={datasourceKey(item)}
+      label={item.nickname || item.title}
+      isSelected={draft.items.some((each) => datasourceKey(each) === datasourceKey(item))}
+      onSelect={() => change({ items: toggleItem(draft.items, item) })}
+    >
+      {row}
+    </SelectableCard>
+  );
+  const renderItems = (type: PageItem['type'], itemsOf: (details: MeetingDetails) => PageItem[]) => (
     <>
       {meetings.flatMap((details) =>
-        itemsOf(details).map((item) => (
-          <SelectableCard
-            key={datasourceKey(item)}
-            label={item.title}
-            isSelected={draft.items.some((each) => datasourceKey(each) === datasourceKey(item))}
-            onSelect={() => change({ items: toggleItem(draft.items, item) })}
-          >
-            {item.snippet ? (
+        itemsOf(details).map((item) =>
+          renderItem(
+            item,
+            item.snippet ? (
               <SnippetRow teamId={details.meeting.teamId} snippet={item.snippet} meeting={details.meeting} />
             ) : (
               <DocumentRow item={item} meeting={details.meeting} />
-            )}
-          </SelectableCard>
-        )),
+            ),
+          ),
+        ),
       )}
+      {hidden.filter((item) => item.type === type).map((item) => renderItem(item, <HiddenRow item={item} />))}
       {others.isLoading && <Loading size={24} />}
     </>
   );
@@ -58,14 +68,14 @@ export function ElementsTab({ reference, draft, change }: Props) {
         Snippets
       </Typography>
       {noSnippets && <Typography color="textSecondary">{noSnippets}</Typography>}
-      {renderItems(snippetItems)}
+      {renderItems('snippet', snippetItems)}
       <Typography variant="h4" component="h2" sx={{ mt: 2 }}>
         Documents
       </Typography>
       {reference.documents.length === 0 && (
         <Typography color="textSecondary">Your meeting doesn't have any documents</Typography>
       )}
-      {renderItems(documentItems)}
+      {renderItems('document', documentItems)}
       {others.error && <NotLoaded message="Another meeting couldn't be loaded." onRetry={others.retry} />}
     </Stack>
   );
@@ -120,13 +130,24 @@ function DocumentRow({ item, meeting }: RowProps & { item: PageItem }) {
         {getLongDate(item.document?.updatedAt)} · {formatFileSize(item.document?.size ?? 0)}
       </Typography>
       {item.document?.hasGaps && (
-        <Typography variant="body2" sx={{ color: 'warning.dark' }}>
+        <Typography variant="body2" sx={{ color: 'goldBase.10' }}>
           Not finished: something still stands in brackets.
         </Typography>
       )}
     </Box>
   );
 }
+
+const HiddenRow = ({ item: { nickname, title } }: { item: PageItem }) => (
+  <Box sx={{ minWidth: 0, flexGrow: 1 }}>
+    <OverflowToolTip fontWeight={700} sx={LINE}>
+      {nickname || title}
+    </OverflowToolTip>
+    <Typography variant="body2" color="textSecondary">
+      {HIDDEN_NOTE}
+    </Typography>
+  </Box>
+);
 
 const MeetingLine = ({ meeting }: RowProps) => (
   <OverflowToolTip variant="body2" color="text.secondary" sx={LINE}>

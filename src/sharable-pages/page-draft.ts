@@ -29,7 +29,8 @@ export const namedItems = ({ items, nicknames }: PageDraft): PageItem[] =>
 
 export function draftOf(page: SharablePageRecord, items: PageItem[], referenceMeetingId: string): PageDraft {
   const { title, description, layoutId } = page;
-  const meetingIds = [...new Set(items.map(({ meetingId }) => meetingId))];
+  const seen = items.filter(({ isHidden }) => !isHidden);
+  const meetingIds = [...new Set(seen.map(({ meetingId }) => meetingId))];
   return {
     title,
     description,

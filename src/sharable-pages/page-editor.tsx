@@ -83,7 +83,12 @@ export function PageEditor({ reference, page, initial, missing = [] }: Props) {
             ))}
           </Tabs>
           <Box role="tabpanel" id="editor-panel" aria-labelledby={`editor-${tab}`}>
-            {tab === 'Elements' && <ElementsTab {...{ reference, draft, change }} />}
+            {tab === 'Elements' && (
+              <ElementsTab
+                {...{ reference, draft, change }}
+                hidden={opened.items.filter(({ isHidden }) => isHidden)}
+              />
+            )}
             {tab === 'Layout' && (
               <LayoutTab selected={draft.layoutId} onSelect={(layoutId) => change({ layoutId })} />
             )}

@@ -10,9 +10,9 @@ import { getLongDate } from '../ui/dates.ts';
 import { downloadBlob, downloadFile } from '../ui/downloads.ts';
 import { IconButtonTooltip } from '../ui/icon-button-tooltip.tsx';
 import { OverflowToolTip } from '../ui/overflow-tooltip.tsx';
-import { DocumentPicture, ItemCard } from './item-card.tsx';
+import { DocumentPicture, ItemCard, UnavailablePicture } from './item-card.tsx';
 import { ItemPlayer } from './item-player.tsx';
-import type { PageItem } from './page-items.ts';
+import { HIDDEN_NOTE, type PageItem } from './page-items.ts';
 
 interface Props {
   teamId: string;
@@ -25,14 +25,14 @@ interface Props {
 
 /** An item of a page as the team's members see it. */
 export function PageItemCard({ teamId, item, onRename, isNarrow }: Props) {
-  const { nickname, title, snippet, document } = item;
+  const { nickname, title, snippet, document, isHidden } = item;
   const shown = nickname || title;
   const { data: branding } = useBrandingLayout(teamId);
   return (
     <ItemCard
       label={shown}
       title={
-        onRename ? (
+        onRename && !isHidden ? (
           <TextField
             fullWidth
             size="small"
@@ -47,20 +47,17 @@ export function PageItemCard({ teamId, item, onRename, isNarrow }: Props) {
           </OverflowToolTip>
         )
       }
-      note={getLongDate(snippet?.$createdAt ?? document?.updatedAt)}
+      note={isHidden ? HIDDEN_NOTE : getLongDate(snippet?.$createdAt ?? document?.updatedAt)}
       action={
-        snippet ? (
-          <SnippetDownload teamId={teamId} snippet={snippet} />
-        ) : (
-          <DocumentDownload teamId={teamId} item={item} />
-        )
+        <>
+          {snippet && <SnippetDownload teamId={teamId} snippet={snippet} />}
+          {document && <DocumentDownload teamId={teamId} item={item} />}
+        </>
       }
     >
-      {snippet ? (
-        <SnippetPlayer {...{ teamId, snippet, isNarrow }} />
-      ) : (
-        <DocumentPicture title={shown} look={branding?.document} />
-      )}
+      {snippet && <SnippetPlayer {...{ teamId, snippet, isNarrow }} />}
+      {item.type === 'document' && <DocumentPicture title={shown} look={branding?.document} />}
+      {item.type === 'snippet' && isHidden && <UnavailablePicture />}
     </ItemCard>
   );
 }

@@ -8,15 +8,17 @@ import {
   meetingDetailsQuery,
 } from '../meetings/meeting-details.ts';
 import { whyNotShared, whySnippetsNotShared } from '../meetings/why-not-shared.ts';
-import { datasourceKey, type NewDatasource } from '../sharing/sharable-pages.ts';
+import { datasourceKey, type HiddenMark, type NewDatasource } from '../sharing/sharable-pages.ts';
 
 /** A snippet or document that is on a page or can be put there. */
-export interface PageItem extends NewDatasource {
+export interface PageItem extends NewDatasource, HiddenMark {
   /** Name of the snippet or document. */
   title: string;
   snippet?: RecordingSnippet;
   document?: FollowUpDocument;
 }
+
+export const HIDDEN_NOTE = "From a meeting that you can't see.";
 
 export const snippetItems = ({ meeting }: Pick<MeetingDetails, 'meeting'>): PageItem[] =>
   meeting.recordingSnippets
@@ -47,16 +49,18 @@ const itemsOf = (details: MeetingDetails): PageItem[] =>
 /** An item whose source no longer exists; its name may still be known. */
 export type MissingItem = NewDatasource & { title?: string };
 
-/** Splits a page's items into those whose source can be shown, in their order, and the missing ones. */
+/** Splits a page's items into those that can stay on it, in their order, and those whose source is missing. */
 export function matchItems(
-  { datasources }: { datasources: readonly (MissingItem & { $id?: string })[] },
+  { datasources }: { datasources: readonly (MissingItem & HiddenMark & { $id?: string })[] },
   meetings: MeetingDetails[],
 ) {
   const sources = new Map(meetings.flatMap(itemsOf).map((item) => [datasourceKey(item), item]));
   const items: PageItem[] = [];
   const missing: MissingItem[] = [];
   for (const { $id, ...datasource } of datasources) {
-    const source = sources.get(datasourceKey(datasource));
+    const source = datasource.isHidden
+      ? { title: datasource.type === 'document' ? 'Document' : 'Snippet' }
+      : sources.get(datasourceKey(datasource));
     if (source) items.push({ ...source, ...datasource });
     else missing.push(datasource);
   }

@@ -19,7 +19,7 @@ export function SelectableCard({ label, isSelected, onSelect, children }: Props)
         p: 1,
         borderRadius: 1,
         bgcolor: isSelected ? 'purpleBase.98' : undefined,
-        '&:hover': { bgcolor: isSelected ? 'purpleBase.98' : 'action.hover' },
+        '&:hover': { bgcolor: isSelected ? 'purpleBase.98' : 'background.paper' },
       }}
     >
       <Checkbox

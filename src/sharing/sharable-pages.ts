@@ -23,6 +23,11 @@ export interface NewDatasource {
   nickname?: string;
 }
 
+export interface HiddenMark {
+  /** Whether the item is of a meeting that the member may not see. It then has its own id as `sourceId`. */
+  isHidden?: boolean;
+}
+
 /** A page that shows snippets and documents to people outside the team; screens call it a submittal. */
 export interface SharablePageRecord {
   $id: string;
@@ -35,7 +40,7 @@ export interface SharablePageRecord {
   layoutId: LayoutId;
   meetingIds: string[];
   /** The page's items, in the order in which they are shown. */
-  datasources: (NewDatasource & { $id: string })[];
+  datasources: (NewDatasource & HiddenMark & { $id: string })[];
 }
 
 /** A page before the service has given it and its items their ids. */

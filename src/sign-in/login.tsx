@@ -46,91 +46,86 @@ export function LoginCard({ children }: { children: ReactNode }) {
   );
 }
 
-function OneColumn() {
-  const cover = { position: 'absolute', inset: 0, width: '100%', height: '100%', objectFit: 'cover' };
-  const edge = { xs: 2, sm: 4 };
-  return (
-    <Box sx={{ px: edge, pt: edge, minHeight: '100vh' }}>
-      <Stack
-        sx={{
-          position: 'relative',
-          minHeight: '93vh',
-          borderRadius: 2,
-          overflow: 'hidden',
-          alignItems: 'center',
-          p: 2,
-        }}
-      >
-        <Box component="img" src={SignInBackground} alt="Background" sx={cover} />
-        <Box
-          component="main"
-          sx={{ position: 'relative', flex: 1, display: 'grid', placeItems: 'center', width: '100%' }}
-        >
-          <LoginCard>
-            <Outlet />
-          </LoginCard>
-        </Box>
-        <Stack
-          component="footer"
-          spacing={1}
-          sx={{ position: 'relative', color: '#1A1A1A', alignItems: 'center', pt: 2 }}
-        >
-          <ContactLine />
-          <TermsPrivacyFooter color="#1A1A1A" dotColor="#1A1A1A" />
-        </Stack>
-      </Stack>
+/** Place of the form above its footer; in a wide window beside the pictures, in others upon one. */
+const FORM_PLACE = {
+  wide: { width: '45%', minHeight: '100vh', px: 4 },
+  narrow: {
+    position: 'relative',
+    minHeight: '93vh',
+    borderRadius: 2,
+    overflow: 'hidden',
+    alignItems: 'center',
+    p: 2,
+  },
+} as const;
+
+const COVER = { position: 'absolute', inset: 0, width: '100%', height: '100%', objectFit: 'cover' } as const;
+
+const NarrowFooter = () => (
+  <Stack
+    component="footer"
+    spacing={1}
+    sx={{ position: 'relative', color: '#1A1A1A', alignItems: 'center', pt: 2 }}
+  >
+    <ContactLine />
+    <TermsPrivacyFooter color="#1A1A1A" dotColor="#1A1A1A" />
+  </Stack>
+);
+
+const WideFooter = () => (
+  <Stack
+    component="footer"
+    direction="row"
+    sx={{ flexWrap: 'wrap', justifyContent: 'space-between', gap: 1, py: 3, whiteSpace: 'nowrap' }}
+  >
+    <ContactLine />
+    <TermsPrivacyFooter color="#666" dotColor="#999" />
+  </Stack>
+);
+
+const Pictures = () => (
+  <Box sx={{ width: '55%', height: '100vh', p: 2, position: 'sticky', top: 0 }}>
+    <Box sx={{ position: 'relative', height: '100%', borderRadius: 2, overflow: 'hidden' }}>
+      <Box component="img" src={SignInBackground} alt="Sign in background illustration" sx={COVER} />
+      <Box
+        component="img"
+        src={SignInMain}
+        alt="Sign in main illustration"
+        sx={{ ...COVER, objectFit: 'contain', left: 20 }}
+      />
     </Box>
-  );
-}
+  </Box>
+);
 
-function TwoColumns() {
-  return (
-    <Stack direction="row" sx={{ height: '100%' }}>
-      <Stack sx={{ width: '45%', minHeight: '100vh', px: 4 }}>
-        <Box component="main" sx={{ flex: 1, display: 'grid', placeItems: 'center', py: 4 }}>
-          <LoginCard>
-            <Outlet />
-          </LoginCard>
-        </Box>
-        <Stack
-          component="footer"
-          direction="row"
-          sx={{ flexWrap: 'wrap', justifyContent: 'space-between', gap: 1, py: 3, whiteSpace: 'nowrap' }}
-        >
-          <ContactLine />
-          <TermsPrivacyFooter color="#666" dotColor="#999" />
-        </Stack>
-      </Stack>
-      <Box sx={{ width: '55%', height: '100vh', p: 2, position: 'sticky', top: 0 }}>
-        <Box sx={{ position: 'relative', height: '100%', borderRadius: 2, overflow: 'hidden' }}>
-          <Box
-            component="img"
-            src={SignInBackground}
-            alt="Sign in background illustration"
-            sx={{ width: '100%', height: '100%', objectFit: 'cover' }}
-          />
-          <Box
-            component="img"
-            src={SignInMain}
-            alt="Sign in main illustration"
-            sx={{
-              position: 'absolute',
-              inset: 0,
-              width: '100%',
-              height: '100%',
-              objectFit: 'contain',
-              left: 20,
-            }}
-          />
-        </Box>
-      </Box>
-    </Stack>
-  );
-}
-
-/** The page around every sign-in screen. */
+/** The page around every sign-in screen. The form keeps its place in both layouts, and with it what was typed. */
 export function Login() {
   useAnnounceKitRouteCleanup(false);
-  const hasTwoColumns = useMediaQuery(TWO_COLUMNS, { noSsr: true });
-  return <Page title="Login">{hasTwoColumns ? <TwoColumns /> : <OneColumn />}</Page>;
+  const isWide = useMediaQuery(TWO_COLUMNS, { noSsr: true });
+  const edge = { xs: 2, sm: 4 };
+  return (
+    <Page title="Login">
+      <Box sx={isWide ? { display: 'flex', height: '100%' } : { px: edge, pt: edge, minHeight: '100vh' }}>
+        <Stack sx={FORM_PLACE[isWide ? 'wide' : 'narrow']}>
+          {!isWide && <Box component="img" src={SignInBackground} alt="Background" sx={COVER} />}
+          <Box
+            component="main"
+            sx={{
+              position: 'relative',
+              flex: 1,
+              display: 'grid',
+              placeItems: 'center',
+              width: '100%',
+              py: isWide ? 4 : 0,
+            }}
+          >
+            <LoginCard>
+              <Outlet />
+            </LoginCard>
+          </Box>
+          {isWide ? <WideFooter /> : <NarrowFooter />}
+        </Stack>
+        {isWide && <Pictures />}
+      </Box>
+    </Page>
+  );
 }

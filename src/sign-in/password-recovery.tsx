@@ -1,15 +1,17 @@
 import { yupResolver } from '@hookform/resolvers/yup';
 import { Button, Stack, Typography } from '@mui/material';
 import { useForm } from 'react-hook-form';
-import { useSearchParams } from 'react-router';
+import { useNavigate, useSearchParams } from 'react-router';
 import { object, string } from 'yup';
 import { formatErrorMessage } from '../core/api/error-texts.ts';
+import { appRoutes } from '../core/app-routes.ts';
 import { useAlertContext } from '../ui/alerts.tsx';
 import { FormProvider } from '../ui/form/form-provider.tsx';
 import { RHFTextField } from '../ui/form/rhf-text-field.tsx';
 import { formatTimeLeft, useSessionStorageWithTimeout } from '../ui/time-lock.ts';
 import { PasswordPage } from './password-page.tsx';
 import { resetPasswordRequest } from './sessions.ts';
+import { signInAddress } from './sign-in-card.tsx';
 
 const REPEAT_AFTER_SECONDS = 300;
 
@@ -20,6 +22,7 @@ const schema = object({
 /** Page for a forgotten password: mails a link with which a new one can be chosen. */
 export function PasswordRecovery() {
   const { showAlert } = useAlertContext();
+  const navigate = useNavigate();
   const [query] = useSearchParams();
   const methods = useForm({
     resolver: yupResolver(schema),
@@ -33,6 +36,8 @@ export function PasswordRecovery() {
       await resetPasswordRequest({ email });
       showAlert('Please check your email for future instructions.');
       lock.startTimer();
+      // The lock is one for this e-mail address, which a reload then finds here.
+      navigate(signInAddress(appRoutes.forgotPassword, email, query), { replace: true });
     } catch (error) {
       showAlert(formatErrorMessage(error), 'error');
     }

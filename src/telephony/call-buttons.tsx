@@ -13,6 +13,7 @@ import { Logger } from '../ui/logger.ts';
 import { ignoreSecondPress } from '../ui/second-press.ts';
 import { keepUnsavedText } from '../ui/typed-text/kept-text.ts';
 import { hangUp, type OngoingCall } from './calls.ts';
+import { MAIN_BUTTON } from './use-call-key.ts';
 import { useRecordCall } from './use-record-call.ts';
 
 /** Buttons of a call that rings. */
@@ -42,6 +43,7 @@ export function RingingActions({ call: { line } }: { call: OngoingCall }) {
         color="success"
         startIcon={<AppIcon icon="ic:outline-phone" />}
         aria-label="Accept call"
+        {...MAIN_BUTTON}
         onClick={accept}
       >
         Accept
@@ -71,6 +73,7 @@ export function CallActions({ call }: { call: OngoingCall }) {
         variant="contained-icon"
         color="error"
         aria-label="End call"
+        {...MAIN_BUTTON}
         onClick={() => hangUp(call).catch(Logger.error)}
       >
         <AppIcon icon="ic:outline-call-end" />

@@ -1,7 +1,7 @@
 import { Box, Chip, Divider, Paper, Portal, Skeleton, Stack, Tooltip, Typography } from '@mui/material';
 import type { Theme } from '@mui/material/styles';
 import { queryOptions, skipToken, useQuery } from '@tanstack/react-query';
-import { Suspense, useEffect, useState } from 'react';
+import { Suspense, useEffect, useRef, useState } from 'react';
 import { ErrorBoundary } from 'react-error-boundary';
 import { useLocation } from 'react-router';
 import { isActiveMeetingPath } from '../core/app-addresses.ts';
@@ -10,12 +10,14 @@ import { getContacts } from '../integrations/contacts.ts';
 import { MemberAvatar } from '../members/member-avatar.tsx';
 import { nameAtNumberQuery } from '../people/persons.ts';
 import { formatTime } from '../ui/dates.ts';
+import { HIDDEN_FROM_SIGHT } from '../ui/hidden-from-sight.ts';
 import { LatePhoneNumber } from '../ui/late-phone-number.tsx';
 import { CallActions, RingingActions } from './call-buttons.tsx';
 import { isTalking, type OngoingCall, useCalls, useRingTone } from './calls.ts';
 import { LATE_SOUND, useLateSound } from './late-sound.ts';
 import { Loadable } from './loadable.tsx';
 import { callOf } from './phone-calls.ts';
+import { CALL_KEY, useCallKey } from './use-call-key.ts';
 
 const RecordingBanner = lazyPage(() => import('./recording-banner.tsx'), 'RecordingBanner');
 
@@ -40,6 +42,8 @@ const CORNER = {
   // Above dialogs too, so that a call can be taken without closing one first.
   zIndex: ({ zIndex }: Theme) => zIndex.modal + 1,
 } as const;
+
+const KEY_NOTE = `Press ${CALL_KEY} to get to the buttons.`;
 
 const LateSound = () => (
   <Typography role="status" variant="body2" sx={{ px: 2, py: 1, bgcolor: 'info.light' }}>
@@ -83,8 +87,11 @@ function CallPopup({ call, isAboveBar }: { call: OngoingCall; isAboveBar: boolea
   const { direction, callStatus, from, to } = call;
   const isIncoming = direction === 'INCOMING';
   const isLate = useLateSound();
+  const frame = useRef<HTMLElement>(null);
+  useCallKey(frame, callStatus);
   return (
     <Paper
+      ref={frame}
       component="section"
       aria-label="Active call"
       elevation={8}
@@ -137,7 +144,8 @@ const contactsByPhoneQuery = (teamId?: string, phoneNumber?: string) =>
   });
 
 /** Name of the other side from the applicant-tracking system, else from the team's people. A caller always has one. */
-function OtherSide({ call: { teamId, direction, from, to, callerName } }: { call: OngoingCall }) {
+function OtherSide({ call }: { call: OngoingCall }) {
+  const { teamId, direction, callStatus, from, to, callerName } = call;
   const isIncoming = direction === 'INCOMING';
   const contacts = useQuery(contactsByPhoneQuery(teamId, isIncoming ? from : to));
   const { data: [contact, ...others] = [], isLoading } = contacts;
@@ -147,6 +155,11 @@ function OtherSide({ call: { teamId, direction, from, to, callerName } }: { call
   if (!name) return null;
   return (
     <Stack direction="row" sx={{ alignItems: 'center', gap: 1, maxWidth: '100%' }}>
+      {callStatus === 'ringing' && (
+        <Box role="alert" sx={HIDDEN_FROM_SIGHT}>
+          Incoming call from {name}. {KEY_NOTE}
+        </Box>
+      )}
       <Loadable loading={isLoading} placeholder={<Skeleton variant="circular" width={40} height={40} />}>
         <MemberAvatar name={name} />
       </Loadable>
@@ -184,6 +197,19 @@ function CallDuration({ call }: { call: OngoingCall }) {
         <Chip size="small" role="timer" label={duration} sx={{ fontVariantNumeric: 'tabular-nums' }} />
       ) : (
         call.callStatus !== 'ringing' && 'Connecting…'
+      )}
+      {call.callStatus === 'ringing' && (
+        // Only for those who have their hands on the keys.
+        <Typography
+          aria-hidden
+          variant="body2"
+          sx={{
+            visibility: 'hidden',
+            '@media (hover: hover)': { 'body:has(:focus-visible) &': { visibility: 'visible' } },
+          }}
+        >
+          {KEY_NOTE}
+        </Typography>
       )}
     </Box>
   );

@@ -13,28 +13,50 @@ export const OutboundNumberSchema = object({
   teamScope: boolean().defined(),
 });
 
-type Props = Pick<ComponentProps<typeof RHFPhoneField>, 'label' | 'defaultCountry' | 'onlyCountries'>;
+interface Props
+  extends Pick<ComponentProps<typeof RHFPhoneField>, 'label' | 'defaultCountry' | 'onlyCountries'> {
+  /** Whether number and extension stand in one box, with a line between them. */
+  isOneBox?: boolean;
+}
+
+const SIDE_BY_SIDE = {
+  flexWrap: 'wrap',
+  gap: 2,
+  '& > *': { flex: '1 1 150px' },
+  '& > :first-of-type': { flex: '2 1 270px' },
+};
+
+const ONE_BOX = {
+  '& input': { fontSize: 14 },
+  '& > :first-of-type': { flexGrow: 1, '& .MuiOutlinedInput-root': { px: 1, borderRadius: '4px 0 0 4px' } },
+  '& > :last-of-type': {
+    flex: '0 0 100px',
+    ml: '-1px',
+    // The box has one label that is seen.
+    '& label': { opacity: 0 },
+    '& .MuiOutlinedInput-root': { px: 1.5, borderRadius: '0 4px 4px 0' },
+    '& .MuiFormHelperText-root': { mx: 0, textAlign: 'right' },
+  },
+  '&:has(.Mui-error) .MuiOutlinedInput-notchedOutline': { borderColor: 'error.main' },
+};
 
 /** Inputs for the number and its extension. */
-export function NewNumberFields(props: Props) {
+export function NewNumberFields({ isOneBox = false, ...props }: Props) {
   const extensionId = useId();
   return (
     <Box
-      sx={{
-        display: 'flex',
-        flexWrap: 'wrap',
-        gap: 2,
-        '& > *': { flex: '1 1 150px' },
-        '& > :first-of-type': { flex: '2 1 270px' },
-        // Room for the field's error text.
-        mb: 1,
-      }}
+      // With room for the field's error text.
+      sx={{ display: 'flex', mb: 1, ...(isOneBox ? ONE_BOX : SIDE_BY_SIDE) }}
     >
       {/* The field reads its default country only once, so a new default needs a new field. */}
       <RHFPhoneField key={props.defaultCountry} name="phoneNumber" {...props} />
       <div>
         <StyledInputLabel htmlFor={extensionId}>Extension</StyledInputLabel>
-        <RHFTextField id={extensionId} name="extension" placeholder="Enter extension" />
+        <RHFTextField
+          id={extensionId}
+          name="extension"
+          placeholder={isOneBox ? 'Extension' : 'Enter extension'}
+        />
       </div>
     </Box>
   );

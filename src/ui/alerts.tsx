@@ -215,6 +215,7 @@ function AlertView({ alert, stays = false, onClose }: ViewProps) {
         }
         sx={{
           minHeight: 56,
+          py: 0,
           alignItems: 'center',
           borderRadius: 1,
           border: `1px solid ${colors.border}`,

@@ -11,6 +11,7 @@ interface Props {
   showReadMoreButton?: boolean;
   /** Opens by a tap instead of a long press, for elements without another function. */
   opensByTap?: boolean;
+  placement?: 'right' | 'bottom';
   children: ReactNode;
 }
 
@@ -39,7 +40,7 @@ const CARDS = {
 const PLACES = [{ name: 'flip', options: { fallbackPlacements: ['left', 'bottom', 'top'] } }];
 
 /** Tooltip with a title, a text and a link to a help article. It is dark unless the system is. */
-export function CustomizedToolTip({ children, opensByTap = false, ...content }: Props) {
+export function CustomizedToolTip({ children, opensByTap = false, placement = 'right', ...content }: Props) {
   const [open, setOpen] = useState(false);
   const card = CARDS[useThemeMode() === 'dark' ? 'light' : 'dark'];
   const openByTap = (event: MouseEvent) => {
@@ -54,7 +55,7 @@ export function CustomizedToolTip({ children, opensByTap = false, ...content }: 
       // Stays closed while the pointer only passes.
       enterDelay={300}
       disableTouchListener={opensByTap}
-      placement="right"
+      placement={placement}
       open={open}
       onOpen={() => setOpen(true)}
       onClose={() => setOpen(false)}
@@ -83,7 +84,10 @@ function ToolTipContent({
   showReadMoreButton = true,
   card,
   onClose,
-}: Omit<Props, 'children' | 'opensByTap'> & { card: (typeof CARDS)['dark' | 'light']; onClose: () => void }) {
+}: Omit<Props, 'children' | 'opensByTap' | 'placement'> & {
+  card: (typeof CARDS)['dark' | 'light'];
+  onClose: () => void;
+}) {
   return (
     <Box sx={{ p: 2, textAlign: 'left' }}>
       <Box sx={{ display: 'flex', alignItems: 'center', gap: 1, mb: 1 }}>

@@ -1,9 +1,10 @@
 import { type ComponentType, createElement, type JSX, lazy, type ReactNode, Suspense, useState } from 'react';
 import { ErrorBoundary } from 'react-error-boundary';
+import { WaitingBar } from './loading.tsx';
 import { NotLoaded } from './not-loaded.tsx';
 
 interface Surroundings {
-  /** Shown until the part has loaded. */
+  /** Shown until the part has loaded. By default a bar at the top tells of the press that opened it. */
   waiting?: ReactNode;
   /** Wraps the notice that the part couldn't be loaded. */
   frame?: (notice: ReactNode) => ReactNode;
@@ -35,7 +36,15 @@ export function lazyPart<Props extends object>(load: () => Promise<ComponentType
     createElement(Place, { source, props, waiting, frame });
 }
 
-function Place({ source, props, waiting, frame }: Surroundings & { source: Source; props: object }) {
+/** Time in which most parts have loaded. */
+const MOMENT_MS = 300;
+
+function Place({
+  source,
+  props,
+  waiting = <WaitingBar delay={MOMENT_MS} />,
+  frame,
+}: Surroundings & { source: Source; props: object }) {
   const [Part, setPart] = useState(() => source.Part);
   return (
     <ErrorBoundary

@@ -1,4 +1,4 @@
-import { Box, CircularProgress, Typography } from '@mui/material';
+import { Box, CircularProgress, Portal, Typography } from '@mui/material';
 import type { SxProps, Theme } from '@mui/material/styles';
 import type { ReactNode } from 'react';
 
@@ -14,4 +14,22 @@ export const WaitingWindow = ({ children }: { children: ReactNode }) => (
   <Box sx={{ display: 'grid', placeItems: 'center', height: '100vh' }}>
     <Typography color="textSecondary">{children}</Typography>
   </Box>
+);
+
+/** Progress bar at the top of the window, for code that is being loaded. */
+export const WaitingBar = ({ delay = 0 }: { delay?: number }) => (
+  <Portal>
+    <Box
+      sx={{
+        position: 'fixed',
+        inset: '0 0 auto',
+        zIndex: 'tooltip',
+        height: 4,
+        bgcolor: 'primary.main',
+        transformOrigin: 'left',
+        '@keyframes advance': { from: { transform: 'scaleX(0)' }, to: { transform: 'scaleX(0.95)' } },
+        animation: `advance 10s cubic-bezier(0, 0.5, 0.3, 1) ${delay}ms both`,
+      }}
+    />
+  </Portal>
 );

@@ -19,7 +19,7 @@ export function NotLoaded({ message, onRetry }: Props) {
 
 /** Line in place of a value that couldn't be read, so that it isn't taken for an empty or default one. */
 export const NotRead = ({ onRetry }: Pick<Props, 'onRetry'>) => (
-  <Box sx={{ display: 'flex', alignItems: 'center', gap: 1, color: 'error.main', typography: 'body2' }}>
+  <Box sx={{ display: 'flex', alignItems: 'center', gap: 1, color: 'error.dark', typography: 'body2' }}>
     Couldn't be loaded.
     <Button size="small" variant="outlined" color="grey" onClick={() => onRetry()}>
       Try again

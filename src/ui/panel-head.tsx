@@ -1,4 +1,4 @@
-import { Stack, Typography } from '@mui/material';
+import { Box, Stack, Typography } from '@mui/material';
 import type { ReactNode } from 'react';
 import { FORM_HEAD_ANCHOR } from './alerts.tsx';
 
@@ -23,11 +23,13 @@ interface Props {
   isSticky?: boolean;
   /** Draws a line below; a sticky head always has one. */
   isUnderlined?: boolean;
+  /** What the title names, such as the switch that turns it on. */
+  besideTitle?: ReactNode;
   children?: ReactNode;
 }
 
 /** Title of a part of a page, with its buttons at the right. */
-export function PanelHead({ title, isSticky = false, isUnderlined = false, children }: Props) {
+export function PanelHead({ title, isSticky = false, isUnderlined = false, besideTitle, children }: Props) {
   return (
     <Stack
       direction="row"
@@ -43,7 +45,7 @@ export function PanelHead({ title, isSticky = false, isUnderlined = false, child
         component="h2"
         title={title}
         sx={{
-          flex: '1 1 min-content',
+          flex: besideTitle ? undefined : '1 1 min-content',
           display: '-webkit-box',
           WebkitLineClamp: '2',
           WebkitBoxOrient: 'vertical',
@@ -53,6 +55,7 @@ export function PanelHead({ title, isSticky = false, isUnderlined = false, child
       >
         {title}
       </Typography>
+      {besideTitle && <Box sx={{ mr: 'auto' }}>{besideTitle}</Box>}
       {children}
     </Stack>
   );

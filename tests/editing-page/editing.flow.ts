@@ -81,6 +81,44 @@ test('rows and columns come and go by the menu of a table', async ({ page }) => 
   await expect(notes(page).getByRole('cell')).toHaveText(['A', '']);
 });
 
+test('no letter is lost that follows a press at once, however late the page is painted', async ({ page }) => {
+  // Narrow enough for the menu of formats.
+  await page.setViewportSize({ width: 440, height: 800 });
+  await page.evaluate(() => {
+    const paint = requestAnimationFrame;
+    window.requestAnimationFrame = (callback) => window.setTimeout(() => paint(callback), 1000);
+  });
+  const style = page.getByRole('combobox', { name: 'Paragraph style' });
+  await notes(page).click();
+  await style.click();
+  await page.getByRole('option', { name: 'Heading 1' }).click();
+  await page.keyboard.type('Next');
+  await page.keyboard.press('Enter');
+  await style.press('ArrowDown');
+  await page.keyboard.press('Enter');
+  await page.keyboard.type('call ');
+  await page.getByRole('button', { name: 'Bold' }).click();
+  await page.keyboard.type('Ada ');
+  await page.getByRole('button', { name: 'Italic' }).press('Enter');
+  await page.keyboard.type('now');
+  await page.keyboard.press('Enter');
+  await page.getByRole('button', { name: 'More formats' }).click();
+  await page.getByRole('menuitemcheckbox', { name: 'Bullet List' }).click();
+  await page.keyboard.type('Write');
+  await expect(page.getByRole('menu')).toBeHidden();
+  await expect(notes(page)).toHaveText('Nextcall Ada nowWrite');
+  await expect(notes(page).getByRole('heading')).toHaveText('Next');
+  await expect(notes(page).locator('strong')).toHaveText('Ada now');
+  await expect(notes(page).locator('em')).toHaveText('now');
+  await expect(notes(page).getByRole('listitem')).toHaveText('Write');
+
+  await paste(page, '<table><tr><td>A</td></tr></table>');
+  await notes(page).getByRole('cell').click({ button: 'right' });
+  await page.getByRole('menuitem', { name: 'Insert Row Below' }).click();
+  await page.keyboard.type('Beside ');
+  await expect(notes(page).getByRole('cell')).toHaveText(['Beside A', '']);
+});
+
 test('a limit stops typing, but takes nothing from a longer text that was stored', async ({ page }) => {
   const long = 'word '.repeat(100).trim();
   await page.evaluate((text) => localStorage.setItem('saved-text', `<p>${text}</p>`), long);

@@ -92,9 +92,10 @@ test.each([
 
 test('a long talk full of corrections is read as fast as any other', () => {
   const said = Array.from({ length: 20_000 }, (_, at) => `No, sorry, ${30 + (at % 60)} thousand.`);
-  const start = performance.now();
+  // Of the processor, since others may be busy beside it.
+  const start = process.cpuUsage();
   findMentions(said, ['GB']);
-  expect(performance.now() - start).toBeLessThan(10_000);
+  expect(process.cpuUsage(start).user).toBeLessThan(10_000_000);
 });
 
 test.each([

@@ -96,6 +96,9 @@ function findChanged(sentences: string[], place: number): Time[] {
   return [{ start, end: start + found[1]!.length, text: duration, duration }];
 }
 
+/** Pounds from which on nobody speaks of a weight. */
+const MOST_WEIGHT = 1000;
+
 /** The currency of which a talk is. Once it's named, it holds for all amounts to come. */
 class NamedMoney {
   last?: string;
@@ -148,7 +151,8 @@ function readMentions(sentences: string[], countries: string[]): Mention[] {
   if (isIndian && local.length === 0) money.last = 'INR';
   return sentences.flatMap((text, place) => {
     const amounts = findAmounts(text, true).filter(
-      ({ currency = '', period }) => period || !money.isWeight(currency),
+      ({ currency = '', period, ends, scale }) =>
+        period || Math.max(...ends.flat()) * scale >= MOST_WEIGHT || !money.isWeight(currency),
     );
     money.hear(text.slice(0, amounts[0]?.start), amounts.length === 0);
     const isApart = (one: Span) => (other: Span) => one.end <= other.start || other.end <= one.start;

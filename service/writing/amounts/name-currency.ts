@@ -21,7 +21,7 @@ const ROWS = TABLE.map(([, row]) => row);
 // The longest signs come first, since "US$" ends like "$".
 const SIGN = any([...ROWS.flatMap(signsOf), '$'].toSorted((a, b) => b.length - a.length).map(signPattern));
 /** Pattern of any currency's name. */
-export const CURRENCY_NAME = any(ROWS.flatMap(namesOf));
+const CURRENCY_NAME = any(ROWS.flatMap(namesOf));
 
 /** Sign at the end of the words before an amount. */
 export const SIGN_BEFORE = new RegExp(`(${SIGN})\\s?$`, 'i');
@@ -53,7 +53,11 @@ const NAMED_APART = new RegExp(`\\b${CURRENCY_NAME}\\b`, 'gi');
 export function currencyIn(text: string, isBehindAmount = false): string | undefined {
   const names = [...text.matchAll(NAMED_APART)].filter(({ 0: name, index }) => {
     if (!MAY_BE_OTHERS.test(name) || /\bin pounds$/i.test(text.slice(0, index) + name)) return true;
-    return isBehindAmount && /^[\s.,!?]*$/.test(text.slice(index + name.length));
+    // "Fifty five grand, pounds obviously"
+    const isApart = [text.slice(0, index), text.slice(index + name.length)].some((words) =>
+      /^[\s.,!?]*$/.test(words),
+    );
+    return isBehindAmount && isApart;
   });
   return readCurrency(names.at(-1)?.[0] ?? '');
 }

@@ -2,8 +2,8 @@ import type { TeamTexts } from '../reading/passages.ts';
 import { type Label, subjectAt } from '../sorting/subjects.ts';
 import { besideTalk } from '../talk-threads.ts';
 
-const { findSubjects } = besideTalk<typeof import('./find-passages.ts')>(
-  new URL('./find-passages.ts', import.meta.url),
+const { findSubjects } = besideTalk<typeof import('./find-answer.ts')>(
+  new URL('./find-answer.ts', import.meta.url),
 );
 
 /** Questions to be suggested, each with the subjects that answer it. */

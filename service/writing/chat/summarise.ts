@@ -1,8 +1,6 @@
 import { EMPTY_CATEGORY } from '../../../src/meeting-types/note-category.ts';
-import { chooseMost, weigh } from '../notes/best-lines.ts';
 import { noteFromTalk } from '../notes/note-from-talk.ts';
 import { notesOf, type TeamTexts, type WrittenSentence } from '../reading/passages.ts';
-import type { Request } from '../reading/read-request.ts';
 import { layOutNotes } from './as-markdown.ts';
 
 const MOST_LINES = 8;
@@ -11,7 +9,7 @@ const MOST_LINES = 8;
 export const SUMMARY = /\b(?:gist|highlights|nutshell|overview|recap|summar(?:y|i[sz]e)|sum up|takeaways)\b/i;
 
 /** Summary of a meeting: its own note of that name, the first sentence of each note, or else what was said in short. */
-export function summarise(meeting: TeamTexts, { lines }: Request['most'] = {}): WrittenSentence[] {
+export function summarise(meeting: TeamTexts): WrittenSentence[] {
   const inShort = { ...EMPTY_CATEGORY, name: 'Summary', $id: 'Summary', manualNote: null };
   const written = notesOf(meeting);
   const say = () =>
@@ -19,7 +17,6 @@ export function summarise(meeting: TeamTexts, { lines }: Request['most'] = {}): 
   const notes = written.length > 0 ? written : say();
   const categories = [...Map.groupBy(notes, ({ category }) => category).values()];
   const summary = notes.filter(({ category }) => categories.length === 1 || SUMMARY.test(category));
-  if (lines) return chooseMost(weigh(summary.length > 0 ? summary : notes), { lines });
   return (summary.length > 0 ? summary : categories.map(([first]) => first!)).slice(0, MOST_LINES);
 }
 

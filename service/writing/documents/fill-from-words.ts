@@ -7,17 +7,13 @@ import { findTimes } from '../amounts/times.ts';
 import { tellSource } from '../notes/attributions.ts';
 import { joinNeighbours, quote, withoutFillers } from '../notes/quote.ts';
 import { areUnsorted } from '../notes/unsorted.ts';
-import { correctTalk } from '../reading/corrections.ts';
-import { leaveOut, readLeftOut } from '../reading/leave-out.ts';
+import { forbids } from '../reading/forbids.ts';
 import type { TeamTexts } from '../reading/passages.ts';
-import { readRequest } from '../reading/read-request.ts';
-import { bestOnSubjects, type Remark, readTalk, remarksOf, shareOf } from '../reading/remarks.ts';
-import type { Spoken } from '../reading/talk-sentences.ts';
+import { bestOnSubjects, type Remark, readTalk, type Spoken, shareOf } from '../reading/remarks.ts';
 import { bareName, isSummary, kinOf, MAIN_SUBJECTS, namedSubjects, subjectAt } from '../sorting/subjects.ts';
-import { findSaidValues, nameValue, withoutOthersTalk } from '../values/fill-fields.ts';
+import { findSaidValues, nameValue } from '../values/fill-fields.ts';
 import { findNamedLines } from '../values/from-labels.ts';
 import type { SaidValues } from '../values/from-talk.ts';
-import { withoutPay } from './confidences.ts';
 import { bestAnswers, speakingFor } from './whole-answers.ts';
 
 /** Facts that a document can tell. */
@@ -172,16 +168,15 @@ class Answers {
 
   constructor(template: string, facts: DocumentFacts) {
     this.#facts = facts;
-    this.#remarks = remarksOf(facts);
     // What a reference tells belongs into no profile, in which it would be the candidate's.
     const isQuoted = !facts.isGuestAbsent || /\breference/i.test(template);
-    const speechData = facts.speechData && withoutPay(facts.speechData);
-    const { remarks, sentences } = readTalk({ ...facts, speechData });
+    const { remarks, sentences } = readTalk(facts);
+    this.#remarks = remarks;
     const notOnPay = remarks.filter(({ asked }) => !asked || shareOf({ shares: asked }, [SALARY]) < 0.5);
     this.#ofGuest = isQuoted ? findRemarksOfGuest(facts, notOnPay) : undefined;
     this.#sentences = sentences;
     const isClient = facts.contactType === 'contact';
-    this.#values = findSaidValues(withoutOthersTalk(facts, isClient), isClient);
+    this.#values = findSaidValues(facts, isClient);
     const reader = GREETING.exec(template)?.[1];
     this.#isLetter = reader !== undefined && !this.#isOfAnother(reader);
   }
@@ -311,24 +306,14 @@ const LONGEST_LABEL_END = 50;
 
 /** Template with its brackets answered. One without an answer stays, for people to see. */
 export function fillFromWords(template: string, facts: DocumentFacts): string {
-  const corrected = correctTalk(facts);
-  const text = plainText(template);
-  const answersTo = new Map<string, Answers>();
-  /** Answers without what a bracket leaves out: "[Experience, without names]". */
-  const answersWithout = (names: string[]): Answers => {
-    const key = names.join();
-    const answers = answersTo.get(key) ?? new Answers(text, leaveOut(corrected, names));
-    answersTo.set(key, answers);
-    return answers;
-  };
+  const answers = new Answers(plainText(template), facts);
   return template.replace(TAG_OR_BRACKET, (place, prompt: string | undefined, at: number) => {
     if (!prompt || !isWellFormed(prompt)) return place;
     const before = template.slice(Math.max(0, at - LONGEST_LABEL_END), at);
     const isListed = /: ?(?:<[^<>]*>)*$/.test(before);
     const [, wordBefore] = /([\p{L}\p{N}]+),? (?:<[^<>]*>)*$/u.exec(before) ?? [];
-    const { wanted, excluded } = readRequest(plainText(prompt));
-    if (readLeftOut(excluded).unknown.length > 0) return place;
-    const answer = answersWithout(excluded).find(wanted, { isListed, wordBefore });
+    const wanted = plainText(prompt);
+    const answer = forbids(wanted) ? undefined : answers.find(wanted, { isListed, wordBefore });
     if (answer === undefined) return place;
     const goesOn = /[.,:;!?]/.test(template.charAt(at + place.length));
     return escapeHtml(goesOn ? answer.replace(/\.(”?)$/, '$1') : answer);

@@ -1,13 +1,10 @@
 import { askModel, FAITHFUL } from '../../models/ask-model.ts';
 import type { Models } from '../../models/model-server.ts';
-import { escapeHtml, plainText } from '../../texts/html.ts';
-import { gapOfAsked, shareable } from '../reading/kept-parts.ts';
-import { MISSING_LINE } from '../reading/missing-words.ts';
-import { isGuestHeard, notesText } from '../reading/passages.ts';
+import { plainText } from '../../texts/html.ts';
+import { shareable } from '../reading/kept-parts.ts';
+import { notesText } from '../reading/passages.ts';
 import { talkMaterial } from '../reading/talk-material.ts';
 import { besideTalk, unlessTooLong } from '../talk-threads.ts';
-import { heedRequests } from '../unwritten/heed-requests.ts';
-import { withoutConfidences } from './confidences.ts';
 import type { DocumentFacts } from './fill-from-words.ts';
 import { fillGaps, listGaps, promptsIn, readGaps } from './gaps.ts';
 
@@ -27,26 +24,16 @@ async function byModel(models: Models, template: string, facts: DocumentFacts): 
   return fillGaps(template, readGaps(text, template));
 }
 
-/** First line of a document on a talk in which the linked person may not have spoken: as a gap, it has that wait for a person. */
-const gapOfGuest = (meeting: DocumentFacts): string =>
-  meeting.guestName === undefined || isGuestHeard(meeting)
-    ? ''
-    : `<p>[Noterra doesn’t know whether ${escapeHtml(meeting.guestName)} spoke in this meeting. Please check this document, and delete this line]</p>`;
+/** First line of a template that asks people to change something, which no answer from a talk may replace. */
+const FOR_PEOPLE = /^<p>\[[^[\]]* delete this line\]<\/p>/;
 
 /** Writes a document from its template (HTML). Only square brackets are filled; all else stays. */
 export async function fillTemplate(models: Models, whole: string, known: DocumentFacts): Promise<string> {
-  // What a template lacks is for people to add.
-  const [missing = ''] = MISSING_LINE.exec(whole) ?? [];
-  const template = whole.replace(missing, '');
+  const [forPeople = ''] = FOR_PEOPLE.exec(whole) ?? [];
+  const template = whole.slice(forPeople.length);
   if (!/\[[^[\]]+\]/.test(template)) return whole;
-  const { meeting, asked } = await heedRequests(shareable(known));
-  const facts = {
-    ...meeting,
-    speechData: meeting.speechData && withoutConfidences(meeting.speechData),
-    guesses: meeting.guesses && withoutConfidences(meeting.guesses),
-  };
-  const gap = missing + gapOfGuest(meeting) + gapOfAsked(asked);
+  const facts = shareable(known);
   if (!models.settings.languageModel)
-    return gap + (await unlessTooLong(fillFromWords(template, facts), template));
-  return gap + (await byModel(models, template, facts));
+    return forPeople + (await unlessTooLong(fillFromWords(template, facts), template));
+  return forPeople + (await byModel(models, template, facts));
 }

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { makeNote } from '../../../tests/make-note.ts';
 import { plainText } from '../../texts/html.ts';
 import { findPromises } from '../reading/find-promises.ts';
 import type { DocumentFacts } from './fill-from-words.ts';
@@ -74,7 +75,7 @@ test.each([
     'Recap email about requirements and process',
     /Requirements: “They need.+Process: “First a call/s,
   ],
-  ['contact', 'Letter about their hiring needs', /Hiring needs: “.+shift leader/],
+  ['contact', 'Follow-up letter about their hiring needs', /Hiring needs: “.+shift leader/],
   ['contact', 'Thank you email', /the position, the requirements.+first profiles by Friday/s],
 ] as const)('after a talk with a %s, “%s” is no form anymore', async (side, prompt, text) => {
   const written = await write(side, prompt);
@@ -172,6 +173,16 @@ Eva: And how did she work?
   expect(
     await fill(talk, '<p>Dear [First name], we offer you: [Job title]</p>', 'candidate', { saved }),
   ).toMatch(/\[Job title\]$/);
+});
+
+test('a document has what was typed before what was said, and both before what was saved', async () => {
+  const saved = { 'Notice Period': 'Two months' };
+  const meetingNotes = [makeNote('Salary and Notice', { combinedNote: '<p>Notice is six weeks</p>' })];
+  const fillNotice = (facts: Partial<DocumentFacts>) =>
+    fill(TALKS.candidate, '<p>[Notice period]</p>', 'candidate', { saved, ...facts });
+  expect(await fillNotice({ meetingNotes })).toBe('Six weeks');
+  expect(await fillNotice({})).toBe('Three months');
+  expect(await fillNotice({ speechData: null })).toBe('Two months');
 });
 
 test('a letter gives nobody their own number as its writer’s', async () => {

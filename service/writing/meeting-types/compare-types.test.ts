@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { BROUGHT_TALK, readTalkTranscript } from '../../recordings/sample-talk.ts';
-import { compareTypes } from './compare-types.ts';
+import { compareTypes, findType } from './compare-types.ts';
 
 const type = (name: string, ...notes: [name: string, prompt: string][]) => ({
   name,
@@ -31,6 +31,31 @@ test('finds the type for the people with whom somebody talked, and none where th
     "One of them didn't turn up today. Please call me back before four.",
   ];
   expect(compareTypes([INTERVIEW, INTAKE], voicemail)).toBeUndefined();
+});
+
+test('files no talk of an unknown kind under the type that is most like it', () => {
+  const reference = type(
+    'Reference Check',
+    ['Strengths', ''],
+    ['Weaknesses', ''],
+    ['Working relationship', ''],
+  );
+  const feedback = [
+    'So how did it go with Liam yesterday?',
+    'He was good, we liked him. He knew his stuff on the budgets.',
+    'And anything that worried you?',
+    'He was a bit quiet with the team, and he couldn’t tell us how he’d deal with a late supplier.',
+    'So is that a no?',
+    'No, we’d like to see him again, with Graham this time.',
+    'When?',
+    'Thursday at ten.',
+    'I’ll let him know. And the other one?',
+    'Not for us, she was far too senior.',
+  ];
+  const speechData = feedback.map((text, line) => ({ text, speaker: '', start: line * 9000, end: 0 }));
+  const meeting = { speechData, meetingNotes: [], teamNames: [] };
+  expect(compareTypes([INTERVIEW, INTAKE, reference], feedback)?.index).toBe(2);
+  expect(findType([INTERVIEW, INTAKE, reference], feedback, meeting)).toBeUndefined();
 });
 
 test('a long script for another job finds no talk by its many words', () => {

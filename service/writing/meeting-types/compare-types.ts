@@ -1,4 +1,7 @@
+import { EMPTY_CATEGORY } from '../../../src/meeting-types/note-category.ts';
 import { splitSentences } from '../../texts/html.ts';
+import { shareOut } from '../notes/note-from-talk.ts';
+import { speechOf, type TeamTexts } from '../reading/passages.ts';
 import { worthOf } from '../reading/remarks.ts';
 import { tellingWords } from '../reading/telling-words.ts';
 import { readCategory, sortTalk } from '../sorting/read-talk.ts';
@@ -99,4 +102,20 @@ export function compareTypes(types: TypeWords[], lines: string[]): FoundType | u
   const percent = Math.round((100 * best.score) / (best.score + average));
   if (percent < LEAST_PERCENT) return undefined;
   return { index: best.index, percent: Math.min(percent, MOST_PERCENT) };
+}
+
+/** The same for a talk. None is found for one of a kind that the notes of that type wouldn't know either, such as a client's feedback. */
+export function findType(types: TypeWords[], lines: string[], meeting: TeamTexts): FoundType | undefined {
+  const found = compareTypes(types, lines);
+  const meetingNotes = (found ? types[found.index]!.notes : []).map((note) => ({
+    ...EMPTY_CATEGORY,
+    ...note,
+    $id: note.name,
+    manualNote: null,
+    combinedNote: null,
+  }));
+  const [first] = meetingNotes;
+  const isKnown =
+    !first || speechOf(meeting).length === 0 || shareOut(first, { ...meeting, meetingNotes }).isKnown;
+  return isKnown ? found : undefined;
 }

@@ -7,7 +7,7 @@ import { talkMaterial } from '../reading/talk-material.ts';
 import { besideTalk, unlessTooLong } from '../talk-threads.ts';
 import type { FoundType, TypeWords } from './compare-types.ts';
 
-const { compareTypes } = besideTalk<typeof import('./compare-types.ts')>(
+const { findType } = besideTalk<typeof import('./compare-types.ts')>(
   new URL('./compare-types.ts', import.meta.url),
 );
 
@@ -61,5 +61,5 @@ export async function findTypeOf(
       if (!(error instanceof ModelFailure) || error.isPassing) throw error;
     }
   }
-  return unlessTooLong(compareTypes(types, [...typed.split('\n'), ...said]), undefined);
+  return unlessTooLong(findType(types, [...typed.split('\n'), ...said], meeting), undefined);
 }

@@ -1,8 +1,8 @@
-import { type Section, sections } from '../sections.ts';
+import { sections } from '../ready-texts.ts';
 
-/** Questions on skills, below the words that tell their line of work in the names of jobs. */
-const BY_WORK = sections(`
-  # software, developer, programmer, devops, front-end, frontend, back-end, backend, full-stack, web, qa, sre
+/** Questions on skills, below the words that name their line of work. */
+export const BY_WORK = sections(`
+  # software engineer, software, developer, programmer, devops, front-end, frontend, back-end, backend, full-stack, web, qa, sre
   Which languages and tools do you work with every day, and which of them do you know best?
   Describe a system that you built: what were its parts, and why did you cut it that way?
   Tell me about a bug that was hard to find. How did you find it?
@@ -38,7 +38,7 @@ const BY_WORK = sections(`
   Tell me about a project that went off its plan. What did you do?
   How do you get people to agree who want different things?
   How do you know that something you delivered is good?
-  # hr, human resources, recruiter, talent, people partner
+  # human resources, hr, recruiter, talent, people partner
   Which positions did you fill last year, and how did you find the people?
   How do you tell a manager that a wish can’t be met?
   Tell me about a conflict that you settled.
@@ -58,7 +58,7 @@ const BY_WORK = sections(`
   Tell me about a delay or a breakdown. What did you do first?
   What have you made quicker or cheaper, and by how much?
   How do you see to it that everybody works safely?
-  # mechanical, electrical, civil, engineer, technician, construction, architect
+  # engineer, mechanical, electrical, civil, technician, construction, architect
   Which projects have you worked on, from which phase to which?
   Which tools, standards and codes do you work with?
   Tell me about a technical problem that you solved. Which ways did you compare?
@@ -73,24 +73,9 @@ const BY_WORK = sections(`
   How do you plan a lesson for people who know different amounts?
   Tell me about a learner who had given up. What did you do?
   How do you find out what has been understood?`);
-const ANY_WORK = sections(`
-  # any
-  Which parts of your work do you do better than others?
-  Which tools and methods do you use every day?
-  Tell me about a problem at work that had no easy answer. What did you do?
-  What do you still want to learn for this position?`);
-/** What those who lead others are asked besides. */
-const LEADERSHIP = sections(`
-  # head of, director, chief, vp, vice president, team lead, leader, ceo, cfo, cto, coo, executive, manager
-  How many people do you lead, and how do you set their goals?
-  Tell me about somebody in your team who did not do well. What did you do?`);
-
-const isFor = (job: string, { heading }: Section) =>
-  new RegExp(`\\b(?:${heading.replaceAll(', ', '|')})s?\\b`, 'i').test(job);
-
-/** Questions on a line of work, which the last words of a job's name tell: a mobile crane operator writes no software. */
-export function skillsFor(job: string): string[] {
-  const work = job.split(' ').slice(-2).join(' ');
-  const found = BY_WORK.find((one) => isFor(work, one)) ?? ANY_WORK[0]!;
-  return [found, ...LEADERSHIP.filter((one) => isFor(job, one))].flatMap(({ lines }) => lines);
-}
+export const ANY_WORK = [
+  'Which parts of your work do you do better than others?',
+  'Which tools and methods do you use every day?',
+  'Tell me about a problem at work that had no easy answer. What did you do?',
+  'What do you still want to learn for this position?',
+];

@@ -10,8 +10,9 @@ import { ModelFailure, type Models } from '../../models/model-server.ts';
 import { asList, blocksOf, escapeHtml, parseHtml, plainText, toHtml } from '../../texts/html.ts';
 import { type Line, textOf } from '../../texts/read-document.ts';
 import { writeTemplate } from '../documents/write-template.ts';
-import { INTERVIEW, type Section, toScript } from './conversations.ts';
+import type { Section } from '../ready-texts.ts';
 import { readJob } from './read-job.ts';
+import { INTERVIEW, toScript } from './ready-scripts.ts';
 import { noteCategory, type TypeContents } from './type-contents.ts';
 
 /** Fewest tasks and requirements by which a job is known, and most of either that an interview can ask about. */

@@ -9,11 +9,7 @@ const SAID = [
   ['Dan', 'My notice period is four weeks.'],
   ['Eva', 'I earn less than that.'],
 ] as const;
-const notes = [
-  makeNote('Salary', { $id: '1' }),
-  makeNote('Notice period', { $id: '2' }),
-  makeNote('Summary', { $id: '3', prompt: '<p>Leave out the notice period.</p>' }),
-];
+const notes = [makeNote('Salary', { $id: '1' }), makeNote('Notice period', { $id: '2' })];
 const talk = {
   meetingNotes: notes,
   speechData: SAID.map(([speaker, text], line) => ({ speaker, text, start: line * 9000, end: 0 })),
@@ -30,7 +26,6 @@ test.each([
   ['the note that has it instead', 3, 0, /\n“Notice period” fits .+ asks for Notice period/],
   ['that it was taken for a question', 2, 1, /\nTaken for a question$/],
   ['that the team said it', 4, 0, /\nLimit: of what the team says/],
-  ['that a prompt leaves it out', 3, 2, /^Limit: the prompt of “Summary” leaves it out/],
 ])('a sentence is explained by %s', (_, line, note, reasons) => {
   const asked = { line, text: SAID[line]![1], isWritten: true };
   expect(explain(asked, notes[note]!, talk).join('\n')).toMatch(reasons);

@@ -5,7 +5,7 @@ import type { MarkedSentence } from '../sorting/marked.ts';
 import { type Sorted, sortTalk } from '../sorting/read-talk.ts';
 import { SUBJECTS } from '../sorting/subjects.ts';
 import { type Category, isOverview } from './fit-notes.ts';
-import { readForNote } from './note-as-asked.ts';
+import { forNotes } from './note-as-asked.ts';
 import { shareOut } from './note-from-talk.ts';
 
 // Tells whoever mends a note why a sentence stands in it, or doesn't. There are three causes, each with another cure: the
@@ -44,13 +44,13 @@ The wrong note: add titles and prompts like these to service/writing/sorting/cat
 A limit: no examples change it.`;
 
 /** How a sentence was read, which notes wanted it, and what decided. */
-export function explain(asked: Asked, itsNote: MeetingNote, talk: TeamTexts): string[] {
-  const { note, meeting } = readForNote(itsNote, talk);
+export function explain(asked: Asked, note: MeetingNote, talk: TeamTexts): string[] {
+  const meeting = forNotes(talk);
   const sentences = sentencesOf(meeting);
   const isSame = ({ text }: { text: string }) => text.endsWith(asked.text.slice(-20));
   const inLine = sentences.findIndex((one) => one.line === asked.line && isSame(one));
   const place = inLine >= 0 ? inLine : sentences.findIndex(isSame);
-  if (place < 0) return [`Limit: the prompt of “${note.name}” leaves it out, or it is too long for a quote`];
+  if (place < 0) return ['Limit: it is too long for a quote'];
   const sorted = sortTalk(sentences)[place]!;
   const { marks } = asked;
   const marked = marks ? `; marked as ${SUBJECTS[marks.subject]!.label}, worth ${marks.worth} of 3` : '';

@@ -68,7 +68,7 @@ export function fitsOf(
 }
 
 /** Whose talk it is, by the subjects of what is said. */
-export function sideOf(remarks: Remark[]): Side {
+function sideOf(remarks: Remark[]): Side {
   const sizes = SIDES.map((side) => {
     const subjects = [...SUBJECTS.keys()].filter(
       (place) => 'side' in SUBJECTS[place]! && SUBJECTS[place].side === side,

@@ -6,11 +6,11 @@ import { findNumbers } from '../amounts/numbers.ts';
 const LONGEST_STEM = 5;
 
 /** Longer words of a text, without their endings. */
-export const stemsOf = (text: string) =>
+const stemsOf = (text: string) =>
   new Set((text.toLowerCase().match(/\p{L}{4,}/gu) ?? []).map((word) => word.slice(0, LONGEST_STEM)));
 
 /** How much of one text's words stands in another, from 0 to 1. */
-export const shareIn = (words: Set<string>, others: Set<string>): number =>
+const shareIn = (words: Set<string>, others: Set<string>): number =>
   words.size > 0 ? [...words].filter((word) => others.has(word)).length / words.size : 1;
 
 /** Names and abbreviations in a sentence, whose first word may have its capital for another reason. */

@@ -1,46 +1,21 @@
 import type { MeetingNote } from '../../../src/meetings/meeting-details.ts';
-import { escapeHtml, plainText } from '../../texts/html.ts';
-import { correctTalk } from '../reading/corrections.ts';
-import { NEEDS_MODEL, saysNothing } from '../reading/empty-notes.ts';
-import { checkFirst } from '../reading/kept-parts.ts';
-import { leaveOut, readLeftOut } from '../reading/leave-out.ts';
+import { plainText } from '../../texts/html.ts';
+import { NEEDS_MODEL } from '../reading/empty-notes.ts';
 import type { TeamTexts } from '../reading/passages.ts';
-import { type Request, readRequest } from '../reading/read-request.ts';
+import { readRequest } from '../reading/read-request.ts';
 import { noteFromTalk } from './note-from-talk.ts';
 
-interface Read {
-  /** Note with what its prompt wants alone: "Leave out salary" would be taken for a wish for it. */
-  note: MeetingNote;
-  request: Request;
-}
+const read = ({ prompt }: MeetingNote) => readRequest(plainText(prompt));
 
-/** Words of those who want all that matters, for somebody who wasn't there. */
-const FOR_OTHERS = /\bhand(?:ing)?[ -]?over\b|\bup to speed\b/i;
+/** A talk as its notes share it out: those that only a model can write keep nothing from the others. */
+export const forNotes = (talk: TeamTexts): TeamTexts => ({
+  ...talk,
+  meetingNotes: (talk.meetingNotes ?? []).filter((note) => !read(note).needsModel),
+});
 
-function read(note: MeetingNote): Read {
-  const prompt = plainText(note.prompt);
-  const request = readRequest(prompt);
-  if (FOR_OTHERS.test(`${note.name} ${prompt}`))
-    return { note: { ...note, name: 'Summary', prompt: '' }, request };
-  return { note: { ...note, prompt: escapeHtml(request.wanted) }, request };
-}
-
-/** What a note is made of: its talk without what its prompt leaves out, and what each note of the meeting wants. */
-export function readForNote(asked: MeetingNote, meeting: TeamTexts): Read & { meeting: TeamTexts } {
-  const { note, request } = read(asked);
-  const meetingNotes = (meeting.meetingNotes ?? []).map((one) => read(one).note);
-  return { note, request, meeting: { ...leaveOut(correctTalk(meeting), request.excluded), meetingNotes } };
-}
-
-/**
- * Note made of what was said, without what its prompt leaves out, and as long as it wants it. Says so where it asks for
- * something that quotes can't give.
- */
-export function noteAsAsked(asked: MeetingNote, talk: TeamTexts): string {
-  const { note, request, meeting } = readForNote(asked, talk);
-  const html = noteFromTalk(note, meeting, request.most);
-  if (html && (request.isBeyondRules || request.isLetter)) return NEEDS_MODEL;
-  if (!html || saysNothing(html)) return html;
-  const { unknown } = readLeftOut(request.excluded);
-  return unknown.length > 0 && !meeting.isSample ? checkFirst(unknown) + html : html;
+/** Note made of what was said, as long as its prompt wants it. Says so where only a language model can write it. */
+export function noteAsAsked(note: MeetingNote, talk: TeamTexts): string {
+  const { most, needsModel } = read(note);
+  const html = noteFromTalk(note, forNotes(talk), most);
+  return html && needsModel ? NEEDS_MODEL : html;
 }

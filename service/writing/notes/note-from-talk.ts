@@ -10,17 +10,7 @@ import { chooseBest, LEAST_FIT, LEAST_WORTH, type Remark, readTalk, shareOf } fr
 import { subjectAt } from '../sorting/subjects.ts';
 import { FROM_TRANSCRIPT, tellSource } from './attributions.ts';
 import { chooseMost } from './best-lines.ts';
-import {
-  type Category,
-  type Fit,
-  fitsOf,
-  isOverview,
-  namesAny,
-  readAll,
-  sideOf,
-  type Wanted,
-} from './fit-notes.ts';
-import { tellNumbersApart } from './foreign-numbers.ts';
+import { type Category, type Fit, fitsOf, isOverview, namesAny, readAll, type Wanted } from './fit-notes.ts';
 import { questionsOfGuests, wantsQuestions } from './guest-questions.ts';
 import { joinNeighbours, quote } from './quote.ts';
 import { findHome, findKnown, listAll, titlesSpeakFor, UNSORTED } from './unsorted.ts';
@@ -55,14 +45,16 @@ function withoutChat(remarks: Remark[]): Remark[] {
   return remarks.slice(Math.max(first, 0));
 }
 
-/** Subjects on which the team's own words count: what it will do, and what it charges. */
-const OF_TEAM = [subjectAt('Next steps'), subjectAt('Our terms')];
+/** Subjects on which only guests tell of themselves. Whoever of the team does so says who they are. */
+const OF_GUESTS = (
+  ['Current job', 'Career', 'Skills', 'Qualifications', 'Results', 'Motivation', 'Notice period'] as const
+).map(subjectAt);
 
 /** Remarks that may stand in notes. Where the team is by itself, all do. */
 const remarksForNotes = (all: Remark[]): Remark[] =>
   all.every(({ isTeam }) => isTeam)
     ? all
-    : all.filter((remark) => !remark.isTeam || shareOf(remark, OF_TEAM) > 0.5);
+    : all.filter((remark) => !remark.isTeam || shareOf(remark, OF_GUESTS) < 0.5);
 
 /** Remarks by the notes in which they fit, that of the first category first. */
 interface Sorting {
@@ -129,7 +121,16 @@ function writeLines(
   const speakers = [...new Set(found.map(({ speaker }) => speaker))];
   const isNamed = speakers.length > 1 || isSample;
   const under = lead === UNSORTED ? '' : 'title';
-  const lines = found.map((remark) => escapeHtml(quote(remark, isNamed ? remark.speaker : '', under)));
+  const isQuoted = (place = -1) => found.some(({ span: [first, end] }) => place >= first && place <= end);
+  const lines = found.map(({ before, ...remark }) =>
+    escapeHtml(
+      quote(
+        { ...remark, before: isQuoted(before?.place) ? undefined : before },
+        isNamed ? remark.speaker : '',
+        under,
+      ),
+    ),
+  );
   const source = tellSource(speakers, about);
   // Other words that lead to quotes say as much.
   const isTold = isSample || (lead !== '' && source === FROM_TRANSCRIPT);
@@ -148,8 +149,7 @@ function isOfKnownKind(all: Remark[], certainty: number, { placed }: Sorting, ti
 
 /** How a talk is shared out among its notes, a given one first. */
 export function shareOut(note: Category, meeting: TeamTexts) {
-  const { remarks: said, certainty, unclear } = readTalk(meeting);
-  const all = tellNumbersApart(said, sideOf(said) === 'client');
+  const { remarks: all, certainty, unclear } = readTalk(meeting);
   const remarks = remarksForNotes(all);
   const categories = readAll(note, meeting, remarks);
   const sorting = sortIntoNotes(remarks, categories);

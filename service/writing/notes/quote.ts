@@ -1,5 +1,4 @@
-import { LONGEST_QUOTE, type Remark } from '../reading/remarks.ts';
-import type { Spoken } from '../reading/talk-sentences.ts';
+import { LONGEST_QUOTE, type Remark, type Spoken } from '../reading/remarks.ts';
 
 const countWords = (text: string) => text.split(/\s+/).length;
 
@@ -53,7 +52,7 @@ const quoted = (text: string) => `“${text.charAt(0).toUpperCase()}${text.slice
  * little by itself. Where no title tells what it is about, any answer has its question.
  */
 export function quote(
-  { text, question, place, span }: Remark,
+  { text, question, before, place, span }: Remark,
   speaker: string,
   under: '' | 'title' | 'document',
 ): string {
@@ -62,8 +61,12 @@ export function quote(
   const [start = ''] = words.split(/[,.;:!?]/);
   // An answer that begins with "I don't think so", or a mere name.
   const isLed = span[0] < place && countWords(start) <= FEW_WORDS;
-  const refers = under === '' || isLed || REFERS.test(text) || STANDS_FOR.test(words);
-  const asked = (refers || (under === 'title' && saysLittle(words, start))) && shortenQuestion(question);
+  const refers = isLed || REFERS.test(text) || STANDS_FOR.test(words);
+  // "That's what I do now" speaks of what somebody else has said.
+  const said = before && !before.isOwn && before.place === span[0] - 1 ? before.text : '';
+  const isAsked = refers || under === '' || (under === 'title' && saysLittle(words, start));
+  const asked =
+    (isAsked && shortenQuestion(question)) || (refers && countWords(said) <= LONGEST_QUESTION && said);
   // The question is somebody else's.
   return asked ? `${quoted(asked)} ${name}“${text}”` : name + quoted(words);
 }

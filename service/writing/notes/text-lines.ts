@@ -2,7 +2,7 @@ import { type ChildNode, type Element, isTag } from 'domhandler';
 import { blocksOf, joinSentences, parseHtml, plainText, sentencesOf, toHtml } from '../../texts/html.ts';
 
 /** Sentence of a paragraph, or entry of a list: what an edit leaves out as a whole. */
-export interface TextLine {
+interface TextLine {
   text: string;
   nodes: ChildNode[];
   /** Its paragraph or list. */
@@ -21,7 +21,7 @@ interface Block {
 const isList = ({ name }: Element) => name === 'ul' || name === 'ol';
 
 /** Whether words lead to what stands below them. */
-export const leadsOn = (text: string): boolean => /[:,]$/.test(text);
+const leadsOn = (text: string): boolean => /[:,]$/.test(text);
 
 /** Name at the beginning of a line that has no other: "Strengths: calm", but not "Pay: 62k, notice: none". */
 const LABEL = /^(?:• )?([^.:,]{2,40}): (?!.*\p{L}:)/u;
@@ -33,7 +33,9 @@ function readBlock(element: Element, above: string): Block {
   const toLine = (nodes: ChildNode[], words = nodes) => {
     const text = plainText(words);
     const label = LABEL.exec(text)?.[1];
-    if (label || isList(element)) lead = label ?? above;
+    // What stands before a line says nothing of the next one.
+    const isNewLine = isList(element) || (isTag(nodes[0]!) && nodes[0].name === 'br');
+    if (label || isNewLine) lead = label ?? above;
     return { text, nodes, block: element, lead };
   };
   if (isList(element)) {

@@ -4,11 +4,10 @@ import { askForHtmlIfAny, FAITHFUL } from '../../models/ask-model.ts';
 import type { Models } from '../../models/model-server.ts';
 import { plainText } from '../../texts/html.ts';
 import { NOTHING_FOUND, saysNothing } from '../reading/empty-notes.ts';
-import { FROM_SAMPLE, waitForLook } from '../reading/kept-parts.ts';
+import { FROM_SAMPLE } from '../reading/kept-parts.ts';
 import type { TeamTexts } from '../reading/passages.ts';
 import { talkMaterial } from '../reading/talk-material.ts';
 import { besideTalk, unlessTooLong } from '../talk-threads.ts';
-import { heedRequests } from '../unwritten/heed-requests.ts';
 import { keepsTyped } from './keeps-typed.ts';
 import { styleWords, toStyle } from './restyle.ts';
 
@@ -34,15 +33,13 @@ const withoutTitle = (html: string, name: string) =>
  * Writes a category's note after the meeting, as HTML: with a model from all that was said and typed, otherwise the words
  * that were typed under it, and then what was said.
  */
-export async function writeNote(models: Models, note: MeetingNote, texts: TeamTexts): Promise<string> {
+export async function writeNote(models: Models, note: MeetingNote, meeting: TeamTexts): Promise<string> {
   // Typed words go to people's records, so they are not mixed with a sample.
-  if (note.manualOnly || (texts.isSample && hasText(note.manualNote ?? ''))) return typedNote(note);
-  const { meeting, asked } = await heedRequests(texts);
+  if (note.manualOnly || (meeting.isSample && hasText(note.manualNote ?? ''))) return typedNote(note);
   if (!models.settings.languageModel) {
     const typed = await typedNote(note);
     const heard = await unlessTooLong(noteAsAsked(note, meeting), '');
-    if (saysNothing(heard)) return typed || heard;
-    return typed + waitForLook(heard, asked);
+    return saysNothing(heard) ? typed || heard : typed + heard;
   }
   const others = (meeting.meetingNotes ?? []).filter(({ $id }) => $id !== note.$id);
   const typed = plainText(note.manualNote ?? '');
@@ -72,5 +69,5 @@ export async function writeNote(models: Models, note: MeetingNote, texts: TeamTe
   const text = withoutTitle(html, note.name);
   // Typed words are not lost, whatever a model makes of them.
   const written = keepsTyped(plainText(text), typed) ? text : (await typedNote(note)) + text;
-  return meeting.isSample ? FROM_SAMPLE + written : waitForLook(written, asked);
+  return meeting.isSample ? FROM_SAMPLE + written : written;
 }

@@ -17,8 +17,9 @@ const [UNCLEAR, IS_UNCLEAR] = ['<p>What was said on this ', ' couldn’t be made
 /** Note on whose subject somebody was asked, and gave an answer that was only guessed. */
 export const notMadeOut = (lines: { start: number }[]): string => `${UNCLEAR}${timesOf(lines)}${IS_UNCLEAR}`;
 
+const CANT_WRITE = '<p>Noterra can’t write this by itself: it quotes what was said on a subject, as in';
 /** Note whose prompt asks for what plain rules can't write. */
-export const NEEDS_MODEL = `<p>Noterra can’t write this by itself: it quotes what was said on a subject, as in “Reasons for leaving, in three bullets, without names”. ${MODEL_HELPS}</p>`;
+export const NEEDS_MODEL = `${CANT_WRITE} “Reasons for leaving, in three bullets”, and can’t heed words such as “without” or “don’t”. ${MODEL_HELPS}</p>`;
 
 const [POINTS, POINTS_ON] = ['<p>What was said stands under “', '<p>The rest stands under “'];
 
@@ -30,6 +31,6 @@ export const withPointer = (html: string, title: string): string =>
 export const saysNothing = (html: string | null | undefined): boolean =>
   html === NOTHING_FOUND ||
   html === NOTHING_FOUND_BEFORE ||
-  html === NEEDS_MODEL ||
+  html?.startsWith(CANT_WRITE) ||
   (html?.startsWith(UNCLEAR) === true && html.indexOf(IS_UNCLEAR) === html.length - IS_UNCLEAR.length) ||
   (html?.startsWith(POINTS) === true && html.indexOf('</p>') === html.length - 4);

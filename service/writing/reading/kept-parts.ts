@@ -1,73 +1,28 @@
 import { type ChildNode, isTag } from 'domhandler';
-import type { MeetingNote, TranscriptSegment } from '../../../src/meetings/meeting-details.ts';
+import type { MeetingNote } from '../../../src/meetings/meeting-details.ts';
 import { hasText } from '../../../src/ui/text.ts';
 import { escapeHtml, parseHtml, plainText, toHtml } from '../../texts/html.ts';
-import { timesOf } from '../../transcripts/notices.ts';
 import { saysNothing } from './empty-notes.ts';
 import type { TeamTexts } from './passages.ts';
 
 const STAYS = ', which stays in Noterra';
 const IS_KEPT = /, which stays? in Noterra/;
-const SAMPLE_MARK = `From a sample talk${STAYS}`;
-
-const CHECK_MARK = 'Noterra doesn’t know what is meant by';
-const ASKED_MARK = 'not to be written down';
-const UNTIL_DELETED = 'in Noterra until you delete this line:';
 
 /** First line of notes that were made of a sample talk. */
-export const FROM_SAMPLE = `<p>${SAMPLE_MARK}:</p>`;
+export const FROM_SAMPLE = `<p>From a sample talk${STAYS}:</p>`;
 
-/** First line of a note that may hold what was to be left out. It goes to nobody's record before somebody has read it. */
-export const checkFirst = (names: string[]): string =>
-  `<p>${CHECK_MARK} “${escapeHtml(names.join('”, “'))}”, which was to be left out. Please check this note, which stays ${UNTIL_DELETED}</p>`;
-
-const NAMES = new Intl.ListFormat('en');
-
-/** Says who asked not to write something down, and when, but not what it was. */
-function tellAsked(asked: TranscriptSegment[]): string {
-  const people = [...Map.groupBy(asked, ({ speaker }) => speaker || 'Somebody')];
-  const names = NAMES.format(people.map(([name, lines]) => `${name} (${timesOf(lines)})`));
-  return `${escapeHtml(names)} said, it seems, that something is ${ASKED_MARK}. Only sentences that surely say so are left out.`;
-}
-
-/** Text that may hold what somebody asked not to write down, with a first line that has it wait for a person's look. */
-export const waitForLook = (html: string, asked: TranscriptSegment[]): string =>
-  html && asked.length > 0
-    ? `<p>${tellAsked(asked)} Please check this note, which stays ${UNTIL_DELETED}</p>${html}`
-    : html;
-
-/** The same for a document, as a gap: one with gaps waits for a person. */
-export const gapOfAsked = (asked: TranscriptSegment[]): string =>
-  asked.length > 0 ? `<p>[${tellAsked(asked)} Please check this document, and delete this line]</p>` : '';
-
-const END_OF_LINE = `${UNTIL_DELETED}</p>`;
-
-/** First line of a note in which somebody has yet to see that it holds nothing of what was not to be written down. */
-function askedLineIn(html: string): string | undefined {
-  const end = html.indexOf(END_OF_LINE);
-  const line = end < 0 ? '' : html.slice(html.lastIndexOf('<p>', end), end + END_OF_LINE.length);
-  return line.includes(ASKED_MARK) ? line : undefined;
-}
-
-/** That line of a meeting's notes, where one of them still has it. */
-export const findAskedLine = (notes: MeetingNote[] | null | undefined): string | undefined =>
-  (notes ?? []).flatMap(({ combinedNote }) => askedLineIn(combinedNote ?? '') ?? [])[0];
-
-export const withoutAskedLine = (html: string): string => html.replace(askedLineIn(html) ?? '', '');
-
-/** Whether a note waits in Noterra until somebody has deleted its first line, whyever. */
-export const waitsForLook = ({ combinedNote }: MeetingNote): boolean =>
-  (combinedNote ?? '').includes(END_OF_LINE);
-
-/** What the line says, for a mail about the notes. */
-export const tellWaiting = (line: string): string =>
-  plainText(line).replace(
-    /Please check .*/,
-    'Please check the notes: each stays in Noterra until you delete its first line.',
-  );
+/**
+ * End of a first line that earlier versions wrote above notes that somebody was to check. These still stay in Noterra until the line
+ * is deleted.
+ */
+const UNTIL_DELETED = ' until you delete this line:</p>';
 
 /** Line that keeps a whole note in Noterra. */
-const MARK_OF_ALL = new RegExp(`<p>(?:${SAMPLE_MARK}:|[^<>]*${UNTIL_DELETED})</p>`);
+const MARK_OF_ALL = new RegExp(`${FROM_SAMPLE}|<p>[^<>]*${STAYS}${UNTIL_DELETED}`);
+
+/** Whether any of the notes has such a line. */
+export const isAnyToCheck = (notes: MeetingNote[] | null | undefined): boolean =>
+  (notes ?? []).some(({ combinedNote }) => combinedNote?.includes(UNTIL_DELETED));
 
 /** Part of a note that stays in Noterra, and says so. What people type before or after it is theirs. */
 export const keptHere = (source: string, html: string): string =>
@@ -118,7 +73,6 @@ export function shareable<Texts extends TeamTexts>(texts: Texts): Texts {
     ...texts,
     meetingNotes,
     attached: [],
-    changedNotes: texts.changedNotes?.map(withoutKept),
     speechData: texts.isSample ? null : texts.speechData,
   };
 }

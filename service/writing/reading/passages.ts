@@ -34,13 +34,8 @@ export interface TeamTexts extends MeetingTexts {
   countries?: string[];
   /** Country of the member who held the meeting, where members have typed notes. Without a currency, they type its money. */
   countryOfTyped?: string;
-  /**
-   * Lines that were only guessed, for a model, which can tell by the others what was meant, and for requests not to write something
-   * down. `speechData` says “[unclear]” there.
-   */
+  /** Lines that were only guessed, for a model, which can tell by the others what was meant. `speechData` says “[unclear]” there. */
   guesses?: TranscriptSegment[];
-  /** Notes (HTML) that members have changed. They know better than the transcript. */
-  changedNotes?: string[];
   /** Whether the linked person is only spoken of, as in a reference check. What the guest tells of themselves isn't theirs. */
   isGuestAbsent?: boolean;
   /** Whether the linked person is a contact, who may as well be the one that tells of somebody. */

@@ -1,4 +1,3 @@
-import { askedSubjects } from '../sorting/read-talk.ts';
 import { SUBJECTS, subjectAt } from '../sorting/subjects.ts';
 import { tellingWords } from './telling-words.ts';
 
@@ -32,10 +31,6 @@ const ASKING = tellingWords(
   sound topic`,
 );
 
-/** Words of a question by which its answer is found. */
-export const askedWords = (question: string): Set<string> =>
-  new Set([...tellingWords(question)].filter((stem) => !ASKING.has(stem)));
-
 /**
  * Things that only this question is about, as "German" in "Does she speak German?": their stems, with the words as they were
  * written. Where nobody mentions any, what was said on the subject is no answer.
@@ -55,15 +50,6 @@ export function thingsIn(question: string): Map<string, string> {
 
 /** Whether a title names money by one of its usual words. */
 export const namesPay = (title: string): boolean => [...tellingWords(title)].some((stem) => OF_PAY.has(stem));
-
-/** Most subjects that are asked for together when one is meant. */
-export const FEW_SUBJECTS = 2;
-
-/** Whether what was said on a question's subject answers it, though nobody used its words. */
-export function isOnSubject(question: string): boolean {
-  const { size } = askedSubjects(question);
-  return size > 0 && size <= FEW_SUBJECTS;
-}
 
 /** Words of questions for what somebody does badly, or what speaks against them. */
 export const ASKS_WEAKNESS =

@@ -4,8 +4,20 @@ import { findCorrections } from '../amounts/mentions.ts';
 import { type Sorted, sortTalk } from '../sorting/read-talk.ts';
 import { subjectAt } from '../sorting/subjects.ts';
 import { speechOf, type TeamTexts } from './passages.ts';
-import type { Spoken } from './talk-sentences.ts';
 import { tellingWords } from './telling-words.ts';
+
+/** Sentence of a talk, and who says it. */
+export interface Spoken {
+  /** Place of its line in the transcript. */
+  line: number;
+  /** Empty where speakers are not told apart. */
+  speaker: string;
+  isTeam: boolean;
+  text: string;
+}
+
+/** Parts of a sentence that recognisers run together, as some write small letters only: "And your notice? 4 weeks." */
+export const partSpoken = (text: string): string[] => text.split(/(?<=\p{L}{2}[.?!]) (?=[\p{Ll}\d])/u);
 
 /** Sentence that somebody said, and usually no question. */
 export interface Remark extends Pick<Sorted, 'shares' | 'worth'> {
@@ -90,8 +102,6 @@ export function readTalk(meeting: TeamTexts): Talk {
   if (last?.text !== text) last = { text, ...sortRemarks(meeting) };
   return last;
 }
-
-export const remarksOf = (meeting: TeamTexts): Remark[] => readTalk(meeting).remarks;
 
 export const sentencesOf = (meeting: TeamTexts): Spoken[] =>
   linesOf(meeting).flatMap(({ text: all, ...line }) =>

@@ -9,7 +9,9 @@ const COMMON_WORDS = new Set(
 
 /** Stem of a word, so that "starting", "starts" and "start" are one. */
 const stemOf = (word: string) =>
-  word.length > 4 ? word.replace(/ies$/, 'y').replace(/(?:ing|ed|(?<=ss)es|(?<!s)es|(?<!s)s|e)$/, '') : word;
+  word.length > 4
+    ? word.replace(/ies$/, 'y').replace(/(?:ings?|ed|(?<=ss)es|(?<!s)es|(?<!s)s|e)$/, '')
+    : word;
 
 const COMMON_STEMS = new Set([...COMMON_WORDS].map(stemOf));
 

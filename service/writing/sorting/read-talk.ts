@@ -9,7 +9,6 @@ export const TALK_OUTPUTS = SUBJECTS.length + 4;
 export const [ANY_WORTH, MUCH_WORTH, MOST_WORTH, QUESTION] = [0, 1, 2, 3].map(
   (at) => SUBJECTS.length + at,
 ) as [number, number, number, number];
-const SMALL_TALK = subjectAt('Small talk');
 
 /** Sentence of a talk, with the place of its line in the transcript. */
 interface Sentence {
@@ -115,11 +114,4 @@ export function askedSubjects(text: string): Set<number> {
   const isAsked = (chance: number) => chance > 0.5 || (chance === likeliest && chance > 0.3);
   const asked = subjects.flatMap((chance, place) => (isAsked(chance) ? [place] : []));
   return new Set(asked.flatMap((subject) => [subject, ...(kinOf.get(subject) ?? [])]));
-}
-
-/** Subject that a sentence tells of, where there is hardly a doubt. */
-export function toldSubject(text: string): number | undefined {
-  const [{ shares }] = sortTalk([{ line: 0, text }]) as [Sorted];
-  const place = shares.findIndex((share) => share > 0.5);
-  return place >= 0 && place !== SMALL_TALK ? place : undefined;
 }

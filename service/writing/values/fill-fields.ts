@@ -3,11 +3,9 @@ import { capitalizeFirstLetter } from '../../../src/ui/text.ts';
 import type { Period } from '../amounts/amounts.ts';
 import { findCurrency } from '../amounts/name-currency.ts';
 import type { Pay } from '../amounts/read-pay.ts';
-import { correctTalk } from '../reading/corrections.ts';
-import { isGuestHeard, notesOf, speechOf, type TeamTexts } from '../reading/passages.ts';
-import { readTalk } from '../reading/remarks.ts';
-import type { Spoken } from '../reading/talk-sentences.ts';
-import { SUBJECTS, subjectAt } from '../sorting/subjects.ts';
+import { notesOf, type TeamTexts } from '../reading/passages.ts';
+import type { Spoken } from '../reading/remarks.ts';
+import { subjectAt } from '../sorting/subjects.ts';
 import { findNamedValues } from './from-labels.ts';
 import { readTyped } from './from-notes.ts';
 import { readSaidValues, type SaidValues, saidValuesOf } from './from-talk.ts';
@@ -86,40 +84,14 @@ function toValue({ type, schema }: FieldSuggestion, said: SaidValues): FieldValu
 /** Fields of a client's record, in whose talks the same words tell of the position. */
 const OF_CLIENTS = /\b(?:fee|needs|pays)\b/i;
 
-/** What each subject says for a talk on a position. Those of candidates and references speak against it. */
-const FOR_POSITION = SUBJECTS.map((one) => ('side' in one ? (one.side === 'client' ? 1 : -1) : 0));
-
-/**
- * Whether a client surely tells a member of a position: nobody names pay or notice of their own, and it's hardly more about people.
- * Whoever speaks on the client's side, it is the same position.
- */
-function isIntake(meeting: TeamTexts): boolean {
-  const voices = new Set(speechOf(meeting).flatMap(({ speaker }) => speaker || []));
-  if (voices.size !== 2 || [...voices].every((name) => meeting.teamNames.includes(name))) return false;
-  const { remarks, questions } = readTalk(meeting);
-  const shares = [...remarks, ...questions].flatMap((one) =>
-    one.shares.map((share, subject) => share * FOR_POSITION[subject]!),
-  );
-  const { now, wanted, notice } = saidValuesOf(meeting, false);
-  return !(now || wanted || notice) && shares.reduce((sum, share) => sum + share, 0) > -0.3;
-}
-
-/** Meeting without a talk in which voices are told apart and none is known to be the linked person's: it may all be another's. */
-export function withoutOthersTalk(meeting: TeamTexts, isClient: boolean): TeamTexts {
-  const areTold = speechOf(meeting).some(({ speaker }) => speaker !== '');
-  const isKnown = meeting.guestName === undefined || !areTold || isGuestHeard(meeting);
-  return isKnown || (isClient && isIntake(meeting)) ? meeting : { ...meeting, speechData: null };
-}
-
 /** Finds named values, and amounts, notice periods and start dates for the fields that ask for them. */
-export function findValues(fields: FieldSuggestion[], heard: TeamTexts): Proposals {
-  const meeting = correctTalk(heard);
+export function findValues(fields: FieldSuggestion[], meeting: TeamTexts): Proposals {
   const sides = Map.groupBy(fields, ({ schema }) => OF_CLIENTS.test(schema.description));
   const [currency] = fields.flatMap(({ value }) =>
     value && typeof value === 'object' && 'currency' in value ? [value.currency] : [],
   );
   const found = [...sides].flatMap(([isClient, own]) => {
-    const said = findSaidValues(withoutOthersTalk(meeting, isClient), isClient, currency);
+    const said = findSaidValues(meeting, isClient, currency);
     return own.flatMap((field) => {
       const value = toValue(field, said);
       return value === undefined ? [] : [[field.id, value]];

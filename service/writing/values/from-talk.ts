@@ -5,8 +5,7 @@ import type { Pay } from '../amounts/read-pay.ts';
 import { isSameTime, ROLES, type Role } from '../amounts/roles.ts';
 import { tellsLastDay } from '../amounts/times.ts';
 import type { TeamTexts } from '../reading/passages.ts';
-import { sentencesOf } from '../reading/remarks.ts';
-import { partSpoken, type Spoken } from '../reading/talk-sentences.ts';
+import { partSpoken, type Spoken, sentencesOf } from '../reading/remarks.ts';
 import type { Meant } from './from-notes.ts';
 import { readRoles } from './weigh-mentions.ts';
 
@@ -91,10 +90,10 @@ const AGREES =
 /** Furthest sentence that still replies to a proposal. */
 const FURTHEST_REPLY = 12;
 
-/** Whether something holds that was only asked, or that the recruiter named: it does once the guest agrees. */
+/** Whether something holds that was only asked: it does once the guest agrees. What recruiters reckon themselves is no value of others. */
 function isAgreed(sentences: Spoken[], { place, correctedAt = place }: Mention): boolean {
   const { text, isTeam, line } = sentences[correctedAt]!;
-  if (!isTeam && !text.endsWith('?')) return true;
+  if (!text.endsWith('?')) return !isTeam;
   const next = sentences.slice(correctedAt + 1, correctedAt + 1 + FURTHEST_REPLY);
   const reply = isTeam ? next.find((other) => other.line !== line && !other.isTeam) : next[0];
   return reply !== undefined && AGREES.test(reply.text);
@@ -178,7 +177,7 @@ export function readSaidValues(
 }
 
 /**
- * Sentences of a talk in which values are looked for. What others say beside a candidate is none of theirs. Of voices without
+ * Sentences of a talk in which values are looked for. What a voice with another's name says is none of a candidate's. Of voices without
  * a name, nobody knows on which side they are, unless somebody has one: beside the guest they are others, and beside a member
  * of the team the guest.
  */
@@ -186,13 +185,13 @@ export function sentencesWithValues(meeting: TeamTexts, isClient: boolean): Spok
   const sentences = sentencesOf(meeting).flatMap(({ text, ...others }) =>
     partSpoken(text).map((part) => ({ ...others, text: part })),
   );
-  const isCandidateNamed = !isClient && sentences.some(({ speaker }) => speaker === meeting.guestName);
+  const { guestName } = meeting;
   const isGuestNamed = sentences.some(({ isTeam, speaker }) => !isTeam && isNamed(speaker));
   const isTeamNamed = sentences.some(({ isTeam }) => isTeam);
   return sentences.map((sentence) => {
     const { isTeam, speaker } = sentence;
     if (isTeam || speaker === '') return sentence;
-    if (isNamed(speaker) ? isCandidateNamed && speaker !== meeting.guestName : isGuestNamed)
+    if (isNamed(speaker) ? !isClient && guestName && speaker !== guestName : isGuestNamed)
       return { ...sentence, isTeam: true };
     return isNamed(speaker) || isTeamNamed ? sentence : { ...sentence, speaker: '' };
   });

@@ -4,7 +4,7 @@ import { learnNetwork } from '../learning/learn-network.ts';
 import { writeNetworks } from '../learning/learned-file.ts';
 import type { Learned, Trail } from '../learning/network.ts';
 import { makeRandom } from '../learning/random.ts';
-import type { Spoken } from '../reading/talk-sentences.ts';
+import type { Spoken } from '../reading/remarks.ts';
 import { readMarked } from '../sorting/marked.ts';
 import { composeTalks } from './compose-talks.ts';
 import { readValueTalks, sentencesOf, type Teller } from './marked-talks.ts';

@@ -1,7 +1,7 @@
 import { readdirSync, readFileSync } from 'node:fs';
 import { splitSentences } from '../../texts/html.ts';
 import { parseValues, type Values } from '../amounts/roles.ts';
-import { partSpoken, type Spoken } from '../reading/talk-sentences.ts';
+import { partSpoken, type Spoken } from '../reading/remarks.ts';
 
 // Talks with the values that people would write down after them:
 //

@@ -5,7 +5,6 @@ import type { FieldValue, Money, RecordField, Salary } from '../../../src/fields
 import { RECORD_FIELDS } from '../../integrations/record-fields.ts';
 import { findCurrency } from '../amounts/name-currency.ts';
 import { isMentionOf, isReadAs, isSameTime, ROLES, type Role } from '../amounts/roles.ts';
-import { correctTalk } from '../reading/corrections.ts';
 import type { TeamTexts } from '../reading/passages.ts';
 import { findValues } from './fill-fields.ts';
 import { LEAST_CHANCE, sentencesWithValues, weighMentions } from './from-talk.ts';
@@ -113,7 +112,7 @@ const percent = (chance: number) => `${Math.round(100 * chance)} %`;
 
 /** Why a value is wrong or missing: the sentences that decided on it, and how their amounts and times were read. */
 function explain({ roles, proposed }: Outcome, { values, isClient, ...talk }: ValueTalk, teller: Teller) {
-  const meeting = correctTalk(toMeeting({ values, isClient, ...talk }, teller));
+  const meeting = toMeeting({ values, isClient, ...talk }, teller);
   const sentences = sentencesWithValues(meeting, isClient);
   const { weighed, inMoney } = weighMentions(sentences, isClient, meeting.countries);
   return weighed.flatMap((mention) => {

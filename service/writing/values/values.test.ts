@@ -172,45 +172,18 @@ test('what somebody else tells beside a candidate is none of the candidate’s v
   expect(tell('Gail')).toEqual([50_000, undefined]);
 });
 
-const INTAKE = [
-  'So what is the vacancy?',
-  'We need a maintenance fitter for the bottling hall, who looks after two lines and trains our apprentice.',
-  'What does the person have to bring?',
-  'They need a trade certificate, and they must know hydraulics. Experience with food would be a bonus.',
-  'And what is the team like?',
-  'There are six fitters, and they report to the plant manager.',
-  'And what’s the salary for the position?',
-  'We pay forty two thousand a year.',
-];
-const INTERVIEW = [
-  'What do you earn at the moment?',
-  'Forty two thousand.',
-  'And your notice?',
-  'Four weeks.',
-];
 test.each([
-  ['contact', INTAKE, ['Speaker 1', 'Speaker 2'], ['salaryHigh']],
-  ['contact', INTAKE, ['Rita', 'Speaker 2'], ['salaryHigh']],
-  ['contact', INTAKE, ['Rita', 'Tom'], []],
-  ['contact', INTERVIEW, ['Rita', 'Speaker 2'], []],
-  ['candidate', INTERVIEW, ['Rita', 'Speaker 2'], []],
-  ['candidate', INTERVIEW, ['Rita', 'Gail'], ['salary', 'noticePeriod']],
-] as const)(
-  'where nobody is known to be the linked %s, only a position’s values are proposed: %s by %s',
-  (type, said, names, expected) => {
-    const speechData = said.map((text, line) => ({
-      start: line * 9000,
-      end: line * 9000 + 8000,
-      speaker: names[line % 2]!,
-      text,
-    }));
-    const talk = {
-      meetingNotes: [],
-      speechData,
-      teamNames: ['Rita', 'Tom'],
-      guestName: 'Gail',
-      countries: ['GB'],
-    };
-    expect(Object.keys(findValues(RECORD_FIELDS[type], talk))).toEqual(expected);
-  },
-);
+  ['Speaker 2', ['salary', 'noticePeriod']],
+  ['Gail', ['salary', 'noticePeriod']],
+  ['Hugo', []],
+])('what %s tells is proposed for Gail, unless the voice has another’s name', (speaker, expected) => {
+  const said = ['What do you earn at the moment?', 'Forty two thousand.', 'And your notice?', 'Four weeks.'];
+  const speechData = said.map((text, line) => ({
+    start: line * 9000,
+    end: line * 9000 + 8000,
+    speaker: line % 2 ? speaker : 'Rita',
+    text,
+  }));
+  const talk = { meetingNotes: [], speechData, teamNames: ['Rita'], guestName: 'Gail', countries: ['GB'] };
+  expect(Object.keys(findValues(RECORD_FIELDS.candidate, talk))).toEqual(expected);
+});

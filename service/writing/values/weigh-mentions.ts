@@ -4,7 +4,7 @@ import { ROLES, type Role } from '../amounts/roles.ts';
 import { readNetworks } from '../learning/learned-file.ts';
 import { type Learned, read, type Trail } from '../learning/network.ts';
 import { tracesIn } from '../learning/traces.ts';
-import type { Spoken } from '../reading/talk-sentences.ts';
+import type { Spoken } from '../reading/remarks.ts';
 
 // How probable it is that an amount or a time of a talk is somebody's pay, notice or start. A small network tells it by the
 // words around, the question before, the reply, and all other amounts and times: it has learned from marked talks.

@@ -1,8 +1,9 @@
-import { Box, Chip, MenuItem, Select, Stack, Typography } from '@mui/material';
+import { Box, Chip, MenuItem, Stack, Typography } from '@mui/material';
 import useMediaQuery from '@mui/material/useMediaQuery';
 import type { MeetingNote } from '../../meetings/meeting-details.ts';
 import { AppIcon } from '../../ui/app-icon.tsx';
 import { IconButtonTooltip } from '../../ui/icon-button-tooltip.tsx';
+import { PassingSelect } from '../../ui/menus/passing-select.tsx';
 import { OverflowSpan } from '../../ui/overflow-span.tsx';
 
 interface Props {
@@ -66,26 +67,20 @@ function MobileCategorySelector({ notes, selectedId, onSelect, onChosen, onAdd }
         {hasLabel && <Typography sx={{ fontWeight: 600 }}>Note Categories</Typography>}
         <AddButton onAdd={onAdd} />
       </Stack>
-      <Select
+      <PassingSelect
         fullWidth
-        size="small"
         value={selectedId ?? ''}
         disabled={notes.length === 0}
         onChange={({ target }) => onSelect(target.value)}
         inputProps={{ 'aria-label': 'Note Category' }}
-        // The menu closes at once and leaves the focus to the note, or the next letters would open it again.
-        MenuProps={{
-          transitionDuration: 0,
-          disableRestoreFocus: true,
-          slotProps: { transition: { onExited: onChosen } },
-        }}
+        onClosed={onChosen}
       >
         {notes.map(({ $id, name }) => (
           <MenuItem key={$id} value={$id}>
             {name}
           </MenuItem>
         ))}
-      </Select>
+      </PassingSelect>
     </Box>
   );
 }

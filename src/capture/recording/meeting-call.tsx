@@ -1,6 +1,6 @@
 import { Box, Divider, Stack, Typography } from '@mui/material';
 import useMediaQuery from '@mui/material/useMediaQuery';
-import type { ReactNode } from 'react';
+import type { CSSProperties, ReactNode } from 'react';
 import { useParams, useSearchParams } from 'react-router';
 import { ServiceError } from '../../core/api/errors.ts';
 import { appRoutes } from '../../core/app-routes.ts';
@@ -9,12 +9,13 @@ import { Page } from '../../core/page.tsx';
 import type { MeetingDetails } from '../../meetings/meeting-details.ts';
 import { formatNewIds } from '../../ui/ids.ts';
 import { useIsTextHeld } from '../../ui/typed-text/held-text.ts';
+import { useResizeObserver } from '../../ui/use-resize-observer.ts';
 import { CallControl, CallControlSkeleton } from './call-control.tsx';
 import { CallHeader, CallHeaderSkeleton } from './call-header.tsx';
 import { CallControlEarly, useEarlyStart } from './early-start.tsx';
 import { IdleTimerDialog } from './idle-timer-dialog.tsx';
 import { NoteCategoriesSkeleton } from './note-categories.tsx';
-import { ScriptSekeleton } from './script-tab.tsx';
+import { HEADER_HEIGHT, ScriptSekeleton } from './script-tab.tsx';
 import { TabControl, TabControlSkeleton } from './tab-control.tsx';
 import { useMayHoldMeeting } from './use-may-hold-meeting.ts';
 import { useMeetingCall } from './use-meeting-call.ts';
@@ -110,9 +111,14 @@ interface LayoutProps {
 }
 
 function LiveLayout({ header, body, bar, children }: LayoutProps) {
+  // The script fills what the header leaves, so that the page needn't scroll.
+  const { ref, height = 90 } = useResizeObserver<HTMLDivElement>();
   return (
-    <Stack sx={{ gap: 2, maxWidth: 'xl', mx: 'auto', pb: 10 }}>
-      {header}
+    <Stack
+      sx={{ gap: 2, maxWidth: 'xl', mx: 'auto', pb: 7 }}
+      style={{ [HEADER_HEIGHT]: `${height}px` } as CSSProperties}
+    >
+      <div ref={ref}>{header}</div>
       <Divider />
       {body}
       {bar}

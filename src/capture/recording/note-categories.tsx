@@ -125,7 +125,7 @@ export const NoteCategories = memo(function NoteCategories({ details }: { detail
             <Typography
               variant="subtitle1"
               aria-live="polite"
-              sx={{ minHeight: 16, mt: 0.5, color: refusal ? 'error.main' : 'info.main' }}
+              sx={{ minHeight: 16, mt: 0.5, color: refusal ? 'error.dark' : 'info.dark' }}
             >
               {refusal ?? (isSaving && 'Your database notes are automatically being saved.')}
             </Typography>

@@ -23,6 +23,7 @@ export function RecorderStatus({ isRecording }: { isRecording: boolean }) {
         label={text}
         sx={{
           '& .MuiChip-label': { animation: pulse },
+          '@media (prefers-reduced-motion: reduce)': { '& > *': { animation: 'none !important' } },
           '@keyframes recording': { '0%, 100%': { opacity: 0.2 }, '50%': { opacity: 1 } },
           // Round, since a longer one would look like a switch.
           ...(!hasText && {

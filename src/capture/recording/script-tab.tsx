@@ -5,15 +5,30 @@ import type { MeetingScript } from '../../meetings/meeting-details.ts';
 import { AppIcon } from '../../ui/app-icon.tsx';
 import { HtmlContent } from '../../ui/html-content.tsx';
 
+/** CSS variable with the height of the live page's header. */
+export const HEADER_HEIGHT = '--header-height';
+
+interface Props {
+  meetingScript?: MeetingScript | null;
+  /** Whether tabs stand above the script. */
+  hasTabs: boolean;
+}
+
 /** The meeting type's script, a page at a time. */
-export function ScriptTab({ meetingScript }: { meetingScript?: MeetingScript | null }) {
+export function ScriptTab({ meetingScript, hasTabs }: Props) {
   const [page, setPage] = useState(1);
   const isWide = useMediaQuery((theme) => theme.breakpoints.up('md'), { noSsr: true });
   const pages = meetingScript?.pages ?? [];
+  // Height of all else that stands above and below the script.
+  const taken = hasTabs ? 274 : 195;
   const pager = <ScriptPager page={page} count={pages.length} onChange={setPage} />;
   return (
     <Stack
-      sx={{ gap: 1.5, height: { xs: 'calc(100vh - 458px)', md: 'calc(100vh - 285px)' }, minHeight: 240 }}
+      sx={{
+        gap: 1.5,
+        height: `calc(100dvh - ${taken}px - var(${HEADER_HEIGHT}))`,
+        minHeight: 240,
+      }}
     >
       {isWide && (
         <Typography variant="h3" component="h2">

@@ -53,7 +53,7 @@ export function TabControl({ details, isWide }: Props) {
       >
         {script && (
           <Box {...(hasTabs && panel(0, tab))}>
-            <ScriptTab meetingScript={script} />
+            <ScriptTab meetingScript={script} hasTabs={hasTabs} />
           </Box>
         )}
         <Box {...(hasTabs && panel(1, tab))}>

@@ -2,9 +2,6 @@ import { MOST_PAGES, TOO_LARGE } from '../../ui/chosen-file.ts';
 import { MODEL_HELPS } from '../model-helps.ts';
 import { ServiceError } from './errors.ts';
 
-const NO_TEMPLATE =
-  'Noterra can’t tell what in this file would suit the next meeting, too. Please add a template, copy the text into it and put what is to be written between square brackets.';
-
 const ERROR_TEXTS = new Map([
   ['unauthorized', 'You have been signed out. Please sign in again.'],
   ['internal_server_error', 'An error has occurred, please try again later.'],
@@ -71,11 +68,11 @@ const ERROR_TEXTS = new Map([
   ],
   [
     'prompt_not_followed',
-    `Noterra could not change the text this way. It can replace words, add a sentence, leave out or keep a topic, make lists or paragraphs, and shorten, as in “Max 5 bullets, without the salary”. Names are left out as they are written: “without Ada Byron” rather than “without her name”. ${MODEL_HELPS}`,
+    `Noterra makes one change at a time, as in “Replace Dan with Daniel”, “Remove the part about his daughter”, “As bullets” or “Max 5 sentences”, and can’t make this one by itself. ${MODEL_HELPS}`,
   ],
   [
     'prompt_changed_nothing',
-    'This, or a part of it, would change nothing. Please check the words that you name, or say it differently. Shortening keeps amounts, times and names: “Max 3 bullets” leaves out more.',
+    'This would change nothing. Please check the words that you name. Shortening keeps amounts, times and names: “Max 3 bullets” leaves out more.',
   ],
   ['model_away', 'The language model doesn’t answer right now. Please try again later.'],
   ['model_failed', 'The language model has failed at this. Please try again later.'],
@@ -127,23 +124,17 @@ const ERROR_TEXTS = new Map([
   ],
   ['file_too_long', `This document is too long. Please choose one of at most ${MOST_PAGES} pages.`],
   ['file_unreadable', "This file can't be read. Please choose a PDF that holds text, or a DOCX or TXT file."],
-  ['file_has_no_pattern', NO_TEMPLATE],
   [
     'file_is_no_job',
     'Noterra can’t find tasks and requirements in this file. Please choose a job description that lists them.',
   ],
-  ['no_template_in_file', `${NO_TEMPLATE} ${MODEL_HELPS}`],
   [
     'no_job_in_file',
     `Noterra can’t find tasks and requirements in this file. Please choose a job description that lists them under headings such as “Tasks” and “Requirements”. ${MODEL_HELPS}`,
   ],
   [
-    'script_not_written',
-    `Noterra doesn’t know which conversation this script is for. Please name it, such as “interview with a cook”, “client intake”, “reference check” or “exit interview”, and then what to ask about. ${MODEL_HELPS}`,
-  ],
-  [
-    'template_not_written',
-    `Noterra doesn’t know which document this template is for. Please name it, such as “candidate profile”, “job ad”, “minutes” or “email to the client”, and then what is to be in it. ${MODEL_HELPS}`,
+    'prompt_forbids',
+    `Please say only what is to be in the text: by itself, Noterra can’t heed what a prompt forbids, as with “no” or “without”. ${MODEL_HELPS}`,
   ],
   [
     'content_library_exists',

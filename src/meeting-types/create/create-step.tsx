@@ -12,7 +12,6 @@ import { FieldLabel } from '../../ui/form/field-label.tsx';
 import { FormProvider } from '../../ui/form/form-provider.tsx';
 import { RHFTextField } from '../../ui/form/rhf-text-field.tsx';
 import { LoadingButton } from '../../ui/loading-button.tsx';
-import { OverflowSpan } from '../../ui/overflow-span.tsx';
 import { useHeldText } from '../../ui/typed-text/held-text.ts';
 import { useTrainingDataList } from '../content-library.ts';
 import { useMeetingTypes } from '../meeting-types.ts';
@@ -120,9 +119,16 @@ function JobDescriptionField({ file, onChoose, disabled }: FileFieldProps) {
           disabled={disabled}
           startIcon={<AppIcon icon="mdi:upload" />}
           onClick={() => picker.current?.click()}
-          sx={{ textTransform: 'none', fontWeight: 700 }}
+          sx={{
+            height: 'auto',
+            minHeight: 40,
+            py: 1,
+            textTransform: 'none',
+            fontWeight: 700,
+            overflowWrap: 'anywhere',
+          }}
         >
-          <OverflowSpan>{shown}</OverflowSpan>
+          {shown}
         </Button>
       </Tooltip>
       <input

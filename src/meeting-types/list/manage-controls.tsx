@@ -44,7 +44,13 @@ export function ManageControls({ teamId, scope, management, onReordered }: Props
   };
   return (
     <>
-      {count > 0 && <Typography variant="body2">{count} selected</Typography>}
+      {/* It has its room from the start, so that the first tick moves no button. */}
+      <Typography
+        variant="body2"
+        sx={{ minWidth: 80, textAlign: 'right', visibility: count > 0 ? undefined : 'hidden' }}
+      >
+        {count} selected
+      </Typography>
       <Button size="small" variant="outlined" color="grey" disabled={isBusy} onClick={() => end()}>
         Cancel
       </Button>

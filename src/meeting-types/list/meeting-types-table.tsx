@@ -23,6 +23,7 @@ export function MeetingTypesTable({ teamId, members, management }: Props) {
   const { types, isManaged, selectedIds, toggle, move } = management;
   const order = useDragOrder(move);
   const isRoomy = useResponsive('up', 'sm');
+  const isWide = useResponsive('up', 'lg');
   const names = new Map(members?.map(({ accountId, name }) => [accountId, name]));
 
   const columns: (Column<MeetingType> | false)[] = [
@@ -55,7 +56,7 @@ export function MeetingTypesTable({ teamId, members, management }: Props) {
       width: 'minmax(0, 40fr)',
       cell: (type) => (
         <LeadCell
-          picture={(isRoomy || !isManaged) && <ScopeBadge type={type} />}
+          picture={(isWide || !isManaged) && <ScopeBadge type={type} />}
           name={type.name}
           text={isRoomy ? partsOf(type) : capitalizeFirstLetter(statusOf(type))}
         />
@@ -63,22 +64,27 @@ export function MeetingTypesTable({ teamId, members, management }: Props) {
     },
     members !== undefined && {
       label: 'Made by',
-      width: 'minmax(100px, 20fr)',
+      width: 'minmax(92px, 20fr)',
       from: 'sm',
       cell: ({ createdBy }) => names.get(createdBy ?? ''),
     },
     // Narrower windows show the status below the name.
-    { label: 'Type', width: 'minmax(118px, 13fr)', from: 'sm', cell: (type) => <Status type={type} /> },
+    {
+      label: 'Type',
+      width: isWide ? 'minmax(118px, 13fr)' : 'minmax(102px, 13fr)',
+      from: 'sm',
+      cell: (type) => <Status type={type} />,
+    },
     {
       label: 'Last Updated on',
-      width: 'minmax(140px, 16fr)',
-      from: isManaged || members ? 'lg' : 'md',
+      width: isWide ? 'minmax(156px, 16fr)' : 'minmax(112px, 16fr)',
+      from: 'md',
       cell: ({ $updatedAt }) => getShortDate($updatedAt),
     },
     {
       label: 'Actions',
       isLabelHidden: true,
-      width: '88px',
+      width: isWide ? '88px' : '76px',
       align: 'right',
       cell: (type) => (
         <Box sx={{ display: 'flex', alignItems: 'center', justifyContent: 'flex-end', mr: -1 }}>

@@ -33,7 +33,7 @@ export function RolesTable({ teamId, roles, onDeleteRole }: Props) {
     },
     {
       label: 'Last Updated on',
-      width: 'minmax(140px, 16fr)',
+      width: 'minmax(156px, 16fr)',
       from: 'md',
       cell: ({ $updatedAt }) => getShortDate($updatedAt) || '—',
     },

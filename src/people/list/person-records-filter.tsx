@@ -6,7 +6,8 @@ import { ChoiceFilterPill } from '../../ui/filters/choice-filter-pill.tsx';
 import { OptionsFilterPill } from '../../ui/filters/options-filter-pill.tsx';
 import { SearchField } from '../../ui/filters/search-field.tsx';
 import { usePillsVisibility } from '../../ui/filters/use-pills-visibility.ts';
-import { SORTING_ORDER_OPTIONS, TYPES_FILTERS_OPTIONS } from '../persons.ts';
+import { TYPES_FILTERS_OPTIONS } from '../person-types.ts';
+import { SORTING_ORDER_OPTIONS } from '../persons.ts';
 import { usePeopleStore } from './people-store.ts';
 
 const REST_MS = 700;

@@ -7,9 +7,6 @@ import { PERSONS_PAGE_LIMIT, type Person } from '../persons.ts';
 import { type Columns, PersonRow } from './person-row.tsx';
 
 const Table = styled(LongTable)(({ theme }) => ({
-  '--columns': 'minmax(0, 1fr) 72px',
-  [theme.breakpoints.up('sm')]: { '--columns': 'minmax(0, 1fr) 260px 72px' },
-  [theme.breakpoints.up('md')]: { '--columns': 'minmax(0, 38fr) minmax(0, 24fr) 170px minmax(0, 22fr) 72px' },
   '& td:last-of-type': { textAlign: 'right' },
   '& .line': { display: 'flex', alignItems: 'center', gap: 4 },
   '& .text': { overflow: 'hidden', textOverflow: 'ellipsis', whiteSpace: 'nowrap' },
@@ -35,13 +32,18 @@ export function PersonRecordsListTable({ teamId, personsList, total, isOutdated,
   const columns = useColumns();
   const { hasTypes, hasDetails } = columns;
   const head = ['Name', hasDetails && 'Phone', hasDetails && 'Last Update', hasTypes && 'Record Type'];
+  const widths = [
+    ...(hasDetails ? ['minmax(0, 38fr)', 'minmax(0, 24fr)', '170px'] : ['minmax(0, 1fr)']),
+    hasTypes && (hasDetails ? 'minmax(0, 22fr)' : '260px'),
+    '72px',
+  ];
   const placeholderWidths = [...head.filter(Boolean).map(() => '60%'), 24];
   return (
     <Table
       aria-label="People"
       aria-rowcount={total + 1}
       aria-busy={progress.isLoading || isOutdated}
-      sx={{ opacity: isOutdated ? 0.5 : 1 }}
+      sx={{ '--columns': widths.filter(Boolean).join(' '), opacity: isOutdated ? 0.5 : 1 }}
     >
       <thead>
         <tr>

@@ -96,7 +96,7 @@ export const PersonRow = memo(function PersonRow({ teamId, person, index, ...col
         </td>
       )}
       <td>
-        <Link {...link} className="open" aria-label="Open person record">
+        <Link {...link} className="open" tabIndex={-1} aria-label="Open person record">
           <AppIcon icon="ri:arrow-right-s-line" fontSize="large" />
         </Link>
       </td>

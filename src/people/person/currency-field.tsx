@@ -1,7 +1,10 @@
-import { InputAdornment, MenuItem, Stack, TextField } from '@mui/material';
-import { useState } from 'react';
-import { useBoundField } from '../../ui/form/bound-field.ts';
+import { InputAdornment, MenuItem, Stack } from '@mui/material';
+import { useWatch } from 'react-hook-form';
+import { RHFSelect } from '../../ui/form/rhf-select.tsx';
+import { RHFTextField } from '../../ui/form/rhf-text-field.tsx';
+import type { PersonField } from '../field-types.ts';
 import { splitCurrency } from '../field-values.ts';
+import type { FieldForm } from './field-rules.ts';
 
 const CURRENCY_SYMBOLS = new Map([
   ['USD', '$'],
@@ -9,60 +12,33 @@ const CURRENCY_SYMBOLS = new Map([
   ['EUR', '€'],
 ]);
 
-interface Props {
-  name: string;
-  label: string;
-  placeholder: string;
-  tickers: string[];
-}
-
-/** Field for an amount and its currency, which the form holds as one text. */
-export function CurrencyField({ name, label, placeholder, tickers }: Props) {
-  const { field, isInvalid, message } = useBoundField(name);
-  const [chosen, setChosen] = useState(() => splitCurrency(field.value).ticker ?? tickers[0] ?? '');
-  const { ticker = chosen, amount } = splitCurrency(field.value);
+/** Inputs for an amount and its currency. */
+export function CurrencyField({ field }: { field: PersonField }) {
+  const ticker = useWatch<FieldForm, 'ticker'>({ name: 'ticker' });
   const symbol = CURRENCY_SYMBOLS.get(ticker);
-  const write = (newTicker: string, newAmount: string) =>
-    field.onChange(newAmount ? `${newTicker} ${newAmount}` : '');
+  const { tickers = [] } = field.validation;
   // A stored amount may have a currency that was since removed from the list.
-  const offered = tickers.includes(ticker) ? tickers : [ticker, ...tickers];
+  const offered = new Set([splitCurrency(field.value, tickers).ticker ?? ticker, ...tickers]);
   return (
-    <Stack direction="row" sx={{ gap: 1, alignItems: 'flex-start' }}>
-      <TextField
-        fullWidth
+    <Stack direction="row" sx={{ gap: 1, alignItems: 'flex-start', '& > :last-child': { flexBasis: 150 } }}>
+      <RHFTextField
         autoFocus
-        label={label}
-        placeholder={placeholder}
-        value={amount}
-        onChange={(event) => write(ticker, event.target.value)}
-        onBlur={field.onBlur}
-        inputRef={field.ref}
-        error={isInvalid}
-        helperText={message}
+        name="value"
+        label={field.label}
+        placeholder={field.prompt}
         slotProps={{
           htmlInput: { inputMode: 'decimal' },
-          input: {
-            startAdornment: symbol && <InputAdornment position="start">{symbol}</InputAdornment>,
-          },
+          input: { startAdornment: symbol && <InputAdornment position="start">{symbol}</InputAdornment> },
         }}
       />
       {ticker && (
-        <TextField
-          select
-          label="Currency"
-          value={ticker}
-          onChange={(event) => {
-            setChosen(event.target.value);
-            write(event.target.value, amount);
-          }}
-          sx={{ minWidth: 110, flexShrink: 0 }}
-        >
-          {offered.map((one) => (
+        <RHFSelect name="ticker" label="Currency">
+          {[...offered].map((one) => (
             <MenuItem key={one} value={one}>
               {one}
             </MenuItem>
           ))}
-        </TextField>
+        </RHFSelect>
       )}
     </Stack>
   );

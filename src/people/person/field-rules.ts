@@ -1,17 +1,44 @@
 import { isValidPhoneNumber } from 'libphonenumber-js/max';
 import { type AnyObjectSchema, mixed, object } from 'yup';
 import type { PersonField } from '../field-types.ts';
-import { findFault, toStored } from '../field-values.ts';
+import {
+  findFault,
+  joinThousands,
+  parseMultiSelectValue,
+  splitCurrency,
+  toInput,
+  toStored,
+} from '../field-values.ts';
 
 /** Values of a field's dialog. `values` is used for multiple choices, `value` for everything else. */
 export interface FieldForm {
   value: string;
   values: string[];
+  /** Currency of an amount. */
+  ticker: string;
+}
+
+/** The dialog's start values. */
+export function toForm(field: PersonField): FieldForm {
+  const { type, tickers } = field.validation;
+  const { ticker = tickers?.[0] ?? '', amount } = splitCurrency(field.value, tickers);
+  return {
+    value: type === 'currency' ? amount : toInput(field),
+    values: parseMultiSelectValue(field.value),
+    ticker,
+  };
 }
 
 /** The dialog's value as the person stores it. */
-export const readForm = ({ validation: { type } }: PersonField, { value, values }: FieldForm): string =>
-  type === 'multiSelectPicklist' ? JSON.stringify(values) : toStored(type, value);
+export function readForm(
+  { validation: { type } }: PersonField,
+  { value, values, ticker }: FieldForm,
+): string {
+  if (type === 'multiSelectPicklist') return JSON.stringify(values);
+  if (type !== 'currency') return toStored(type, value);
+  const amount = joinThousands(value);
+  return amount && `${ticker} ${amount}`.trim();
+}
 
 /** Form rules of a field's dialog. */
 export function getFieldValidationSchema(field: PersonField): AnyObjectSchema {

@@ -13,9 +13,8 @@ import { RHFRadioGroup } from '../../ui/form/rhf-radio-group.tsx';
 import { RHFSelect } from '../../ui/form/rhf-select.tsx';
 import { RHFTextField } from '../../ui/form/rhf-text-field.tsx';
 import type { PersonField } from '../field-types.ts';
-import { parseMultiSelectValue, toInput } from '../field-values.ts';
 import { CurrencyField } from './currency-field.tsx';
-import { type FieldForm, getFieldValidationSchema, readForm } from './field-rules.ts';
+import { type FieldForm, getFieldValidationSchema, readForm, toForm } from './field-rules.ts';
 import { useSetFile, useUpdatePersonField } from './person-values.ts';
 
 interface Props {
@@ -34,7 +33,7 @@ function ValueDialog({ teamId, personId, field, onClose }: Props) {
   const { mutate } = useUpdatePersonField();
   const [rules] = useState(() => getFieldValidationSchema(field));
   const methods = useForm<FieldForm>({
-    defaultValues: { value: toInput(field), values: parseMultiSelectValue(field.value) },
+    defaultValues: toForm(field),
     resolver: yupResolver(rules) as never,
   });
   return (
@@ -63,19 +62,19 @@ const YES_NO = [
 function ValueInput({ field }: { field: PersonField }) {
   const { account } = useAccountContext();
   const { label, prompt, value, validation } = field;
-  const { type, options = [], tickers = [] } = validation;
+  const { type, options = [] } = validation;
   const input = { name: 'value', label, placeholder: prompt };
   switch (type) {
     case 'multiText':
       return <RHFTextField {...input} autoFocus multiline rows={2} />;
     case 'number':
-      return <RHFTextField {...input} autoFocus type="number" slotProps={{ htmlInput: { step: 'any' } }} />;
+      return <RHFTextField {...input} autoFocus slotProps={{ htmlInput: { inputMode: 'decimal' } }} />;
     case 'boolean':
       return <YesOrNo label={label} />;
     case 'date':
       return <DatePickerField {...input} />;
     case 'currency':
-      return <CurrencyField {...input} tickers={tickers} />;
+      return <CurrencyField field={field} />;
     case 'phoneNumber':
       return <RHFPhoneField name="value" label={label} defaultCountry={account?.prefs.defaultRegion?.code} />;
     case 'picklist': {

@@ -8,7 +8,8 @@ import { ChoicesField } from '../../ui/form/choices-field.tsx';
 import { RHFTextField } from '../../ui/form/rhf-text-field.tsx';
 import { hasVisibleText } from '../../ui/text.ts';
 import { LONGEST_NAME } from '../field-values.ts';
-import { type Person, TYPES_FILTERS_OPTIONS, useUpdatePersonMeta } from '../persons.ts';
+import { TYPES_FILTERS_OPTIONS } from '../person-types.ts';
+import { type Person, useUpdatePersonMeta } from '../persons.ts';
 import { getTypeColor } from '../type-chips.tsx';
 
 const NO_TYPE = 'Select at least one record type';

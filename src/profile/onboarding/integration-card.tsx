@@ -105,7 +105,8 @@ interface DialogProps {
 }
 
 function ConnectDialog({ teamId, title, part, onClose }: DialogProps) {
-  const methods = useConnectionForm(part.fields);
+  // These small dialogs say the same below every field.
+  const methods = useConnectionForm(part.fields.map((field) => ({ ...field, missing: undefined })));
   const { connect } = useConnect();
   return (
     <DialogFrame

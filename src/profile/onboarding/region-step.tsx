@@ -167,6 +167,7 @@ function RegionForm({ title, withNumber, regions, region, isCalling, onSubmit, s
         {withNumber && (
           <div>
             <NewNumberFields
+              isOneBox
               label="Phone Number"
               defaultCountry={methods.watch('code') || undefined}
               onlyCountries={regions.map(({ code }) => code)}

@@ -138,7 +138,7 @@ export function VoiceBiometricsDialog({ onClose }: { onClose: () => void }) {
           {isRecording ? 'Finish Recording' : 'Start Recording'}
         </LoadingButton>
         {microphone?.problem && (
-          <Typography role="alert" align="center" sx={{ color: 'error.main' }}>
+          <Typography role="alert" align="center" sx={{ color: 'error.dark' }}>
             {microphone.problem}
             <br />
             Once that has changed, open this again.

@@ -1,8 +1,10 @@
-import { Box, IconButton, Menu, MenuItem, Select, type SelectChangeEvent } from '@mui/material';
+import { Box, IconButton, Menu, MenuItem, type SelectChangeEvent } from '@mui/material';
 import type { ChainedCommands, Editor } from '@tiptap/core';
 import { useEditorState } from '@tiptap/react';
-import { memo, useState } from 'react';
+import { type KeyboardEvent, memo, useState } from 'react';
+import { flushSync } from 'react-dom';
 import { AppIcon, type IconName } from '../app-icon.tsx';
+import { PassingSelect } from '../menus/passing-select.tsx';
 import { useResizeObserver } from '../use-resize-observer.ts';
 import { toolbarStyle } from './style.ts';
 
@@ -57,7 +59,15 @@ export function EditorToolbar({ editor }: { editor: Editor }) {
   // In a hidden tab the width is 0, which says nothing about the room.
   const isNarrow = width ? width < SELECTOR_WIDTH + SELECTOR_GAP + FORMATS.length * BUTTON_WIDTH : false;
   return (
-    <Box ref={ref} role="toolbar" aria-label="Formatting" sx={toolbarStyle}>
+    <Box
+      ref={ref}
+      role="toolbar"
+      aria-label="Formatting"
+      // A press leaves the focus in the text, since the next letter may follow at once. For the same reason the
+      // editor's own `focus` command, which waits for a frame, is used nowhere.
+      onMouseDown={(event) => event.preventDefault()}
+      sx={toolbarStyle}
+    >
       <Tools editor={editor} isNarrow={isNarrow} />
     </Box>
   );
@@ -80,22 +90,18 @@ const Tools = memo(function Tools({ editor, isNarrow }: { editor: Editor; isNarr
   const inRow = isNarrow ? FORMATS.slice(0, -2) : FORMATS;
 
   const changeParagraph = ({ target }: SelectChangeEvent) => {
-    const chain = editor.chain().focus();
+    const chain = editor.chain();
     if (target.value === 'body') chain.setParagraph().run();
     else chain.setHeading({ level: target.value === '2' ? 2 : 3 }).run();
   };
 
   return (
     <>
-      <Select
-        size="small"
+      <PassingSelect
         value={paragraphStyle}
         onChange={changeParagraph}
         IconComponent={DownIcon}
-        // Also when the style stays the same.
-        onClose={() => editor.commands.focus()}
-        // Otherwise the menu takes the focus back from the text.
-        MenuProps={{ disableRestoreFocus: true }}
+        onClosed={() => editor.view.focus()}
         inputProps={{ 'aria-label': 'Paragraph style' }}
         renderValue={(value) => PARAGRAPH_STYLES.find((style) => style.value === value)?.label}
         sx={{ flex: 1, maxWidth: SELECTOR_WIDTH }}
@@ -105,14 +111,17 @@ const Tools = memo(function Tools({ editor, isNarrow }: { editor: Editor; isNarr
             {label}
           </MenuItem>
         ))}
-      </Select>
+      </PassingSelect>
       {inRow.map(({ id, label, icon, apply }) => (
         <IconButton
           key={id}
           aria-label={label}
           aria-pressed={active[id]}
           color={active[id] ? 'primary' : 'default'}
-          onClick={() => apply(editor.chain().focus()).run()}
+          onClick={() => {
+            apply(editor.chain()).run();
+            editor.view.focus();
+          }}
         >
           <AppIcon icon={icon} />
         </IconButton>
@@ -124,6 +133,16 @@ const Tools = memo(function Tools({ editor, isNarrow }: { editor: Editor; isNarr
 
 function EditorToolbarOverflowMenu({ formats, editor, active }: FormatProps & { formats: Format[] }) {
   const [anchor, setAnchor] = useState<HTMLElement | null>(null);
+  const close = () => {
+    flushSync(() => setAnchor(null));
+    editor.view.focus();
+  };
+  /** The menu stays open for further formats; a letter closes it and comes into the text. */
+  const typeOn = (event: KeyboardEvent) => {
+    if (event.key.length > 1 || event.key === ' ' || event.ctrlKey || event.metaKey) return;
+    event.stopPropagation();
+    close();
+  };
   return (
     <>
       <IconButton
@@ -137,7 +156,8 @@ function EditorToolbarOverflowMenu({ formats, editor, active }: FormatProps & { 
       <Menu
         anchorEl={anchor}
         open={anchor !== null}
-        onClose={() => setAnchor(null)}
+        onClose={close}
+        onKeyDownCapture={typeOn}
         anchorOrigin={{ vertical: 'bottom', horizontal: 'right' }}
         transformOrigin={{ vertical: 'top', horizontal: 'right' }}
       >

@@ -2,6 +2,7 @@ import { Box, Divider, Menu, MenuItem } from '@mui/material';
 import type { ChainedCommands, Editor } from '@tiptap/core';
 import { Selection } from '@tiptap/pm/state';
 import { type MouseEvent, type ReactNode, useState } from 'react';
+import { flushSync } from 'react-dom';
 
 type Entry = [label: string, apply: (chain: ChainedCommands) => ChainedCommands];
 
@@ -29,7 +30,10 @@ function focusCellFromClick({ view }: Editor, { target }: MouseEvent): boolean {
 /** Opens a menu for rows and columns on a right click in a table. */
 export function TableContextMenu({ editor, children }: { editor: Editor; children: ReactNode }) {
   const [position, setPosition] = useState<{ left: number; top: number }>();
-  const close = () => setPosition(undefined);
+  const close = () => {
+    flushSync(() => setPosition(undefined));
+    editor.view.focus();
+  };
 
   const open = (event: MouseEvent) => {
     if (!focusCellFromClick(editor, event)) return;
@@ -41,8 +45,8 @@ export function TableContextMenu({ editor, children }: { editor: Editor; childre
     <MenuItem
       key={label}
       onClick={() => {
+        apply(editor.chain()).run();
         close();
-        apply(editor.chain().focus()).run();
       }}
     >
       {label}

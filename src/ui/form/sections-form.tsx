@@ -208,7 +208,8 @@ function TabContent(props: TabContentProps) {
       <Stack direction="row" component="span" sx={{ alignItems: 'center', gap: 0.75 }}>
         {section.label}
         <Box component="span" sx={{ display: { xs: 'none', md: 'inline-flex' }, color: 'text.secondary' }}>
-          <CustomizedToolTip {...section.help}>
+          {/* At the side, it would cover the next tab. */}
+          <CustomizedToolTip {...section.help} placement="bottom">
             <AppIcon icon="mdi:information-outline" fontSize="small" />
           </CustomizedToolTip>
         </Box>

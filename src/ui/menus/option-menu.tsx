@@ -1,5 +1,15 @@
 import { Box, Button, Checkbox, Chip, Divider, MenuItem, type MenuItemProps } from '@mui/material';
-import { memo, type ReactNode, useCallback, useLayoutEffect, useRef, useState } from 'react';
+import {
+  type KeyboardEvent,
+  type MouseEvent,
+  memo,
+  type ReactNode,
+  useCallback,
+  useId,
+  useLayoutEffect,
+  useRef,
+  useState,
+} from 'react';
 import { AppIcon } from '../app-icon.tsx';
 import { OverflowSpan } from '../overflow-span.tsx';
 import type { SelectOption } from '../select-option.ts';
@@ -17,7 +27,7 @@ interface MenuProps<Option extends SelectOption> {
   onSelect: (selected: Option[]) => void;
   renderOptionEndAdornment?: (option: Option) => ReactNode;
   showSearch?: boolean;
-  width?: number | string;
+  width?: number;
   /** The menu is open while it has an anchor. */
   anchorEl: HTMLElement | null;
   onClose: () => void;
@@ -40,9 +50,17 @@ interface OptionRowProps<Option extends SelectOption> {
   choose: (option: Option, isOnly: boolean) => void;
 }
 
-const ONLY_ON_HOVER = {
-  '& .MuiChip-clickable': { position: 'absolute', right: 8, opacity: 0, transition: 'opacity 0.2s' },
-  '&:hover .MuiChip-clickable': { opacity: 1 },
+/** Shows the chip "Only" of the row under a mouse, or of the one that the arrow keys have reached. */
+const WITH_ONLY = {
+  '& .only': {
+    position: 'absolute',
+    right: 8,
+    opacity: 0,
+    transition: 'opacity 0.2s',
+    '@media (hover: none)': { visibility: 'hidden' },
+  },
+  '@media (hover: hover)': { '&:hover .only': { opacity: 1 } },
+  '&.Mui-focusVisible .only, & .only:focus': { opacity: 1, visibility: 'visible' },
 };
 
 const OptionRow = memo(function OptionRow<Option extends SelectOption>({
@@ -51,20 +69,38 @@ const OptionRow = memo(function OptionRow<Option extends SelectOption>({
   endAdornment,
   choose,
 }: OptionRowProps<Option>) {
+  const nameId = useId();
+  const only = useRef<HTMLDivElement>(null);
+  const chooseOnly = (event: MouseEvent) => {
+    // A finger sees no chip: it means the row.
+    if ((event.nativeEvent as PointerEvent).pointerType === 'touch') return;
+    event.stopPropagation();
+    choose(option, true);
+  };
+  const leaveOnly = ({ key, currentTarget }: KeyboardEvent) => {
+    if (key !== 'Enter' && key !== ' ') currentTarget.parentElement?.focus();
+  };
   return (
-    <CheckboxMenuItem checked={checked} onClick={() => choose(option, false)} sx={ONLY_ON_HOVER}>
-      <OverflowSpan sx={{ flexGrow: 1 }}>{option.label}</OverflowSpan>
+    <CheckboxMenuItem
+      checked={checked}
+      aria-labelledby={nameId}
+      onClick={() => choose(option, false)}
+      onKeyDown={({ key }) => key === 'ArrowRight' && only.current?.focus()}
+      sx={WITH_ONLY}
+    >
+      <Box id={nameId} sx={{ display: 'contents' }}>
+        <OverflowSpan sx={{ flexGrow: 1 }}>{option.label}</OverflowSpan>
+        {endAdornment}
+      </Box>
       <Chip
+        ref={only}
+        className="only"
         size="small"
         label="Only"
-        aria-hidden
         tabIndex={-1}
-        onClick={(event) => {
-          event.stopPropagation();
-          choose(option, true);
-        }}
+        onClick={chooseOnly}
+        onKeyDown={leaveOnly}
       />
-      {endAdornment}
     </CheckboxMenuItem>
   );
 }) as <Option extends SelectOption>(props: OptionRowProps<Option>) => ReactNode;

@@ -1,5 +1,13 @@
-import { Box, Divider, InputAdornment, Popover, type PopoverProps, TextField } from '@mui/material';
-import { type KeyboardEvent, type ReactNode, useRef } from 'react';
+import {
+  Box,
+  Divider,
+  InputAdornment,
+  Popover,
+  type PopoverActions,
+  type PopoverProps,
+  TextField,
+} from '@mui/material';
+import { type KeyboardEvent, type ReactNode, useCallback, useRef } from 'react';
 import { AppIcon } from '../app-icon.tsx';
 import { LongMenuList } from './long-menu-list.tsx';
 
@@ -12,9 +20,27 @@ interface Props extends Pick<PopoverProps, 'anchorEl' | 'anchorOrigin' | 'transf
   search?: [text: string, setText: (text: string) => void];
   placeholder?: string;
   label: string;
-  width?: number | string;
+  /** The least width. The menu is as wide as its longest entry, within the window. */
+  width?: number;
   /** Menu items, each with a key. */
   children: ReactNode;
+}
+
+const WIDEST = 'min(100vw - 32px, 800px)';
+const atLeast = (width: number) => `min(${width}px, ${WIDEST})`;
+
+/** Lets an open menu grow with entries that come later, and not shrink while somebody searches. */
+function useGrowingPaper() {
+  const action = useRef<PopoverActions>(null);
+  const ref = useCallback((paper: HTMLDivElement) => {
+    const observer = new ResizeObserver(() => {
+      paper.style.minWidth = atLeast(paper.offsetWidth);
+      action.current?.updatePosition();
+    });
+    observer.observe(paper);
+    return () => observer.disconnect();
+  }, []);
+  return { action, ref };
 }
 
 /** Menu with a search field; it is open while it has an anchor. */
@@ -24,11 +50,12 @@ export function SearchPopover({
   search,
   placeholder = 'Search...',
   label,
-  width,
+  width = 200,
   children,
   ...position
 }: Props) {
   const list = useRef<HTMLUListElement>(null);
+  const { action, ref } = useGrowingPaper();
 
   const leaveField = (event: KeyboardEvent) => {
     if (event.key !== 'ArrowDown') return;
@@ -40,11 +67,14 @@ export function SearchPopover({
   return (
     <Popover
       open={Boolean(anchorEl)}
+      action={action}
       anchorEl={anchorEl}
       onClose={onClose}
       onKeyDown={(event) => event.key === 'Tab' && onClose()}
       anchorOrigin={{ vertical: 'bottom', horizontal: 'left' }}
-      slotProps={{ paper: { sx: { width, minWidth: 200, maxWidth: 'calc(100vw - 32px)', mt: 0.5 } } }}
+      slotProps={{
+        paper: { ref, sx: { minWidth: atLeast(width), width: 'max-content', maxWidth: WIDEST, mt: 0.5 } },
+      }}
       {...position}
     >
       {search && (

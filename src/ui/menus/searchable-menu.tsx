@@ -128,17 +128,19 @@ export function SearchableMenu({
 
   const renderOption = (option: MenuOption) => {
     const end = renderOptionEndAdornment?.(option);
+    const isCurrent = getHighlightedOption(option);
     const ground = end && !disableAdornmentBgColor ? 'greenBase.98' : undefined;
     return (
       <MenuItem
         key={option.id}
         disabled={option.disabled}
-        aria-current={getHighlightedOption(option) || undefined}
+        aria-current={isCurrent || undefined}
         onClick={() => choose(option)}
         sx={{
           gap: 1,
           justifyContent: 'space-between',
-          bgcolor: ground ?? (getHighlightedOption(option) ? 'purpleBase.96' : undefined),
+          bgcolor: ground ?? (isCurrent ? 'purpleBase.96' : undefined),
+          color: isCurrent ? 'text.primary' : undefined,
           '&:hover': { bgcolor: 'greyBase.96' },
         }}
       >

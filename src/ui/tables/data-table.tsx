@@ -22,8 +22,18 @@ export interface Column<Row> {
 const Table = styled(LongTable)(({ theme }) => ({
   '& tbody > tr': dragStyles(theme),
   '& tbody > tr[aria-selected=true]': { backgroundColor: theme.palette.purpleBase[98] },
-  // A head with buttons shows their focus beyond its edge.
-  '& td, & th:not(:has(*))': { overflow: 'hidden', textOverflow: 'ellipsis', whiteSpace: 'nowrap' },
+  // Columns need the room more than the blanks between them.
+  [theme.breakpoints.down('lg')]: { '& th, & td': { paddingInline: theme.spacing(1) } },
+  '& td': { overflow: 'hidden', textOverflow: 'ellipsis', whiteSpace: 'nowrap' },
+  // A head has room for two lines. One with buttons shows their focus beyond its edge.
+  '& th:not(:has(*))': {
+    display: 'grid',
+    alignContent: 'center',
+    minHeight: theme.spacing(5.25),
+    overflow: 'hidden',
+    lineHeight: theme.spacing(2.5),
+    whiteSpace: 'normal',
+  },
   '& .center': { textAlign: 'center', padding: 0 },
   '& .right': { textAlign: 'right' },
   '& .lead': { display: 'flex', alignItems: 'center', gap: 12 },

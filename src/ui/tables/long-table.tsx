@@ -40,6 +40,21 @@ export const LongTable = styled('table')(({ theme }) => ({
     fontSize: theme.typography.body2.fontSize,
     lineHeight: theme.typography.body2.lineHeight,
   },
+  // On paper the rows follow one another, so that pages end between them, and have room for what the screen cuts off.
+  '@media print': {
+    zoom: 0.8,
+    '& th, & td': { paddingInline: theme.spacing(1) },
+    '& tbody': { height: 'auto !important' },
+    '& tbody > tr': {
+      position: 'relative',
+      top: '0 !important',
+      contain: 'none',
+      height: 'auto',
+      minHeight: ROW_HEIGHT,
+      breakInside: 'avoid',
+    },
+    '& td, & td :not([class*="MuiChip"])': { whiteSpace: 'normal !important', overflowWrap: 'anywhere' },
+  },
 }));
 
 /** Whether the page is being put on paper, which shows all of it. */

@@ -173,7 +173,12 @@ export function inputs({ palette, typography, customShadows }: Theme): Controls 
     MuiFormHelperText: {
       styleOverrides: {
         // The negative margin lets the text use part of the gap to the next field.
-        root: { margin: '4px 0 -8px', fontSize: pxToRem(12), lineHeight: 16 / 12 },
+        root: {
+          margin: '4px 0 -8px',
+          fontSize: pxToRem(12),
+          lineHeight: 16 / 12,
+          '&.Mui-error': { color: palette.error.dark },
+        },
       },
     },
   };

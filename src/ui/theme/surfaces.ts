@@ -135,8 +135,12 @@ export function surfaces({ palette, typography, breakpoints, transitions }: Them
         '*': { margin: 0, padding: 0, boxSizing: 'border-box' },
         html: { width: '100%', height: '100%', WebkitOverflowScrolling: 'touch' },
         'body, #root': { width: '100%', height: '100%' },
-        // Otherwise an empty sheet of paper follows.
-        '@media print': { 'html, body': { height: 'auto' } },
+        '@media print': {
+          // Otherwise an empty sheet of paper follows.
+          'html, body': { height: 'auto' },
+          // What floats over the window would lie over every page.
+          '.MuiFab-root, .MuiSnackbar-root': { display: 'none !important' },
+        },
         body: typography.body2 as CSSObject,
         'input[type=number]': {
           MozAppearance: 'textfield',
@@ -148,6 +152,12 @@ export function surfaces({ palette, typography, breakpoints, transitions }: Them
         // The library's own parts see to it themselves.
         '@media (prefers-reduced-motion: reduce)': {
           '*, ::before, ::after': { transition: 'none !important' },
+        },
+        // Where the system gives the colours, lines and grounds in other ones mark nothing.
+        '@media (forced-colors: active)': {
+          '[aria-current], [aria-selected=true], [aria-pressed=true]': {
+            borderBottom: '4px solid !important',
+          },
         },
       },
     },

@@ -19,8 +19,16 @@ export function tables({ palette, typography }: Theme): Controls {
     MuiTabs: {
       styleOverrides: {
         indicator: { height: 4, borderRadius: '100px 100px 0 0' },
-        // The first tab begins at the edge: the arrow before it comes once it has something to lead back to.
-        scrollButtons: { '&.Mui-disabled:first-of-type': { display: 'none' } },
+      },
+    },
+    MuiTabScrollButton: {
+      styleOverrides: {
+        root: {
+          '&.Mui-disabled': { opacity: 0.3 },
+          // Both arrows stand behind the tabs and keep their room: when the strip changes its width, it jumps back to
+          // the chosen tab.
+          '&.MuiTabScrollButton-horizontal': { order: 1, width: 32 },
+        },
       },
     },
     MuiTab: {

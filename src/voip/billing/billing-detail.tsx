@@ -58,7 +58,7 @@ interface FigureProps {
 const Figure = ({ label, isAlarming = false, children }: FigureProps) => (
   <div>
     <Typography sx={{ fontWeight: 600 }}>{label}</Typography>
-    <Typography sx={{ color: isAlarming ? 'error.main' : 'text.secondary' }}>{children}</Typography>
+    <Typography sx={{ color: isAlarming ? 'error.dark' : 'text.secondary' }}>{children}</Typography>
   </div>
 );
 

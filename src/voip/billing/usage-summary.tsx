@@ -35,7 +35,7 @@ export function UsageSummary({ usage, updatedAt, isUpdating, onRefresh }: Props)
         sx={{ flexWrap: 'wrap', alignItems: 'center', justifyContent: 'flex-end', gap: 1, mt: 2 }}
       >
         {overage > 0 && (
-          <Typography variant="body2" sx={{ mr: 'auto', color: 'error.main' }}>
+          <Typography variant="body2" sx={{ mr: 'auto', color: 'error.dark' }}>
             Exceeded your included credit by {formatCurrency(overage)}.
           </Typography>
         )}

@@ -12,7 +12,16 @@ import {
 } from '@mui/material';
 import { type Theme, ThemeProvider } from '@mui/material/styles';
 import useMediaQuery from '@mui/material/useMediaQuery';
-import { type KeyboardEvent, type ReactNode, useEffect, useEffectEvent, useId, useState } from 'react';
+import {
+  type KeyboardEvent,
+  type ReactNode,
+  useCallback,
+  useEffect,
+  useEffectEvent,
+  useId,
+  useRef,
+  useState,
+} from 'react';
 import { whenSignedInAgain } from '../../../core/sign-in-again.ts';
 import { AppIcon, type IconName } from '../../../ui/app-icon.tsx';
 import { CloseButton } from '../../../ui/close-button.tsx';
@@ -57,6 +66,14 @@ const withMenusAbove = (theme: Theme): Theme => ({
   zIndex: { ...theme.zIndex, modal: aboveCallWindow(theme) + 1 },
 });
 
+/** The first field of a popover's form, or else its first button. */
+const findField = (dialog: HTMLElement) =>
+  dialog.querySelector<HTMLElement>('.fields input:not([hidden], [aria-hidden])') ??
+  dialog.querySelector<HTMLElement>('.fields :is([role="combobox"], button)');
+
+/** Closes the open popover. A mouse does so on its way to the next one, the keyboard doesn't. */
+let closeShown: (() => void) | undefined;
+
 interface Props {
   icon: IconName;
   label: string;
@@ -89,27 +106,52 @@ export function SourcePopover({
 }: Props) {
   const [button, setButton] = useState<HTMLButtonElement | null>(null);
   const headingId = useId();
+  const isPressed = useRef(false);
+  // Without a keyboard, a focused field would open one on the screen.
+  const hasKeyboard = useMediaQuery('(hover: hover)', { noSsr: true });
   const isWide = useMediaQuery((theme) => theme.breakpoints.up('lg'), { noSsr: true });
-  const closeOnEscape = ({ key }: KeyboardEvent) => {
-    if (key !== 'Escape') return;
-    onClose();
-    button?.focus();
+  const press = () => {
+    isPressed.current = !open;
+    (open ? onClose : onOpen)();
+  };
+  // Whoever opens the form goes on in it, and is back at its button afterwards.
+  const moveFocus = useCallback(
+    (dialog: HTMLElement | null) => {
+      if (isPressed.current) ((hasKeyboard && dialog && findField(dialog)) || dialog)?.focus();
+      isPressed.current = false;
+      return () => {
+        if (dialog?.contains(document.activeElement)) button?.focus();
+      };
+    },
+    [button, hasKeyboard],
+  );
+  const handleKey = (event: KeyboardEvent) => {
+    if (event.key === 'Escape') onClose();
+    // The press that opens a form, held a little longer, would send it.
+    if (event.key === 'Enter' && event.repeat) event.preventDefault();
   };
   // A popover that opened by itself has no focus, but covers notes.
   const closeUnfocused = useEffectEvent(({ key, target }: globalThis.KeyboardEvent) => {
     if (key === 'Escape' && target === document.body) onClose();
   });
+  const close = useEffectEvent(onClose);
   useEffect(() => {
     if (!open) return;
     const listen = (event: globalThis.KeyboardEvent) => closeUnfocused(event);
+    const closeThis = () => close();
     document.addEventListener('keydown', listen);
-    return () => document.removeEventListener('keydown', listen);
+    closeShown?.();
+    closeShown = closeThis;
+    return () => {
+      document.removeEventListener('keydown', listen);
+      if (closeShown === closeThis) closeShown = undefined;
+    };
   }, [open]);
   return (
     // Not at the click, which a menu that opens at the press takes away from its field. What was filled in outlives a
     // new sign-in.
     <ClickAwayListener mouseEvent="onMouseDown" onClickAway={() => open && !whenSignedInAgain() && onClose()}>
-      <Box sx={{ flexShrink: 0 }} onKeyDown={closeOnEscape}>
+      <Box sx={{ flexShrink: 0 }} onKeyDown={handleKey}>
         <BarButton
           ref={setButton}
           icon={<AppIcon icon={icon} />}
@@ -118,7 +160,7 @@ export function SourcePopover({
           aria-haspopup="dialog"
           aria-expanded={open}
           // A double press would undo itself.
-          onClick={({ detail }) => detail < 2 && (open ? onClose : onOpen)()}
+          onClick={({ detail }) => detail < 2 && press()}
           sx={
             open ? { outline: '1.5px solid', outlineColor: 'grey.light', outlineOffset: '1.5px' } : undefined
           }
@@ -135,6 +177,8 @@ export function SourcePopover({
           sx={{ zIndex: aboveCallWindow }}
         >
           <Paper
+            ref={moveFocus}
+            tabIndex={-1}
             role="dialog"
             aria-labelledby={headingId}
             elevation={8}
@@ -145,6 +189,7 @@ export function SourcePopover({
               maxWidth: { xs: 400, md: maxWidth },
               maxHeight: 'calc(100vh - 96px)',
               overflowY: 'auto',
+              outline: 'none',
               '@media (max-width: 491.95px)': { maxWidth: 325 },
             }}
           >
@@ -175,7 +220,7 @@ export function PopoverForm({
   return (
     <>
       <Divider sx={{ my: 2 }} />
-      <Box>{children}</Box>
+      <Box className="fields">{children}</Box>
       <Divider sx={{ my: 2 }} />
       <Stack direction="row" sx={{ justifyContent: 'flex-end', gap: 1 }}>
         <Button variant="outlined" color="grey" size="small" disabled={!canCancel} onClick={onCancel}>

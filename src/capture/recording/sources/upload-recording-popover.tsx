@@ -105,7 +105,7 @@ export function UploadRecordingPopover({ upload, handleData }: Props) {
         />
         {upload && <LinearProgressWithLabel value={upload.progress * 100} />}
         {problem && (
-          <Typography role="alert" variant="body2" sx={{ mt: 1, color: 'error.main' }}>
+          <Typography role="alert" variant="body2" sx={{ mt: 1, color: 'error.dark' }}>
             {problem}
           </Typography>
         )}

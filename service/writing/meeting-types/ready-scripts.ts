@@ -1,19 +1,73 @@
-import { REJECTION } from '../reading/find-kind.ts';
-import { type Section, sections } from '../sections.ts';
-import { INTERVIEW, OPENING } from './conversations.ts';
+import { asList, escapeHtml } from '../../texts/html.ts';
+import { type ReadyText, type Section, sections, TOPICS } from '../ready-texts.ts';
+import { ANY_WORK, BY_WORK } from './skills.ts';
 
-/** People with whom recruiters talk. */
-export type Side = 'candidate' | 'client' | 'colleague';
+const OPENING =
+  'Thank them for their time, say how long the call takes, and ask whether recording is all right.';
 
-interface Conversation {
-  /** Things that are named for it. Verbs can mean many of them: who "turns down an offer" gets no rejection. */
-  words: RegExp;
-  /** With whom it is held, if not with anybody. */
-  sides?: Side[];
-  sections: Section[];
-}
+/** Sections of an interview, in which "{role}" stands for the job's name. "Skills" is empty, as they differ from job to job. */
+export const INTERVIEW = sections(`
+  # Welcome
+  ${OPENING}
+  Describe the {role} position and the team in three sentences.
+  # Background
+  What does your work look like today?
+  Which result of the last two years are you most proud of, and what was your part in it?
+  How has your work prepared you for this position?
+  # Skills
+  # Motivation
+  Why are you looking for something new?
+  What must your next position have?
+  What would make you turn an offer down?
+  # Terms
+  Which salary do you expect?
+  When could you start?
+  Which other talks are you in?
+  # Next Steps
+  What do you want to know from us?
+  Explain what happens next and by when.`);
 
-const REFERENCE = sections(`
+/** Sections as the page of a script. */
+export const toScript = (all: Section[], role = ''): string =>
+  all
+    .filter(({ lines }) => lines.length > 0)
+    .map(({ heading, lines }) => {
+      const named = lines.map((line) => escapeHtml(line.replace('{role} ', role && `${role} `)));
+      return `<h3>${escapeHtml(heading)}</h3>${asList(named)}`;
+    })
+    .join('');
+
+/** Script with what a prompt lists behind its first section. */
+const arrange = ([first, ...others]: Section[]): string => toScript([first!]) + TOPICS + toScript(others);
+const scriptOf = (text: string): string => arrange(sections(text));
+
+const interviewOn = (skills: string[]): string =>
+  arrange(INTERVIEW.map(({ heading, lines }) => ({ heading, lines: heading === 'Skills' ? skills : lines })));
+
+const IS_INTERVIEW = /\b(?:(?:phone )?screen(?:ing)?|interview(?:ing)?)\b/i;
+
+/** Any conversation, with what it is for in the words of a prompt. */
+export const frameFor = (purpose: string): string =>
+  `${toScript([{ heading: 'Opening', lines: [OPENING] }])}<p>[${purpose}]</p>${toScript([
+    { heading: 'Next Steps', lines: ['Agree on who does what, and by when.'] },
+  ])}`;
+
+/** Interviews, first those for a line of work. */
+const INTERVIEWS: ReadyText[] = [
+  ...BY_WORK.map(({ heading, lines }) => ({
+    name: `script for an interview (${heading.replace(/,.*/, '')})`,
+    words: [IS_INTERVIEW, new RegExp(`\\b(?:${heading.replaceAll(', ', '|')})s?\\b`, 'i')],
+    html: interviewOn(lines),
+  })),
+  { name: 'script for an interview with a candidate', words: [IS_INTERVIEW], html: interviewOn(ANY_WORK) },
+];
+
+/** Scripts. Of two that a prompt names, the first is meant. */
+export const SCRIPTS: ReadyText[] = [
+  {
+    name: 'script for a reference check on a candidate',
+    words: [/\breference (?:call|check|interview|talk)\b/i],
+    html: scriptOf(`
       # Opening
       ${OPENING}
       How did you work together, and for how long?
@@ -26,20 +80,12 @@ const REFERENCE = sections(`
       # Conclusion
       What should a new manager know to get the best out of them?
       Why did they leave?
-      Would you hire them again?`);
-
-/** Kinds of conversations. Of two that the same words name, the first is meant. */
-export const CONVERSATIONS: Conversation[] = [
-  {
-    words:
-      /\breferees?\b|\b(?:to|with) (?:\w+ )?references\b|\breference (?:calls?|chat|check\w*|interviews?|questions|talk)\b/i,
-    sections: REFERENCE,
+      Would you hire them again?`),
   },
-  // Candidates are asked for references.
-  { words: /\breferences?\b/i, sides: [], sections: REFERENCE },
   {
-    words: /\b(?:exit|leaving|offboarding) (?:call|chat|conversation|interview|meeting|questions|talk)\b/i,
-    sections: sections(`
+    name: 'script for an exit interview with an employee',
+    words: [/\b(?:exit|leaving) (?:conversation|interview|talk)\b/i],
+    html: scriptOf(`
       # Opening
       ${OPENING}
       Say who will read the notes, and what stays between you.
@@ -56,9 +102,9 @@ export const CONVERSATIONS: Conversation[] = [
       Explain what happens until the last day.`),
   },
   {
-    words: REJECTION,
-    sides: ['candidate'],
-    sections: sections(`
+    name: 'script for the rejection of a candidate after an interview',
+    words: [/\brejections?\b/i],
+    html: scriptOf(`
       # The Decision
       Say at once that it won’t be this position, and thank them for their time.
       Name one thing that spoke for them, and the reason for the decision as far as you may tell it.
@@ -72,10 +118,9 @@ export const CONVERSATIONS: Conversation[] = [
       Say when they will hear from you, if at all.`),
   },
   {
-    words:
-      /\b(?:(?:interview |candidate )?prep(?:aration)?|prepar(?:e|ing) (?:(?:an?|my|our|the) )?(?:applicant|candidate|her|him)|prepar(?:e|ing) (?:an?|my|our|the)(?= $)|mock interviews?)\b/i,
-    sides: ['candidate'],
-    sections: sections(`
+    name: 'script for the preparation of a candidate for an interview',
+    words: [/\binterview prep(?:aration)?\b|\bprepar\w+ (?:an?|my|our|the) candidate\b/i],
+    html: scriptOf(`
       # The Interview
       Say when and where it is, how long it takes, and whom they will meet.
       Tell what the client needs most, and what convinced them so far.
@@ -90,10 +135,9 @@ export const CONVERSATIONS: Conversation[] = [
       Agree on a call right after the interview.`),
   },
   {
-    words:
-      /\b(?:de-?brief\w*|feedback (?:call|chat|meeting|talk)|feedback\b.*\binterview|interview feedback|after (?:\S+ ){0,3}interviews?)\b/i,
-    sides: ['candidate'],
-    sections: sections(`
+    name: 'script for a debrief with a candidate after an interview',
+    words: [/\bde-?brief(?:ing)?\b/i],
+    html: scriptOf(`
       # How It Went
       How was it, and how long did it take?
       Whom did you meet, and what did they want to know?
@@ -108,10 +152,9 @@ export const CONVERSATIONS: Conversation[] = [
       Say when you will call again.`),
   },
   {
-    words:
-      /\b(?:check(?:ing)?[ -]?ins?|onboarding|one-on-one|1:1|probation(?: review)?|(?:performance|annual) review|stay interviews?|catch[ -]?up|after (?:\S+ ){0,2}(?:day|week|month)s?)\b/i,
-    sides: ['candidate', 'colleague'],
-    sections: sections(`
+    name: 'script for a check-in with a candidate or an employee',
+    words: [/\b(?:catch[ -]?up|check[ -]?in|one-on-one)\b|\b(?:performance|probation) review\b/i],
+    html: scriptOf(`
       # How It Goes
       ${OPENING}
       What went well since we last spoke?
@@ -125,15 +168,9 @@ export const CONVERSATIONS: Conversation[] = [
       Agree on a date for the next talk.`),
   },
   {
-    words:
-      /\b(?:interview(?:ing|s)?|(?:phone |pre-?)?screen(?:ing|s)?|(?:first|initial|intro\w*) (?:(?:client|phone|video) )?(?:call|chat|conversation|meeting|talk)|questions (?:for|to ask))\b/i,
-    sides: ['candidate'],
-    sections: INTERVIEW,
-  },
-  {
-    words: /\b(?:business development|cold[ -]call\w*|discovery|new business|pitch|prospects?|sales call)\b/i,
-    sides: ['client'],
-    sections: sections(`
+    name: 'script for a sales call with a new client',
+    words: [/\bcold[ -]call\b|\b(?:pitch|sales) (?:call|talk)\b/i],
+    html: scriptOf(`
       # Opening
       ${OPENING}
       What made you take this call?
@@ -148,10 +185,9 @@ export const CONVERSATIONS: Conversation[] = [
       Who decides, and when do we speak again?`),
   },
   {
-    words:
-      /\b(?:briefing|(?:first|initial|intro\w*) (?:(?:client|phone|video) )?(?:call|chat|conversation|meeting|talk)|hiring (?:needs?|plans?)|to hire|intake|job (?:briefs?|orders?|spec)|kick[ -]?off|open positions?|vacanc(?:y|ies))\b/i,
-    sides: ['client'],
-    sections: sections(`
+    name: 'script for an intake on an open position with a client',
+    words: [/\b(?:briefing|intake|kick[ -]?off)\b/i],
+    html: scriptOf(`
       # The Position
       ${OPENING}
       Why is the position open, and since when?
@@ -171,10 +207,9 @@ export const CONVERSATIONS: Conversation[] = [
       When do we speak again?`),
   },
   {
-    words:
-      /\b(?:cvs|de-?brief\w*|feedback (?:call|chat|meeting|talk)|feedback\b.*\binterview|interview feedback|profiles|shortlist|after (?:\S+ ){0,3}interviews?)\b/i,
-    sides: ['client'],
-    sections: sections(`
+    name: 'script for the feedback of a client on a shortlist of candidates',
+    words: [/\bclient feedback\b|\bfeedback (?:from|of|with) (?:an?|my|our|the) client\b|\bshortlist\b/i],
+    html: scriptOf(`
       # Candidates
       ${OPENING}
       What do you like about each candidate?
@@ -189,10 +224,9 @@ export const CONVERSATIONS: Conversation[] = [
       When do we speak again?`),
   },
   {
-    // What their employer offers them to stay.
-    words: /\bcounter[ -]?offers?\b/i,
-    sides: ['candidate'],
-    sections: sections(`
+    name: 'script for a talk on a counter offer with a candidate',
+    words: [/\bcounter[ -]?offer\b/i],
+    html: scriptOf(`
       # Where They Stand
       ${OPENING}
       What have you been offered, and what have you answered so far?
@@ -206,9 +240,9 @@ export const CONVERSATIONS: Conversation[] = [
       Agree on the next call.`),
   },
   {
-    words: /\b(?:job )?offers?\b|\bnegotiations?\b/i,
-    sides: ['candidate'],
-    sections: sections(`
+    name: 'script for a job offer to a candidate',
+    words: [/\b(?:job offer|offer (?:call|conversation|talk))\b/i],
+    html: scriptOf(`
       # The Offer
       ${OPENING}
       Say why the team wants them, then name salary, benefits and start date.
@@ -221,4 +255,5 @@ export const CONVERSATIONS: Conversation[] = [
       By when will you decide?
       Explain how the contract is signed and who calls next.`),
   },
+  ...INTERVIEWS,
 ];

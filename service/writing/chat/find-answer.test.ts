@@ -1,0 +1,50 @@
+import { expect, test } from 'vitest';
+import { makeNote } from '../../../tests/make-note.ts';
+import { notice, STILL_LISTENING } from '../../transcripts/notices.ts';
+import { findAnswer } from './find-answer.ts';
+
+const MEETING = {
+  meetingNotes: [
+    makeNote('Salary *and* Notice', { combinedNote: '<ul><li><p>Four weeks</p></li></ul>' }),
+    makeNote('Team', { combinedNote: '<p>Leads <b>a | b</b></p><p>Dan: “I lead nine people.”</p>' }),
+  ],
+  teamNames: ['Eva Winter'],
+  speechData: [
+    ['Eva Winter', 'Hi Dan, what do you do today?'],
+    ['Dan', 'I run a bakery. I lead nine people.'],
+    ['Eva Winter', 'When could you start?'],
+    ['Dan', 'In May <3'],
+    ['Eva Winter', 'Does the commute bother you?'],
+    ['Dan', 'I have a car, so no.'],
+  ].map(([speaker = '', text = ''], index) => ({ speaker, text, start: index * 65_000, end: 0 })),
+};
+const ask = (question: string, ...before: string[]) =>
+  findAnswer(MEETING, { question, history: before.map((text) => ({ role: 'user', text })) });
+
+test('quotes what comes nearest to a question, notes first, and says where it stands', () => {
+  expect(ask('Did he say when he can start?')).toBe(
+    [
+      'What comes nearest to your question:',
+      '**Salary \\*and\\* Notice**\n\n- Four weeks',
+      '| Time | Speaker | Said |\n| --- | --- | --- |\n| 02:10 | Eva Winter | When could you start? |\n| 03:15 | Dan | In May \\<3 |',
+    ].join('\n\n'),
+  );
+  // What a note quotes stands in the transcript, with its time.
+  expect(ask('How many people does he lead?')).toMatch(
+    /Leads a \\\| b\n\n\| Time.+\| 01:05 \| Dan \|.+nine/s,
+  );
+});
+
+test('goes on with the question before, and finds nothing only where no word is shared', () => {
+  expect(ask('And?', 'Does he have a car?')).toBe(ask('Does he have a car?'));
+  expect(ask('Bananas?')).toMatch(/^Noterra only quotes by itself, and nothing/);
+  const speechData = [...MEETING.speechData, notice(STILL_LISTENING, 9, 99)];
+  const hearing = { ...MEETING, speechData };
+  expect(findAnswer(hearing, { question: 'Bananas?', history: [] })).toMatch(/still listening.+more\.$/);
+});
+
+test('sums a meeting up, and refuses what quotes can’t give', () => {
+  expect(ask('Summarize this meeting', 'Does he have a car?')).toMatch(/^\*\*Salary.+Four weeks.+Leads a/s);
+  for (const wish of ['Write an email to Dan', 'Please translate it', 'Summarize it without the salary'])
+    expect(ask(wish)).toMatch(/^Noterra can’t write this by itself.+A language model can/);
+});
