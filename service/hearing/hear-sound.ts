@@ -7,7 +7,7 @@ import { hearTurns, type Microphone, type SpokenLine } from './hear-turns.ts';
 import { LONGEST_SILENCE } from './join-stretches.ts';
 import { silenceEchoes } from './silence-echoes.ts';
 import { findMachines, silenceMachines } from './silence-machines.ts';
-import { packVoices, unpackVoices, type Voice, type VoicePiece } from './voices.ts';
+import { isAfterPause, packVoices, unpackVoices, type Voice, type VoicePiece } from './voices.ts';
 
 /** Piece of a recording as a file. */
 export interface Piece {
@@ -107,9 +107,13 @@ async function hearMicrophone(microphone: Microphone, voices: VoicePiece[], know
   const pieces = await findSpeakers(microphone.sound, voices, known.flatMap(unpackVoices));
   const turns = await hearTurns(microphone, pieces);
   const understood = turns.filter(({ lines }) => lines.some(isHeard));
+  // Words that follow others without a pause may be missed only since they were parted from them at a wrong place.
+  const spoken = turns.filter(
+    (turn, index) => understood.includes(turn) || !isAfterPause(turn, turns[index - 1]),
+  );
   return {
     lines: turns.flatMap(({ lines }) => lines),
-    turns: understood.map(({ start, end }) => {
+    turns: spoken.map(({ start, end }) => {
       const own = pieces.filter((piece) => piece.start >= start && piece.start < end);
       return { start, end, voices: packVoices(own, start) };
     }),

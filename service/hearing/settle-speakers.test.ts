@@ -128,3 +128,17 @@ it('hears again at once what one person says in turns that were parted, and no o
     ['4 pieces', 2],
   ]);
 });
+
+it('hears again, with what was said before them, words that were missed though nobody paused', async () => {
+  const { lines, ...heard } = makeTalk([
+    [undefined, 0],
+    [undefined, 1],
+  ]);
+  const missed = lines.with(1, { ...lines[1]!, text: UNHEARD });
+  const again: number[] = [];
+  await settleSpeakers({ ...heard, lines: missed }, async ({ spoken }) => {
+    again.push(...new Set(spoken.map(({ person }) => person!)));
+    return undefined;
+  });
+  expect(again).toEqual([1, 2]);
+});

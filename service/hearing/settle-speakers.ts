@@ -86,7 +86,7 @@ interface Settled {
 }
 
 /** Compares how a side was heard with how it's heard best, now that all its voices are known. */
-function settleTurns(turns: Side['turns'], spoken: Required<Spoken>[][]): Settled[] {
+function settleTurns({ lines, turns }: Side, spoken: Required<Spoken>[][]): Settled[] {
   const pieces = turns.map(({ start }, index) =>
     spoken[index]!.map((piece) => ({
       ...piece,
@@ -95,11 +95,13 @@ function settleTurns(turns: Side['turns'], spoken: Required<Spoken>[][]): Settle
     })),
   );
   const starts = new Set(joinStretches(pieces.flat()).map(([first]) => first!.start));
+  const missed = new Set(lines.filter((line) => !isHeard(line)).map((line) => line.start));
   const settled: Settled[] = [];
   for (const [index, { start, end }] of turns.entries()) {
     const own = pieces[index]!;
     const last = settled.at(-1);
-    if (last && !starts.has(own[0]!.start) && end - last.start <= LONGEST_AGAIN) {
+    const isApart = starts.has(own[0]!.start) && !missed.has(start);
+    if (last && !isApart && end - last.start <= LONGEST_AGAIN) {
       settled.splice(-1, 1, { ...last, end, spoken: [...last.spoken, ...own], isAsHeard: false });
     } else {
       const isAsHeard = own.every((piece, place) => starts.has(piece.start) === (place === 0));
@@ -111,12 +113,13 @@ function settleTurns(turns: Side['turns'], spoken: Required<Spoken>[][]): Settle
 
 /** Settles who says the lines of a side whose voices are told apart. `nameOf` says who a person is. */
 async function settleSide(
-  { who: side, lines, turns }: Side,
+  side: Side,
   { spoken, voices }: Awaited<ReturnType<typeof partTurns>>,
   nameOf: (person: number) => Who | undefined,
   hearAgain: HearAgain,
 ): Promise<HeardLine[]> {
-  const all = settleTurns(turns, spoken);
+  const { who: place, lines } = side;
+  const all = settleTurns(side, spoken);
   const again: (HeardLine[] | undefined)[] = [];
   const rest = all.entries();
   const hearMisheard = async () => {
@@ -124,7 +127,7 @@ async function settleSide(
       if (isAsHeard) continue;
       const [from, to] = [Math.max(0, start / 1000 - MARGIN), end / 1000 + MARGIN];
       const own = spoken.map((piece) => ({ ...piece, start: piece.start - from, end: piece.end - from }));
-      again[index] = await hearAgain({ from, to, spoken: own, voices, isGuest: side === 'guest' });
+      again[index] = await hearAgain({ from, to, spoken: own, voices, isGuest: place === 'guest' });
     }
   };
   await Promise.all(Array.from({ length: AT_ONCE }, hearMisheard));
