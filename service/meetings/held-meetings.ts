@@ -16,8 +16,15 @@ export function holdMeeting(meetingId: string, accountId = '', ms = 0): void {
   holders.set(meetingId, untils.set(accountId, Math.max(untils.get(accountId) ?? 0, Date.now() + ms)));
 }
 
-/** Has a member who may not go on with a meeting hold it no longer. */
-export const letGo = (meetingId: string, accountId: string) => holders.get(meetingId)?.delete(accountId);
+/** Time in which the page of a member who may not go on learns it, and sends the rest. */
+const LAST_MS = 30_000;
+
+/** Has a member who may not go on with a meeting hold it only until what is left has arrived. */
+export function letGo(meetingId: string, accountId: string): void {
+  const untils = holders.get(meetingId);
+  const until = untils?.get(accountId);
+  if (until) untils?.set(accountId, Math.min(until, Date.now() + LAST_MS));
+}
 
 /** Whether somebody has the meeting's live page open, or sends sound or text of it. */
 export const isHeld = (meetingId: string): boolean =>

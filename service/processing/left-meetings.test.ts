@@ -16,6 +16,13 @@ import { awaitHolders, settleLeftMeetings } from './left-meetings.ts';
 const { service, store, stored, ask, add } = serviceInMemory();
 const { members, meetings: paths, roles: rolePaths } = endpoints.v1.teams;
 
+/** Looks for meetings that nobody holds any more as it's done in some seconds. */
+function settleIn(seconds: number): void {
+  const clock = vi.spyOn(Date, 'now').mockReturnValue(Date.now() + seconds * 1000);
+  settleLeftMeetings(service);
+  clock.mockRestore();
+}
+
 it('ends the meetings that a suspended member was holding, and no others', async () => {
   const owner = add('Owner');
   const carl = add('Contributor', owner.teamId);
@@ -50,6 +57,9 @@ it('ends the meetings that a suspended member was holding, and no others', async
 
   await ask(owner, 'PATCH', members.updateTeamMember(teamId, carl.accountId), { inactive: true });
   const statuses = (ids: string[]) => ids.map((id) => store.get(meetings, id)?.status);
+  // The rest of what was said is still on its way.
+  expect(statuses([recorded, typed])).toEqual(['created', 'created']);
+  settleIn(31);
   await vi.waitFor(() => {
     for (const status of statuses([recorded, typed, withBot, inConference]))
       expect(status).not.toBe('created');
@@ -85,6 +95,7 @@ it.each(['assigned', 'changed', 'deleted'])(
         scopes: ['meetings.view', 'meetings.edit_team'],
       });
     if (change === 'deleted') await ask(owner, 'DELETE', rolePaths.deleteRole(teamId, roleId));
+    settleIn(31);
     await vi.waitFor(() => expect(store.get(meetings, $id)?.status).not.toBe('created'));
     // Their page reports the rest of the recording.
     expect((await ask(carl, 'POST', paths.finishMeeting(teamId, $id))).status).toBe(204);

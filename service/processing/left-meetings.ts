@@ -139,9 +139,9 @@ export function endForbiddenMeetings(
     );
     const { type, accountId = '' } = store.get(feedingSources, activeSource?.sourceId ?? '') ?? {};
     const isSent = (type === 'bot' || type === 'conference') && barred.includes(accountId);
-    if (isSent) disconnectSource({ store, meeting });
-    if (barred.filter((one) => letGo($id, one)).length > 0 || isSent) {
-      settleMeeting(service, $id).catch(console.error);
-    }
+    for (const one of barred) letGo($id, one);
+    if (!isSent) continue;
+    disconnectSource({ store, meeting });
+    settleMeeting(service, $id).catch(console.error);
   }
 }
