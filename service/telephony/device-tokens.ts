@@ -23,6 +23,8 @@ export const mayCallFrom = (
 ): boolean => $id === phoneNumberId || (isTelnyx === true && voipSystem === 'telnyx');
 
 const TOKEN_LIFETIME = '1h';
+/** Time for which a token that has expired still lets a window hand over the sound of its ended calls, and nothing else. */
+const LATEST_SOUND = '30d';
 
 const keyOf = (store: Store) => Buffer.from(store.secret('device-tokens'), 'base64');
 
@@ -66,8 +68,12 @@ export async function readCredentials(
     return isRight ? { accountId, isTelnyx: true } : undefined;
   }
   try {
-    const { payload } = await jwtVerify<DeviceRights>(credentials, keyOf(store), { algorithms: ['HS256'] });
-    return { ...payload, expiresAt: (payload.exp ?? 0) * 1000 };
+    const { payload } = await jwtVerify<DeviceRights>(credentials, keyOf(store), {
+      algorithms: ['HS256'],
+      clockTolerance: LATEST_SOUND,
+    });
+    const expiresAt = (payload.exp ?? 0) * 1000;
+    return expiresAt > Date.now() ? { ...payload, expiresAt } : { accountId: payload.accountId, expiresAt };
   } catch {
     return undefined;
   }

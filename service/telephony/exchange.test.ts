@@ -52,6 +52,7 @@ async function openPhone(member: Member, phoneNumberId?: string, phoneId: string
   const tell = (message: FromPhone) => exchange.receive(phone!, message);
   return {
     phoneId,
+    credentials,
     heard,
     tell,
     types: () => heard.map(({ type }) => type),
@@ -292,6 +293,33 @@ it('has all sound of a call in its meeting, however late its window is back', as
     await vi.waitFor(() => expect(stored.has(`calls/${callSid}`)).toBe(false));
     expect(String(stored.get(`recordings/${meetingId}/local`))).toBe('Hello, Anna.');
   }
+});
+
+it('takes the last sound of a call from a window whose token has expired since, and lets it do nothing else', async () => {
+  const anna = addCaller();
+  const { $id: numberId } = store.first(callerIds, { accountId: anna.accountId, value: OWN })!;
+  const now = Date.now();
+  vi.setSystemTime(now - 2 * 60 * 60_000);
+  const { credentials } = await openPhone(anna, numberId);
+  vi.setSystemTime(now);
+  const phone = await openPhone(anna, numberId);
+  const { $id: meetingId, teamId } = makeMeeting(store, anna);
+  const call = { type: 'call', from: OWN, to: CALLED, teamId, meetingId, isRecorded: true } as const;
+  const callSid = `CA${'E'.repeat(32)}`;
+  phone.tell({ ...call, callSid });
+  vi.advanceTimersByTime(2000);
+  phone.leave();
+  await vi.advanceTimersByTimeAsync(60_000);
+
+  const heard: ToPhone[] = [];
+  const expired = { type: 'register', phoneId: phone.phoneId, credentials } as const;
+  const late = await exchange.register(expired, (message) => heard.push(message));
+  exchange.receive(late!, { type: 'sound', callSid, start: 0, sound: btoa('Hello') });
+  await vi.waitFor(() => expect(heard.at(-1)).toEqual({ type: 'kept', callSid, start: 0 }));
+  expect(String(stored.get(`recordings/${meetingId}/local`))).toBe('Hello');
+  const another = `CA${'F'.repeat(32)}`;
+  exchange.receive(late!, { ...call, callSid: another, meetingId: makeMeeting(store, anna).$id });
+  expect(heard.at(-1)).toEqual({ type: 'ended', callSid: another });
 });
 
 it('has late sound of a call heard, also where its recording was discarded or has gone on meanwhile', async () => {

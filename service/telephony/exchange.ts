@@ -113,6 +113,7 @@ class Exchange {
     const rights = await readCredentials(this.#service.store, credentials);
     const known = this.#phones.get(phoneId);
     if (!rights || (known && known.accountId !== rights.accountId)) return undefined;
+    const hasRung = known?.rings;
     const phone: Phone = Object.assign(known ?? { id: phoneId }, rights, { send });
     clearTimeout(phone.givingUp);
     this.#phones.set(phoneId, phone);
@@ -124,7 +125,7 @@ class Exchange {
     for (const { callSid, answeredAt, isRecorded } of this.#callsOf(phone)) {
       if (answeredAt !== undefined) send({ type: 'recording', callSid, isRecorded });
     }
-    if (!known && rights.rings) this.#joinRinging(phone);
+    if (rights.rings && !hasRung) this.#joinRinging(phone);
     return phone;
   }
 
