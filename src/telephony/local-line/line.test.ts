@@ -39,7 +39,8 @@ it('keeps the page after a call until the service has its last sound, and says s
   socket.readyState = Socket.OPEN;
   socket.onopen();
   expect(socket.sent).toEqual(['register', 'sound']);
-  expect(asksFirst()).toBe(true);
+  // The service can be reached, but may have no room yet.
+  expect([asksFirst(), useLateSound.getState()]).toEqual([true, true]);
   const kept: ToPhone = { type: 'kept', callSid: 'call', start: 0 };
   socket.onmessage({ data: JSON.stringify(kept) });
   expect([isWorkOngoing(), asksFirst(), useLateSound.getState()]).toEqual([false, false, false]);

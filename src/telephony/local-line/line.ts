@@ -46,7 +46,9 @@ export class LocalLine {
     socket.onopen = () => {
       this.#pause = FIRST_PAUSE_MS;
       this.register(this.#credentials);
-      for (const message of [...this.#waiting.splice(0), ...this.#unkept.splice(0)]) this.send(message);
+      // Pieces stay until they are kept, and people go on being told of late ones.
+      for (const message of [...this.#waiting.splice(0), ...this.#unkept])
+        socket.send(JSON.stringify(message));
     };
     socket.onmessage = ({ data }) => this.#receive(JSON.parse(data));
     socket.onclose = ({ code }) => {
