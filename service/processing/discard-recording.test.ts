@@ -87,8 +87,9 @@ it('discards also a recording that nothing could hear, and says so in the transc
   expect(store.get(meetingContents, $id)?.speechData).toMatchObject([notice]);
 });
 
-it('leaves a transcript as it is of which one part could not be heard', async () => {
-  const speechData = [{ speaker: '', text: 'Hello', start: 0, end: 900 }, notice(PART_REFUSED, 60, 120)];
+it('says only of a part that it could not be heard, where others were', async () => {
+  const said = { speaker: '', text: 'Hello', start: 0, end: 900 };
+  const speechData = [said, notice('This recording has no transcript: nobody speaks in it.', 60, 120)];
   const anna = add('Contributor');
   const meeting = makeMeeting(store, anna, { contents: { speechData } });
   const { $id } = meeting;
@@ -96,7 +97,7 @@ it('leaves a transcript as it is of which one part could not be heard', async ()
   store.insert(finishedRecordings, { $id, name: 'a', contentType: 'audio/webm', duration: 120 });
   await discardRecording(service, meeting);
   expect(store.get(finishedRecordings, $id)).toBeUndefined();
-  expect(store.get(meetingContents, $id)?.speechData).toEqual(speechData);
+  expect(store.get(meetingContents, $id)?.speechData).toEqual([said, notice(PART_REFUSED, 60, 120)]);
 });
 
 it('deletes a meeting that its owner finds too short, and writes its notes once it is restored', async () => {

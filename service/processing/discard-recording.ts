@@ -38,12 +38,11 @@ export async function discardRecording({ store, files }: Service, meeting: Meeti
     store.remove(recordings, $id);
     store.remove(sentSounds, $id);
     store.remove(unheardMeetings, $id);
-    store.update(meetingContents, $id, ({ speechData }) => ({
-      speechData:
-        speechData?.map((line) =>
-          wasSaid(line) || line.text === PART_REFUSED ? line : { ...line, text: GONE_UNHEARD },
-        ) ?? null,
-    }));
+    store.update(meetingContents, $id, ({ speechData }) => {
+      // What came late may hold no words, as of a call that was held.
+      const text = speechData?.some(wasSaid) ? PART_REFUSED : GONE_UNHEARD;
+      return { speechData: speechData?.map((line) => (wasSaid(line) ? line : { ...line, text })) ?? null };
+    });
     store.update(meetings, $id, ({ documents }) => ({
       documents: documents.filter((document) => !others.includes(document.$id)),
     }));
