@@ -164,7 +164,12 @@ it('calls out from the own number into an own meeting alone, and keeps a call ov
   expect(store.get(meetings, meetingId)?.activeSource?.options?.status).toBe('paused');
 
   again.leave();
-  vi.advanceTimersByTime(15_000);
+  await vi.advanceTimersByTimeAsync(3 * 60_000);
+  // The window may still go on with the meeting.
+  settleLeftMeetings(service);
+  expect(store.get(meetings, meetingId)).toMatchObject({ status: 'created', activeSource: null });
+  await vi.advanceTimersByTimeAsync(2 * 60_000);
+  settleLeftMeetings(service);
   await vi.waitFor(() => expect(store.get(meetings, meetingId)?.status).toBe('pending'));
   // It was over when its window was lost.
   expect(await logOf(anna)).toMatchObject([
@@ -341,7 +346,8 @@ it('has late sound of a call heard, also where its recording was discarded or ha
       ({ type: 'sound', callSid, start, sound: call.toString('base64', start, end) }) as const;
     phone.tell(piece(0, half));
     phone.leave();
-    await vi.advanceTimersByTimeAsync(60_000);
+    await vi.advanceTimersByTimeAsync(5 * 60_000);
+    settleLeftMeetings(service);
     await vi.waitFor(() => expect(store.get(recordings, meetingId)).toBeDefined());
     stored.set(`recordings/${meetingId}/local`, meanwhile);
     store.remove(recordings, meetingId);

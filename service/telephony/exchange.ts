@@ -1,4 +1,5 @@
 import type { FromPhone, ToPhone } from '../../src/telephony/local-line/messages.ts';
+import { holdMeeting, SENDING_MS } from '../meetings/held-meetings.ts';
 import { findPersonAt } from '../people/persons.ts';
 import { settleMeeting } from '../processing/left-meetings.ts';
 import { onceThereIsRoom } from '../server/disk-full.ts';
@@ -145,7 +146,11 @@ class Exchange {
     const lostAt = Date.now();
     phone.givingUp = setTimeout(() => {
       this.#phones.delete(phone.id);
-      for (const call of this.#callsOf(phone)) this.#withdraw(call, phone, lostAt);
+      for (const call of this.#callsOf(phone)) {
+        // The window may come back with what was said meanwhile, and go on with the meeting.
+        if (call.record.meetingId) holdMeeting(call.record.meetingId, phone.accountId, SENDING_MS);
+        this.#withdraw(call, phone, lostAt);
+      }
     }, LONGEST_GAP_MS);
   }
 
