@@ -30,20 +30,22 @@ function deliver(url: string) {
   return { lastAttemptResponseStatus, state: isTaken ? ('delivered' as const) : ('failed' as const) };
 }
 
-/** Tells the team's active webhooks of a completed meeting. One that is private stays with its owner. */
+/** Tells the team's active webhooks that chose it of a completed meeting. One that is private stays with its owner. */
 export function tellWebhooks(service: Sending, meetingId: string, at = new Date().toISOString()): void {
   const { store } = service;
   const meeting = store.get(meetings, meetingId);
   if (!meeting || meeting.private || meeting.deletionId) return;
   const { teamId } = meeting;
-  const active = store.find(webhooks, { teamId, status: 'enabled' });
-  if (active.length === 0) return;
+  const told = store
+    .find(webhooks, { teamId, status: 'enabled' })
+    .filter(({ eventTypes }) => eventTypes.includes('meeting.completed'));
+  if (told.length === 0) return;
   const eventId = newId();
   const payload = payloadOf(service, meeting, eventId);
   store.transaction(() => {
     const times = { $createdAt: at, $updatedAt: at };
     store.insert(webhookEvents, { $id: eventId, teamId, meetingId, payload, ...times });
-    for (const { $id: subscriptionId, url } of active) {
+    for (const { $id: subscriptionId, url } of told) {
       const delivery = { teamId, meetingId, subscriptionId, eventId, attempts: 1, ...times };
       store.insert(deliveries, { ...delivery, ...deliver(url) });
     }
