@@ -1,4 +1,5 @@
 import { randomBytes } from 'node:crypto';
+import { milliseconds } from 'date-fns/milliseconds';
 import { digest } from './digest.ts';
 import { Refusal } from './refusal.ts';
 import { kind, type Store } from './store.ts';
@@ -9,16 +10,19 @@ const oneTimeSecrets = kind<{ accountId: string; purpose: Purpose; digest: strin
   'one-time-secrets',
 );
 
-const LIFETIME_MS: Record<Purpose, number> = {
-  'sign-in': 15 * 60_000,
-  password: 60 * 60_000,
-  email: 24 * 60 * 60_000,
+export type Lifetime = { minutes: number } | { hours: number };
+
+/** Time for which a mailed link works. Its mail tells it. */
+export const linkLifetimes: Record<Purpose, Lifetime> = {
+  'sign-in': { minutes: 15 },
+  password: { hours: 1 },
+  email: { hours: 24 },
 };
 
 /** Makes the secret of a mailed link. It works once, for its purpose, until it expires. */
 export function issueSecret(store: Store, purpose: Purpose, accountId: string): string {
   const secret = randomBytes(32).toString('base64url');
-  const expires = Date.now() + LIFETIME_MS[purpose];
+  const expires = Date.now() + milliseconds(linkLifetimes[purpose]);
   store.insert(oneTimeSecrets, { accountId, purpose, digest: digest(secret), expires });
   return secret;
 }

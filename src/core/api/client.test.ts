@@ -164,7 +164,7 @@ test('what is refused while words are unsaved is sent again once their member is
 test('a refused share token leaves the member signed in', async () => {
   startSession({ access: 'a1' });
   serve({ status: 401 });
-  await instance.get('/v1/shared', { headers: { 'X-SHARE-TOKEN': 's' } }).catch(() => {});
+  await instance.get('/v1/regions', { headers: { 'X-SHARE-TOKEN': 's' } }).catch(() => {});
   expect([getAccessToken(), logouts]).toEqual(['a1', 0]);
 });
 
@@ -194,7 +194,7 @@ test('failures carry the code of the service, and are worded for people', async 
 test('a request without an answer fails without showing its tokens', async () => {
   startSession({ access: 'secret-token' });
   instance.defaults.adapter = undefined;
-  const error = await instance.get('http://127.0.0.1:1/').catch((reason: Error) => reason);
+  const error = await instance.request({ url: 'http://127.0.0.1:1/' }).catch((reason: Error) => reason);
   expect(error).toBeInstanceOf(Error);
   expect(JSON.stringify(Object.getOwnPropertyNames(error))).not.toContain('config');
 });
