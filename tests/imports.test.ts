@@ -90,6 +90,21 @@ test('the service takes only types and tables from the interface, and the interf
   expect(broken.map(({ from, to }) => `${from} → ${to}`)).toEqual([]);
 });
 
+/** What migrations may ask of today's code: what time it is, and what earlier versions didn't do yet. */
+const FOR_MIGRATIONS = ['daysPassed', 'fillTrackingSystem', 'setPersonsMet', 'supplyRoles'];
+
+test('migrations use kinds of records, and no rules that change with the product', () => {
+  const used = imports
+    .filter(({ from, typeOnly }) => from === 'service/older-data.ts' && !typeOnly)
+    .filter(({ to }) => to !== 'service/server/store.ts')
+    .flatMap(({ to, uses }) => {
+      const names = /\{([^}]*)\}/.exec(uses)?.[1]?.match(/(?<!type )\b(?!type )\w+/g) ?? [];
+      const text = readFileSync(to, 'utf8');
+      return names.filter((name) => !RegExp(`^export const ${name} = (?:kind|list)\\b`, 'm').test(text));
+    });
+  expect(used.toSorted()).toEqual(FOR_MIGRATIONS);
+});
+
 /** What only Node has. */
 const OF_NODE = [
   ...['Buffer', 'clearImmediate', 'global', 'process', 'setImmediate'],

@@ -2,17 +2,14 @@ import { format } from 'date-fns/format';
 import { isValidPhoneNumber } from 'libphonenumber-js/max';
 import type { FieldValue } from '../../src/fields/fields.ts';
 import type { Meeting } from '../../src/meetings/meeting.ts';
-import type { MeetingNote } from '../../src/meetings/meeting-details.ts';
 import { type FieldType, isDropdown, type PersonField } from '../../src/people/field-types.ts';
 import { findFault, parseMultiSelectValue, toStored } from '../../src/people/field-values.ts';
-import { countriesOf } from '../meetings/countries.ts';
 import { meetings } from '../meetings/meetings.ts';
 import { teamTextsOf } from '../meetings/team-texts.ts';
 import type { Models } from '../models/model-server.ts';
 import { fieldsOf } from '../people/person-fields.ts';
 import { changePerson, type HeardValue, persons } from '../people/persons.ts';
 import type { Service } from '../server/routing.ts';
-import type { Store } from '../server/store.ts';
 import { shareable } from '../writing/reading/kept-parts.ts';
 import { isGuestHeard } from '../writing/reading/passages.ts';
 import { type AskedField, findNamedValues } from '../writing/values/from-labels.ts';
@@ -83,17 +80,6 @@ function toHeard(fields: PersonField[], values: Record<string, FieldValue>): Omi
     const value = toValue(field, Object.hasOwn(values, key) ? values[key] : undefined);
     return value === undefined ? [] : [{ key, value }];
   });
-}
-
-/** Values that the notes of a meeting name beyond doubt. */
-export function namedIn(
-  store: Store,
-  meeting: Meeting,
-  meetingNotes: MeetingNote[],
-): Omit<HeardValue, 'meetingId'>[] {
-  const fields = fieldsOf(store, meeting.teamId);
-  const texts = { meetingNotes, speechData: null, teamNames: [], countries: countriesOf(store, meeting) };
-  return toHeard(fields, findNamedValues(fields.map(toQuestion), shareable(texts)));
 }
 
 /**
