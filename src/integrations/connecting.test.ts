@@ -6,7 +6,7 @@ import { offeredIntegrations } from './offered-integrations.ts';
 
 test('the catalogue names each integration once, also in addresses', () => {
   const slugs = CATALOG_ENTRIES.map(({ name }) => toSlug(name));
-  expect(new Set(slugs).size).toBe(53);
+  expect(new Set(slugs).size).toBe(slugs.length);
   expect(slugs).toEqual(expect.arrayContaining(['cats-api-key', 'cats-oauth', '8x8-work', 'aws-s3']));
 });
 
