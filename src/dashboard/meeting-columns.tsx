@@ -100,13 +100,18 @@ export function useMeetingColumns(): Column<Meeting>[] {
     () => [
       {
         label: 'Meeting Details',
-        width: isWide ? '30%' : '80%',
+        width: 'minmax(0, 30fr)',
         cell: (meeting) => <Details meeting={meeting} accountId={accountId} isWide={isWide} />,
       },
-      { label: 'Tags', width: '10%', from: 'md', cell: (meeting) => <MeetingTags {...meeting} /> },
+      {
+        label: 'Tags',
+        width: 'minmax(0, 10fr)',
+        from: 'md',
+        cell: (meeting) => <MeetingTags {...meeting} />,
+      },
       {
         label: 'Duration',
-        width: '20%',
+        width: 'minmax(0, 20fr)',
         from: 'md',
         cell: ({ status, duration, activeSource, neverHeld }) => (
           <MeetingStatusChips
@@ -119,14 +124,14 @@ export function useMeetingColumns(): Column<Meeting>[] {
       },
       {
         label: 'Participants',
-        width: '30%',
+        width: 'minmax(0, 30fr)',
         from: 'md',
         cell: ({ participants }) => <Participants names={participants} />,
       },
       {
         label: 'Open',
         isLabelHidden: true,
-        width: isWide ? '10%' : '20%',
+        width: '80px',
         align: 'right',
         cell: (meeting) => <OpenButton meeting={meeting} isOwn={meeting.accountId === accountId} />,
       },
