@@ -17,3 +17,8 @@ it.each([
   expect(write(said, said)).toBe(decent);
   expect(write(said, 'years mate')).toBe(said);
 });
+
+it('begins each sentence with a capital', () =>
+  expect(write('Great! so when could you start? at 4 p.m. or later.')).toBe(
+    'Great! So when could you start? At 4 p.m. or later.',
+  ));

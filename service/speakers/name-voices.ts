@@ -110,10 +110,12 @@ export function nameVoices(lines: readonly HeardLine[], people: People): NamedVo
     const isOneOfTwo = voices.length === 2;
     const isLeft = isOneOfTwo && isAlone && guestVoice !== undefined;
     const isAsking = isOneOfTwo && invited.length === 0 && isRecruiter(who);
+    const isGreeted = (one: Who) => spoken.answered.get(one)?.includes(member ?? '') === true;
+    const isMeant = isOneOfTwo && isAlone && isGreeted(who) && voices.filter(isGreeted).length === 1;
     // A guest may have the first name of somebody from the team.
     const isOurs = isRecruiter(who) || (says(who)[0] === member && !voices.some(isRecruiter));
     const own = isOurs ? [member, ...others].find((name) => name && says(who).includes(name)) : undefined;
-    const name = own ?? (isLeft || isAsking ? member : undefined);
+    const name = own ?? (isLeft || isAsking || isMeant ? member : undefined);
     if (name && canBe(who, name)) names.set(who, name);
   }
   const isAboutGuest = guest !== undefined && !guestVoice && (ofAnother ?? -1) > SURELY_OF_ANOTHER;

@@ -52,6 +52,8 @@ function readUse(before: string, after: string): Use | undefined {
   if (IS_SPEAKING.test(after) && isAlone && !/\bno $/i.test(before)) return 'own';
   if (ASKS_FOR.test(before) && ENDS.test(after)) return 'question';
   if (GREETS.test(before)) return 'greeting';
+  // "Callum! Are you sitting down?"
+  if (!before && after === '!') return 'greeting';
   // "So Olivia, …", or a greeting that was misheard: "By Olivia, …".
   const isFirst = OPENING.test(before) || (/^\p{L}{1,5} $/u.test(before) && after.startsWith(','));
   if (isFirst && SPEAKS_TO.test(after)) return 'greeting';
@@ -152,14 +154,14 @@ const isName = (word: string) =>
   !PEOPLES.has(word) &&
   (isKnownName(word[0]!.toUpperCase() + word.slice(1)) ? !NO_NAME.test(word) : !isEnglish(word));
 
-const BEFORE_ANSWER = '^(?:(?:ah|oh|um|hello|hi|hey|yes|yeah|yep)[,.!]? )*';
+const BEFORE_ANSWER = '^(?:(?:ah|oh|um|hello|hi|hiya|hey|yes|yeah|yep)[,.!]? )*';
 /** How somebody answers who was asked for by their name, without a doubt or with one. */
 const SAYS_ME = new RegExp(
   `${BEFORE_ANSWER}(?:speaking|that['’]s me|this is (?:s?he|her|him)|(?:you['’]re )?(?:speaking|talking) to (?:her|him))\\b`,
   'i',
 );
 const SAYS_YES = new RegExp(
-  `${BEFORE_ANSWER}(?:yes|yeah|yep|yup|aye|it is|i am|you are|correct|indeed|hello|hi|hey|that['’]s right|(?:good )?(?:morning|afternoon|evening))\\b`,
+  `${BEFORE_ANSWER}(?:yes|yeah|yep|yup|aye|it is|i am|you are|correct|indeed|hello|hi|hiya|hey|that['’]s right|(?:good )?(?:morning|afternoon|evening))\\b`,
   'i',
 );
 /** How somebody answers a greeting that is for another. Whatever else they say, they take it for theirs. */
@@ -232,6 +234,12 @@ export function findSpokenNames(
       else note(SAYS_YES.test(start) ? spoken.answered : spoken.refused, reply.who!, known);
     }
   };
+  // "Martin Sowerby." is how some answer their phone.
+  for (const who of new Set(lines.map((line) => line.who))) {
+    const [first] = lines.filter((line) => line.who === who);
+    const name = [...expected, ...others].find((one) => first!.text.replace(/[.!]$/, '') === one);
+    if (who !== undefined && name?.includes(' ')) note(spoken.own, who, name);
+  }
   let [next, reply]: (HeardLine | undefined)[] = [];
   for (const line of lines.toReversed()) {
     if (line.who === undefined) continue;

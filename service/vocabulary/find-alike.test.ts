@@ -8,6 +8,7 @@ const TERMS = [
   'Björn Lindqvist',
   'C++',
   'Epic',
+  'Kubernetes',
   '東京',
 ];
 
@@ -18,6 +19,7 @@ it.each([
   ["It's tied water energy's plan.", 'tied water energy: Tidewater Energy'],
   ["I've been with Kessel-brick since May.", 'Kessel-brick: Kesselbrook'],
   ['I trained as a flabbotomist.', 'flabbotomist: phlebotomist'],
+  ['We run it on Cubernete’s, mostly.', 'Cubernete’s: Kubernetes'],
   ['Then Bjorn Lindquist called.', 'Bjorn Lindquist: Björn Lindqvist'],
 ])('finds what may have been a term: %s', (text, alike) => {
   expect(alikeIn(text)).toContain(alike);

@@ -95,7 +95,13 @@ export function findAlike(text: string, terms: string[]): Alike[] {
           said.includes(term.text) || (areWords && said.toLowerCase() === term.text.toLowerCase());
         if (!isLikely || isSame) continue;
         const far = distance(heard, term.sounds);
-        if (far <= most) found.push({ term: term.text, start, end, areWords, far: far / term.sounds.length });
+        // "Kubernete's" was meant as "Kubernetes".
+        const ending = /s$/i.test(term.text) ? (/^['’]s\b/.exec(text.slice(end))?.[0].length ?? 0) : 0;
+        if (far <= most)
+          found.push({
+            ...{ term: term.text, start, end: end + ending },
+            ...{ areWords, far: far / term.sounds.length },
+          });
       }
     }
   }
