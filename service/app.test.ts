@@ -36,7 +36,7 @@ const OPEN = {
   'POST /outbox/call': 'stands for the phones of people outside',
   'POST /outbox/hang-up': 'stands for the phones of people outside',
   'GET /outbox/greeting/:callId': 'is what callers outside hear; its address is a secret',
-  'POST /outbox/message': 'stands for the phones of people outside',
+  'POST /outbox/message/:callId': 'stands for the phones of people outside',
   'POST /outbox/code': 'stands for the phones of people outside',
   'POST /outbox/lock-out': 'stands for the systems outside',
   'GET /line/voice': 'is the same sound for everybody',

@@ -139,8 +139,9 @@ export function createApp(service: Service, builtInterface?: BuiltInterface): Ho
     if (error instanceof Refusal) {
       return context.json({ code: error.code, message: error.message }, error.status);
     }
-    // The page that asked has gone, and the work on the answer was stopped.
-    if (error.name === 'AbortError' && context.req.raw.signal.aborted) return context.body(null, 408);
+    // The page that asked has gone, and the work on the answer was stopped, or never all of the request has arrived.
+    const isGone = error.name === 'AbortError' || (error as NodeJS.ErrnoException).code === 'ECONNRESET';
+    if (isGone && context.req.raw.signal.aborted) return context.body(null, 408);
     console.error(error);
     return context.json(
       { code: 'internal_server_error', message: 'Something went wrong in the service.' },

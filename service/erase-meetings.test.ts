@@ -9,7 +9,7 @@ import { recordings } from './recordings/recordings.ts';
 import { accounts } from './server/records.ts';
 import { sharablePages } from './sharable-pages/pages.ts';
 import { addMember, type Member } from './teams/make-team.ts';
-import { tellWebhooks, webhooks } from './webhooks/webhooks.ts';
+import { tellWebhooks, webhooks, writeEvent } from './webhooks/webhooks.ts';
 
 const { service, store, stored, ask, add } = serviceInMemory();
 const { meetings: calls, members } = endpoints.v1.teams;
@@ -31,7 +31,7 @@ async function pass(days: number) {
 }
 
 /** Meeting whose words stand in many places. */
-function holdMeeting(owner: Member, meeting = {}): string {
+async function holdMeeting(owner: Member, meeting = {}): Promise<string> {
   const { $id } = makeMeeting(store, owner, {
     meeting: { status: 'completed', description: WORDS, ...meeting },
     contents: {
@@ -46,7 +46,7 @@ function holdMeeting(owner: Member, meeting = {}): string {
     ...{ teamId: owner.teamId, accountId: owner.accountId, referenceId: 'r', layoutId: 'stacked' },
     ...{ title: WORDS, description: '', meetingIds: [$id], datasources: [{ ...item, type: 'snippet' }] },
   });
-  tellWebhooks(service, $id);
+  tellWebhooks(service, $id, await writeEvent(service, $id));
   for (const area of ['recordings', 'attachments', 'snippets', 'shared-documents']) {
     stored.set(`${area}/${$id}/file`, Buffer.from(WORDS));
   }
@@ -66,7 +66,7 @@ it('erases a deleted meeting after 30 days, wherever something of it is kept', a
   const { teamId } = owner;
   const webhook = { name: 'CRM', url: 'https://crm.example', eventTypes: ['meeting.completed' as const] };
   store.insert(webhooks, { ...webhook, teamId, status: 'enabled', secret: '' });
-  const $id = holdMeeting(owner);
+  const $id = await holdMeeting(owner);
   const remove = () => ask(owner, 'DELETE', calls.deleteMeeting(teamId, $id));
   await remove();
   await ask(owner, 'POST', calls.restoreMeeting(teamId, $id));
@@ -102,9 +102,9 @@ it('erases the private meetings of a removed member who doesn’t come back, and
   const owner = add('Owner');
   const { teamId } = owner;
   const [left, back] = [add('Contributor', teamId, 'Left'), add('Contributor', teamId, 'Back')];
-  const own = [left, back].map((member) => holdMeeting(member, { private: true }));
-  const shared = holdMeeting(left);
-  const restored = holdMeeting(owner);
+  const own = await Promise.all([left, back].map((member) => holdMeeting(member, { private: true })));
+  const shared = await holdMeeting(left);
+  const restored = await holdMeeting(owner);
   await ask(owner, 'DELETE', calls.deleteMeeting(teamId, restored));
   await ask(owner, 'POST', calls.restoreMeeting(teamId, restored));
   for (const { accountId } of [left, back]) {

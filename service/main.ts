@@ -5,6 +5,7 @@ import { serve } from '@hono/node-server';
 import type { Hono } from 'hono';
 import { createApp } from './app.ts';
 import { eraseMeetings } from './erase-meetings.ts';
+import { resumeNaming } from './meetings/name-speakers.ts';
 import { publishWaitingDocuments } from './meetings/published-documents.ts';
 import { settleWaitingRecords } from './meetings/settle-records.ts';
 import { checkModels } from './models/check-models.ts';
@@ -16,6 +17,7 @@ import { resumeProcessing } from './processing/processing.ts';
 import { removeAllSent } from './processing/remove-sent.ts';
 import { hearUnheard } from './processing/unheard.ts';
 import { startLateWriters } from './processing/write-texts.ts';
+import { removeUnkept } from './remove-unkept.ts';
 import { makeSampleTeam, SAMPLE_OWNER } from './sample-team.ts';
 import type { BuiltInterface } from './server/built-interface.ts';
 import { claimFolder, findFolderFault } from './server/claim-folder.ts';
@@ -87,9 +89,11 @@ export async function startService(builtInterface?: Promise<BuiltInterface>): Pr
   everySecond(() => hearLiveMeetings(service));
   everySecond(() => endSilentMeetings(service));
   everySecond(() => settleWaitingRecords(service.store));
+  everySecond(() => resumeNaming(service.store));
   everySecond(() => publishWaitingDocuments(service.store));
   everySecond(() => removeAllSent(service));
   everySecond(() => eraseMeetings(service));
+  everySecond(() => removeUnkept(service));
 
   for (const signal of ['SIGINT', 'SIGTERM'] as const) process.once(signal, () => process.exit(0));
 

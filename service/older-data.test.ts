@@ -72,7 +72,7 @@ it('shows the meetings of an earlier version, with the people of their talks', a
   expect(store.find(connections)).toMatchObject([{ key: 'crelate' }]);
 });
 
-it('tells nobody of notes that an earlier version had wait, until their first line is deleted', () => {
+it('tells nobody of notes that an earlier version had wait, until their first line is deleted', async () => {
   const { service, store, add } = serviceInMemory();
   const line = '<p>Please check this note, which stays in Noterra until you delete this line:</p>';
   const { $id } = makeMeeting(store, add('Owner'), {
@@ -81,15 +81,15 @@ it('tells nobody of notes that an earlier version had wait, until their first li
   });
   store.save(kind<object>('unchecked-meetings'), $id, {});
   renewOlderData(store);
-  const tell = () => {
-    resumeAnnouncing(service);
+  const tell = async () => {
+    await resumeAnnouncing(service);
     return store.find(mails).map(({ text }) => text);
   };
-  expect(tell()).toEqual([]);
+  expect(await tell()).toEqual([]);
   store.update(meetingContents, $id, {
     meetingNotes: [makeNote('Pay', { combinedNote: '<p>Earns 62k.</p>' })],
   });
-  for (let time = 0; time < 2; time++) expect(tell()).toEqual([expect.stringContaining('Earns 62k.')]);
+  for (let time = 0; time < 2; time++) expect(await tell()).toEqual([expect.stringContaining('Earns 62k.')]);
 });
 
 it('gives every team the predefined roles as they are by now, and leaves its own', () => {

@@ -65,7 +65,7 @@ export async function makeSampleTeam(service: Service): Promise<string | undefin
   addSampleCallerIds(store, newOwner);
   addSampleVoip(store, newOwner, colleagues);
   addSampleCalls(store, newOwner);
-  addSampleWebhooks(service, teamId);
+  await addSampleWebhooks(service, teamId);
   addSampleWords(store, teamId);
   const newTeamId = makeTeam(store, 'Harbour Executive Search');
   addMember(store, newTeamId, {

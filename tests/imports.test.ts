@@ -4,7 +4,7 @@ import { transformWithOxc } from 'vite';
 import { expect, test } from 'vitest';
 
 const IMPORT =
-  /(?:^|\n)(?:import|export)\s+(type\s+)?[^'";]*?['"](\.[^'"]+)['"]|import\(\s*'(\.[^']+)'\s*\)/g;
+  /(?:^|\n)(?:import|export)\s+(type\s+)?(?:[^'";]*?\sfrom\s+)?['"](\.[^'"]+)['"]|(typeof\s+)?import\(\s*'(\.[^']+)'\s*\)/g;
 
 interface Import {
   from: string;
@@ -16,10 +16,10 @@ interface Import {
 
 function findImports(file: string): Import[] {
   const text = readFileSync(file, 'utf8');
-  return [...text.matchAll(IMPORT)].map(([statement, typeOnly, target, lazyTarget]) => ({
+  return [...text.matchAll(IMPORT)].map(([statement, typeOnly, target, typeOf, lazyTarget]) => ({
     from: file,
     to: path.posix.join(path.posix.dirname(file), target ?? lazyTarget ?? ''),
-    typeOnly: Boolean(typeOnly),
+    typeOnly: Boolean(typeOnly ?? typeOf),
     uses: lazyTarget ? text : statement,
   }));
 }
@@ -103,6 +103,56 @@ test('migrations use kinds of records, and no rules that change with the product
       return names.filter((name) => !RegExp(`^export const ${name} = (?:kind|list)\\b`, 'm').test(text));
     });
   expect(used.toSorted()).toEqual(FOR_MIGRATIONS);
+});
+
+/** Files that run in the process that answers, or would at an import: all that its start leads to. */
+function findAnswering(): Set<string> {
+  const answering = new Set(['service/main.ts']);
+  const from = Map.groupBy(
+    imports.filter(({ typeOnly }) => !typeOnly),
+    (one) => one.from,
+  );
+  for (const file of answering) for (const { to } of from.get(file) ?? []) answering.add(to);
+  return answering;
+}
+
+/** Folders of what goes over people's texts, and what of them may run in the process that answers. */
+const READING = /^service\/(?:(?:speakers|texts|writing)\/|models\/(?:ask-model|clean-text|take-answer)\.)/;
+const MAY_ANSWER = [
+  // Doors, which lead beside it.
+  'service/speakers/tasks.ts',
+  'service/texts/look-at-document.ts',
+  'service/texts/merge-sent.ts',
+  'service/texts/tasks.ts',
+  'service/writing/tasks.ts',
+  // Quick functions, which take a tenth of a second for a megabyte at most. Others call only `escapeHtml` of the second.
+  'service/texts/brackets.ts',
+  'service/texts/html.ts',
+  'service/writing/reading/empty-notes.ts',
+  'service/writing/reading/kept-parts.ts',
+];
+
+test('what answers reads no texts of people’s, and has done beside it what is meant to be', () => {
+  const answering = findAnswering();
+  expect(answering.size).toBeGreaterThan(200);
+  const reading = [...answering].filter((file) => READING.test(file));
+  expect(reading.toSorted()).toEqual(MAY_ANSWER.toSorted());
+  const doors = [...answering].flatMap((file) =>
+    [...readFileSync(file, 'utf8').matchAll(/new URL\(\s*'(\.[^']+\.ts)'/g)].map(([, target = '']) =>
+      path.posix.join(path.posix.dirname(file), target),
+    ),
+  );
+  expect(doors.length).toBeGreaterThan(20);
+  // Short forms are read at once.
+  const quick = [...MAY_ANSWER, 'service/server/read-form.ts'];
+  expect(doors.filter((file) => answering.has(file) && !quick.includes(file))).toEqual([]);
+  const ofHtml = imports.filter(
+    ({ from, to, typeOnly }) =>
+      to === 'service/texts/html.ts' && !typeOnly && answering.has(from) && !READING.test(from),
+  );
+  expect(ofHtml.flatMap(({ uses }) => /\{([^}]*)\}/.exec(uses)?.[1]?.match(/\w+/g) ?? [])).toEqual([
+    'escapeHtml',
+  ]);
 });
 
 /** What only Node has. */

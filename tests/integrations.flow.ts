@@ -2,7 +2,7 @@ import { integrationFlags } from '../service/integrations/integration-flags.ts';
 import { connections } from '../service/integrations/team-integrations.ts';
 import { makeMeeting } from '../service/meetings/meetings.ts';
 import { readSettings } from '../service/server/settings.ts';
-import { tellWebhooks, webhooks } from '../service/webhooks/webhooks.ts';
+import { tellWebhooks, webhooks, writeEvent } from '../service/webhooks/webhooks.ts';
 import { CATALOG_ENTRIES } from '../src/integrations/integration-catalog.ts';
 import { expect, expectAlert, PASSWORD, test } from './fixtures.ts';
 import { makeNote } from './make-note.ts';
@@ -176,7 +176,8 @@ test('an owner makes a webhook, edits it and retries what did not arrive', async
   const meeting = makeMeeting(store, team.owner, {
     meeting: { status: 'completed', description: 'Screening of Ada' },
   });
-  tellWebhooks({ store, settings: readSettings() }, meeting.$id);
+  const service = { store, settings: readSettings() };
+  tellWebhooks(service, meeting.$id, await writeEvent(service, meeting.$id));
   await page.getByRole('link', { name: 'Dashboard' }).click();
   await expect(page.getByText('Server Error (HTTP 503)')).toBeVisible();
   await page.getByRole('button', { name: 'Details' }).click();

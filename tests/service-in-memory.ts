@@ -18,6 +18,8 @@ export function filesInMemory() {
     changedAt: async (name: string) => (stored.has(name) ? Date.now() : 0),
     // As from the real storage, each reader has bytes of its own.
     read: async (name: string) => Buffer.from(stored.get(name)!),
+    answer: async (name: string, headers: Record<string, string>) =>
+      new Response(new Uint8Array(stored.get(name)!), { headers }),
     readPart: async (name: string, start: number, end: number) => stored.get(name)!.subarray(start, end),
     write: async (name: string, content: Uint8Array) => void stored.set(name, Buffer.from(content)),
     create: async (name: string) => {
@@ -33,6 +35,10 @@ export function filesInMemory() {
       return true;
     },
     upload: async (name: string, file: string) => void stored.set(name, readFileSync(file)),
+    onceArrived: async (arriving, work) => {
+      const sent = Buffer.from(await new Response(arriving as ReadableStream).arrayBuffer());
+      return work(async () => sent);
+    },
     namesIn: async (folder: string) => [...stored.keys()].filter((name) => name.startsWith(`${folder}/`)),
     removeFolder: async (folder: string) => {
       for (const name of stored.keys()) if (name.startsWith(`${folder}/`)) stored.delete(name);

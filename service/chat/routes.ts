@@ -6,12 +6,11 @@ import { type MeetingContext, mayView } from '../meetings/meeting-access.ts';
 import { partTalk } from '../meetings/quotable-talk.ts';
 import { teamTextsOf } from '../meetings/team-texts.ts';
 import { newId } from '../server/ids.ts';
-import { get, post, type Sends } from '../server/routing.ts';
+import { get, LONG_TEXT, post, type Sends } from '../server/routing.ts';
 import { kind } from '../server/store.ts';
 import { unneeded } from '../server/unneeded.ts';
-import { answerQuestion } from '../writing/chat/answer-question.ts';
-import { suggestQuestions } from '../writing/chat/suggest-questions.ts';
 import type { TeamTexts } from '../writing/reading/passages.ts';
+import { answerQuestion, suggestQuestions } from '../writing/tasks.ts';
 
 const { chat } = paths.v1.teams.meetings;
 
@@ -31,9 +30,9 @@ const aMessage = object({
 });
 
 /** Texts of the meeting for the chat, with what was heard so far of a recording that is still being heard. */
-function textsSoFar({ store, meeting }: MeetingContext): TeamTexts {
+async function textsSoFar({ store, meeting }: MeetingContext): Promise<TeamTexts> {
   const texts = teamTextsOf(store, meeting);
-  const soFar = transcriptSoFar(store, meeting, texts.speechData);
+  const soFar = await transcriptSoFar(store, meeting, texts.speechData);
   return soFar === texts.speechData || !soFar ? texts : { ...texts, ...partTalk(soFar) };
 }
 
@@ -49,7 +48,7 @@ async function answer(context: MeetingContext & Sends<typeof aQuestion>) {
   // Storage may have been away when they were attached.
   await readNewAttachments(context, context.meeting.$id);
   const asked = { question: message.text, history };
-  const text = await answerQuestion(context, textsSoFar(context), asked, context.request.signal);
+  const text = await answerQuestion(context, await textsSoFar(context), asked, context.request.signal);
   return {
     chatId: chatId ?? newId(),
     response: { id: newId(), text, thoughts: [], suggestions: [], tokens: 0 },
@@ -75,9 +74,9 @@ async function rate({ store, meeting, caller, body }: MeetingContext & Sends<typ
 }
 
 export const chatRoutes = [
-  post(chat.tolvIntelligence, mayView, answer, { seconds: 140 }),
+  post(chat.tolvIntelligence, mayView, answer, { ...LONG_TEXT, seconds: 140 }),
   post(chat.postFeedback, mayView, rate),
   get(chat.getPrompts, mayView, async (context) => ({
-    suggestions: await suggestQuestions(textsSoFar(context)),
+    suggestions: await suggestQuestions(await textsSoFar(context)),
   })),
 ];

@@ -2,31 +2,29 @@ import type { DocumentTemplate } from '../../src/meeting-types/meeting-types.ts'
 import type { Meeting } from '../../src/meetings/meeting.ts';
 import { meetingContents, nameOfMeeting } from '../meetings/meetings.ts';
 import { findDocument, publicationsOf, publishOrWait } from '../meetings/published-documents.ts';
-import { notify } from '../preferences/notifications.ts';
 import { type MailText, sendMail } from '../server/mail.ts';
 import { mailTexts } from '../server/mail-texts.ts';
 import type { Store } from '../server/store.ts';
 import { hasGaps } from '../texts/brackets.ts';
-import { letterText } from '../texts/html.ts';
+import { letterText } from '../texts/tasks.ts';
 import { templatesOf, type Writing, writeDocuments } from './documents.ts';
 
-function documentMail(store: Store, meeting: Meeting, name: string): MailText {
+async function documentMail(store: Store, meeting: Meeting, name: string): Promise<MailText> {
   const { text } = findDocument(store, meeting.$id, name);
-  return mailTexts.document(name, nameOfMeeting(meeting), letterText(text));
+  return mailTexts.document(name, nameOfMeeting(meeting), await letterText(text));
 }
 
-export function mailDocument(store: Store, meeting: Meeting, name: string, to: string): void {
-  sendMail(store, { to, ...documentMail(store, meeting, name) });
+export async function mailDocument(store: Store, meeting: Meeting, name: string, to: string): Promise<void> {
+  sendMail(store, { to, ...(await documentMail(store, meeting, name)) });
 }
 
-/** Mails the documents of an ended meeting to its owner, where their templates say so. */
-export function mailFirstDocuments(store: Store, meeting: Meeting, link: string): void {
+/** Mails with the documents of an ended meeting for its owner, where their templates say so. */
+export function firstDocumentMails(store: Store, meeting: Meeting): Promise<MailText[]> {
   const written = store.get(meetingContents, meeting.$id)?.documents ?? [];
-  for (const { name, email } of templatesOf(store, meeting)) {
-    const document = written.find((each) => each.name === name);
-    if (!email || !document) continue;
-    notify(store, meeting, 'MeetingFollowUpMaterial', { ...documentMail(store, meeting, name), link });
-  }
+  const mailed = templatesOf(store, meeting).filter(
+    ({ name, email }) => email && written.some((document) => document.name === name),
+  );
+  return Promise.all(mailed.map(({ name }) => documentMail(store, meeting, name)));
 }
 
 /**

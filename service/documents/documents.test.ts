@@ -11,9 +11,8 @@ import { makeMeetingType, meetingTypes } from '../meeting-types/meeting-types.ts
 import { makeMeeting, meetingContents, meetings } from '../meetings/meetings.ts';
 import { publishedDocuments, publishWaitingDocuments } from '../meetings/published-documents.ts';
 import { makePerson } from '../people/persons.ts';
-import { mails } from '../server/mail.ts';
 import type { Member } from '../teams/make-team.ts';
-import { mailFirstDocuments, writeFirstDocuments } from './deliver.ts';
+import { firstDocumentMails, writeFirstDocuments } from './deliver.ts';
 import { writeText } from './documents.ts';
 
 const { service, store, app, ask, add } = serviceInMemory();
@@ -92,10 +91,9 @@ it('publishes no document with gaps by itself, but mails it to the owner', async
   store.update(meetingTypes, typeId, { documentTemplates: [whole, open, mailed, kept] });
   const meeting = store.get(meetings, ids[1])!;
   await writeFirstDocuments(service, meeting);
-  mailFirstDocuments(store, meeting, '');
+  const subjects = (await firstDocumentMails(store, meeting)).map(({ subject }) => subject);
   const published = store.find(publishedDocuments, { meetingId: ids[1] }).map(({ name }) => name);
   expect(published).toEqual(['Profile', 'Whole']);
-  const subjects = store.find(mails).map(({ subject }) => subject);
   expect(subjects.flatMap((one) => /Whole|Open|Mailed|Kept/.exec(one) ?? [])).toEqual([
     'Whole',
     'Open',

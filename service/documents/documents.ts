@@ -15,7 +15,7 @@ import { letOthersWork } from '../server/let-others-work.ts';
 import { Refusal } from '../server/refusal.ts';
 import type { Service } from '../server/routing.ts';
 import type { Store } from '../server/store.ts';
-import { fillTemplate } from '../writing/documents/fill-template.ts';
+import { fillTemplate } from '../writing/tasks.ts';
 
 /** Changes the stored documents of a meeting. */
 export function changeDocuments(

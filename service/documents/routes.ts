@@ -7,12 +7,21 @@ import { refuseTooLong } from '../meetings/text-limit.ts';
 import { aLine } from '../server/a-line.ts';
 import { savedAs } from '../server/files.ts';
 import { Refusal } from '../server/refusal.ts';
-import { type Asks, del, get, post, type Sends, type SendsForm } from '../server/routing.ts';
+import {
+  type Asks,
+  del,
+  get,
+  LONG_TEXT,
+  post,
+  type Sends,
+  type SendsForm,
+  WITH_DOCUMENT,
+} from '../server/routing.ts';
 import { unneeded } from '../server/unneeded.ts';
 import { readUpload } from '../server/uploads.ts';
-import { letterText } from '../texts/html.ts';
 import { mergeSent } from '../texts/merge-sent.ts';
-import { rewrite } from '../writing/notes/rewrite.ts';
+import { letterText } from '../texts/tasks.ts';
+import { rewrite } from '../writing/tasks.ts';
 import { mailDocument } from './deliver.ts';
 import {
   changeDocuments,
@@ -51,7 +60,7 @@ async function readDocument({
         '.pdf',
       );
     case 'text/plain':
-      return answer(letterText(text), 'text/plain; charset=utf-8', '.txt');
+      return answer(await letterText(text), 'text/plain; charset=utf-8', '.txt');
     default:
       return answer(text, 'text/plain; charset=utf-8');
   }
@@ -158,9 +167,9 @@ export const documentRoutes = [
   ),
   post(documents.publishMeetingDocument, mayView, publish),
   post(documents.createMeetingDocument, mayEdit, createDocument),
-  post(documents.uploadMeetingDocument, mayEdit, uploadDocument),
+  post(documents.uploadMeetingDocument, mayEdit, uploadDocument, WITH_DOCUMENT),
   post(documents.regenerateNewMeetingDocument, mayEdit, regenerateDocument),
-  post(documents.regenerateExistingMeetingDocument, mayEdit, followPrompt),
+  post(documents.regenerateExistingMeetingDocument, mayEdit, followPrompt, LONG_TEXT),
   post(regenerateAllDocuments, mayEdit, regenerateAll),
   del(documents.deleteMeetingDocument, mayEdit, deleteDocument),
 ];

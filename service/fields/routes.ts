@@ -14,12 +14,12 @@ import { takenBackValues } from '../meetings/written-fields.ts';
 import type { Models } from '../models/model-server.ts';
 import { digest } from '../server/digest.ts';
 import { Refusal } from '../server/refusal.ts';
-import { get, put, type Sends } from '../server/routing.ts';
+import { get, LONG_TEXT, put, type Sends } from '../server/routing.ts';
 import { kind, type Store } from '../server/store.ts';
 import { unneeded } from '../server/unneeded.ts';
 import { shareable } from '../writing/reading/kept-parts.ts';
+import { proposeValues } from '../writing/tasks.ts';
 import type { Proposals } from '../writing/values/fill-fields.ts';
-import { proposeValues } from '../writing/values/propose-values.ts';
 
 const { fields } = paths.v1.teams.meetings;
 
@@ -168,5 +168,5 @@ async function updateFields(context: MeetingContext & Sends<typeof someValues>):
 
 export const fieldRoutes = [
   get(fields.getFieldSuggestions, mayView, suggestValues),
-  put(fields.updateMeetingFields, mayEdit, updateFields),
+  put(fields.updateMeetingFields, mayEdit, updateFields, LONG_TEXT),
 ];

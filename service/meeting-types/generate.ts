@@ -5,11 +5,13 @@ import { check, type Sends, type SendsForm, type TeamContext } from '../server/r
 import { readUpload } from '../server/uploads.ts';
 import { readDocument } from '../texts/look-at-document.ts';
 import type { Line } from '../texts/read-document.ts';
-import { templateFromDocument } from '../writing/documents/template-from-document.ts';
-import { writeTemplate } from '../writing/documents/write-template.ts';
-import { typeFromJob } from '../writing/meeting-types/type-from-job.ts';
-import { typeFromLibrary } from '../writing/meeting-types/type-from-library.ts';
-import { writeScript } from '../writing/meeting-types/write-script.ts';
+import {
+  templateFromDocument,
+  typeFromJob,
+  typeFromLibrary,
+  writeScript,
+  writeTemplate,
+} from '../writing/tasks.ts';
 import { findLibrary } from './content-library.ts';
 import { addType, aNewType } from './type-changes.ts';
 

@@ -1,5 +1,17 @@
 import { paths } from '../../src/core/api/paths.ts';
-import { type Asks, type Context, del, get, may, member, patch, post, put } from '../server/routing.ts';
+import {
+  type Asks,
+  type Context,
+  del,
+  get,
+  LONG_TEXT,
+  may,
+  member,
+  patch,
+  post,
+  put,
+  WITH_DOCUMENT,
+} from '../server/routing.ts';
 import { createLibrary, listLibraries, readLibrary, updateLibrary } from './content-library.ts';
 import {
   createFromJob,
@@ -60,23 +72,28 @@ export const meetingTypeRoutes = [
   get(teamPaths.getMeetingTypes, member, listTypes),
   get(teamPaths.getSuggestedMeetingType, member, detectType),
   get(typePaths.getMeetingType, mayViewType, ({ type }) => ({ meetingType: type })),
-  post(typePaths.createMeetingType, may('meeting-types.edit'), createType),
-  patch(typePaths.updateMeetingType, mayEditType, updateType),
+  post(typePaths.createMeetingType, may('meeting-types.edit'), createType, LONG_TEXT),
+  patch(typePaths.updateMeetingType, mayEditType, updateType, LONG_TEXT),
   post(typePaths.cloneMeetingType, mayViewType, cloneType),
   del(typePaths.deleteMeetingType, mayDeleteType, deleteType),
-  post(teamPaths.bulkArchiveMeetngTypes, member, archiveTypes),
-  post(teamPaths.bulkDeleteMeetngTypes, member, deleteTypes),
-  patch(teamPaths.reorderMeetngTypes, may('meeting-types.edit_team'), reorder),
+  post(teamPaths.bulkArchiveMeetngTypes, member, archiveTypes, LONG_TEXT),
+  post(teamPaths.bulkDeleteMeetngTypes, member, deleteTypes, LONG_TEXT),
+  patch(teamPaths.reorderMeetngTypes, may('meeting-types.edit_team'), reorder, LONG_TEXT),
   put(paths.v1.teams.functions.setDefaultMeetingType, may('meeting-types.edit_team'), setDefault),
 
   post(teamPaths.generateScript, mayShape, generateScript),
   post(typePaths.generateDocumentTemplate, mayShape, generateTemplate),
   post(functions.generateMeetingTypeFromTrainingData, may('meeting-types.edit'), createFromLibrary),
-  post(functions.generateMeetingTypeFromJobDescription, may('meeting-types.edit'), createFromJob),
-  post(functions.generateDocumentTemplateFromPDF, mayShape, templateFromFile),
+  post(
+    functions.generateMeetingTypeFromJobDescription,
+    may('meeting-types.edit'),
+    createFromJob,
+    WITH_DOCUMENT,
+  ),
+  post(functions.generateDocumentTemplateFromPDF, mayShape, templateFromFile, WITH_DOCUMENT),
 
   get(libraryPaths.getTrainingDataList, mayShape, listLibraries),
   get(libraryPaths.getTrainingData, mayShape, readLibrary),
-  post(libraryPaths.createTrainingData, may('meeting-types.edit_team'), createLibrary),
-  put(libraryPaths.updateTrainingData, may('meeting-types.edit_team'), updateLibrary),
+  post(libraryPaths.createTrainingData, may('meeting-types.edit_team'), createLibrary, LONG_TEXT),
+  put(libraryPaths.updateTrainingData, may('meeting-types.edit_team'), updateLibrary, LONG_TEXT),
 ];

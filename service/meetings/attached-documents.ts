@@ -6,8 +6,8 @@ import type { Service } from '../server/routing.ts';
 import { kind, type Store } from '../server/store.ts';
 import { readDocument } from '../texts/look-at-document.ts';
 import type { Line } from '../texts/read-document.ts';
-import { tellDocument } from '../writing/documents/tell-document.ts';
 import type { AttachedDocument } from '../writing/reading/passages.ts';
+import { tellDocument } from '../writing/tasks.ts';
 import { meetingContents, meetings } from './meetings.ts';
 
 /** Name of the file with an attachment's content. */
@@ -111,6 +111,7 @@ export async function writeAttachmentsNote(service: Reading & Models, meetingId:
     const before = store.get(attachmentTexts, $id);
     if (!before || (before.passage && (before.isByModel || !isByModel))) continue;
     const passage = await tellDocument(service, document);
+    if (!passage) continue;
     store.transaction(() => {
       // It may have been removed or written about meanwhile.
       const now = store.get(attachmentTexts, $id);

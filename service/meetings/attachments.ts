@@ -84,11 +84,9 @@ export async function readAttachment(context: AttachmentContext): Promise<Respon
   const { file, filename } = attachmentOf(context);
   // Somebody may have removed it from the disk.
   if (!(await context.files.exists(file))) throw new Refusal(404, 'attachment_not_found');
-  return new Response(new Uint8Array(await context.files.read(file)), {
-    headers: {
-      'Content-Type': 'application/octet-stream',
-      'Content-Disposition': savedAs(filename),
-    },
+  return context.files.answer(file, {
+    'Content-Type': 'application/octet-stream',
+    'Content-Disposition': savedAs(filename),
   });
 }
 

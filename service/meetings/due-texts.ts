@@ -26,6 +26,9 @@ interface Due {
 export const dueTexts = kind<Due>('due-texts', { isOfMeeting: true });
 export type DueTexts = Due & Stored;
 
+/** Meetings, by their ids, whose speakers may have other names than those in its texts. */
+export const unnamedMeetings = kind<object>('unnamed-meetings', { isOfMeeting: true });
+
 /** Time before which nothing is tried again that only the next start can change. */
 export const NEVER = Number.MAX_SAFE_INTEGER;
 

@@ -23,11 +23,11 @@ export const currentHearing = (store: Store, { $id, status }: Pick<Meeting, '$id
     : undefined;
 
 /** Transcript as it is stored or, while the recording is being heard, as far as it has grown. */
-export function transcriptSoFar(
+export async function transcriptSoFar(
   store: Store,
   meeting: Meeting,
   stored: TranscriptSegment[] | null,
-): TranscriptSegment[] | null {
+): Promise<TranscriptSegment[] | null> {
   const hearing = currentHearing(store, meeting);
   if (!hearing || stored?.some(wasSaid)) return stored;
   const advice = store.get(dueTexts, meeting.$id)?.advice;
@@ -37,5 +37,5 @@ export function transcriptSoFar(
     typeof who === 'number' ? line : { who, ...line },
   );
   const rest = advice ? `${advice} The transcript then appears here by itself.` : STILL_LISTENING;
-  return [...nameSpeakers(store, meeting, lines), notice(rest, hearing.until, hearing.duration)];
+  return [...(await nameSpeakers(store, meeting, lines)), notice(rest, hearing.until, hearing.duration)];
 }

@@ -11,7 +11,7 @@ import type { Asks, Sends } from '../server/routing.ts';
 import { writeLater } from './due-texts.ts';
 import type { MeetingContext } from './meeting-access.ts';
 import { meetingContents, meetings } from './meetings.ts';
-import { renameSpeakersLater } from './name-speakers.ts';
+import { nameAgain, nameLater } from './name-speakers.ts';
 import { noteLinksOf } from './note-links.ts';
 import { hasOwnTexts } from './own-texts.ts';
 import { setPersonsMet } from './persons-met.ts';
@@ -45,9 +45,10 @@ export async function linkRecord({
     // Letters name the linked person, of whom the talk may tell values, too.
     if (isOther && !isLive(meeting) && hasOwnTexts(store, meeting.$id))
       writeLater(store, meeting.$id, 'doc-gen');
-    renameSpeakersLater(store, meeting.$id);
+    nameLater(store, meeting.$id);
     settleRecords(store, meeting.$id);
   });
+  await nameAgain(store, meeting.$id);
 }
 
 /** Open positions that the meeting's notes can be linked to as well: those of the system that holds its record. */

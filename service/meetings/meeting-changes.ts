@@ -16,7 +16,7 @@ import { tagAutoJoin } from './follow-calendars.ts';
 import type { MeetingContext } from './meeting-access.ts';
 import { giveType } from './meeting-type.ts';
 import { meetings, nameOfMeeting } from './meetings.ts';
-import { renameSpeakersLater } from './name-speakers.ts';
+import { nameAgain, nameLater } from './name-speakers.ts';
 import { setPersonsMet } from './persons-met.ts';
 import { settleRecords } from './settle-records.ts';
 
@@ -49,10 +49,11 @@ export async function changeMeetingType({
     giveType(store, meeting, meetingTypeId);
     if (!isLive(meeting)) writeNewNotes(store, meeting.$id);
     // A reference check isn't held with the person whom it is about.
-    renameSpeakersLater(store, meeting.$id);
+    nameLater(store, meeting.$id);
     // Another type can file the notes elsewhere.
     settleRecords(store, meeting.$id);
   });
+  await nameAgain(store, meeting.$id);
 }
 
 const anAutoJoin = object({ autoJoinEnabled: boolean().required() });

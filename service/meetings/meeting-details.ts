@@ -21,7 +21,7 @@ function withLostUpload({ store, meeting }: MeetingContext, lines: TranscriptSeg
 }
 
 /** Meeting with everything that its page shows. */
-export function readDetails(context: MeetingContext) {
+export async function readDetails(context: MeetingContext) {
   const { store, meeting } = context;
   const stored = store.get(meetingContents, meeting.$id);
   if (!stored) throw new Refusal(404, 'meeting_not_found');
@@ -35,7 +35,7 @@ export function readDetails(context: MeetingContext) {
     meetingNotes,
     meetingScript,
     noteLinks,
-    speechData: withLostUpload(context, transcriptSoFar(store, meeting, speechData)),
+    speechData: withLostUpload(context, await transcriptSoFar(store, meeting, speechData)),
     hearing: hearing && { until: hearing.until, duration: hearing.duration },
     documents: documents.map((document) => {
       const { text, template, ...shown } = document;

@@ -10,7 +10,7 @@ import type { HeardLine, Who } from '../transcripts/hear-recording.ts';
 import { dueTexts } from './due-texts.ts';
 import { feedingSources } from './feeding-sources.ts';
 import { makeMeeting, meetingContents, meetings } from './meetings.ts';
-import { nameForGood, nameSpeakers, renameSpeakersLater } from './name-speakers.ts';
+import { nameAgain, nameForGood, nameLater, nameSpeakers } from './name-speakers.ts';
 import { rememberOwnTexts } from './own-texts.ts';
 
 const { store, add } = serviceInMemory();
@@ -110,15 +110,15 @@ it.each<[string, Partial<Meeting>, HeardLine[], string[], Map<Who, string>?]>([
     heard([1, RECRUITER], [2, CANDIDATE]),
     ['member', 'Speaker 2'],
   ],
-])('names %s', (_, about, lines, names, known: Map<Who, string> = new Map()) => {
+])('names %s', async (_, about, lines, names, known: Map<Who, string> = new Map()) => {
   const meeting = makeMeeting(store, anna, { meeting: about });
-  const named = nameSpeakers(store, meeting, lines, { known, absent: [] });
+  const named = await nameSpeakers(store, meeting, lines, { known, absent: [] });
   const expected = names.map((name) => (name === 'member' ? meeting.hostName : name));
   expect(named.map(({ speaker }) => speaker)).toEqual(expected);
   expect(named[0]).not.toHaveProperty('who');
 });
 
-it('leaves open which of two members speaks who have both recorded', () => {
+it('leaves open which of two members speaks who have both recorded', async () => {
   const meeting = makeMeeting(store, anna, { meeting: linked });
   for (const { accountId } of [anna, add('Contributor')]) {
     const { teamId } = anna;
@@ -126,51 +126,59 @@ it('leaves open which of two members speaks who have both recorded', () => {
       ...{ teamId, accountId, meetingId: meeting.$id, type: 'local', details: {}, hasRecorded: true },
     });
   }
-  const named = nameSpeakers(store, meeting, heard([1, RECRUITER], [2, CANDIDATE]));
+  const named = await nameSpeakers(store, meeting, heard([1, RECRUITER], [2, CANDIDATE]));
   expect(named.map(({ speaker }) => speaker)).toEqual(['Speaker 1', 'Ada Byron']);
 });
 
-it('names the speakers again when the linked record or the type changes, and has what quotes them written anew', () => {
+/** Names the speakers of a transcript that was just heard. */
+async function nameFirst(meeting: Meeting, lines: HeardLine[]) {
+  const { named, rememberVoices } = await nameForGood(store, meeting, 0, lines, {
+    known: new Map(),
+    absent: [],
+  });
+  rememberVoices();
+  return named;
+}
+
+it('names the speakers again when the linked record or the type changes, and has what quotes them written anew', async () => {
   const meeting = makeMeeting(store, anna, {});
   const { $id } = meeting;
   const lines = heard([1, RECRUITER], [2, CANDIDATE]);
-  const nobody = { known: new Map(), absent: [] };
-  const speechData = nameForGood(store, meeting, 0, lines, nobody);
+  const speechData = await nameFirst(meeting, lines);
   store.update(meetingContents, $id, { speechData });
   rememberOwnTexts(store, $id, [['transcript', JSON.stringify(speechData)]]);
-  const renamed = (change: Partial<Meeting>) => {
+  const renamed = async (change: Partial<Meeting>) => {
     store.remove(dueTexts, $id);
     store.update(meetings, $id, change);
-    renameSpeakersLater(store, $id);
+    nameLater(store, $id);
+    await nameAgain(store, $id);
     const names = store.get(meetingContents, $id)?.speechData?.map(({ speaker }) => speaker);
     return [...names!, store.get(dueTexts, $id)?.from];
   };
   const { hostName } = meeting;
-  expect(renamed(linked)).toEqual([hostName, 'Ada Byron', 'summarize']);
-  expect(renamed({ meetingTypeId: referenceCheck })).toEqual([hostName, 'Speaker 2', 'summarize']);
-  expect(renamed({ externalContactId: null })).toEqual([hostName, 'Speaker 2', 'summarize']);
+  expect(await renamed(linked)).toEqual([hostName, 'Ada Byron', 'summarize']);
+  expect(await renamed({ meetingTypeId: referenceCheck })).toEqual([hostName, 'Speaker 2', 'summarize']);
+  expect(await renamed({ externalContactId: null })).toEqual([hostName, 'Speaker 2', 'summarize']);
 });
 
-it('has notes that a member changed quote people by their present names, and leaves other words alone', () => {
+it('has notes that a member changed quote people by their present names, and leaves other words alone', async () => {
   const meeting = makeMeeting(store, anna, { meeting: linked });
   const { $id, hostName } = meeting;
-  const speechData = nameForGood(store, meeting, 0, heard([1, RECRUITER], [2, CANDIDATE]), {
-    known: new Map(),
-    absent: [],
-  });
+  const speechData = await nameFirst(meeting, heard([1, RECRUITER], [2, CANDIDATE]));
   const typed = `<p>“Which?” Ada Byron: “Python.”</p><p>Ada Byron: call back. ${hostName}: “Soon.”</p>`;
   const meetingNotes = [makeNote('Skills', { combinedNote: `<p>In the words of Ada Byron:</p>${typed}` })];
   store.update(meetingContents, $id, { speechData, meetingNotes });
   rememberOwnTexts(store, $id, [['transcript', JSON.stringify(speechData)]]);
-  const noteAfter = (change: Partial<Meeting>) => {
+  const noteAfter = async (change: Partial<Meeting>) => {
     store.update(meetings, $id, change);
-    renameSpeakersLater(store, $id);
+    nameLater(store, $id);
+    await nameAgain(store, $id);
     return store.get(meetingContents, $id)?.meetingNotes?.[0]?.combinedNote;
   };
   const renamed = typed.replace('Ada Byron: “', 'Speaker 2: “');
   const ofSomebody = `<p>In the words of Speaker 2, in a talk about the candidate:</p>${renamed}`;
   const reference = { meetingTypeId: referenceCheck, ...linked };
-  expect(noteAfter(reference)).toBe(ofSomebody);
-  expect(noteAfter({ externalContactId: null })).toBe(`<p>In the words of Speaker 2:</p>${renamed}`);
-  expect(noteAfter(reference)).toBe(ofSomebody);
+  expect(await noteAfter(reference)).toBe(ofSomebody);
+  expect(await noteAfter({ externalContactId: null })).toBe(`<p>In the words of Speaker 2:</p>${renamed}`);
+  expect(await noteAfter(reference)).toBe(ofSomebody);
 });

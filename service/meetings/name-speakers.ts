@@ -1,16 +1,19 @@
+import { isDeepStrictEqual } from 'node:util';
 import type { Meeting } from '../../src/meetings/meeting.ts';
-import type { TranscriptSegment } from '../../src/meetings/meeting-details.ts';
+import type { MeetingNote, TranscriptSegment } from '../../src/meetings/meeting-details.ts';
 import { findLinkedRecord } from '../integrations/tracking-system.ts';
 import { meetingTypes } from '../meeting-types/meeting-types.ts';
 import { persons } from '../people/persons.ts';
+import { inTurn } from '../server/in-turn.ts';
 import { accounts, memberships } from '../server/records.ts';
 import { kind, type Store } from '../server/store.ts';
-import { nameVoices, type People } from '../speakers/name-voices.ts';
+import type { People } from '../speakers/name-voices.ts';
+import { nameVoices } from '../speakers/tasks.ts';
 import type { HeardLine, Who } from '../transcripts/hear-recording.ts';
 import { wasSaid } from '../transcripts/notices.ts';
 import { numberedSpeaker } from '../transcripts/speakers.ts';
-import { withSpeakers } from '../writing/notes/attributions.ts';
-import { writeLater } from './due-texts.ts';
+import { withSpeakers } from '../writing/tasks.ts';
+import { unnamedMeetings, writeLater } from './due-texts.ts';
 import { feedingSources, heldCall } from './feeding-sources.ts';
 import { meetingContents, meetings } from './meetings.ts';
 import { isOwnText, nameOfNote, rememberOwnTexts } from './own-texts.ts';
@@ -106,18 +109,17 @@ function peopleOf(store: Store, meeting: Meeting): People {
   };
 }
 
-function nameLines(
-  store: Store,
-  meeting: Meeting,
+async function nameLines(
+  { tags }: Pick<Meeting, 'tags'>,
+  people: People,
   heard: readonly HeardLine[],
   { known, absent }: HeardMembers,
 ) {
   // Only the caller speaks on a voicemail.
-  const isMessage = meeting.tags.includes('voicemail') && heard.every(({ who }) => who === undefined);
+  const isMessage = tags.includes('voicemail') && heard.every(({ who }) => who === undefined);
   const lines = isMessage ? heard.map((line) => ({ ...line, who: 'guest' as const })) : heard;
   const speaking = [...new Set(lines.flatMap(({ who }) => who ?? []))];
-  const people = peopleOf(store, meeting);
-  const { names, isAboutGuest } = nameVoices(lines, { ...people, known, absent });
+  const { names, isAboutGuest } = await nameVoices(lines, { ...people, known, absent });
   const speakerOf = (who: Who) => names.get(who) ?? numberedSpeaker(speaking.indexOf(who) + 1);
   return {
     named: lines.map(({ who, ...line }) => (who === undefined ? line : { ...line, speaker: speakerOf(who) })),
@@ -131,27 +133,31 @@ function nameLines(
  * Writes in each line who speaks, as far as that is known. A wrong name would put somebody's words into another one's record,
  * so that everybody else is numbered.
  */
-export const nameSpeakers = (
+export const nameSpeakers = async (
   store: Store,
   meeting: Meeting,
   lines: readonly HeardLine[],
   members = NOBODY_KNOWN,
-): TranscriptSegment[] => nameLines(store, meeting, lines, members).named;
+): Promise<TranscriptSegment[]> => (await nameLines(meeting, peopleOf(store, meeting), lines, members)).named;
 
-/** Names the speakers of a transcript, or of its part from the millisecond `start` on, and remembers their voices. */
-export function nameForGood(
+/**
+ * Names the speakers of a transcript, or of its part from the millisecond `start` on. Their voices are to be remembered when it
+ * is stored.
+ */
+export async function nameForGood(
   store: Store,
   meeting: Meeting,
   start: number,
   lines: readonly HeardLine[],
   { known, absent }: HeardMembers,
-): TranscriptSegment[] {
-  const { named, ...heard } = nameLines(store, meeting, lines, { known, absent });
-  const before = store.get(heardVoices, meeting.$id)?.parts.filter((part) => part.start < start) ?? [];
-  store.save(heardVoices, meeting.$id, {
-    parts: [...before, { start, ...heard, known: [...known], absent }],
-  });
-  return named;
+): Promise<{ named: TranscriptSegment[]; rememberVoices: () => void }> {
+  const { named, ...heard } = await nameLines(meeting, peopleOf(store, meeting), lines, { known, absent });
+  const rememberVoices = () => {
+    const before = store.get(heardVoices, meeting.$id)?.parts.filter((part) => part.start < start) ?? [];
+    const part = { start, ...heard, known: [...known], absent };
+    store.save(heardVoices, meeting.$id, { parts: [...before, part] });
+  };
+  return { named, rememberVoices };
 }
 
 /** Whether a meeting's linked person is only spoken of in it. */
@@ -171,33 +177,39 @@ function guessPart(store: Store, { $id }: Meeting, lines: TranscriptSegment[], m
   return { start: 0, voices, known: [], absent: [], isAboutGuest: false };
 }
 
-/** Has the notes that members have changed quote people by the names that they have now. The others are written anew. */
-function renameInNotes(store: Store, meeting: Meeting, names: ReadonlyMap<string, string>): void {
-  const about = {
-    isGuestAbsent: isGuestAbsent(store, meeting),
-    isContact: guestOf(store, meeting)?.isCandidate === false,
-  };
-  store.update(meetingContents, meeting.$id, ({ meetingNotes }) => ({
-    meetingNotes: (meetingNotes ?? []).map((note) => {
+/** Notes that members have changed, quoting people by the names that they have now. The others are written anew. */
+async function renameInNotes(
+  store: Store,
+  meetingId: string,
+  notes: MeetingNote[],
+  ...naming: [names: ReadonlyMap<string, string>, about: Parameters<typeof withSpeakers>[2]]
+): Promise<MeetingNote[]> {
+  return Promise.all(
+    notes.map(async (note) => {
       const { combinedNote } = note;
-      const isOwn = !combinedNote || isOwnText(store, meeting.$id, nameOfNote(note), combinedNote);
-      return isOwn ? note : { ...note, combinedNote: withSpeakers(combinedNote, names, about) };
+      const isOwn = !combinedNote || isOwnText(store, meetingId, nameOfNote(note), combinedNote);
+      return isOwn ? note : { ...note, combinedNote: await withSpeakers(combinedNote, ...naming) };
     }),
-  }));
+  );
 }
 
-/**
- * Names the speakers of a transcript again, as its meeting's type or linked record may tell more than when it was written.
- * Tells whether that has changed what notes tell of them. What people have written themselves stays.
- */
-export function renameSpeakers(store: Store, meetingId: string): boolean {
+/** All by which a meeting's speakers are named. Undefined where there is no transcript, or one that people have changed. */
+function readTalk(store: Store, meetingId: string) {
   const meeting = store.get(meetings, meetingId);
-  const { speechData } = store.get(meetingContents, meetingId) ?? {};
+  const { speechData, meetingNotes } = store.get(meetingContents, meetingId) ?? {};
   if (!meeting || !speechData || !isOwnText(store, meetingId, 'transcript', JSON.stringify(speechData)))
-    return false;
+    return undefined;
+  const people = peopleOf(store, meeting);
   const { parts } = store.get(heardVoices, meetingId) ?? {
-    parts: [guessPart(store, meeting, speechData, peopleOf(store, meeting).member)],
+    parts: [guessPart(store, meeting, speechData, people.member)],
   };
+  return { tags: meeting.tags, speechData, meetingNotes: meetingNotes ?? [], people, parts };
+}
+
+type Talk = NonNullable<ReturnType<typeof readTalk>>;
+
+/** The same talk with the names that its speakers have now. */
+async function nameTalk({ tags, speechData, people, parts }: Talk) {
   const placesOf = ({ start }: HeardPart, index: number) => {
     const end = parts[index + 1]?.start ?? Number.POSITIVE_INFINITY;
     return speechData.flatMap((line, place) =>
@@ -205,42 +217,84 @@ export function renameSpeakers(store: Store, meetingId: string): boolean {
     );
   };
   const renamed = [...speechData];
-  const newParts = parts.map((part, index) => {
-    const places = placesOf(part, index);
-    const whoOf = new Map(part.voices.map(({ who, speaker }) => [speaker, who]));
-    const lines = places.map(
-      (place): HeardLine => ({ ...speechData[place]!, who: whoOf.get(speechData[place]!.speaker) }),
-    );
-    const { named, ...heard } = nameLines(store, meeting, lines, {
-      known: new Map(part.known),
-      absent: part.absent,
-    });
-    for (const [at, place] of places.entries()) renamed[place] = named[at]!;
-    return { ...part, ...heard };
-  });
-  const transcript = JSON.stringify(renamed);
+  const newParts = await Promise.all(
+    parts.map(async (part, index) => {
+      const places = placesOf(part, index);
+      const whoOf = new Map(part.voices.map(({ who, speaker }) => [speaker, who]));
+      const lines = places.map(
+        (place): HeardLine => ({ ...speechData[place]!, who: whoOf.get(speechData[place]!.speaker) }),
+      );
+      const { known, absent } = part;
+      const { named, ...heard } = await nameLines({ tags }, people, lines, { known: new Map(known), absent });
+      for (const [at, place] of places.entries()) renamed[place] = named[at]!;
+      return { ...part, ...heard };
+    }),
+  );
+  const names = parts.flatMap(({ voices }, index) =>
+    voices.map(({ who, speaker }): [string, string] => {
+      const now = newParts[index]!.voices.find((voice) => voice.who === who);
+      return [speaker, now?.speaker ?? speaker];
+    }),
+  );
   const isSame =
-    transcript === JSON.stringify(speechData) &&
+    isDeepStrictEqual(renamed, speechData) &&
     newParts.every((part, index) => isAboutCandidate(part) === isAboutCandidate(parts[index]!));
-  store.transaction(() => {
-    store.save(heardVoices, meetingId, { parts: newParts });
-    if (isSame) return;
-    store.update(meetingContents, meetingId, { speechData: renamed });
-    rememberOwnTexts(store, meetingId, [['transcript', transcript]]);
-    const names = parts.flatMap(({ voices }, index) =>
-      voices.map(({ who, speaker }): [string, string] => {
-        const now = newParts[index]!.voices.find((voice) => voice.who === who);
-        return [speaker, now?.speaker ?? speaker];
-      }),
-    );
-    renameInNotes(store, meeting, new Map(names));
-  });
-  return !isSame;
+  return { renamed, newParts, names: new Map(names), isSame };
 }
 
-/** Names the speakers again. Whatever quotes them is taken back from records, written anew, and sent then. */
-export function renameSpeakersLater(store: Store, meetingId: string): void {
-  if (!renameSpeakers(store, meetingId)) return;
-  writeLater(store, meetingId, 'summarize');
-  settleRecords(store, meetingId, { isWrong: true });
+/**
+ * Names the speakers of a transcript again, as its meeting's type or linked record may tell more than when it was written.
+ * Tells whether that has changed what notes tell of them, also to `follow`, whose changes are stored with the names. What
+ * people have written themselves stays.
+ */
+export async function renameSpeakers(
+  store: Store,
+  meetingId: string,
+  follow = (_isChanged: boolean) => {},
+): Promise<boolean> {
+  for (;;) {
+    const talk = readTalk(store, meetingId);
+    const now = talk && (await nameTalk(talk));
+    const about = {
+      isGuestAbsent: talk?.people.isAboutGuest || now?.newParts.some(({ isAboutGuest }) => isAboutGuest),
+      isContact: talk?.people.guest?.isCandidate === false,
+    };
+    const isChanged = now !== undefined && !now.isSame;
+    const meetingNotes =
+      talk && isChanged && (await renameInNotes(store, meetingId, talk.meetingNotes, now.names, about));
+    const isStored = store.transaction(() => {
+      // Somebody may have changed any of it meanwhile.
+      if (!isDeepStrictEqual(readTalk(store, meetingId), talk)) return false;
+      if (now) store.save(heardVoices, meetingId, { parts: now.newParts });
+      if (meetingNotes) {
+        store.update(meetingContents, meetingId, { speechData: now.renamed, meetingNotes });
+        rememberOwnTexts(store, meetingId, [['transcript', JSON.stringify(now.renamed)]]);
+      }
+      follow(isChanged);
+      return true;
+    });
+    if (isStored) return isChanged;
+  }
+}
+
+/** Has the speakers named again. Until `nameAgain` has done so, the meeting's linked record gets nothing that quotes them. */
+export function nameLater(store: Store, meetingId: string): void {
+  if (store.get(meetingContents, meetingId)?.speechData?.some(wasSaid))
+    store.save(unnamedMeetings, meetingId, {});
+}
+
+/** Names the speakers again. Whatever quotes them is taken back from records where that changes it, written anew, and sent then. */
+export const nameAgain = (store: Store, meetingId: string): Promise<void> =>
+  inTurn(`names in ${meetingId}`, async () => {
+    if (!store.get(unnamedMeetings, meetingId)) return;
+    await renameSpeakers(store, meetingId, (isChanged) => {
+      store.remove(unnamedMeetings, meetingId);
+      if (isChanged) writeLater(store, meetingId, 'summarize');
+      settleRecords(store, meetingId, { isWrong: isChanged });
+    });
+  });
+
+/** Names the speakers of meetings where that was prevented, as by a stop of the service. */
+export async function resumeNaming(store: Store): Promise<void> {
+  for (const { $id } of store.find(unnamedMeetings)) await nameAgain(store, $id);
 }

@@ -1,13 +1,14 @@
 import { isDeepStrictEqual } from 'node:util';
 import type { Meeting, MeetingStatus } from '../../src/meetings/meeting.ts';
+import { formatTime } from '../../src/ui/dates.ts';
 import { hasText } from '../../src/ui/text.ts';
 import { flagValue } from '../integrations/integration-flags.ts';
 import { requireTrackingRecord, systemIn } from '../integrations/tracking-system.ts';
 import { meetingTypes } from '../meeting-types/meeting-types.ts';
 import { kind, type Store } from '../server/store.ts';
+import { wasSaid } from '../transcripts/notices.ts';
 import { ownText } from '../writing/reading/kept-parts.ts';
-import { transcriptText } from '../writing/reading/passages.ts';
-import { dueTexts } from './due-texts.ts';
+import { dueTexts, unnamedMeetings } from './due-texts.ts';
 import { meetingContents, meetings } from './meetings.ts';
 import { isOutOfReach } from './out-of-reach.ts';
 import { partTalk } from './quotable-talk.ts';
@@ -88,7 +89,10 @@ function attachedTranscript(store: Store, meeting: Meeting) {
   if (hasSampleTalk || !flagValue(store, teamId, systemIn(externalContactId ?? ''), 'attachTranscript'))
     return undefined;
   const { speechData } = partTalk(store.get(meetingContents, $id)?.speechData ?? []);
-  return transcriptText({ speechData, meetingNotes: null });
+  return (speechData ?? [])
+    .filter(wasSaid)
+    .map(({ start, speaker, text }) => `${formatTime(start / 1000)} ${speaker && `${speaker}: `}${text}`)
+    .join('\n');
 }
 
 /**
@@ -148,6 +152,7 @@ const WRITTEN: MeetingStatus[] = ['doc-gen', 'completed'];
 
 /** Whether the notes are sent later, since they are still going to be written anew. */
 function areToChange(store: Store, { $id }: Meeting): boolean {
+  if (store.get(unnamedMeetings, $id)) return true;
   const due = store.get(dueTexts, $id);
   return due !== undefined && due.from !== 'doc-gen' && !due.isOnlyNew && !due.isGivenUp;
 }

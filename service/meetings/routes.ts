@@ -1,5 +1,5 @@
 import { paths } from '../../src/core/api/paths.ts';
-import { del, get, may, member, patch, post } from '../server/routing.ts';
+import { del, get, may, member, patch, post, WITH_DOCUMENT } from '../server/routing.ts';
 import { addAttachment, deleteAttachment, readAttachment } from './attachments.ts';
 import { createMeeting, suggestMeetings } from './create-meeting.ts';
 import { linkRecord, searchNoteLinks } from './linked-record.ts';
@@ -37,7 +37,7 @@ export const meetingRoutes = [
   post(functions.linkContact, mayEdit, linkRecord),
   get(meetingPaths.notes.searchNoteLinks, mayView, searchNoteLinks),
 
-  post(meetingPaths.uploadContext, mayEdit, addAttachment),
+  post(meetingPaths.uploadContext, mayEdit, addAttachment, WITH_DOCUMENT),
   get(meetingPaths.getAttachment, mayView, readAttachment),
   del(meetingPaths.deleteAttachment, mayEdit, deleteAttachment),
 ];

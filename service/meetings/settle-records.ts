@@ -1,6 +1,6 @@
 import type { Meeting } from '../../src/meetings/meeting.ts';
 import type { Store } from '../server/store.ts';
-import { dueTexts } from './due-texts.ts';
+import { dueTexts, unnamedMeetings } from './due-texts.ts';
 import { meetings } from './meetings.ts';
 import { sendDueNotes, takeBackNotes } from './notes-push.ts';
 import { takeReachable } from './out-of-reach.ts';
@@ -8,7 +8,8 @@ import { returnDocuments, takeBackDocuments } from './published-documents.ts';
 import { takeBackFields } from './written-fields.ts';
 
 /** Whether documents are still going to be written, which publishes them. */
-const areDocumentsDue = (store: Store, { $id }: Meeting) => store.get(dueTexts, $id)?.isGivenUp === false;
+const areDocumentsDue = (store: Store, { $id }: Meeting) =>
+  store.get(dueTexts, $id)?.isGivenUp === false || store.get(unnamedMeetings, $id) !== undefined;
 
 /**
  * Brings the records of tracking systems in line with a meeting. Whatever changes its link, privacy, type or texts calls this:

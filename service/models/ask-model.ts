@@ -1,9 +1,10 @@
-import { inTurn } from '../server/in-turn.ts';
+import { digest } from '../server/digest.ts';
 import { plainText } from '../texts/html.ts';
 import { cleanText } from './clean-text.ts';
-import { ModelFailure, type Models, makeLengthFailure, requestModel } from './model-server.ts';
+import { ModelFailure, type Models, makeLengthFailure } from './model-server.ts';
+import { requestText } from './request-text.ts';
 import { ANSWER_FORM, isNothing, takeAnswer } from './take-answer.ts';
-import { isCutShort, type Usage } from './wrong-set-up.ts';
+import { isCutShort } from './wrong-set-up.ts';
 
 const BEGINNING = `You write for a recruiter. You get material first, which stands between tags such as <transcript>, and then your task.`;
 
@@ -53,41 +54,8 @@ function write(task: string, material: Material, language?: string): { role: str
   ];
 }
 
-interface Answer {
-  choices?: { message?: { content?: unknown }; finish_reason?: string }[];
-  usage?: Usage;
-}
-
 /** Longest answer in tokens, thoughts included. Without a limit, a model that repeats itself goes on until its memory is full. */
 const LONGEST_ANSWER = 6000;
-
-/** Wishes on how a model writes. Some servers refuse one or both of them, and get the next. */
-const wishesFor = (longest: number) => [{ temperature: 0.2, max_tokens: longest }, { temperature: 0.2 }, {}];
-
-/** How many of these wishes each server has refused. */
-const refused = new Map<string, number>();
-
-async function request(
-  { settings: { languageModel: server }, deadline }: Models,
-  messages: ReturnType<typeof write>,
-  longest: number,
-  stopped?: AbortSignal,
-): Promise<Answer | null> {
-  if (!server) throw new ModelFailure(503, 'model_away');
-  const name = `${server.address} ${server.model}`;
-  const wishes = wishesFor(longest);
-  for (let place = refused.get(name) ?? 0; ; place++) {
-    const body = JSON.stringify({ model: server.model, messages, ...wishes[place] });
-    try {
-      const answer = await requestModel(server, 'chat/completions', body, { deadline, stopped });
-      refused.set(name, place);
-      return answer as Answer | null;
-    } catch (error) {
-      const isRefusal = error instanceof ModelFailure && !error.isPassing;
-      if (!isRefusal || place === wishes.length - 1) throw error;
-    }
-  }
-}
 
 interface Asked {
   /** Ends the work on what somebody waits for. */
@@ -108,21 +76,22 @@ export async function askModel(
   { stopped, isLetter, language, length = 0 }: Asked = {},
 ): Promise<string> {
   const messages = write(task, material, language);
-  const { transcript } = material;
-  const work = () => request(models, messages, LONGEST_ANSWER + length, stopped);
-  // Servers keep what they have read of the last request, which the next one on the same talk begins with.
-  const inTurnOfTalk = () => (transcript ? inTurn(transcript, work) : work());
-  // Somebody waits for what can be stopped, so that it goes before all texts but the one that is being written.
-  const answer = await (transcript && !stopped
-    ? inTurn(`texts ${transcript}`, inTurnOfTalk)
-    : inTurnOfTalk());
+  const { settings, deadline } = models;
+  const server = settings.languageModel;
+  if (!server) throw new ModelFailure(503, 'model_away');
+  const answer = await requestText(server, messages, {
+    talk: material.transcript && digest(material.transcript),
+    longest: LONGEST_ANSWER + length,
+    deadline,
+    stopped,
+  });
   const choice = answer?.choices?.[0];
   const written = choice?.message?.content ?? '';
   const isWhole = choice?.finish_reason !== 'length' || /<\/answer>/i.test(String(written));
   const { completion_tokens: tokens = LONGEST_ANSWER } = answer?.usage ?? {};
   // It had no room for its answer, or not even for all that it was to read.
   const isFull = (!isWhole && tokens < LONGEST_ANSWER) || isCutShort(messages[1]!.content, answer?.usage);
-  if (isFull) throw makeLengthFailure(models.settings.languageModel!);
+  if (isFull) throw makeLengthFailure(server);
   if (!isWhole) throw new ModelFailure(422, 'answer_cut_off');
   const isRefused = !choice?.message || choice.finish_reason === 'content_filter';
   if (isRefused || typeof written !== 'string') throw new ModelFailure(422, 'model_refused');

@@ -34,6 +34,8 @@ export class ModelFailure extends Refusal {
   }
 }
 
+Refusal.kinds.push(ModelFailure);
+
 /** Limit for one answer. A small computer reads an hour of talk for many minutes. */
 const LONGEST_ANSWER_MS = 20 * 60_000;
 

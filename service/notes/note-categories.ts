@@ -8,8 +8,8 @@ import { isOwnText, nameOfNote, promptOf, rememberOwnTexts } from '../meetings/o
 import { teamTextsOf } from '../meetings/team-texts.ts';
 import { newId } from '../server/ids.ts';
 import type { Sends } from '../server/routing.ts';
-import { plainText } from '../texts/html.ts';
-import { writeNote } from '../writing/notes/write-note.ts';
+import { plainText } from '../texts/tasks.ts';
+import { writeNote } from '../writing/tasks.ts';
 import { changeNotes, keepOwn, rewriteNote, styled } from './notes.ts';
 
 const aCategory = object({ noteCategory: aNoteCategory.required() });
@@ -38,7 +38,7 @@ export async function updateCategory(context: CategoryContext & Sends<typeof aCa
   const { noteCategory } = await body(aCategory);
   await rewriteNote(store, meeting.$id, params.noteCategoryId, async (note) => {
     const after = { ...note, ...noteCategory };
-    const isAnother = note.manualOnly || plainText(note.prompt) !== plainText(after.prompt);
+    const isAnother = note.manualOnly || (await plainText(note.prompt)) !== (await plainText(after.prompt));
     // Plain rules know less than the members who changed a note.
     const mayWrite =
       context.settings.languageModel ||

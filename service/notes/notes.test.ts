@@ -1,14 +1,14 @@
 import { beforeEach, expect, it } from 'vitest';
 import { endpoints } from '../../src/core/api/endpoints.ts';
 import { EMPTY_CATEGORY } from '../../src/meeting-types/note-category.ts';
+import type { Meeting } from '../../src/meetings/meeting.ts';
 import { makeNote } from '../../tests/make-note.ts';
 import { serviceInMemory } from '../../tests/service-in-memory.ts';
 import { makeMeetingType } from '../meeting-types/meeting-types.ts';
 import { makeMeeting, meetingContents, meetings } from '../meetings/meetings.ts';
 import { mails } from '../server/mail.ts';
-import { memberships } from '../server/records.ts';
 import type { Member } from '../teams/make-team.ts';
-import { mailFirstNotes } from './notes.ts';
+import { firstNotesMail } from './notes.ts';
 
 const { store, ask, add } = serviceInMemory();
 const { meetings: calls } = endpoints.v1.teams;
@@ -129,26 +129,20 @@ it('mails the notes to whoever asks, unless there are none or the meeting is pri
   expect(await ask(owner, 'POST', path)).toMatchObject({ status: 403 });
 });
 
-it('mails the notes to the owner after a meeting unless its type wants none, it is private or the owner is suspended', () => {
+it('mails the notes after a meeting unless its type wants none, or it is private', async () => {
   const noteTemplate = { categories: [], email: true };
   const types = [{ noteTemplate }, { noteTemplate: { ...noteTemplate, email: false } }, {}].map(
     (type, index) => makeMeetingType(store, owner, { ...type, name: `Type ${index}` }).$id,
   );
-  const mailed = [...types, null].map((meetingTypeId) => {
-    const before = store.find(mails).length;
-    mailFirstNotes(store, store.update(meetings, meetingId, { meetingTypeId })!, '');
-    return store.find(mails).length - before;
-  });
-  expect(mailed).toEqual([1, 0, 0, 1]);
+  const isMailed = async (meeting: Meeting) => (await firstNotesMail(store, meeting)) !== undefined;
+  const meeting = store.get(meetings, meetingId)!;
+  const mailed = await Promise.all(
+    [...types, null].map((meetingTypeId) => isMailed({ ...meeting, meetingTypeId })),
+  );
+  expect(mailed).toEqual([true, false, false, true]);
   const withoutNotes = makeMeeting(store, owner, { meeting: { meetingTypeId: types[0] } });
-  const before = store.find(mails).length;
-  mailFirstNotes(store, { ...store.get(meetings, meetingId)!, private: true }, '');
-  mailFirstNotes(store, withoutNotes, '');
-  const { $id: membershipId } = store.first(memberships, { teamId, accountId: owner.accountId })!;
-  store.update(memberships, membershipId, { inactive: true });
-  mailFirstNotes(store, store.update(meetings, meetingId, { meetingTypeId: types[0] })!, '');
-  store.update(memberships, membershipId, { inactive: false });
-  expect(store.find(mails)).toHaveLength(before);
+  expect(await isMailed({ ...meeting, private: true })).toBe(false);
+  expect(await isMailed(withoutNotes)).toBe(false);
 });
 
 it('lets members who may only look change nothing', async () => {

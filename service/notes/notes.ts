@@ -14,7 +14,6 @@ import { meetingContents, nameOfMeeting } from '../meetings/meetings.ts';
 import { isOwnText, keepTextLeft, nameOfNote, rememberOwnTexts, textLeft } from '../meetings/own-texts.ts';
 import { refuseTooLong } from '../meetings/text-limit.ts';
 import type { Models } from '../models/model-server.ts';
-import { notify } from '../preferences/notifications.ts';
 import { letOthersWork } from '../server/let-others-work.ts';
 import { type MailText, sendMail } from '../server/mail.ts';
 import { mailTexts } from '../server/mail-texts.ts';
@@ -22,13 +21,11 @@ import { Refusal } from '../server/refusal.ts';
 import type { Sends } from '../server/routing.ts';
 import { someOf } from '../server/some-of.ts';
 import type { Store } from '../server/store.ts';
-import { plainText } from '../texts/html.ts';
 import { mergeSent } from '../texts/merge-sent.ts';
-import { restyle } from '../writing/notes/restyle.ts';
-import { rewrite } from '../writing/notes/rewrite.ts';
-import { typedNote } from '../writing/notes/write-note.ts';
+import { plainText } from '../texts/tasks.ts';
 import { saysNothing } from '../writing/reading/empty-notes.ts';
 import { keepMark, withoutKeptParts } from '../writing/reading/kept-parts.ts';
+import { restyle, rewrite, typedNote } from '../writing/tasks.ts';
 
 /** Changes the stored notes of a meeting. */
 export function changeNotes(
@@ -205,30 +202,31 @@ export async function followPrompt(
   });
 }
 
-function notesMail(store: Store, meeting: Meeting): MailText {
-  const texts = withoutKeptParts(store.get(meetingContents, meeting.$id)?.meetingNotes)
-    .filter(({ combinedNote }) => hasText(combinedNote) && !saysNothing(combinedNote))
-    .map(({ name, combinedNote }) => `${name}\n${plainText(combinedNote)}`);
-  return mailTexts.notes(nameOfMeeting(meeting), texts.join('\n\n'));
+async function notesMail(store: Store, meeting: Meeting): Promise<MailText> {
+  const notes = withoutKeptParts(store.get(meetingContents, meeting.$id)?.meetingNotes).filter(
+    ({ combinedNote }) => hasText(combinedNote) && !saysNothing(combinedNote),
+  );
+  const texts = notes.map(async ({ name, combinedNote }) => `${name}\n${await plainText(combinedNote)}`);
+  return mailTexts.notes(nameOfMeeting(meeting), (await Promise.all(texts)).join('\n\n'));
 }
 
 /** Mails the written notes to the caller. */
-export function mailNotes({ store, caller, meeting }: MeetingContext): void {
+export async function mailNotes({ store, caller, meeting }: MeetingContext): Promise<void> {
   if (meeting.private) throw new Refusal(403, 'forbidden');
-  const mail = notesMail(store, meeting);
+  const mail = await notesMail(store, meeting);
   if (!mail.text) throw new Refusal(409, 'notes_empty');
   sendMail(store, { to: caller.account.email, ...mail });
 }
 
 /**
- * Mails the notes of an ended meeting to its owner. A meeting type decides for its meetings; the words of a voicemail are mailed
- * anyway.
+ * Mail with the notes of an ended meeting for its owner. A meeting type decides for its meetings; the words of a voicemail are
+ * mailed anyway.
  */
-export function mailFirstNotes(store: Store, meeting: Meeting, link: string): void {
+export async function firstNotesMail(store: Store, meeting: Meeting): Promise<MailText | undefined> {
   const type = store.get(meetingTypes, meeting.meetingTypeId ?? '');
   const isMailed = type ? type.noteTemplate?.email : !meeting.tags.includes('voicemail');
   // Notes of private meetings aren't mailed, as their page says, and a sample talk stays here.
-  if (!isMailed || meeting.private || meeting.hasSampleTalk) return;
-  const mail = notesMail(store, meeting);
-  if (mail.text) notify(store, meeting, 'MeetingDatabaseNotes', { ...mail, link });
+  if (!isMailed || meeting.private || meeting.hasSampleTalk) return undefined;
+  const mail = await notesMail(store, meeting);
+  return mail.text ? mail : undefined;
 }

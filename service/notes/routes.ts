@@ -1,7 +1,7 @@
 import { paths } from '../../src/core/api/paths.ts';
 import { mayDelete, mayEdit } from '../meetings/meeting-access.ts';
 import { pushNotes } from '../meetings/notes-push.ts';
-import { del, patch, post } from '../server/routing.ts';
+import { del, LONG_TEXT, patch, post } from '../server/routing.ts';
 import { createCategory, deleteCategory, updateCategory } from './note-categories.ts';
 import { changeDetailLevel, followPrompt, mailNotes, updateNote } from './notes.ts';
 
@@ -14,8 +14,8 @@ export const noteRoutes = [
   post(functions.changeNoteDetailLevel, mayEdit, changeDetailLevel),
   post(functions.pushDealNotes, mayEdit, ({ store, meeting }) => pushNotes(store, meeting.$id)),
 
-  post(noteCategories.createNoteCategory, mayEdit, createCategory),
-  patch(noteCategories.updateNoteCategory, mayEdit, updateCategory),
+  post(noteCategories.createNoteCategory, mayEdit, createCategory, LONG_TEXT),
+  patch(noteCategories.updateNoteCategory, mayEdit, updateCategory, LONG_TEXT),
   del(noteCategories.deleteNoteCategory, mayDelete, deleteCategory),
-  post(noteCategories.regenerateExistingNoteCategories, mayEdit, followPrompt),
+  post(noteCategories.regenerateExistingNoteCategories, mayEdit, followPrompt, LONG_TEXT),
 ];

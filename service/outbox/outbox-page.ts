@@ -21,9 +21,8 @@ const SPEAKING = `
   let recorder;
   const send = (call, sound) => {
     const body = new FormData();
-    body.append('call', call);
     if (sound) body.append('sound', sound);
-    return fetch('/outbox/message', { method: 'POST', body });
+    return fetch('/outbox/message/' + call, { method: 'POST', body });
   };
   for (const [event, isBusy] of [['play', true], ['pause', false], ['ended', false]]) {
     document.addEventListener(event, ({ target }) => target.toggleAttribute('data-busy', isBusy), true);
@@ -76,7 +75,7 @@ function callOf({ record, answeredAt, consentText, isAtVoicemail }: OngoingCall)
 
 const verificationCallsOf = (store: Store) =>
   store
-    .find(verificationCalls)
+    .find(verificationCalls, { isOver: false })
     .reverse()
     .map(
       ({ $id, phoneNumber, scope, code, $createdAt }) => html`<article>

@@ -3,7 +3,7 @@ import { breakConnection } from '../integrations/end-connection.ts';
 import { meetings } from '../meetings/meetings.ts';
 import { refuseOtherPages } from '../server/own-pages.ts';
 import { Refusal } from '../server/refusal.ts';
-import { aForm, anyone, type Context, get, post, type SendsForm } from '../server/routing.ts';
+import { aForm, anyone, anyoneWho, type Context, get, post, type SendsForm } from '../server/routing.ts';
 import { answerBotPicture } from '../teams/cover-photos.ts';
 import { noterraNumbers } from '../telephony/caller-ids.ts';
 import { exchangeOf } from '../telephony/exchange.ts';
@@ -54,11 +54,16 @@ function playGreeting(context: Context<'/outbox/greeting/{callId}'>): Response {
   return new Response(null, { status: 302, headers: { Location: greetingAddress(context, greeting) } });
 }
 
-/** Takes a caller's message. Without its sound, the caller begins to speak. */
-async function takeMessage(context: Context & SendsForm): Promise<void> {
+/** Lets in the caller who has reached a voicemail. */
+const callerAtVoicemail = anyoneWho((context) => {
   refuseOtherPages(context);
-  const fields = await context.body(aForm);
-  const [callId, sound] = [String(fields.get('call')), fields.get('sound')];
+  exchangeOf(context).voicemail.find(context.params.callId ?? '');
+});
+
+/** Takes a caller's message. Without its sound, the caller begins to speak. */
+async function takeMessage(context: Context<'/outbox/message/{callId}'> & SendsForm): Promise<void> {
+  const { callId } = context.params;
+  const sound = (await context.body(aForm)).get('sound');
   const { voicemail } = exchangeOf(context);
   if (sound instanceof File) await voicemail.takeMessage(callId, Buffer.from(await sound.arrayBuffer()));
   else voicemail.beginMessage(callId);
@@ -87,7 +92,8 @@ export const outboxRoutes = [
   post('/outbox/call', anyone, ring),
   post('/outbox/hang-up', anyone, hangUp),
   get('/outbox/greeting/{callId}', anyone, playGreeting),
-  post('/outbox/message', anyone, takeMessage, { megabytes: 26 }),
+  // Three minutes, as callers' browsers record them.
+  post('/outbox/message/{callId}', callerAtVoicemail, takeMessage, { megabytes: 4 }),
   post(
     '/outbox/lock-out',
     anyone,

@@ -4,7 +4,7 @@ import type { FieldSuggestion } from '../../src/fields/fields.ts';
 import { makeNote } from '../../tests/make-note.ts';
 import { serviceInMemory } from '../../tests/service-in-memory.ts';
 import { makeMeetingType } from '../meeting-types/meeting-types.ts';
-import { makeMeeting } from '../meetings/meetings.ts';
+import { makeMeeting, meetings } from '../meetings/meetings.ts';
 
 const { store, app, ask, add } = serviceInMemory();
 const { meetings: meetingPaths, integrations } = endpoints.v1.teams;
@@ -60,6 +60,11 @@ test('a newly connected tracking system has records, and shows what a meeting br
   expect(page).toContain('<p>Desired salary: <strong>170,000 USD</strong></p>');
   expect(page).toContain('00:00 Ravi: I fix pipes.');
   expect(page.match(/Plumber/g)).toHaveLength(2);
+
+  // Colleagues read the record, too.
+  store.update(meetings, $id, { private: true, description: 'Ravi leaves' });
+  expect(await (await app.request(contact.link)).text()).not.toContain('Ravi leaves');
+  store.update(meetings, $id, { private: false });
 
   // The notes tell what Ravi wants to earn, for whichever of his fields the team lets meetings fill.
   const proposed = async () => {

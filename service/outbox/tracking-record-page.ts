@@ -7,10 +7,14 @@ import { contactIdOf, type TrackingRecord, trackingRecords } from '../integratio
 import { meetings } from '../meetings/meetings.ts';
 import { pushedNotes } from '../meetings/notes-push.ts';
 import { publishedDocuments } from '../meetings/published-documents.ts';
-import { cleanText } from '../models/clean-text.ts';
 import { ownPage, time } from '../server/own-pages.ts';
 import type { Context } from '../server/routing.ts';
 import type { Store } from '../server/store.ts';
+import { tasksOf } from '../server/text-tasks.ts';
+
+const { cleanText } = tasksOf<typeof import('../models/clean-text.ts')>(
+  new URL('../models/clean-text.ts', import.meta.url),
+);
 
 /** Delivery of a meeting to a record: notes, fields or a document. */
 interface Delivery {
@@ -38,7 +42,7 @@ function deliveriesTo(store: Store, record: TrackingRecord): Delivery[] {
       ${links.map(({ label, name }) => html`<small>${label}: ${name}</small><br />`)}
       ${notes
         .filter(({ text }) => hasText(text))
-        .map(({ name, text }) => html`<h4>${name}</h4>${raw(cleanText(text))}`)}
+        .map(({ name, text }) => html`<h4>${name}</h4>${cleanText(text).then(raw)}`)}
       ${transcript ? html`<details><summary>Transcript</summary><p>${transcript}</p></details>` : ''}`,
     }));
   const fields = store
@@ -57,9 +61,16 @@ function deliveriesTo(store: Store, record: TrackingRecord): Delivery[] {
       meetingId,
       at,
       isTakenBack,
-      content: html`<details><summary>${name}</summary>${raw(cleanText(text))}</details>`,
+      content: html`<details><summary>${name}</summary>${cleanText(text).then(raw)}</details>`,
     }));
   return [...notes, ...fields, ...documents].sort((a, b) => b.at.localeCompare(a.at));
+}
+
+/** Name of a meeting for everybody who may see the record. */
+function nameFor(store: Store, meetingId: string): string {
+  const meeting = store.get(meetings, meetingId);
+  if (!meeting) return 'a deleted meeting';
+  return meeting.private ? 'a private meeting' : meeting.description;
 }
 
 function whyTakenBack(store: Store, record: TrackingRecord, { what, meetingId }: Delivery): string {
@@ -100,7 +111,7 @@ export function trackingRecordPage({ store, params }: Context<'{recordId}'>): Pr
       ${deliveries.length === 0 ? html`<p>Nothing has come yet.</p>` : ''}
       ${deliveries.map(
         (delivery) => html`<article>
-          <h3>${delivery.what} of “${store.get(meetings, delivery.meetingId)?.description ?? 'a deleted meeting'}”</h3>
+          <h3>${delivery.what} of “${nameFor(store, delivery.meetingId)}”</h3>
           <small>${time(delivery.at)}</small>
           ${delivery.isTakenBack ? html`<p>${whyTakenBack(store, record, delivery)}</p>` : delivery.content}
         </article>`,

@@ -1,5 +1,5 @@
 import { object, string } from 'yup';
-import { isTooLarge } from '../../src/ui/chosen-file.ts';
+import { isTooLarge, MAX_FILE_SIZE_MB, MB } from '../../src/ui/chosen-file.ts';
 import { aLine } from '../server/a-line.ts';
 import { newId } from '../server/ids.ts';
 import { Refusal } from '../server/refusal.ts';
@@ -28,7 +28,9 @@ function documentOf({ person, params }: FileContext): PersonDocument {
 export function uploadAddress(context: FileContext & Asks<'filename'>) {
   fileFieldOf(context);
   const referenceId = newId();
-  const fileUrl = context.files.address(documentFile(context.person.$id, referenceId), 'store');
+  const fileUrl = context.files.address(documentFile(context.person.$id, referenceId), 'store', {
+    largest: MAX_FILE_SIZE_MB * MB,
+  });
   return answerJson({ referenceId, fileUrl });
 }
 

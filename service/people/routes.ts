@@ -1,5 +1,5 @@
 import { paths } from '../../src/core/api/paths.ts';
-import { del, get, may, member, patch, post, put } from '../server/routing.ts';
+import { del, get, LONG_TEXT, may, member, patch, post, put } from '../server/routing.ts';
 import { deleteDocument, keepDocument, readDocument, uploadAddress } from './documents.ts';
 import { updatePerson, updateValues } from './person-changes.ts';
 import { listFields, replaceFields } from './person-fields.ts';
@@ -12,8 +12,8 @@ const teamPaths = paths.v1.teams;
 export const peopleRoutes = [
   get(teamPaths.getPersons, member, listPersons),
   get(teamPaths.getPersonById, ofMember, readPerson),
-  put(teamPaths.updatePersonMeta, ofMember, updatePerson),
-  patch(teamPaths.updatePersonField, ofMember, updateValues),
+  put(teamPaths.updatePersonMeta, ofMember, updatePerson, LONG_TEXT),
+  patch(teamPaths.updatePersonField, ofMember, updateValues, LONG_TEXT),
 
   get(teamPaths.getUploadUrl, ofMember, uploadAddress),
   post(teamPaths.setFile, ofMember, keepDocument),
@@ -22,5 +22,5 @@ export const peopleRoutes = [
 
   get(teamPaths.getFields, member, listFields),
   get(teamPaths.getPreConfiguredFields, member, () => SUGGESTED_FIELDS),
-  post(teamPaths.setFields, may('*'), replaceFields),
+  post(teamPaths.setFields, may('*'), replaceFields, LONG_TEXT),
 ];

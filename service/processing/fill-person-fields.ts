@@ -11,9 +11,8 @@ import { fieldsOf } from '../people/person-fields.ts';
 import { changePerson, type HeardValue, persons } from '../people/persons.ts';
 import type { Service } from '../server/routing.ts';
 import { shareable } from '../writing/reading/kept-parts.ts';
-import { isGuestHeard } from '../writing/reading/passages.ts';
-import { type AskedField, findNamedValues } from '../writing/values/from-labels.ts';
-import { askForValues } from '../writing/values/propose-values.ts';
+import { findSureValues } from '../writing/tasks.ts';
+import type { AskedField } from '../writing/values/from-labels.ts';
 
 /** Types under which the fields' values are asked for. */
 const ASKED_TYPES: Record<FieldType, AskedField['type']> = {
@@ -96,13 +95,8 @@ export async function fillPersonFields(service: Service & Models, meeting: Meeti
   if (!personId || others.length > 0 || fields.length === 0) return;
 
   const texts = shareable(teamTextsOf(store, meeting));
-  const questions = fields.map(toQuestion);
   // Most values that plain rules find are good enough to be looked at, not to be kept unseen.
-  const named = findNamedValues(questions, texts);
-  // Somebody else may have spoken in the person's place.
-  const values = isGuestHeard(texts)
-    ? { ...named, ...(await askForValues(service, questions, texts)) }
-    : named;
+  const values = await findSureValues(service, fields.map(toQuestion), texts);
   const person = store.get(persons, personId);
   // The meeting may have been made private meanwhile, or linked to somebody else.
   if (!person || !store.get(meetings, $id)?.personIds.includes(personId)) return;

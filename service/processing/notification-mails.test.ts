@@ -11,6 +11,7 @@ import { openTypes } from '../meetings/meeting-type.ts';
 import { makeMeeting, meetingContents, meetings, type NewMeeting } from '../meetings/meetings.ts';
 import { memberPreferencesId, savePreferences } from '../preferences/preferences.ts';
 import { mails } from '../server/mail.ts';
+import { memberships } from '../server/records.ts';
 import type { Member } from '../teams/make-team.ts';
 import { noterraNumbers } from '../telephony/caller-ids.ts';
 import { exchangeOf } from '../telephony/exchange.ts';
@@ -55,10 +56,10 @@ async function announce(more: NewMeeting = {}): Promise<string> {
   const meeting = meet(more);
   await rememberPromises(service, meeting);
   writeLater(store, meeting.$id, 'transcrpt');
-  announceMeeting(service, meeting.$id);
+  await announceMeeting(service, meeting.$id);
   expect(store.find(mails, { to: owner.email.toLowerCase() })).toEqual([]);
   store.remove(dueTexts, meeting.$id);
-  for (let time = 0; time < 2; time++) tellOnceWritten(service, meeting.$id);
+  for (let time = 0; time < 2; time++) await tellOnceWritten(service, meeting.$id);
   return `/meetings/${meeting.$id}/history`;
 }
 
@@ -137,8 +138,8 @@ const EVENTS: Record<NotificationType, { subject: string; happen: () => Promise<
         tags: ['meeting_type_auto'],
       });
       expect(store.get(meetingContents, meeting.$id)?.meetingNotes?.[0]?.name).toBe('Reference');
-      announceMeeting(service, meeting.$id);
-      resumeAnnouncing(service);
+      await announceMeeting(service, meeting.$id);
+      await resumeAnnouncing(service);
       return `/meetings/${meeting.$id}/history`;
     },
   },
@@ -193,11 +194,11 @@ it('tells of a meeting that was deleted when it completed once somebody restores
   const note = makeNote('Pay', { combinedNote: '<p>150k</p>' });
   store.update(meetingContents, $id, { meetingNotes: [note] });
   await ask(owner, 'DELETE', meetingPaths.deleteMeeting(teamId, $id));
-  announceMeeting(service, $id);
+  await announceMeeting(service, $id);
   const told = () => store.find(mails, { to: owner.email.toLowerCase() }).map(({ subject }) => subject);
   expect(told()).toEqual([]);
   await ask(owner, 'POST', meetingPaths.restoreMeeting(teamId, $id));
-  for (let time = 0; time < 2; time++) resumeAnnouncing(service);
+  for (let time = 0; time < 2; time++) await resumeAnnouncing(service);
   expect(told()).toEqual(['Notes: Talk']);
 });
 
@@ -211,4 +212,11 @@ it('predicts no type where one was chosen, or while that is switched off', async
   store.insert(openTypes, { $id: open.$id });
   await predictType(service, open);
   for (const { $id } of [chosen, open]) expect(store.get(meetings, $id)?.meetingTypeId).toBeNull();
+});
+
+it('tells nothing to an owner who was suspended', async () => {
+  const { $id } = store.first(memberships, { accountId: owner.accountId })!;
+  store.update(memberships, $id, { inactive: true });
+  await announce({ contents: { meetingNotes: [makeNote('Pay', { combinedNote: '<p>150k</p>' })] } });
+  expect(store.find(mails, { to: owner.email.toLowerCase() })).toEqual([]);
 });

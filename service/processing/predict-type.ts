@@ -5,21 +5,19 @@ import { meetings } from '../meetings/meetings.ts';
 import { teamTextsOf } from '../meetings/team-texts.ts';
 import type { Models } from '../models/model-server.ts';
 import { preferencesOf } from '../preferences/preferences.ts';
-import { letOthersWork } from '../server/let-others-work.ts';
 import { accounts } from '../server/records.ts';
 import type { Service } from '../server/routing.ts';
 import { callerOf } from '../server/sessions.ts';
-import { plainText } from '../texts/html.ts';
 import type { TypeWords } from '../writing/meeting-types/compare-types.ts';
-import { findTypeOf } from '../writing/meeting-types/find-type.ts';
+import { findTypeOf } from '../writing/tasks.ts';
 
 const describe = ({ name, noteTemplate, script }: StoredType): TypeWords => ({
   name,
   notes: (noteTemplate?.categories ?? []).map((note) => ({
     name: note.name,
-    prompt: plainText(note.prompt),
+    prompt: note.prompt,
   })),
-  script: (script?.pages ?? []).map(plainText).join('\n'),
+  script: (script?.pages ?? []).join(''),
 });
 
 /** Gives a meeting whose type nobody has chosen the one that fits, where the team has that switched on. */
@@ -32,13 +30,7 @@ export async function predictType(service: Service & Models, held: Meeting): Pro
   const owner = store.get(accounts, store.get(meetings, $id)?.accountId ?? '');
   if (!isOpen() || String(isOn) !== 'true' || !owner) return;
   const types = typesFor(store, callerOf(store, owner), teamId).filter(isOffered);
-  const described: TypeWords[] = [];
-  for (const type of types) {
-    // A team may have many types with long scripts.
-    await letOthersWork();
-    described.push(describe(type));
-  }
-  const found = await findTypeOf(service, described, teamTextsOf(store, held));
+  const found = await findTypeOf(service, types.map(describe), teamTextsOf(store, held));
   store.transaction(() => {
     const meeting = store.get(meetings, $id);
     const type = found && types[found.index];

@@ -45,7 +45,8 @@ async function passStates(service: Service, meetingId: string): Promise<void> {
     const next = PROCESSING_STATUSES[state + 1] ?? 'completed';
     service.store.transaction(() => {
       service.store.update(meetings, meetingId, { status: next });
-      if (next === 'completed') announceMeeting(service, meetingId);
+      // What fails is tried again each second.
+      if (next === 'completed') announceMeeting(service, meetingId).catch(console.error);
     });
   }
 }

@@ -4,8 +4,8 @@ import type { Models } from '../models/model-server.ts';
 import { wantsMail } from '../preferences/notifications.ts';
 import type { Service } from '../server/routing.ts';
 import { kind, type Store } from '../server/store.ts';
-import { findPromises } from '../writing/reading/find-promises.ts';
 import { shareable } from '../writing/reading/kept-parts.ts';
+import { findPromises } from '../writing/tasks.ts';
 
 /** Promises that were made in a meeting, kept until its owner is reminded of them; the id is the meeting's. */
 const meetingPromises = kind<{ promises: string[]; isByModel?: boolean }>('meeting-promises', {

@@ -9,8 +9,8 @@ import { persons } from '../people/persons.ts';
 import { preferenceOf } from '../preferences/member-preferences.ts';
 import type { Service } from '../server/routing.ts';
 import type { Store } from '../server/store.ts';
-import { nameMeeting } from '../writing/name-meeting.ts';
 import { shareable } from '../writing/reading/kept-parts.ts';
+import { nameMeeting } from '../writing/tasks.ts';
 
 /** Name of the linked record, or else of the only person with whom the meeting was held. */
 function nameOfContact(store: Store, { teamId, externalContactId, personIds }: Meeting): string | undefined {

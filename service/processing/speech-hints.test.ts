@@ -13,13 +13,13 @@ it.each([
   [['en_us', 'en_au'], 'en'],
   [['de_ch', 'fr'], undefined],
   [[], undefined],
-])('tells the language of a call in %s', (callLanguageCodes, language) => {
+])('tells the language of a call in %s', async (callLanguageCodes, language) => {
   const anna = add('Contributor');
   savePreferences(store, memberPreferencesId(anna.teamId, anna.accountId), { callLanguageCodes });
-  expect(speechHints(store, makeMeeting(store, anna)).language).toBe(language);
+  expect((await speechHints(store, makeMeeting(store, anna))).language).toBe(language);
 });
 
-it("sends the team's terms as far as they are read, those of the meeting first", () => {
+it("sends the team's terms as far as they are read, those of the meeting first", async () => {
   const anna = add('Contributor');
   const others = Array.from({ length: 200 }, (_, number) => `Term ${number}`);
   const terms = [...others, 'Halden Pharma', 'Kubernetes'];
@@ -32,7 +32,7 @@ it("sends the team's terms as far as they are read, those of the meeting first",
     meeting: { description: 'Call with Halden' },
     contents: { meetingNotes: [makeNote('Skills', { manualNote: '<p>knows kubernetes</p>' })] },
   });
-  const { prompt = '' } = speechHints(store, meeting);
+  const { prompt = '' } = await speechHints(store, meeting);
   expect(prompt).toMatch(/^Halden Pharma, Kubernetes, Term 0, Term 1,/);
   expect(prompt.length).toBeGreaterThan(400);
   expect(prompt.length).toBeLessThanOrEqual(500);

@@ -21,8 +21,8 @@ import { letOthersWork } from '../server/let-others-work.ts';
 import type { Service } from '../server/routing.ts';
 import type { Store } from '../server/store.ts';
 import { mergeSent } from '../texts/merge-sent.ts';
-import { writeNote } from '../writing/notes/write-note.ts';
 import { saysNothing } from '../writing/reading/empty-notes.ts';
+import { writeNote } from '../writing/tasks.ts';
 
 /** Material that a model wrote a note from. While that is the same, it isn't asked for the note again. */
 const sourceOf = (store: Store, meetingId: string, note: MeetingNote): [name: string, text: string] => [

@@ -120,7 +120,7 @@ export async function writeTexts(
 }
 
 /** Goes on to the next of the texts that a meeting lacks. Those that a model has refused come last. */
-function finishDue(service: Service, due: DueTexts, refused = due.refused): void {
+async function finishDue(service: Service, due: DueTexts, refused = due.refused): Promise<void> {
   const { store } = service;
   const { $id: meetingId, from, isOnlyNew, $updatedAt } = due;
   store.transaction(() => {
@@ -134,7 +134,7 @@ function finishDue(service: Service, due: DueTexts, refused = due.refused): void
   });
   // Documents that members have changed return to their record only when no others are due.
   if (store.get(dueTexts, meetingId)?.isGivenUp !== false) settleRecords(store, meetingId);
-  tellOnceWritten(service, meetingId);
+  await tellOnceWritten(service, meetingId);
 }
 
 /** Whether a meeting may still get its type, and other notes with that, from what was said. */
@@ -153,7 +153,7 @@ async function writeDueText(service: Service, meetingId: string): Promise<void> 
   if (isModelNext && !isTypeToCome(service.store, meeting)) {
     await writePreliminary(service, meeting, 'summarize');
   }
-  finishDue(service, due);
+  await finishDue(service, due);
 }
 
 /**
@@ -187,7 +187,7 @@ async function giveUp(service: Service, meetingId: string, error: unknown): Prom
   }
   store.update(dueTexts, meetingId, { isGivenUp: true, ...(!mayEnd && { notBefore: NEVER }) });
   settleRecords(store, meetingId);
-  tellOnceWritten(service, meetingId);
+  await tellOnceWritten(service, meetingId);
 }
 
 /** Begins to write what completed meetings lack, now and later. Gives a function that ends it. */
@@ -198,7 +198,7 @@ export function startLateWriters(service: Service): () => void {
     if (isFirst) retryFailed(store);
     isFirst = false;
     // Each look also finds what was restored since.
-    resumeAnnouncing(service);
+    return resumeAnnouncing(service);
   };
   const stops = [everySecond(tell)];
   // Transcripts take long, and what fails may fail for ever: neither holds anything else up.

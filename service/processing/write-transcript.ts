@@ -61,7 +61,7 @@ async function hear(
     const before = await recallHeard(store, meetingId, recording);
     await keep(before);
     if (isBuiltIn) return await listen(recording, before, keep);
-    const hints = meeting && speechHints(store, meeting);
+    const hints = meeting && (await speechHints(store, meeting));
     const lines = await hearRecording(models, recording, before, keep, hints);
     // Where all was heard before, a turn lasts as long as this takes, or it would begin anew for ever.
     const signal = before.until < duration ? turn.signal : undefined;
@@ -134,16 +134,17 @@ export async function writeTranscript(
   if (store.get(recordings, meetingId)?.name !== recording.name) {
     return writeTranscript(service, meetingId, standIn);
   }
+  // The meeting may have been linked to somebody meanwhile.
+  const current = store.get(meetings, meetingId) ?? meeting;
+  const written = members && (await nameForGood(store, current, start, heard, members));
   store.transaction(() => {
     if (reason && !standIn) store.save(unheardMeetings, meetingId, { isPassing: reason === DEAF });
     const before = store.get(meetingContents, meetingId)?.speechData ?? [];
     const isOwn = !before.some(wasSaid) || isOwnText(store, meetingId, 'transcript', JSON.stringify(before));
     if (!isOwn && start === 0) return;
-    // The meeting may have been linked to somebody meanwhile.
-    const current = store.get(meetings, meetingId) ?? meeting;
-    const written = members ? nameForGood(store, current, start, heard, members) : heard;
+    written?.rememberVoices();
     // Earlier lines stay: their sound was discarded, so that nothing else is left of it.
-    const transcript = [...before.filter((line) => line.start < start), ...written];
+    const transcript = [...before.filter((line) => line.start < start), ...(written?.named ?? heard)];
     store.update(meetingContents, meetingId, { speechData: transcript });
     if (isOwn) rememberOwnTexts(store, meetingId, [['transcript', JSON.stringify(transcript)]]);
   });

@@ -19,7 +19,12 @@ import { Refusal } from '../server/refusal.ts';
 import type { Context, Sends } from '../server/routing.ts';
 import { someOf } from '../server/some-of.ts';
 import { kind } from '../server/store.ts';
-import { checkWait, countWrongPassword, forgetWrongPasswords } from '../sign-in/wrong-passwords.ts';
+import {
+  checkWait,
+  countWrongPassword,
+  forgetWrongPasswords,
+  type Trier,
+} from '../sign-in/wrong-passwords.ts';
 
 /** Latest code that was mailed to an account's owner, for one password; the id is the account's. */
 const passwordCodes = kind<{
@@ -41,9 +46,9 @@ const isFresh = (mailedAt = 0) => Date.now() < mailedAt + CODE_SECONDS * 1000;
 
 async function mailCode({ store, caller }: Context, newPassword: string): Promise<void> {
   const { $id, email } = caller.account;
+  const recent = () => store.get(passwordCodes, $id)?.mailedAt.filter(isFresh) ?? [];
+  if (recent().length >= MOST_CODES) throw new Refusal(429, 'too_many_requests');
   const password = await hashPassword(newPassword);
-  const recent = store.get(passwordCodes, $id)?.mailedAt.filter(isFresh) ?? [];
-  if (recent.length >= MOST_CODES) throw new Refusal(429, 'too_many_requests');
   const code = String(randomInt(10 ** CODE_LENGTH)).padStart(CODE_LENGTH, '0');
   store.transaction(() => {
     store.save(passwordCodes, $id, {
@@ -51,7 +56,7 @@ async function mailCode({ store, caller }: Context, newPassword: string): Promis
       password,
       mistakes: 0,
       isUsed: false,
-      mailedAt: [...recent, Date.now()],
+      mailedAt: [...recent(), Date.now()],
     });
     sendMail(store, {
       to: email,
@@ -91,13 +96,14 @@ export async function setPasswordWithCode(context: Context & Sends<typeof aPassw
 
 /** Refuses a wrong password, but never with 401, which would end the session. */
 async function checkOldPassword({ store, caller }: Context, oldPassword: string): Promise<void> {
-  const { $id, email } = caller.account;
+  const { $id } = caller.account;
   const stored = store.get(passwords, $id);
   if (!stored) throw new Refusal(400, 'password_not_set');
-  checkWait(email);
-  countWrongPassword(email);
+  const trier: Trier = `session ${caller.sessionId}`;
+  checkWait(trier);
+  countWrongPassword(trier);
   if (!(await isPassword(oldPassword, stored))) throw new Refusal(400, 'wrong_old_password');
-  forgetWrongPasswords(email);
+  forgetWrongPasswords(trier);
 }
 
 const someDetails = object({

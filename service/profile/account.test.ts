@@ -94,7 +94,7 @@ test('the password changes with the old one alone, and a wrong one keeps the ses
   expect(await change({ newPassword: 'Newer-Pass1' })).toMatchObject({ status: 400 });
   for (const name of [' ', '\u200B']) expect(await change({ name })).toMatchObject({ status: 400 });
   expect(await holds('Older-Pass1')).toBe(true);
-  const mailedBefore = issueSecret(store, 'password', anna.accountId);
+  const mailedBefore = issueSecret(store, 'password', anna.accountId)!;
   expect(await change(passwordsOf('Older-Pass1'))).toMatchObject({ status: 204 });
   expect(await change({ name: ' Anna Berg ' })).toMatchObject({ status: 204 });
   expect(await holds('Newer-Pass1')).toBe(true);

@@ -11,6 +11,7 @@ import type { Context, Sends } from '../server/routing.ts';
 export function mailVerificationLink(context: Context): void {
   const { $id: userId, email } = context.caller.account;
   const secret = issueSecret(context.store, 'email', userId);
+  if (!secret) throw new Refusal(429, 'too_many_requests');
   sendMail(context.store, {
     to: email,
     ...mailTexts.emailVerification(),

@@ -51,7 +51,7 @@ export const profileRoutes = [
   get(regions.getRegions, signedIn, listRegions),
   post(functions.setDefaultAccountRegion, signedIn, setRegion),
   // The limit is above that of the route itself, which refuses large samples with a code of its own.
-  post(functions.storeVoiceBiometrics, signedIn, keepVoiceSample, { megabytes: 26 }),
+  post(functions.storeVoiceBiometrics, signedIn, keepVoiceSample, { megabytes: 2 }),
   get(teams.members.preferences.getOnboardingPreferences, ownMembership, readOnboarding),
   post(teams.members.setOnboardingRequested, ownMembership, requestOnboarding),
 ];

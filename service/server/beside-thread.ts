@@ -1,13 +1,11 @@
 import { parentPort } from 'node:worker_threads';
-import { filesWithin } from './files-within.ts';
+import { endCall, outcomeOf } from './at-home.ts';
+import { handedOver } from './handed-over.ts';
 
 // Runs what `beside.ts` hands over, one function after the other.
-parentPort?.on('message', async ({ file, name, given }) => {
-  try {
-    const { [name]: work } = await import(file);
-    const result = await work(...given);
-    parentPort?.postMessage({ result }, filesWithin(result));
-  } catch (error) {
-    parentPort?.postMessage({ error });
-  }
+parentPort?.on('message', async (message) => {
+  if ('call' in message) return endCall(message.call, message.outcome);
+  const { file, name, given } = message;
+  const outcome = await outcomeOf(async () => (await import(file))[name](...given));
+  parentPort?.postMessage({ outcome }, handedOver(outcome));
 });

@@ -1,7 +1,7 @@
 import { AsyncLocalStorage } from 'node:async_hooks';
-import { once } from 'node:events';
 import { Worker } from 'node:worker_threads';
-import { filesWithin } from './files-within.ts';
+import { answerCall, type CallHome, isBeside, type Outcome, takeOutcome } from './at-home.ts';
+import { handedOver } from './handed-over.ts';
 import { Refusal } from './refusal.ts';
 
 // Pools of worker threads, for work that would hold up the process that answers everybody.
@@ -48,10 +48,8 @@ interface Work {
   given: unknown[];
 }
 
-interface Answer {
-  result?: unknown;
-  error?: unknown;
-}
+/** What a thread says: that it has finished, or that it needs something of the process that answers. */
+type Message = { outcome: Outcome } | CallHome;
 
 /** Id of the member for whom the service works right now. There is none while it works by itself. */
 const asker = new AsyncLocalStorage<string | undefined>();
@@ -70,8 +68,8 @@ export class Threads {
   readonly #waiting: { accountId: string | undefined; begin: () => void }[] = [];
   /** Who was given threads, whoever got the last one at the end. */
   readonly #served = new Set<string | undefined>();
-  /** The last thread that has finished. It takes the next work, since starting one takes longer than most work. */
-  #idle?: Worker;
+  /** Threads that have finished. They take the next work, since starting one takes longer than most work. */
+  readonly #idle: Worker[] = [];
 
   constructor(options: Options) {
     this.#options = options;
@@ -79,18 +77,20 @@ export class Threads {
 
   async run(work: Work): Promise<unknown> {
     const accountId = currentAsker();
-    await new Promise<void>((begin) => {
+    await this.#begin(accountId);
+    return takeOutcome(await this.#runNow(work, accountId));
+  }
+
+  #begin(accountId: string | undefined): Promise<void> {
+    return new Promise((begin) => {
       this.#waiting.push({ accountId, begin });
       this.#beginNext();
     });
-    try {
-      const { result, error } = await this.#runNow(work);
-      if (error) throw error;
-      return result;
-    } finally {
-      this.#atWork.splice(this.#atWork.indexOf(accountId), 1);
-      this.#beginNext();
-    }
+  }
+
+  #end(accountId: string | undefined): void {
+    this.#atWork.splice(this.#atWork.indexOf(accountId), 1);
+    this.#beginNext();
   }
 
   /** Begins the first work of whoever has the fewest threads, and among these of whoever got one longest ago. */
@@ -117,48 +117,80 @@ export class Threads {
     next.begin();
   }
 
-  async #runNow(work: Work): Promise<Answer> {
-    const thread = this.#takeThread();
-    const overBounds = new AbortController();
-    const signal = AbortSignal.any([overBounds.signal, AbortSignal.timeout(this.#options.waitMs)]);
-    const endWatch = watch(thread, this.#options, () => overBounds.abort());
+  async #runNow(work: Work, accountId: string | undefined): Promise<Outcome> {
+    const ended = Promise.withResolvers<Outcome>();
+    const giveUp = () => ended.reject(new Refusal(422, 'takes_too_long'));
+    let [isAtWork, isOver] = [true, false];
+    let beginning: Promise<void> | undefined;
+    /** Lets others have their turn while the thread waits. */
+    const pause = () => {
+      if (isAtWork) this.#end(accountId);
+      isAtWork = false;
+    };
+    const goOn = () => {
+      beginning ??= this.#begin(accountId).then(() => {
+        beginning = undefined;
+        if (isOver) this.#end(accountId);
+        else isAtWork = true;
+      });
+      return beginning;
+    };
+    let thread: Worker | undefined;
+    const hear = async (message: Message) => {
+      if ('outcome' in message) return ended.resolve(message.outcome);
+      pause();
+      const outcome = await answerCall(message);
+      if (!isAtWork) await goOn();
+      thread?.postMessage({ call: message.call, outcome }, handedOver(outcome));
+    };
+    const timeUp = AbortSignal.timeout(this.#options.waitMs);
+    timeUp.addEventListener('abort', giveUp);
+    let endWatch = () => {};
     try {
-      thread.postMessage(work, filesWithin(work.given));
-      const [answer] = await once(thread, 'message', { signal });
+      thread = this.#takeThread();
+      thread.on('message', hear).on('error', ended.reject).on('exit', giveUp);
+      endWatch = watch(thread, this.#options, giveUp);
+      thread.postMessage(work, handedOver(work.given));
+      const outcome = await ended.promise;
       this.#keepIdle(thread);
-      return answer;
+      return outcome;
     } catch (error) {
-      void thread.terminate();
+      void thread?.terminate();
       const isOutOfMemory = (error as NodeJS.ErrnoException).code === 'ERR_WORKER_OUT_OF_MEMORY';
-      throw signal.aborted || isOutOfMemory ? new Refusal(422, 'takes_too_long') : error;
+      throw isOutOfMemory ? new Refusal(422, 'takes_too_long') : error;
     } finally {
+      isOver = true;
+      pause();
       endWatch();
+      timeUp.removeEventListener('abort', giveUp);
+      thread?.off('message', hear).off('error', ended.reject).off('exit', giveUp);
     }
   }
 
   #takeThread(): Worker {
-    const idle = this.#idle;
-    this.#idle = undefined;
+    const idle = this.#idle.pop();
     idle?.ref();
     if (idle) return idle;
     const thread = new Worker(new URL('./beside-thread.ts', import.meta.url), {
       execArgv: [],
+      workerData: { isBeside: true },
       resourceLimits: { maxOldGenerationSizeMb: this.#options.megabytes },
     });
     return thread.on('error', () => this.#forget(thread));
   }
 
   #keepIdle(thread: Worker): void {
-    if (this.#idle) return void thread.terminate();
-    this.#idle = thread;
+    if (this.#idle.length === this.#options.most) return void thread.terminate();
+    this.#idle.push(thread);
     thread.unref();
     // It holds the memory of what it has done.
     setTimeout(() => this.#forget(thread), LONGEST_IDLE_MS).unref();
   }
 
   #forget(thread: Worker): void {
-    if (this.#idle !== thread) return;
-    this.#idle = undefined;
+    const place = this.#idle.indexOf(thread);
+    if (place < 0) return;
+    this.#idle.splice(place, 1);
     void thread.terminate();
   }
 }
@@ -180,7 +212,7 @@ export const recordingThreads = new Threads({
 });
 
 /** Functions of a file as they are called in a thread: arguments and results are copied, and files handed over. */
-type Beside<Module> = {
+export type Beside<Module> = {
   [Name in keyof Module]: Module[Name] extends (...given: infer Given) => infer Result
     ? (...given: Given) => Promise<Awaited<Result>>
     : never;
@@ -188,7 +220,7 @@ type Beside<Module> = {
 
 /**
  * Runs the functions of a file in a thread beside the process that answers everybody, for work that may take long. What
- * takes too much time or memory is ended and refused, so that whoever asked reads it.
+ * takes too much time or memory is ended and refused, so that whoever asked reads it. Within such a thread, they run at once.
  *
  *     const { makePdf } = beside<typeof import('./pdf.ts')>(new URL('./pdf.ts', import.meta.url));
  */
@@ -196,6 +228,6 @@ export const beside = <Module extends object>({ href }: URL, threads = quickThre
   new Proxy({} as Beside<Module>, {
     get:
       (_, name) =>
-      (...given: unknown[]) =>
-        threads.run({ file: href, name, given }),
+      async (...given: unknown[]) =>
+        isBeside ? (await import(href))[name](...given) : threads.run({ file: href, name, given }),
   });

@@ -1,4 +1,4 @@
-import { mkdirSync, rmSync, writeFileSync } from 'node:fs';
+import { chmodSync, mkdirSync, readdirSync, rmSync, writeFileSync } from 'node:fs';
 import path from 'node:path';
 import { DatabaseSync } from 'node:sqlite';
 import { isDiskFull } from './disk-full.ts';
@@ -9,6 +9,25 @@ const SQLITE_BUSY = 5;
 
 /** Claims of this process. Each is held by an open file, which must not be collected as garbage. */
 const claims: DatabaseSync[] = [];
+
+/** What Noterra keeps in its folder, which may hold other things, too. */
+const OWN = /^(?:noterra\.sqlite|in-use|(?:unfinished-)?files$|calls$)/;
+
+/** Closes the data to the machine's other users. The folder may have been there before, and be open to them. */
+function closeToOthers(folder: string): void {
+  // SQLite would make it readable.
+  writeFileSync(path.join(folder, 'noterra.sqlite'), '', { flag: 'a', mode: 0o600 });
+  for (const entry of readdirSync(folder, { withFileTypes: true })) {
+    if (!OWN.test(entry.name)) continue;
+    const place = path.join(folder, entry.name);
+    try {
+      chmodSync(place, entry.isDirectory() ? 0o700 : 0o600);
+    } catch {
+      // Some disks know no rights.
+      console.warn(`Other users of this computer may be able to read ${place}.`);
+    }
+  }
+}
 
 /**
  * Claims a folder for this process and says whether it was free. Two services would write over each other's files. The
@@ -25,6 +44,7 @@ export function claimFolder(folder: string): boolean {
     throw error;
   }
   claims.push(claim);
+  closeToOthers(folder);
   return true;
 }
 

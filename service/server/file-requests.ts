@@ -2,7 +2,7 @@ import { Readable } from 'node:stream';
 import { isDiskFull } from './disk-full.ts';
 import type { FileAccess, Files, Grant } from './files.ts';
 
-/** Largest block that is added at once, since it is in memory meanwhile. Pages send up to three megabytes. */
+/** Largest block that is added at once. Pages send up to three megabytes. */
 const LARGEST_BLOCK = 8 * 1024 * 1024;
 
 /** Headers with which the interface says what it wants; all others that begin like these ask for what nobody offers. */
@@ -57,15 +57,18 @@ async function read(files: Files, request: Request, { name, contentType, disposi
 /** Length of what is sent. Browsers always tell it. */
 const lengthOf = ({ headers }: Request) => Number(headers.get('content-length') ?? Number.NaN);
 
+const bodyOf = ({ body }: Request) => (body ?? Readable.from([])) as AsyncIterable<Uint8Array>;
+
 /** Adds a block where the file ends, as the sender knows it. */
 async function append(files: Files, request: Request, name: string): Promise<Response> {
   const position = request.headers.get('x-ms-blob-condition-appendpos');
   if (!position || !/^\d+$/.test(position)) return refuse(400, 'MissingRequiredHeader');
   if (!(lengthOf(request) <= LARGEST_BLOCK)) return refuse(413, 'RequestBodyTooLarge');
-  const block = new Uint8Array(await request.arrayBuffer());
-  if (!(await files.exists(name))) return MISSING();
-  const isThere = await files.append(name, block, Number(position));
-  return isThere ? new Response(null, { status: 201 }) : refuse(412, 'AppendPositionConditionNotMet');
+  return files.onceArrived(bodyOf(request), async (read) => {
+    if (!(await files.exists(name))) return MISSING();
+    const isThere = await files.append(name, await read(), Number(position));
+    return isThere ? new Response(null, { status: 201 }) : refuse(412, 'AppendPositionConditionNotMet');
+  });
 }
 
 /** Stores a whole file. Another one that is there stays, if the sender wants that. */
@@ -75,8 +78,8 @@ async function store(files: Files, request: Request, name: string): Promise<Resp
   const isNew = request.headers.get('if-none-match') === '*';
   const isTaken = async () => isNew && (await files.exists(name));
   if (await isTaken()) return refuse(409, 'BlobAlreadyExists');
-  const content = (request.body ?? Readable.from([])) as AsyncIterable<Uint8Array>;
-  if (await files.receive(name, content, { length, isNew })) return new Response(null, { status: 201 });
+  if (await files.receive(name, bodyOf(request), { length, isNew }))
+    return new Response(null, { status: 201 });
   return (await isTaken()) ? refuse(409, 'BlobAlreadyExists') : refuse(400, 'IncompleteBody');
 }
 
@@ -109,6 +112,7 @@ export async function answerFile(
   // What was recorded before somebody lost their access still arrives, since it is the team's.
   const isAdded = grant?.access === 'append' && request.method !== 'GET';
   if (!grant || !isMeant || !(isAdded || mayStill(grant))) return refuse(403, 'AuthenticationFailed');
+  if (wish === 'store' && lengthOf(request) > grant.largest) return refuse(413, 'RequestBodyTooLarge');
   const { name } = grant;
   try {
     if (wish === 'read') return await read(files, request, grant);

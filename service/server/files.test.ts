@@ -1,9 +1,10 @@
-import { mkdtempSync, readdirSync, rmSync } from 'node:fs';
+import { mkdtempSync, readdirSync, rmSync, statSync } from 'node:fs';
 import fs from 'node:fs/promises';
 import { syncBuiltinESMExports } from 'node:module';
 import { tmpdir } from 'node:os';
 import path from 'node:path';
 import { afterAll, afterEach, beforeAll, expect, it, vi } from 'vitest';
+import { endpoints } from '../../src/core/api/endpoints.ts';
 import { createApp } from '../app.ts';
 import { makeMeeting, meetings } from '../meetings/meetings.ts';
 import { addMember, makeTeam } from '../teams/make-team.ts';
@@ -172,9 +173,15 @@ it('leaves nothing of what finds no room, and the last room to everything else',
   expect(readdirSync(path.join(dataFolder, 'unfinished-files'))).toEqual([]);
 });
 
-it('has one of two files arrive for which there is no room together', async () => {
-  const disk = { bavail: 64 * 2 ** 20 + 10, bsize: 1 } as Awaited<ReturnType<typeof fs.statfs>>;
-  vi.spyOn(fs, 'statfs').mockResolvedValue(disk);
+it('stores nothing that is larger than its address allows', async () => {
+  const address = files.address('talks/small', 'store', { largest: 3 });
+  expect(code(await send(address, 'PUT', FORM, 'four'))).toEqual([413, 'RequestBodyTooLarge']);
+  expect((await send(address, 'PUT', FORM, 'two')).status).toBe(201);
+});
+
+it('lets nobody take room with what never arrives', async () => {
+  const disk = { bavail: 64 * 2 ** 20 + 10, bsize: 1 };
+  vi.spyOn(fs, 'statfs').mockResolvedValue(disk as Awaited<ReturnType<typeof fs.statfs>>);
   syncBuiltinESMExports();
   const { promise: isBegun, resolve: begin } = Promise.withResolvers<void>();
   const { promise: isSent, resolve: send } = Promise.withResolvers<void>();
@@ -186,8 +193,31 @@ it('has one of two files arrive for which there is no room together', async () =
   const receive = (name: string) => files.receive(name, arrive(), { length: 10, isNew: true });
   const first = receive('talks/first');
   await isBegun;
-  await expect(receive('talks/second')).rejects.toSatisfy(isDiskFull);
+  await files.write('talks/second', Buffer.from('Good night'));
+  disk.bavail -= 10;
   send();
-  expect(await first).toBe(true);
-  expect(await receive('talks/third')).toBe(true);
+  await expect(first).rejects.toSatisfy(isDiskFull);
+});
+
+it('has long requests wait on the disk until they have arrived, and others go first', async () => {
+  const anna = addMember(store, makeTeam(store, 'Team'), {
+    name: 'Anna',
+    email: 'anna@long.example',
+    role: 'Owner',
+  });
+  const address = endpoints.v1.teams.setVocabularyList(anna.teamId);
+  const { access } = await anna.signIn();
+  const list = JSON.stringify(Array.from({ length: 8000 }, (_, number) => ({ term: `Name ${number}` })));
+  const put = (body: BodyInit) => {
+    const headers = { 'x-access-token': access, 'content-length': String(list.length) };
+    return app.request(address, { method: 'PUT', headers, body, duplex: 'half' } as RequestInit);
+  };
+  const piece = Buffer.from(list.slice(0, 1000));
+  void put(new ReadableStream({ start: (controller) => controller.enqueue(piece) }));
+  const unfinished = path.join(dataFolder, 'unfinished-files');
+  const waiting = () => readdirSync(unfinished).map((name) => statSync(path.join(unfinished, name)).size);
+  await vi.waitFor(() => expect(waiting()).toEqual([1000]));
+  expect((await put(list)).status).toBe(204);
+  expect((await put(`${list.slice(0, -1)} `)).status).toBe(400);
+  expect(waiting()).toEqual([1000]);
 });

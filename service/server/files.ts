@@ -27,6 +27,8 @@ export interface Grant {
   contentType?: string;
   /** "Content-Disposition" of the answer. */
   disposition?: string;
+  /** Most bytes that may be stored. */
+  largest: number;
 }
 
 /** Path below which the service answers requests to files. */
@@ -50,6 +52,9 @@ const NAME = /^[\w-][\w.-]*(?:\/[\w-][\w.-]*)*$/;
 
 /** Room that files leave on the disk, so that notes, states and the end of a recording can still be stored. */
 const SPARED_BYTES = 64 * 1024 * 1024;
+
+/** Most bytes of a file that is sent as a whole. Recordings that people upload have up to 256 MB. */
+const LARGEST_STORED = 300 * 1024 * 1024;
 
 /** Bytes that are read at once. More than two gigabytes can't be. */
 const MOST_AT_ONCE = 2 ** 30;
@@ -82,7 +87,7 @@ async function makeFolder(folder: string): Promise<void> {
   }
 }
 
-async function fill(file: FileHandle, start: number, length: number): Promise<Buffer> {
+async function fill(file: FileHandle, start: number, length: number): Promise<Buffer<ArrayBuffer>> {
   const bytes = Buffer.allocUnsafeSlow(length);
   let size = 0;
   while (size < length) {
@@ -119,8 +124,6 @@ export class Files {
   readonly #unfinished: string;
   readonly #origin: string;
   readonly #key: string;
-  /** Bytes that are still to arrive of files for which there is room. */
-  #awaited = 0;
 
   constructor({ dataFolder, port }: Pick<Settings, 'dataFolder' | 'port'>, key: string) {
     this.#folder = path.join(dataFolder, 'files');
@@ -150,7 +153,7 @@ export class Files {
   address(
     name: string,
     access: FileAccess,
-    options: { lifetimeMs?: number; download?: string; contentType?: string } = {},
+    options: { lifetimeMs?: number; download?: string; contentType?: string; largest?: number } = {},
   ): string {
     const ends = Date.now() + (options.lifetimeMs ?? ADDRESS_MS);
     const query = new URLSearchParams({ access, ends: String(Math.round(ends)) });
@@ -158,6 +161,7 @@ export class Files {
     if (accountId) query.set('for', accountId);
     if (options.contentType) query.set('type', options.contentType);
     if (options.download) query.set('shown', savedAs(options.download));
+    if (options.largest) query.set('most', String(options.largest));
     query.set('sig', this.#sign(query, name).toString('base64url'));
     return `${this.#origin}${FILES_PATH}${name}?${query}`;
   }
@@ -179,6 +183,7 @@ export class Files {
       accountId: signed.get('for') ?? undefined,
       contentType: signed.get('type') ?? undefined,
       disposition: signed.get('shown') ?? undefined,
+      largest: Number(signed.get('most') ?? LARGEST_STORED),
     };
   }
 
@@ -229,19 +234,31 @@ export class Files {
     await this.#store(name, size, async (file) => void (await writeEach(file, createReadStream(from))));
   }
 
-  /** Gives what arrives, and keeps room for the rest of it: others that are sent meanwhile would take it. */
-  async *#keepRoom(arriving: AsyncIterable<Uint8Array>, length: number): AsyncGenerator<Uint8Array> {
-    let left = length;
-    this.#awaited += length;
+  /** Gives what arrives while there is room for it. What was only announced takes room from nobody. */
+  async *#whileThereIsRoom(arriving: AsyncIterable<Uint8Array>): AsyncGenerator<Uint8Array> {
+    for await (const piece of arriving) {
+      await this.#checkRoom(piece.length, this.#unfinished);
+      yield piece;
+    }
+  }
+
+  /**
+   * Lets what somebody sends wait on the disk until all of it has arrived, and then gives it to some work. Many may send at
+   * once and never come to an end, for which there is no room in memory.
+   */
+  async onceArrived<Result>(
+    arriving: AsyncIterable<Uint8Array>,
+    work: (read: () => Promise<Buffer<ArrayBuffer>>) => Promise<Result>,
+  ): Promise<Result> {
+    await makeFolder(this.#unfinished);
+    const place = path.join(this.#unfinished, crypto.randomUUID());
+    const file = await open(place, 'wx+');
     try {
-      await this.#checkRoom(this.#awaited, this.#unfinished);
-      for await (const piece of arriving) {
-        this.#awaited -= piece.length;
-        left -= piece.length;
-        yield piece;
-      }
+      const size = await writeEach(file, this.#whileThereIsRoom(arriving));
+      return await work(() => fill(file, 0, size));
     } finally {
-      this.#awaited -= left;
+      await file.close();
+      await rm(place, { force: true });
     }
   }
 
@@ -255,7 +272,7 @@ export class Files {
   ): Promise<boolean> {
     let size = 0;
     const write = async (file: FileHandle) => {
-      size = await writeEach(file, this.#keepRoom(arriving, length));
+      size = await writeEach(file, this.#whileThereIsRoom(arriving));
     };
     const mayStay = async () => size === length && !(isNew && (await this.exists(name)));
     return this.#store(name, length, write, mayStay);
@@ -329,6 +346,14 @@ export class Files {
     } finally {
       await file.close();
     }
+  }
+
+  /** Answers with a whole file, of which only a little is in memory at any time. */
+  async answer(name: string, headers: Record<string, string>): Promise<Response> {
+    const size = await this.size(name);
+    return new Response(size > 0 ? this.stream(name, 0, size) : '', {
+      headers: { ...headers, 'Content-Length': String(size) },
+    });
   }
 
   /** The same bytes one after the other, for whoever asked from elsewhere. */

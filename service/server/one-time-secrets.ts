@@ -2,7 +2,7 @@ import { randomBytes } from 'node:crypto';
 import { milliseconds } from 'date-fns/milliseconds';
 import { digest } from './digest.ts';
 import { Refusal } from './refusal.ts';
-import { kind, type Store } from './store.ts';
+import { type Condition, field, kind, type Store } from './store.ts';
 
 type Purpose = 'sign-in' | 'password' | 'email';
 
@@ -19,13 +19,34 @@ export const linkLifetimes: Record<Purpose, Lifetime> = {
   email: { hours: 24 },
 };
 
-/** Makes the secret of a mailed link. It works once, for its purpose, until it expires. */
-export function issueSecret(store: Store, purpose: Purpose, accountId: string): string {
-  const secret = randomBytes(32).toString('base64url');
-  const expires = Date.now() + milliseconds(linkLifetimes[purpose]);
-  store.insert(oneTimeSecrets, { accountId, purpose, digest: digest(secret), expires });
-  return secret;
+/** Most links for one purpose that wait in somebody's mailbox. Anybody can have them mailed. */
+const MOST_WAITING = 10;
+
+function removeExpired(store: Store): void {
+  const isExpired: Condition = [`${field('expires')} < ?`, Date.now()];
+  for (const { $id } of store.findPage(oneTimeSecrets, [isExpired], { orderBy: 'id', limit: -1 })) {
+    store.remove(oneTimeSecrets, $id);
+  }
 }
+
+/**
+ * Makes the secret of a mailed link. It works once, for its purpose, until it expires. Undefined while enough others wait
+ * there, which all work.
+ */
+export function issueSecret(store: Store, purpose: Purpose, accountId: string): string | undefined {
+  return store.transaction(() => {
+    removeExpired(store);
+    if (store.find(oneTimeSecrets, { accountId, purpose }).length >= MOST_WAITING) return undefined;
+    const secret = randomBytes(32).toString('base64url');
+    const expires = Date.now() + milliseconds(linkLifetimes[purpose]);
+    store.insert(oneTimeSecrets, { accountId, purpose, digest: digest(secret), expires });
+    return secret;
+  });
+}
+
+/** Whether a secret would be taken now. */
+export const isSecret = (store: Store, purpose: Purpose, secret: string): boolean =>
+  (store.first(oneTimeSecrets, { purpose, digest: digest(secret) })?.expires ?? 0) >= Date.now();
 
 /** Uses up a secret and gives the account for which it was made. */
 export function redeemSecret(store: Store, purpose: Purpose, secret: string): string {

@@ -59,7 +59,7 @@ export const ownOrigins = ({ port }: Settings): string[] =>
 export const ownAddress = (settings: Settings, path: string): string => `${ownOrigins(settings)[0]}${path}`;
 
 /** Refuses a form that another site's page sends; browsers name the sender. */
-export function refuseOtherPages({ request, settings }: Context): void {
+export function refuseOtherPages({ request, settings }: Pick<Context, 'request' | 'settings'>): void {
   if (!ownOrigins(settings).includes(request.headers.get('origin') ?? '')) {
     throw new Refusal(403, 'forbidden');
   }

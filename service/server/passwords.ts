@@ -1,5 +1,6 @@
 import { randomBytes, scrypt, scryptSync, timingSafeEqual } from 'node:crypto';
 import { promisify } from 'node:util';
+import { inTurn } from './in-turn.ts';
 import { endSecrets } from './one-time-secrets.ts';
 import { accounts } from './records.ts';
 import { kind, type Store } from './store.ts';
@@ -13,14 +14,23 @@ export interface StoredPassword {
 export const passwords = kind<StoredPassword>('passwords');
 
 const LENGTH = 32;
-/** Derivation that takes a while, as it has to, beside the thread that answers everybody. */
-const derive = promisify<string, string, number, Buffer>(scrypt);
+const deriveNow = promisify<string, string, number, Buffer>(scrypt);
+
+/** Who sends a password: members whom a session or their browser shows, or strangers. */
+type Sender = 'members' | 'strangers';
+
+/**
+ * Derivation that takes a while, as it has to, beside the thread that answers everybody. Each kind of sender has one at a time:
+ * thousands that strangers send hold up neither members nor what else is worked on there, such as the tokens of requests.
+ */
+const derive = (password: string, salt: string, sender: Sender): Promise<Buffer> =>
+  inTurn(`passwords of ${sender}`, () => deriveNow(password, salt, LENGTH));
 
 const newSalt = () => randomBytes(16).toString('base64');
 
 export async function hashPassword(password: string): Promise<StoredPassword> {
   const salt = newSalt();
-  return { salt, hash: (await derive(password, salt, LENGTH)).toString('base64') };
+  return { salt, hash: (await derive(password, salt, 'members')).toString('base64') };
 }
 
 /** Hash of a password while the service starts and nobody waits for an answer. */
@@ -29,8 +39,12 @@ export function hashAtStart(password: string): StoredPassword {
   return { salt, hash: scryptSync(password, salt, LENGTH).toString('base64') };
 }
 
-export async function isPassword(password: string, { salt, hash }: StoredPassword): Promise<boolean> {
-  return timingSafeEqual(await derive(password, salt, LENGTH), Buffer.from(hash, 'base64'));
+export async function isPassword(
+  password: string,
+  { salt, hash }: StoredPassword,
+  sender: Sender = 'members',
+): Promise<boolean> {
+  return timingSafeEqual(await derive(password, salt, sender), Buffer.from(hash, 'base64'));
 }
 
 /** Sets a password. Links that were mailed before end with the old one, since somebody else may know them. */

@@ -5,7 +5,7 @@ import { aForm, type SendsForm } from './routing.ts';
 /** Answer with a stored picture's bytes; empty where there is none. */
 export async function answerPicture(files: Files, name: string): Promise<Response> {
   if (!(await files.exists(name))) return new Response('');
-  return new Response(new Uint8Array(await files.read(name)), { headers: { 'Content-Type': 'image/png' } });
+  return files.answer(name, { 'Content-Type': 'image/png' });
 }
 
 /** Bound of routes that take a picture: cut out of a file of 2 MB, it can be many times as large. */

@@ -4,6 +4,7 @@ import type { PathParameter } from '../../src/core/api/paths.ts';
 import type { Scope } from '../../src/core/scope-catalogue.ts';
 import { MAX_FILE_SIZE_MB } from '../../src/ui/chosen-file.ts';
 import { workFor } from './beside.ts';
+import { withBody } from './bodies.ts';
 import { makeChange } from './changes.ts';
 import type { Files } from './files.ts';
 import { Refusal } from './refusal.ts';
@@ -79,11 +80,11 @@ export type MemberContext = Context<'{teamId}/{accountId}'>;
 
 /**
  * Check that runs before a route and throws a `Refusal`. What it finds on the way, such as the record in the path, is
- * handed to the answer. `anyone` alone works without a session.
+ * handed to the answer. Only `anyone` and `anyoneWho` work without a session.
  */
 export type Access<Found = unknown> = (context: AccessContext) => Found;
 
-interface AccessContext extends Pick<Context, 'caller' | 'store'> {
+interface AccessContext extends Omit<Context, 'deadline' | 'params'> {
   params: Record<string, string>;
 }
 
@@ -104,7 +105,7 @@ interface Route<
   /** What the handler's context names. Never there: only the compiler looks here. */
   sends?: Body;
   asks?: Name;
-  /** Largest size of a request; otherwise as `LARGEST_BODY` tells. */
+  /** Largest size of a request; otherwise `LARGEST_BODY`. */
   megabytes?: number;
   /** Time that the answer may take; otherwise `LONGEST_ANSWER_SECONDS`. */
   seconds?: number;
@@ -113,8 +114,12 @@ interface Route<
 /** Time that an answer may take. The interface waits ten seconds longer. */
 const LONGEST_ANSWER_SECONDS = 50;
 
-/** Largest sizes of a request in megabytes: files come as forms, all else is text. Strangers only sign in. */
-const LARGEST_BODY = { form: MAX_FILE_SIZE_MB + 1, text: 1, strangersText: 0.1 };
+/** Largest size of a request in megabytes. Most bring a few short texts. */
+const LARGEST_BODY = 0.1;
+
+/** Bounds of routes that take long texts or lists, and a document of people's. */
+export const LONG_TEXT = { megabytes: 1 };
+export const WITH_DOCUMENT = { megabytes: MAX_FILE_SIZE_MB + 1 };
 
 function route<Method extends string>(method: Method) {
   return <Path extends string, Found, Result, Body extends Checking = Nothing, Name extends string = never>(
@@ -141,6 +146,15 @@ export const del = route('DELETE');
 
 export const anyone: Access = () => {};
 export const signedIn: Access = () => {};
+
+/** Checks that let in who has no session. */
+const open = new WeakSet<Access>([anyone]);
+
+/** Lets in anyone who passes a check, which must not ask for the caller. */
+export function anyoneWho<Found>(check: Access<Found>): Access<Found> {
+  open.add(check);
+  return check;
+}
 
 /** Lets callers at their own account. */
 export const self: Access = ({ caller, params }) => {
@@ -213,18 +227,12 @@ export async function check<Wanted extends AnySchema>(
   }
 }
 
-const isForm = ({ headers }: Request) =>
-  headers.get('content-type')?.startsWith('multipart/form-data') === true;
-
 /** Refuses what is too large before any of it is read. */
-function checkSize(request: Request, { access, megabytes }: Pick<Route, 'access' | 'megabytes'>): void {
-  const { headers } = request;
-  const kind = access === anyone ? 'strangersText' : isForm(request) ? 'form' : 'text';
-  const largest = megabytes ?? LARGEST_BODY[kind];
+function checkSize({ headers }: Request, megabytes: number): void {
   // A body that comes piece by piece doesn't tell its size; browsers send none.
   const isUnknown = headers.has('transfer-encoding');
-  if (isUnknown || Number(headers.get('content-length')) > largest * 1024 * 1024) {
-    throw new Refusal(413, 'content_too_large', `No more than ${largest} MB can be sent here.`);
+  if (isUnknown || Number(headers.get('content-length')) > megabytes * 1024 * 1024) {
+    throw new Refusal(413, 'content_too_large', `No more than ${megabytes} MB can be sent here.`);
   }
 }
 
@@ -232,47 +240,22 @@ function checkSize(request: Request, { access, megabytes }: Pick<Route, 'access'
 const openSegments = ({ path }: Route) =>
   path.replace(/\/([^/]?)[^/]*/g, (_, first) => (first === '{' ? '1' : '0'));
 
-/** Most levels of a list or record that is sent here. One with thousands can be read but not stored. */
-const MOST_LEVELS = 100;
-
-/** Most values in a megabyte. Checking each against a schema takes far longer than reading it. */
-const MOST_VALUES = 20_000;
-
-/** Number of values in a list or record; endless where it has too many levels. */
-function countValues(value: unknown, levels = MOST_LEVELS): number {
-  if (typeof value !== 'object' || value === null) return 1;
-  if (levels === 0) return Number.POSITIVE_INFINITY;
-  return Object.values(value).reduce((sum, part) => sum + countValues(part, levels - 1), 1);
-}
-
-async function readBody(request: Request, megabytes = LARGEST_BODY.text): Promise<unknown> {
-  // A form may be far larger than a text.
-  const content: unknown = isForm(request) ? undefined : await request.json().catch(() => undefined);
-  if (countValues(content) > MOST_VALUES * megabytes) throw new Refusal(400, 'validation_error');
-  return content;
-}
-
-const readForm = (request: Request): Promise<unknown> => request.formData().catch(() => undefined);
-
-/** The same request once all of it has arrived. */
-const readWhole = async (request: Request): Promise<Request> =>
-  new Request(request.url, {
-    method: request.method,
-    headers: request.headers,
-    body: await request.arrayBuffer(),
-    signal: request.signal,
-  });
-
 export function addRoutes(app: Hono, service: Service, routes: Route[]): void {
   const inOrder = routes.toSorted((a, b) => openSegments(a).localeCompare(openSegments(b)));
-  for (const { method, path, access, answer, megabytes, seconds = LONGEST_ANSWER_SECONDS } of inOrder) {
+  for (const {
+    method,
+    path,
+    access,
+    answer,
+    megabytes = LARGEST_BODY,
+    seconds = LONGEST_ANSWER_SECONDS,
+  } of inOrder) {
     const [pattern = ''] = path.replace(/\{(\w+)\}/g, ':$1').split('?');
     app.on(method, pattern, async (hono) => {
       const params = hono.req.param() as Record<string, string>;
-      let request = hono.req.raw;
-      checkSize(request, { access, megabytes });
+      const request = hono.req.raw;
       const headers = new Headers();
-      const caller = access === anyone ? undefined : await identify(service.store, request, headers);
+      const caller = open.has(access) ? undefined : await identify(service.store, request, headers);
       // Renewed tokens travel on refusals too.
       for (const [name, value] of headers) hono.header(name, value);
       const context = {
@@ -282,17 +265,22 @@ export function addRoutes(app: Hono, service: Service, routes: Route[]): void {
         request,
         deadline: Date.now() + seconds * 1000,
         caller,
-        body: async (schema: AnySchema) =>
-          check(schema === aForm ? await readForm(request) : await readBody(request, megabytes), schema),
-      } as Context & Sends<AnySchema> & Asks<string>;
+      } as Context & Asks<string>;
       Object.assign(context, access(context));
-      const work = () => workFor(context.caller?.account.$id, () => answer(context));
-      const knownChange = request.headers.get('x-latest-change');
-      // A line may break off meanwhile, for which others at the same address would wait.
-      if (method !== 'GET' && knownChange !== null) request = await readWhole(request);
-      const result = await (method === 'GET'
-        ? work()
-        : makeChange(new URL(request.url).pathname, knownChange, work));
+      // Nothing is read of what nobody may send.
+      checkSize(request, megabytes);
+      const accountId = caller?.account.$id;
+      const result = await withBody(service.files, request, accountId, async (sent) => {
+        const body = async (schema: AnySchema) =>
+          check(await (schema === aForm ? sent.form() : sent.json(megabytes)), schema);
+        Object.assign(context, { body });
+        const work = () => workFor(accountId, () => answer(context));
+        if (method === 'GET') return work();
+        const knownChange = request.headers.get('x-latest-change');
+        // A line may break off meanwhile, for which others at the same address would wait.
+        if (knownChange !== null) await sent.whole();
+        return makeChange(new URL(request.url).pathname, knownChange, work);
+      });
       if (result === undefined) return hono.body(null, 204);
       if (!(result instanceof Response)) return hono.json({ data: result });
       for (const [name, value] of headers) result.headers.set(name, value);

@@ -93,11 +93,27 @@ export function endSessions(store: Store, accountId: string, exceptId?: string):
   }
 }
 
-async function readAccessToken(store: Store, token: string | null) {
+type Claims = AccessTokenClaims & { jti: string; exp: number };
+
+/**
+ * Claims of the tokens that were checked before. To check one takes its turn behind files that are written and passwords that are
+ * tried, for which nobody's page is to wait.
+ */
+const checkedTokens = new WeakMap<Store, Map<string, Claims>>();
+const MOST_CHECKED = 10_000;
+
+async function readAccessToken(store: Store, token: string | null): Promise<Claims | undefined> {
   if (!token) return undefined;
+  const checked = checkedTokens.get(store) ?? new Map<string, Claims>();
+  checkedTokens.set(store, checked);
+  const known = checked.get(token);
+  if (known && Date.now() < known.exp * 1000) return known;
+  checked.delete(token);
   try {
     const { payload } = await jwtVerify(token, signingKey(store), { algorithms: ['HS256'] });
-    return payload as unknown as AccessTokenClaims & { jti: string };
+    if (checked.size >= MOST_CHECKED) checked.clear();
+    checked.set(token, payload as unknown as Claims);
+    return payload as unknown as Claims;
   } catch {
     return undefined;
   }

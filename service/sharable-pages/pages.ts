@@ -73,14 +73,20 @@ export const mayDeletePage = mayDo('delete');
 
 type PageContext = TeamContext & { page: Page & Stored };
 
-/** Page as the caller may know it: of a meeting that the caller may not see, items have nothing but their own id. */
+/**
+ * Page as the caller may know it: of a meeting that the caller may not see, items have nothing but their own id, and a page that
+ * was named for a snippet has another name.
+ */
 function tellPage(store: Store, caller: Caller, page: Page & Stored): Page & Stored {
+  let { title } = page;
   const datasources = page.datasources.map((item) => {
     const meeting = store.get(meetings, item.meetingId);
-    const isSeen = meeting && mayWithMeeting(caller, 'view', meeting);
-    return isSeen ? item : { ...item, sourceId: item.$id, isHidden: true };
+    if (meeting && mayWithMeeting(caller, 'view', meeting)) return item;
+    const snippet = meeting?.recordingSnippets.find(({ $id }) => $id === item.sourceId);
+    if (snippet?.title === page.title) title = 'Private snippet';
+    return { ...item, sourceId: item.$id, isHidden: true };
   });
-  return { ...page, datasources };
+  return { ...page, title, datasources };
 }
 
 /** Right to make pages of a meeting: it is the right to edit those of the meeting's owner. */
@@ -105,11 +111,12 @@ export function listPages({
       (page) =>
         (!meetingId || page.meetingIds.includes(meetingId)) &&
         mayWithPage(store, caller, 'view', page) &&
-        containsText(page.title, title) &&
         (!createdBy || page.accountId === createdBy),
-    );
+    )
+    .map((page) => tellPage(store, caller, page))
+    .filter((page) => containsText(page.title, title));
   if (query.get('sortOrder') !== 'dateASC') pages.reverse();
-  return { sharablePages: pages.map((page) => tellPage(store, caller, page)), total: pages.length };
+  return { sharablePages: pages, total: pages.length };
 }
 
 /** Most items of a page: whoever opens it has all their meetings read. */
@@ -183,7 +190,10 @@ export async function createPage(context: TeamContext & Sends<typeof aPage>) {
 
 export async function updatePage(context: PageContext & Sends<typeof aPage>) {
   const { store, caller, page } = context;
-  const changed = store.update(sharablePages, page.$id, await readPage(context, page.datasources));
+  const sent = await readPage(context, page.datasources);
+  // Whoever was told another name has left the real one alone.
+  const title = sent.title === tellPage(store, caller, page).title ? page.title : sent.title;
+  const changed = store.update(sharablePages, page.$id, { ...sent, title });
   if (!changed) throw new Refusal(404, 'submittal_not_found');
   return tellPage(store, caller, changed);
 }

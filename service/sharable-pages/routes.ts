@@ -1,6 +1,6 @@
 import { paths } from '../../src/core/api/paths.ts';
 import { mayView } from '../meetings/meeting-access.ts';
-import { anyone, del, get, may, post, put } from '../server/routing.ts';
+import { anyone, del, get, LONG_TEXT, may, post, put } from '../server/routing.ts';
 import {
   createPage,
   listPages,
@@ -18,8 +18,13 @@ const { teams } = paths.v1;
 
 export const sharablePageRoutes = [
   get(teams.getSharablePage, may('shareable-pages.view', 'shareable-pages.view_team'), listPages),
-  post(teams.createSharablePage, may('shareable-pages.edit', 'shareable-pages.edit_team'), createPage),
-  put(teams.updateSharablePage, mayEditPage, updatePage),
+  post(
+    teams.createSharablePage,
+    may('shareable-pages.edit', 'shareable-pages.edit_team'),
+    createPage,
+    LONG_TEXT,
+  ),
+  put(teams.updateSharablePage, mayEditPage, updatePage, LONG_TEXT),
   del(
     teams.deleteSharablePage,
     mayDeletePage,

@@ -137,6 +137,25 @@ it('shows nothing of a meeting that was deleted or is private, and of a sample t
   expect(await read(made.referenceId, token)).toMatchObject({ status: 404 });
 });
 
+it("tells colleagues no name of a private meeting's snippet", async () => {
+  await ask(owner, 'POST', teams.createSnippetSubmittal(teamId, meetingId, snippetId), { expiresIn: '1d' });
+  const colleague = add('Admin', teamId);
+  const titles = async (member: Member, query = '') =>
+    (await list(member, query)).data.sharablePages.map(({ title }: { title: string }) => title);
+  const [named] = await titles(colleague);
+  expect(named).toContain('best');
+  store.update(meetings, meetingId, { private: true });
+  expect(await titles(colleague)).toEqual(['Private snippet']);
+  expect(await titles(colleague, 'title=best')).toEqual([]);
+  const [shown] = (await list(colleague)).data.sharablePages;
+  const { title, layoutId, datasources } = shown;
+  const changed = { title, description: 'Hello', layoutId, datasources };
+  expect(await ask(colleague, 'PUT', teams.updateSharablePage(teamId, shown.$id), changed)).toMatchObject({
+    status: 200,
+  });
+  expect(await titles(owner)).toEqual([named]);
+});
+
 it('takes only what its author may see and show', async () => {
   const stranger = add('Contributor');
   const [elsewhere, foreignSnippet] = await makeSnippet(stranger);

@@ -5,7 +5,7 @@ import { mails } from '../server/mail.ts';
 import { addMember, makeTeam } from '../teams/make-team.ts';
 import { forgetWrongPasswords } from './wrong-passwords.ts';
 
-const { session, teams } = endpoints.v1;
+const { accounts, session, teams } = endpoints.v1;
 
 function setUp() {
   const { store, ask, app } = serviceInMemory();
@@ -48,6 +48,16 @@ test('a login link expires', async () => {
   vi.useRealTimers();
 });
 
+test('a mailbox gets a few login links, which all work, and more once one was used', async () => {
+  const { store, anna, post, mailed } = setUp();
+  const request = () => post(session.magicLinkRequest, { email: anna.email });
+  for (let count = 0; count < 12; count++) expect((await request()).status).toBe(204);
+  expect(store.find(mails)).toHaveLength(10);
+  expect((await post(session.verifyMagicLink, mailed())).status).toBe(204);
+  await request();
+  expect(store.find(mails)).toHaveLength(11);
+});
+
 test('an unknown address gets the same answer, but no mail', async () => {
   const { store, anna, post } = setUp();
   for (const path of [session.magicLinkRequest, session.resetPasswordRequest]) {
@@ -82,7 +92,7 @@ test('a mailed link replaces a forgotten password and ends every session and oth
   expect(old.status).toBe(401);
 });
 
-test('nobody is kept out by what others try, in a browser where they have signed in before', async () => {
+test('nobody is kept out by what others try, in a session or where they have signed in before', async () => {
   const { anna, post, app } = setUp();
   const signIn = (password: string, cookie = '') =>
     app.request(session.createEmailSession, {
@@ -92,12 +102,20 @@ test('nobody is kept out by what others try, in a browser where they have signed
     });
   const [cookie = ''] = (await signIn('Old-pass-1')).headers.get('set-cookie')?.split(';') ?? [];
   for (let count = 0; count < 6; count++) {
-    await post(session.createEmailSession, { email: anna.email, password: 'guess' });
+    for (const email of [anna.email, `${anna.email} again`, anna.accountId]) {
+      await post(session.createEmailSession, { email, password: 'guess' });
+    }
   }
   expect((await signIn('Old-pass-1')).status).toBe(429);
   expect((await signIn('Old-pass-1', cookie.replace(/=.*/, '=guess'))).status).toBe(429);
   expect((await signIn('Old-pass-1', cookie)).status).toBe(204);
-  forgetWrongPasswords(anna.email);
+  const changed = await app.request(accounts.updateAccountDetails(anna.accountId), {
+    method: 'PATCH',
+    headers: { 'x-access-token': (await anna.signIn()).access },
+    body: JSON.stringify({ oldPassword: 'Old-pass-1', newPassword: 'New-pass-1' }),
+  });
+  expect(changed.status).toBe(204);
+  forgetWrongPasswords(`stranger as ${anna.email}`);
 });
 
 test('wrong passwords slow down further tries, for that address alone', async () => {

@@ -8,14 +8,14 @@ import { digest } from '../server/digest.ts';
 import { interfaceLink } from '../server/interface-link.ts';
 import { sendMail } from '../server/mail.ts';
 import { mailTexts } from '../server/mail-texts.ts';
-import { issueSecret, redeemSecret } from '../server/one-time-secrets.ts';
+import { isSecret, issueSecret, redeemSecret } from '../server/one-time-secrets.ts';
 import { hashAtStart, hashPassword, isPassword, passwords, setPassword } from '../server/passwords.ts';
 import { accounts } from '../server/records.ts';
 import { Refusal } from '../server/refusal.ts';
 import { anyone, type Context, del, post, type Sends, signedIn } from '../server/routing.ts';
 import { endSessions, openSession, sessions } from '../server/sessions.ts';
 import type { Store } from '../server/store.ts';
-import { checkWait, countWrongPassword, forgetWrongPasswords } from './wrong-passwords.ts';
+import { checkWait, countWrongPassword, forgetWrongPasswords, type Trier } from './wrong-passwords.ts';
 
 const { session } = paths.v1;
 
@@ -51,16 +51,17 @@ async function signInWithPassword(context: Context & Sends<typeof aPassword>): P
   const found = store.first(accounts, { email });
   const marks = parse(request.headers.get('cookie') ?? '');
   const isKnown = found && marks[nameOfMark(found.$id)] === markOf(store, found.$id);
-  const sender = isKnown ? `${email} again` : email;
-  checkWait(sender);
+  const trier: Trier = isKnown ? `browser of ${found.$id}` : `stranger as ${email}`;
+  checkWait(trier);
   const stored = found && store.get(passwords, found.$id);
   // Counted before it is known, as many may be tried at once.
-  countWrongPassword(sender);
+  countWrongPassword(trier);
   // An unknown address takes as long as a known one.
-  if (!(await isPassword(password, stored ?? NO_PASSWORD)) || !stored) {
+  const sender = isKnown ? 'members' : 'strangers';
+  if (!(await isPassword(password, stored ?? NO_PASSWORD, sender)) || !stored) {
     throw new Refusal(401, 'unauthorized', 'The e-mail address or the password is wrong.');
   }
-  forgetWrongPasswords(sender);
+  forgetWrongPasswords(trier);
   return signIn(context, found.$id);
 }
 
@@ -73,6 +74,7 @@ async function mailLoginLink(context: Context & Sends<typeof anEmail>): Promise<
   const found = context.store.first(accounts, { email });
   if (!found) return;
   const token = issueSecret(context.store, 'sign-in', found.$id);
+  if (!token) return;
   sendMail(context.store, {
     to: email,
     ...mailTexts.loginLink(),
@@ -92,6 +94,7 @@ async function mailPasswordLink(context: Context & Sends<typeof anEmail>): Promi
   const found = context.store.first(accounts, { email });
   if (!found) return;
   const secret = issueSecret(context.store, 'password', found.$id);
+  if (!secret) return;
   sendMail(context.store, {
     to: email,
     ...mailTexts.passwordLink(),
@@ -108,11 +111,11 @@ const aNewPassword = object({
 async function replacePassword({ store, body }: Context & Sends<typeof aNewPassword>): Promise<void> {
   // A link that lost a part of its address is refused like one that is used up.
   const { accountId, secret, password } = await body(aNewPassword);
+  const refuse = () => new Refusal(400, 'invalid_or_expired_otp');
+  if (!isSecret(store, 'password', secret ?? '')) throw refuse();
   const hash = await hashPassword(password);
   store.transaction(() => {
-    if (redeemSecret(store, 'password', secret ?? '') !== accountId) {
-      throw new Refusal(400, 'invalid_or_expired_otp');
-    }
+    if (redeemSecret(store, 'password', secret ?? '') !== accountId) throw refuse();
     setPassword(store, accountId, hash);
     endSessions(store, accountId);
   });

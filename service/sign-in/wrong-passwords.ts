@@ -13,29 +13,33 @@ interface WrongTries {
 }
 
 /**
- * Wrong tries by e-mail address, known or not; the latest stand last. Those from browsers in which the member has signed in
- * before count by themselves: else anybody could keep the member out.
+ * Whose tries count together: those that strangers make with an address, known or not, those from a browser in which the
+ * member has signed in before, and those within a session. Else anybody could keep a member out. What is sent stands last, so
+ * that it can name none of the others.
  */
-const wrongTries = new Map<string, WrongTries>();
+export type Trier = `stranger as ${string}` | `browser of ${string}` | `session ${string}`;
 
-function triesOf(email: string): WrongTries {
-  const found = wrongTries.get(email);
+/** Wrong tries; the latest stand last. */
+const wrongTries = new Map<Trier, WrongTries>();
+
+function triesOf(trier: Trier): WrongTries {
+  const found = wrongTries.get(trier);
   return found && Date.now() - found.latest < FORGOTTEN_AFTER_MS ? found : { count: 0, latest: 0 };
 }
 
 /** Refuses a try that comes too early: each wrong password beyond the first few doubles the wait. */
-export function checkWait(email: string): void {
-  const { count, latest } = triesOf(email);
+export function checkWait(trier: Trier): void {
+  const { count, latest } = triesOf(trier);
   const wait = count < FREE_TRIES ? 0 : Math.min(2 ** (count - FREE_TRIES) * 1000, LONGEST_WAIT_MS);
   if (Date.now() < latest + wait) throw new Refusal(429, 'too_many_requests');
 }
 
-export function countWrongPassword(email: string): void {
-  const count = triesOf(email).count + 1;
-  wrongTries.delete(email);
-  wrongTries.set(email, { count, latest: Date.now() });
+export function countWrongPassword(trier: Trier): void {
+  const count = triesOf(trier).count + 1;
+  wrongTries.delete(trier);
+  wrongTries.set(trier, { count, latest: Date.now() });
   const [oldest] = wrongTries.keys();
   if (oldest !== undefined && wrongTries.size > MOST_ADDRESSES) wrongTries.delete(oldest);
 }
 
-export const forgetWrongPasswords = (email: string): void => void wrongTries.delete(email);
+export const forgetWrongPasswords = (trier: Trier): void => void wrongTries.delete(trier);

@@ -99,7 +99,21 @@ function mayBeMisheard({ first, last }: SpokenName, name: string): boolean {
     );
 }
 
-const soundAlike = (one: string, other: string) => one === other || soundsOfName(one) === soundsOfName(other);
+/** Sounds of names that were compared before. In a large team, the same hundreds are compared with each that is said. */
+const knownSounds = new Map<string, string>();
+const MOST_KNOWN = 10_000;
+
+function soundsOfKnown(name: string): string {
+  const known = knownSounds.get(name);
+  if (known !== undefined) return known;
+  if (knownSounds.size >= MOST_KNOWN) knownSounds.clear();
+  const sounds = soundsOfName(name);
+  knownSounds.set(name, sounds);
+  return sounds;
+}
+
+const soundAlike = (one: string, other: string) =>
+  one === other || soundsOfKnown(one) === soundsOfKnown(other);
 
 /** Whether a spoken name is a person's. Half of it is enough. */
 function fits({ first, last, hasTitle }: SpokenName, name: string): boolean {

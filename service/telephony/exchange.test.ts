@@ -375,9 +375,8 @@ it('keeps the message of a caller whom nobody answers as a meeting, however shor
   expect((await app.request(greeting)).headers.get('content-type')).toBe('audio/webm');
   const send = (sound: Uint8Array<ArrayBuffer>) => {
     const body = new FormData();
-    body.append('call', callId);
     body.append('sound', new File([sound], 'message.webm'));
-    return app.request('/outbox/message', {
+    return app.request(`/outbox/message/${callId}`, {
       method: 'POST',
       headers: { origin: 'http://localhost:5000' },
       body,

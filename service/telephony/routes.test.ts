@@ -61,6 +61,12 @@ it('keeps a number once a call has shown that it is the member’s, either way',
     ask(anna, 'POST', telnyx.submitVerificationCode(teamId), { ...guessed, scope: 'account', code: tried });
   for (let tries = 0; tries < 5; tries++) expect((await guess('wrong')).status).toBe(400);
   expect((await guess(placed.code)).status).toBe(400);
+  // Neither do ever new calls let anybody guess.
+  const callAgain = () => ask(anna, 'POST', telnyx.verifyCallerId(teamId), guessed);
+  const answers: number[] = [];
+  for (let count = 0; count < 11; count++) answers.push((await callAgain()).status);
+  expect(answers.indexOf(429)).toBeGreaterThan(5);
+  expect(answers.at(-1)).toBe(429);
 
   const remove = (id: string) => ask(anna, 'DELETE', dialer.deleteCallerId(teamId, id));
   expect((await remove(shared.$id)).status).toBe(403);

@@ -14,6 +14,8 @@ interface VerificationCall {
   phoneNumber: string;
   extension?: string;
   code: string;
+  /** Whether its code counts no more: others were sent for it too often, or there was another call. */
+  isOver: boolean;
   /** Number of wrong codes that were sent for it. */
   mistakes?: number;
   /**
@@ -35,18 +37,33 @@ function findRegistered({ store, caller, params }: TeamContext, phoneNumber: str
   );
 }
 
+/** Time for which a code counts, and most calls that a member can have in it. More would let them guess one. */
+const [LONGEST_WAIT_MS, MOST_CALLS] = [3_600_000, 10];
+
+function removeOldCalls(store: Store): void {
+  const latest = new Date(Date.now() - LONGEST_WAIT_MS).toISOString();
+  for (const { $id, $createdAt } of store.find(verificationCalls)) {
+    if ($createdAt < latest) store.remove(verificationCalls, $id);
+  }
+}
+
 function placeCall(
   { store, caller, params }: TeamContext,
   about: Pick<VerificationCall, 'phoneNumber' | 'extension' | 'scope'>,
 ): string {
-  const who = { teamId: params.teamId, accountId: caller.account.$id };
+  const { teamId } = params;
+  const accountId = caller.account.$id;
   const code = String(randomInt(100_000)).padStart(5, '0');
   store.transaction(() => {
+    removeOldCalls(store);
+    const recent = store.find(verificationCalls, { accountId });
+    if (recent.length >= MOST_CALLS) throw new Refusal(429, 'too_many_requests');
     // Only the latest call to a number counts.
-    for (const { $id } of store.find(verificationCalls, { ...who, phoneNumber: about.phoneNumber })) {
-      store.remove(verificationCalls, $id);
+    for (const call of recent) {
+      const isSame = call.teamId === teamId && call.phoneNumber === about.phoneNumber;
+      if (isSame) store.update(verificationCalls, call.$id, { isOver: true });
     }
-    store.insert(verificationCalls, { ...who, ...about, code });
+    store.insert(verificationCalls, { teamId, accountId, ...about, code, isOver: false });
   });
   return code;
 }
@@ -92,7 +109,7 @@ export async function registerCallerId(
 /** Takes the code that was typed on the phone. */
 export function takeTypedCode(store: Store, callId: string, code: string): void {
   const call = store.get(verificationCalls, callId);
-  if (!call?.scope || call.code !== code.trim()) throw wrongCode();
+  if (!call?.scope || call.isOver || call.code !== code.trim()) throw wrongCode();
   keepNumber(store, call, { scope: call.scope });
 }
 
@@ -114,7 +131,9 @@ export async function submitCode(context: TeamContext & Sends<typeof aCode>): Pr
   const { store, caller, params, body } = context;
   const { phoneNumber, extension, code, scope } = await body(aCode);
   refuseTeamNumber(context, scope);
+  removeOldCalls(store);
   const placed = store.first(verificationCalls, {
+    isOver: false,
     teamId: params.teamId,
     accountId: caller.account.$id,
     phoneNumber,
@@ -125,8 +144,7 @@ export async function submitCode(context: TeamContext & Sends<typeof aCode>): Pr
   if (!placed || placed.scope) throw wrongCode();
   if (placed.code !== code) {
     const mistakes = (placed.mistakes ?? 0) + 1;
-    if (mistakes < MOST_MISTAKES) store.update(verificationCalls, placed.$id, { mistakes });
-    else store.remove(verificationCalls, placed.$id);
+    store.update(verificationCalls, placed.$id, { mistakes, isOver: mistakes === MOST_MISTAKES });
     throw wrongCode();
   }
   keepNumber(store, placed, { scope, voipSystem: 'telnyx' });

@@ -1,5 +1,5 @@
 import { object, string } from 'yup';
-import { isTooLarge } from '../../src/ui/chosen-file.ts';
+import { isTooLarge, MAX_FILE_SIZE_MB, MB } from '../../src/ui/chosen-file.ts';
 import { Refusal } from '../server/refusal.ts';
 import type { Asks, MemberContext, Sends, Service } from '../server/routing.ts';
 import { kind, type Store } from '../server/store.ts';
@@ -31,7 +31,7 @@ export function readGreetingAudio(context: MemberContext) {
 }
 
 export const greetingUploadAddress = (context: MemberContext & Asks<'fileExtension'>): string =>
-  context.files.address(uploadOf(context), 'store');
+  context.files.address(uploadOf(context), 'store', { largest: MAX_FILE_SIZE_MB * MB });
 
 const aGreeting = object({
   fileExtension: string()

@@ -76,8 +76,10 @@ export function sentencesOf(words: ChildNode[]): ChildNode[][] {
     const [first, ...others] = isText(node)
       ? splitSentences(node.data).map((text) => new Text(text))
       : [node];
-    if (isBreak(node) && !sentences.at(-1)!.every(isBreak)) sentences.push([node]);
-    else sentences.at(-1)!.push(first!);
+    const sentence = sentences.at(-1)!;
+    // Breaks stand before the words of a sentence, so that its last node tells whether it has any.
+    if (isBreak(node) && sentence.length > 0 && !isBreak(sentence.at(-1))) sentences.push([node]);
+    else sentence.push(first!);
     for (const other of others) sentences.push([other]);
   }
   return sentences.filter((sentence) => toHtml(sentence.filter((node) => !isBreak(node))).trim());

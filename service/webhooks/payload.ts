@@ -7,9 +7,9 @@ import { teamTextsOf } from '../meetings/team-texts.ts';
 import { recordings } from '../recordings/recordings.ts';
 import { ownAddress } from '../server/own-pages.ts';
 import type { Service } from '../server/routing.ts';
-import { writeSummary } from '../writing/chat/summarise.ts';
+import { wasSaid } from '../transcripts/notices.ts';
 import { shareable } from '../writing/reading/kept-parts.ts';
-import { speechOf } from '../writing/reading/passages.ts';
+import { writeSummary } from '../writing/tasks.ts';
 
 /** Completed meeting as a webhook receives it. */
 export interface CompletedMeeting {
@@ -54,7 +54,11 @@ export function filesOf({ store, settings }: Sending, meeting: Meeting, eventId:
   };
 }
 
-export function payloadOf(service: Sending, meeting: Meeting, eventId: string): CompletedMeeting {
+export async function payloadOf(
+  service: Sending,
+  meeting: Meeting,
+  eventId: string,
+): Promise<CompletedMeeting> {
   const { store } = service;
   const texts = shareable(teamTextsOf(store, meeting));
   const notes = (texts.meetingNotes ?? []).map(({ name, combinedNote }) => ({
@@ -66,9 +70,9 @@ export function payloadOf(service: Sending, meeting: Meeting, eventId: string): 
   return {
     type: 'meeting.completed',
     meeting: { id: $id, name, host: hostName, startTime, endTime, duration, participants },
-    summary: notes.some(({ text }) => hasText(text)) ? writeSummary(texts) : '',
+    summary: notes.some(({ text }) => hasText(text)) ? await writeSummary(texts) : '',
     notes,
-    transcript: speechOf(texts),
+    transcript: (texts.speechData ?? []).filter(wasSaid),
     ...filesOf(service, meeting, eventId),
   };
 }

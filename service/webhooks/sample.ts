@@ -1,6 +1,6 @@
 import { meetings } from '../server/records.ts';
 import type { Sending } from './payload.ts';
-import { newSecret, tellWebhooks, webhooks } from './webhooks.ts';
+import { newSecret, tellWebhooks, webhooks, writeEvent } from './webhooks.ts';
 
 const WEBHOOKS = [
   { name: 'Hiring Dashboard', url: 'https://dashboard.example/webhooks', status: 'enabled' },
@@ -10,7 +10,7 @@ const WEBHOOKS = [
 const TOLD_MEETINGS = 8;
 
 /** Adds three webhooks: one that works, one whose address doesn't answer well, and one that is switched off. */
-export function addSampleWebhooks(service: Sending, teamId: string): void {
+export async function addSampleWebhooks(service: Sending, teamId: string): Promise<void> {
   const { store } = service;
   const add = (webhook: { name: string; url: string; status: 'enabled' | 'disabled' }) =>
     store.insert(webhooks, { teamId, eventTypes: ['meeting.completed'], secret: newSecret(), ...webhook });
@@ -19,6 +19,8 @@ export function addSampleWebhooks(service: Sending, teamId: string): void {
     .find(meetings, { teamId, status: 'completed' })
     .sort((a, b) => a.endTime.localeCompare(b.endTime))
     .slice(-TOLD_MEETINGS);
-  for (const { $id, endTime } of last) tellWebhooks(service, $id, endTime);
+  for (const { $id, endTime } of last) {
+    tellWebhooks(service, $id, await writeEvent(service, $id), endTime);
+  }
   add({ name: 'Reporting Sheet', url: 'https://sheets.example/webhooks', status: 'disabled' });
 }

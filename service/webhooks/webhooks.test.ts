@@ -7,7 +7,7 @@ import { makeMeeting, meetings } from '../meetings/meetings.ts';
 import { recordings } from '../recordings/recordings.ts';
 import type { Member } from '../teams/make-team.ts';
 import { FROM_SAMPLE } from '../writing/reading/kept-parts.ts';
-import { tellWebhooks, webhooks } from './webhooks.ts';
+import { tellWebhooks, webhooks, writeEvent } from './webhooks.ts';
 
 const { service, store, ask, add } = serviceInMemory();
 const paths = endpoints.v1.teams.webhooks;
@@ -49,7 +49,7 @@ const RESUME = {
 
 const PAY = makeNote('Pay', { combinedNote: '<p>Wants 170k.</p>' });
 
-const complete = (name: string, meeting = {}, meetingNotes = [PAY]) => {
+const complete = async (name: string, meeting = {}, meetingNotes = [PAY]) => {
   const { $id } = makeMeeting(store, owner, {
     meeting: { status: 'completed', description: name, documents: [RESUME], ...meeting },
     contents: {
@@ -58,13 +58,13 @@ const complete = (name: string, meeting = {}, meetingNotes = [PAY]) => {
     },
   });
   store.insert(recordings, { $id, name: `recordings/${$id}/a.webm`, contentType: 'audio/webm', duration: 9 });
-  tellWebhooks(service, $id);
+  tellWebhooks(service, $id, await writeEvent(service, $id));
 };
 
 it('tells only webhooks that chose the event', async () => {
   const [chosen, other] = [await create(), await create()];
   store.update(webhooks, other.$id, { eventTypes: [] });
-  complete('First');
+  await complete('First');
   expect([await deliveriesTo(chosen.$id), await deliveriesTo(other.$id)]).toEqual([[expect.anything()], []]);
 });
 
@@ -73,9 +73,9 @@ it('tells active webhooks of a meeting, and tries again at the address as it is 
   const bad = await create({ url: 'https://crm.example/503' });
   const off = await create();
   await change(off.$id, { status: 'disabled' });
-  complete('First');
-  complete('Second');
-  complete('Private', { private: true });
+  await complete('First');
+  await complete('Second');
+  await complete('Private', { private: true });
 
   expect(await deliveriesTo(off.$id)).toEqual([]);
   expect(await deliveriesTo(good.$id)).toMatchObject([{ state: 'delivered' }, { state: 'delivered' }]);
@@ -111,7 +111,7 @@ it('tells of a meeting with a sample talk only what is people’s own', async ()
     makeNote('Pay', { combinedNote: `${FROM_SAMPLE}<p>Wants 170k.</p>` }),
     makeNote('Notice', { combinedNote: '<p>Four weeks.</p>' }),
   ];
-  complete('Sample', { hasSampleTalk: true }, meetingNotes);
+  await complete('Sample', { hasSampleTalk: true }, meetingNotes);
   const [delivery] = await deliveriesTo($id);
   const { payload } = (await ask(owner, 'GET', paths.events.getEvent(teamId, delivery!.eventId))).data;
   expect(payload).toMatchObject({
@@ -125,7 +125,7 @@ it('tells of a meeting with a sample talk only what is people’s own', async ()
 
 it('hands out a meeting’s files for a day, unless it becomes private or is deleted', async () => {
   const { $id: webhookId } = await create();
-  complete('Salary talk');
+  await complete('Salary talk');
   const [delivery] = await deliveriesTo(webhookId);
   const { payload } = (await ask(owner, 'GET', paths.events.getEvent(teamId, delivery!.eventId))).data;
   const { $id } = store.first(meetings, { teamId })!;
@@ -148,7 +148,7 @@ it('hands out a meeting’s files for a day, unless it becomes private or is del
 
 it('neither shows nor sends again what was made private meanwhile', async () => {
   const { $id } = await create({ url: 'https://crm.example/503' });
-  complete('Salary talk', { accountId: add('Contributor', teamId).accountId });
+  await complete('Salary talk', { accountId: add('Contributor', teamId).accountId });
   const [delivery] = await deliveriesTo($id);
   store.update(meetings, store.first(meetings, { teamId })!.$id, { private: true });
   const refusal = { code: 'event_private' };

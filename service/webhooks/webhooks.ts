@@ -30,22 +30,45 @@ function deliver(url: string) {
   return { lastAttemptResponseStatus, state: isTaken ? ('delivered' as const) : ('failed' as const) };
 }
 
-/** Tells the team's active webhooks that chose it of a completed meeting. One that is private stays with its owner. */
-export function tellWebhooks(service: Sending, meetingId: string, at = new Date().toISOString()): void {
-  const { store } = service;
+/** Completed meeting with the team's active webhooks that chose this event. One that is private stays with its owner. */
+function findReceivers(store: Store, meetingId: string) {
   const meeting = store.get(meetings, meetingId);
-  if (!meeting || meeting.private || meeting.deletionId) return;
-  const { teamId } = meeting;
-  const told = store
-    .find(webhooks, { teamId, status: 'enabled' })
+  if (!meeting || meeting.private || meeting.deletionId) return undefined;
+  const receivers = store
+    .find(webhooks, { teamId: meeting.teamId, status: 'enabled' })
     .filter(({ eventTypes }) => eventTypes.includes('meeting.completed'));
-  if (told.length === 0) return;
+  return receivers.length > 0 ? { meeting, receivers } : undefined;
+}
+
+interface Event {
+  eventId: string;
+  payload: CompletedMeeting;
+}
+
+/** What webhooks are to be told of a completed meeting; undefined where none is. */
+export async function writeEvent(service: Sending, meetingId: string): Promise<Event | undefined> {
+  const found = findReceivers(service.store, meetingId);
   const eventId = newId();
-  const payload = payloadOf(service, meeting, eventId);
+  return found && { eventId, payload: await payloadOf(service, found.meeting, eventId) };
+}
+
+/** Tells the team's active webhooks of a completed meeting what was written for them. */
+export function tellWebhooks(
+  { store }: Sending,
+  meetingId: string,
+  event: Event | undefined,
+  at = new Date().toISOString(),
+): void {
+  // Somebody may have made it private since the event was written.
+  const found = findReceivers(store, meetingId);
+  if (!event || !found) return;
+  const { eventId, payload } = event;
+  const { meeting, receivers } = found;
+  const { teamId } = meeting;
   store.transaction(() => {
     const times = { $createdAt: at, $updatedAt: at };
     store.insert(webhookEvents, { $id: eventId, teamId, meetingId, payload, ...times });
-    for (const { $id: subscriptionId, url } of told) {
+    for (const { $id: subscriptionId, url } of receivers) {
       const delivery = { teamId, meetingId, subscriptionId, eventId, attempts: 1, ...times };
       store.insert(deliveries, { ...delivery, ...deliver(url) });
     }

@@ -2,12 +2,8 @@ import { askForText, FAITHFUL } from '../../models/ask-model.ts';
 import type { Models } from '../../models/model-server.ts';
 import { notesText, type TeamTexts } from '../reading/passages.ts';
 import { talkMaterial } from '../reading/talk-material.ts';
-import { besideTalk } from '../talk-threads.ts';
 import type { Question } from './find-answer.ts';
-
-const { findAnswer } = besideTalk<typeof import('./find-answer.ts')>(
-  new URL('./find-answer.ts', import.meta.url),
-);
+import { findAnswer } from './find-answer.ts';
 
 const TASK = `Answer the recruiter's question about this meeting, from its transcript, its notes and the documents in <attached>, in
 short and as Markdown. Say so when none of them holds the answer. ${FAITHFUL} <conversation> is what was asked and answered

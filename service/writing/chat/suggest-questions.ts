@@ -1,10 +1,6 @@
 import type { TeamTexts } from '../reading/passages.ts';
 import { type Label, subjectAt } from '../sorting/subjects.ts';
-import { besideTalk } from '../talk-threads.ts';
-
-const { findSubjects } = besideTalk<typeof import('./find-answer.ts')>(
-  new URL('./find-answer.ts', import.meta.url),
-);
+import { findSubjects } from './find-answer.ts';
 
 /** Questions to be suggested, each with the subjects that answer it. */
 const QUESTIONS: [question: string, subjects: Label[]][] = [

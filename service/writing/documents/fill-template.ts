@@ -4,13 +4,8 @@ import { plainText } from '../../texts/html.ts';
 import { shareable } from '../reading/kept-parts.ts';
 import { notesText } from '../reading/passages.ts';
 import { talkMaterial } from '../reading/talk-material.ts';
-import { besideTalk, unlessTooLong } from '../talk-threads.ts';
-import type { DocumentFacts } from './fill-from-words.ts';
+import { type DocumentFacts, fillFromWords } from './fill-from-words.ts';
 import { fillGaps, listGaps, promptsIn, readGaps } from './gaps.ts';
-
-const { fillFromWords } = besideTalk<typeof import('./fill-from-words.ts')>(
-  new URL('./fill-from-words.ts', import.meta.url),
-);
 
 const TASK = `The recruiter sends a document after this meeting. It is written from <template>, which has gaps in square brackets. Write
 what belongs in each gap, so that it fits between the words around it. ${FAITHFUL} The notes are the recruiter's own: take facts
@@ -33,7 +28,6 @@ export async function fillTemplate(models: Models, whole: string, known: Documen
   const template = whole.slice(forPeople.length);
   if (!/\[[^[\]]+\]/.test(template)) return whole;
   const facts = shareable(known);
-  if (!models.settings.languageModel)
-    return forPeople + (await unlessTooLong(fillFromWords(template, facts), template));
+  if (!models.settings.languageModel) return forPeople + fillFromWords(template, facts);
   return forPeople + (await byModel(models, template, facts));
 }

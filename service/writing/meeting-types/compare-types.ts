@@ -7,7 +7,7 @@ import { tellingWords } from '../reading/telling-words.ts';
 import { readCategory, sortTalk } from '../sorting/read-talk.ts';
 import { SIDES, type Side, SUBJECTS, subjectAt } from '../sorting/subjects.ts';
 
-/** Type of meetings, with the titles and prompts of its notes and the lines of its script. */
+/** Type of meetings, with the titles and prompts of its notes and its script, as HTML or plain text. */
 export interface TypeWords {
   name: string;
   notes: { name: string; prompt: string }[];

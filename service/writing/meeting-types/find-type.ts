@@ -4,12 +4,7 @@ import { isNothing } from '../../models/take-answer.ts';
 import { plainText } from '../../texts/html.ts';
 import { speechOf, type TeamTexts } from '../reading/passages.ts';
 import { talkMaterial } from '../reading/talk-material.ts';
-import { besideTalk, unlessTooLong } from '../talk-threads.ts';
-import type { FoundType, TypeWords } from './compare-types.ts';
-
-const { findType } = besideTalk<typeof import('./compare-types.ts')>(
-  new URL('./compare-types.ts', import.meta.url),
-);
+import { type FoundType, findType, type TypeWords } from './compare-types.ts';
 
 /** How sure a model is that says nothing of it, in percent. */
 const USUAL_PERCENT = 60;
@@ -39,9 +34,14 @@ function readAnswer(answer: string, types: TypeWords[]): FoundType | undefined {
 /** Finds the type that a meeting belongs to by what was said and typed; undefined when none stands out. */
 export async function findTypeOf(
   models: Models,
-  types: TypeWords[],
+  described: TypeWords[],
   meeting: TeamTexts,
 ): Promise<FoundType | undefined> {
+  const types = described.map(({ name, notes, script }) => ({
+    name,
+    notes: notes.map((note) => ({ name: note.name, prompt: plainText(note.prompt) })),
+    script: plainText(script),
+  }));
   const typed = (meeting.meetingNotes ?? []).map(({ manualNote }) => plainText(manualNote ?? '')).join('\n');
   const said = speechOf(meeting).map(({ text }) => text);
   if (types.length === 0 || !`${typed}${said}`.trim()) return undefined;
@@ -61,5 +61,5 @@ export async function findTypeOf(
       if (!(error instanceof ModelFailure) || error.isPassing) throw error;
     }
   }
-  return unlessTooLong(findType(types, [...typed.split('\n'), ...said], meeting), undefined);
+  return findType(types, [...typed.split('\n'), ...said], meeting);
 }

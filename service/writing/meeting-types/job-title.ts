@@ -95,7 +95,17 @@ export function findTitles(lines: Line[]): TitleCandidate[] {
     .map((line) => line.text)
     .join('\n')
     .toLowerCase();
-  const countOf = (words: string) => Math.min(3, text.split(words.toLowerCase()).length - 1);
+  /** How often words stand in the text, up to three times. */
+  const countOf = (words: string) => {
+    const wanted = words.toLowerCase();
+    let count = 0;
+    for (let end = 0; count < 3; count++) {
+      const start = text.indexOf(wanted, end);
+      if (start < 0) break;
+      end = start + wanted.length;
+    }
+    return count;
+  };
   const found: TitleCandidate[] = [];
   const add = (words: string, place: number, form: string, traces: string[]) => {
     const title = cleanTitle(words);

@@ -3,8 +3,6 @@ import { BULLETS, type NoteStyle, PARAGRAPH } from '../../../src/meeting-types/n
 import { hasText } from '../../../src/ui/text.ts';
 import { askForHtml } from '../../models/ask-model.ts';
 import { ModelFailure, type Models } from '../../models/model-server.ts';
-import { beside } from '../../server/beside.ts';
-import { changeText } from '../../texts/change-text.ts';
 import { asList, blocksOf, parseHtml, plainText, sentencesOf, toHtml } from '../../texts/html.ts';
 import { keepsTyped } from './keeps-typed.ts';
 
@@ -59,12 +57,6 @@ const styleOf = (detailLevel: number) =>
 export const inStyle = (html: string, detailLevel: number): string =>
   styleOf(detailLevel)?.give(html) ?? html;
 
-const thread = beside<typeof import('./restyle.ts')>(new URL(import.meta.url));
-
-/** Text in the style of a detail level, as `inStyle` gives it, however long it is. */
-export const toStyle = (html: string, detailLevel: number): Promise<string> =>
-  changeText(inStyle, thread.inStyle, html, detailLevel);
-
 /** Words that tell a model of a style. */
 export const styleWords = (detailLevel: number): string => styleOf(detailLevel)?.words ?? '';
 
@@ -74,14 +66,14 @@ const LONGEST_WAIT_MS = 20_000;
 /** Gives a note another style and keeps its content. When no model answers soon, the rules do it. */
 export async function restyle(models: Models, html: string, detailLevel: number): Promise<string> {
   const style = styleWords(detailLevel);
-  if (!models.settings.languageModel || !style || !hasText(html)) return toStyle(html, detailLevel);
+  if (!models.settings.languageModel || !style || !hasText(html)) return inStyle(html, detailLevel);
   const task = `Give the recruiter's note in <note> another form. ${style} Keep every fact, name and number.`;
   const deadline = Math.min(models.deadline ?? Number.POSITIVE_INFINITY, Date.now() + LONGEST_WAIT_MS);
   try {
     const styled = await askForHtml({ ...models, deadline }, task, { note: html }, { length: html.length });
-    return keepsTyped(plainText(styled), plainText(html)) ? styled : toStyle(html, detailLevel);
+    return keepsTyped(plainText(styled), plainText(html)) ? styled : inStyle(html, detailLevel);
   } catch (error) {
-    if (error instanceof ModelFailure) return toStyle(html, detailLevel);
+    if (error instanceof ModelFailure) return inStyle(html, detailLevel);
     throw error;
   }
 }

@@ -1,11 +1,7 @@
 import { askForHtml } from '../../models/ask-model.ts';
 import type { Models } from '../../models/model-server.ts';
 import { Refusal } from '../../server/refusal.ts';
-import { besideTalk } from '../talk-threads.ts';
-
-const { followPrompt, areSame } = besideTalk<typeof import('./follow-prompt.ts')>(
-  new URL('./follow-prompt.ts', import.meta.url),
-);
+import { areSame, followPrompt } from './follow-prompt.ts';
 
 function byModel(models: Models, html: string, prompt: string): Promise<string> {
   const task = `Change the recruiter's text in <text> as its author asks, and leave the rest word for word as it is.

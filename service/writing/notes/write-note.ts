@@ -7,13 +7,9 @@ import { NOTHING_FOUND, saysNothing } from '../reading/empty-notes.ts';
 import { FROM_SAMPLE } from '../reading/kept-parts.ts';
 import type { TeamTexts } from '../reading/passages.ts';
 import { talkMaterial } from '../reading/talk-material.ts';
-import { besideTalk, unlessTooLong } from '../talk-threads.ts';
 import { keepsTyped } from './keeps-typed.ts';
-import { styleWords, toStyle } from './restyle.ts';
-
-const { noteAsAsked } = besideTalk<typeof import('./note-as-asked.ts')>(
-  new URL('./note-as-asked.ts', import.meta.url),
-);
+import { noteAsAsked } from './note-as-asked.ts';
+import { inStyle, styleWords } from './restyle.ts';
 
 /** Typed words of a category, in its style. */
 export const typedNote = async ({
@@ -21,7 +17,7 @@ export const typedNote = async ({
   manualOnly,
   detailLevel,
 }: Pick<MeetingNote, 'manualNote' | 'detailLevel' | 'manualOnly'>): Promise<string> =>
-  manualOnly ? (manualNote ?? '') : toStyle(manualNote ?? '', detailLevel);
+  manualOnly ? (manualNote ?? '') : inStyle(manualNote ?? '', detailLevel);
 
 /** Text without its note's title, which many models write above it although it stands there already. */
 const withoutTitle = (html: string, name: string) =>
@@ -38,7 +34,7 @@ export async function writeNote(models: Models, note: MeetingNote, meeting: Team
   if (note.manualOnly || (meeting.isSample && hasText(note.manualNote ?? ''))) return typedNote(note);
   if (!models.settings.languageModel) {
     const typed = await typedNote(note);
-    const heard = await unlessTooLong(noteAsAsked(note, meeting), '');
+    const heard = noteAsAsked(note, meeting);
     return saysNothing(heard) ? typed || heard : typed + heard;
   }
   const others = (meeting.meetingNotes ?? []).filter(({ $id }) => $id !== note.$id);

@@ -1,5 +1,4 @@
 import type { MeetingDetails, TranscriptSegment } from '../../../src/meetings/meeting-details.ts';
-import { formatTime } from '../../../src/ui/dates.ts';
 import { blocksOf, parseHtml, plainText, sentencesOf, splitSentences } from '../../texts/html.ts';
 import { type Line, textOf } from '../../texts/read-document.ts';
 import { wasSaid } from '../../transcripts/notices.ts';
@@ -74,12 +73,6 @@ export function isGuestHeard(meeting: TeamTexts): boolean {
   const said = speechOf(meeting);
   return said.length === 0 || said.some(({ speaker }) => speaker !== '' && speaker === meeting.guestName);
 }
-
-/** Transcript as plain text. */
-export const transcriptText = (meeting: MeetingTexts): string =>
-  speechOf(meeting)
-    .map(({ start, speaker, text }) => `${formatTime(start / 1000)} ${speaker && `${speaker}: `}${text}`)
-    .join('\n');
 
 /** Notes with their titles, for a model to read. */
 export const notesText = ({ meetingNotes }: MeetingTexts): string =>

@@ -4,16 +4,12 @@ import { ModelFailure, type Models } from '../../models/model-server.ts';
 import { isNothing } from '../../models/take-answer.ts';
 import { countriesWith } from '../amounts/name-currency.ts';
 import { findNumbers } from '../amounts/numbers.ts';
-import { notesOf, notesText, speechOf, type TeamTexts } from '../reading/passages.ts';
+import { isGuestHeard, notesOf, notesText, speechOf, type TeamTexts } from '../reading/passages.ts';
 import { talkMaterial } from '../reading/talk-material.ts';
-import { besideTalk } from '../talk-threads.ts';
 import type { Proposals } from './fill-fields.ts';
+import { findPlainValues, findValues } from './fill-fields.ts';
 import { type AskedField, findNamedValues } from './from-labels.ts';
 import { listFields, readAnswers, takeValues } from './from-model.ts';
-
-const { findPlainValues, findValues } = besideTalk<typeof import('./fill-fields.ts')>(
-  new URL('./fill-fields.ts', import.meta.url),
-);
 
 const TASK = `Fill in the fields of the recruiter's record from this meeting. Write one JSON object that holds, by the fields' names, a
 value for each field of which the meeting says something, and no others. ${FAITHFUL} These are the fields, with what they ask for
@@ -50,7 +46,7 @@ async function findTypedMoney(
  * Values that a model finds for fields, in their form. Amounts that were typed come first. Undefined where there is no model, or
  * nothing to read. Of fields that a team has made itself, only their names tell surely what they ask for.
  */
-export async function askForValues(
+async function askForValues(
   models: Models,
   fields: AskedField[],
   meeting: TeamTexts,
@@ -69,6 +65,17 @@ export async function askForValues(
     if (!(error instanceof ModelFailure) || error.isPassing) throw error;
     return undefined;
   }
+}
+
+/** Values that nobody will look at: those that notes name beyond doubt, and a model's. */
+export async function findSureValues(
+  models: Models,
+  fields: AskedField[],
+  meeting: TeamTexts,
+): Promise<Proposals> {
+  const named = findNamedValues(fields, meeting);
+  // Somebody else may have spoken in the person's place.
+  return isGuestHeard(meeting) ? { ...named, ...(await askForValues(models, fields, meeting)) } : named;
 }
 
 /**
