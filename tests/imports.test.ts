@@ -266,3 +266,12 @@ test('the name of a query key is written once, so that what a change refreshes i
   expect(names.length).toBeGreaterThan(50);
   expect(names.filter((name, index) => names.indexOf(name) !== index)).toEqual([]);
 });
+
+test('files that ARCHITECTURE.md names are there', () => {
+  const files = globSync('{src,service,tests}/**/*.{ts,tsx,md}').map(
+    (file) => `/${file.replaceAll(path.sep, '/')}`,
+  );
+  const named = readFileSync('ARCHITECTURE.md', 'utf8').match(/[\w/-]+(?:\.\w+)*\.(?:tsx?|md)\b/g) ?? [];
+  expect(named.length).toBeGreaterThan(30);
+  expect(named.filter((name) => !files.some((file) => file.endsWith(`/${name}`)))).toEqual([]);
+});
