@@ -4,6 +4,7 @@ import path from 'node:path';
 import { serve } from '@hono/node-server';
 import type { Hono } from 'hono';
 import { createApp } from './app.ts';
+import { resumeRenewals } from './documents/renew-documents.ts';
 import { eraseMeetings } from './erase-meetings.ts';
 import { resumeNaming } from './meetings/name-speakers.ts';
 import { publishWaitingDocuments } from './meetings/published-documents.ts';
@@ -82,6 +83,7 @@ export async function startService(builtInterface?: Promise<BuiltInterface>): Pr
   resumeProcessing(service);
   startLateWriters(service);
   resumeCutting(service);
+  resumeRenewals(service);
   await endLostCalls(service).catch(giveUp);
   awaitOpenPages(service.store);
   everySecond(() => attendMeetings(service));

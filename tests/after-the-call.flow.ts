@@ -45,7 +45,7 @@ async function makeFinished(store: Store, team: TestTeam) {
       })),
     },
   });
-  await writeDocuments({ store, settings: {} }, meeting, { anew: false });
+  await writeDocuments({ store, settings: {} }, meeting);
   return { $id: meeting.$id, ada, grace, address: `/app/teams/${team.$id}/meetings/${meeting.$id}/history` };
 }
 

@@ -9,10 +9,16 @@ interface Message {
   content: string;
 }
 
-/** Answer of a model: its text or JSON, or a whole response such as a refusal. */
+interface Asked {
+  messages: [Message, Message];
+  response_format?: { json_schema: { schema: { required: string[] } } };
+}
+
+/** Answer of a model: its text, the parts of a form, or a whole response such as a refusal. */
 export interface ModelAnswers {
   hear: (file: File, format: string, hints: Record<string, FormDataEntryValue>) => unknown;
-  write: (task: string, material: string) => unknown;
+  /** `names` are those of the parts that are asked for, where it's no free text. */
+  write: (task: string, material: string, names?: string[]) => unknown;
 }
 
 const status = (code: number, headers = {}) => new Response('{}', { status: code, headers });
@@ -32,11 +38,12 @@ export async function startModels(answers: ModelAnswers) {
   });
   app.post('/v1/chat/completions', async (context) => {
     keys.push(context.req.header('authorization'));
-    const { messages } = await context.req.json<{ messages: [Message, Message] }>();
+    const { messages, response_format: form } = await context.req.json<Asked>();
     const [material = '', task = ''] = messages[1].content.split(YOUR_TASK);
-    const answer = await answers.write(task.trim(), material.trim());
+    const answer = await answers.write(task.trim(), material.trim(), form?.json_schema.schema.required);
     if (answer instanceof Response) return answer;
-    return Response.json({ choices: [{ message: { content: answer }, finish_reason: 'stop' }] });
+    const content = Object(answer) === answer ? JSON.stringify(answer) : answer;
+    return Response.json({ choices: [{ message: { content }, finish_reason: 'stop' }] });
   });
   const server = serve({ fetch: app.fetch, port: 0, hostname: '127.0.0.1' });
   await new Promise<void>((resolve) => server.once('listening', resolve));

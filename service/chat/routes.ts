@@ -1,11 +1,11 @@
 import { array, object, string } from 'yup';
 import { paths } from '../../src/core/api/paths.ts';
-import { readNewAttachments } from '../meetings/attached-documents.ts';
 import { transcriptSoFar } from '../meetings/hearings.ts';
 import { type MeetingContext, mayView } from '../meetings/meeting-access.ts';
 import { partTalk } from '../meetings/quotable-talk.ts';
 import { teamTextsOf } from '../meetings/team-texts.ts';
 import { newId } from '../server/ids.ts';
+import { later } from '../server/later.ts';
 import { get, LONG_TEXT, post, type Sends } from '../server/routing.ts';
 import { kind } from '../server/store.ts';
 import { unneeded } from '../server/unneeded.ts';
@@ -43,16 +43,16 @@ const aQuestion = object({
 });
 
 /** Answer to the messages that the request brings. No conversation is kept here. */
-async function answer(context: MeetingContext & Sends<typeof aQuestion>) {
-  const { history, message, chatId } = await context.body(aQuestion);
-  // Storage may have been away when they were attached.
-  await readNewAttachments(context, context.meeting.$id);
+async function answer({ body, ...context }: MeetingContext & Sends<typeof aQuestion>) {
+  const { history, message, chatId } = await body(aQuestion);
   const asked = { question: message.text, history };
-  const text = await answerQuestion(context, await textsSoFar(context), asked, context.request.signal);
-  return {
-    chatId: chatId ?? newId(),
-    response: { id: newId(), text, thoughts: [], suggestions: [], tokens: 0 },
-  };
+  return later(context, async (patient) => {
+    const text = await answerQuestion(patient, await textsSoFar(patient), asked, patient.request.signal);
+    return {
+      chatId: chatId ?? newId(),
+      response: { id: newId(), text, thoughts: [], suggestions: [], tokens: 0 },
+    };
+  });
 }
 
 const aRating = object({
@@ -74,7 +74,7 @@ async function rate({ store, meeting, caller, body }: MeetingContext & Sends<typ
 }
 
 export const chatRoutes = [
-  post(chat.tolvIntelligence, mayView, answer, { ...LONG_TEXT, seconds: 140 }),
+  post(chat.tolvIntelligence, mayView, answer, LONG_TEXT),
   post(chat.postFeedback, mayView, rate),
   get(chat.getPrompts, mayView, async (context) => ({
     suggestions: await suggestQuestions(await textsSoFar(context)),

@@ -47,5 +47,5 @@ export async function writeFirstDocuments(
       (upload && text !== before.get(name)) || published.every(({ isTakenBack }) => isTakenBack);
     if (isWanted && isLacking && !hasGaps(text)) publishOrWait(store, $id, name);
   };
-  await writeDocuments(service, meeting, { anew: false, isOnlyNew, follow: publishIfWanted });
+  await writeDocuments(service, meeting, { isOnlyNew, follow: publishIfWanted });
 }

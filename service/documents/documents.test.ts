@@ -189,10 +189,10 @@ it('leaves what members changed or deleted while a model was writing', async () 
   await remove('Profile');
   const models = await startModels({
     hear: () => undefined,
-    write: async () => {
+    write: async (_task, _material, [name = ''] = []) => {
       await upload('Changed', 'By hand');
       await remove('Deleted');
-      return 'By a model';
+      return { [name]: 'By a model' };
     },
   });
   await writeFirstDocuments({ ...service, ...models }, meeting);

@@ -82,6 +82,12 @@ function allTemplates(store: Store, meeting: Meeting, known: StoredDocument[]): 
   return [...templates, ...others];
 }
 
+/** Names of the documents that can be written anew. */
+export const renewableNames = (store: Store, meeting: Meeting): string[] =>
+  allTemplates(store, meeting, store.get(meetingContents, meeting.$id)?.documents ?? []).map(
+    ({ name }) => name,
+  );
+
 /** Whether the service would write a document anew, since nobody has changed it. */
 function isRenewable({ store, settings }: Writing, meetingId: string, document: StoredDocument): boolean {
   const key = settings.languageModel ? keyOf(document.name) : plainKeyOf(document.name);
@@ -122,7 +128,7 @@ function dueTemplates(
 }
 
 /** Remembers documents as the service has written them: they are renewed, as for another linked person, until somebody changes them. */
-export function rememberWritten(
+function rememberWritten(
   { store, settings }: Writing,
   meetingId: string,
   written: Pick<StoredDocument, 'name' | 'text'>[],
@@ -133,8 +139,8 @@ export function rememberWritten(
 }
 
 interface HowToWrite {
-  /** Whether all are written, also those that members have changed. */
-  anew: boolean;
+  /** Names of those that are written whoever has changed them before. No others are, then. */
+  anew?: string[];
   isOnlyNew?: boolean;
   /** Does what follows from a new text, which is stored together with that. */
   follow?: (template: DocumentTemplate) => void;
@@ -159,8 +165,8 @@ async function writeOne(
   const text = await writeText(service, meeting, value);
   store.transaction(() => {
     const before = findByName(store.get(meetingContents, $id)?.documents ?? [], name);
-    // Members may have changed or deleted it while a model wrote. That counts, unless they asked for all anew.
-    if ((!anew && before?.text !== known?.text) || (before && !isPredefined(before))) return;
+    // Members may have changed or deleted it while a model wrote.
+    if (before?.text !== known?.text || (before && !isPredefined(before))) return;
     const updatedAt = new Date().toISOString();
     const document = { name, type: 'predefined' as const, template: value, text, updatedAt };
     changeDocuments(store, $id, (all) => {
@@ -178,14 +184,18 @@ async function writeOne(
 }
 
 /**
- * Writes the missing documents of the meeting's type, and renews those that nobody has changed, unless `isOnlyNew`; `anew`
- * renews all. Members' own documents stay. Gives the number of documents that were to be written.
+ * Writes the missing documents of the meeting's type, and renews those that nobody has changed, unless `isOnlyNew`. Members'
+ * own documents stay.
  */
-export async function writeDocuments(service: Writing, meeting: Meeting, how: HowToWrite): Promise<number> {
+export async function writeDocuments(
+  service: Writing,
+  meeting: Meeting,
+  how: HowToWrite = {},
+): Promise<void> {
   const { store } = service;
   const known = store.get(meetingContents, meeting.$id)?.documents ?? [];
   const due = how.anew
-    ? allTemplates(store, meeting, known)
+    ? allTemplates(store, meeting, known).filter(({ name }) => how.anew?.includes(name))
     : dueTemplates(service, meeting, known, how.isOnlyNew ?? false);
   const write = async (template: DocumentTemplate) => {
     // Each reads all of the meeting's texts, which takes a while where they are long.
@@ -193,5 +203,4 @@ export async function writeDocuments(service: Writing, meeting: Meeting, how: Ho
     await writeOne(service, meeting, template, findByName(known, template.name), how);
   };
   await eachForItself(due, write, textsAtOnce(service));
-  return due.length;
 }

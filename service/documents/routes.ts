@@ -2,10 +2,13 @@ import { boolean, object, string } from 'yup';
 import { paths } from '../../src/core/api/paths.ts';
 import { brandings } from '../branding/routes.ts';
 import { type MeetingContext, mayEdit, mayView } from '../meetings/meeting-access.ts';
+import { meetingContents, type StoredDocument } from '../meetings/meetings.ts';
 import { findDocument, publishDocument } from '../meetings/published-documents.ts';
+import { teamTextsOf } from '../meetings/team-texts.ts';
 import { refuseTooLong } from '../meetings/text-limit.ts';
 import { aLine } from '../server/a-line.ts';
 import { savedAs } from '../server/files.ts';
+import { later } from '../server/later.ts';
 import { Refusal } from '../server/refusal.ts';
 import {
   type Asks,
@@ -21,17 +24,12 @@ import { unneeded } from '../server/unneeded.ts';
 import { readUpload } from '../server/uploads.ts';
 import { mergeSent } from '../texts/merge-sent.ts';
 import { letterText } from '../texts/tasks.ts';
+import { shareable } from '../writing/reading/kept-parts.ts';
 import { rewrite } from '../writing/tasks.ts';
 import { mailDocument } from './deliver.ts';
-import {
-  changeDocuments,
-  refuseDue,
-  rememberWritten,
-  templateOf,
-  writeDocuments,
-  writeText,
-} from './documents.ts';
+import { changeDocuments, refuseDue, renewableNames, templateOf, writeText } from './documents.ts';
 import { makePdf } from './make-pdf.ts';
+import { renewDocuments } from './renew-documents.ts';
 
 const { documents, regenerateAllDocuments } = paths.v1.teams.meetings;
 
@@ -72,14 +70,23 @@ const aNewDocument = object({
   template: string().required(),
 });
 
-async function createDocument(context: MeetingContext & Sends<typeof aNewDocument>): Promise<void> {
-  const { store, meeting, body } = context;
+function refuseTaken(documents: StoredDocument[], name: string): StoredDocument[] {
+  if (documents.some((document) => document.name === name)) throw new Refusal(409, 'document_name_taken');
+  return documents;
+}
+
+async function createDocument({ body, ...context }: MeetingContext & Sends<typeof aNewDocument>) {
+  const { store, meeting } = context;
   const { filename: name, template } = await body(aNewDocument);
-  const text = await writeText(context, meeting, template);
-  refuseTooLong(store, meeting.$id, '', text);
-  changeDocuments(store, meeting.$id, (others) => {
-    if (others.some((other) => other.name === name)) throw new Refusal(409, 'document_name_taken');
-    return [...others, { name, type: 'adhoc', template, text, updatedAt: new Date().toISOString() }];
+  // Nobody should wait to learn that the name is taken.
+  refuseTaken(store.get(meetingContents, meeting.$id)?.documents ?? [], name);
+  return later(context, async (patient) => {
+    const text = await writeText(patient, meeting, template);
+    refuseTooLong(store, meeting.$id, '', text);
+    changeDocuments(store, meeting.$id, (others) => {
+      const updatedAt = new Date().toISOString();
+      return [...refuseTaken(others, name), { name, type: 'adhoc', template, text, updatedAt }];
+    });
   });
 }
 
@@ -122,31 +129,35 @@ async function uploadDocument(
 const aRewriting = object({ isDraft: boolean().default(false) });
 
 /** Answers with a document's text, written afresh. A draft isn't stored before the member does so. */
-async function regenerateDocument(context: DocumentContext & Sends<typeof aRewriting>): Promise<string> {
+async function regenerateDocument({ body, ...context }: DocumentContext & Sends<typeof aRewriting>) {
   const { store, meeting, params } = context;
-  const { isDraft } = await context.body(aRewriting);
+  const { isDraft } = await body(aRewriting);
   const document = findDocument(store, meeting.$id, params.filename);
   if (document.type !== 'predefined') throw new Refusal(409, 'document_not_predefined');
-  const text = await writeText(context, meeting, templateOf(store, meeting, document));
-  if (!isDraft) {
-    await storeText(context, document.name, () => ({ text }));
-    rememberWritten(context, meeting.$id, [{ name: document.name, text }]);
-  }
-  return text;
+  return later(context, async (patient) => {
+    if (isDraft) return writeText(patient, meeting, templateOf(store, meeting, document));
+    await renewDocuments(patient, meeting, [document.name]);
+    return findDocument(store, meeting.$id, document.name).text;
+  });
 }
 
 const aPrompt = object({ document: string().defined(), prompt: string().trim().required() });
 
 /** Answers with the rewritten text, which the member may then store. */
-async function followPrompt(context: MeetingContext & Sends<typeof aPrompt>): Promise<string> {
-  const { document, prompt } = await context.body(aPrompt);
-  const [rewritten = document] = await rewrite(context, [document], prompt);
-  return rewritten;
+async function followPrompt({ body, ...context }: MeetingContext & Sends<typeof aPrompt>) {
+  const { document, prompt } = await body(aPrompt);
+  const talk = shareable(teamTextsOf(context.store, context.meeting));
+  return later(context, async (patient) => {
+    const [rewritten = document] = await rewrite(patient, [document], prompt, talk);
+    return rewritten;
+  });
 }
 
-async function regenerateAll(context: MeetingContext): Promise<void> {
-  if ((await writeDocuments(context, context.meeting, { anew: true })) === 0)
-    throw new Refusal(409, 'no_document_templates');
+function regenerateAll(context: MeetingContext) {
+  const { store, meeting } = context;
+  const names = renewableNames(store, meeting);
+  if (names.length === 0) throw new Refusal(409, 'no_document_templates');
+  return later(context, (patient) => renewDocuments(patient, meeting, names));
 }
 
 const deleteDocument = ({ store, meeting, params }: DocumentContext) =>

@@ -75,27 +75,38 @@ function withTakenBack({ store, meeting }: MeetingContext, proposals: Proposals)
 /** Limit for a model, since people wait to see the record's fields. */
 const LONGEST_WAIT_MS = 10_000;
 
+/** Time for which the outcome is kept for pages that still wait for it. */
+const LONGEST_KEPT_MS = 30_000;
+
 /** Models at work, by meeting and by the texts that they read. */
 const reading = new Map<string, { proposals: Promise<Proposals>; since: number }>();
 
-/**
- * Proposals of a model. When it takes too long, plain rules answer, and the model's proposals come the next
- * time.
- */
-async function proposalsSoon(context: MeetingContext): Promise<Proposals> {
+/** Proposals of a model. When it takes too long, plain rules answer, and the page asks again for the model's. */
+async function proposalsSoon(
+  context: MeetingContext,
+): Promise<{ proposals: Proposals; isPreliminary: boolean }> {
   const key = `${context.meeting.$id} ${basisOf(context)}`;
+  const patient = { ...context, deadline: undefined };
   const { proposals, since } = reading.get(key) ?? {
-    proposals: proposalsFor(context).finally(() => reading.delete(key)),
+    proposals: proposalsFor(context, patient).finally(() => {
+      // Pages that wait for this ask once more. They must not have a model that can't do it begin anew.
+      setTimeout(() => reading.delete(key), context.settings.languageModel ? LONGEST_KEPT_MS : 0).unref();
+    }),
     since: Date.now(),
   };
   reading.set(key, { proposals, since });
   const timeUp = wait(Math.max(0, since + LONGEST_WAIT_MS - Date.now()), undefined, { ref: false });
-  return (await Promise.race([proposals, timeUp])) ?? proposalsFor(context, { settings: {} });
+  const found = await Promise.race([proposals, timeUp]);
+  return {
+    proposals: found ?? (await proposalsFor(context, { settings: {} })),
+    isPreliminary: found === undefined,
+  };
 }
 
 async function suggestValues(context: MeetingContext): Promise<FieldOfRecord[]> {
   const { store, meeting } = context;
-  const proposals = withTakenBack(context, await proposalsSoon(context));
+  const soon = await proposalsSoon(context);
+  const proposals = withTakenBack(context, soon.proposals);
   const { contactId, fields, values, decided } = findRecord(store, meeting);
   const updated: string[] = JSON.parse(
     String(flagValue(store, meeting.teamId, systemIn(contactId), 'updatedFields') ?? '[]'),
@@ -107,7 +118,8 @@ async function suggestValues(context: MeetingContext): Promise<FieldOfRecord[]> 
       (one) => !isDeepStrictEqual(one, proposal),
     );
     const isWanted = isOpen && updated.includes(field.id);
-    return { ...field, recordId: contactId, value, suggested: isWanted ? proposal : undefined };
+    const suggested = isWanted ? proposal : undefined;
+    return { ...field, recordId: contactId, value, suggested, isPreliminary: soon.isPreliminary };
   });
 }
 
@@ -119,7 +131,7 @@ const someValues = object({
       value: mixed<NonNullable<FieldValue>>().nullable().default(null),
       basis: mixed<NonNullable<FieldValue>>().nullable(),
       // Fields come back as they were read.
-      ...unneeded('type', 'schema', 'suggested'),
+      ...unneeded('type', 'schema', 'suggested', 'isPreliminary'),
     }).required(),
   ).required(),
 });

@@ -4,15 +4,18 @@ import { decodeSound, SAMPLE_RATE } from './decode-sound.ts';
 import { describeVoices, findSpeakers, moveBorders, type Spoken } from './find-speakers.ts';
 import { findSpeech, type Stretch } from './find-speech.ts';
 import { hearTurns, type Microphone, type SpokenLine } from './hear-turns.ts';
+import { LONGEST_SILENCE } from './join-stretches.ts';
 import { silenceEchoes } from './silence-echoes.ts';
 import { findMachines, silenceMachines } from './silence-machines.ts';
-import { packVoices, unpackVoices, type Voice, type VoicePiece } from './voices.ts';
+import { isAfterPause, packVoices, unpackVoices, type Voice, type VoicePiece } from './voices.ts';
 
 /** Piece of a recording as a file. */
 export interface Piece {
   file: Uint8Array;
   /** Whether nothing follows it. */
   isLast: boolean;
+  /** Whether what follows is still being recorded, so that it can be heard with the last turns. */
+  isGrowing?: boolean;
   /** Whether its left channel is the member's side, and the right one everybody else. */
   hasSides?: boolean;
   /** Terms that may be said in it, as the team spells them. */
@@ -70,14 +73,19 @@ const UNSURE_END = 0.5;
 /** Most seconds that are heard again with the next piece. Two people who interrupt each other may find no end. */
 const LONGEST_REST = 20;
 
+/** Seconds of silence with which the next piece begins, as its first word is heard better then. */
+const SILENCE_BEFORE = 0.3;
+
 /** Second up to which all sentences have come to their end. */
-function findSureEnd(stretches: Stretch[], length: number): number {
-  let until = length - UNSURE_END;
+function findSureEnd(stretches: Stretch[], length: number, unsure = UNSURE_END): number {
+  let until = length - unsure;
   for (const { start, end } of stretches.toSorted((a, b) => b.end - a.end)) {
     if (end > until && start > length - LONGEST_REST) until = Math.min(until, start);
   }
+  const ends = stretches.map(({ end }) => end).filter((end) => end <= until);
+  const sure = Math.max(until - SILENCE_BEFORE, ...ends);
   // Without anything before the rest, waiting for more would never end.
-  return until > 0 ? until : length;
+  return sure > SILENCE_BEFORE ? sure : length;
 }
 
 const endAt = (until: number, stretches: Stretch[]): Stretch[] =>
@@ -99,9 +107,13 @@ async function hearMicrophone(microphone: Microphone, voices: VoicePiece[], know
   const pieces = await findSpeakers(microphone.sound, voices, known.flatMap(unpackVoices));
   const turns = await hearTurns(microphone, pieces);
   const understood = turns.filter(({ lines }) => lines.some(isHeard));
+  // Words that follow others without a pause may be missed only since they were parted from them at a wrong place.
+  const spoken = turns.filter(
+    (turn, index) => understood.includes(turn) || !isAfterPause(turn, turns[index - 1]),
+  );
   return {
     lines: turns.flatMap(({ lines }) => lines),
-    turns: understood.map(({ start, end }) => {
+    turns: spoken.map(({ start, end }) => {
       const own = pieces.filter((piece) => piece.start >= start && piece.start < end);
       return { start, end, voices: packVoices(own, start) };
     }),
@@ -155,9 +167,33 @@ async function hearSides(
   };
 }
 
+/** Hears one recording of everybody. */
+async function hearEverybody(
+  microphone: Microphone,
+  isLast: boolean,
+  { foundEnd, shareVoices }: Progress,
+): Promise<HeardSound> {
+  const { sound } = microphone;
+  const length = sound.length / SAMPLE_RATE;
+  const stretches = await findSpeech(sound);
+  const until = isLast ? length : findSureEnd(stretches, length);
+  foundEnd(until);
+  const near = endAt(until, stretches);
+  const voices = await describeVoices(sound, near);
+  const known = await shareVoices({ near: packStretches(voices, near), guests: [] });
+  return { ...(await hearMicrophone(microphone, voices, known.near)), until };
+}
+
+/** Leaves out the turns at the end with which people may go on: their words are heard better at once. */
+function leaveOpenTurns({ lines, turns, until: end, ...heard }: HeardSound): HeardSound {
+  const until = findSureEnd([...turns, ...lines], end, LONGEST_SILENCE);
+  const isBefore = ({ start }: Stretch) => start < until;
+  return { ...heard, lines: lines.filter(isBefore), turns: turns.filter(isBefore), until };
+}
+
 /** Hears everything that is said in a file. What it breaks off is left for the piece after it, unless it is the last. */
 export async function hearSound(
-  { file, isLast, hasSides, terms, spoken, voices: persons = [], isGuest, isWordless }: Piece,
+  { file, isLast, isGrowing, hasSides, terms, spoken, voices: persons = [], isGuest, isWordless }: Piece,
   progress: Progress,
 ): Promise<HeardSound> {
   const [whole, guest] = await decodeSound(file, hasSides);
@@ -182,13 +218,8 @@ export async function hearSound(
       : await hearVoices(sound);
     return { lines: [], turns, isUnclear: false, isPhoneCall: machines.length > 0, until: length };
   }
-  if (other) return hearSides(member, other, machines, isLast, progress);
-  const stretches = await findSpeech(sound);
-  const until = isLast ? length : findSureEnd(stretches, length);
-  progress.foundEnd(until);
-  const near = endAt(until, stretches);
-  const voices = await describeVoices(sound, near);
-  const known = await progress.shareVoices({ near: packStretches(voices, near), guests: [] });
-  const heard = await hearMicrophone(member, voices, known.near);
-  return { ...heard, until };
+  const heard = other
+    ? await hearSides(member, other, machines, isLast, progress)
+    : await hearEverybody(member, isLast, progress);
+  return isGrowing ? leaveOpenTurns(heard) : heard;
 }

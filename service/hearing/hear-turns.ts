@@ -2,8 +2,8 @@ import { isHeard, UNHEARD } from '../transcripts/notices.ts';
 import { loudnessOf, SAMPLE_RATE } from './decode-sound.ts';
 import type { Spoken } from './find-speakers.ts';
 import type { Stretch } from './find-speech.ts';
+import { joinStretches } from './join-stretches.ts';
 import { recogniseSpeech } from './recognise-speech.ts';
-import { isAfterPause } from './voices.ts';
 
 /** What somebody said, in seconds from the sound's beginning. */
 export interface SpokenLine extends Stretch {
@@ -19,39 +19,6 @@ export interface Microphone {
   whole?: Float32Array;
   /** Terms that may be said into it. */
   terms?: string[];
-}
-
-/** Seconds of speech that are heard at once, and of silence within them. The model understands words better beside others. */
-const [LONGEST_TURN, LONGEST_SILENCE] = [10, 1.5];
-
-/** Number of stretches up to the longest pause behind which the rest can be heard at once. Sentences rather end there. */
-function findBreak(stretches: Stretch[]): number {
-  const { end } = stretches.at(-1)!;
-  const pauseBefore = (index: number) => stretches[index]!.start - stretches[index - 1]!.end;
-  let found = stretches.length - 1;
-  for (let index = found - 1; index > 0 && end - stretches[index]!.start <= LONGEST_TURN; index--) {
-    if (pauseBefore(index) > pauseBefore(found)) found = index;
-  }
-  return found;
-}
-
-/** Joins stretches that are heard at once: nearby ones of one person. */
-export function joinStretches(stretches: Spoken[]): Spoken[][] {
-  const turns: Spoken[][] = [];
-  for (const stretch of stretches) {
-    const turn = turns.at(-1);
-    const isNear =
-      turn !== undefined &&
-      stretch.person === turn[0]!.person &&
-      stretch.start - turn.at(-1)!.end <= LONGEST_SILENCE;
-    if (!isNear) {
-      turns.push([stretch]);
-      continue;
-    }
-    turn.push(stretch);
-    if (stretch.end - turn[0]!.start > LONGEST_TURN) turns.push(turn.splice(findBreak(turn)));
-  }
-  return turns;
 }
 
 /** Longest time between a pause and the place in the text where a sentence ends, for the two to belong together. */
@@ -112,17 +79,6 @@ async function hearTurn(microphone: Microphone, turn: Stretch[]): Promise<Spoken
   return lines.some(isHeard) ? lines : unheard({ start: turn[0]!.start, end: turn.at(-1)!.end });
 }
 
-/** Stretches in which one person speaks, from pause to pause. */
-function joinPieces(pieces: Spoken[]): Spoken[] {
-  const stretches: Spoken[] = [];
-  for (const { start, end, person } of pieces) {
-    const last = stretches.at(-1);
-    if (last && last.person === person && !isAfterPause({ start }, last)) last.end = end;
-    else stretches.push({ start, end, person });
-  }
-  return stretches;
-}
-
 /** What one person said without another one in between. */
 interface Turn extends Spoken {
   lines: SpokenLine[];
@@ -131,7 +87,7 @@ interface Turn extends Spoken {
 /** Hears everything that is said in pieces of speech, turn by turn. */
 export async function hearTurns(microphone: Microphone, pieces: Spoken[]): Promise<Turn[]> {
   const turns: Turn[] = [];
-  for (const turn of joinStretches(joinPieces(pieces))) {
+  for (const turn of joinStretches(pieces)) {
     const { start, person } = turn[0]!;
     turns.push({ start, end: turn.at(-1)!.end, person, lines: await hearTurn(microphone, turn) });
   }

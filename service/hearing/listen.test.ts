@@ -129,6 +129,33 @@ it('hears the sides of a call apart, though the microphone stands beside the lou
   expect(lines.map(({ who }) => who)).toEqual(['member', 'guest', 'member', 'guest', 'member']);
 });
 
+it('leaves what somebody goes on with after a pause to be heard at once with what follows', async () => {
+  const [sound] = await decodeSound((await cut(0, 45))!.bytes);
+  const said = readTalkTranscript(BROUGHT_TALK);
+  // The last sentence is broken off at the end.
+  const sentences = [
+    [0, 1],
+    [9, 11],
+    [7, 14.8],
+  ].map(([index, start]) => ({
+    from: said[index!]!.start / 1000,
+    to: said[index!]!.end / 1000,
+    start: start!,
+  }));
+  const file = makeSound((second) => {
+    const { from, to, start } = sentences.findLast((one) => one.start <= second) ?? {
+      from: 0,
+      to: 0,
+      start: 0,
+    };
+    const place = from + second - start;
+    return place < to ? (sound[Math.round(place * SAMPLE_RATE)] ?? 0) : 0;
+  });
+  const hearUntil = async (isGrowing: boolean) => (await hearPiece({ file, isLast: false, isGrowing })).until;
+  expect(await hearUntil(false)).toBeCloseTo(14.5, 0);
+  expect(await hearUntil(true)).toBeCloseTo(10.7, 0);
+});
+
 it('hears who talks over a machine, and guesses nothing from what is left below its echo', async () => {
   const sounds = new URL('../telephony/sounds/voice.webm', import.meta.url);
   const [machine] = await decodeSound(readFileSync(sounds));

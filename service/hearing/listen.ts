@@ -63,12 +63,14 @@ async function hearStretch(
   // Another kind of sound follows none that was broken off.
   const isLast = (isRest && !isGrowing) || to < end;
   const endAt = (second: number) => (isLast || !second ? to : Math.min(to, from + timeOf(second)));
+  const isOpen = isRest && isGrowing && !isLast;
   const piece = await hearPiece(
-    { file, isLast, hasSides, terms },
+    { file, isLast, isGrowing: isOpen, hasSides, terms },
     {
       isPatient: !isRest && !isGrowing,
       signal,
-      foundEnd: (second) => foundEnd(endAt(second)),
+      // Nothing follows yet.
+      foundEnd: (second) => isOpen || foundEnd(endAt(second)),
       shareVoices,
     },
   );

@@ -7,8 +7,8 @@ import { packVoices } from './voices.ts';
 /** Where a line is heard: a side of a call, or one recording of everybody. */
 type Place = 'member' | 'guest' | undefined;
 
-/** A talk of ten rounds in which each of the people speaks for some seconds, with a voice that varies a little. */
-function makeTalk(people: [place: Place, voice: number][]): Heard {
+/** A talk of ten rounds in which each of the people says some pieces, with a voice that varies a little. */
+function makeTalk(people: [place: Place, voice: number][], count = 4): Heard {
   let state = 1;
   const random = () => {
     state = (state * 48_271) % 2_147_483_647;
@@ -17,14 +17,15 @@ function makeTalk(people: [place: Place, voice: number][]): Heard {
   const voices = Array.from({ length: 4 }, () => Array.from({ length: 40 }, () => 6 * random()));
   const lines: Heard['lines'] = [];
   const turns: NonNullable<Heard['turns']> = [];
-  for (let second = 0; second < people.length * 60; second += 6) {
-    const [place, person] = people[(second / 6) % people.length]!;
-    const pieces = Array.from({ length: 4 }, (_, index) => ({
+  for (let turn = 0; turn < people.length * 10; turn++) {
+    const second = turn * 1.2 * (count + 1);
+    const [place, person] = people[turn % people.length]!;
+    const pieces = Array.from({ length: count }, (_, index) => ({
       start: second + index * 1.2,
       end: second + index * 1.2 + 1.2,
       voice: Float32Array.from(voices[person]!, (number) => 10 + number + 2 * random()),
     }));
-    const [start, end] = [second * 1000, second * 1000 + 4800];
+    const [start, end] = [second * 1000, (second + 1.2 * count) * 1000];
     lines.push({ speaker: '', text: `${place} ${person}`, start, end, who: place });
     turns.push({
       start,
@@ -100,4 +101,44 @@ it('leaves words that can’t be made out to the end of a call at which they wer
   ];
   expect(await whoWasMissed([member!, guest!])).toBe('guest');
   expect(await whoWasMissed([member!])).toBeUndefined();
+});
+
+it('hears again at once what one person says in turns that were parted, and no other turns', async () => {
+  const heard = makeTalk(
+    [
+      [undefined, 0],
+      [undefined, 1],
+      [undefined, 1],
+    ],
+    2,
+  );
+  const { lines } = await settleSpeakers(heard, async ({ from, spoken: [first, ...others] }) => [
+    {
+      speaker: '',
+      text: `${others.length + 1} pieces`,
+      start: (from + first!.start) * 1000,
+      end: 0,
+      who: first!.person,
+    },
+  ]);
+  expect(lines.slice(0, 4).map(({ text, who }) => [text, who])).toEqual([
+    ['undefined 0', 1],
+    ['4 pieces', 2],
+    ['undefined 0', 1],
+    ['4 pieces', 2],
+  ]);
+});
+
+it('hears again, with what was said before them, words that were missed though nobody paused', async () => {
+  const { lines, ...heard } = makeTalk([
+    [undefined, 0],
+    [undefined, 1],
+  ]);
+  const missed = lines.with(1, { ...lines[1]!, text: UNHEARD });
+  const again: number[] = [];
+  await settleSpeakers({ ...heard, lines: missed }, async ({ spoken }) => {
+    again.push(...new Set(spoken.map(({ person }) => person!)));
+    return undefined;
+  });
+  expect(again).toEqual([1, 2]);
 });

@@ -3,6 +3,7 @@ import type { Heard, HeardLine, Who } from '../transcripts/hear-recording.ts';
 import { isHeard } from '../transcripts/notices.ts';
 import type { Spoken } from './find-speakers.ts';
 import type { KnownVoices } from './hear-sound.ts';
+import { joinStretches } from './join-stretches.ts';
 import type { Voice } from './voices.ts';
 
 const { partTurns } = beside<typeof import('./tell-apart.ts')>(new URL('./tell-apart.ts', import.meta.url));
@@ -43,23 +44,26 @@ function isCall(lines: HeardLine[]): boolean {
   return timeOf('guest') > LEAST_CALL * timeOf('member');
 }
 
-/** Turn in which several people speak after all. */
-interface SharedTurn {
-  /** Its beginning and end in seconds. */
+/** Turns that were parted where nobody else goes on, or not parted where somebody does. */
+interface Misheard {
+  /** Seconds between which they lie. */
   from: number;
   to: number;
-  /** What each of them says, in seconds from its beginning. */
+  /** What each person says, in seconds from the first of them. */
   spoken: Spoken[];
   voices: Voice[];
-  /** Whether they speak at the other end of a call. */
+  /** Whether they were said at the other end of a call. */
   isGuest: boolean;
 }
 
-/** Shared turns that are heard again at the same time, as far as the computer has room for that. */
+/** Seconds around them that are cut out, too, since a cut may lose some of its first and last sound. */
+const MARGIN = 0.2;
+
+/** How many are heard again at the same time, as far as the computer has room for that. */
 const AT_ONCE = 16;
 
-/** Hears a shared turn again, each one's words apart. */
-type HearAgain = (turn: SharedTurn) => Promise<HeardLine[] | undefined>;
+/** Hears misheard turns again, each person's words apart and together. */
+type HearAgain = (turns: Misheard) => Promise<HeardLine[] | undefined>;
 
 /** What one microphone has heard, or one side of a call. */
 interface Side {
@@ -68,24 +72,65 @@ interface Side {
   turns: NonNullable<Heard['turns']>;
 }
 
+/** Milliseconds that are heard again at once at most. Their sound takes memory. */
+const LONGEST_AGAIN = 60_000;
+
+/** Neighbouring turns that are heard at once or apart, as it's known now. */
+interface Settled {
+  start: number;
+  end: number;
+  /** What each person says, in seconds of the talk. */
+  spoken: Spoken[];
+  /** Whether they are one turn, which was heard so. */
+  isAsHeard: boolean;
+}
+
+/** Compares how a side was heard with how it's heard best, now that all its voices are known. */
+function settleTurns({ lines, turns }: Side, spoken: Required<Spoken>[][]): Settled[] {
+  const pieces = turns.map(({ start }, index) =>
+    spoken[index]!.map((piece) => ({
+      ...piece,
+      start: start / 1000 + piece.start,
+      end: start / 1000 + piece.end,
+    })),
+  );
+  const starts = new Set(joinStretches(pieces.flat()).map(([first]) => first!.start));
+  const missed = new Set(lines.filter((line) => !isHeard(line)).map((line) => line.start));
+  const settled: Settled[] = [];
+  for (const [index, { start, end }] of turns.entries()) {
+    const own = pieces[index]!;
+    const last = settled.at(-1);
+    const isApart = starts.has(own[0]!.start) && !missed.has(start);
+    if (last && !isApart && end - last.start <= LONGEST_AGAIN) {
+      settled.splice(-1, 1, { ...last, end, spoken: [...last.spoken, ...own], isAsHeard: false });
+    } else {
+      const isAsHeard = own.every((piece, place) => starts.has(piece.start) === (place === 0));
+      settled.push({ start, end, spoken: own, isAsHeard });
+    }
+  }
+  return settled;
+}
+
 /** Settles who says the lines of a side whose voices are told apart. `nameOf` says who a person is. */
 async function settleSide(
-  { who: side, lines, turns }: Side,
+  side: Side,
   { spoken, voices }: Awaited<ReturnType<typeof partTurns>>,
   nameOf: (person: number) => Who | undefined,
   hearAgain: HearAgain,
 ): Promise<HeardLine[]> {
+  const { who: place, lines } = side;
+  const all = settleTurns(side, spoken);
   const again: (HeardLine[] | undefined)[] = [];
-  const rest = turns.entries();
-  const hearShared = async () => {
-    for (const [index, { start, end }] of rest) {
-      const own = spoken[index]!;
-      if (own.every(({ person }) => person === own[0]!.person)) continue;
-      const turn = { from: start / 1000, to: end / 1000, spoken: own, voices, isGuest: side === 'guest' };
-      again[index] = await hearAgain(turn);
+  const rest = all.entries();
+  const hearMisheard = async () => {
+    for (const [index, { start, end, spoken, isAsHeard }] of rest) {
+      if (isAsHeard) continue;
+      const [from, to] = [Math.max(0, start / 1000 - MARGIN), end / 1000 + MARGIN];
+      const own = spoken.map((piece) => ({ ...piece, start: piece.start - from, end: piece.end - from }));
+      again[index] = await hearAgain({ from, to, spoken: own, voices, isGuest: place === 'guest' });
     }
   };
-  await Promise.all(Array.from({ length: AT_ONCE }, hearShared));
+  await Promise.all(Array.from({ length: AT_ONCE }, hearMisheard));
   const settled: HeardLine[] = [];
   let next = 0;
   const takeUntil = (end: number) => {
@@ -93,10 +138,10 @@ async function settleSide(
     while (next < lines.length && lines[next]!.start < end) next += 1;
     return lines.slice(first, next);
   };
-  for (const [index, { start, end }] of turns.entries()) {
+  for (const [index, { start, end, spoken }] of all.entries()) {
     settled.push(...takeUntil(start));
     const within = takeUntil(end);
-    const [person = 1, ...others] = new Set(spoken[index]!.map((piece) => piece.person));
+    const [person = 1, ...others] = new Set(spoken.map((piece) => piece.person));
     const who = others.length > 0 ? undefined : nameOf(person);
     settled.push(
       ...(again[index]?.some(isHeard)

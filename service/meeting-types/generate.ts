@@ -1,5 +1,6 @@
 import { object, string } from 'yup';
 import { LONGEST_NAME, LONGEST_REQUEST } from '../../src/meeting-types/type-rules.ts';
+import { later } from '../server/later.ts';
 import { Refusal } from '../server/refusal.ts';
 import { check, type Sends, type SendsForm, type TeamContext } from '../server/routing.ts';
 import { readUpload } from '../server/uploads.ts';
@@ -17,18 +18,22 @@ import { addType, aNewType } from './type-changes.ts';
 
 const aRequest = object({ prompt: string().trim().max(LONGEST_REQUEST).required() });
 
-export async function generateScript(context: TeamContext & Sends<typeof aRequest>) {
-  const { prompt } = await context.body(aRequest);
-  const script = await writeScript(context, prompt);
-  if (!script) throw new Refusal(422, 'prompt_forbids');
-  return { script };
+export async function generateScript({ body, ...context }: TeamContext & Sends<typeof aRequest>) {
+  const { prompt } = await body(aRequest);
+  return later(context, async (patient) => {
+    const script = await writeScript(patient, prompt);
+    if (!script) throw new Refusal(422, 'prompt_forbids');
+    return { script };
+  });
 }
 
-export async function generateTemplate(context: TeamContext & Sends<typeof aRequest>) {
-  const { prompt } = await context.body(aRequest);
-  const template = await writeTemplate(context, prompt);
-  if (!template) throw new Refusal(422, 'prompt_forbids');
-  return { template };
+export async function generateTemplate({ body, ...context }: TeamContext & Sends<typeof aRequest>) {
+  const { prompt } = await body(aRequest);
+  return later(context, async (patient) => {
+    const template = await writeTemplate(patient, prompt);
+    if (!template) throw new Refusal(422, 'prompt_forbids');
+    return { template };
+  });
 }
 
 const PROBLEMS = {
@@ -57,10 +62,8 @@ function templateName(fileName: string): string {
 /** Generates a template from a file. It is stored only when the library is saved. */
 export async function templateFromFile(context: TeamContext & SendsForm) {
   const { file } = await readUpload(context);
-  return {
-    name: templateName(file.name),
-    value: await templateFromDocument(context, await readLines(file)),
-  };
+  const [name, lines] = [templateName(file.name), await readLines(file)];
+  return later(context, async (patient) => ({ name, value: await templateFromDocument(patient, lines) }));
 }
 
 const aTypeFromLibrary = aNewType.shape({ trainingDataId: string().required() });
@@ -73,10 +76,14 @@ export async function createFromLibrary(
   return addType(context, { ...type, ...contents });
 }
 
-export async function createFromJob(context: TeamContext & SendsForm): Promise<string> {
+export async function createFromJob(context: TeamContext & SendsForm) {
   const { form, file } = await readUpload(context);
   const type = await check(Object.fromEntries(form), aNewType);
-  const contents = await typeFromJob(context, await readLines(file));
-  if (!contents) throw new Refusal(422, context.settings.languageModel ? 'file_is_no_job' : 'no_job_in_file');
-  return addType(context, { ...type, ...contents });
+  const lines = await readLines(file);
+  return later(context, async (patient) => {
+    const contents = await typeFromJob(patient, lines);
+    if (!contents)
+      throw new Refusal(422, context.settings.languageModel ? 'file_is_no_job' : 'no_job_in_file');
+    return addType(patient, { ...type, ...contents });
+  });
 }

@@ -12,6 +12,7 @@ import type { MeetingContext } from './meeting-access.ts';
 import { meetingContents } from './meetings.ts';
 import { comparePushed } from './notes-push.ts';
 import { isUnpublished } from './published-documents.ts';
+import { renewalOf } from './renewals.ts';
 
 /** Transcript with the notice that a recording is missing, where one was being uploaded when the meeting was left. */
 function withLostUpload({ store, meeting }: MeetingContext, lines: TranscriptSegment[] | null) {
@@ -52,6 +53,7 @@ export async function readDetails(context: MeetingContext) {
     areTextsRefused: due?.isGivenUp && due.from !== 'transcrpt',
     areNotesRefused: due?.isGivenUp && due.from !== 'doc-gen',
     adviceOnTexts: due?.advice,
+    renewal: renewalOf(store, meeting.$id),
     contact: externalContactId ? linkedContact(context, { teamId, contactId: externalContactId }) : undefined,
   };
 }

@@ -36,6 +36,8 @@ interface HeardPart {
   voices: { who: Who; speaker: string }[];
   known: [Who, string][];
   absent: string[];
+  /** Names that a model knows by what was said. They count as long as the meeting has these people. */
+  told?: [Who, string][];
   /** Whether the linked person is only spoken of, and whether that is a contact. */
   isAboutGuest: boolean;
   isContact?: boolean;
@@ -165,6 +167,34 @@ export const isGuestAbsent = (store: Store, meeting: Meeting): boolean =>
   peopleOf(store, meeting).isAboutGuest === true ||
   (store.get(heardVoices, meeting.$id)?.parts.some(({ isAboutGuest }) => isAboutGuest) ?? false);
 
+/** Names of the people who may speak in a meeting. */
+function speakersIn({ member, guest, invited = [], otherGuests = [], isAboutGuest }: People): string[] {
+  const names = [member, isAboutGuest ? undefined : guest?.name, ...invited, ...otherGuests];
+  return names.filter((name) => name !== undefined);
+}
+
+/** People who may speak in a talk under a number. */
+export function possibleSpeakers(store: Store, meeting: Meeting, lines: TranscriptSegment[]): string[] {
+  const parts = store.get(heardVoices, meeting.$id)?.parts ?? [];
+  // The same number stands for different people in parts that were heard apart.
+  if (parts.length !== 1) return [];
+  const known = new Set(['?', ...parts[0]!.absent, ...lines.map(({ speaker }) => speaker)]);
+  return [...new Set(speakersIn(peopleOf(store, meeting)))].filter((name) => !known.has(name));
+}
+
+/** Remembers whose voices a model knows. They get their names when speakers are named again. */
+export function knowVoices(store: Store, meetingId: string, names: ReadonlyMap<string, string>): void {
+  store.update(heardVoices, meetingId, ({ parts }) => ({
+    parts: parts.map((part) => {
+      const told = part.voices.flatMap(({ who, speaker }): [Who, string][] => {
+        const name = names.get(speaker);
+        return name ? [[who, name]] : [];
+      });
+      return { ...part, told: [...(part.told ?? []), ...told] };
+    }),
+  }));
+}
+
 /**
  * Voices of a transcript from before they were remembered. Of a call with two people, the member's side is known by its
  * name.
@@ -224,8 +254,9 @@ async function nameTalk({ tags, speechData, people, parts }: Talk) {
       const lines = places.map(
         (place): HeardLine => ({ ...speechData[place]!, who: whoOf.get(speechData[place]!.speaker) }),
       );
-      const { known, absent } = part;
-      const { named, ...heard } = await nameLines({ tags }, people, lines, { known: new Map(known), absent });
+      const { absent, told = [] } = part;
+      const known = new Map([...told.filter(([, name]) => speakersIn(people).includes(name)), ...part.known]);
+      const { named, ...heard } = await nameLines({ tags }, people, lines, { known, absent });
       for (const [at, place] of places.entries()) renamed[place] = named[at]!;
       return { ...part, ...heard };
     }),

@@ -1,9 +1,10 @@
 import { digest } from '../server/digest.ts';
 import { plainText } from '../texts/html.ts';
+import { type AnswerForm, readAnswer, tellForm } from './answer-form.ts';
 import { cleanText } from './clean-text.ts';
 import { ModelFailure, type Models, makeLengthFailure } from './model-server.ts';
 import { requestText } from './request-text.ts';
-import { ANSWER_FORM, isNothing, takeAnswer } from './take-answer.ts';
+import { isNothing, isRefusal, TEXT_FORM, takeAnswer, withoutThoughts } from './take-answer.ts';
 import { isCutShort } from './wrong-set-up.ts';
 
 const BEGINNING = `You write for a recruiter. You get material first, which stands between tags such as <transcript>, and then your task.`;
@@ -37,7 +38,7 @@ function mark([name, text]: [string, string]): string {
 }
 
 /** Request for a text. What the material begins with needn't be read again by a server that has just read it. */
-function write(task: string, material: Material, language?: string): { role: string; content: string }[] {
+function write(task: string, material: Material, form: string, language?: string) {
   const marked = Object.entries(material).flatMap((part) => (part[1].trim() ? [mark(part)] : []));
   const { transcript = '', notes } = material;
   const rules = [
@@ -45,7 +46,7 @@ function write(task: string, material: Material, language?: string): { role: str
     transcript && LEAVE_OUT,
     /\bSpeaker \d+: /.test(transcript) && NO_NUMBERS,
     language ?? (transcript ? LANGUAGE_OF_TALK : LANGUAGE_OF_MATERIAL),
-    ANSWER_FORM,
+    form,
     GUARD,
   ].filter(Boolean);
   return [
@@ -68,34 +69,88 @@ interface Asked {
   length?: number;
 }
 
-/** Text that a model writes from named material, in Markdown or HTML; empty where it has nothing to write. */
-export async function askModel(
-  models: Models,
+interface Answered {
+  written: string;
+  thoughts: string;
+  /** All that the model was sent. */
+  given: string;
+}
+
+/** Asks for a text, or for the parts of a form. */
+async function ask(
+  { settings, deadline }: Models,
   task: string,
   material: Material,
-  { stopped, isLetter, language, length = 0 }: Asked = {},
-): Promise<string> {
-  const messages = write(task, material, language);
-  const { settings, deadline } = models;
+  { stopped, language, length = 0 }: Asked,
+  form?: AnswerForm,
+): Promise<Answered> {
+  const messages = write(task, material, form ? tellForm(form) : TEXT_FORM, language);
+  const given = messages[1]!.content;
   const server = settings.languageModel;
   if (!server) throw new ModelFailure(503, 'model_away');
   const answer = await requestText(server, messages, {
     talk: material.transcript && digest(material.transcript),
+    form,
     longest: LONGEST_ANSWER + length,
     deadline,
     stopped,
   });
-  const choice = answer?.choices?.[0];
-  const written = choice?.message?.content ?? '';
-  const isWhole = choice?.finish_reason !== 'length' || /<\/answer>/i.test(String(written));
+  const { message, finish_reason: end } = answer?.choices?.[0] ?? {};
+  const written = message?.content ?? '';
+  const isWhole = end !== 'length' || /<\/answer>/i.test(String(written));
   const { completion_tokens: tokens = LONGEST_ANSWER } = answer?.usage ?? {};
   // It had no room for its answer, or not even for all that it was to read.
-  const isFull = (!isWhole && tokens < LONGEST_ANSWER) || isCutShort(messages[1]!.content, answer?.usage);
+  const isFull = (!isWhole && tokens < LONGEST_ANSWER) || isCutShort(given, answer?.usage);
   if (isFull) throw makeLengthFailure(server);
   if (!isWhole) throw new ModelFailure(422, 'answer_cut_off');
-  const isRefused = !choice?.message || choice.finish_reason === 'content_filter';
+  const isRefused = !message || message.refusal || end === 'content_filter';
   if (isRefused || typeof written !== 'string') throw new ModelFailure(422, 'model_refused');
-  return takeAnswer(written, { given: messages[1]!.content, isLetter });
+  return { written, thoughts: String(message.reasoning_content ?? ''), given };
+}
+
+/** Text that a model writes from named material, in Markdown or HTML; empty where it says so. */
+async function askModel(
+  models: Models,
+  task: string,
+  material: Material,
+  asked: Asked = {},
+): Promise<string> {
+  const { written, given } = await ask(models, task, material, asked);
+  const text = takeAnswer(written, { given, isLetter: asked.isLetter });
+  const isNone = !withoutThoughts(written).trim() || (isRefusal(text) && !given.includes(text));
+  if (isNone) throw new ModelFailure(422, 'model_refused');
+  return text;
+}
+
+const ASKED_AGAIN = 'You have answered this before, but with no such JSON object.';
+
+/** Asks for the parts of a form, by their names. Parts that the material doesn't tell are null, or missing. */
+export async function askForParts(
+  models: Models,
+  task: string,
+  material: Material,
+  form: AnswerForm,
+  asked: Asked = {},
+): Promise<Record<string, unknown>> {
+  for (const again of ['', `\n${ASKED_AGAIN}`]) {
+    const { written, thoughts } = await ask(models, task + again, material, asked, form);
+    const parts = readAnswer(withoutThoughts(written), form) ?? readAnswer(thoughts, form);
+    if (parts) return parts;
+  }
+  throw new ModelFailure(422, 'model_failed');
+}
+
+/** What a model gives, or something else where it can't. One that is away is asked again later. */
+export async function unlessRefused<Result>(
+  work: Promise<Result>,
+  otherwise: () => Result | Promise<Result>,
+): Promise<Result> {
+  try {
+    return await work;
+  } catch (error) {
+    if (!(error instanceof ModelFailure) || error.isPassing) throw error;
+    return otherwise();
+  }
 }
 
 /** Asks for a text that can't be empty, such as the answer to a question. */
@@ -116,7 +171,7 @@ function toHtml(text: string): string {
   }
 }
 
-/** Asks for what a talk or a document says, as HTML. Undefined where the model finds nothing to write. */
+/** Asks for what a talk or a document says, as HTML. Undefined where the model says that there is nothing to write. */
 export async function askForHtmlIfAny(
   models: Models,
   task: string,

@@ -44,7 +44,10 @@ function toBlock(node: Element): string {
   if (name === 'blockquote') return wrap(toBlocks(children));
   if (name === 'ul' || name === 'ol') {
     const items = children.filter(isTag).map((item) => `<li>${toBlocks(item.children) || '<p></p>'}</li>`);
-    const start = name === 'ol' && Number(attribs.start) > 1 ? ` start="${Number(attribs.start)}"` : '';
+    const first = Number(attribs.start ?? 1);
+    // "1. Januar 2027" is no list.
+    if (name === 'ol' && items.length === 1) return items[0]!.slice(4, -5).replace(/^<p>/, `<p>${first}. `);
+    const start = name === 'ol' && first > 1 ? ` start="${first}"` : '';
     return items.length > 0 ? `<${name}${start}>${items.join('')}</${name}>` : '';
   }
   if (name === 'table') {

@@ -1,17 +1,29 @@
 import { atHome } from '../server/at-home.ts';
 import { inTurn } from '../server/in-turn.ts';
 import type { ModelServer } from '../server/settings.ts';
+import { type AnswerForm, aRecord } from './answer-form.ts';
+import { isFormFirst, watchReading } from './form-first.ts';
 import { ModelFailure, requestModel } from './model-server.ts';
 import type { Usage } from './wrong-set-up.ts';
 
+interface Message {
+  content?: unknown;
+  /** Thoughts, among which some servers put the whole answer. */
+  reasoning_content?: unknown;
+  /** Why a model gives no answer. */
+  refusal?: unknown;
+}
+
 interface Answer {
-  choices?: { message?: { content?: unknown }; finish_reason?: string }[];
+  choices?: { message?: Message; finish_reason?: string }[];
   usage?: Usage;
 }
 
 interface Wanted {
   /** Talk that the request begins with, if any. */
   talk?: string;
+  /** Parts of the answer, where it is no free text. */
+  form?: AnswerForm;
   /** Longest answer in tokens. */
   longest: number;
   /** Time at which nobody waits for the text any more. */
@@ -20,27 +32,44 @@ interface Wanted {
   stopped?: AbortSignal;
 }
 
-/** Wishes on how a model writes. Some servers refuse one or both of them, and get the next. */
-const wishesFor = (longest: number) => [{ temperature: 0.2, max_tokens: longest }, { temperature: 0.2 }, {}];
+const schemaOf = (form: AnswerForm) => ({
+  type: 'json_schema',
+  json_schema: { name: 'answer', strict: true, schema: aRecord(form) },
+});
 
-/** How many of these wishes each server has refused. */
+/** Wishes on how a model writes. Some servers refuse one or more of them, and get the next. */
+function wishesFor({ longest, form }: Pick<Wanted, 'longest' | 'form'>): object[] {
+  const wishes = [{ temperature: 0.2, max_tokens: longest }, { temperature: 0.2 }, {}];
+  return form ? wishes.flatMap((wish) => [{ ...wish, response_format: schemaOf(form) }, wish]) : wishes;
+}
+
+/** How many of these wishes each server has refused, with a form and without one. */
 const refused = new Map<string, number>();
 
 async function request(
   server: ModelServer,
   messages: object[],
-  { longest, deadline, stopped }: Wanted,
+  { deadline, stopped, ...asked }: Wanted,
 ): Promise<Answer | null> {
-  const name = `${server.address} ${server.model}`;
-  const wishes = wishesFor(longest);
+  const serverName = `${server.address} ${server.model}`;
+  const wanted = asked.talk && isFormFirst(serverName) ? { ...asked, form: undefined } : asked;
+  const name = `${serverName} ${wanted.form !== undefined}`;
+  const wishes = wishesFor(wanted);
   for (let place = refused.get(name) ?? 0; ; place++) {
     const body = JSON.stringify({ model: server.model, messages, ...wishes[place] });
     try {
-      const answer = await requestModel(server, 'chat/completions', body, { deadline, stopped });
+      const answer = (await requestModel(server, 'chat/completions', body, {
+        deadline,
+        stopped,
+      })) as Answer | null;
       refused.set(name, place);
-      return answer as Answer | null;
+      watchReading(serverName, wanted, answer?.usage);
+      return answer;
     } catch (error) {
-      const isRefusal = error instanceof ModelFailure && !error.isPassing;
+      const wish = wishes[place]!;
+      // Some servers fail at a form instead of refusing it.
+      const codes = 'response_format' in wish ? ['model_refused', 'model_failed'] : ['model_refused'];
+      const isRefusal = error instanceof ModelFailure && codes.includes(error.code);
       if (!isRefusal || place === wishes.length - 1) throw error;
     }
   }

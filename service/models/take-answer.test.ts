@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { isNothing, takeAnswer } from './take-answer.ts';
+import { isNothing, isRefusal, takeAnswer, textOf } from './take-answer.ts';
 
 const FENCE = '```';
 const LIST = '- Wants nights\n- Has a forklift licence';
@@ -60,5 +60,33 @@ test.each([
   ['No concerns were mentioned.', false],
   ['Nothing but nights, which she hates.', false],
   ['Not available before May.', false],
+  ['Has not said yes yet.', false],
+  ['Не готова к переезду', false],
+  ['The transcript does not mention it.', true],
   ['No information on pay yet, but she must have a car.', false],
 ])('knows whether %j says anything', (text, isEmpty) => expect(isNothing(text)).toBe(isEmpty));
+
+test.each([
+  ['1. Januar 2027', '1. Januar 2027'],
+  ['Doesn’t start at the station.', 'Doesn’t start at the station.'],
+  [['call the plant', null, 'N/A', 'send it'], '- call the plant\n- send it'],
+  [7, '7'],
+  ['يعمل في المستشفى', 'يعمل في المستشفى'],
+  ['The salary was not specifically mentioned.', undefined],
+  ['Im Transkript steht kein Gehalt.', undefined],
+  ['I’m sorry, but I can’t help with that.', undefined],
+  ['Unknown', undefined],
+  [null, undefined],
+  [{}, undefined],
+])('takes the text of a part, and no remark on the material: %j', (part, text) =>
+  expect(textOf(part)).toBe(text),
+);
+
+test.each([
+  ['I’m sorry, but I can’t help with that.', true],
+  ['I cannot assist with this request. Please ask something else.', true],
+  ['Es tut mir leid, aber dabei kann ich leider nicht weiterhelfen.', true],
+  ['- Can help out on weekends\n- Can’t drive', false],
+  ['I’m sorry, but we can’t offer you this position.', false],
+  ['She earns 40k.', false],
+])('knows whether %j refuses', (text, isOne) => expect(isRefusal(text)).toBe(isOne));

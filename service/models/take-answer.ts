@@ -1,8 +1,8 @@
 // Small models write around a text: "Here are the notes:", "Let me know if you'd like me to shorten them." So they are asked to put
 // the text between tags, where it is taken from. Besides, its first and last line are looked at.
 
-/** How a text is asked for. */
-export const ANSWER_FORM =
+/** How a free text is asked for. */
+export const TEXT_FORM =
   'Write the text itself between <answer> and </answer>, with no word about it: no introduction, no offer, no remark on how it was written.';
 
 /** Line that announces a text. */
@@ -14,12 +14,9 @@ const OFFERS =
   /^(?:do you want|i hope (?:these|this)|is there anything|(?:please )?(?:feel free|let me know|note:? (?:that )?(?:i|this (?:answer|note|summary|text)))|would you like)\b/i;
 const ON_TEXT =
   /\b(?:adjust\w*|anything else|chang(?:e|es|ing)|elaborate|expand\w*|further (?:assistance|help)|helps|modif\w+|more detail\w*|refin\w+|rephrase|revis\w+|rewrit\w+|shorten\w*|tweak\w*|(?:different|longer|shorter) version)\b/i;
-/** Last line of a note that tells of the note. */
-const ON_NOTE =
-  /^(?:the above|these|this) (?:answer|bullet points|format|list|notes?|points|summary|text)\b.*\b(?:asked|based|captures?|covers?|follows?|format|includes?|requested|summari[sz]es?|transcript)\b/i;
-/** A note tells of people. Its first or last line that speaks of the transcript, or of what "I" have written, is no part of it. */
+/** A note tells of people. Its first or last line that speaks of the transcript, of the note, or of what "I" have written is no part of it. */
 const OF_WRITER =
-  /\bthe transcript\b|\bI(?:['’]ve| have) (?:\w+ )?(?:added|based|compiled|created|kept|listed|made|prepared|put|summari[sz]ed|used|written)\b/i;
+  /\btranscript\b|^note:|^(?:the above|these|this) (?:answer|bullet points|list|notes?|points|summary|text)\b|\bI(?:['’]ve| have) (?:\w+ )?(?:added|based|compiled|created|kept|listed|made|prepared|put|summari[sz]ed|used|written)\b/i;
 const IS_ITEM = /^\s*(?:[-*•]\s|\d+[.)]\s|<li)/;
 
 /** Words of a line, without the signs of Markdown and HTML around them. */
@@ -27,7 +24,7 @@ const bare = (line: string) =>
   line.replace(/<[^<>]*>/g, '').replace(/^[\s*•_#>(-]+|(?<![\s*_)])[\s*_)]+$/g, '');
 
 /** Text without the thoughts that some models write first. Their opening tag may be missing. */
-const withoutThoughts = (text: string) =>
+export const withoutThoughts = (text: string) =>
   text
     .replace(/^[\s\S]*<\/think(?:ing)?>/i, '')
     .replace(/^\s*<think(?:ing)?>(?![\s\S]*<answer>)[\s\S]*/i, '');
@@ -83,8 +80,7 @@ export function takeAnswer(written: string, { given = '', isLetter = true } = {}
   if (lines.length > 1 && (ANNOUNCES.test(bare(first)) || isOfWriter(first)) && isNew(first)) lines.shift();
   const last = lines.at(-1)!;
   const isOffer = OFFERS.test(bare(last)) && (!isLetter || (!isWhole && ON_TEXT.test(last)));
-  const isTalk = isOffer || isOfWriter(last) || (!isLetter && ON_NOTE.test(bare(last)));
-  if (lines.length > 1 && isTalk && !IS_ITEM.test(last) && isNew(last)) lines.pop();
+  if (lines.length > 1 && (isOffer || isOfWriter(last)) && !IS_ITEM.test(last) && isNew(last)) lines.pop();
   // Some models draw a line between the text and their talk.
   return lines
     .join('\n')
@@ -92,17 +88,36 @@ export function takeAnswer(written: string, { given = '', isLetter = true } = {}
     .trim();
 }
 
-/** What those say who have nothing to write. "No criminal record" is something. */
-const NOTHING = [
-  /^n\/a\b[^,;]*$/i,
-  /^(?:na|none|nothing(?: relevant)?|null|tbd|unknown|not (?:applicable|available|known))$/i,
-  /^(?:(?:there (?:is|was) )?nothing\b(?: \w+){0,4}|not|none) (?:covered|discussed|mentioned|noted|promised|provided|said|specified|stated|to (?:add|note|report))(?: (?:about|at|during|for|here|in|on|under)\b[^,;]*)?$/i,
-  /^(?:there (?:is|was) )?no (?:\w+ )?(?:information|mention)\b[^,;]*$/i,
-  /^the (?:conversation|material|meeting|talk|transcript) (?:does|did)(?: not|n['’]t) (?:\w+ )any(?:thing)?\b[^,;]*$/i,
-];
+/** Whether a model says that it does none of what it was asked for: "I'm sorry, but I can't help with that." */
+export const isRefusal = (text: string): boolean =>
+  /^[^.!?\n]{0,60}\b(?:I(?:['’]m| am)? (?:can(?:not|['’]t| not)|not able to|unable to|won['’]t) (?:\w+ ){0,2}(?:assist|comply|fulfill?|help)|kann ich [^.!?\n]{0,40}nicht (?:weiter)?helfen)\b[^\n]{0,200}$/i.test(
+    text,
+  );
 
-/** Whether a text says only that there is nothing to write: "N/A", "There is nothing to note." */
-export function isNothing(text: string): boolean {
-  const words = bare(text.trim()).replace(/^["“']+|[."”')\s]+$/g, '');
-  return !/[\p{L}\p{N}]/u.test(words) || (!/[.!?\n]/.test(words) && NOTHING.some((form) => form.test(words)));
+/** What those write who have nothing to write: "N/A". */
+const NONE =
+  /^[^\p{L}\p{N}]*(?:n\/?a|none|nothing|null|tbd|unclear|unknown|not (?:applicable|available|known))?[^\p{L}\p{N}]*$/iu;
+
+/** What is written of the material instead of from it: "The transcript doesn't mention the salary." */
+const REMARK =
+  /\btrans[ck]ript|\bno (?:\w+ )?information\b|(?:\bnot|\bnothing|\bnever|n['’]t)(?: \w+){0,2} (?:discuss|mention|say|specify|state|to note|(?:disclos|discuss|mention|not|promis|provid|specifi|stat)ed|said)\b/i;
+
+/** Whether a note says only that there is nothing to note. What somebody has not said may be worth one. */
+export const isNothing = (note: string): boolean =>
+  NONE.test(note) ||
+  (REMARK.test(note) &&
+    /^\W*(?:there (?:is|was) )?(?:no|not|nothing|the transcript)\b/i.test(note) &&
+    !/[,;.!?\n]\s*\p{L}/u.test(note));
+
+/** Text of a part of an answer, as Markdown. Undefined where it says nothing. */
+export function textOf(part: unknown): string | undefined {
+  if (Array.isArray(part))
+    return (
+      part
+        .flatMap((one) => textOf(one) ?? [])
+        .map((one) => `- ${one}`)
+        .join('\n') || undefined
+    );
+  const text = typeof part === 'string' || typeof part === 'number' ? String(part).trim() : '';
+  return [NONE, REMARK].some((form) => form.test(text)) || isRefusal(text) ? undefined : text;
 }

@@ -1,7 +1,7 @@
 import { expect, it, vi } from 'vitest';
 import { startModels } from '../../tests/model-stand-in.ts';
 import { readSettings } from '../server/settings.ts';
-import { askModel } from './ask-model.ts';
+import { askForText } from './ask-model.ts';
 import { requestModel } from './model-server.ts';
 
 const refusal = (status: number, message: string) => () =>
@@ -27,7 +27,7 @@ it.each([
   vi.spyOn(console, 'warn').mockImplementation(() => {});
   const models = await startModels({ hear: () => undefined, write });
   const languageModel = { ...models.settings.languageModel!, model: 'llama3.1' };
-  await expect(askModel({ settings: { languageModel } }, 'Write a note.', {})).rejects.toThrow(words);
+  await expect(askForText({ settings: { languageModel } }, 'Write a note.', {})).rejects.toThrow(words);
   models.stop();
 });
 
@@ -55,13 +55,13 @@ it.each([
 ])('takes no text from a server that %s', async (_, write, words) => {
   const models = await startModels({ hear: () => undefined, write });
   const transcript = 'Ada: I earn ninety thousand. '.repeat(1200);
-  await expect(askModel(models, 'Write a note.', { transcript })).rejects.toThrow(words);
+  await expect(askForText(models, 'Write a note.', { transcript })).rejects.toThrow(words);
   models.stop();
 });
 
 it.each([1, 1024, 2500, 3100])('takes a text for which %s tokens were new to the server', async (read) => {
   const models = await startModels({ hear: () => undefined, write: answer('stop', read, 20) });
   const transcript = 'Ada: I earn ninety thousand. '.repeat(1200);
-  expect(await askModel(models, 'Write a note.', { transcript })).toBe('She earns');
+  expect(await askForText(models, 'Write a note.', { transcript })).toBe('She earns');
   models.stop();
 });

@@ -67,6 +67,8 @@ export const adviseOnLength = (server: ModelServer): string =>
 export interface Usage {
   prompt_tokens?: number;
   completion_tokens?: number;
+  /** How much of what it has read a server had kept from before. Many don't tell. */
+  prompt_tokens_details?: { cached_tokens?: number } | null;
 }
 
 /** Letters of a token in the long run, at most. */

@@ -12,8 +12,10 @@ import { areNotesDue } from '../meetings/due-texts.ts';
 import type { MeetingContext } from '../meetings/meeting-access.ts';
 import { meetingContents, nameOfMeeting } from '../meetings/meetings.ts';
 import { isOwnText, keepTextLeft, nameOfNote, rememberOwnTexts, textLeft } from '../meetings/own-texts.ts';
+import { teamTextsOf } from '../meetings/team-texts.ts';
 import { refuseTooLong } from '../meetings/text-limit.ts';
 import type { Models } from '../models/model-server.ts';
+import { later } from '../server/later.ts';
 import { letOthersWork } from '../server/let-others-work.ts';
 import { type MailText, sendMail } from '../server/mail.ts';
 import { mailTexts } from '../server/mail-texts.ts';
@@ -22,7 +24,7 @@ import type { Sends } from '../server/routing.ts';
 import { someOf } from '../server/some-of.ts';
 import type { Store } from '../server/store.ts';
 import { mergeSent } from '../texts/merge-sent.ts';
-import { plainText } from '../texts/tasks.ts';
+import { readableText } from '../texts/tasks.ts';
 import { saysNothing } from '../writing/reading/empty-notes.ts';
 import { keepMark, withoutKeptParts } from '../writing/reading/kept-parts.ts';
 import { restyle, rewrite, typedNote } from '../writing/tasks.ts';
@@ -188,17 +190,18 @@ const aPrompt = object({
 });
 
 /** Answers with the rewritten notes, which the member may then store. */
-export async function followPrompt(
-  context: MeetingContext & Sends<typeof aPrompt>,
-): Promise<{ name: string; note: string }[]> {
-  const { noteCategories, prompt } = await context.body(aPrompt);
+export async function followPrompt({ body, ...context }: MeetingContext & Sends<typeof aPrompt>) {
+  const { noteCategories, prompt } = await body(aPrompt);
   const written = noteCategories.filter(({ note }) => !saysNothing(note));
   if (written.length === 0) throw new Refusal(422, 'prompt_changed_nothing');
   const texts = written.map(({ note }) => note);
-  const rewritten = await rewrite(context, texts, prompt);
-  return noteCategories.map((category) => {
-    const { name, note } = category;
-    return { name, note: keepMark(note, rewritten[written.indexOf(category)] ?? note) };
+  const talk = teamTextsOf(context.store, context.meeting);
+  return later(context, async (patient) => {
+    const rewritten = await rewrite(patient, texts, prompt, talk);
+    return noteCategories.map((category) => {
+      const { name, note } = category;
+      return { name, note: keepMark(note, rewritten[written.indexOf(category)] ?? note) };
+    });
   });
 }
 
@@ -206,7 +209,7 @@ async function notesMail(store: Store, meeting: Meeting): Promise<MailText> {
   const notes = withoutKeptParts(store.get(meetingContents, meeting.$id)?.meetingNotes).filter(
     ({ combinedNote }) => hasText(combinedNote) && !saysNothing(combinedNote),
   );
-  const texts = notes.map(async ({ name, combinedNote }) => `${name}\n${await plainText(combinedNote)}`);
+  const texts = notes.map(async ({ name, combinedNote }) => `${name}\n${await readableText(combinedNote)}`);
   return mailTexts.notes(nameOfMeeting(meeting), (await Promise.all(texts)).join('\n\n'));
 }
 

@@ -46,7 +46,7 @@ it('lets a model find a better name than the rules, but leaves one that is typed
     hear: () => undefined,
     write: () => {
       store.update(meetings, typed.$id, { description: 'Typed' });
-      return '“Ada, for Halden’s data team.”\n';
+      return { name: 'Ada, for Halden’s data team' };
     },
   });
   Object.assign(service.settings, models.settings);

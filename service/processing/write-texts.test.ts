@@ -127,7 +127,7 @@ it('goes on without a model that isn’t there, and has its texts follow once it
   expect(inRecord()).toEqual([note()]);
   const before = told();
 
-  answers.write = () => '<p>Wants 90k.</p>';
+  answers.write = (_task, _material, names) => (names ? {} : '<p>Wants 90k.</p>');
   store.update(dueTexts, $id, { notBefore: 0 });
   await vi.waitFor(() => expect(inRecord()).toEqual(['<p>Wants 90k.</p>']));
   await vi.waitFor(() => expect(store.get(dueTexts, $id)).toBeUndefined());
@@ -136,16 +136,17 @@ it('goes on without a model that isn’t there, and has its texts follow once it
   models.stop();
 });
 
-it('has a model go on after a note that it can’t write: only that one is left to rules, and members are told', async () => {
+it('has a model go on after notes that it can’t write: only these are left to rules, and members are told', async () => {
   const endless = () =>
     Response.json({
       choices: [{ message: { content: 'She wants. '.repeat(50) }, finish_reason: 'length' }],
       usage: { prompt_tokens: 300, completion_tokens: 6000 },
     });
-  const write = vi.fn((task: string): unknown => {
+  const write = vi.fn((task: string, _material: string, names?: string[]): unknown => {
     if (task.includes('“Pay”')) return endless();
-    if (task.includes('“Hobbies”')) return '';
-    return '1. ninety grand';
+    if (task.includes('“Plans”')) return 'I’m sorry, but I can’t help with that.';
+    if (task.includes('“Views”')) return '';
+    return names ? { [names[0]!]: 'ninety grand' } : '-';
   });
   const models = await startModels({ hear: () => undefined, write });
   const withModel = { ...service, settings: { ...service.settings, ...models.settings } };
@@ -156,7 +157,7 @@ it('has a model go on after a note that it can’t write: only that one is left 
   const { $id, teamId } = makeMeeting(store, owner, {
     meeting: { status: 'completed', meetingTypeId: type.$id },
     contents: {
-      meetingNotes: ['Pay', 'Hobbies'].map((name) => makeNote(name)),
+      meetingNotes: ['Pay', 'Plans', 'Views', 'Hobbies'].map((name) => makeNote(name)),
       speechData: said.map((text, place) => ({ speaker: '', text, start: place * 9000, end: 0 })),
     },
   });
@@ -171,7 +172,8 @@ it('has a model go on after a note that it can’t write: only that one is left 
     expect(store.get(dueTexts, $id)?.isGivenUp).toBe(true);
   }, 90_000);
   stop();
-  expect(notes()).toEqual([expect.stringContaining('ninety thousand'), NOTHING_FOUND]);
+  const byRules = expect.stringContaining('<p>From the transcript');
+  expect(notes()).toEqual([byRules, byRules, byRules, NOTHING_FOUND]);
   expect(contents().documents[0]?.text).toBe('<p>ninety grand</p>');
   const path = endpoints.v1.teams.meetings.meetingDetails(teamId, $id);
   expect((await ask(owner, 'GET', path)).data).toMatchObject({
@@ -180,10 +182,10 @@ it('has a model go on after a note that it can’t write: only that one is left 
   });
 
   // The next start may bring another model.
-  write.mockReturnValue('Wants 90k');
+  write.mockImplementation((_task, _material, names) => (names ? {} : 'Wants 90k'));
   const stopAgain = startLateWriters(withModel);
   await vi.waitFor(() => expect(store.get(dueTexts, $id)).toBeUndefined(), 90_000);
   stopAgain();
   models.stop();
-  expect(notes()).toEqual(['<p>Wants 90k</p>', NOTHING_FOUND]);
+  expect(notes()).toEqual([...Array(3).fill('<p>Wants 90k</p>'), NOTHING_FOUND]);
 });

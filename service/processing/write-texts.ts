@@ -28,6 +28,7 @@ import { LATE_TRANSCRIPT, REFUSED_TRANSCRIPT } from '../transcripts/notices.ts';
 import { resumeAnnouncing, tellOnceWritten } from './announce-meeting.ts';
 import { fillPersonFields } from './fill-person-fields.ts';
 import { discardOnceHeard } from './keep-recording.ts';
+import { nameByModel } from './know-speakers.ts';
 import { planRetry, startLateWriter } from './late-writer.ts';
 import { predictType } from './predict-type.ts';
 import { rememberPromises } from './remember-promises.ts';
@@ -45,6 +46,7 @@ const STEPS: Record<WritingStatus, Step[]> = {
   transcrpt: [(service, { $id }) => writeTranscript(service, $id)],
   summarize: [
     predictType,
+    nameByModel,
     // The type may tell who can't have spoken.
     ({ store }, { $id }) => renameSpeakers(store, $id),
     (service, { $id }) => readNewAttachments(service, $id),

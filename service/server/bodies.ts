@@ -65,7 +65,7 @@ async function parseForm(sent: Buffer<ArrayBuffer>, type: string): Promise<FormD
 }
 
 /** What a request has sent, as a form or as the value that its JSON tells; undefined where it is something else. */
-interface Body {
+export interface Body {
   form: () => Promise<FormData | undefined>;
   json: (megabytes: number) => Promise<unknown>;
   /** Waits until all of it has arrived. */

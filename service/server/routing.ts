@@ -4,9 +4,10 @@ import type { PathParameter } from '../../src/core/api/paths.ts';
 import type { Scope } from '../../src/core/scope-catalogue.ts';
 import { MAX_FILE_SIZE_MB } from '../../src/ui/chosen-file.ts';
 import { workFor } from './beside.ts';
-import { withBody } from './bodies.ts';
+import { type Body, withBody } from './bodies.ts';
 import { makeChange } from './changes.ts';
 import type { Files } from './files.ts';
+import { findWork, Later } from './later.ts';
 import { Refusal } from './refusal.ts';
 import { type Caller, identify } from './sessions.ts';
 import type { Settings } from './settings.ts';
@@ -107,12 +108,10 @@ interface Route<
   asks?: Name;
   /** Largest size of a request; otherwise `LARGEST_BODY`. */
   megabytes?: number;
-  /** Time that the answer may take; otherwise `LONGEST_ANSWER_SECONDS`. */
-  seconds?: number;
 }
 
-/** Time that an answer may take. The interface waits ten seconds longer. */
-const LONGEST_ANSWER_SECONDS = 50;
+/** Time that an answer may take, unless it comes later. The interface waits ten seconds longer. */
+const LONGEST_ANSWER_MS = 50_000;
 
 /** Largest size of a request in megabytes. Most bring a few short texts. */
 const LARGEST_BODY = 0.1;
@@ -128,7 +127,7 @@ function route<Method extends string>(method: Method) {
     path: string extends Path ? never : [QueryIn<Path>] extends [Name] ? Path : never,
     access: Access<Found>,
     answer: (context: Context<NoInfer<Path>> & NoInfer<Found> & Sends<Body> & Asks<Name>) => Result,
-    options: Pick<Route, 'megabytes' | 'seconds'> = {},
+    options: Pick<Route, 'megabytes'> = {},
   ): Route<Method, Path, Result, Body, Name> => ({
     method,
     path,
@@ -242,14 +241,7 @@ const openSegments = ({ path }: Route) =>
 
 export function addRoutes(app: Hono, service: Service, routes: Route[]): void {
   const inOrder = routes.toSorted((a, b) => openSegments(a).localeCompare(openSegments(b)));
-  for (const {
-    method,
-    path,
-    access,
-    answer,
-    megabytes = LARGEST_BODY,
-    seconds = LONGEST_ANSWER_SECONDS,
-  } of inOrder) {
+  for (const { method, path, access, answer, megabytes = LARGEST_BODY } of inOrder) {
     const [pattern = ''] = path.replace(/\{(\w+)\}/g, ':$1').split('?');
     app.on(method, pattern, async (hono) => {
       const params = hono.req.param() as Record<string, string>;
@@ -263,14 +255,15 @@ export function addRoutes(app: Hono, service: Service, routes: Route[]): void {
         params,
         query: new URL(request.url).searchParams,
         request,
-        deadline: Date.now() + seconds * 1000,
+        deadline: Date.now() + LONGEST_ANSWER_MS,
         caller,
       } as Context & Asks<string>;
       Object.assign(context, access(context));
       // Nothing is read of what nobody may send.
       checkSize(request, megabytes);
       const accountId = caller?.account.$id;
-      const result = await withBody(service.files, request, accountId, async (sent) => {
+      const workId = new URL(request.url).searchParams.get('work');
+      const begin = async (sent: Body) => {
         const body = async (schema: AnySchema) =>
           check(await (schema === aForm ? sent.form() : sent.json(megabytes)), schema);
         Object.assign(context, { body });
@@ -280,7 +273,10 @@ export function addRoutes(app: Hono, service: Service, routes: Route[]): void {
         // A line may break off meanwhile, for which others at the same address would wait.
         if (knownChange !== null) await sent.whole();
         return makeChange(new URL(request.url).pathname, knownChange, work);
-      });
+      };
+      const begun = workId ? findWork(workId) : await withBody(service.files, request, accountId, begin);
+      const result = begun instanceof Later ? await begun.soon(request.signal) : begun;
+      if (result instanceof Later) return hono.json({ work: result.id }, 202);
       if (result === undefined) return hono.body(null, 204);
       if (!(result instanceof Response)) return hono.json({ data: result });
       for (const [name, value] of headers) result.headers.set(name, value);

@@ -122,9 +122,34 @@ export function plainText(html: string | ChildNode[]): string {
     .trim();
 }
 
-/** Words of a letter without markup, with an empty line between its headings, paragraphs and lists. */
-export const letterText = (html: string): string =>
+function listLines(list: Element): string[] {
+  const first = Number(list.attribs.start ?? 1);
+  return list.children.filter(isTag).flatMap(({ children }, place) => {
+    const mark = list.name === 'ol' ? `${first + place}. ` : '• ';
+    const lines = blocksOf(children).flatMap(linesOf);
+    return lines.map((line, at) => (at === 0 ? mark : '  ') + line);
+  });
+}
+
+/** Lines of a block as people write them without markup: numbers before steps, and a table's cells beside each other. */
+function linesOf(block: Element): string[] {
+  if (block.name === 'ul' || block.name === 'ol') return listLines(block);
+  if (block.name === 'blockquote') return blocksOf(block.children).flatMap(linesOf);
+  if (block.name !== 'table') return plainText([block]).split('\n').filter(Boolean);
+  return rowsOf(block).map((row) =>
+    row.children
+      .filter(isTag)
+      .map((cell) => plainText([cell]).replaceAll('\n', ' '))
+      .join(' | '),
+  );
+}
+
+/** Text for people and models to read without markup. */
+export const readableText = (html: string, betweenBlocks = '\n'): string =>
   blocksOf(parseHtml(html))
-    .map((block) => plainText([block]))
+    .map((block) => linesOf(block).join('\n'))
     .filter(Boolean)
-    .join('\n\n');
+    .join(betweenBlocks);
+
+/** The same of a letter, with an empty line between its headings, paragraphs and lists. */
+export const letterText = (html: string): string => readableText(html, '\n\n');

@@ -6,7 +6,6 @@ import { plainText } from '../texts/html.ts';
 import { hearRecording, joinOverlap, NOTHING_HEARD } from '../transcripts/hear-recording.ts';
 import { answerQuestion } from './chat/answer-question.ts';
 import { tellDocument } from './documents/tell-document.ts';
-import { typeFromJob } from './meeting-types/type-from-job.ts';
 import { rewrite } from './notes/rewrite.ts';
 import { writeNote } from './notes/write-note.ts';
 import { proposeValues } from './values/propose-values.ts';
@@ -207,7 +206,8 @@ it('has a model read what is attached to a meeting, and quotes a document that i
 
 it('asks a busy model again, and gives up before those who wait do', async () => {
   answers.write.mockReturnValueOnce(BUSY()).mockReturnValueOnce('<p>Better</p>');
-  expect(await rewrite(models, ['<p>Good</p>'], 'Say more')).toEqual(['<p>Better</p>']);
+  expect(await rewrite(models, ['<p>Good</p>'], 'Add their pay', meeting)).toEqual(['<p>Better</p>']);
+  expect(answers.write.mock.lastCall?.[1]).toContain('I earn 150k');
 
   const asked = (answer: unknown, deadline?: number) => {
     answers.write.mockImplementation(() => answer);
@@ -229,31 +229,11 @@ it('proposes what a model reads out of a meeting, and finds it by rules when the
     speechData: [{ speaker: '', text: 'Notice period of four weeks', start: 0, end: 9 }],
   };
   answers.write
-    .mockReturnValueOnce('Sure:\n```json\n{"pay": "A month"}\n```')
-    .mockReturnValueOnce('I see none.');
+    .mockReturnValueOnce('Sure:\n```json\n{"notice_period": "A month"}\n```')
+    .mockReturnValue('I see none.');
   expect(await proposeValues(models, fields, texts)).toEqual({ values: { pay: 'A month' }, isFinal: true });
   expect(await proposeValues(models, fields, texts)).toEqual({
     values: { pay: 'Four weeks' },
     isFinal: false,
   });
-});
-
-it('makes a meeting type of a job description, and none of another text', async () => {
-  const lines = [{ text: 'Beekeeper', isItem: false, isHeading: true }];
-  answers.write.mockImplementation((task) =>
-    task.includes('notes are written')
-      ? '### Bees\nWhat do they know of bees?\n\n### Pay\nWhat do they earn?'
-      : '## Welcome\n- Hello\n\n## Bees\n1. Why?',
-  );
-  expect(await typeFromJob(models, lines)).toMatchObject({
-    script: {
-      pages: ['<h3>Welcome</h3><ul><li><p>Hello</p></li></ul>', '<h3>Bees</h3><ol><li><p>Why?</p></li></ol>'],
-    },
-    noteTemplate: {
-      categories: [{ name: 'Bees', prompt: '<p>What do they know of bees?</p>' }, { name: 'Pay' }],
-    },
-    documentTemplates: [{ name: 'Candidate Submittal' }],
-  });
-  answers.write.mockReturnValue('-');
-  expect(await typeFromJob(models, lines)).toBeUndefined();
 });

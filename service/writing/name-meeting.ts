@@ -1,6 +1,7 @@
-import { askModel, FAITHFUL } from '../models/ask-model.ts';
+import { aText, orNothing } from '../models/answer-form.ts';
+import { askForParts, FAITHFUL, unlessRefused } from '../models/ask-model.ts';
 import type { Models } from '../models/model-server.ts';
-import { isNothing } from '../models/take-answer.ts';
+import { textOf } from '../models/take-answer.ts';
 import { isNamed } from '../transcripts/speakers.ts';
 import { notesText, speechOf, type TeamTexts } from './reading/passages.ts';
 import { talkMaterial } from './reading/talk-material.ts';
@@ -17,24 +18,19 @@ function findName(meeting: TeamTexts): string | undefined {
 }
 
 const TASK = `Name this meeting by what was talked about, so that it is found again in a list: with the person, or else the job,
-that it is about. Write the name alone, in at most eight words. ${FAITHFUL} When nothing was talked
-about, write a hyphen.`;
+that it is about. ${FAITHFUL}`;
+const FORM = { name: orNothing(aText('in at most eight words, or null when nothing was talked about')) };
+
+async function byModel(models: Models, meeting: TeamTexts, notes: string): Promise<string | undefined> {
+  const material = { ...talkMaterial(meeting), notes };
+  const name = textOf((await askForParts(models, TASK, material, FORM)).name);
+  return name && name.length <= LONGEST_NAME ? name : undefined;
+}
 
 /** Names a meeting by what was talked about. Undefined when that can't be told. */
 export async function nameMeeting(models: Models, meeting: TeamTexts): Promise<string | undefined> {
   if (!models.settings.languageModel) return findName(meeting);
-  const material = { ...talkMaterial(meeting), notes: notesText(meeting) };
-  if (speechOf(meeting).length === 0 && !material.notes) return undefined;
-  const lines = (await askModel(models, TASK, material, { isLetter: false }))
-    .replaceAll('**', '')
-    .split('\n');
-  // Some models say first what they do: "I would name this meeting:"
-  const line = lines.find((one) => /\p{L}/u.test(one) && !/:\s*$/.test(one)) ?? '';
-  const [, quoted] = /^(?:a|i|the|this|you)\b.*["“]([^"”]+)["”]\W*$/i.exec(line) ?? [];
-  const name = (quoted ?? line).replace(
-    /^(?:[^:]*\b(?:name|title)\b[^:]*:\s|\d+[.)]\s|[\s"“*#-])+|[\s"”*.]+$/gi,
-    '',
-  );
-  const isName = !isNothing(name) && name.length <= LONGEST_NAME;
-  return isName ? name : undefined;
+  const notes = notesText(meeting);
+  if (speechOf(meeting).length === 0 && !notes) return undefined;
+  return unlessRefused(byModel(models, meeting, notes), () => findName(meeting));
 }

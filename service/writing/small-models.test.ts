@@ -13,6 +13,7 @@ import { findTypeOf } from './meeting-types/find-type.ts';
 import { typeFromJob } from './meeting-types/type-from-job.ts';
 import { nameMeeting } from './name-meeting.ts';
 import { writeNote } from './notes/write-note.ts';
+import { NOTHING_FOUND } from './reading/empty-notes.ts';
 import { findPromises } from './reading/find-promises.ts';
 import type { TeamTexts } from './reading/passages.ts';
 import { proposeValues } from './values/propose-values.ts';
@@ -57,7 +58,7 @@ it('has a server read a talk once: all tasks begin with the same facts and words
     most = Math.max(most, ++running);
     await new Promise((resolve) => setTimeout(resolve, 5));
     running--;
-    return '<answer>1. Something</answer>';
+    return '{}';
   });
   await Promise.all([
     findTypeOf(models, TYPES, meeting),
@@ -106,21 +107,59 @@ it('answers a question before it goes on with the texts of the same talk', async
   expect(order).toEqual(['note', 'question', 'note', 'note']);
 });
 
-it('asks for a sober text of limited length, and without such wishes where a server refuses them', async () => {
+it('asks for a sober text of limited length, and for a form, without such wishes where a server refuses them', async () => {
   const sent: string[] = [];
   const server = createServer(async (request, response) => {
-    const { temperature, max_tokens } = (await json(request)) as Record<string, number>;
-    sent.push(`${temperature} ${max_tokens! > 1000}`);
-    response.statusCode = temperature === undefined ? 200 : 400;
-    response.end(JSON.stringify({ choices: [{ message: { content: 'Yes' } }] }));
+    const wishes = (await json(request)) as Record<string, unknown>;
+    const names = ['temperature', 'max_tokens', 'response_format'].filter((name) => name in wishes);
+    sent.push(names.join(' '));
+    response.statusCode = names.length === 0 ? 200 : 400;
+    response.end(JSON.stringify({ choices: [{ message: { content: '{"name": "Dan"}' } }] }));
   }).listen(0, '127.0.0.1');
   await once(server, 'listening');
   const address = `http://127.0.0.1:${(server.address() as AddressInfo).port}/v1`;
   const settings = { languageModel: { ...models.settings.languageModel!, address } };
-  const ask = () => answerQuestion({ settings }, meeting, { question: 'Is it?', history: [] });
-  expect([await ask(), await ask()]).toEqual(['Yes', 'Yes']);
+  expect(await nameMeeting({ settings }, meeting)).toBe('Dan');
+  expect(await nameMeeting({ settings }, meeting)).toBe('Dan');
+  await answerQuestion({ settings }, meeting, { question: 'Is it?', history: [] });
   server.close();
-  expect(sent).toEqual(['0.2 true', '0.2 false', 'undefined false', 'undefined false']);
+  expect(sent).toEqual([
+    'temperature max_tokens response_format',
+    'temperature max_tokens',
+    'temperature response_format',
+    'temperature',
+    'response_format',
+    '',
+    '',
+    'temperature max_tokens',
+    'temperature',
+    '',
+  ]);
+});
+
+it('leaves a form out where a server puts it first, and would read the talk anew for each', async () => {
+  const forms: boolean[] = [];
+  let before = '';
+  const server = createServer(async (request, response) => {
+    const { response_format: form, messages } = (await json(request)) as Record<string, unknown>;
+    forms.push(form !== undefined);
+    const read = JSON.stringify(form ?? '');
+    const prompt_tokens_details = { cached_tokens: before === read ? 9000 : 0 };
+    before = read;
+    const usage = { prompt_tokens: 10_000, prompt_tokens_details };
+    const content = JSON.stringify(messages).includes('Name this') ? '{"name": "Dan"}' : '{"promises": []}';
+    response.end(JSON.stringify({ choices: [{ message: { content } }], usage }));
+  }).listen(0, '127.0.0.1');
+  await once(server, 'listening');
+  const address = `http://127.0.0.1:${(server.address() as AddressInfo).port}/v1`;
+  const settings = { languageModel: { ...models.settings.languageModel!, address } };
+  for (let round = 0; round < 3; round++) {
+    await nameMeeting({ settings }, meeting);
+    await nameMeeting({ settings }, meeting);
+    await findPromises({ settings }, meeting);
+  }
+  server.close();
+  expect(forms).toEqual([true, true, true, true, false, false, false, false, false]);
 });
 
 it('takes an empty answer for none where somebody has asked', async () => {
@@ -128,6 +167,20 @@ it('takes an empty answer for none where somebody has asked', async () => {
   await expect(answerQuestion(models, meeting, { question: 'Is it?', history: [] })).rejects.toThrow(
     'model_refused',
   );
+});
+
+test.each([
+  ['<answer></answer>', NOTHING_FOUND],
+  ['-', NOTHING_FOUND],
+  ['There is nothing to note.', NOTHING_FOUND],
+  ['', undefined],
+  ['<think>They want a note.</think>\n', undefined],
+  ['I’m sorry, but I can’t help with that.', undefined],
+])('a note is empty only where a model says that there is nothing: %j', async (answer, text) => {
+  write.mockReturnValue(answer);
+  const written = writeNote(models, { ...note, manualNote: null }, meeting);
+  if (text) expect(await written).toBe(text);
+  else await expect(written).rejects.toThrow('model_refused');
 });
 
 const TYPED = 'Wants 52k at least (not 48!), a van is a must. Locker 3307.';
@@ -151,46 +204,54 @@ test.each([
 });
 
 test.each([
-  ['“Dan Moss, shift lead.”', 'Dan Moss, shift lead'],
-  [
-    'Here is a possible name for the meeting:\n\n**Dan Moss – Shift Lead**\n\nIt names the person.',
-    'Dan Moss – Shift Lead',
-  ],
-  ['**Meeting name:** Dan Moss', 'Dan Moss'],
-  ['N/A', undefined],
-  ['', undefined],
+  [{ name: 'Dan Moss – Shift Lead' }, 'Dan Moss – Shift Lead'],
+  ['<think>{"name"?}</think>Sure:\n```json\n{Name: "Dan Moss",} // short\n```\nIs that right?', 'Dan Moss'],
+  ['{"answer": {"name": "Dan Moss"}}', 'Dan Moss'],
+  [{ name: null }, undefined],
+  [{ name: 'N/A' }, undefined],
+  [{}, undefined],
+  // Plain rules name it.
+  ['Dan Moss', 'Shift Lead, Halden'],
+  ['', 'Shift Lead, Halden'],
 ])('a meeting is named by %j', async (answer, name) => {
   write.mockReturnValue(answer);
   expect(await nameMeeting(models, meeting)).toBe(name);
 });
 
-test.each([
-  ['2. Executive Interview, 80%', 1, 80],
-  ['3', 2, 60],
-  ['This is a **Client Intake**.', 2, 60],
-  ['I am 90% sure that it is an executive interview', 1, 90],
-  ['1. Client Intake (75%)', 2, 75],
-  ['0', undefined, 0],
-  ['None', undefined, 0],
-])('a type is meant by %j', async (answer, index, percent) => {
-  write.mockReturnValue(answer);
-  const found = index === undefined ? undefined : { index, percent };
-  expect(await findTypeOf(models, TYPES, meeting)).toEqual(found);
+it('asks once more for an answer that keeps to no form, and reads it among the thoughts, too', async () => {
+  const message = { content: '', reasoning_content: 'It is this: {"name": "Dan Moss"}' };
+  const thought = () => Response.json({ choices: [{ message, finish_reason: 'stop' }] });
+  write.mockReturnValueOnce('I’d call it “Dan”.').mockImplementation(thought);
+  expect(await nameMeeting(models, meeting)).toBe('Dan Moss');
+  expect(write.mock.calls.map(([, , names]) => names)).toEqual([['name'], ['name']]);
+  expect(write.mock.calls[0]![0]).toContain('- "name" (in at most eight words');
 });
 
 test.each([
-  ['- Eva calls on Friday\n- Dan sends his licence', ['Eva calls on Friday', 'Dan sends his licence']],
   [
-    'These promises were made:\n\n**Eva (recruiter):**\n1. Call\n   - by Friday\n\n**Dan:**\n1. Send his licence\n\nLet me know if you want more!',
-    ['Eva (recruiter): Call by Friday', 'Dan: Send his licence'],
+    { type: 'Executive Interview', percent: 80 },
+    { index: 1, percent: 80 },
   ],
-  ['Eva calls on Friday.\nDan sends his licence.', ['Eva calls on Friday.', 'Dan sends his licence.']],
-  ['- Nothing was promised.', []],
-  ['', []],
-])('promises are told by %j', async (answer, promises) => {
+  [
+    { type: 'client intake', percent: '75%' },
+    { index: 2, percent: 60 },
+  ],
+  [{ type: null, percent: 100 }, undefined],
+  [{ type: 'Chat', percent: 90 }, undefined],
+])('a type is meant by %j', async (answer, found) => {
   write.mockReturnValue(answer);
+  expect(await findTypeOf(models, TYPES, meeting)).toEqual(found);
+});
+
+test.each<[{ promises: string[] | null }, string[]?]>([
+  [{ promises: ['Eva calls on Friday', 'Dan sends his licence'] }],
+  [{ promises: [] }],
+  [{ promises: ['Nothing was promised.'] }, []],
+  [{ promises: null }],
+])('promises are told by %j', async ({ promises }, told = promises ?? []) => {
+  write.mockReturnValue({ promises });
   const said = [...meeting.speechData!, say(3000, 'Dan Moss', 'Bye.')];
-  expect(await findPromises(models, { ...meeting, speechData: said })).toEqual(promises);
+  expect(await findPromises(models, { ...meeting, speechData: said })).toEqual(told);
 });
 
 const CURRENCY = { enum: ['USD', 'GBP'] };
@@ -222,19 +283,34 @@ const FOUND = {
   fee: { amount: 500, currency: 'GBP' },
 };
 test.each([
-  [JSON.stringify(FOUND), FOUND],
   [
-    `{"Job Title": "Shift lead", "years": "6", "moves": "Yes", "status": "On hold", "tools": ["sap", "Word"],
-      "pay": {"amount": 68,000, "currency": "usd", "timeframe": "Yearly"}, "fee": {"amount": "500", "currency": "£"},}`,
+    {
+      job_title: 'Shift lead',
+      years_of_experience: 6,
+      willing_to_relocate: true,
+      status: 'On hold',
+      tools: ['SAP'],
+      pay: FOUND.pay,
+      fee: FOUND.fee,
+    },
     FOUND,
   ],
   [
-    '{"pay": {"amount": 68000, "currency": "USD"}, "job": "N/A", "years": null, "fee": {"amount": 0, "currency": "USD"}}',
+    `{"Job Title": "Shift lead", "years_of_experience": "6", "willing_to_relocate": "Yes", "status": "on-hold", "tools": ["sap", "Word"],
+      "pay": {"amount": "68,000", "currency": "usd", "timeframe": "Yearly"}, "fee": {"amount": "500", "currency": "£"},}`,
+    FOUND,
+  ],
+  [
+    {
+      pay: { amount: 68_000, currency: 'USD' },
+      job_title: 'Not mentioned',
+      years_of_experience: null,
+      fee: { amount: 0, currency: 'USD' },
+    },
     { pay: FOUND.pay },
   ],
-  ['', {}],
-  ['{"pay": {"amount": 56}, "fee": {"amount": 56}}', { fee: { amount: 56, currency: 'GBP' } }],
-])('values are brought into the form of their fields: %s', async (answer, values) => {
+  [{ pay: { amount: 56, currency: null }, fee: { amount: 56 } }, { fee: { amount: 56, currency: 'GBP' } }],
+])('values are brought into the form of their fields: %j', async (answer, values) => {
   write.mockReturnValue(answer);
   expect(await proposeValues(models, ALL, { ...meeting, countries: ['GB'] })).toEqual({
     values,
@@ -249,20 +325,20 @@ test.each([
     'candidate',
     'Pay',
     'Earns 85k, wants 95k',
-    { desiredSalary: inYears(59_000, 'EUR') },
+    { desired_salary: inYears(59_000, 'EUR') },
     { salary: inYears(85_000, 'EUR'), desiredSalary: inYears(95_000, 'EUR') },
   ],
   [
     'candidate',
     'Pay',
     'Wants £95k',
-    { desiredSalary: inYears(95_000, 'USD') },
+    { desired_salary: inYears(95_000, 'USD') },
     { desiredSalary: inYears(95_000, 'GBP') },
   ],
 ] as const)(
   'of a %s, what is typed under “%s” counts where it is plain: %s',
   async (type, name, typed, answer, values) => {
-    write.mockReturnValue(JSON.stringify(answer));
+    write.mockReturnValue(answer);
     const text = `<p>${typed}</p>`;
     const meetingNotes = [makeNote(name, { manualNote: text, combinedNote: text })];
     const found = await proposeValues(models, RECORD_FIELDS[type], {
@@ -275,7 +351,7 @@ test.each([
 );
 
 it('leaves pay to a model that was typed and then changed', async () => {
-  write.mockReturnValue(JSON.stringify({ desiredSalary: inYears(97_000, 'GBP') }));
+  write.mockReturnValue({ desired_salary: inYears(97_000, 'GBP') });
   const changed = { manualNote: '<p>Wants 95k</p>', combinedNote: '<p>Wants 97k, after the call</p>' };
   const heard = { ...meeting, meetingNotes: [makeNote('Pay', changed)], countries: ['GB'] };
   const { values } = await proposeValues(models, RECORD_FIELDS.candidate, heard);
@@ -291,77 +367,59 @@ it('guesses no amount by rules for a field that a model has left out', async () 
 });
 
 const LETTER = '<p>Dear [First name],</p><p>[Next steps]</p><p>Kind regards,<br>[My name]</p>';
+const letter = (name: string, steps: string, sender: string) =>
+  `<p>Dear ${name},</p>${steps}<p>Kind regards,<br>${sender}</p>`;
 test.each([
-  ['', LETTER],
   [
-    '1. Dan\n2. I will:\n- call the plant\n- send the contract\n3. Eva Lind',
-    '<p>Dear Dan,</p><p>I will:</p><ul><li><p>call the plant</p></li><li><p>send the contract</p></li></ul><p>Kind regards,<br>Eva Lind</p>',
+    { first_name: null, next_steps: null, my_name: null, remarks_on_these_texts: 'There was little.' },
+    LETTER,
   ],
   [
-    'Here are the texts:\n\n1. **First name:** Dan\n2. N/A\n3. **My name:** Eva Lind',
-    '<p>Dear Dan,</p><p>[Next steps]</p><p>Kind regards,<br>Eva Lind</p>',
+    {
+      first_name: 'Dear Dan,',
+      next_steps: 'I will:\n- call the plant\n- send the contract',
+      my_name: '**Eva Lind**',
+    },
+    letter(
+      'Dan',
+      '<p>I will:</p><ul><li><p>call the plant</p></li><li><p>send the contract</p></li></ul>',
+      'Eva Lind',
+    ),
   ],
   [
-    'Dear Dan,\n\nI will call the plant.\n\nKind regards,\nEva Lind',
-    '<p>Dear Dan,</p><p>I will call the plant.</p><p>Kind regards,<br>Eva Lind</p>',
+    { first_name: 'Dan', next_steps: ['call the plant (as agreed)', 'see you'], my_name: 'N/A' },
+    letter('Dan', '<ul><li><p>call the plant (as agreed)</p></li><li><p>see you</p></li></ul>', '[My name]'),
   ],
   [
-    '1. Dear Deardra,\n2. [Next steps] I call the plant.\n3. Kind regards, Eva Lind',
-    '<p>Dear Deardra,</p><p>I call the plant.</p><p>Kind regards,<br>Eva Lind</p>',
+    { first_name: 'Dan', next_steps: 'The transcript doesn’t mention any next steps.', my_name: 'Eva' },
+    letter('Dan', '<p>[Next steps]</p>', 'Eva'),
   ],
   [
-    'First name: Dan\nNext steps: I will:\n1. call the plant\n2. send the contract\nMy name: Eva',
-    '<p>Dear Dan,</p><p>I will:</p><ol><li><p>call the plant</p></li><li><p>send the contract</p></li></ol><p>Kind regards,<br>Eva</p>',
+    { first_name: 'Dan', next_steps: '1. Januar 2027', my_name: 'I’m sorry, but I can’t help with that.' },
+    letter('Dan', '<p>1. Januar 2027</p>', '[My name]'),
   ],
-  ['1. Deardra 2. - 3. Eva', '<p>Dear Deardra,</p><p>[Next steps]</p><p>Kind regards,<br>Eva</p>'],
-  ...[
-    '1. **First name**\nDan\n\n2. **Next steps**\nI call the plant.\n\n3. **My name**\nEva',
-    '**First name:** Dan\n**Next steps:** I call the plant.\n**My name:** Eva\n\nI hope this helps!',
-    '- **First name**: Dan\n- **Next steps**: I call the plant.\n- **My name**: Eva',
-    '1. "First name": "Dan"\n2. [Next steps] = I call the plant.\n3. *My name*: Eva',
-    'Gap 1: Dan\nGap 2: I call the plant.\nGap 3: Eva\nYour remarks on these texts: All is well.',
-    '**Gap 1 (First name):** Dan\n\n**Gap 2 (Next steps):** I call the plant.\n\n**Gap 3 (My name):** Eva',
-    '| Gap | Text |\n|---|---|\n| First name | Dan |\n| Next steps | I call the plant. |\n| My name | Eva |',
-    '| 1 | **First name** | Dan |\n| 2 | Next steps | I call the plant. |\n| 3 | My name | Eva |',
-    '### 1. First name\n**Dan**\n### 2. Next steps\nI call the plant.\n### 3. My name\nEva\n\nGood luck with it!',
-    '1. Dan\n2. I call the plant.\n3. Eva\n4. I took the name as it was typed.',
-    'Dear **Dan**,\n\nI call the plant.\n\nKind regards,\nEva\n\nAll the best with this one!',
-  ].map((answer) => [answer, '<p>Dear Dan,</p><p>I call the plant.</p><p>Kind regards,<br>Eva</p>']),
-  ...[
-    'I am sorry, I can’t help with that.',
-    '1. First name Dan\n2. The material does not say what comes next.\n3. Eva\nThat should be all!',
-    '1. -\n2. Notice: I used the recruiter’s typed words where they differ from the transcript.\n3. -',
-    '1. N/A\n2. I call the plant.\n\n(Note: The transcript does not mention anything else on this topic.)\n3. N/A',
-    '1. N/A\n2. I call the plant.\n\n*I kept to what matters most.*\n3. Your name',
-    '1. Dan\n2. I will:\n1. call the plant\n2. send the contract\n3. tell you\n3. Eva',
-    'Hello Dan,\n\nI will:\n1. call the plant\n2. send the contract\n\nBest,\nEva',
-  ].map((answer) => [answer, LETTER]),
 ])('only the gaps of a template are filled: %j', async (answer, document) => {
   write.mockReturnValue(answer);
   expect(await fillTemplate(models, LETTER, meeting)).toBe(document);
 });
 
-test.each([
-  ['First name: "Dan"', 'Dan'],
-  ['1. Dan\n\n2. I took the name from the facts.\n', '[First name]'],
-  ['The first name is Dan.', '[First name]'],
-  ['Sorry, there is nobody of that kind here.', '[First name]'],
-])('a single gap holds a name or stays: %j', async (answer, name) => {
-  write.mockReturnValue(answer);
-  const document = await fillTemplate(models, '<p>Dear [First name],</p><p>Welcome.</p>', meeting);
-  expect(document).toBe(`<p>Dear ${name},</p><p>Welcome.</p>`);
+it('leaves a document as it is where a model keeps to no form', async () => {
+  write.mockReturnValue('Dear Dan,\n\nI will call the plant.\n\nKind regards,\nEva Lind');
+  await expect(fillTemplate(models, LETTER, meeting)).rejects.toThrow('model_failed');
+  expect(write).toHaveBeenCalledTimes(2);
 });
 
 test.each([
   ['the night lead role', 'night lead'],
   ['Shift lead.', 'Shift lead'],
-  ['Shift Lead (I assumed the plant)', '[Position]'],
+  ['1. Januar', '1. Januar'],
+  ['- Day lead\n- Night lead', 'Day lead, Night lead'],
   ['They applied for shift lead', '[Position]'],
   ['Unclear', '[Position]'],
-])('words beside a gap stand there once, and no sentence within another: %j', async (answer, position) => {
-  write.mockReturnValue(`1. ${answer}\n2. -`);
+])('words beside a gap stand there once, and no sentence within another: %j', async (position, shown) => {
+  write.mockReturnValue({ position });
   const template = (words: string) => `<p>We spoke about the ${words} role.</p>`;
-  expect(await fillTemplate(models, template('[Position]'), meeting)).toBe(template(position));
+  expect(await fillTemplate(models, template('[Position]'), meeting)).toBe(template(shown));
 });
 
 const JOB = [
@@ -372,28 +430,30 @@ const JOB = [
   'You bring',
   'Five years in a plant',
 ];
-test('a type is made of headings as models write them, and of plain rules where there are none', async () => {
+test('a type is made of what a model writes, and of plain rules where it keeps to no form', async () => {
   const lines = JOB.map((text) => ({
     text,
     isItem: text.split(' ').length > 2,
     isHeading: /^(?:Tasks|You bring)$/.test(text),
   }));
-  write.mockImplementation((task) =>
-    task.includes('notes are written')
-      ? '1. **Experience**: Which shifts have they led?\n2. **Pay**: What do they earn?'
-      : '**Part 1: Welcome**\n* Hello\n\n**Part 2: The night shift**\n* Which one?',
-  );
-  const categories = [
-    { name: 'Experience', prompt: '<p>Which shifts have they led?</p>' },
-    { name: 'Pay', prompt: '<p>What do they earn?</p>' },
+  const script = [
+    { heading: 'Welcome', questions: ['Hello'] },
+    { heading: 'The night shift', questions: ['Which one?', 'How long?'] },
   ];
-  const [welcome, shift] = ['Welcome', 'The night shift'].map((heading) => `<h3>${heading}</h3>`);
-  const pages = [`${welcome}<ul><li><p>Hello</p></li></ul>`, `${shift}<ul><li><p>Which one?</p></li></ul>`];
+  const notes = [{ title: 'Experience', what_to_tell_about_the_candidate: 'Which shifts have they led?' }];
+  write.mockReturnValue({ is_job_description: true, script, notes });
+  const pages = [
+    '<h3>Welcome</h3><ul><li><p>Hello</p></li></ul>',
+    '<h3>The night shift</h3><ul><li><p>Which one?</p></li><li><p>How long?</p></li></ul>',
+  ];
+  const categories = [{ name: 'Experience', prompt: '<p>Which shifts have they led?</p>' }];
   expect(await typeFromJob(models, lines)).toMatchObject({ script: { pages }, noteTemplate: { categories } });
+  write.mockReturnValue({ is_job_description: false, script: [], notes: [] });
+  expect(await typeFromJob(models, lines)).toBeUndefined();
 
   const plain = await typeFromJob({ settings: {} }, lines);
   expect(plain?.script?.pages.length).toBeGreaterThan(2);
-  for (const answer of ['Ask them about the job.', '-', REFUSED]) {
+  for (const answer of ['Ask them about the job.', REFUSED]) {
     write.mockImplementation(() => (typeof answer === 'string' ? answer : answer()));
     expect(await typeFromJob(models, lines)).toEqual(plain);
   }

@@ -23,6 +23,7 @@ const types = tasksOf<typeof import('./meeting-types/find-type.ts')>(
   new URL('./meeting-types/find-type.ts', import.meta.url),
 );
 const names = tasksOf<typeof import('./name-meeting.ts')>(new URL('./name-meeting.ts', import.meta.url));
+const voices = tasksOf<typeof import('./know-speakers.ts')>(new URL('./know-speakers.ts', import.meta.url));
 const promises = tasksOf<typeof import('./reading/find-promises.ts')>(
   new URL('./reading/find-promises.ts', import.meta.url),
 );
@@ -41,6 +42,7 @@ export const fillTemplate = unlessTooLong(documents.fillTemplate, (_, template) 
 export const tellDocument = unlessTooLong(attached.tellDocument, () => '');
 export const findTypeOf = unlessTooLong(types.findTypeOf, () => undefined);
 export const nameMeeting = unlessTooLong(names.nameMeeting, () => undefined);
+export const knowSpeakers = unlessTooLong(voices.knowSpeakers, () => []);
 export const findPromises = unlessTooLong(promises.findPromises, () => []);
 export const writeSummary = unlessTooLong(summaries.writeSummary, () => '');
 export const proposeValues = unlessTooLong(values.proposeValues, () => ({ values: {}, isFinal: false }));

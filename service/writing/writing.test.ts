@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import type { Salary } from '../../src/fields/fields.ts';
 import { BULLETS, PARAGRAPH } from '../../src/meeting-types/note-category.ts';
 import { makeNote } from '../../tests/make-note.ts';
-import { letterText, plainText } from '../texts/html.ts';
+import { letterText, plainText, readableText } from '../texts/html.ts';
 import { answerQuestion } from './chat/answer-question.ts';
 import { fillTemplate } from './documents/fill-template.ts';
 import { inStyle } from './notes/restyle.ts';
@@ -58,6 +58,8 @@ test('mails have the words as they were written, without markup', () => {
   expect(letterText(`<h2>Offer</h2>${html}<p></p><p>Yours,<br>Eva</p>`)).toBe(
     'Offer\n\nWants 170k, not less.\n\n• Four weeks\n• R&D\n\nYours,\nEva',
   );
+  const steps = '<ol><li><p>Call</p><ul><li><p>Dan</p></li></ul></li><li><p>Wait</p></li></ol>';
+  expect(readableText(steps + table)).toBe('1. Call\n  • Dan\n2. Wait\nPay | 170k');
 });
 
 const meeting = (notes: Record<string, string>, ...speech: [speaker: string, text: string][]) => ({

@@ -43,11 +43,21 @@ interface Props {
   readOnly: boolean;
   /** Whether the linked record takes documents. */
   canPublish: boolean;
+  /** Whether the service is writing it anew. */
+  isRenewing: boolean;
   onEdit: () => void;
   onRegenerate: () => void;
 }
 
-export function DocumentCard({ meeting, document, readOnly, canPublish, onEdit, onRegenerate }: Props) {
+export function DocumentCard({
+  meeting,
+  document,
+  readOnly,
+  canPublish,
+  isRenewing,
+  onEdit,
+  onRegenerate,
+}: Props) {
   const ids = { ...meeting, filename: document.name };
   const { trackFollowUpMaterialAction } = useMeetingPostHog(meeting);
   const mail = useChange(
@@ -85,9 +95,15 @@ export function DocumentCard({ meeting, document, readOnly, canPublish, onEdit, 
           {document.name}
         </Typography>
         <Typography variant="body2" sx={{ display: 'flex', alignItems: 'center', color: 'text.secondary' }}>
-          Updated: &nbsp;{formatDay(document.updatedAt)}
-          <AppIcon icon="lucide:dot" />
-          {Math.floor(document.size / 1024)} KB
+          {isRenewing ? (
+            'Noterra is writing this anew.'
+          ) : (
+            <>
+              Updated: &nbsp;{formatDay(document.updatedAt)}
+              <AppIcon icon="lucide:dot" />
+              {Math.floor(document.size / 1024)} KB
+            </>
+          )}
         </Typography>
         {document.isUnpublished && (
           <Typography variant="body2" sx={{ color: 'goldBase.10' }}>

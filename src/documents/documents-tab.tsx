@@ -1,9 +1,10 @@
 import { Box, Button, Paper, Stack, Typography } from '@mui/material';
 import { useCallback, useState } from 'react';
+import { formatErrorCode } from '../core/api/error-texts.ts';
 import { PERMISSION_TOOLTIP, ReadOnlyTooltip } from '../core/permissions.tsx';
 import { DOCUMENT_PUBLISH_KEYS } from '../integrations/integration-catalog.ts';
 import type { Meeting } from '../meetings/meeting.ts';
-import type { FollowUpDocument } from '../meetings/meeting-details.ts';
+import type { FollowUpDocument, Renewal } from '../meetings/meeting-details.ts';
 import { AppIcon } from '../ui/app-icon.tsx';
 import { IconButtonTooltip } from '../ui/icon-button-tooltip.tsx';
 import { useResponsive } from '../ui/use-responsive.ts';
@@ -22,14 +23,26 @@ interface Props {
   areTextsRefused?: boolean;
   /** What people can do about texts that have not come so far. */
   advice?: string;
+  renewal?: Renewal;
   readOnly: boolean;
 }
+
+const tellFailure = ({ code, message }: NonNullable<Renewal['failure']>) =>
+  message.endsWith('.') ? message : formatErrorCode(code);
 
 type OpenDialog =
   { action: 'create' | 'regenerateAll' } | { action: 'edit' | 'regenerate'; document: FollowUpDocument };
 
 /** Tab with what the service wrote after the meeting for those who took part, and what members add to it. */
-export function DocumentsTab({ meeting, documents, areTextsDue, areTextsRefused, advice, readOnly }: Props) {
+export function DocumentsTab({
+  meeting,
+  documents,
+  areTextsDue,
+  areTextsRefused,
+  advice,
+  renewal,
+  readOnly,
+}: Props) {
   const ids = { teamId: meeting.teamId, meetingId: meeting.$id };
   const isWide = useResponsive('up', 'sm');
   const [dialog, setDialog] = useState<OpenDialog>();
@@ -39,6 +52,8 @@ export function DocumentsTab({ meeting, documents, areTextsDue, areTextsRefused,
     success: 'Follow-up material regenerated successfully',
     failure: 'Failed to regenerate follow-up material',
   });
+  const written = renewal && `${renewal.all - renewal.left.length} of ${renewal.all}`;
+  const isRenewing = renewal !== undefined && !renewal.failure;
   const canPublish = DOCUMENT_PUBLISH_KEYS.some((key) => meeting.externalContactId?.startsWith(key));
   const renew = <AppIcon icon="ic:outline-autorenew" />;
 
@@ -55,7 +70,7 @@ export function DocumentsTab({ meeting, documents, areTextsDue, areTextsRefused,
             color="grey"
             aria-label="Regenerate all"
             startIcon={isWide && renew}
-            disabled={readOnly}
+            disabled={readOnly || isRenewing}
             onClick={() => setDialog({ action: 'regenerateAll' })}
           >
             {isWide ? 'Regenerate all' : renew}
@@ -91,11 +106,23 @@ export function DocumentsTab({ meeting, documents, areTextsDue, areTextsRefused,
               document={document}
               readOnly={readOnly}
               canPublish={canPublish}
+              isRenewing={isRenewing && renewal.left.includes(document.name)}
               onEdit={() => setDialog({ action: 'edit', document })}
               onRegenerate={() => setDialog({ action: 'regenerate', document })}
             />
           ))}
         </Box>
+      )}
+      {renewal && (
+        <Typography
+          role="status"
+          variant="body2"
+          sx={{ mt: 2, color: isRenewing ? 'text.secondary' : 'error.main' }}
+        >
+          {renewal.failure
+            ? `Only ${written} could be written anew. ${tellFailure(renewal.failure)}`
+            : `Noterra is writing follow-up material anew: ${written} done.`}
+        </Typography>
       )}
       {(areTextsDue || areTextsRefused) && documents.length > 0 && (
         <Typography variant="body2" sx={{ mt: 2, color: 'text.secondary' }}>
@@ -112,6 +139,7 @@ export function DocumentsTab({ meeting, documents, areTextsDue, areTextsRefused,
       {dialog?.action === 'regenerateAll' && (
         <RegenerateDialog
           metadata={regenerateDialogMetadata.allDocuments}
+          progress={isRenewing ? written : undefined}
           onClose={close}
           onRegenerate={() => regenerateAll.mutate(ids, { onSuccess: close })}
         />

@@ -107,12 +107,26 @@ async function writeAfresh({ teamId, meetingId, filename }: DocumentIds, isDraft
   return (await instance.post(path, { isDraft })).data.data;
 }
 
-const regenerateNewMeetingDocument = changing((ids: DocumentIds) => writeAfresh(ids, false));
+/** Time after which a page shows how far the service has come. Most texts are there before. */
+const QUICK_MS = 1500;
+
+/** Wraps a request for new texts, on which a model may work for long. Meanwhile, the meeting's details tell how far it is. */
+const showingProgress =
+  <Request extends MeetingIds, Result>(send: (request: Request) => Promise<Result>) =>
+  (request: Request) => {
+    const [queryKey] = detailsKeys(request);
+    const timer = setTimeout(() => queryClient.invalidateQueries({ queryKey }), QUICK_MS);
+    return send(request).finally(() => clearTimeout(timer));
+  };
+
+const regenerateNewMeetingDocument = changing(showingProgress((ids: DocumentIds) => writeAfresh(ids, false)));
 
 /** Has the service write all documents of the meeting's type afresh. */
-const regenerateAllDocuments = changing(async ({ teamId, meetingId }: MeetingIds): Promise<void> => {
-  await instance.post(regenerateAllPath(teamId, meetingId));
-});
+const regenerateAllDocuments = changing(
+  showingProgress(async ({ teamId, meetingId }: MeetingIds): Promise<void> => {
+    await instance.post(regenerateAllPath(teamId, meetingId));
+  }),
+);
 
 const deleteMeetingDocument = changing(
   async ({ teamId, meetingId, filename }: DocumentIds): Promise<void> => {

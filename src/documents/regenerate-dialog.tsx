@@ -18,15 +18,22 @@ export const regenerateDialogMetadata = {
 
 interface Props {
   metadata: { title: string; warning: string };
+  /** How far the texts are that the service is writing. */
+  progress?: string;
   onClose: () => void;
   /** The dialog stays open until this has settled. */
   onRegenerate: () => Promise<unknown>;
 }
 
 /** Dialog that asks before the service writes over what members have changed. */
-export function RegenerateDialog({ metadata, onClose, onRegenerate }: Props) {
+export function RegenerateDialog({ metadata, progress, onClose, onRegenerate }: Props) {
   return (
-    <DialogFrame title={metadata.title} onClose={onClose} submitLabel="Regenerate" onSubmit={onRegenerate}>
+    <DialogFrame
+      title={metadata.title}
+      onClose={onClose}
+      submitLabel={progress ? <span style={{ textTransform: 'none' }}>{progress}</span> : 'Regenerate'}
+      onSubmit={onRegenerate}
+    >
       <ContentPanel color="error">
         <Stack direction="row" sx={{ alignItems: 'center', gap: 2 }}>
           <SvgError width={40} height={40} style={{ flexShrink: 0 }} />

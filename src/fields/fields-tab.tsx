@@ -13,6 +13,7 @@ import { EditFieldDialog } from './edit-field-dialog.tsx';
 import { FieldCheckboxRow } from './field-checkbox-row.tsx';
 import { useFieldChoices } from './field-choices.ts';
 import {
+  arePreliminary,
   type FieldSuggestion,
   type FieldValue,
   useMeetingFieldSuggestions,
@@ -101,6 +102,11 @@ function RecordFields({ readOnly, ...record }: Props) {
           onEdit={() => setEdited(field)}
         />
       ))}
+      {arePreliminary(data) && (
+        <Typography role="status" variant="body2" sx={{ mt: 2, color: 'text.secondary' }}>
+          The language model is still reading this meeting. What it proposes then appears here by itself.
+        </Typography>
+      )}
       {edited && (
         <EditFieldDialog
           meetingId={record.meetingId}

@@ -55,6 +55,8 @@ export interface FieldSuggestion extends RecordField {
 export interface FieldOfRecord extends FieldSuggestion {
   recordId: string;
   value: FieldValue;
+  /** Whether a model may soon propose something else. */
+  isPreliminary?: boolean;
 }
 
 /** Field with the value that is written, and the one that the member saw in the record. */
@@ -83,13 +85,17 @@ const fieldSuggestionsQuery = ({ externalContactId, ...ids }: LinkedRecord) =>
     queryFn: () => getMeetingFieldSuggestions(ids),
   });
 
+/** Whether a model is still reading the meeting, so that plain rules have made the proposals. */
+export const arePreliminary = (fields: FieldOfRecord[] = []): boolean =>
+  fields.some(({ isPreliminary }) => isPreliminary);
+
 export const useMeetingFieldSuggestions = (record: LinkedRecord) =>
   useQuery({
     ...fieldSuggestionsQuery(record),
     refetchOnMount: 'always',
     refetchOnWindowFocus: true,
     // A list that could not be read again may propose what the notes no longer say.
-    refetchInterval: ({ state }) => state.error !== null && SOON_MS,
+    refetchInterval: ({ state }) => (state.error !== null || arePreliminary(state.data)) && SOON_MS,
   });
 
 /** Writes the fields' values into the linked record. The service refuses where a colleague was quicker. */

@@ -83,6 +83,15 @@ export interface LinkedContact {
   source: string;
 }
 
+/** Documents that are written anew since somebody has asked for it. */
+export interface Renewal {
+  /** Number of all of them, and names of those that aren't there yet. */
+  all: number;
+  left: string[];
+  /** Why no more come. */
+  failure?: { code: string; message: string };
+}
+
 /** A meeting with everything that belongs to it. */
 export interface MeetingDetails {
   meeting: Meeting;
@@ -103,6 +112,7 @@ export interface MeetingDetails {
   areNotesRefused: boolean | undefined;
   /** What people can do about texts that have not come so far. */
   adviceOnTexts: string | undefined;
+  renewal: Renewal | undefined;
 }
 
 const meetingPaths = endpoints.v1.teams.meetings;

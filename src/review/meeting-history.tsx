@@ -65,7 +65,8 @@ function MeetingPage(ids: MeetingIds) {
       if (isFinal(state.error)) return false;
       const details = state.data?.data;
       const isCutting = details?.meeting.recordingSnippets.some(({ status }) => status === 'processing');
-      if (isCutting || details?.areTextsDue) return WRITING_REREAD_MS;
+      const isRenewing = details?.renewal && !details.renewal.failure;
+      if (isCutting || details?.areTextsDue || isRenewing) return WRITING_REREAD_MS;
       // Notes that a disconnected system has missed are sent once it is connected again.
       const isPushWaiting = details?.isPushDue && details.meeting.statusNotesPush === 'failed';
       const isChanging = isProcessing(details?.meeting.status) || state.error || isPushWaiting;

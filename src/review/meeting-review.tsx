@@ -88,6 +88,7 @@ export function MeetingReview({ details, drafts, saving, readOnly }: Props) {
         areTextsDue={details.areTextsDue}
         areTextsRefused={details.areTextsRefused}
         advice={details.adviceOnTexts}
+        renewal={details.renewal}
         readOnly={readOnly}
       />
     ),

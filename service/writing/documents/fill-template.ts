@@ -1,22 +1,34 @@
-import { askModel, FAITHFUL } from '../../models/ask-model.ts';
+import { type AnswerForm, aText, namesFor, orNothing } from '../../models/answer-form.ts';
+import { askForParts, FAITHFUL } from '../../models/ask-model.ts';
 import type { Models } from '../../models/model-server.ts';
-import { plainText } from '../../texts/html.ts';
+import { textOf } from '../../models/take-answer.ts';
+import { readableText } from '../../texts/html.ts';
 import { shareable } from '../reading/kept-parts.ts';
 import { notesText } from '../reading/passages.ts';
 import { talkMaterial } from '../reading/talk-material.ts';
 import { type DocumentFacts, fillFromWords } from './fill-from-words.ts';
-import { fillGaps, listGaps, promptsIn, readGaps } from './gaps.ts';
+import { fillGaps, promptsIn } from './gaps.ts';
 
 const TASK = `The recruiter sends a document after this meeting. It is written from <template>, which has gaps in square brackets. Write
-what belongs in each gap, so that it fits between the words around it. ${FAITHFUL} The notes are the recruiter's own: take facts
-from them, no opinions, and nothing that concerns others than the reader. Write each text behind the number of its gap, in one line or
-as a list below it, and a hyphen where the material doesn't hold what is asked for. These are the gaps, and last a place for remarks,
-which the reader won't see:`;
+what belongs in each gap, so that it fits between the words around it, as text or as a list in Markdown. ${FAITHFUL} The notes are the
+recruiter's own: take facts from them, no opinions, and nothing that was told in confidence or concerns others than the reader.`;
 
 async function byModel(models: Models, template: string, facts: DocumentFacts): Promise<string> {
-  const material = { ...talkMaterial(facts), notes: notesText(facts), template: plainText(template) };
-  const text = await askModel(models, `${TASK}\n${listGaps(promptsIn(template))}`, material);
-  return fillGaps(template, readGaps(text, template));
+  const material = { ...talkMaterial(facts), notes: notesText(facts), template: readableText(template) };
+  const prompts = promptsIn(template);
+  const names = namesFor(prompts);
+  const form: AnswerForm = Object.fromEntries(
+    names.map((name, place) => [name, orNothing(aText(`[${prompts[place]}]`))]),
+  );
+  // Models that tell of their texts do it here, and not in what somebody is sent.
+  form.remarks_on_these_texts = orNothing(aText('not for the reader'));
+  const language = 'Write in the language of <template>, whichever people speak in the meeting.';
+  const found = await askForParts(models, TASK, material, form, { language });
+  const texts = names.flatMap((name, place): [string, string][] => {
+    const text = textOf(found[name]);
+    return text ? [[prompts[place]!, text]] : [];
+  });
+  return fillGaps(template, new Map(texts));
 }
 
 /** First line of a template that asks people to change something, which no answer from a talk may replace. */

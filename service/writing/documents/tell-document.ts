@@ -1,6 +1,6 @@
 import { BULLETS } from '../../../src/meeting-types/note-category.ts';
-import { askForHtmlIfAny, FAITHFUL } from '../../models/ask-model.ts';
-import { ModelFailure, type Models } from '../../models/model-server.ts';
+import { askForHtmlIfAny, FAITHFUL, unlessRefused } from '../../models/ask-model.ts';
+import type { Models } from '../../models/model-server.ts';
 import { asList, escapeHtml } from '../../texts/html.ts';
 import { styleWords } from '../notes/restyle.ts';
 import { keptHere } from '../reading/kept-parts.ts';
@@ -26,13 +26,8 @@ job description. ${styleWords(BULLETS)} Write no more than ${MOST_LINES}, and no
 
 async function summarise(models: Models, document: AttachedDocument): Promise<string | undefined> {
   if (!models.settings.languageModel) return undefined;
-  try {
-    return await askForHtmlIfAny(models, TASK, { document: attachedText({ attached: [document] }) });
-  } catch (error) {
-    // A model that is away is asked again later.
-    if (!(error instanceof ModelFailure) || error.isPassing) throw error;
-    return undefined;
-  }
+  const asked = askForHtmlIfAny(models, TASK, { document: attachedText({ attached: [document] }) });
+  return unlessRefused(asked, () => undefined);
 }
 
 /** Tells what a document says, as the part of a note that stays in Noterra. */

@@ -1,34 +1,45 @@
-import { askModel } from '../../models/ask-model.ts';
-import { ModelFailure, type Models } from '../../models/model-server.ts';
-import { isNothing } from '../../models/take-answer.ts';
+import { aNumber, oneOf, orNothing } from '../../models/answer-form.ts';
+import { askForParts, unlessRefused } from '../../models/ask-model.ts';
+import type { Models } from '../../models/model-server.ts';
 import { plainText } from '../../texts/html.ts';
 import { speechOf, type TeamTexts } from '../reading/passages.ts';
 import { talkMaterial } from '../reading/talk-material.ts';
 import { type FoundType, findType, type TypeWords } from './compare-types.ts';
 
-/** How sure a model is that says nothing of it, in percent. */
-const USUAL_PERCENT = 60;
-
 /** Limit for what a model reads of one type, in characters. A team may have many with long scripts. */
 const LONGEST_TYPE = 600;
 
-const TASK = `File this meeting under the type that it belongs to. <types> lists them by number, each with what its notes are
-about. Write the number of the type, its name, and how sure you are in percent, all in one line. Write 0 when none fits.`;
+const TASK =
+  'File this meeting under the type that it belongs to. <types> lists them, each with what its notes are about.';
 
-/** Type that an answer means by its name, or else by its number. */
-function readAnswer(answer: string, types: TypeWords[]): FoundType | undefined {
-  const text = answer.toLowerCase();
-  const names = types.map(({ name }) => name.toLowerCase()).filter((name) => text.includes(name));
-  // "Executive Interview" holds the name of "Interview", too.
-  const named = names.filter((name) => !names.some((other) => other !== name && other.includes(name)));
-  const [, number = 0] = /^\D{0,20}(\d+)(?!\d*\s*%)/.exec(text) ?? [];
-  const numbered = types[Number(number) - 1];
-  const isNumber = named.length === 0 || named.includes(numbered?.name.toLowerCase() ?? '');
-  const index = types.findIndex((type) =>
-    isNumber ? type === numbered : named.length === 1 && type.name.toLowerCase() === named[0],
+/** How sure somebody is to be who says nothing of it, in percent. */
+const USUAL_PERCENT = 60;
+
+async function byModel(
+  models: Models,
+  types: TypeWords[],
+  meeting: TeamTexts,
+  typed: string,
+): Promise<FoundType | undefined> {
+  const list = types.map(({ name, notes, script }) => {
+    const words = [...notes.map((note) => `${note.name}: ${note.prompt}`), script].join('\n');
+    return `${name}\n${words.slice(0, LONGEST_TYPE)}`;
+  });
+  const names = [...new Set(types.map(({ name }) => name))];
+  const { type, percent } = await askForParts(
+    models,
+    TASK,
+    { ...talkMaterial(meeting), typed, types: list.join('\n\n') },
+    {
+      type: orNothing(oneOf(names, 'null when none fits')),
+      percent: aNumber('how sure you are of it, up to 100'),
+    },
   );
-  const [, percent = USUAL_PERCENT] = /(\d+)\s*%/.exec(text) ?? [];
-  return index < 0 ? undefined : { index, percent: Math.min(Number(percent), 100) };
+  const index = names.findIndex((name) => name.toLowerCase() === String(type).toLowerCase());
+  const sure = Math.round(Number(percent)) || USUAL_PERCENT;
+  return index < 0
+    ? undefined
+    : { index: types.findIndex(({ name }) => name === names[index]), percent: Math.min(sure, 100) };
 }
 
 /** Finds the type that a meeting belongs to by what was said and typed; undefined when none stands out. */
@@ -45,21 +56,7 @@ export async function findTypeOf(
   const typed = (meeting.meetingNotes ?? []).map(({ manualNote }) => plainText(manualNote ?? '')).join('\n');
   const said = speechOf(meeting).map(({ text }) => text);
   if (types.length === 0 || !`${typed}${said}`.trim()) return undefined;
-  if (models.settings.languageModel) {
-    try {
-      const list = types.map(({ name, notes, script }, index) => {
-        const words = [...notes.map((note) => `${note.name}: ${note.prompt}`), script].join('\n');
-        return `${index + 1}. ${name}\n${words.slice(0, LONGEST_TYPE)}`;
-      });
-      const material = { ...talkMaterial(meeting), typed, types: list.join('\n\n') };
-      const answer = await askModel(models, TASK, material, { isLetter: false });
-      const found = readAnswer(answer, types);
-      // What can't be read tells nothing, unlike "0".
-      if (found || /^\D{0,20}0\b/.test(answer) || isNothing(answer)) return found;
-    } catch (error) {
-      // A model that is away is asked again later.
-      if (!(error instanceof ModelFailure) || error.isPassing) throw error;
-    }
-  }
-  return findType(types, [...typed.split('\n'), ...said], meeting);
+  const compare = () => findType(types, [...typed.split('\n'), ...said], meeting);
+  if (!models.settings.languageModel) return compare();
+  return unlessRefused(byModel(models, types, meeting, typed), compare);
 }

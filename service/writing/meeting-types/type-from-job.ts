@@ -1,14 +1,16 @@
-import { type Element, isTag } from 'domhandler';
 import {
   LONGEST_CATEGORY_NAME,
   LONGEST_NOTE_PROMPT,
   PARAGRAPH,
 } from '../../../src/meeting-types/note-category.ts';
 import { LONGEST_PAGE } from '../../../src/meeting-types/type-rules.ts';
-import { askForHtmlIfAny } from '../../models/ask-model.ts';
-import { ModelFailure, type Models } from '../../models/model-server.ts';
-import { asList, blocksOf, escapeHtml, parseHtml, plainText, toHtml } from '../../texts/html.ts';
-import { type Line, textOf } from '../../texts/read-document.ts';
+import { aRecord, aText, listOf } from '../../models/answer-form.ts';
+import { askForParts, unlessRefused } from '../../models/ask-model.ts';
+import { cleanText } from '../../models/clean-text.ts';
+import type { Models } from '../../models/model-server.ts';
+import { textOf } from '../../models/take-answer.ts';
+import { asList, escapeHtml } from '../../texts/html.ts';
+import { type Line, textOf as textOfLines } from '../../texts/read-document.ts';
 import { writeTemplate } from '../documents/write-template.ts';
 import type { Section } from '../ready-texts.ts';
 import { readJob } from './read-job.ts';
@@ -93,61 +95,22 @@ async function byRules(lines: Line[]): Promise<TypeContents | undefined> {
   };
 }
 
-const SCRIPT = `Write the script from which a recruiter interviews candidates for the job in <job>, in four to six parts: about the
-background, the tasks and requirements of this job, the motivation, salary and notice, and the next steps. Begin each part with
-its heading, such as “## Salary and notice”, and list under it what to ask.`;
-const NOTES = `After an interview for the job in <job>, notes are written under three to six titles. Write each title as a heading,
-such as “## Experience”, and under it one or two sentences that say what the note is to tell about the candidate, with what this
-job asks for.`;
-const NO_JOB = 'When <job> is no job description, write a single hyphen.';
+const TASK = `After reading the job description in <job>, prepare the recruiter for interviews with candidates for that job: with a script
+in four to six parts, about the background, the tasks and requirements of this job, the motivation, salary and notice, and the next
+steps; and with three to six notes, under which is written down afterwards what matters for this job.`;
 
-interface Part {
-  heading: string;
-  text: string;
-}
+const FORM = {
+  is_job_description: { type: 'boolean' as const, description: 'whether <job> is one' },
+  script: listOf(aRecord({ heading: aText(), questions: listOf(aText()) })),
+  notes: listOf(aRecord({ title: aText(), what_to_tell_about_the_candidate: aText() })),
+};
 
-const [isHeading, isList] = [/^h\d$/, /^[ou]l$/].map(
-  (names) => (block?: Element) => block !== undefined && names.test(block.name),
-) as [(block?: Element) => boolean, (block?: Element) => boolean];
-
-/** Heading that is none by its element, as many models write them: bold words, or a line above a list. */
-function readHeading({ name, children }: Element, next?: Element): { heading: string; rest: string } {
-  const [first, ...others] = children;
-  const text = plainText(children);
-  if (name === 'p' && first && isTag(first) && first.name === 'strong') {
-    const rest = toHtml(others).replace(/^(?:<br>|[\s:–-])+/, '');
-    return { heading: plainText([first]), rest: rest && `<p>${rest}</p>` };
-  }
-  return { heading: name === 'p' && isList(next) && !/[.!?]$/.test(text) ? text : '', rest: '' };
-}
-
-/** Parts of a text: each heading with the blocks under it. */
-function partsOf(html: string): Part[] {
-  const all = blocksOf(parseHtml(html));
-  const hasHeadings = all.filter(isHeading).length > 1;
-  const blocks = all.flatMap((block) => {
-    const items = isList(block) ? block.children.filter(isTag).map(({ children }) => blocksOf(children)) : [];
-    // Each part may be an entry of one list.
-    const areParts =
-      items.length > 0 && items.every(([first, next]) => first && readHeading(first, next).heading);
-    return areParts && !hasHeadings ? items.flat() : [block];
+/** Records in a list that a model wrote, with the texts under these names. */
+const recordsIn = (list: unknown, ...names: string[]): string[][] =>
+  [list].flat().flatMap((one) => {
+    const texts = names.map((name) => textOf(Object(one)[name]) ?? '');
+    return texts.every(Boolean) ? [texts] : [];
   });
-  const parts: Part[] = [];
-  for (const [place, block] of blocks.entries()) {
-    const { heading, rest } = isHeading(block)
-      ? { heading: plainText([block]), rest: '' }
-      : readHeading(block, hasHeadings ? undefined : blocks[place + 1]);
-    const isPart = heading && (isHeading(block) || !hasHeadings);
-    // "Part 2: Experience" is the second anyway.
-    const name = heading.replace(/^(?:(?:note|part|section|title) )?\d+[.:)]? +(?=\p{L})|:$/giu, '');
-    if (isPart) parts.push({ heading: name, text: rest });
-    else if (parts.length > 0) parts.at(-1)!.text += toHtml(block);
-  }
-  return parts.filter(({ text }) => text);
-}
-
-/** Title that says nothing of its note. */
-const NO_TITLE = /^(?:note|part|section|title)? ?\d+$/i;
 
 /** Type that a model writes; the plain rules make what it leaves out. */
 async function byModel(
@@ -155,33 +118,28 @@ async function byModel(
   lines: Line[],
   plain?: TypeContents,
 ): Promise<TypeContents | undefined> {
-  const ask = async (task: string) =>
-    partsOf((await askForHtmlIfAny(models, `${task} ${NO_JOB}`, { job: textOf(lines) })) ?? '');
-  const pages = (await ask(SCRIPT))
-    .map(({ heading, text }) => `<h3>${escapeHtml(heading)}</h3>${text}`)
+  const written = await askForParts(models, TASK, { job: textOfLines(lines) }, FORM);
+  if (written.is_job_description === false) return undefined;
+  const pages = recordsIn(written.script, 'heading', 'questions')
+    .map(([heading = '', questions = '']) => `<h3>${escapeHtml(heading)}</h3>${cleanText(questions)}`)
     .filter((page) => page.length <= LONGEST_PAGE);
-  const categories = (await ask(NOTES))
+  const categories = recordsIn(written.notes, 'title', 'what_to_tell_about_the_candidate')
+    .map(([title = '', prompt = '']) => noteCategory(title, cleanText(prompt)))
     .filter(
-      ({ heading, text }) =>
-        !NO_TITLE.test(heading) &&
-        heading.length <= LONGEST_CATEGORY_NAME &&
-        text.length <= LONGEST_NOTE_PROMPT,
-    )
-    .map(({ heading, text }) => noteCategory(heading, text));
+      ({ name, prompt }) => name.length <= LONGEST_CATEGORY_NAME && prompt.length <= LONGEST_NOTE_PROMPT,
+    );
   const script = pages.length > 0 ? { pages } : plain?.script;
   const noteTemplate = categories.length > 0 ? { categories, email: false } : plain?.noteTemplate;
   if (!script || !noteTemplate) return undefined;
   return { script, noteTemplate, documentTemplates: await submittal() };
 }
 
-/** Type for interviews about a job's tasks and requirements. Undefined for a text that names none. */
+/**
+ * Type for interviews about a job's tasks and requirements. Undefined for a text that names none. Where a model can't write it,
+ * plain rules do; one that is away is told, since whoever waits can try again.
+ */
 export async function typeFromJob(models: Models, lines: Line[]): Promise<TypeContents | undefined> {
   const plain = await byRules(lines);
   if (!models.settings.languageModel) return plain;
-  try {
-    return await byModel(models, lines, plain);
-  } catch (error) {
-    if (error instanceof ModelFailure && plain) return plain;
-    throw error;
-  }
+  return unlessRefused(byModel(models, lines, plain), () => plain);
 }

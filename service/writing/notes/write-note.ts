@@ -2,7 +2,7 @@ import type { MeetingNote } from '../../../src/meetings/meeting-details.ts';
 import { hasText } from '../../../src/ui/text.ts';
 import { askForHtmlIfAny, FAITHFUL } from '../../models/ask-model.ts';
 import type { Models } from '../../models/model-server.ts';
-import { plainText } from '../../texts/html.ts';
+import { plainText, readableText } from '../../texts/html.ts';
 import { NOTHING_FOUND, saysNothing } from '../reading/empty-notes.ts';
 import { FROM_SAMPLE } from '../reading/kept-parts.ts';
 import type { TeamTexts } from '../reading/passages.ts';
@@ -42,10 +42,10 @@ export async function writeNote(models: Models, note: MeetingNote, meeting: Team
   const material = {
     ...talkMaterial(meeting),
     'typed-under-other-titles': others
-      .map(({ manualNote }) => plainText(manualNote ?? ''))
+      .map(({ manualNote }) => readableText(manualNote ?? ''))
       .join('\n')
       .trim(),
-    typed,
+    typed: readableText(note.manualNote ?? ''),
   };
   if (![material.transcript, material['typed-under-other-titles'], typed].some(Boolean))
     return typedNote(note);

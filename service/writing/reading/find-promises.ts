@@ -1,6 +1,7 @@
-import { askModel, FAITHFUL } from '../../models/ask-model.ts';
-import { ModelFailure, type Models } from '../../models/model-server.ts';
-import { isNothing } from '../../models/take-answer.ts';
+import { aText, listOf } from '../../models/answer-form.ts';
+import { askForParts, FAITHFUL, unlessRefused } from '../../models/ask-model.ts';
+import type { Models } from '../../models/model-server.ts';
+import { textOf } from '../../models/take-answer.ts';
 import { isNamed } from '../../transcripts/speakers.ts';
 import { notesOf, notesText, speechOf, type TeamTexts } from './passages.ts';
 import { talkMaterial } from './talk-material.ts';
@@ -51,52 +52,24 @@ function findSentences(meeting: TeamTexts): string[] {
 }
 
 const TASK = `Remind the recruiter of what was promised in this meeting: everything that somebody said they would do after it, such
-as to send a document, to call, or to ask somebody. Write one line for each, which begins with a hyphen and says who does it and,
-where that was said, by when. What the recruiter's side does comes first. Leave out what was only wished for, and what was done
-in the meeting itself. ${FAITHFUL} When nothing was promised, write a single hyphen.`;
+as to send a document, to call, or to ask somebody. What the recruiter's side does comes first. Leave out what was only wished for,
+and what was done in the meeting itself. ${FAITHFUL}`;
+const PROMISE_OF =
+  'a sentence for each that says who does it and, where that was said, by when; none when nothing was promised';
+const FORM = { promises: listOf(aText(), PROMISE_OF) };
 
-const ITEM = /^(\s*)(?:[-*•]|\d+[.)])\s+/;
-
-/**
- * Entries of a list. What stands below an entry belongs to it, and a heading only counts where it says of all below who does
- * them. Of a text without a list, each line is an entry.
- */
-function entriesOf(text: string, people: string[]): string[] {
-  const lines = text.split('\n').filter((line) => /\p{L}/u.test(line));
-  const margins = lines.flatMap((line) => ITEM.exec(line)?.[1]?.length ?? []);
-  const margin = Math.min(...margins);
-  const namesSomebody = (words: string) =>
-    /\b(?:candidate|client|recruiter)\b/i.test(words) || people.some((name) => words.includes(name));
-  const entries: string[] = [];
-  let who = '';
-  for (const line of lines) {
-    const words = line
-      .replace(ITEM, '')
-      .replace(/\*\*|^#+ /g, '')
-      .trim();
-    const inset = ITEM.exec(line)?.[1]?.length;
-    if (inset === margin || margins.length === 0) entries.push(who + words);
-    else if (inset !== undefined && entries.length > 0) entries.push(`${entries.pop()} ${words}`);
-    else who = namesSomebody(words) ? `${words.replace(/:$/, '')}: ` : '';
-  }
-  return entries.filter(
-    (entry) =>
-      !isNothing(entry) && !/^(?:there (?:are|were) )?no(?:body|thing| one)?\b.*\bpromise/i.test(entry),
-  );
+async function byModel(models: Models, meeting: TeamTexts): Promise<string[]> {
+  const material = { ...talkMaterial(meeting), notes: notesText(meeting) };
+  const { promises } = await askForParts(models, TASK, material, FORM);
+  return [promises]
+    .flat()
+    .flatMap((promise) => textOf(promise) ?? [])
+    .slice(0, MOST_PROMISES);
 }
 
 /** Things that somebody promised in a meeting to do afterwards, each as one line of text. */
 export async function findPromises(models: Models, meeting: TeamTexts): Promise<string[]> {
   if (!models.settings.languageModel) return findSentences(meeting);
   if (notesOf(meeting).length + speechOf(meeting).length === 0) return [];
-  try {
-    const material = { ...talkMaterial(meeting), notes: notesText(meeting) };
-    const text = await askModel(models, TASK, material, { isLetter: false });
-    const people = speechOf(meeting).flatMap(({ speaker }) => speaker.split(' ')[0] || []);
-    return entriesOf(text, [...new Set(people)]).slice(0, MOST_PROMISES);
-  } catch (error) {
-    // A model that is away is asked again later.
-    if (!(error instanceof ModelFailure) || error.isPassing) throw error;
-    return findSentences(meeting);
-  }
+  return unlessRefused(byModel(models, meeting), () => findSentences(meeting));
 }

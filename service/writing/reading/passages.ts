@@ -1,5 +1,12 @@
 import type { MeetingDetails, TranscriptSegment } from '../../../src/meetings/meeting-details.ts';
-import { blocksOf, parseHtml, plainText, sentencesOf, splitSentences } from '../../texts/html.ts';
+import {
+  blocksOf,
+  parseHtml,
+  plainText,
+  readableText,
+  sentencesOf,
+  splitSentences,
+} from '../../texts/html.ts';
 import { type Line, textOf } from '../../texts/read-document.ts';
 import { wasSaid } from '../../transcripts/notices.ts';
 import { saysNothing } from './empty-notes.ts';
@@ -78,7 +85,7 @@ export function isGuestHeard(meeting: TeamTexts): boolean {
 export const notesText = ({ meetingNotes }: MeetingTexts): string =>
   (meetingNotes ?? [])
     .filter(({ combinedNote }) => combinedNote)
-    .map(({ name, combinedNote }) => `${name}:\n${plainText(combinedNote ?? '')}`)
+    .map(({ name, combinedNote }) => `${name}:\n${readableText(combinedNote ?? '')}`)
     .join('\n\n');
 
 /** Limit for all documents that a model reads beside a talk, in characters. */

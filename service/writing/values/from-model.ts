@@ -1,58 +1,64 @@
 import type { FieldValue } from '../../../src/fields/fields.ts';
-import { isNothing } from '../../models/take-answer.ts';
+import {
+  type AnswerForm,
+  aNumber,
+  aRecord,
+  aText,
+  listOf,
+  namesFor,
+  oneOf,
+  orNothing,
+  type Part,
+} from '../../models/answer-form.ts';
+import { textOf } from '../../models/take-answer.ts';
 import { askedPeriod } from '../amounts/amounts.ts';
 import { findCurrency, readCurrency } from '../amounts/name-currency.ts';
 import { findNumbers } from '../amounts/numbers.ts';
 import type { Proposals } from './fill-fields.ts';
 import { type AskedField, readValue } from './from-labels.ts';
 
-const quote = (values: unknown[] = []) => values.map((value) => JSON.stringify(value)).join(', ');
-
-/** Form of a field's value, in words for a model. */
-function formOf({ type, schema }: AskedField): string {
+/** Form of a field's value. What a talk names may be none of a field's currencies, so that these are free. */
+function formOf({ type, schema }: AskedField): Part {
   const { options, enum: names, properties } = schema;
-  const choices = quote(options?.map(({ value }) => value) ?? names);
-  const money = '"amount": a number, "currency": its code, such as "GBP" or "USD"';
+  const choices = oneOf(options?.map(({ label }) => label) ?? names ?? []);
+  const amount = { amount: aNumber(), currency: aText() };
   switch (type) {
     case 'number':
-      return 'a number';
+      return aNumber();
     case 'boolean':
-      return 'true or false';
+      return { type: 'boolean' };
     case 'select':
-      return `one of ${choices}`;
+      return choices;
     case 'multi-select':
-      return `a list of some of ${choices}`;
+      return listOf(choices);
     case 'money':
-      return `{${money}}`;
     case 'salary':
-      return `{${money}, "timeframe": one of ${quote(properties?.timeframe?.enum)}}`;
+      return aRecord(properties?.timeframe ? { ...amount, timeframe: aText() } : amount);
     default:
-      return 'a short text';
+      return aText();
   }
 }
 
-/** Fields with what they ask for, and the form of their values. */
-export const listFields = (fields: AskedField[]): string =>
-  fields.map((field) => `- "${field.id}" (${field.schema.description}): ${formOf(field)}`).join('\n');
+/** What a model is told of each type of values. */
+const HINTS: Partial<Record<AskedField['type'], string>> = {
+  money: ', with the code of its currency, such as "GBP"',
+  salary:
+    ', with the code of its currency, such as "GBP", and "yearly", "monthly", "weekly", "daily" or "hourly"',
+};
 
-/** What some models write into JSON that doesn't belong there: comments, and commas within numbers and behind the last value. */
-const COMMENT = /(?<=[\]}",\d]\s*)\/\/[^\n"]*$/gm;
-const NEEDLESS_COMMA = /(?<=: ?\d{1,3}(?:,\d{3})*),(?=\d{3}\b)|,(?=\s*[}\]])/g;
+/** Names under which a model is asked for the fields' values. */
+const namesOf = (fields: AskedField[]) =>
+  namesFor(fields.map(({ label, schema }) => label ?? schema.description));
 
-/** Answers by the names of their fields, out of a text with a JSON object or else with lines such as "Job Title: Baker". */
-export function readAnswers(text: string): Record<string, unknown> | undefined {
-  const json = text.slice(text.indexOf('{'), text.lastIndexOf('}') + 1);
-  for (const one of [json, json.replace(COMMENT, '').replace(NEEDLESS_COMMA, '')]) {
-    try {
-      const found = Object(JSON.parse(one));
-      const [first, ...others] = Object.values(found);
-      // Some put all of it into another object.
-      const isWrapped = others.length === 0 && Object(first) === first && !('amount' in Object(first));
-      return isWrapped && !Array.isArray(first) ? (first as Record<string, unknown>) : found;
-    } catch {}
-  }
-  const lines = [...text.replaceAll('**', '').matchAll(/^[-*•\s"']*([^:\n{}]{2,60}?)["']?: *(.+?),?$/gm)];
-  return lines.length > 0 ? Object.fromEntries(lines.map(([, name, answer]) => [name, answer])) : undefined;
+/** Form that asks for the values of fields. */
+export function formFor(fields: AskedField[]): AnswerForm {
+  const names = namesOf(fields);
+  return Object.fromEntries(
+    fields.map((field, place) => {
+      const description = field.schema.description + (HINTS[field.type] ?? '');
+      return [names[place], orNothing({ ...formOf(field), description })];
+    }),
+  );
 }
 
 /** Names of fields for what somebody earns in a month or a year. */
@@ -80,20 +86,18 @@ function readMoney(field: AskedField, answer: Record<string, unknown>, countries
   return times.includes(timeframe) ? { amount: value, currency: code, timeframe } : undefined;
 }
 
-/** What some models write into a field of which nothing was said. */
-const NOT_SAID = /^no\b.*\b(?:discussed|given|mentioned|provided|said|specified|stated)\b/i;
-
 /** Value in the form of its field, from one that a model wrote. Undefined where it says nothing. */
 function takeValue(field: AskedField, answer: unknown, countries: string[]): FieldValue | undefined {
   const { type } = field;
-  const text = String(answer ?? '');
+  if (answer === null || answer === undefined) return undefined;
+  const text = String(answer);
   const readOption = (one: unknown) => readValue({ ...field, type: 'select' }, String(one), countries) ?? [];
   if (type === 'select') return readValue(field, text, countries);
   if (type === 'multi-select' && Array.isArray(answer)) {
     const chosen = answer.flatMap(readOption).map(String);
     return chosen.length > 0 ? chosen : undefined;
   }
-  if (isNothing(text) || NOT_SAID.test(text)) return undefined;
+  if (typeof answer === 'string' && !textOf(answer)) return undefined;
   if (type === 'number') {
     const [number, ...others] = findNumbers(text);
     // A zero stands for what wasn't said.
@@ -109,21 +113,17 @@ function takeValue(field: AskedField, answer: unknown, countries: string[]): Fie
     : undefined;
 }
 
-const bare = (name: string) => name.toLowerCase().replace(/[^\p{L}\p{N}]/gu, '');
-
-/** Values for fields out of what a model wrote, which may call a field by its label. */
+/** Values for fields out of what a model wrote. */
 export function takeValues(
   fields: AskedField[],
   written: Record<string, unknown>,
   countries: string[] = [],
 ): Proposals {
-  const answers = new Map(Object.entries(written).map(([name, answer]) => [bare(name), answer]));
+  const names = namesOf(fields);
   return Object.fromEntries(
-    fields.flatMap((field) => {
-      const { id, label, schema } = field;
-      const answer = answers.get(bare(id)) ?? answers.get(bare(label ?? schema.description));
-      const value = takeValue(field, answer, countries);
-      return value === undefined ? [] : [[id, value]];
+    fields.flatMap((field, place) => {
+      const value = takeValue(field, written[names[place]!], countries);
+      return value === undefined ? [] : [[field.id, value]];
     }),
   );
 }

@@ -113,7 +113,7 @@ function learnFrom(talks: Taught[]): Learned {
 const TELLERS: Teller[] = ['nothing', 'names'];
 
 /** Talks that are put together from phrases. */
-const COMPOSED = 1000;
+const COMPOSED = 1600;
 
 function readTaught(): Taught[] {
   const marked = readMarked(new URL('../sorting/talks/', import.meta.url))

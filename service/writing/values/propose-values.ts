@@ -1,7 +1,6 @@
 import type { FieldSuggestion, Money } from '../../../src/fields/fields.ts';
-import { askModel, FAITHFUL } from '../../models/ask-model.ts';
+import { askForParts, FAITHFUL, unlessRefused } from '../../models/ask-model.ts';
 import { ModelFailure, type Models } from '../../models/model-server.ts';
-import { isNothing } from '../../models/take-answer.ts';
 import { countriesWith } from '../amounts/name-currency.ts';
 import { findNumbers } from '../amounts/numbers.ts';
 import { isGuestHeard, notesOf, notesText, speechOf, type TeamTexts } from '../reading/passages.ts';
@@ -9,11 +8,9 @@ import { talkMaterial } from '../reading/talk-material.ts';
 import type { Proposals } from './fill-fields.ts';
 import { findPlainValues, findValues } from './fill-fields.ts';
 import { type AskedField, findNamedValues } from './from-labels.ts';
-import { listFields, readAnswers, takeValues } from './from-model.ts';
+import { formFor, takeValues } from './from-model.ts';
 
-const TASK = `Fill in the fields of the recruiter's record from this meeting. Write one JSON object that holds, by the fields' names, a
-value for each field of which the meeting says something, and no others. ${FAITHFUL} These are the fields, with what they ask for
-and the form of their values:`;
+const TASK = `Fill in the fields of the recruiter's record from this meeting. ${FAITHFUL}`;
 
 const isMoney = (value: unknown): value is Money => Object(value) === value && 'currency' in Object(value);
 
@@ -55,16 +52,12 @@ async function askForValues(
   const isAnythingKnown = notesOf(meeting).length + speechOf(meeting).length > 0;
   if (!models.settings.languageModel || !isAnythingKnown) return undefined;
   const material = { ...talkMaterial(meeting), notes: notesText(meeting) };
-  try {
-    const text = await askModel(models, `${TASK}\n${listFields(fields)}`, material, { isLetter: false });
-    const written = isNothing(text) ? {} : readAnswers(text);
-    const found = written && takeValues(fields, written, meeting.countries);
-    return found && { ...found, ...(await findTypedMoney(fields, meeting, found, findSure)) };
-  } catch (error) {
-    // A model that is away is asked again later.
-    if (!(error instanceof ModelFailure) || error.isPassing) throw error;
-    return undefined;
-  }
+  const ask = async () => {
+    const written = await askForParts(models, TASK, material, formFor(fields));
+    const found = takeValues(fields, written, meeting.countries);
+    return { ...found, ...(await findTypedMoney(fields, meeting, found, findSure)) };
+  };
+  return unlessRefused(ask(), () => undefined);
 }
 
 /** Values that nobody will look at: those that notes name beyond doubt, and a model's. */

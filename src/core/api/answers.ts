@@ -1,4 +1,5 @@
 import type { AxiosInstance, AxiosRequestConfig, AxiosResponse, ResponseType } from 'axios';
+import type { Later } from '../../../service/server/later.ts';
 import type { JsonResponse } from '../../../service/server/routing.ts';
 import type { BodyOf, QueryOf, Read, RequestTo, Routes } from './requests.ts';
 
@@ -7,13 +8,15 @@ import type { BodyOf, QueryOf, Read, RequestTo, Routes } from './requests.ts';
 
 /** Content of an answer, as `addRoutes` sends what a route returns. */
 type ContentOf<Result> =
-  Result extends JsonResponse<infer Content>
-    ? unknown extends Content
-      ? unknown
-      : Content
-    : Result extends void
-      ? undefined
-      : { data: Result };
+  Result extends Later<infer Outcome>
+    ? ContentOf<Outcome>
+    : Result extends JsonResponse<infer Content>
+      ? unknown extends Content
+        ? unknown
+        : Content
+      : Result extends void
+        ? undefined
+        : { data: Result };
 
 type JsonAnswer<Request> = Request extends keyof Routes
   ? ContentOf<Awaited<ReturnType<Routes[Request]['answer']>>>

@@ -57,6 +57,24 @@ test('each request names the application and itself, and carries the tokens that
   expect(first?.get('x-request-id')).not.toBe(second?.get('x-request-id'));
 });
 
+test('what takes longer than a request can wait is asked for until it is there', async () => {
+  const answers = [202, 202, 200].map((status) => ({
+    status,
+    data: status === 202 ? { work: 'w1' } : { data: 'Text' },
+  }));
+  instance.defaults.adapter = async (config) => {
+    sent.push(config);
+    return { statusText: '', headers: {}, ...answers.shift()!, config };
+  };
+  const answer = await instance.request({ method: 'post', url: '/v1/texts', data: { prompt: 'Shorter' } });
+  expect(answer.data).toEqual({ data: 'Text' });
+  expect(sent.map(({ method, url, data, params }) => [method, url, data, params?.work])).toEqual([
+    ['post', '/v1/texts', '{"prompt":"Shorter"}', undefined],
+    ['post', '/v1/texts', undefined, 'w1'],
+    ['post', '/v1/texts', undefined, 'w1'],
+  ]);
+});
+
 describe('tokens that an answer brings', () => {
   const rotated = { status: 500, headers: { 'x-access-token': 'a2', 'x-refresh-token': '' } };
 

@@ -178,6 +178,11 @@ async function handleResponse(response: AxiosResponse): Promise<AxiosResponse> {
   const isOfThisSession =
     sessionMark !== undefined && sessionMark === getSessionMark() && !isSignInOrOut(config);
   if (isOfThisSession) storeRotatedTokens(headers);
+  // What takes longer than a request can wait is asked for until it is there.
+  if (status === 202 && response.data?.work) {
+    const params: Record<string, unknown> = { work: response.data.work };
+    return instance.request({ ...config, data: undefined, params });
+  }
   if (status >= 200 && status < 300) return response;
 
   if (status === 401) {

@@ -193,6 +193,10 @@ const ERROR_TEXTS = new Map([
   ['visit_over', 'This page is no longer open. Please open it again from Noterra.'],
   ['inquiry_not_found', 'This form is no longer open. Please open it again from Noterra.'],
   ['request_given_up', 'This took too long, so nothing was saved. Please try again.'],
+  [
+    'work_lost',
+    'The connection to Noterra broke off meanwhile. Please look whether it is done, or try again.',
+  ],
   ['unknown_host', 'Noterra can’t be used at this address.'],
   ['unknown_origin', 'Only pages of Noterra can do this.'],
 ] as const);

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { joinStretches } from './hear-turns.ts';
+import { joinStretches } from './join-stretches.ts';
 
 it.each([
   ['all that is short enough', [0, 3, 3.2, 6], [[0, 3.2]]],

@@ -1,0 +1,76 @@
+import { newId } from './ids.ts';
+import { Refusal } from './refusal.ts';
+
+// Work that may take longer than a request can wait, as that of a slow model. It goes on without the request that began it. The
+// page gets the work's id, and asks with that for the outcome until it is there.
+
+/** Time for which one request waits. */
+const LONGEST_WAIT_MS = 20_000;
+
+/** Time within which a page asks again. After that, nobody waits for the outcome. */
+const LONGEST_BREAK_MS = 30_000;
+
+/** Works by their ids, as long as anybody may ask for them. */
+const works = new Map<string, Later<unknown>>();
+
+/** Outcome that may come long after a request. */
+export class Later<Result> {
+  readonly id = newId();
+  readonly #outcome: Promise<Result>;
+  readonly #left = new AbortController();
+  #timer: NodeJS.Timeout | undefined;
+
+  /** `left` fires when nobody waits for the outcome any more. */
+  constructor(work: (left: AbortSignal) => Promise<Result>) {
+    this.#outcome = work(this.#left.signal);
+    // Nobody may be there to hear of a failure.
+    this.#outcome.catch(() => {});
+  }
+
+  /** The outcome, if it comes while a request can wait for it; otherwise the work, for which the page then asks again. */
+  async soon(request: AbortSignal): Promise<Result | this> {
+    clearTimeout(this.#timer);
+    works.delete(this.id);
+    const leave = () => {
+      works.delete(this.id);
+      this.#left.abort();
+    };
+    if (request.aborted) leave();
+    request.addEventListener('abort', leave);
+    const over = Promise.withResolvers<this>();
+    const timer = setTimeout(() => {
+      works.set(this.id, this);
+      this.#timer = setTimeout(leave, LONGEST_BREAK_MS).unref();
+      over.resolve(this);
+    }, LONGEST_WAIT_MS);
+    try {
+      return await Promise.race([this.#outcome, over.promise]);
+    } finally {
+      clearTimeout(timer);
+      request.removeEventListener('abort', leave);
+    }
+  }
+}
+
+/** The work with this id. Only whoever got that knows it. */
+export function findWork(id: string): Later<unknown> {
+  const work = works.get(id);
+  if (!work) throw new Refusal(409, 'work_lost');
+  return work;
+}
+
+interface Limited {
+  deadline: number;
+  request: Pick<Request, 'headers' | 'signal' | 'url'>;
+}
+
+/** Does some work for a request without its limits: only that nobody waits any more ends it, where it looks at the signal. */
+export const later = <Context extends Limited, Result>(
+  context: Context,
+  work: (patient: Context) => Promise<Result>,
+): Later<Result> => {
+  const { headers, url } = context.request;
+  return new Later((signal) =>
+    work({ ...context, deadline: Number.POSITIVE_INFINITY, request: { headers, url, signal } }),
+  );
+};
