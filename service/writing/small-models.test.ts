@@ -422,6 +422,13 @@ test.each([
   expect(await fillTemplate(models, template('[Position]'), meeting)).toBe(template(shown));
 });
 
+it('counts on where a list belongs in the place of an item', async () => {
+  write.mockReturnValue({ steps: '- Call\n  - the plant\n- Write' });
+  const items = '<li><p>Call</p><ul><li><p>the plant</p></li></ul></li><li><p>Write</p></li>';
+  const template = (steps: string) => `<ol>${steps}<li><p>Sign</p></li></ol>`;
+  expect(await fillTemplate(models, template('<li><p>[Steps]</p></li>'), meeting)).toBe(template(items));
+});
+
 const JOB = [
   'Shift Lead',
   'Tasks',
