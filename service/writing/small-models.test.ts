@@ -207,6 +207,7 @@ test.each([
   [{ name: 'Dan Moss – Shift Lead' }, 'Dan Moss – Shift Lead'],
   ['<think>{"name"?}</think>Sure:\n```json\n{Name: "Dan Moss",} // short\n```\nIs that right?', 'Dan Moss'],
   ['{"answer": {"name": "Dan Moss"}}', 'Dan Moss'],
+  [{ name: '**"Dan Moss"**\n\nA shift lead.' }, 'Dan Moss'],
   [{ name: null }, undefined],
   [{ name: 'N/A' }, undefined],
   [{}, undefined],
