@@ -20,7 +20,7 @@ export default defineConfig({
   workers: '75%',
   reporter: [['list']],
   // Flows go on as soon as what they wait for is there; the limits are those of a machine that does much else. A
-  // meeting whose page was closed ends 45 seconds later.
+  // meeting whose page was closed ends 70 seconds later.
   timeout: 180_000,
   expect: { timeout: 90_000 },
   use: {

@@ -20,10 +20,11 @@ import { preferenceRoutes } from './preferences/routes.ts';
 import { processingRoutes } from './processing/routes.ts';
 import { profileRoutes } from './profile/routes.ts';
 import { recordingRoutes } from './recordings/routes.ts';
+import { noteSent } from './recordings/sources.ts';
 import type { BuiltInterface } from './server/built-interface.ts';
 import { latestChange } from './server/changes.ts';
 import { answerFile } from './server/file-requests.ts';
-import { FILES_PATH } from './server/files.ts';
+import { FILES_PATH, type Grant } from './server/files.ts';
 import { ownOrigins } from './server/own-pages.ts';
 import { Refusal } from './server/refusal.ts';
 import { serverRoutes } from './server/routes.ts';
@@ -124,8 +125,9 @@ export function createApp(service: Service, builtInterface?: BuiltInterface): Ho
     if (!headers.has('Cache-Control')) context.header('Cache-Control', 'no-store');
   });
   if (!builtInterface) {
+    const mayStill = (grant: Grant) => mayStillUse(service.store, grant);
     app.all(`${FILES_PATH}*`, ({ req }) =>
-      answerFile(service.files, req.raw, (grant) => mayStillUse(service.store, grant)),
+      answerFile(service.files, req.raw, mayStill, (grant) => noteSent(service, grant, mayStill(grant))),
     );
   }
   addRoutes(app, service, builtInterface ? routes.filter(({ path }) => CALLED.test(path)) : routes);

@@ -318,7 +318,6 @@ test('a conversation goes on being recorded after the service has taken its offl
   store,
   signIn,
 }) => {
-  await page.clock.install();
   await signIn(page, team.owner);
   const meetingId = await startMeeting(page);
   const appended = page.waitForResponse((answer) => APPENDS.test(answer.url()) && answer.ok());
@@ -327,7 +326,8 @@ test('a conversation goes on being recorded after the service has taken its offl
   await page.context().setOffline(true);
   await endElsewhere(browser, signIn, team, meetingId);
   const { duration: before } = await readRecording(page, store, meetingId);
-  await page.clock.fastForward('05:00');
+  // As after minutes without a word of the page.
+  store.update(meetings, meetingId, { wasLeft: true });
 
   const isTold = page.waitForResponse(
     (answer) => answer.url().endsWith(`${meetingId}/status`) && answer.ok(),

@@ -1,12 +1,17 @@
-import { readFileSync } from 'node:fs';
+import { mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import path from 'node:path';
+import { afterAll } from 'vitest';
 import { createApp } from '../service/app.ts';
-import type { Files } from '../service/server/files.ts';
+import type { Files, StoredFile } from '../service/server/files.ts';
 import { readSettings, type Settings } from '../service/server/settings.ts';
 import { Store } from '../service/server/store.ts';
 import { addMember, type Member, makeTeam } from '../service/teams/make-team.ts';
 import type { RoleName } from '../service/teams/predefined-roles.ts';
+
+/** Place for what other threads read and write: they know files alone. */
+const folder = mkdtempSync(path.join(tmpdir(), 'noterra-files-'));
+afterAll(() => rmSync(folder, { recursive: true, force: true }));
 
 /** Files by their names, with the calls of the real storage. */
 export function filesInMemory() {
@@ -34,6 +39,13 @@ export function filesInMemory() {
       stored.set(name, Buffer.concat([before, block.subarray(present.length)]));
       return true;
     },
+    locate: async (name: string) => {
+      const place = path.join(folder, crypto.randomUUID());
+      writeFileSync(place, stored.get(name) ?? '');
+      return { place, size: stored.get(name)?.length ?? 0 };
+    },
+    makeBeside: async <Result>(_: number, make: (place: string) => Promise<Result>) => make(folder),
+    keep: async (name: string, { place }: StoredFile) => void stored.set(name, readFileSync(place)),
     upload: async (name: string, file: string) => void stored.set(name, readFileSync(file)),
     onceArrived: async (arriving, work) => {
       const sent = Buffer.from(await new Response(arriving as ReadableStream).arrayBuffer());

@@ -1,8 +1,8 @@
 import type { ActiveSource, Meeting } from '../../src/meetings/meeting.ts';
 import type { ConsentLanguage } from '../../src/preferences/preference-table.ts';
 import { kind, type Store } from '../server/store.ts';
+import { isHeld } from './held-meetings.ts';
 import { meetings } from './meetings.ts';
-import { isPageOpen } from './open-pages.ts';
 
 /** Bot in a video meeting, with its owner's preferences when it was sent. */
 export interface SentBot {
@@ -33,6 +33,14 @@ export const feedingSources = kind<FeedingSource>('feeding-sources', { isOfMeeti
 /** Meetings, by their ids, to which a page has begun to upload a recording, until it ends them with it. */
 export const begunUploads = kind<{ meetingId: string }>('begun-uploads', { isOfMeeting: true });
 
+/** Calls, by their ids, that are over, until their meetings are. */
+export const leavingCalls = kind<{
+  meetingId: string;
+  endTime: string;
+  /** Time since which all that has come of its sound stands in the meeting's recording. */
+  keptAt?: string;
+}>('leaving-calls');
+
 /** Whether a phone call has fed the meeting. */
 export const heldCall = (store: Store, meetingId: string): boolean =>
   store.find(feedingSources, { meetingId }).some(({ type }) => type === 'phone' || type === 'telnyx');
@@ -42,6 +50,10 @@ const BOT_STAGES = [
   { after: 8000, status: 'recording' },
   { after: 3000, status: 'waitingRoom' },
 ] as const;
+
+/** Whether a bot or a call has fed the meeting. People have talked then, whatever was recorded of it. */
+export const wasCalled = (store: Store, meetingId: string): boolean =>
+  store.find(feedingSources, { meetingId }).some(({ type }) => type !== 'local');
 
 /** Bots and conference calls that would have recorded something of a meeting. */
 export const recordersElsewhere = (store: Store, meetingId: string) =>
@@ -74,12 +86,12 @@ export function currentSource(store: Store, { $id, activeSource }: Meeting): Act
 }
 
 /**
- * Source as lists show it. Recording on a member's own computer has no connected source; it counts while the
- * meeting's page is open.
+ * Source as lists show it. Recording on a member's own computer has no connected source; it counts while
+ * somebody holds the meeting.
  */
 export function listedSource(store: Store, meeting: Meeting): ActiveSource | null {
   const { $id, status, tags } = meeting;
-  const isRecorded = status === 'created' && tags.includes('local') && isPageOpen($id);
+  const isRecorded = status === 'created' && tags.includes('local') && isHeld($id);
   return currentSource(store, meeting) ?? (isRecorded ? { type: 'local' } : null);
 }
 
@@ -90,8 +102,8 @@ const LATEST_BEGIN_MS = 5 * 60_000;
 export function neverHeld(store: Store, meeting: Meeting): Meeting['neverHeld'] {
   const { $id: meetingId, status, activeSource, startTime, endTime } = meeting;
   const end = endTime ? Date.parse(endTime) : Date.parse(startTime) + LATEST_BEGIN_MS;
-  if (status !== 'created' || activeSource || end > Date.now() || isPageOpen(meetingId)) return undefined;
-  if (store.first(feedingSources, { meetingId })) return undefined;
+  if (status !== 'created' || activeSource || end > Date.now() || isHeld(meetingId)) return undefined;
+  if (wasCalled(store, meetingId)) return undefined;
   if (store.get(begunUploads, meetingId)) return 'not uploaded';
   return endTime ? 'missed' : 'opened';
 }

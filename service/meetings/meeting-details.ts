@@ -8,7 +8,7 @@ import { markUnreadable } from './attached-documents.ts';
 import { dueTexts } from './due-texts.ts';
 import { begunUploads } from './feeding-sources.ts';
 import { currentHearing, transcriptSoFar } from './hearings.ts';
-import type { MeetingContext } from './meeting-access.ts';
+import { type MeetingContext, mayWithMeeting } from './meeting-access.ts';
 import { meetingContents } from './meetings.ts';
 import { comparePushed } from './notes-push.ts';
 import { isUnpublished } from './published-documents.ts';
@@ -28,11 +28,13 @@ export async function readDetails(context: MeetingContext) {
   if (!stored) throw new Refusal(404, 'meeting_not_found');
   const { documents, speechData, meetingNotes, meetingScript, noteLinks } = stored;
   const { externalContactId, teamId } = meeting;
+  // Who may not go on with the meeting doesn't.
+  const wasLeft = meeting.wasLeft && mayWithMeeting(context.caller, 'edit', meeting);
   const { notesPushedAt, isPushDue } = comparePushed(store, meeting);
   const due = store.get(dueTexts, meeting.$id);
   const hearing = currentHearing(store, meeting);
   return {
-    meeting: { ...meeting, notesPushedAt, documents: markUnreadable(store, meeting.documents) },
+    meeting: { ...meeting, wasLeft, notesPushedAt, documents: markUnreadable(store, meeting.documents) },
     meetingNotes,
     meetingScript,
     noteLinks,

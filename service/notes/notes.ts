@@ -9,6 +9,7 @@ import type { SavedNote } from '../../src/notes/notes.ts';
 import { hasText } from '../../src/ui/text.ts';
 import { meetingTypes } from '../meeting-types/meeting-types.ts';
 import { areNotesDue } from '../meetings/due-texts.ts';
+import { holdMeeting, SENDING_MS } from '../meetings/held-meetings.ts';
 import type { MeetingContext } from '../meetings/meeting-access.ts';
 import { meetingContents, nameOfMeeting } from '../meetings/meetings.ts';
 import { isOwnText, keepTextLeft, nameOfNote, rememberOwnTexts, textLeft } from '../meetings/own-texts.ts';
@@ -134,11 +135,13 @@ const someTexts = object({
 /** Changes the sent texts of one note, and answers with the note as it is then. */
 export async function updateNote({
   store,
+  caller,
   meeting,
   params,
   body,
 }: MeetingContext<'{meetingNoteId}'> & Sends<typeof someTexts>): Promise<SavedNote | undefined> {
   const sent = await body(someTexts);
+  holdMeeting(meeting.$id, caller.account.$id, SENDING_MS);
   let answer: SavedNote | undefined;
   await rewriteNote(store, meeting.$id, params.meetingNoteId, async (note) => {
     const { changes, isDisputed } = await mergeStored(note, sent);

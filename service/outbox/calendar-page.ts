@@ -9,7 +9,7 @@ import { MOST_GUESTS } from '../meetings/create-meeting.ts';
 import { currentSource, feedingSources } from '../meetings/feeding-sources.ts';
 import { followCalendars } from '../meetings/follow-calendars.ts';
 import { meetingList, meetings, nameOfMeeting } from '../meetings/meetings.ts';
-import { endLeftMeeting } from '../processing/left-meetings.ts';
+import { settleMeeting } from '../processing/left-meetings.ts';
 import { startProcessing } from '../processing/processing.ts';
 import { disconnectSource } from '../recordings/sources.ts';
 import { ownPage, refreshing, time } from '../server/own-pages.ts';
@@ -159,6 +159,6 @@ export function endVideoCall(service: Service, meetingId: string): void {
   else {
     disconnectSource({ store, meeting });
     // Without a page that goes on with the meeting, its notes are written now.
-    endLeftMeeting(service, meetingId).catch(console.error);
+    settleMeeting(service, meetingId).catch(console.error);
   }
 }

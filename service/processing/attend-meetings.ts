@@ -5,7 +5,7 @@ import { feedingSources } from '../meetings/feeding-sources.ts';
 import { followCalendars } from '../meetings/follow-calendars.ts';
 import { meetings } from '../meetings/meetings.ts';
 import { preferenceOf } from '../preferences/member-preferences.ts';
-import { connectBot, isMeetingPlatform, wasFed } from '../recordings/sources.ts';
+import { connectBot, isMeetingPlatform } from '../recordings/sources.ts';
 import { accounts, isActiveMember } from '../server/records.ts';
 import type { Service } from '../server/routing.ts';
 import { field, holdsOneOf, type Store } from '../server/store.ts';
@@ -42,7 +42,8 @@ function isBotDue(store: Store, meeting: Meeting): boolean {
     preferenceOf(store, meeting, 'botEarlyJoinTiming');
   const now = Date.now();
   const isTime = Date.parse(startTime) - early * 1000 <= now && now < endOf(meeting);
-  return isTime && isMeetingPlatform(meetingUrl) && !activeSource && !wasFed(store, $id);
+  const wasFed = store.first(feedingSources, { meetingId: $id }) !== undefined;
+  return isTime && isMeetingPlatform(meetingUrl) && !activeSource && !wasFed;
 }
 
 /** Sends bots to the planned meetings that they join by themselves, and ends those whose time is over. */

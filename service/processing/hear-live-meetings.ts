@@ -3,8 +3,8 @@ import type { Meeting } from '../../src/meetings/meeting.ts';
 import { isLive } from '../../src/meetings/meeting-states.ts';
 import { expectRecording, PieceFailure } from '../hearing/ears.ts';
 import { hearNew } from '../hearing/listen.ts';
+import { heldMeetings } from '../meetings/held-meetings.ts';
 import { meetings } from '../meetings/meetings.ts';
-import { openedPages } from '../meetings/open-pages.ts';
 import { ModelFailure } from '../models/model-server.ts';
 import { type GrowingFile, GrowingRecording } from '../recordings/growing-recording.ts';
 import { callName, recordingName } from '../recordings/recordings.ts';
@@ -89,10 +89,10 @@ async function hearLive(service: Service, meetingId: string, { over, left }: End
 /** Live meetings that are being heard, by their ids. */
 const underWay = new Map<string, Ends & { hearing: Promise<void> }>();
 
-/** Begins to hear the live meetings whose pages were opened, where the built-in model hears. */
+/** Begins to hear the live meetings that somebody holds, where the built-in model hears. */
 export function hearLiveMeetings(service: Service): void {
   if (service.settings.speechModel !== BUILT_IN) return;
-  for (const meetingId of openedPages()) {
+  for (const meetingId of heldMeetings()) {
     const meeting = underWay.has(meetingId) ? undefined : keptMeeting(service, meetingId);
     if (!meeting || !isLive(meeting)) continue;
     const ends = { over: new AbortController(), left: new AbortController() };

@@ -4,16 +4,24 @@ import type { Scope } from '../../src/core/scope-catalogue.ts';
 import type { Meeting } from '../../src/meetings/meeting.ts';
 import { makeNote } from '../../tests/make-note.ts';
 import { serviceInMemory } from '../../tests/service-in-memory.ts';
+import { forgetHeld } from '../meetings/held-meetings.ts';
 import { makeMeeting, meetings } from '../meetings/meetings.ts';
-import { forgetPage } from '../meetings/open-pages.ts';
 import { BROUGHT_TALK, readTalk } from '../recordings/sample-talk.ts';
+import { noteSent } from '../recordings/sources.ts';
 import { callerIds, memberships, roles } from '../server/records.ts';
 import { addSampleCallerIds } from '../telephony/sample.ts';
 import { LOST_UPLOAD } from '../transcripts/notices.ts';
-import { awaitOpenPages, endSilentMeetings } from './left-meetings.ts';
+import { awaitHolders, settleLeftMeetings } from './left-meetings.ts';
 
 const { service, store, stored, ask, add } = serviceInMemory();
 const { members, meetings: paths, roles: rolePaths } = endpoints.v1.teams;
+
+/** Looks for meetings that nobody holds any more as it's done in some seconds. */
+function settleIn(seconds: number): void {
+  const clock = vi.spyOn(Date, 'now').mockReturnValue(Date.now() + seconds * 1000);
+  settleLeftMeetings(service);
+  clock.mockRestore();
+}
 
 it('ends the meetings that a suspended member was holding, and no others', async () => {
   const owner = add('Owner');
@@ -26,10 +34,12 @@ it('ends the meetings that a suspended member was holding, and no others', async
     }).$id;
   const record = async (meetingId: string) => {
     await ask(carl, 'GET', paths.sources.getUploadSourceUrl(teamId, meetingId, 'local', true));
+    stored.set(`recordings/${meetingId}/local`, Buffer.from('sound'));
     return meetingId;
   };
   const recorded = await record(begin());
-  const typed = begin({}, '<p>Knows Ada</p>');
+  const justNow = new Date(Date.now() - 1000).toISOString();
+  const typed = begin({ startTime: justNow }, '<p>Knows Ada</p>');
   const withBot = begin();
   const bot = { joinUrl: 'https://zoom.us/j/1', botName: 'Bot', finishOnTermination: false };
   await ask(carl, 'POST', paths.sources.connectMeetingBot(teamId, withBot), bot);
@@ -40,13 +50,20 @@ it('ends the meetings that a suspended member was holding, and no others', async
   const planned = begin({ startTime: '2100-01-01T09:00:00.000Z' }, '<p>Ask about Ada</p>');
   const empty = begin();
   const shared = await record(begin());
+  for (const id of [typed, planned, empty]) await ask(carl, 'GET', paths.status.getStatus(teamId, id));
   await ask(owner, 'GET', paths.status.getStatus(teamId, shared));
   // Somebody who only looks on doesn't keep a meeting open.
   await ask(add('Viewer', teamId), 'GET', paths.status.getStatus(teamId, recorded));
 
   await ask(owner, 'PATCH', members.updateTeamMember(teamId, carl.accountId), { inactive: true });
   const statuses = (ids: string[]) => ids.map((id) => store.get(meetings, id)?.status);
-  for (const status of statuses([recorded, typed, withBot, inConference])) expect(status).toBe('pending');
+  // The rest of what was said is still on its way.
+  expect(statuses([recorded, typed])).toEqual(['created', 'created']);
+  settleIn(31);
+  await vi.waitFor(() => {
+    for (const status of statuses([recorded, typed, withBot, inConference]))
+      expect(status).not.toBe('created');
+  });
   expect(statuses([planned, empty, shared])).toEqual(['created', 'created', 'created']);
 });
 
@@ -61,8 +78,10 @@ it.each(['assigned', 'changed', 'deleted'])(
     const { $id: roleId } = store.insert(roles, { ...role, teamId, type: 'custom', status: 'published' });
     store.update(memberships, store.first(memberships, { accountId })!.$id, { roleId });
     const [{ $id }, shared] = [makeMeeting(store, carl), makeMeeting(store, owner)];
-    for (const one of [$id, shared.$id])
+    for (const one of [$id, shared.$id]) {
       await ask(carl, 'GET', paths.sources.getUploadSourceUrl(teamId, one, 'local', true));
+      stored.set(`recordings/${one}/local`, Buffer.from('sound'));
+    }
 
     const rename = { ...role, name: 'Speaker' };
     await ask(owner, 'PATCH', rolePaths.updateRole(teamId, roleId), rename);
@@ -76,10 +95,11 @@ it.each(['assigned', 'changed', 'deleted'])(
         scopes: ['meetings.view', 'meetings.edit_team'],
       });
     if (change === 'deleted') await ask(owner, 'DELETE', rolePaths.deleteRole(teamId, roleId));
-    expect(store.get(meetings, $id)?.status).toBe('pending');
+    settleIn(31);
+    await vi.waitFor(() => expect(store.get(meetings, $id)?.status).not.toBe('created'));
     // Their page reports the rest of the recording.
     expect((await ask(carl, 'POST', paths.finishMeeting(teamId, $id))).status).toBe(204);
-    expect(store.get(meetings, shared.$id)?.status).toBe(change === 'changed' ? 'created' : 'pending');
+    expect(store.get(meetings, shared.$id)?.status === 'created').toBe(change === 'changed');
   },
 );
 
@@ -89,8 +109,10 @@ it('ends a recorded meeting once its page is closed and nothing arrives, and say
   const { teamId } = owner;
   const minutesAgo = (minutes: number) => new Date(Date.now() - minutes * 60_000).toISOString();
   const record = async () => {
+    // It began without a network, so that no request told of it.
     const { $id } = makeMeeting(store, owner);
-    await ask(owner, 'GET', paths.sources.getUploadSourceUrl(teamId, $id, 'local', true));
+    stored.set(`recordings/${$id}/local`, Buffer.from('sound'));
+    noteSent(service, { name: `recordings/${$id}/local` }, true);
     return $id;
   };
   const [closed, open, heard] = [await record(), await record(), await record()];
@@ -99,14 +121,14 @@ it('ends a recorded meeting once its page is closed and nothing arrives, and say
     makeMeeting(store, owner, { meeting: { startTime: minutesAgo(from), endTime: minutesAgo(to) } }).$id;
   const [missed, planned] = [plan(40, 10), plan(10, -20)];
   const lastHeard = minutesAgo(0);
-  vi.spyOn(service.files, 'changedAt').mockImplementation(async (name) =>
-    name.includes(heard) ? Date.now() : Date.parse(lastHeard),
-  );
+  vi.spyOn(service.files, 'changedAt').mockResolvedValue(Date.parse(lastHeard));
 
   const pass = async (minutes: number) => {
     vi.setSystemTime(Date.now() + minutes * 60_000);
     await ask(owner, 'GET', paths.status.getStatus(teamId, open));
-    endSilentMeetings(service);
+    // Its page is closed, but its sound goes on arriving.
+    noteSent(service, { name: `recordings/${heard}/local` }, true);
+    settleLeftMeetings(service);
     await new Promise(setImmediate);
   };
   const live = () => [closed, open, heard].map((id) => store.get(meetings, id)?.status === 'created');
@@ -141,7 +163,7 @@ it('ends a meeting in which somebody only typed, also when the service was start
   const [typed, prepared, looked] = [make(inMinutes(0)), make(inMinutes(10)), make(inMinutes(0))];
   const pass = async (minutes: number) => {
     vi.setSystemTime(Date.now() + minutes * 60_000);
-    endSilentMeetings(service);
+    settleLeftMeetings(service);
     await new Promise(setImmediate);
   };
   await pass(2);
@@ -151,10 +173,10 @@ it('ends a meeting in which somebody only typed, also when the service was start
     const path = paths.notes.updateNote(teamId, id, 'General');
     if (id !== looked) await ask(owner, 'POST', path, { manualNote: '<p>Knows Ada</p>' });
   }
-  forgetPage(typed);
-  awaitOpenPages(store);
+  forgetHeld(typed);
+  await awaitHolders(service);
   const statuses = () => [typed, prepared, looked].map((id) => store.get(meetings, id)?.status);
-  await pass(3);
+  await pass(1);
   expect(statuses()).toEqual(['created', 'created', 'created']);
   await pass(12);
   expect(statuses()).toEqual(['pending', 'created', 'created']);
@@ -178,11 +200,11 @@ it('ends a meeting with a recording that was uploaded before its page was closed
   vi.setSystemTime(Date.now() + 1000);
   const note = { manualNote: '<p>Knows Ada</p>' };
   await ask(owner, 'POST', paths.notes.updateNote(teamId, typed, 'General'), note);
-  for (const id of [whole, damaged, missing, typed]) forgetPage(id);
+  for (const id of [whole, damaged, missing, typed]) forgetHeld(id);
   // The service was started anew meanwhile.
-  awaitOpenPages(store);
+  await awaitHolders(service);
   vi.setSystemTime(Date.now() + 6 * 60_000);
-  endSilentMeetings(service);
+  settleLeftMeetings(service);
   await vi.waitFor(() => {
     const statuses = [whole, typed].map((id) => store.get(meetings, id)?.status);
     expect(statuses).toEqual(['completed', 'completed']);

@@ -1,123 +1,117 @@
 import type { Meeting } from '../../src/meetings/meeting.ts';
 import { isLive, LIVE_STATUSES } from '../../src/meetings/meeting-states.ts';
-import { begunUploads, feedingSources } from '../meetings/feeding-sources.ts';
+import { begunUploads, feedingSources, leavingCalls, wasCalled } from '../meetings/feeding-sources.ts';
+import { forgetHeld, heldMeetings, holdMeeting, isHeld, letGo, OPEN_MS } from '../meetings/held-meetings.ts';
 import { mayWithMeeting } from '../meetings/meeting-access.ts';
 import { meetingContents, meetingList, meetings } from '../meetings/meetings.ts';
-import {
-  expectPage,
-  forgetPage,
-  isPageOpen,
-  notePage,
-  STATUS_READ_MS,
-  silentPages,
-} from '../meetings/open-pages.ts';
 import { checkUpload } from '../recordings/finish-recording.ts';
-import { recordingName } from '../recordings/recordings.ts';
-import { disconnectSource, wasFed } from '../recordings/sources.ts';
+import { RECORDINGS, recordingName } from '../recordings/recordings.ts';
+import { compareSent } from '../recordings/sent-sound.ts';
+import { disconnectSource } from '../recordings/sources.ts';
+import { onceThereIsRoom } from '../server/disk-full.ts';
 import { accounts, type MemberOfTeam } from '../server/records.ts';
 import { Refusal } from '../server/refusal.ts';
 import type { Service } from '../server/routing.ts';
 import { callerOf } from '../server/sessions.ts';
 import { type Condition, field, isOneOf, type Store } from '../server/store.ts';
-import { startProcessing } from './processing.ts';
+import { renewRecording, startProcessing } from './processing.ts';
 
-const wait = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms).unref());
+const areLive: Condition = [isOneOf('status'), JSON.stringify(LIVE_STATUSES)];
 
-const hasTypedNotes = (store: Store, meetingId: string) =>
-  Boolean(store.get(meetingContents, meetingId)?.meetingNotes?.some(({ manualNote }) => manualNote));
-
-/** Whether somebody has typed into a meeting since it began. Notes from before prepare it. */
-const wasTypedIn = (store: Store, { $id, startTime }: Meeting) =>
-  hasTypedNotes(store, $id) && store.get(meetingContents, $id)!.$updatedAt > startTime;
-
-/** Ends a live meeting without a source, unless somebody goes on with it on its page, which is waited for if it may be open. */
-export async function endLeftMeeting(
-  service: Service,
-  meetingId: string,
-  endTime = new Date().toISOString(),
-  mayBeOpen = isPageOpen(meetingId),
-): Promise<void> {
-  const { store } = service;
-  // A page that is still open asks for the state again within this time; one that was left doesn't.
-  if (mayBeOpen) await wait(STATUS_READ_MS);
-  const meeting = store.get(meetings, meetingId);
-  if (isPageOpen(meetingId) || !meeting || !isLive(meeting) || meeting.activeSource) return;
-  // A meeting without any source or note has nothing to process.
-  if (wasFed(store, meetingId) || hasTypedNotes(store, meetingId))
-    startProcessing(service, meetingId, endTime);
-  else store.update(meetings, meetingId, { status: 'cancelled', endTime });
+/** Time at which the last words of a meeting were typed; empty where none were since it began. Notes from before prepare it. */
+function typedAt(store: Store, { $id, startTime }: Meeting): string {
+  const { meetingNotes, $updatedAt = '' } = store.get(meetingContents, $id) ?? {};
+  return $updatedAt > startTime && meetingNotes?.some(({ manualNote }) => manualNote) ? $updatedAt : '';
 }
 
-/**
- * Time without a sign of a recorded meeting after which it counts as left. Browsers let a hidden page ask only once a
- * minute.
- */
-const LONGEST_SILENCE_MS = 4 * 60_000;
-
-/** Time at which an uploaded recording has arrived whole, or 0. What is no recording is forgotten. */
-async function uploadedAt(service: Service, meetingId: string): Promise<number> {
-  const name = recordingName(meetingId, 'upload');
+/** Time at which the last sound of a meeting arrived, by whichever request; empty where none has. */
+async function heardAt(service: Service, meetingId: string): Promise<string> {
+  const { store, files } = service;
   await checkUpload(service, meetingId).catch((error) => {
     if (!(error instanceof Refusal)) throw error;
   });
-  return (await service.files.exists(name)) ? service.files.changedAt(name) : 0;
+  const sources = await compareSent(service, meetingId);
+  const arrived = sources.filter((one) => one.arrived > 0).map(({ source }) => source);
+  if (arrived.includes('upload')) store.remove(begunUploads, meetingId);
+  const times = arrived.map((source) => files.changedAt(recordingName(meetingId, source)));
+  return arrived.length > 0 ? new Date(Math.max(...(await Promise.all(times)))).toISOString() : '';
 }
 
-/** Ends a meeting whose page is closed, unless its sound goes on arriving, as from a member who was signed out. */
-async function endSilentMeeting(service: Service, meeting: Meeting): Promise<void> {
+/** Live meeting that nobody feeds or holds any more, with the calls that have left it. */
+function findLeft(store: Store, meetingId: string) {
+  const meeting = store.get(meetings, meetingId);
+  const calls = store.find(leavingCalls, { meetingId });
+  const isLeft = meeting && isLive(meeting) && !meeting.activeSource && !isHeld(meetingId);
+  return isLeft && calls.every(({ keptAt }) => keptAt) ? { meeting, calls } : undefined;
+}
+
+/** Ends a meeting that was left, if anything of it has arrived, or if nobody has answered its calls. */
+async function endLeft(service: Service, meetingId: string): Promise<void> {
   const { store } = service;
-  const { $id, $updatedAt } = meeting;
-  const endedAt = await uploadedAt(service, $id);
-  if (endedAt) {
-    store.remove(begunUploads, $id);
-    return startProcessing(service, $id, new Date(endedAt).toISOString());
-  }
-  if (!wasFed(store, $id) && !wasTypedIn(store, meeting)) return;
-  const changedAt = store.get(meetingContents, $id)?.$updatedAt ?? $updatedAt;
-  const heardAt = await service.files.changedAt(recordingName($id, 'local'));
-  if (Date.now() - heardAt <= LONGEST_SILENCE_MS) return notePage($id, heardAt);
-  const lastSign = heardAt ? new Date(heardAt).toISOString() : [$updatedAt, changedAt].sort()[1];
-  await endLeftMeeting(service, $id, lastSign, false);
+  const heard = findLeft(store, meetingId) ? await heardAt(service, meetingId) : '';
+  // Somebody may have come back meanwhile, or ended it.
+  const left = findLeft(store, meetingId);
+  if (!left) return;
+  const { meeting, calls } = left;
+  const typed = typedAt(store, meeting);
+  // A call's own sound joins the rest after its end.
+  const isLater = calls.every(({ keptAt = '' }) => heard > keptAt);
+  const signs = [isLater ? heard : '', typed, ...calls.map((call) => call.endTime)];
+  const endTime = signs.sort().at(-1) || new Date().toISOString();
+  if (heard || typed || wasCalled(store, meetingId)) startProcessing(service, meetingId, endTime);
+  else if (calls.length > 0) store.update(meetings, meetingId, { status: 'cancelled', endTime });
 }
 
 /**
- * Ends the meetings that were recorded, uploaded or typed in and whose pages were closed without ending them. Calls and bots
- * go on by themselves.
+ * Brings a meeting up to what has arrived of it: one that nobody holds any more ends, and what comes later joins its recording.
+ * This alone decides it, for microphones, calls, uploads and notes. It can be done again at any time.
  */
-export function endSilentMeetings(service: Service): void {
-  const { store } = service;
-  for (const meetingId of silentPages(LONGEST_SILENCE_MS)) {
-    const meeting = store.get(meetings, meetingId);
-    if (meeting?.activeSource) continue;
-    forgetPage(meetingId);
-    if (!meeting || !isLive(meeting)) continue;
-    endSilentMeeting(service, meeting).catch((error) => {
+export const settleMeeting = (service: Service, meetingId: string): Promise<void> =>
+  onceThereIsRoom(async () => {
+    const { store } = service;
+    const isOver = () => {
+      const meeting = store.get(meetings, meetingId);
+      return !meeting || !isLive(meeting);
+    };
+    await (isOver() ? renewRecording : endLeft)(service, meetingId);
+    if (!isOver()) return;
+    for (const { $id, keptAt } of store.find(leavingCalls, { meetingId })) {
+      if (keptAt) store.remove(leavingCalls, $id);
+    }
+  });
+
+/** Settles the meetings that nobody holds any more. Calls and bots go on by themselves. */
+export function settleLeftMeetings(service: Service): void {
+  for (const meetingId of heldMeetings()) {
+    if (isHeld(meetingId) || service.store.get(meetings, meetingId)?.activeSource) continue;
+    forgetHeld(meetingId);
+    settleMeeting(service, meetingId).catch((error) => {
       console.error(error);
-      notePage(meetingId);
+      holdMeeting(meetingId, undefined, OPEN_MS);
     });
   }
 }
 
 /**
- * Has meetings that were recorded, uploaded or typed in wait for their pages, which may have been open when the service last
- * stopped, before they end.
+ * Has live meetings of which anything is stored wait for whoever held them when the service last stopped. They are settled
+ * afterwards.
  */
-export function awaitOpenPages(store: Store): void {
-  const isOpen: Condition = [isOneOf('status'), JSON.stringify(LIVE_STATUSES)];
+export async function awaitHolders({ store, files }: Service): Promise<void> {
   const { table } = meetingList;
-  const wasHeld: Condition = [
-    `EXISTS (SELECT 1 FROM records WHERE kind IN (?, ?) AND ${field('meetingId')} = ${table}.id)
+  const recorded = (await files.namesIn(RECORDINGS)).map((name) => name.split('/')[1]);
+  const isStored: Condition = [
+    `${isOneOf('id')}
+     OR EXISTS (SELECT 1 FROM records WHERE kind = ? AND ${field('meetingId')} = ${table}.id)
      OR EXISTS (
        SELECT 1 FROM records, json_each(long, '$.meetingNotes') AS note
        WHERE kind = ? AND records.id = ${table}.id AND json_extract(note.value, '$.manualNote') <> ''
-         AND json_extract(long, '$."$updatedAt"') > ${table}.startTime
      )`,
+    JSON.stringify(recorded),
     feedingSources.name,
-    begunUploads.name,
     meetingContents.name,
   ];
-  const held = store.findPage(meetingList, [isOpen, wasHeld], { orderBy: 'id', limit: -1 });
-  for (const { $id } of held) expectPage($id);
+  const stored = store.findPage(meetingList, [areLive, isStored], { orderBy: 'id', limit: -1 });
+  for (const { $id } of stored) holdMeeting($id, undefined, OPEN_MS);
 }
 
 /**
@@ -136,21 +130,18 @@ export function endForbiddenMeetings(
       return [accountId, account && callerOf(store, account)];
     }),
   );
-  const isBarred = (accountId: string, meeting: Meeting) => {
-    const caller = callers.get(accountId);
-    return callers.has(accountId) && !(caller && mayWithMeeting(caller, 'edit', meeting));
-  };
   const ofTeam: Condition = ['teamId = ?', teamId];
-  const areLive: Condition = [isOneOf('status'), JSON.stringify(LIVE_STATUSES)];
-  const now = new Date().toISOString();
   for (const meeting of store.findPage(meetingList, [ofTeam, areLive], { orderBy: 'startTime', limit: -1 })) {
-    const { $id, accountId: ownerId, startTime, activeSource } = meeting;
-    const sources = store.find(feedingSources, { meetingId: $id });
-    const forbidden = sources.filter(({ accountId }) => isBarred(accountId, meeting));
-    const wasTyped = () => isBarred(ownerId, meeting) && startTime <= now && hasTypedNotes(store, $id);
-    if (forbidden.length === 0 && !wasTyped()) continue;
-    const active = forbidden.find((source) => source.$id === activeSource?.sourceId);
-    if (active?.type === 'bot' || active?.type === 'conference') disconnectSource({ store, meeting });
-    endLeftMeeting(service, $id).catch(console.error);
+    const { $id, activeSource } = meeting;
+    if (!activeSource && !isHeld($id)) continue;
+    const barred = [...callers].flatMap(([accountId, caller]) =>
+      caller && mayWithMeeting(caller, 'edit', meeting) ? [] : accountId,
+    );
+    const { type, accountId = '' } = store.get(feedingSources, activeSource?.sourceId ?? '') ?? {};
+    const isSent = (type === 'bot' || type === 'conference') && barred.includes(accountId);
+    for (const one of barred) letGo($id, one);
+    if (!isSent) continue;
+    disconnectSource({ store, meeting });
+    settleMeeting(service, $id).catch(console.error);
   }
 }

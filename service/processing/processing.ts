@@ -73,12 +73,13 @@ function processMeeting(service: Service, meetingId: string): void {
 
 /**
  * Takes a meeting whose capture has ended through its states until it is completed or failed. Answers at
- * once. A second call while the work goes on changes nothing.
+ * once. A second call while the work goes on changes nothing. `wasLeft` is false where a person has ended it.
  */
 export function startProcessing(
   service: Service,
   meetingId: string,
   endTime = new Date().toISOString(),
+  wasLeft = true,
 ): void {
   if (underWay.has(meetingId)) return;
   const { store } = service;
@@ -87,7 +88,7 @@ export function startProcessing(
       currentSource(store, meeting);
       // A meeting that was planned for later has been held now, also without a recording.
       const [startTime] = [meeting.startTime, endTime].sort();
-      return { status: 'pending' as const, activeSource: null, startTime, endTime };
+      return { status: 'pending' as const, activeSource: null, startTime, endTime, wasLeft };
     });
     setPersonsMet(store, meetingId);
   });

@@ -22,7 +22,7 @@ async function endMeeting(context: MeetingContext): Promise<void> {
   const meeting = context.store.get(meetings, $id);
   if (meeting && isLive(meeting)) {
     context.store.remove(begunUploads, $id);
-    startProcessing(context, $id);
+    startProcessing(context, $id, undefined, false);
   } else await renewRecording(context, $id);
 }
 

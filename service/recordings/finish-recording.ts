@@ -1,6 +1,6 @@
 import { attachmentFile } from '../meetings/attached-documents.ts';
 import { beside, recordingThreads } from '../server/beside.ts';
-import type { Files } from '../server/files.ts';
+import type { Files, StoredFile } from '../server/files.ts';
 import { Refusal } from '../server/refusal.ts';
 import type { Service } from '../server/routing.ts';
 import type { Content } from './join-files.ts';
@@ -12,19 +12,19 @@ const { makeContents } = beside<typeof import('./make-contents.ts')>(
   recordingThreads,
 );
 
-async function readArrived(files: Files, meetingId: string) {
-  const readIfThere = async (source: 'local' | 'upload') => {
-    const name = recordingName(meetingId, source);
-    return (await files.size(name)) > 0 ? files.read(name) : undefined;
+async function findArrived(files: Files, meetingId: string) {
+  const findIfThere = async (source: 'local' | 'upload') => {
+    const found = await files.locate(recordingName(meetingId, source));
+    return found.size > 0 ? found : undefined;
   };
-  return { appended: await readIfThere('local'), uploaded: await readIfThere('upload') };
+  return { appended: await findIfThere('local'), uploaded: await findIfThere('upload') };
 }
 
 /** Refuses an uploaded file that is no recording, and forgets it. The meeting goes on with what it had. */
 export async function checkUpload({ files }: Pick<Service, 'files'>, meetingId: string): Promise<void> {
   const name = recordingName(meetingId, 'upload');
   if (!(await files.exists(name))) return;
-  const refusal = await isRecording(await files.read(name)).then(
+  const refusal = await isRecording(await files.locate(name)).then(
     (isFine) => !isFine && new Refusal(422, 'recording_unreadable'),
     (takesTooLong) => takesTooLong,
   );
@@ -43,25 +43,27 @@ export async function finishRecording(
   meetingId: string,
   seconds?: number,
 ): Promise<FinishedRecording | undefined> {
-  const arrived = await readArrived(files, meetingId);
-  const parts = { appended: arrived.appended?.length ?? 0, uploaded: arrived.uploaded?.length ?? 0 };
+  const arrived = await findArrived(files, meetingId);
+  const parts = { appended: arrived.appended?.size ?? 0, uploaded: arrived.uploaded?.size ?? 0 };
   if (parts.appended + parts.uploaded === 0) return undefined;
-  const contents = await makeContents(arrived, seconds).catch(async (error): Promise<Content[]> => {
-    if (!parts.uploaded) throw error;
-    console.error(`The file uploaded to meeting ${meetingId} can't be rewritten:`, error);
-    return makeContents(await readArrived(files, meetingId), seconds, false);
+  return files.makeBeside(parts.appended + parts.uploaded, async (folder) => {
+    const contents = await makeContents(arrived, folder, seconds).catch((error) => {
+      if (!parts.uploaded) throw error;
+      console.error(`The file uploaded to meeting ${meetingId} can't be rewritten:`, error);
+      return makeContents(arrived, folder, seconds, false);
+    });
+    const [main, ...rest] = contents as (Content & { file: StoredFile })[];
+    if (!main) return undefined;
+    const { file, contentType, duration, hasPicture, sides } = main;
+    // Late sound makes another file, since somebody may be listening to the one before.
+    const name = finishedName(meetingId, parts.appended, parts.uploaded, hasPicture);
+    await files.keep(name, file);
+    const others: FinishedRecording['others'] = [];
+    for (const [index, other] of rest.entries()) {
+      const $id = `recording-${index + 2}`;
+      await files.keep(attachmentFile(meetingId, $id), other.file);
+      others.push({ $id, contentType: other.contentType });
+    }
+    return { name, contentType, duration, sides, ...parts, others };
   });
-  const [main, ...rest] = contents;
-  if (!main) return undefined;
-  const { bytes, contentType, duration, hasPicture, sides } = main;
-  // Late sound makes another file, since somebody may be listening to the one before.
-  const name = finishedName(meetingId, parts.appended, parts.uploaded, hasPicture);
-  await files.write(name, bytes);
-  const others: FinishedRecording['others'] = [];
-  for (const [index, other] of rest.entries()) {
-    const $id = `recording-${index + 2}`;
-    await files.write(attachmentFile(meetingId, $id), other.bytes);
-    others.push({ $id, contentType: other.contentType });
-  }
-  return { name, contentType, duration, sides, ...parts, others };
 }

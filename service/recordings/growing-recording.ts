@@ -46,7 +46,7 @@ export class GrowingRecording {
       cut: async (from: number, to: number) => {
         const target = new BufferTarget();
         const stretch = { from: from - seconds, to: to - seconds, sides: rest.sides };
-        const piece = await copyStretch(openFile(rest.bytes), stretch, () => target, DECODED);
+        const piece = await copyStretch(openFile(rest.file), stretch, () => target, DECODED);
         if (!piece) return undefined;
         const end = piece.to === stretch.to ? to : seconds + piece.to;
         return { ...piece, to: end, bytes: new Uint8Array(target.buffer!) };

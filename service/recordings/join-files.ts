@@ -1,12 +1,15 @@
+import { statSync } from 'node:fs';
+import path from 'node:path';
 import {
   ALL_FORMATS,
   type AudioCodec,
-  BufferSource,
   BufferTarget,
+  CustomSource,
   EncodedAudioPacketSource,
   EncodedPacket,
   EncodedPacketSink,
   EncodedVideoPacketSource,
+  FilePathTarget,
   Input,
   type InputAudioTrack,
   type InputVideoTrack,
@@ -15,12 +18,12 @@ import {
   WebMOutputFormat,
 } from 'mediabunny';
 import { copyPackets, type PacketCopy, startCopies } from './copy-packets.ts';
+import { type Pieces, piecesOf, type Recorded } from './recorded.ts';
 import { hasSides, type Sides, withChannels } from './sides.ts';
 import { formatOf } from './video-format.ts';
 
 /** Sound and picture of a file that was recorded or uploaded. */
 export interface MediaPart {
-  file: Uint8Array;
   sound?: {
     track: InputAudioTrack;
     codec: AudioCodec;
@@ -33,7 +36,7 @@ export interface MediaPart {
 
 /** File that was made of a meeting's sound. */
 export interface Content {
-  bytes: Uint8Array;
+  file: Recorded;
   contentType: string;
   /** Length in seconds. */
   duration: number;
@@ -41,8 +44,13 @@ export interface Content {
   sides: Sides[];
 }
 
-export const openFile = (file: Uint8Array) =>
-  new Input({ formats: ALL_FORMATS, source: new BufferSource(file) });
+const openPieces = (file: Pieces) =>
+  new Input({
+    formats: ALL_FORMATS,
+    source: new CustomSource({ getSize: () => file.size, read: file.read, prefetchProfile: 'fileSystem' }),
+  });
+
+export const openFile = (file: Recorded) => openPieces(piecesOf(file));
 
 async function readSound(input: Input): Promise<MediaPart['sound']> {
   const track = await input.getPrimaryAudioTrack();
@@ -61,14 +69,27 @@ async function readPicture(input: Input): Promise<MediaPart['picture']> {
 }
 
 /** Opens a file; undefined when nothing in it can be played. */
-export async function openPart(file: Uint8Array): Promise<MediaPart | undefined> {
+export async function openPart(file: Pieces): Promise<MediaPart | undefined> {
   try {
-    const input = openFile(file);
-    const part = { file, sound: await readSound(input), picture: await readPicture(input) };
+    const input = openPieces(file);
+    const part = { sound: await readSound(input), picture: await readPicture(input) };
     return part.sound || part.picture ? part : undefined;
   } catch {
     return undefined;
   }
+}
+
+/** Place for a file that is made: in a folder, or else in memory. */
+export function openTarget(folder?: string) {
+  if (!folder) {
+    const target = new BufferTarget();
+    return { target, finish: (): Recorded => new Uint8Array(target.buffer!) };
+  }
+  const place = path.join(folder, crypto.randomUUID());
+  return {
+    target: new FilePathTarget(place),
+    finish: (): Recorded => ({ place, size: statSync(place).size }),
+  };
 }
 
 /** Leaves out what a video's sound has before its first picture: the sound of the part before it plays then. */
@@ -115,14 +136,18 @@ const MOST_MISSING = 3;
  * Joins parts in their order. Nothing is decoded, so their sounds must have one form. Undefined without packets. A
  * call's sound begins a moment after the call: silence at the end makes it as long as the `seconds` of the call log.
  */
-export async function joinParts(parts: MediaPart[], seconds = 0): Promise<Content | undefined> {
+export async function joinParts(
+  parts: MediaPart[],
+  folder?: string,
+  seconds = 0,
+): Promise<Content | undefined> {
   const soundCodec = parts.find(({ sound }) => sound)?.sound?.codec;
   const picture = parts.find((part) => part.picture)?.picture;
   const isOpusAlone = soundCodec === 'opus' && !picture;
-  const target = new BufferTarget();
   const format = isOpusAlone
     ? new WebMOutputFormat()
-    : formatOf(picture?.codec, soundCodec, { fastStart: 'in-memory' });
+    : formatOf(picture?.codec, soundCodec, { fastStart: false });
+  const { target, finish } = openTarget(folder);
   const output = new Output({ format, target });
   const sounds = soundCodec && new EncodedAudioPacketSource(soundCodec);
   const pictures = picture && new EncodedVideoPacketSource(picture.codec);
@@ -184,6 +209,5 @@ export async function joinParts(parts: MediaPart[], seconds = 0): Promise<Conten
   }
   await output.finalize();
   const contentType = pictures ? format.mimeType : format.mimeType.replace('video', 'audio');
-  const bytes = new Uint8Array(target.buffer!);
-  return { bytes, contentType, duration, hasPicture: Boolean(pictures), sides };
+  return { file: finish(), contentType, duration, hasPicture: Boolean(pictures), sides };
 }

@@ -1,35 +1,49 @@
-import { BufferTarget, Conversion, EncodedPacketSink, MPEG_TS, Mp4OutputFormat, Output } from 'mediabunny';
-import { type Content, hasPauses, joinParts, type MediaPart, openFile, openPart } from './join-files.ts';
+import { Conversion, EncodedPacketSink, MPEG_TS, Mp4OutputFormat, Output } from 'mediabunny';
+import {
+  type Content,
+  hasPauses,
+  joinParts,
+  type MediaPart,
+  openFile,
+  openPart,
+  openTarget,
+} from './join-files.ts';
+import { piecesOf, type Recorded } from './recorded.ts';
 import { splitRecording } from './split-recording.ts';
 import { formatOf } from './video-format.ts';
 
 /** What has arrived of a meeting's sound. */
 interface Arrived {
   /** What recorders have appended, one file after the other. */
-  appended?: Uint8Array;
-  uploaded?: Uint8Array;
+  appended?: Recorded;
+  uploaded?: Recorded;
 }
 
 /** Seconds by which a video may be moved as a whole. */
 const MOST_SHIFT = 0.1;
 
 /** Takes an uploaded file as it is, but for a video that can be rewritten in a form that every browser can seek. */
-async function readUpload({ file, sound, picture }: MediaPart, isRewritten: boolean): Promise<Content> {
+async function readUpload(
+  file: Recorded,
+  { sound, picture }: MediaPart,
+  isRewritten: boolean,
+  folder?: string,
+): Promise<Content> {
   const input = openFile(file);
   const [duration, contentType] = [await input.computeDuration(), await input.getMimeType()];
-  if (!picture) return { bytes: file, contentType, duration, sides: [] };
-  const asItIs = { bytes: file, contentType, duration, hasPicture: true, sides: [] };
+  if (!picture) return { file, contentType, duration, sides: [] };
+  const asItIs = { file, contentType, duration, hasPicture: true, sides: [] };
   if (!isRewritten) return asItIs;
 
-  const target = new BufferTarget();
-  const format = formatOf(picture.codec, sound?.codec, { fastStart: 'in-memory' });
+  const { target, finish } = openTarget(folder);
+  const format = formatOf(picture.codec, sound?.codec, { fastStart: false });
   const output = new Output({ format, target });
   // WebM begins at 0, but the sound of some files a moment earlier.
   const copy = { shiftTolerance: MOST_SHIFT };
   const conversion = await Conversion.init({ input, output, copy, showWarnings: false });
   if (!conversion.isValid || conversion.discardedTracks.length > 0) return asItIs;
   await conversion.execute();
-  return { ...asItIs, bytes: new Uint8Array(target.buffer!), contentType: format.mimeType };
+  return { ...asItIs, file: finish(), contentType: format.mimeType };
 }
 
 /** Whether a file can be joined with others: MP4 holds the pictures of a joined video. */
@@ -39,40 +53,43 @@ const isJoinable = ({ picture }: MediaPart) =>
 /**
  * Makes the finished recording, and after it the files that can't be joined with it. An uploaded file comes after what
  * was recorded, since it ends the meeting, and is always part of the finished recording. It stays as it is where it
- * can't be rewritten.
+ * can't be rewritten. What is made lies in the `folder`, or else in memory.
  */
 export async function makeContents(
   { appended, uploaded }: Arrived,
+  folder?: string,
   seconds?: number,
   canRewrite = true,
 ): Promise<Content[]> {
-  const recorded = appended
-    ? splitRecording(Buffer.from(appended.buffer, appended.byteOffset, appended.length))
-    : [];
+  const recorded = appended ? splitRecording(piecesOf(appended)) : [];
   const parts = (await Promise.all(recorded.map(openPart))).filter((part) => part !== undefined);
-  const last = uploaded && (await openPart(uploaded));
+  const last = uploaded && (await openPart(piecesOf(uploaded)));
   if (uploaded && !last && parts.length === 0) throw new Error('The uploaded file is no recording.');
   // A silent video follows any sound.
   const lastForm = last && (last.sound ?? parts[0]?.sound)?.form;
   const isFollowing = last && canRewrite && isJoinable(last);
   const before = isFollowing ? parts.filter(({ sound }) => sound?.form === lastForm) : [];
   const contents: (Content | undefined)[] = [];
-  if (last) {
+  if (uploaded && last) {
     // Recorders' files can't be sought before they are rewritten.
     const isRewritten = !last.picture && (last.sound?.codec === 'opus' || (await hasPauses(last)));
     const isJoined = before.length > 0 || (canRewrite && isRewritten);
-    contents.push(isJoined ? await joinParts([...before, last]) : await readUpload(last, canRewrite));
+    contents.push(
+      isJoined
+        ? await joinParts([...before, last], folder)
+        : await readUpload(uploaded, last, canRewrite, folder),
+    );
   }
   const others = parts.filter((part) => !before.includes(part));
   for (const group of Map.groupBy(others, ({ sound }) => sound?.form).values()) {
-    contents.push(await joinParts(group, seconds));
+    contents.push(await joinParts(group, folder, seconds));
   }
   return contents.filter((content) => content !== undefined);
 }
 
 /** Whether a file can be played from its beginning to its end. */
-export async function isRecording(file: Uint8Array): Promise<boolean> {
-  const part = await openPart(file);
+export async function isRecording(file: Recorded): Promise<boolean> {
+  const part = await openPart(piecesOf(file));
   const track = part?.picture?.track ?? part?.sound?.track;
   if (!track) return false;
   try {
@@ -89,5 +106,5 @@ export async function isRecording(file: Uint8Array): Promise<boolean> {
 }
 
 /** Seconds of a recording's sound; 0 where there is none. */
-export const lengthOfSound = async (file: Uint8Array): Promise<number> =>
-  (await (await openPart(file))?.sound?.track.computeDuration()) ?? 0;
+export const lengthOfSound = async (file: Recorded): Promise<number> =>
+  (await (await openPart(piecesOf(file)))?.sound?.track.computeDuration()) ?? 0;

@@ -1,7 +1,8 @@
 import { EncodedPacketSink } from 'mediabunny';
 import { type Content, openFile } from './join-files.ts';
 import { makeContents } from './make-contents.ts';
-import { FIRST_SOUND, splitRecording } from './split-recording.ts';
+import { piecesOf } from './recorded.ts';
+import { beginningOf, FIRST_SOUND, splitRecording } from './split-recording.ts';
 
 /** Sound of a growing recording from a place on. */
 interface Rest extends Content {
@@ -16,9 +17,9 @@ interface Rest extends Content {
 }
 
 /** Times at which the packets of a file begin. */
-async function timesOf({ bytes }: Content): Promise<number[]> {
+async function timesOf({ file }: Content): Promise<number[]> {
   const times: number[] = [];
-  const track = await openFile(bytes).getPrimaryAudioTrack();
+  const track = await openFile(file).getPrimaryAudioTrack();
   if (!track) return times;
   const packets = new EncodedPacketSink(track).packets(undefined, undefined, { metadataOnly: true });
   for await (const { timestamp } of packets) times.push(timestamp);
@@ -37,8 +38,8 @@ export async function readGrowing(recorded: Uint8Array): Promise<Rest | undefine
   const [[whole], [before]] = [await makeContents({ appended }), await makeContents({ appended: start })];
   if (!whole || !before) return undefined;
   const seconds = (await timesOf(whole))[(await timesOf(before)).length];
-  const file = splitRecording(start).at(-1);
+  const file = splitRecording(piecesOf(start)).at(-1);
   if (seconds === undefined || !file) return undefined;
-  const head = Uint8Array.from(file.subarray(0, file.indexOf(FIRST_SOUND, 0, 'latin1')));
+  const head = Uint8Array.from(beginningOf(file));
   return { ...whole, middle: { bytes: middle, seconds, head } };
 }

@@ -41,8 +41,11 @@ export const discardedRecordings = kind<{
   seconds: number;
 }>('discarded-recordings', { isOfMeeting: true });
 
+/** Folder with the folders of meetings' recordings. */
+export const RECORDINGS = 'recordings';
+
 /** Folder of a meeting's recorded and finished files. */
-export const recordingFolder = (meetingId: string) => `recordings/${meetingId}`;
+export const recordingFolder = (meetingId: string) => `${RECORDINGS}/${meetingId}`;
 
 /** Name of a finished file, which tells of how many bytes it was made. */
 export const finishedName = (meetingId: string, appended: number, uploaded: number, isVideo = false) =>

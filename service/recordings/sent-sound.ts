@@ -62,12 +62,12 @@ export const continueSound = (service: Service, meetingId: string): Promise<void
       const [local, upload] = [recordingName(meetingId, 'local'), recordingName(meetingId, 'upload')];
       // An uploaded file ends the recording, and may be a video, to which no recorder adds.
       const isUpload = sent.some(({ source, used }) => source === 'upload' && used > 0);
-      const finished = await files.read(name);
-      await files.write(isUpload ? upload : local, finished);
+      const { place, size } = await files.locate(name);
+      await files.upload(isUpload ? upload : local, place);
       await files.remove(isUpload ? local : upload);
       store.update(recordings, meetingId, {
-        appended: isUpload ? 0 : finished.length,
-        uploaded: isUpload ? finished.length : 0,
+        appended: isUpload ? 0 : size,
+        uploaded: isUpload ? size : 0,
       });
     }
     expectSound(store, meetingId);

@@ -39,14 +39,14 @@ it('sends a bot to video meetings alone, which can be paused once it records', a
   expect(await status()).toBeUndefined();
 });
 
-it('tells in lists of a recording on a computer while its page is open', async () => {
+it('tells in lists of a recording on a computer while somebody holds it', async () => {
   const anna = add('Contributor');
   const { $id, teamId } = makeMeeting(store, anna);
   await ask(anna, 'GET', meetingStatus.getStatus(teamId, $id));
   expect(await listedSource(anna)).toBeNull();
   await ask(anna, 'GET', sources.getUploadSourceUrl(teamId, $id, 'local', true));
   expect(await listedSource(anna)).toEqual({ type: 'local' });
-  const clock = vi.spyOn(Date, 'now').mockReturnValue(Date.now() + 60_000);
+  const clock = vi.spyOn(Date, 'now').mockReturnValue(Date.now() + 80_000);
   expect(await listedSource(anna)).toBeNull();
   clock.mockRestore();
 });

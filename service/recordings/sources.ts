@@ -9,16 +9,16 @@ import {
   feedingSources,
   type SentBot,
 } from '../meetings/feeding-sources.ts';
+import { holdMeeting, OPEN_MS, SENDING_MS } from '../meetings/held-meetings.ts';
 import type { MeetingContext } from '../meetings/meeting-access.ts';
 import { meetings } from '../meetings/meetings.ts';
-import { expectPage } from '../meetings/open-pages.ts';
 import { preferenceOf } from '../preferences/member-preferences.ts';
 import { aLine } from '../server/a-line.ts';
+import type { Grant } from '../server/files.ts';
 import { Refusal } from '../server/refusal.ts';
-import type { Asks, Sends } from '../server/routing.ts';
+import type { Asks, Sends, Service } from '../server/routing.ts';
 import type { Caller } from '../server/sessions.ts';
-import type { Store } from '../server/store.ts';
-import { recordingName, refuseDiscarded, refuseEnded } from './recordings.ts';
+import { RECORDINGS, recordingName, refuseDiscarded, refuseEnded } from './recordings.ts';
 import { continueSound } from './sent-sound.ts';
 
 type Feeding = Pick<MeetingContext, 'store' | 'meeting'> & { caller: Pick<Caller, 'account'> };
@@ -84,7 +84,7 @@ export async function uploadAddress(
   const isGoingOn = type === 'local' && query.get('createIfNotExists') === 'false';
   if (!isGoingOn) refuseEnded(meeting);
   refuseDiscarded(context.store, meeting.$id);
-  expectPage(meeting.$id);
+  holdMeeting(meeting.$id, context.caller.account.$id, OPEN_MS);
   if (type === 'upload') context.store.save(begunUploads, meeting.$id, { meetingId: meeting.$id });
   else if (!isGoingOn) {
     // Who records now has given up the upload.
@@ -92,6 +92,32 @@ export async function uploadAddress(
     addSource(context, { type, details: {}, hasRecorded: true });
   }
   return files.address(recordingName(meeting.$id, type), type === 'upload' ? 'store' : 'append');
+}
+
+/**
+ * Has a meeting go on while its sound arrives, by whichever request. `mayGoOn` is false for somebody who may only send what is
+ * left.
+ */
+export function noteSent(
+  { store }: Pick<Service, 'store'>,
+  { name, accountId }: Pick<Grant, 'name' | 'accountId'>,
+  mayGoOn: boolean,
+): void {
+  const [folder, meetingId = '', file] = name.split('/');
+  if (folder !== RECORDINGS) return;
+  holdMeeting(meetingId, accountId, mayGoOn ? SENDING_MS : 0);
+  const meeting = file === 'local' ? store.get(meetings, meetingId) : undefined;
+  // Whoever began without a network couldn't say so.
+  if (!meeting || !accountId || store.first(feedingSources, { meetingId, accountId })) return;
+  const { teamId } = meeting;
+  store.insert(feedingSources, {
+    teamId,
+    meetingId,
+    accountId,
+    type: 'local',
+    details: {},
+    hasRecorded: true,
+  });
 }
 
 const PLATFORMS = ['zoom.us', 'meet.google.com', 'teams.microsoft.com', 'teams.live.com'];
@@ -131,10 +157,6 @@ export async function sendBot(context: MeetingContext & Sends<typeof aBot>): Pro
   const bot = await context.body(aBot);
   connectBot(context, bot);
 }
-
-/** Whether anything was ever connected to the meeting: a microphone, a call that was answered, a bot. */
-export const wasFed = (store: Store, meetingId: string): boolean =>
-  store.first(feedingSources, { meetingId }) !== undefined;
 
 export const readSource = ({ store, meeting }: MeetingContext) => currentSource(store, meeting);
 

@@ -104,6 +104,7 @@ export async function answerFile(
   files: Files,
   request: Request,
   mayStill: (grant: Grant) => boolean,
+  onSent: (grant: Grant) => void,
 ): Promise<Response> {
   const grant = files.readAddress(new URL(request.url));
   const wish = readWish(request);
@@ -117,7 +118,9 @@ export async function answerFile(
   try {
     if (wish === 'read') return await read(files, request, grant);
     if (wish === 'create') return await create(files, name);
-    return await (wish === 'append' ? append : store)(files, request, name);
+    const answer = await (wish === 'append' ? append : store)(files, request, name);
+    if (answer.ok) onSent(grant);
+    return answer;
   } catch (error) {
     if (isDiskFull(error)) return refuse(507, 'DiskFull');
     throw error;

@@ -31,6 +31,12 @@ export interface Grant {
   largest: number;
 }
 
+/** File on the disk, and how many bytes of it count: more may be added. */
+export interface StoredFile {
+  place: string;
+  size: number;
+}
+
 /** Path below which the service answers requests to files. */
 export const FILES_PATH = '/files/';
 
@@ -278,6 +284,29 @@ export class Files {
     return this.#store(name, length, write, mayStay);
   }
 
+  /**
+   * Has files made beside the stored ones, in a folder that goes afterwards, if there is room for so many bytes. `keep` stores
+   * them.
+   */
+  async makeBeside<Result>(bytes: number, make: (folder: string) => Promise<Result>): Promise<Result> {
+    const folder = path.join(this.#unfinished, crypto.randomUUID());
+    await makeFolder(folder);
+    try {
+      await this.#checkRoom(bytes, folder);
+      return await make(folder);
+    } finally {
+      await rm(folder, { recursive: true, force: true });
+    }
+  }
+
+  /** Stores what was made beside the stored files. One of these is copied. */
+  async keep(name: string, { place }: StoredFile): Promise<void> {
+    if (!place.startsWith(this.#unfinished)) return this.upload(name, place);
+    const file = await open(place, 'r+');
+    await file.sync().finally(() => file.close());
+    await this.take(name, place);
+  }
+
   /** Makes a file of this disk a stored one. It needs no room. */
   async take(name: string, from: string): Promise<void> {
     const place = this.#pathOf(name);
@@ -369,6 +398,11 @@ export class Files {
       if (isMissing(error)) return undefined;
       throw error;
     }
+  }
+
+  /** Where a file lies, for who reads it in pieces in another thread. */
+  async locate(name: string): Promise<StoredFile> {
+    return { place: this.#pathOf(name), size: await this.size(name) };
   }
 
   async exists(name: string): Promise<boolean> {

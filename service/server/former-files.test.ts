@@ -28,7 +28,9 @@ it('takes over what earlier versions stored, wherever the service is killed mean
     entry('recordings/M1/finished-9-0', part('shared', 12, 10)),
     entry('accounts/A/picture', part('own', 0, 11)),
     entry('attachments/M1/empty', part('*', 0, 0)),
-    entry('recordings/M2/local', { committedBlocksInOrder: [part('lost', 0, 4), part('shared', 12, 4)] }),
+    entry('recordings/M2/local', {
+      committedBlocksInOrder: [part('lost', 0, 4), part('shared', 12, 4), part('own', 7, 40)],
+    }),
     entry('attachments/M1/unfinished', part('shared', 0, 4), { isCommitted: false }),
   ];
   const index = { collections: [{ name: '$BLOBS_COLLECTION$', data }] };
@@ -59,7 +61,7 @@ it('takes over what earlier versions stored, wherever the service is killed mean
   expect(await read('accounts/A/picture')).toBe('Hello, Anna');
   expect(await read('attachments/M1/empty')).toBe('');
   // The rest of what was damaged before.
-  expect(await read('recordings/M2/local')).toBe('Good');
+  expect(await read('recordings/M2/local')).toBe('GoodAnna');
   expect(await files.changedAt('accounts/A/picture')).toBe(Date.parse('2026-12-31T10:00:00.000Z'));
   expect(readdirSync(path.join(folder, 'attachments', 'M1'))).toEqual(['empty']);
   expect(complain).toHaveBeenCalledWith(expect.stringContaining('recordings/M2/local'));

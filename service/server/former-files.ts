@@ -1,4 +1,4 @@
-import { createReadStream, existsSync } from 'node:fs';
+import { createReadStream, existsSync, statSync } from 'node:fs';
 import { readdir, readFile, rm, stat, utimes } from 'node:fs/promises';
 import path from 'node:path';
 import type { Files } from './files.ts';
@@ -20,6 +20,14 @@ const partsOf = (file: FormerFile) =>
   (file.committedBlocksInOrder ?? [file as Part]).flatMap(({ persistency }) =>
     persistency?.count ? [persistency] : [],
   );
+
+/** What is left of a part on the disk, which may have lost its end. */
+function findLeft(disk: string, { id, offset, count }: Part['persistency']): Part['persistency'][] {
+  const size = statSync(path.join(disk, id), { throwIfNoEntry: false })?.size ?? 0;
+  return size > offset ? [{ id, offset, count: Math.min(count, size - offset) }] : [];
+}
+
+const lengthOf = (parts: Part['persistency'][]) => parts.reduce((sum, { count }) => sum + count, 0);
 
 async function readIndex(index: string): Promise<FormerFile[]> {
   const { collections } = JSON.parse(await readFile(index, 'utf8'));
@@ -54,11 +62,11 @@ export async function takeFormerFiles(files: Files, dataFolder: string): Promise
     const { name, properties } = file;
     const all = partsOf(file);
     if (!(await files.exists(name))) {
-      const parts = all.filter(({ id }) => existsSync(path.join(disk, id)));
-      if (parts.length < all.length) console.error(`${name} was damaged before: a part of it is missing.`);
+      const parts = all.flatMap((part) => findLeft(disk, part));
+      const length = lengthOf(parts);
+      if (length < lengthOf(all)) console.error(`${name} was damaged before: a part of it is missing.`);
       const [first] = parts;
       const whole = first && all.length === 1 && needs.get(first.id) === 1 && path.join(disk, first.id);
-      const length = parts.reduce((sum, { count }) => sum + count, 0);
       if (whole && (await stat(whole)).size === length) await files.take(name, whole);
       else await files.receive(name, readParts(disk, parts), { length, isNew: true });
       const changedAt = new Date(properties.lastModified);

@@ -5,7 +5,9 @@ import { afterAll, expect, it, vi } from 'vitest';
 import type { FromPhone, ToPhone } from '../../src/telephony/local-line/messages.ts';
 import { recordInBrowser } from '../../tests/browser-recording.ts';
 import { filesInMemory } from '../../tests/service-in-memory.ts';
+import { forgetHeld } from '../meetings/held-meetings.ts';
 import { meetings } from '../meetings/meetings.ts';
+import { settleMeeting } from '../processing/left-meetings.ts';
 import { resumeProcessing } from '../processing/processing.ts';
 import { recordings } from '../recordings/recordings.ts';
 import { readSettings } from '../server/settings.ts';
@@ -132,10 +134,12 @@ it('has a call in its meeting, once and whole, wherever its end was cut off', as
     const again = await openPhone(running);
     for (const message of rest) again.tell(message);
     await vi.waitFor(async () => {
-      // Somebody could go on with the meeting on its page.
       await vi.advanceTimersByTimeAsync(60_000);
       // What the dead service had in hand may have been let go only now.
       resumeProcessing(running.service);
+      // Nobody has gone on with the meeting on its page.
+      forgetHeld(find().$id);
+      await settleMeeting(running.service, find().$id);
       expect(find().status).toBe('completed');
     });
     const { $id } = find();

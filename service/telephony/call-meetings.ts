@@ -2,18 +2,18 @@ import { CALL_NAME } from '../../src/meetings/made-up-names.ts';
 import type { ActiveSource } from '../../src/meetings/meeting.ts';
 import { isLive } from '../../src/meetings/meeting-states.ts';
 import { addMeeting } from '../meetings/create-meeting.ts';
+import { leavingCalls } from '../meetings/feeding-sources.ts';
+import { holdMeeting } from '../meetings/held-meetings.ts';
 import { mayWithMeeting } from '../meetings/meeting-access.ts';
 import { meetings } from '../meetings/meetings.ts';
-import { expectPage } from '../meetings/open-pages.ts';
 import { preferenceOf } from '../preferences/member-preferences.ts';
-import { endLeftMeeting } from '../processing/left-meetings.ts';
-import { renewRecording } from '../processing/processing.ts';
+import { settleMeeting } from '../processing/left-meetings.ts';
 import { addSource, addTags } from '../recordings/sources.ts';
 import { onceThereIsRoom } from '../server/disk-full.ts';
 import { accounts } from '../server/records.ts';
 import type { Service } from '../server/routing.ts';
 import { type Caller, callerOf } from '../server/sessions.ts';
-import { kind, type Store } from '../server/store.ts';
+import type { Store } from '../server/store.ts';
 import { measureSound, moveSound } from './call-sound.ts';
 import type { OngoingCall } from './exchange.ts';
 import { type PhoneCall, phoneCalls } from './phone-calls.ts';
@@ -46,7 +46,7 @@ export function showCall(store: Store, { record, isRecorded, answeredAt, phones 
   const meeting = store.update(meetings, meetingId ?? '', { activeSource });
   if (!meeting || answeredAt === undefined) return;
   noteTalk(store, record, type, isRecorded);
-  expectPage(meeting.$id);
+  holdMeeting(meeting.$id);
 }
 
 /** Notes in the call's meeting that people have talked on the phone. */
@@ -93,9 +93,6 @@ export function openVoicemail(store: Store, call: PhoneCall): PhoneCall | undefi
   });
 }
 
-/** Calls, by their ids, that are over, until their sound stands in the meeting's recording and the meeting has ended. */
-export const leavingCalls = kind<{ meetingId: string; endTime: string }>('leaving-calls');
-
 /** Takes a call that is over off its meeting. `endAfterCall` does the rest. */
 export function leaveMeeting(
   store: Store,
@@ -127,30 +124,19 @@ export async function keepSound(service: Service, callId: string): Promise<void>
   await moveSound(service, callId);
 }
 
-/** Has the recording of a meeting hold all that has arrived, once the meeting has ended. Undefined before. */
-export function renewEnded(service: Service, meetingId: string): Promise<void> | undefined {
-  const meeting = service.store.get(meetings, meetingId);
-  if (!meeting || isLive(meeting)) return undefined;
-  return onceThereIsRoom(() => renewRecording(service, meetingId));
-}
-
 /**
- * Ends the meeting that a call has left, unless somebody goes on with it on its page. `isKept` settles once the call stands
- * in the meeting's recording, if it was recorded. What is cut off here or before is begun anew at the next start: each step
- * of a call's end changes nothing when it is done again.
+ * Settles the meeting that a call has left. `isKept` settles once the call stands in the meeting's recording, if it was
+ * recorded. What is cut off here or before is begun anew at the next start: each step of a call's end changes nothing when it
+ * is done again.
  */
 export async function endAfterCall(
   service: Service,
-  callId: string,
+  { $id, meetingId }: PhoneCall,
   isKept?: Promise<void>,
-  mayBeOpen?: boolean,
 ): Promise<void> {
-  const { store } = service;
-  const call = store.get(leavingCalls, callId);
-  if (!call) return;
-  const { meetingId, endTime } = call;
   if (isKept) await isKept.catch(console.error);
-  // Somebody may have ended the meeting before the last of its sound was there.
-  await (renewEnded(service, meetingId) ?? endLeftMeeting(service, meetingId, endTime, mayBeOpen));
-  store.remove(leavingCalls, callId);
+  await onceThereIsRoom(async () => {
+    service.store.update(leavingCalls, $id, { keptAt: new Date().toISOString() });
+  });
+  if (meetingId) await settleMeeting(service, meetingId);
 }

@@ -1,7 +1,9 @@
 import { meetings } from '../meetings/meetings.ts';
 import { lengthOfSound } from '../recordings/look-at-recording.ts';
+import { piecesOf } from '../recordings/recorded.ts';
 import { callName, recordingName } from '../recordings/recordings.ts';
 import { continueSound } from '../recordings/sent-sound.ts';
+import { beginningOf } from '../recordings/split-recording.ts';
 import { onceThereIsRoom } from '../server/disk-full.ts';
 import { inTurn } from '../server/in-turn.ts';
 import type { Service } from '../server/routing.ts';
@@ -13,51 +15,63 @@ const LONGEST_REST_MS = 30_000;
 /** Seconds of a call's sound that have arrived. */
 export async function measureSound({ files }: Service, callId: string): Promise<number> {
   const name = callName(callId);
-  return (await files.size(name)) > 0 ? lengthOfSound(await files.read(name)) : 0;
+  return (await files.size(name)) > 0 ? lengthOfSound(await files.locate(name)) : 0;
 }
 
 /**
- * Adds a call's sound from a byte on to its meeting's recording, in which it has one place. This can be repeated at any time.
- * Says whether the sound stands there.
+ * Adds a call's sound from a byte on to its meeting's recording. This can be repeated at any time. It follows what came before,
+ * or what was recorded beside the call, or what was heard and discarded since; the beginning of its file tells where it
+ * belongs.
  */
 async function addToMeeting(service: Service, callId: string, sound: Uint8Array, start: number) {
   const { store, files } = service;
   const { meetingId } = store.get(phoneCalls, callId) ?? {};
-  if (!meetingId) return true;
-  return onceThereIsRoom(() =>
+  if (!meetingId) return;
+  await onceThereIsRoom(() =>
     // No recording is discarded meanwhile.
     inTurn(meetingId, async () => {
       // A meeting that was erased meanwhile leaves nothing behind.
-      if (!store.get(meetings, meetingId)) return true;
+      if (!store.get(meetings, meetingId)) return;
       await continueSound(service, meetingId);
       const name = recordingName(meetingId, 'local');
       await files.create(name);
-      const { soundAt = await files.size(name) } = store.get(phoneCalls, callId)!;
-      store.lastingTransaction(() => store.update(phoneCalls, callId, { soundAt }));
-      return files.append(name, sound, soundAt + start);
+      const end = start + sound.length;
+      const { soundTo = 0, soundAt, soundHead } = store.get(phoneCalls, callId)!;
+      if (end <= soundTo) return;
+      if (soundAt !== undefined && (await files.append(name, sound, soundAt + start))) {
+        store.update(phoneCalls, callId, { soundTo: end });
+        return;
+      }
+      const head = start > 0 ? Buffer.from(soundHead ?? '', 'base64') : beginningOf(piecesOf(sound));
+      const part = start > 0 ? Buffer.concat([head, sound]) : sound;
+      for (let isThere = false; !isThere; ) {
+        const place = await files.size(name);
+        const known = { soundAt: place + part.length - end, soundHead: head.toString('base64') };
+        store.lastingTransaction(() => store.update(phoneCalls, callId, known));
+        // A microphone beside the call may have been recorded at the same moment.
+        isThere = await files.append(name, part, place);
+      }
+      store.update(phoneCalls, callId, { soundTo: end });
     }),
   );
 }
 
+/** Most bytes of a call that are moved at once. */
+const MOST_AT_ONCE = 8 * 1024 * 1024;
+
 /** Moves the sound of an ended call to its meeting's recording. It goes from here only once it stands there. */
 export async function moveSound(service: Service, callId: string): Promise<void> {
-  const { store, files } = service;
+  const { files } = service;
   const name = callName(callId);
-  const sound = (await files.size(name)) > 0 ? await files.read(name) : undefined;
-  while (sound && !(await addToMeeting(service, callId, sound, 0))) {
-    // A microphone beside the call was recorded at the same moment, and stands there.
-    store.update(phoneCalls, callId, { soundAt: undefined });
+  const size = await files.size(name);
+  for (let start = 0; start < size; start += MOST_AT_ONCE) {
+    await addToMeeting(service, callId, await files.readPart(name, start, start + MOST_AT_ONCE), start);
   }
   await files.remove(name);
 }
 
 /** Adds a piece that comes after its call's sound has joined the meeting's, as from a computer that was asleep. */
-export async function addLatePiece(service: Service, callId: string, piece: Buffer, start: number) {
-  const isKnown = service.store.get(phoneCalls, callId)?.soundAt !== undefined;
-  // Nothing of a call may have come before its first piece.
-  if ((!isKnown && start > 0) || (await addToMeeting(service, callId, piece, start))) return;
-  console.error(`A piece of call ${callId} came too late: the recording has gone on at its place.`);
-}
+export const addLatePiece = addToMeeting;
 
 /** Recording of one call, which its window sends piece by piece. */
 export class CallSound {

@@ -2,11 +2,17 @@ import { rmSync } from 'node:fs';
 import { afterAll, afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { endpoints } from '../../src/core/api/endpoints.ts';
 import type { FromPhone, ToPhone } from '../../src/telephony/local-line/messages.ts';
+import { recordInBrowser } from '../../tests/browser-recording.ts';
 import { serviceInMemory } from '../../tests/service-in-memory.ts';
+import { forgetHeld } from '../meetings/held-meetings.ts';
 import { makeMeeting, meetings } from '../meetings/meetings.ts';
 import { memberPreferencesId, savePreferences } from '../preferences/preferences.ts';
+import { settleLeftMeetings } from '../processing/left-meetings.ts';
+import { piecesOf } from '../recordings/recorded.ts';
 import { recordings } from '../recordings/recordings.ts';
 import { BROUGHT_TALK, readTalk } from '../recordings/sample-talk.ts';
+import { beginningOf, splitRecording } from '../recordings/split-recording.ts';
+import { makeRoomFailure } from '../server/disk-full.ts';
 import { inTurn } from '../server/in-turn.ts';
 import { callerIds } from '../server/records.ts';
 import type { Member } from '../teams/make-team.ts';
@@ -89,7 +95,7 @@ it('rings in every window until one answers, and then makes the meeting that hol
     activeSource: { type: 'phone', options: { status: 'recording' } },
   });
   first.tell({ type: 'hang-up', callSid });
-  expect(findMeeting()).toMatchObject({ status: 'pending', activeSource: null });
+  await vi.waitFor(() => expect(findMeeting()).toMatchObject({ status: 'pending', activeSource: null }));
   expect(await logOf(anna)).toMatchObject([
     { callDirection: 'inbound', callStatus: 'completed', callDuration: 5, meetingId: findMeeting()?.$id },
   ]);
@@ -136,10 +142,8 @@ it('calls out from the own number into an own meeting alone, and keeps a call ov
   const busy = place({ to: '+16175550199' });
   vi.advanceTimersByTime(2000);
   expect(phone.types().slice(-2)).toEqual(['ringing', 'ended']);
-  expect(store.get(meetings, busy.meetingId)).toMatchObject({
-    status: 'cancelled',
-    endTime: expect.stringMatching(/./),
-  });
+  const unheld = { status: 'cancelled', endTime: expect.stringMatching(/./) };
+  await vi.waitFor(() => expect(store.get(meetings, busy.meetingId)).toMatchObject(unheld));
   const { callSid, meetingId } = place();
   phone.leave();
   vi.advanceTimersByTime(10_000);
@@ -160,7 +164,7 @@ it('calls out from the own number into an own meeting alone, and keeps a call ov
 
   again.leave();
   vi.advanceTimersByTime(15_000);
-  expect(store.get(meetings, meetingId)?.status).toBe('pending');
+  await vi.waitFor(() => expect(store.get(meetings, meetingId)?.status).toBe('pending'));
   // It was over when its window was lost.
   expect(await logOf(anna)).toMatchObject([
     { callStatus: 'completed', callDuration: 8 },
@@ -216,10 +220,12 @@ it('keeps what was recorded in a meeting before a call that nobody answers', asy
   const { $id: meetingId, teamId } = makeMeeting(store, anna);
   const microphone = teams.meetings.sources.getUploadSourceUrl(teamId, meetingId, 'local', true);
   expect((await ask(anna, 'GET', microphone)).status).toBe(200);
+  stored.set(`recordings/${meetingId}/local`, Buffer.from('sound'));
+  forgetHeld(meetingId);
   const callSid = `CA${'1'.repeat(32)}`;
   phone.tell({ type: 'call', callSid, from: OWN, to: '+16175550199', teamId, meetingId, isRecorded: true });
   vi.advanceTimersByTime(2000);
-  expect(store.get(meetings, meetingId)?.status).toBe('pending');
+  await vi.waitFor(() => expect(store.get(meetings, meetingId)?.status).toBe('pending'));
 });
 
 it('records what is said from the first second on, and tells the other side in the chosen language', async () => {
@@ -288,6 +294,58 @@ it('has all sound of a call in its meeting, however late its window is back', as
   }
 });
 
+it('has late sound of a call heard, also where its recording was discarded or has gone on meanwhile', async () => {
+  const anna = addCaller();
+  const { $id: numberId } = store.first(callerIds, { accountId: anna.accountId, value: OWN })!;
+  const [call, microphone] = [recordInBrowser(1, 60), recordInBrowser(2, 20)];
+  const half = Math.floor(call.length / 2);
+  const head = beginningOf(piecesOf(call));
+  for (const [digit, meanwhile, expected] of [
+    ['8', Buffer.alloc(0), [Buffer.concat([head, call.subarray(half)])]],
+    ['9', Buffer.concat([call.subarray(0, half), microphone]), [call, microphone]],
+  ] as const) {
+    const phone = await openPhone(anna, numberId);
+    const { $id: meetingId, teamId } = makeMeeting(store, anna);
+    const callSid = `CA${digit.repeat(32)}`;
+    phone.tell({ type: 'call', callSid, from: OWN, to: CALLED, teamId, meetingId, isRecorded: true });
+    vi.advanceTimersByTime(2000);
+    const piece = (start: number, end: number) =>
+      ({ type: 'sound', callSid, start, sound: call.toString('base64', start, end) }) as const;
+    phone.tell(piece(0, half));
+    phone.leave();
+    await vi.advanceTimersByTimeAsync(60_000);
+    await vi.waitFor(() => expect(store.get(recordings, meetingId)).toBeDefined());
+    stored.set(`recordings/${meetingId}/local`, meanwhile);
+    store.remove(recordings, meetingId);
+
+    const again = await openPhone(anna, numberId, phone.phoneId);
+    const rest = [piece(half, half + 100), piece(half + 100, call.length)];
+    // Its answers are lost the first time.
+    for (const one of [...rest, ...rest]) again.tell(one);
+    await vi.waitFor(() => expect(again.types().filter((type) => type === 'kept')).toHaveLength(4));
+    const files = splitRecording(piecesOf(stored.get(`recordings/${meetingId}/local`)!));
+    const hex = (parts: readonly Buffer[]) => parts.map((part) => part.toString('hex'));
+    expect(hex(files.map((file) => file.read(0, file.size)))).toEqual(hex(expected));
+  }
+});
+
+it('ends a call at once on a full disk, and notes it once there is room', async () => {
+  const anna = addCaller();
+  const phone = await openPhone(anna);
+  await ring(anna);
+  const { callSid } = phone.heard.at(-1) as Extract<ToPhone, { type: 'incoming' }>;
+  phone.tell({ type: 'answer', callSid });
+  vi.advanceTimersByTime(5000);
+  vi.spyOn(store, 'transaction').mockImplementationOnce(() => {
+    throw makeRoomFailure();
+  });
+  phone.tell({ type: 'hang-up', callSid });
+  expect(phone.types().at(-1)).toBe('ended');
+  expect(await logOf(anna)).toEqual([]);
+  vi.advanceTimersByTime(5000);
+  await vi.waitFor(async () => expect(await logOf(anna)).toMatchObject([{ callDuration: 5 }]), 9000);
+});
+
 it('leaves a meeting open whose call was lost with the service, while somebody has its page open', async () => {
   const anna = addCaller();
   const { $id: numberId } = store.first(callerIds, { accountId: anna.accountId, value: OWN })!;
@@ -305,7 +363,10 @@ it('leaves a meeting open whose call was lost with the service, while somebody h
   await ask(anna, 'GET', teams.meetings.status.getStatus(anna.teamId, held[0]!));
   // Until then, the rest of what was said could have come.
   await vi.advanceTimersByTimeAsync(40_000);
-  expect(held.map((id) => store.get(meetings, id)?.status)).toEqual(['created', 'pending']);
+  settleLeftMeetings(service);
+  await vi.waitFor(() =>
+    expect(held.map((id) => store.get(meetings, id)?.status)).toEqual(['created', 'pending']),
+  );
 });
 
 it('knows after the service stopped during a call how long people had talked', async () => {

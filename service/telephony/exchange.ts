@@ -1,5 +1,7 @@
 import type { FromPhone, ToPhone } from '../../src/telephony/local-line/messages.ts';
 import { findPersonAt } from '../people/persons.ts';
+import { settleMeeting } from '../processing/left-meetings.ts';
+import { onceThereIsRoom } from '../server/disk-full.ts';
 import { newId } from '../server/ids.ts';
 import { inTurn } from '../server/in-turn.ts';
 import type { Service } from '../server/routing.ts';
@@ -11,7 +13,6 @@ import {
   mayCallInto,
   openMeeting,
   recordsFromStart,
-  renewEnded,
   showCall,
 } from './call-meetings.ts';
 import { addLatePiece, CallSound } from './call-sound.ts';
@@ -190,7 +191,12 @@ class Exchange {
     // A message that is being stored ends the call.
     if (call.isAtVoicemail && call.sound) return;
     const unanswered = call.record.callDirection === 'inbound' ? 'unknown' : 'canceled';
-    this.end(call, call.answeredAt === undefined ? unanswered : 'completed');
+    this.#endOnceStored(call, call.answeredAt === undefined ? unanswered : 'completed');
+  }
+
+  /** Ends a call, whose window and time know it at once. On a full disk, the rest follows once there is room. */
+  #endOnceStored(call: OngoingCall, callStatus: string): void {
+    onceThereIsRoom(async () => this.end(call, callStatus)).catch(console.error);
   }
 
   /** Stores a piece of a call, and lets the window forget it then. So it does where nobody needs the piece any more. */
@@ -217,7 +223,7 @@ class Exchange {
       const call = store.get(phoneCalls, callSid) ?? store.first(phoneCalls, { sidInWindows: callSid });
       if (!call?.meetingId || call.accountId !== phone.accountId) return;
       if (piece) await addLatePiece(this.#service, call.$id, piece, start);
-      else await renewEnded(this.#service, call.meetingId);
+      else await settleMeeting(this.#service, call.meetingId);
     });
   }
 
@@ -295,7 +301,7 @@ class Exchange {
         phones: [phone],
         isRecorded,
         timer: setTimeout(
-          () => (BUSY_NUMBER.test(to) ? this.end(call, 'busy') : this.#answer(call, phone)),
+          () => (BUSY_NUMBER.test(to) ? this.#endOnceStored(call, 'busy') : this.#answer(call, phone)),
           ANSWER_MS,
         ),
       },
@@ -350,7 +356,9 @@ class Exchange {
     if (!this.calls.has(call)) return;
     const { store } = this.#service;
     clearTimeout(call.timer);
-    const { answeredAt, endedAt = Date.now() } = call;
+    call.endedAt ??= Date.now();
+    const { answeredAt, endedAt } = call;
+    tell(call.phones, { type: 'ended', callSid: call.callSid });
     const seconds = answeredAt === undefined ? null : Math.ceil((endedAt - answeredAt) / 1000);
     const change = { callStatus, callDuration: seconds, isOver: true, ...more };
     call.record = store.transaction(() => {
@@ -363,21 +371,20 @@ class Exchange {
       return record;
     });
     this.calls.delete(call);
-    tell(call.phones, { type: 'ended', callSid: call.callSid });
     this.finish(call.record, call.sound);
   }
 
   /** Does what is left to do after a call: its sound joins the meeting's recording, and the meeting ends. */
-  finish(record: PhoneCall, sound?: CallSound, mayBeOpen?: boolean): void {
+  finish(record: PhoneCall, sound?: CallSound): void {
     const { $id, meetingId, sidInWindows = $id } = record;
     if (!meetingId) return;
-    const isKept = sound?.awaitRest().then(() => keepSound(this.#service, $id));
+    const isKept = sound?.awaitRest().then(() => onceThereIsRoom(() => keepSound(this.#service, $id)));
     if (sound && isKept) {
       this.#ending.set(sidInWindows, { record, sound, isKept });
       const forget = () => this.#ending.delete(sidInWindows);
       isKept.then(forget, forget);
     }
-    endAfterCall(this.#service, $id, isKept, mayBeOpen).catch(console.error);
+    endAfterCall(this.#service, record, isKept).catch(console.error);
   }
 }
 

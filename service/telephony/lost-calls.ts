@@ -1,9 +1,11 @@
 import { LIVE_STATUSES } from '../../src/meetings/meeting-states.ts';
+import { leavingCalls } from '../meetings/feeding-sources.ts';
+import { holdMeeting, OPEN_MS } from '../meetings/held-meetings.ts';
 import { meetingList } from '../meetings/meetings.ts';
 import { CALLS } from '../recordings/recordings.ts';
 import type { Service } from '../server/routing.ts';
 import { isOneOf } from '../server/store.ts';
-import { leaveMeeting, leavingCalls, noteTalk, openMeeting, openVoicemail } from './call-meetings.ts';
+import { leaveMeeting, noteTalk, openMeeting, openVoicemail } from './call-meetings.ts';
 import { CallSound } from './call-sound.ts';
 import { exchangeOf } from './exchange.ts';
 import { mailMissedCall } from './missed-calls.ts';
@@ -64,11 +66,13 @@ export async function endLostCalls(service: Service): Promise<void> {
   for (const callId of new Set([...goingOn, ...findFeeding(service), ...sounds.keys()])) {
     if (!known.includes(callId)) endLost(service, callId, sounds.get(callId));
   }
-  for (const { $id } of store.find(leavingCalls)) {
+  for (const { $id, meetingId } of store.find(leavingCalls)) {
     const call = store.get(phoneCalls, $id);
     // Its window may still have all of it.
     const isExpected = sounds.has($id) || call?.callStatus === 'failed';
+    if (!call) continue;
     // No page has asked for its meeting since the start.
-    if (call) exchangeOf(service).finish(call, isExpected ? new CallSound(service, $id) : undefined, true);
+    holdMeeting(meetingId, call.accountId, OPEN_MS);
+    exchangeOf(service).finish(call, isExpected ? new CallSound(service, $id) : undefined);
   }
 }

@@ -78,6 +78,8 @@ export interface Meeting {
   meetingUrl: string;
   startTime: string;
   endTime: string;
+  /** Whether it has ended by itself, once nobody was heard of any more. Who still records it goes on. */
+  wasLeft?: boolean;
   /** Length of the recording in seconds. */
   duration: number;
   /**

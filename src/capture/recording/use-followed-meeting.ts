@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useEffect } from 'react';
 import { isMeetingGone, isOutsideTeam, isRefused } from '../../core/api/errors.ts';
 import { useFailureAlert } from '../../core/failure-alert.ts';
 import { useMeetingDetails } from '../../meetings/meeting-details.ts';
@@ -12,7 +12,7 @@ function useDetails(teamId: string, meetingId: string) {
   const {
     data: details,
     error,
-    dataUpdatedAt,
+    refetch,
   } = useMeetingDetails(teamId, meetingId, {
     refetchOnMount: 'always',
     refetchInterval: ({ state: { data, error } }) => {
@@ -23,21 +23,15 @@ function useDetails(teamId: string, meetingId: string) {
   });
   // While there is something to see, nobody in a conversation needs to know of every failed re-read.
   useFailureAlert(details || isRefused(error) ? null : error);
-  return { details, error, dataUpdatedAt };
+  return { details, error, refetch };
 }
-
-/**
- * Time without an answer after which the service may have taken this page for closed, and ended what it records. Somebody
- * who ends the meeting is heard of sooner.
- */
-const TAKEN_FOR_CLOSED_MS = 3 * 60_000;
 
 /** Follows what the service knows of a meeting while it is held, and what others do with it. */
 export function useFollowedMeeting(teamId: string, meetingId: string) {
-  const { details, error, dataUpdatedAt: detailsUpdatedAt } = useDetails(teamId, meetingId);
+  const { details, error, refetch } = useDetails(teamId, meetingId);
   const {
-    data,
-    dataUpdatedAt,
+    data: status,
+    dataUpdatedAt: readAt,
     error: statusError,
   } = useGetMeetingStatus(
     { teamId, meetingId },
@@ -49,25 +43,17 @@ export function useFollowedMeeting(teamId: string, meetingId: string) {
       gcTime: 0,
     },
   );
-  const reads = [
-    { status: data, at: dataUpdatedAt },
-    // The details are read more often, but not in the background.
-    { status: details?.meeting.status, at: detailsUpdatedAt },
-  ];
-  const end = reads.find(({ status }) => status && !isLive({ status }));
-  const [lastLiveAt, setLastLiveAt] = useState(0);
-  const [wasSilent, setWasSilent] = useState<boolean>();
-  const liveAt = Math.max(...reads.map(({ status, at }) => (status && isLive({ status }) ? at : 0)));
-  if (liveAt > lastLiveAt) setLastLiveAt(liveAt);
-  if (end && wasSilent === undefined)
-    setWasSilent(lastLiveAt > 0 && end.at - lastLiveAt > TAKEN_FOR_CLOSED_MS);
+  // The status is read in the background, too. The details tell how the meeting has ended.
+  const isNews =
+    status !== undefined && !isLive({ status }) && details !== undefined && isLive(details.meeting);
+  useEffect(() => {
+    if (isNews && readAt) void refetch();
+  }, [isNews, readAt, refetch]);
   return {
     details,
     detailsError: error,
-    /** Status with which the meeting has ended. */
-    endedAs: end?.status,
-    /** Whether it has ended while this page was offline for long. */
-    wasSilent: wasSilent ?? false,
+    /** The meeting once it has ended. */
+    ended: details && !isLive(details.meeting) ? details.meeting : undefined,
     /** Whether the member's access to the team has ended. */
     hasLostAccess: details !== undefined && [error, statusError].some(isOutsideTeam),
   };

@@ -63,7 +63,7 @@ export function useMeetingCall(teamId: string, meetingId: string) {
   const callSource = useHeldMeetings(() => held.state.source);
   const sources = useCallSources(held);
   useNeededPageOf(held);
-  const { endedAs, wasSilent, ...followed } = useFollowedMeeting(teamId, meetingId);
+  const { ended, ...followed } = useFollowedMeeting(teamId, meetingId);
   const { details, hasLostAccess } = followed;
   const leave = useLeave(teamId, meetingId, details);
   const call = useCalls(callOf(meetingId));
@@ -71,14 +71,14 @@ export function useMeetingCall(teamId: string, meetingId: string) {
   const isPhoneRecorded = call?.recording ?? elsewhere.sourceStatus !== 'paused';
   useSourceOfPage(held, details?.meeting.activeSource?.sourceId);
 
-  // People may still be talking after a long time offline. The rest joins what the service has ended meanwhile.
-  const isStillRecorded = wasSilent && held.isRecorded;
-  const hasEnded = endedAs !== undefined && !isStillRecorded;
+  // Only people end what is being recorded. The rest joins a meeting that has ended because nobody was heard of.
+  const isStillRecorded = useHeldMeetings(() => held.isRecorded) && ended?.wasLeft;
+  const hasEnded = ended !== undefined && !isStillRecorded;
   const leaveEnded = useEffectEvent(async () => {
     if (!(await held.followEnd())) return;
     // A dialog stays with the words in it when a colleague ends the meeting.
     await whenTextIsLetGo();
-    leave(endedAs);
+    leave(ended?.status);
   });
   useEffect(() => {
     if (hasEnded) void leaveEnded();

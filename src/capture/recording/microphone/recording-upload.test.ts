@@ -7,6 +7,8 @@ import { RecordingUpload } from './recording-upload.ts';
 
 /** The stored recording as text; none before it is made. */
 let blob: string | undefined;
+/** Where storage is. */
+let origin: string;
 /** Number of the next answers of storage that get lost. */
 let lostAnswers: number;
 
@@ -17,7 +19,7 @@ vi.stubGlobal('navigator', { locks: { request: (_: string, work: () => unknown) 
 vi.spyOn(console, 'warn').mockReturnValue();
 vi.spyOn(console, 'error').mockReturnValue();
 vi.spyOn(instance as AxiosInstance, 'get').mockImplementation(async (path) => ({
-  data: { data: path.endsWith('/status') ? 'started' : 'https://storage.example/recording?sig=1' },
+  data: { data: path.endsWith('/status') ? 'started' : `${origin}/recording?sig=1` },
 }));
 
 const toText = async (body: BodyInit | null | undefined) =>
@@ -26,6 +28,7 @@ const toBytes = (text: string) => Uint8Array.from(text, (letter) => letter.charC
 
 /** An append blob, as far as the upload uses one. */
 async function answer(address: string, { method, headers, body }: RequestInit): Promise<Response> {
+  if (!address.startsWith(origin)) throw new TypeError('Failed to fetch');
   const sent = new Headers(headers);
   if (method === 'PUT' && !address.includes('comp=appendblock')) {
     if (blob !== undefined) return new Response(null, { status: 409 });
@@ -48,6 +51,7 @@ async function answer(address: string, { method, headers, body }: RequestInit): 
 
 beforeEach(() => {
   blob = undefined;
+  origin = 'https://storage.example';
   lostAnswers = 0;
   vi.stubGlobal('fetch', (address: string, request: RequestInit) => answer(address, request));
 });
@@ -99,6 +103,18 @@ it('sends only what the service has not heard when it has discarded the rest', a
   await upload.finish();
   vi.mocked((instance as AxiosInstance).get).mockImplementation(addresses);
   expect(blob).toBe(`${HEAD}cd`);
+});
+
+it('finds a service again that was started anew under another address', async () => {
+  const upload = new RecordingUpload('team', 'moved');
+  const record = startRecorder(upload);
+  await record('ab');
+  await upload.finish();
+  origin = 'https://moved.example';
+  await record('cd');
+  await expect(upload.finish()).rejects.toThrow();
+  await vi.waitFor(() => upload.finish());
+  expect(heard()).toBe('abcd');
 });
 
 it('sends nothing twice when an answer is lost, also when another device has written since', async () => {

@@ -148,6 +148,8 @@ export class RecordingUpload {
       try {
         return await request(this.#address);
       } catch (error) {
+        // A service that was started anew may have moved.
+        if (isOutage(error)) this.#address = undefined;
         if (!isOutdated(error)) throw error;
       }
     }

@@ -1,0 +1,43 @@
+import type { MeetingStatus } from '../../src/meetings/meeting.ts';
+import { type MeetingContext, mayWithMeeting } from './meeting-access.ts';
+
+/** Time for which a live page counts as open once it has asked for the meeting's status. Hidden ones ask once a minute. */
+export const OPEN_MS = 70_000;
+
+/** Time for which somebody who has sent sound or text may send more. Lines are away for minutes. */
+export const SENDING_MS = 4 * 60_000;
+
+/** Times until which members are with a meeting, by the meetings and the members. */
+const holders = new Map<string, Map<string, number>>();
+
+/** Has a member hold a meeting for some time from now on. Without one, it's looked at once nobody holds it. */
+export function holdMeeting(meetingId: string, accountId = '', ms = 0): void {
+  const untils = holders.get(meetingId) ?? new Map<string, number>();
+  holders.set(meetingId, untils.set(accountId, Math.max(untils.get(accountId) ?? 0, Date.now() + ms)));
+}
+
+/** Time in which the page of a member who may not go on learns it, and sends the rest. */
+const LAST_MS = 30_000;
+
+/** Has a member who may not go on with a meeting hold it only until what is left has arrived. */
+export function letGo(meetingId: string, accountId: string): void {
+  const untils = holders.get(meetingId);
+  const until = untils?.get(accountId);
+  if (until) untils?.set(accountId, Math.min(until, Date.now() + LAST_MS));
+}
+
+/** Whether somebody has the meeting's live page open, or sends sound or text of it. */
+export const isHeld = (meetingId: string): boolean =>
+  [...(holders.get(meetingId)?.values() ?? [])].some((until) => until > Date.now());
+
+/** Meetings that somebody holds, or has left since. */
+export const heldMeetings = (): string[] => [...holders.keys()];
+
+/** Forgets a meeting that was left, until it is held again. */
+export const forgetHeld = (meetingId: string): boolean => holders.delete(meetingId);
+
+/** Answers with a meeting's status. Only the page of somebody who may go on with the meeting counts as open. */
+export function readStatus({ meeting, caller }: MeetingContext): MeetingStatus {
+  if (mayWithMeeting(caller, 'edit', meeting)) holdMeeting(meeting.$id, caller.account.$id, OPEN_MS);
+  return meeting.status;
+}
