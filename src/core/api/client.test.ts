@@ -1,6 +1,6 @@
 // @vitest-environment happy-dom
 import { renderHook } from '@testing-library/react';
-import type { InternalAxiosRequestConfig } from 'axios';
+import { AxiosError, type InternalAxiosRequestConfig } from 'axios';
 import { beforeEach, describe, expect, test, vi } from 'vitest';
 import { useHeldText } from '../../ui/typed-text/held-text.ts';
 import { beginWork } from '../ongoing-work.ts';
@@ -58,20 +58,20 @@ test('each request names the application and itself, and carries the tokens that
 });
 
 test('what takes longer than a request can wait is asked for until it is there', async () => {
-  const answers = [202, 202, 200].map((status) => ({
-    status,
-    data: status === 202 ? { work: 'w1' } : { data: 'Text' },
-  }));
+  // The connection is away for a moment.
+  const answers = [202, 202, undefined, 200];
   instance.defaults.adapter = async (config) => {
     sent.push(config);
-    return { statusText: '', headers: {}, ...answers.shift()!, config };
+    const status = answers.shift();
+    if (!status) throw new AxiosError('Network Error', AxiosError.ERR_NETWORK, config);
+    const data = status === 202 ? { work: 'w1' } : { data: 'Text' };
+    return { statusText: '', headers: {}, status, data, config };
   };
   const answer = await instance.request({ method: 'post', url: '/v1/texts', data: { prompt: 'Shorter' } });
   expect(answer.data).toEqual({ data: 'Text' });
   expect(sent.map(({ method, url, data, params }) => [method, url, data, params?.work])).toEqual([
     ['post', '/v1/texts', '{"prompt":"Shorter"}', undefined],
-    ['post', '/v1/texts', undefined, 'w1'],
-    ['post', '/v1/texts', undefined, 'w1'],
+    ...Array(3).fill(['post', '/v1/texts', undefined, 'w1']),
   ]);
 });
 
