@@ -42,7 +42,8 @@ export function EditNotesDialog({ meeting, name, note, onClose, onSave }: Props)
       {
         onSuccess: ({ data }) => {
           methods.setValue('note', data[0]?.note ?? current, { shouldDirty: true });
-          methods.setValue('prompt', '');
+          // The next one may have been typed meanwhile.
+          if (methods.getValues('prompt') === prompt) methods.setValue('prompt', '');
         },
       },
     );

@@ -84,6 +84,10 @@ const ERROR_TEXTS = new Map([
   ['answer_cut_off', 'The answer became too long and broke off. Please ask for something shorter.'],
   ['document_not_uploaded', 'This file is empty or did not arrive. Please choose it again.'],
   ['document_not_found', 'This document was deleted meanwhile.'],
+  [
+    'document_changed',
+    'Somebody has changed a text meanwhile, which stays as it is. Regenerate again to replace it.',
+  ],
   ['attachment_not_found', 'This attachment was deleted meanwhile.'],
   ['too_many_attachments', 'This meeting has five attachments by now, and can’t take another.'],
   ['note_not_found', 'This note was deleted meanwhile.'],

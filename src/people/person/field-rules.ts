@@ -12,7 +12,7 @@ import {
 } from '../field-values.ts';
 
 /** Values of a field's dialog. `values` is used for multiple choices, `value` for everything else. */
-export interface FieldForm {
+export interface PersonFieldForm {
   value: string;
   values: string[];
   /** Currency of an amount. */
@@ -20,7 +20,7 @@ export interface FieldForm {
 }
 
 /** The dialog's start values. */
-export function toForm(field: PersonField): FieldForm {
+export function toForm(field: PersonField): PersonFieldForm {
   const { type, tickers } = field.validation;
   const { ticker = tickers?.[0] ?? '', amount } = splitCurrency(field.value, tickers);
   return {
@@ -33,7 +33,7 @@ export function toForm(field: PersonField): FieldForm {
 /** The dialog's value as the person stores it. */
 export function readForm(
   { validation: { type } }: PersonField,
-  { value, values, ticker }: FieldForm,
+  { value, values, ticker }: PersonFieldForm,
 ): string {
   if (type === 'multiSelectPicklist') return JSON.stringify(values);
   if (type !== 'currency') return toStored(type, value);
