@@ -267,6 +267,15 @@ test('the name of a query key is written once, so that what a change refreshes i
   expect(names.filter((name, index) => names.indexOf(name) !== index)).toEqual([]);
 });
 
+test('what the interface itself refuses has words for people', () => {
+  const codes = globSync('src/**/*.{ts,tsx}', { exclude: ['**/*.test.*'] }).flatMap((file) =>
+    [...readFileSync(file, 'utf8').matchAll(/new (?:Service)?Error\('([a-z_]+)'/g)].map(([, code]) => code),
+  );
+  expect(codes.length).toBeGreaterThan(10);
+  const texts = readFileSync('src/core/api/error-texts.ts', 'utf8');
+  expect(codes.filter((code) => !texts.includes(`'${code}',`))).toEqual([]);
+});
+
 test('files that ARCHITECTURE.md names are there', () => {
   const files = globSync('{src,service,tests}/**/*.{ts,tsx,md}').map(
     (file) => `/${file.replaceAll(path.sep, '/')}`,
