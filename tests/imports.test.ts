@@ -2,6 +2,7 @@ import { globSync, readdirSync, readFileSync } from 'node:fs';
 import path from 'node:path';
 import { transformWithOxc } from 'vite';
 import { expect, test } from 'vitest';
+import { PREFERENCES } from '../src/preferences/preference-table.ts';
 
 const IMPORT =
   /(?:^|\n)(?:import|export)\s+(type\s+)?(?:[^'";]*?\sfrom\s+)?['"](\.[^'"]+)['"]|(typeof\s+)?import\(\s*'(\.[^']+)'\s*\)/g;
@@ -263,6 +264,8 @@ test('the name of a query key is written once, so that what a change refreshes i
       ([, name]) => name,
     ),
   );
+  // Settings that are read together share a key.
+  names.push(...new Map(Object.values(PREFERENCES).map(({ read, queryKey }) => [read, queryKey])).values());
   expect(names.length).toBeGreaterThan(50);
   expect(names.filter((name, index) => names.indexOf(name) !== index)).toEqual([]);
 });
