@@ -78,7 +78,7 @@ const ERROR_TEXTS = new Map([
   ['model_failed', 'The language model has failed at this. Please try again later.'],
   [
     'model_not_set_up',
-    'The language model can’t be used as it is set up. “Models” in Noterra’s README tells how that is done.',
+    'The language model can’t be used as it is set up. Whoever runs Noterra finds under “Models” in its README how that is done.',
   ],
   ['model_refused', 'The language model could not do this. Please word it differently.'],
   ['answer_cut_off', 'The answer became too long and broke off. Please ask for something shorter.'],

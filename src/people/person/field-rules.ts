@@ -2,6 +2,7 @@ import { isValidPhoneNumber } from 'libphonenumber-js/max';
 import { type AnyObjectSchema, mixed, object } from 'yup';
 import type { PersonField } from '../field-types.ts';
 import {
+  askWhichNumber,
   findFault,
   joinThousands,
   parseMultiSelectValue,
@@ -49,7 +50,9 @@ export function getFieldValidationSchema(field: PersonField): AnyObjectSchema {
     [type === 'multiSelectPicklist' ? 'values' : 'value']: mixed().test(
       'field-rule',
       (_, { parent, createError }) => {
-        const message = findFault(field.validation, readForm(field, parent), isValidPhoneNumber);
+        const message =
+          (type === 'number' ? askWhichNumber(parent.value) : undefined) ??
+          findFault(field.validation, readForm(field, parent), isValidPhoneNumber);
         return message === undefined || createError({ message });
       },
     ),
