@@ -1,3 +1,4 @@
+import { DAYS_TO_RESTORE } from '../src/core/time-limits.ts';
 import { recordValues } from './integrations/record-fields.ts';
 import { forgetAttachments } from './meetings/attached-documents.ts';
 import { deletions, isUnneeded } from './meetings/deletions.ts';
@@ -11,9 +12,6 @@ import { removeFromPages } from './sharable-pages/pages.ts';
 
 // A new kind of record that is part of a meeting says `isOfMeeting`, and goes with it. Its files lie in a folder with the
 // meeting's id.
-
-/** Days for which a deleted meeting can be restored. */
-const DAYS_TO_RESTORE = 30;
 
 /** Removes all that Noterra knows of a meeting but its files. What other systems have received is theirs. */
 function eraseRecords(store: Store, meetingId: string): void {

@@ -2,6 +2,7 @@ import { globSync, readdirSync, readFileSync } from 'node:fs';
 import path from 'node:path';
 import { transformWithOxc } from 'vite';
 import { expect, test } from 'vitest';
+import { PREFERENCES } from '../src/preferences/preference-table.ts';
 
 const IMPORT =
   /(?:^|\n)(?:import|export)\s+(type\s+)?(?:[^'";]*?\sfrom\s+)?['"](\.[^'"]+)['"]|(typeof\s+)?import\(\s*'(\.[^']+)'\s*\)/g;
@@ -263,8 +264,19 @@ test('the name of a query key is written once, so that what a change refreshes i
       ([, name]) => name,
     ),
   );
+  // Settings that are read together share a key.
+  names.push(...new Map(Object.values(PREFERENCES).map(({ read, queryKey }) => [read, queryKey])).values());
   expect(names.length).toBeGreaterThan(50);
   expect(names.filter((name, index) => names.indexOf(name) !== index)).toEqual([]);
+});
+
+test('what the interface itself refuses has words for people', () => {
+  const codes = globSync('src/**/*.{ts,tsx}', { exclude: ['**/*.test.*'] }).flatMap((file) =>
+    [...readFileSync(file, 'utf8').matchAll(/new (?:Service)?Error\('([a-z_]+)'/g)].map(([, code]) => code),
+  );
+  expect(codes.length).toBeGreaterThan(10);
+  const texts = readFileSync('src/core/api/error-texts.ts', 'utf8');
+  expect(codes.filter((code) => !texts.includes(`'${code}',`))).toEqual([]);
 });
 
 test('files that ARCHITECTURE.md names are there', () => {

@@ -26,7 +26,7 @@ async function writeLeft(service: Writing, meeting: Meeting): Promise<void> {
     store.remove(renewals, $id);
   } catch (error) {
     const { code, message } =
-      error instanceof Refusal ? error : { code: 'internal_server_error', message: '' };
+      error instanceof Refusal ? error : { code: 'internal_server_error' as const, message: '' };
     store.update(renewals, $id, { failure: { code, message } });
     throw error;
   }

@@ -1,4 +1,5 @@
 import { array, object, string } from 'yup';
+import { SUGGESTED_MINUTES } from '../../src/core/time-limits.ts';
 import { CALL_NAME } from '../../src/meetings/made-up-names.ts';
 import type { Meeting } from '../../src/meetings/meeting.ts';
 import { getNumberToDial } from '../../src/ui/form/typed-phone-number.ts';
@@ -98,7 +99,6 @@ export async function createMeeting(context: TeamContext & Sends<typeof aNewMeet
   return { meeting: addMeeting(context, context.params.teamId, meeting) };
 }
 
-const SUGGESTED_MS = 30 * 60_000;
 const SCHEDULED_TAGS = ['google_calendar', 'microsoft_outlook', 'autoJoin'];
 
 /** Scheduled meetings close to the given time, so that a member joins one instead of making it twice. */
@@ -112,7 +112,8 @@ export function suggestMeetings({
   const name = query.get('meetingName')?.trim().toLowerCase();
   const isNamed = (meeting: Meeting) => Number(name === meeting.description.trim().toLowerCase());
   const isScheduled = ({ tags }: Meeting) => tags.some((tag) => SCHEDULED_TAGS.includes(tag));
-  const [from, to] = [now - SUGGESTED_MS, now + SUGGESTED_MS].map((time) => new Date(time).toISOString());
+  const span = SUGGESTED_MINUTES * 60_000;
+  const [from, to] = [now - span, now + span].map((time) => new Date(time).toISOString());
   const around: Condition[] = [
     [`${field('teamId')} = ?`, params.teamId],
     [`${field('startTime')} BETWEEN ? AND ?`, from!, to!],

@@ -1,3 +1,4 @@
+import type { ErrorCode } from '../../src/core/api/error-texts.ts';
 import { kind, type Store } from '../server/store.ts';
 
 /** Documents that are written anew since a member has asked for it; the id is the meeting's. */
@@ -6,7 +7,7 @@ export const renewals = kind<{
   asked: string[];
   left: string[];
   /** Why no more come. */
-  failure?: { code: string; message: string };
+  failure?: { code: ErrorCode; message: string };
 }>('document-renewals', { isOfMeeting: true });
 
 /** Time for which a page tells of a failure: whoever asked may have closed it meanwhile. */

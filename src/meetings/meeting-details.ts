@@ -7,7 +7,7 @@ import {
 } from '@tanstack/react-query';
 import { type ApiResponse, instance } from '../core/api/client.ts';
 import { endpoints } from '../core/api/endpoints.ts';
-import { formatErrorMessage } from '../core/api/error-texts.ts';
+import { type ErrorCode, formatErrorMessage } from '../core/api/error-texts.ts';
 import { type ChangeOptions, useChange } from '../core/change.ts';
 import type { Scope } from '../core/scope-catalogue.ts';
 import { typeKeys } from '../meeting-types/meeting-types.ts';
@@ -89,7 +89,7 @@ export interface Renewal {
   all: number;
   left: string[];
   /** Why no more come. */
-  failure?: { code: string; message: string };
+  failure?: { code: ErrorCode; message: string };
 }
 
 /** A meeting with everything that belongs to it. */

@@ -38,7 +38,10 @@ export const isUnderWay = (meeting: Pick<Meeting, 'status' | 'activeSource' | '$
   Boolean(meeting.activeSource) ||
   (isLive(meeting) && Date.now() - Date.parse(meeting.$updatedAt) < LEFT_MS);
 
-/** Placeholder for a meeting that is not loaded yet. */
+/**
+ * A meeting's fields when it was just created. Those that are stored by now lack what is added here: it has to be optional, or
+ * a migration in `service/older-data.ts` supplies it.
+ */
 export const EMPTY_MEETING: Meeting = {
   $id: '',
   meetingId: '',

@@ -143,10 +143,10 @@ type ScheduledMeetingsRequest = Pick<MeetingFilters, 'limit' | 'fromDate' | 'toD
 };
 
 function scheduledMeetingsQuery({ teamId, toDate, ...request }: ScheduledMeetingsRequest) {
-  const { page, limit, fromDate, accountId } = request;
+  const { page, limit, fromDate, accountId, ...others } = request;
   return queryOptions({
     // The start is enough for the key, since both dates always belong to the same day.
-    queryKey: [...scheduledMeetingsKey(teamId), page, limit, fromDate, accountId],
+    queryKey: [...scheduledMeetingsKey(teamId), page, limit, fromDate, accountId, ...Object.values(others)],
     queryFn: teamId
       ? ({ signal }) =>
           getAllMeetings({ ...request, teamId, toDate, status: READ_STATUSES, orderBy: 'dateASC' }, signal)

@@ -2,6 +2,7 @@ import { yupResolver } from '@hookform/resolvers/yup';
 import { Stack, TextField, Typography } from '@mui/material';
 import { useForm } from 'react-hook-form';
 import { object, string } from 'yup';
+import { DAYS_TO_RESTORE } from '../core/time-limits.ts';
 import { DialogFrame } from '../ui/dialog-frame.tsx';
 import { RHFTextField } from '../ui/form/rhf-text-field.tsx';
 import { inviteeRules } from './invitee-rules.ts';
@@ -135,7 +136,8 @@ export function DeleteTeamMemberDialog({ teamId, member, onClose }: MemberDialog
         Are you sure you want to remove the team member with email address "<strong>{email}</strong>"?
       </Typography>
       <Typography variant="body2" sx={{ mt: 2, color: 'text.secondary' }}>
-        Their private meetings, which nobody else can open, are deleted after 30 days, unless they come back.
+        Their private meetings, which nobody else can open, are deleted after {DAYS_TO_RESTORE} days, unless
+        they come back.
       </Typography>
     </DialogFrame>
   );

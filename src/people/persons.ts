@@ -120,9 +120,10 @@ const readPersons =
 const personsKey = (teamId?: string) => ['persons', teamId];
 
 function personsQuery({ teamId, ...filters }: PersonsOfTeam) {
-  const { limit, orderBy, hint, tag, personIds } = filters;
+  const { limit, orderBy, hint, tag, personIds, ...others } = filters;
   return infiniteQueryOptions({
-    queryKey: [...personsKey(teamId), limit, orderBy, hint, tag, personIds],
+    // Whatever else is filtered by belongs to the key as well, or the old list would stay.
+    queryKey: [...personsKey(teamId), limit, orderBy, hint, tag, personIds, ...Object.values(others)],
     queryFn: ({ pageParam, signal }) => readPersons({ teamId, ...filters })(pageParam, signal),
     initialPageParam: { limit } as PageRequest,
     getNextPageParam: ({ data: { next } }, pages) =>

@@ -28,7 +28,8 @@ export function IdleTimerDialog({ onTimeout }: { onTimeout: () => void }) {
     setSecondsLeft(left > WARNING_SECONDS ? IdleCountdown.SECONDS : left);
     if (left > 0) return;
     onTimeout();
-    showAlert('The recording has ended, since nobody had spoken for 15 minutes.', 'warning');
+    const minutes = IdleCountdown.SECONDS / 60;
+    showAlert(`The recording has ended, since nobody had spoken for ${minutes} minutes.`, 'warning');
   });
   useEffect(() => {
     const timer = setInterval(tick, 1000);

@@ -1,3 +1,4 @@
+import type { ErrorCode } from '../../core/api/error-texts.ts';
 import { beginWorkHere } from '../../core/ongoing-work.ts';
 import { Logger } from '../../ui/logger.ts';
 import type { HeldMeeting } from './held-meeting.ts';
@@ -6,7 +7,7 @@ import { getBlobLength, StorageError, storeFile } from './microphone/blob-storag
 import { whileSignedIn } from './send-rest.ts';
 
 /** Error code that tells why a file can't be the meeting's recording; undefined for a recording. */
-export async function findFileProblem(file: File): Promise<string | undefined> {
+export async function findFileProblem(file: File): Promise<ErrorCode | undefined> {
   if (file.size === 0) return 'recording_empty';
   const { isRecording } = await import('./recording-file.ts');
   return (await isRecording(file)) ? undefined : 'recording_unreadable';

@@ -3,6 +3,7 @@ import { format } from 'date-fns/format';
 import type { ReactNode } from 'react';
 import { useNavigate } from 'react-router';
 import { appRoutes } from '../../core/app-routes.ts';
+import { SUGGESTED_MINUTES } from '../../core/time-limits.ts';
 import type { Meeting } from '../../meetings/meeting.ts';
 import { AppIcon } from '../../ui/app-icon.tsx';
 import { DialogFrame } from '../../ui/dialog-frame.tsx';
@@ -114,7 +115,8 @@ export function SuggestedMeetingsModal({ open, teamId, meetings, onClose }: Moda
   return (
     <DialogFrame open={open} title="Suggested Meetings" onClose={onClose}>
       <Typography sx={{ mb: 2, color: 'text.secondary' }}>
-        These are fetched from your scheduled meetings within the next 30 minutes and the previous 30 minutes.
+        These are fetched from your scheduled meetings within the next {SUGGESTED_MINUTES} minutes and the
+        previous {SUGGESTED_MINUTES} minutes.
       </Typography>
       <Stack divider={<Divider />} sx={{ gap: 1 }}>
         {meetings.map((meeting) => (

@@ -212,11 +212,11 @@ export type ErrorCode = typeof ERROR_TEXTS extends Map<infer Code, string> ? Cod
 export const BOTH_VERSIONS_STAND =
   'A colleague has changed the same words meanwhile. Both versions are there now: please delete the wrong one.';
 
-/** Text for people about the failure with this code; `otherwise` is used for unknown ones. */
-export const formatErrorCode = (code: string, otherwise?: string): string =>
-  ERROR_TEXTS.get(code as ErrorCode) ?? otherwise ?? `Something went wrong. Please try again. (${code})`;
+/** Text for people about the failure with this code; `otherwise` is used for those of another version's service. */
+export const formatErrorCode = (code: ErrorCode, otherwise?: string): string =>
+  ERROR_TEXTS.get(code) ?? otherwise ?? `Something went wrong. Please try again. (${code})`;
 
 /** Text for people about a failure; `otherwise` is used for unknown ones. */
 export const formatErrorMessage = (error: unknown, otherwise?: string): string =>
   (error instanceof ServiceError && error.advice) ||
-  formatErrorCode(error instanceof Error ? error.message : 'unknown_error', otherwise);
+  formatErrorCode((error instanceof Error ? error.message : 'unknown_error') as ErrorCode, otherwise);
