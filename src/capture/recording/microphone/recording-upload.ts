@@ -142,15 +142,16 @@ export class RecordingUpload {
     return address;
   }
 
-  /** Sends a request to storage, and once more with a new address when the known one is outdated. */
+  /**
+   * Sends a request to storage, and once more with a new address when the known one is outdated or can't be reached, since a
+   * service that was started anew may have moved. The known one stays: a member who was suspended meanwhile gets no other.
+   */
   async #ask<Answer>(request: (address: string) => Promise<Answer>): Promise<Answer> {
     if (this.#address) {
       try {
         return await request(this.#address);
       } catch (error) {
-        // A service that was started anew may have moved.
-        if (isOutage(error)) this.#address = undefined;
-        if (!isOutdated(error)) throw error;
+        if (!isOutdated(error) && !isOutage(error)) throw error;
       }
     }
     return request(await this.#renewAddress());
