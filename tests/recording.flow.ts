@@ -585,6 +585,37 @@ test('an upload that is cancelled leaves the meeting to a recording', async ({
   expect((await readRecording(page, store, meetingId)).duration).toBeLessThan(SECONDS - 5);
 });
 
+test('a member whose file came after that of a colleague learns that it is not in the meeting', async ({
+  page,
+  browser,
+  team,
+  store,
+  signIn,
+}) => {
+  await signIn(page, team.owner);
+  const meetingId = await startMeeting(page);
+  const { promise: isUploaded, resolve: upload } = Promise.withResolvers<void>();
+  await page.route(/\/upload\?/, async (route) => {
+    if (route.request().method() === 'PUT') await isUploaded;
+    await route.continue();
+  });
+  const uploadFile = async (from: Page, file: string | ReturnType<typeof soundFile>) => {
+    await from.getByRole('button', { name: 'Upload Recording' }).click();
+    const dialog = from.getByRole('dialog', { name: 'Upload a Recording' });
+    await dialog.locator('input[type=file]').setInputFiles(file);
+    await dialog.getByRole('button', { name: 'Upload and Finish' }).click();
+  };
+  await uploadFile(page, soundFile());
+  const other = await browser.newPage();
+  await signIn(other, team.add('Admin'), `/app/teams/${team.$id}/meetings/${meetingId}`);
+  await uploadFile(other, OTHER_SIDE);
+  await isCompleted(other);
+  await isCompleted(page);
+  upload();
+  await expectAlert(page, 'A recording was already uploaded to this meeting.');
+  expect((await readRecording(page, store, meetingId)).duration).toBeLessThan(SECONDS);
+});
+
 test('an upload whose page was left is still shown there, and can be given up', async ({
   page,
   team,
