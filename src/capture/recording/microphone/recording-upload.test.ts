@@ -134,6 +134,21 @@ it('sends what is left when its member was suspended while the network was away'
   get.mockImplementation(addresses);
 });
 
+it('tells a member nothing of what somebody else has left in this browser', async () => {
+  await startRecorder(new RecordingUpload('team', 'left'))('ab');
+  const upload = new RecordingUpload('team', 'left');
+  const showAlert = vi.fn();
+  upload.tellBy(showAlert);
+  const get = vi.mocked((instance as AxiosInstance).get);
+  for (const refusal of [new ServiceError('forbidden', 403), new ServiceError('meeting_not_found', 404)]) {
+    get.mockRejectedValueOnce(refusal);
+    await upload.keepSending();
+  }
+  expect(showAlert).not.toHaveBeenCalled();
+  await upload.finish();
+  expect(heard()).toBe('ab');
+});
+
 it('sends nothing twice when an answer is lost, also when another device has written since', async () => {
   const upload = new RecordingUpload('team', 'answers');
   await upload.open();

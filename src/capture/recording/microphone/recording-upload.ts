@@ -1,5 +1,5 @@
 import { createStore } from 'zustand/vanilla';
-import { isNotFound, isOutsideTeam, isRefused } from '../../../core/api/errors.ts';
+import { isFinal, isOutsideTeam, isRefused } from '../../../core/api/errors.ts';
 import { beforeLogout } from '../../../core/logout.ts';
 import { queryClient } from '../../../core/query-client.ts';
 import { meetingDetailsQuery } from '../../../meetings/meeting-details.ts';
@@ -127,9 +127,7 @@ export class RecordingUpload {
    */
   #tellTrouble(error: unknown): void {
     const isSilent =
-      isSessionOver(error) ||
-      isOutsideTeam(error) ||
-      (this.#isOfThisPage ? isOutage(error) : isNotFound(error));
+      isSessionOver(error) || isOutsideTeam(error) || (this.#isOfThisPage ? isOutage(error) : isFinal(error));
     const trouble = formatUploadError(error);
     if (!this.state.getState().trouble && !isSilent) this.#showAlert(trouble, 'error');
     this.state.setState({ trouble });
