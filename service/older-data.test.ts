@@ -18,6 +18,7 @@ import { SUGGESTED_FIELDS } from './people/suggested-fields.ts';
 import { resumeAnnouncing } from './processing/announce-meeting.ts';
 import { discardedRecordings, recordings } from './recordings/recordings.ts';
 import { mails } from './server/mail.ts';
+import { roles } from './server/records.ts';
 import { kind, Store } from './server/store.ts';
 import { deliveries, webhookEvents } from './webhooks/webhooks.ts';
 import { ownText } from './writing/reading/kept-parts.ts';
@@ -52,9 +53,12 @@ it('shows the meetings of an earlier version, with the people of their talks', a
   });
   expect(() => renewOlderData(store)).toThrow('killed');
   save.mockRestore();
-  const { length } = store.find(trackingRecords, { teamId });
-  for (const _start of [1, 2]) renewOlderData(store);
-  expect([length > 0, store.find(trackingRecords, { teamId }).length]).toEqual([true, length]);
+  const countAfterStart = () => {
+    renewOlderData(store);
+    return store.find(trackingRecords, { teamId }).length;
+  };
+  const count = countAfterStart();
+  expect([count > 0, countAfterStart()]).toEqual([true, count]);
 
   expect(store.get(recordings, $id)).toMatchObject({ isSample: true });
   expect(store.get(meetings, $id)?.hasSampleTalk).toBe(true);
@@ -86,6 +90,19 @@ it('tells nobody of notes that an earlier version had wait, until their first li
     meetingNotes: [makeNote('Pay', { combinedNote: '<p>Earns 62k.</p>' })],
   });
   for (let time = 0; time < 2; time++) expect(await tell()).toEqual([expect.stringContaining('Earns 62k.')]);
+});
+
+it('gives every team the predefined roles as they are by now, and leaves its own', () => {
+  const { store, add } = serviceInMemory();
+  const { teamId } = add('Viewer');
+  const viewer = store.first(roles, { teamId, name: 'Viewer' })!;
+  const own = store.insert(roles, { ...viewer, $id: 'own', type: 'custom', scopes: [] });
+  store.update(roles, viewer.$id, { scopes: ['billing.edit'] });
+  store.remove(roles, store.first(roles, { teamId, name: 'Contributor' })!.$id);
+  renewOlderData(store);
+  expect(store.get(roles, viewer.$id)?.scopes).toEqual(viewer.scopes);
+  expect(store.get(roles, 'own')).toEqual(own);
+  expect(store.find(roles, { teamId, name: 'Contributor' })).toHaveLength(1);
 });
 
 it('takes the default from types that only some members can use', () => {

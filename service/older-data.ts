@@ -1,32 +1,28 @@
-import { canBeDefault } from '../src/meeting-types/type-rules.ts';
-import type { Meeting } from '../src/meetings/meeting.ts';
-import type { MeetingNote } from '../src/meetings/meeting-details.ts';
-import { hasText, toOneLine } from '../src/ui/text.ts';
 import { fillTrackingSystem } from './integrations/fill-tracking-system.ts';
 import { connections } from './integrations/team-integrations.ts';
 import { trackingRecords } from './integrations/tracking-system.ts';
 import { meetingTypes } from './meeting-types/meeting-types.ts';
-import { countriesOf } from './meetings/countries.ts';
-import { deletions, eraseLater, isUnneeded, leavePrivateMeetings } from './meetings/deletions.ts';
+import { deletions } from './meetings/deletions.ts';
 import { dueTexts } from './meetings/due-texts.ts';
-import { meetingContents, meetingList, meetings } from './meetings/meetings.ts';
-import { comparePushed, latestPushes, placeOf, pushedNotes } from './meetings/notes-push.ts';
+import { meetingContents } from './meetings/meetings.ts';
+import { latestPushes, pushedNotes } from './meetings/notes-push.ts';
 import { setPersonsMet } from './meetings/persons-met.ts';
-import { fieldsOf } from './people/person-fields.ts';
+import { fieldLists } from './people/person-fields.ts';
 import { type HeardValue, persons, type StoredPerson } from './people/persons.ts';
 import { untoldMeetings } from './processing/announce-meeting.ts';
-import { toHeard, toQuestion } from './processing/fill-person-fields.ts';
 import { unheardMeetings } from './processing/unheard.ts';
 import { discardedRecordings, recordings } from './recordings/recordings.ts';
 import { sentSounds } from './recordings/sent-sound.ts';
 import { daysPassed } from './server/days-passed.ts';
+import { meetingList, meetings, memberships, teams } from './server/records.ts';
 import { type Condition, field, kind, type Store } from './server/store.ts';
+import { supplyRoles } from './teams/supply-roles.ts';
 import { deliveries, webhookEvents } from './webhooks/webhooks.ts';
-import { FROM_SAMPLE, ownText, shareable } from './writing/reading/kept-parts.ts';
-import { findNamedValues } from './writing/values/from-labels.ts';
 
 // The migrations of the database: what brings the records of earlier versions up to date, once, at the service's start.
 // `server/former-files.ts` is the one for files.
+//
+// A migration keeps the rules and texts of its time itself, so that changes elsewhere never change what it does.
 
 const ALL = { orderBy: 'id', limit: -1 };
 
@@ -48,8 +44,8 @@ function renewTranscripts(store: Store): void {
   }
 }
 
-/** Tells meetings with which persons they were held. */
-function renewPersonsMet(store: Store): void {
+/** Finds the persons with whom meetings were held. There were none at first. */
+function findPersonsMet(store: Store): void {
   const without = store.findPage(meetingList, [['personIds IS NULL']], ALL);
   for (const { $id } of without) store.update(meetings, $id, { personIds: [] });
   for (const { $id } of without) setPersonsMet(store, $id);
@@ -61,12 +57,14 @@ function renewPushes(store: Store): void {
   const inOrder = `SELECT id FROM records WHERE kind = ? ORDER BY ${field('"$createdAt"')}, place`;
   for (const { id: pushId } of store.query<{ id: string }>(inOrder, pushedNotes.name)) {
     const { meetingId, contactId, ...push } = store.get(pushedNotes, pushId)!;
-    store.save(latestPushes, placeOf(meetingId, contactId), { pushId });
+    store.save(latestPushes, `${meetingId} ${contactId}`, { pushId });
     if (push.meetingTypeId !== undefined) continue;
     // As it stands now, so that nothing is sent again.
-    const meeting = store.get(meetings, meetingId);
-    const { links, destination } = meeting ? comparePushed(store, meeting) : { links: [], destination: null };
-    const meetingTypeId = meeting?.meetingTypeId ?? null;
+    const { meetingTypeId = null } = store.get(meetings, meetingId) ?? {};
+    const destination = store.get(meetingTypes, meetingTypeId ?? '')?.noteDestination || null;
+    const links = (store.get(meetingContents, meetingId)?.noteLinks ?? []).flatMap(
+      ({ label, displayValue: name }) => (name ? [{ label, name }] : []),
+    );
     store.update(pushedNotes, pushId, { links: push.links ?? links, meetingTypeId, destination });
   }
 }
@@ -103,30 +101,20 @@ function partValues({ heardValues = {}, ...person }: AnyPerson): StoredPerson {
   };
 }
 
-/** Notes of a meeting, without the transcript beside them, which takes long to read. */
-function readNotes(store: Store, meetingId: string): MeetingNote[] {
+/** Text of a meeting's notes, without the transcript beside them, which takes long to read. */
+function readNotes(store: Store, meetingId: string): string {
   const [found] = store.query<{ notes: string | null }>(
     "SELECT json_extract(ifnull(long, data), '$.meetingNotes') AS notes FROM records WHERE kind = ? AND id = ?",
     ...[meetingContents.name, meetingId],
   );
-  return JSON.parse(found?.notes ?? '[]');
+  const notes: { combinedNote?: string | null }[] = JSON.parse(found?.notes ?? '[]');
+  return notes.map(({ combinedNote }) => (combinedNote ?? '').replace(/<[^<>]*>|\s+/g, ' ')).join(' ');
 }
-
-/** Values that the notes of a meeting name beyond doubt. */
-function namedIn(store: Store, meeting: Meeting): Omit<HeardValue, 'meetingId'>[] {
-  const fields = fieldsOf(store, meeting.teamId);
-  const meetingNotes = readNotes(store, meeting.$id);
-  const texts = { meetingNotes, speechData: null, teamNames: [], countries: countriesOf(store, meeting) };
-  return toHeard(fields, findNamedValues(fields.map(toQuestion), shareable(texts)));
-}
-
-/** Whether a meeting has notes, from which values can have been heard. */
-const hasNotes = (store: Store, meetingId: string): boolean =>
-  readNotes(store, meetingId).some((note) => hasText(ownText(note)));
 
 /**
- * Tells values that were heard of persons the meetings whose notes name them. Where none does, they stay with the person.
- * For a while, they were given to the last meeting with the person, even to a call that nobody took.
+ * Tells values that were heard of persons the meetings whose notes name them, as in "Current employer: Halden". Where none
+ * does, they stay with the person. For a while, they were given to the last meeting with the person, even to a call that
+ * nobody took.
  */
 function renewHeardValues(store: Store): void {
   const isHeardOf: Condition = [`${field('heard')} IS NULL OR json_array_length(${field('heard')}) > 0`];
@@ -139,18 +127,18 @@ function renewHeardValues(store: Store): void {
   );
   for (const before of known) {
     const person = partValues(before);
-    const told =
-      person.heard.length === 0
-        ? []
-        : (held[person.$id] ?? []).flatMap((meeting) =>
-            namedIn(store, meeting).map((value): HeardValue => ({ ...value, meetingId: meeting.$id })),
-          );
-    const isListed = (one: HeardValue) =>
-      person.heard.some(({ key, meetingId }) => key === one.key && meetingId === one.meetingId);
-    const heard = person.heard.flatMap((one) => {
+    const fields = store.get(fieldLists, person.teamId)?.fields ?? [];
+    const meetingsHeld = person.heard.length === 0 ? [] : (held[person.$id] ?? []);
+    const notes = meetingsHeld.map(({ $id }) => ({ $id, text: readNotes(store, $id).toLowerCase() }));
+    const heard = person.heard.flatMap((one): HeardValue[] => {
       const { key, value, meetingId } = one;
-      const tellers = told.filter((other) => other.key === key && other.value === value && !isListed(other));
-      if (meetingId && hasNotes(store, meetingId)) return [...tellers, one];
+      const label = fields.find((field) => field.key === key)?.label;
+      const isListed = (id: string) =>
+        person.heard.some((other) => other.key === key && other.meetingId === id);
+      const tellers = notes
+        .filter(({ $id, text }) => text.includes(`${label}: ${value}`.toLowerCase()) && !isListed($id))
+        .map(({ $id }) => ({ key, value, meetingId: $id }));
+      if (meetingId && readNotes(store, meetingId).trim()) return [...tellers, one];
       return tellers.length > 0 ? tellers : [{ key, value }];
     });
     // Made anew, since a change would bring them to the top of lists.
@@ -169,6 +157,11 @@ function renewNames(store: Store): void {
     signs,
     signs,
   ];
+  const toOneLine = (text: string) =>
+    text
+      .replace(/[\u202a-\u202e\u2066-\u2069]|\p{Cs}/gu, '')
+      .replace(/[\p{Cc}\p{Zl}\p{Zp}]+/gu, ' ')
+      .trim();
   for (const { $id } of store.findPage(meetings, [isTurned], ALL)) {
     store.update(meetings, $id, ({ description, documents }) => ({
       description: toOneLine(description),
@@ -177,13 +170,21 @@ function renewNames(store: Store): void {
   }
 }
 
+/** Has a meeting erased when as many days have passed as deleted ones can be restored. */
+const eraseLater = (store: Store, meetingId: string) =>
+  store.save(deletions, meetingId, { day: daysPassed(store), isErased: false });
+
 /** Has meetings erased that were deleted, or left behind by their owners, when nothing was erased yet. */
 function renewDeletions(store: Store): void {
   // Until now they could be restored for ever.
   for (const { $id } of store.findPage(meetingList, [['deletionId IS NOT NULL']], ALL))
     eraseLater(store, $id);
-  for (const meeting of store.findPage(meetingList, [['private AND deletionId IS NULL']], ALL)) {
-    if (isUnneeded(store, meeting)) leavePrivateMeetings(store, meeting);
+  for (const { $id, teamId, accountId } of store.findPage(
+    meetingList,
+    [['private AND deletionId IS NULL']],
+    ALL,
+  )) {
+    if (!store.first(memberships, { teamId, accountId })) eraseLater(store, $id);
   }
 }
 
@@ -236,10 +237,14 @@ function removeBots(store: Store): void {
 
 /** Personal types, drafts and archived types could once be the default, which gave colleagues empty meetings. */
 function renewDefaults(store: Store): void {
-  for (const type of store.find(meetingTypes, { default: true })) {
-    if (!canBeDefault(type)) store.update(meetingTypes, type.$id, { default: false });
+  for (const { $id, scope, status, disabled } of store.find(meetingTypes, { default: true })) {
+    const isForAll = scope === 'team' && status === 'published' && !disabled;
+    if (!isForAll) store.update(meetingTypes, $id, { default: false });
   }
 }
+
+/** First line of what was made of a sample talk. */
+const FROM_SAMPLE = '<p>From a sample talk, which stays in Noterra:</p>';
 
 /** Sample talks once told only where they begin in a recording. */
 function renewSampleTalks(store: Store): void {
@@ -273,7 +278,6 @@ function renewUnchecked(store: Store): void {
 /** All migrations, in their order. A new one is added at the end, and the names stay: data folders remember them. */
 const migrations: { name: string; run: (store: Store) => void }[] = [
   { name: 'transcripts', run: renewTranscripts },
-  { name: 'persons-met', run: renewPersonsMet },
   { name: 'pushes', run: renewPushes },
   { name: 'names', run: renewNames },
   { name: 'events', run: renewEvents },
@@ -288,26 +292,35 @@ const migrations: { name: string; run: (store: Store) => void }[] = [
   },
   { name: 'discarded', run: renewDiscarded },
   { name: 'first-system', run: nameFirstSystem },
-  { name: 'connected-systems', run: fillConnected },
   { name: 'bots', run: removeBots },
   { name: 'defaults', run: renewDefaults },
   { name: 'sample-talks', run: renewSampleTalks },
   { name: 'unchecked', run: renewUnchecked },
 ];
 
+/**
+ * What earlier versions didn't do yet, and is done as it would be today. This comes last, when all records are as today's code
+ * knows them.
+ */
+const madeUpFor: typeof migrations = [
+  { name: 'persons-met', run: findPersonsMet },
+  { name: 'connected-systems', run: fillConnected },
+];
+
 /** Migrations that a data folder has behind it, by their names. */
 const renewals = kind<object>('renewals');
 
 /**
- * Does the migrations that the data hasn't behind it yet; called at each start, before anything reads them. In a new data
- * folder, none of them finds anything.
+ * Does the migrations that the data hasn't behind it yet, and brings the predefined roles of all teams up to date; called at
+ * each start, before anything reads them. In a new data folder, nothing is found.
  */
 export function renewOlderData(store: Store): void {
-  for (const { name, run } of migrations) {
+  for (const { name, run } of [...migrations, ...madeUpFor]) {
     if (store.get(renewals, name)) continue;
     store.transaction(() => {
       run(store);
       store.save(renewals, name, {});
     });
   }
+  for (const { $id } of store.find(teams)) supplyRoles(store, $id);
 }

@@ -195,8 +195,16 @@ test('documents are written, rewritten, sent and deleted, and nothing typed is l
   await page.keyboard.press('Enter');
   await expect(dialog.getByRole('alert')).toContainText('can’t make this one by itself');
   await dialog.getByPlaceholder('Ask Noterra AI').fill('Replace Ada Byron with Ada Łukasz');
+  const typedNext = Promise.withResolvers<void>();
+  await page.route(/documents\/regenerate$/, async (route) => {
+    await typedNext.promise;
+    await route.continue();
+  });
   await page.keyboard.press('Enter');
+  await dialog.getByPlaceholder('Ask Noterra AI').fill('Thank her');
+  typedNext.resolve();
   await expect(text).toContainText('Ada Łukasz');
+  await expect(dialog.getByPlaceholder('Ask Noterra AI')).toHaveValue('Thank her');
   await page.keyboard.press('Escape');
   await button(page, 'Keep Editing').click();
   await page.setViewportSize({ width: 800, height: 900 });

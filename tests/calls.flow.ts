@@ -9,6 +9,7 @@ import { phoneCalls } from '../service/telephony/phone-calls.ts';
 import { addSampleCallerIds } from '../service/telephony/sample.ts';
 import { formatTime } from '../src/ui/dates.ts';
 import { expect, expectAlert, openWithin, test } from './fixtures.ts';
+import { button, makeReviewed, showNotes } from './reviewed-meeting.ts';
 import { countOpenMicrophones, watchMicrophones } from './sound.ts';
 
 const OUTBOX = `http://localhost:${readSettings().port}/outbox`;
@@ -196,6 +197,27 @@ test('a call is told to those who don’t see it, and taken and ended by keys fr
   await page.keyboard.press('Enter');
   await expect(window).toBeHidden();
   await expect(name).toBeFocused();
+});
+
+test('a call and the buttons of a dialog can both be used', async ({ page, team, store, signIn }) => {
+  addSampleCallerIds(store, team.owner);
+  const own = store.first(callerIds, { teamId: team.$id, type: 'native' })!;
+  const { address } = await makeReviewed(store, team);
+  await signIn(page, team.owner, address);
+  await showNotes(page);
+  await button(page, 'Edit with AI').first().click();
+  const save = button(page, 'Save');
+  await beCalled(page, own.$id);
+  const hangUp = callWindow(page).getByRole('button', { name: 'End call' });
+  for (const width of [1600, 1000, 400]) {
+    await page.setViewportSize({ width, height: 800 });
+    await save.click({ trial: true });
+    await hangUp.click({ trial: true });
+  }
+  await save.click();
+  await expect(page.getByRole('dialog')).toBeHidden();
+  await hangUp.click();
+  await expect(callWindow(page)).toBeHidden();
 });
 
 /** Keeps the service from saying what feeds a meeting. */

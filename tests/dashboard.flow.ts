@@ -351,6 +351,7 @@ test('a phone shows the list or the day, and filters in a dialog', async ({
   await expect(rowsOf(page)).toHaveCount(2);
   await page.getByRole('button', { name: 'filter-dialog' }).click();
   const filters = page.getByRole('dialog', { name: 'Filters' });
+  await expect(filters.getByRole('button', { name: 'From: Olga Owner (You)' })).toBeVisible();
   await filters.getByRole('button', { name: /^Sources:/ }).click();
   // Where a mouse would find "Only".
   const voicemail = page.getByRole('menuitemcheckbox', { name: 'Voicemail' });

@@ -90,6 +90,21 @@ test('the service takes only types and tables from the interface, and the interf
   expect(broken.map(({ from, to }) => `${from} → ${to}`)).toEqual([]);
 });
 
+/** What migrations may ask of today's code: what time it is, and what earlier versions didn't do yet. */
+const FOR_MIGRATIONS = ['daysPassed', 'fillTrackingSystem', 'setPersonsMet', 'supplyRoles'];
+
+test('migrations use kinds of records, and no rules that change with the product', () => {
+  const used = imports
+    .filter(({ from, typeOnly }) => from === 'service/older-data.ts' && !typeOnly)
+    .filter(({ to }) => to !== 'service/server/store.ts')
+    .flatMap(({ to, uses }) => {
+      const names = /\{([^}]*)\}/.exec(uses)?.[1]?.match(/(?<!type )\b(?!type )\w+/g) ?? [];
+      const text = readFileSync(to, 'utf8');
+      return names.filter((name) => !RegExp(`^export const ${name} = (?:kind|list)\\b`, 'm').test(text));
+    });
+  expect(used.toSorted()).toEqual(FOR_MIGRATIONS);
+});
+
 /** Files that run in the process that answers, or would at an import: all that its start leads to. */
 function findAnswering(): Set<string> {
   const answering = new Set(['service/main.ts']);
@@ -97,9 +112,7 @@ function findAnswering(): Set<string> {
     imports.filter(({ typeOnly }) => !typeOnly),
     (one) => one.from,
   );
-  // While older data is renewed, nobody is answered yet.
-  for (const file of answering)
-    for (const { to } of from.get(file) ?? []) if (to !== 'service/older-data.ts') answering.add(to);
+  for (const file of answering) for (const { to } of from.get(file) ?? []) answering.add(to);
   return answering;
 }
 
@@ -252,4 +265,13 @@ test('the name of a query key is written once, so that what a change refreshes i
   );
   expect(names.length).toBeGreaterThan(50);
   expect(names.filter((name, index) => names.indexOf(name) !== index)).toEqual([]);
+});
+
+test('files that ARCHITECTURE.md names are there', () => {
+  const files = globSync('{src,service,tests}/**/*.{ts,tsx,md}').map(
+    (file) => `/${file.replaceAll(path.sep, '/')}`,
+  );
+  const named = readFileSync('ARCHITECTURE.md', 'utf8').match(/[\w/-]+(?:\.\w+)*\.(?:tsx?|md)\b/g) ?? [];
+  expect(named.length).toBeGreaterThan(30);
+  expect(named.filter((name) => !files.some((file) => file.endsWith(`/${name}`)))).toEqual([]);
 });

@@ -3,6 +3,7 @@ import { connections } from '../service/integrations/team-integrations.ts';
 import { makeMeeting } from '../service/meetings/meetings.ts';
 import { readSettings } from '../service/server/settings.ts';
 import { tellWebhooks, webhooks, writeEvent } from '../service/webhooks/webhooks.ts';
+import { CATALOG_ENTRIES } from '../src/integrations/integration-catalog.ts';
 import { expect, expectAlert, PASSWORD, test } from './fixtures.ts';
 import { makeNote } from './make-note.ts';
 
@@ -15,7 +16,9 @@ test('a recruiter finds an integration, connects it by its key, sets it up and d
   await signIn(page, team.add('Contributor'), `/app/teams/${team.$id}/settings/integrations`);
   await expect(page.getByText('You have no integrations connected.')).toBeVisible();
   await page.getByRole('tab', { name: 'All Integrations' }).click();
-  await expect(page.getByRole('row').filter({ hasNot: page.getByRole('columnheader') })).toHaveCount(53);
+  await expect(page.getByRole('row').filter({ hasNot: page.getByRole('columnheader') })).toHaveCount(
+    CATALOG_ENTRIES.length,
+  );
   await page.getByRole('searchbox', { name: 'Search for an integration' }).fill('CLOCK');
   await page.getByRole('row', { name: /Clockwork/ }).click();
   await expect(page).toHaveURL(/\/integrations\/clockwork$/);

@@ -94,6 +94,23 @@ test('somebody is found by name, address or number, and the list goes on while s
   await expect(nameOf('Person 10')).toBeVisible();
 });
 
+test('a list is printed with the columns that it has on the screen', async ({
+  page,
+  team,
+  store,
+  signIn,
+}) => {
+  makePerson(store, team.$id, { firstName: 'Ada', lastName: 'Byron', phoneNumbers: [at('+442079460001')] });
+  await signIn(page, team.owner, `/app/teams/${team.$id}/people`);
+  await expect(page.getByRole('columnheader', { name: 'Phone' })).toBeVisible();
+  await page.emulateMedia({ media: 'print' });
+  await page.setViewportSize({ width: 718, height: 1000 });
+  await expect(page.getByText('Ada Byron')).toBeVisible();
+  await expect(page.getByRole('columnheader', { name: 'Phone' })).toBeVisible();
+  await page.emulateMedia({ media: 'screen' });
+  await expect(page.getByRole('columnheader', { name: 'Phone' })).toBeHidden();
+});
+
 test('a member who looks at somebody far down returns to the same place, which is then brought up to date', async ({
   page,
   team,

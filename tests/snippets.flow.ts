@@ -313,7 +313,8 @@ test('a submittal is composed of several meetings, framed by the team’s looks,
   await button(page, 'Create').click();
   await page.getByRole('checkbox', { name: 'Her plans' }).check();
   await openTab(page, 'Meetings');
-  await page.getByRole('checkbox', { name: 'Second talk' }).check();
+  await page.getByText('Second talk').click();
+  await expect(page.getByRole('checkbox', { name: 'Second talk' })).toBeChecked();
   await openTab(page, 'Elements');
   // The preview shows no text, so the list tells what a client would find in it.
   await expect(page.getByText('something still stands in brackets')).toHaveCount(2);

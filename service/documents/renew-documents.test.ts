@@ -30,7 +30,7 @@ const { documents, meetingDetails, regenerateAllDocuments } = endpoints.v1.teams
 const texts = () => store.get(meetingContents, meeting.$id)?.documents.map(({ text }) => text);
 const progress = async () => (await ask(owner, 'GET', meetingDetails(...ids))).data.renewal;
 
-it('tells how far the documents are that are written anew, and keeps what is typed meanwhile', async () => {
+it('tells how far the documents are that are written anew, and that it keeps what is typed meanwhile', async () => {
   const steps: unknown[] = [];
   write.mockImplementation(async () => {
     steps.push(await progress());
@@ -41,7 +41,9 @@ it('tells how far the documents are that are written anew, and keeps what is typ
     }
     return { pay: `${steps.length}` };
   });
-  for (const _ of [1, 2]) await ask(owner, 'POST', regenerateAllDocuments(...ids));
+  const renew = () => ask(owner, 'POST', regenerateAllDocuments(...ids));
+  expect((await renew()).status).toBe(204);
+  expect((await renew()).code).toBe('document_changed');
   expect(steps.slice(0, 3)).toEqual([
     { all: 3, left: NAMES },
     { all: 3, left: NAMES.slice(1) },

@@ -9,11 +9,19 @@ async function writeLeft(service: Writing, meeting: Meeting): Promise<void> {
   const { $id } = meeting;
   const settle = (names: string[]) =>
     store.update(renewals, $id, ({ left }) => ({ left: left.filter((name) => !names.includes(name)) }));
+  let isAnyKept = false;
   try {
     // Others may be asked for meanwhile.
     for (let names = store.get(renewals, $id)?.left; names?.length; names = store.get(renewals, $id)?.left) {
-      await writeDocuments(service, meeting, { anew: names, follow: ({ name }) => settle([name]) });
-      settle(names);
+      const written: string[] = [];
+      const follow = ({ name }: { name: string }) => {
+        written.push(name);
+        settle([name]);
+      };
+      await writeDocuments(service, meeting, { anew: names, follow });
+      const kept = names.filter((name) => !written.includes(name));
+      isAnyKept ||= kept.length > 0;
+      settle(kept);
     }
     store.remove(renewals, $id);
   } catch (error) {
@@ -22,6 +30,8 @@ async function writeLeft(service: Writing, meeting: Meeting): Promise<void> {
     store.update(renewals, $id, { failure: { code, message } });
     throw error;
   }
+  // What members change while a model writes stays.
+  if (isAnyKept) throw new Refusal(409, 'document_changed');
 }
 
 /** Works by the ids of their meetings. */

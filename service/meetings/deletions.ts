@@ -13,7 +13,7 @@ export const deletions = kind<{
 }>('deletions');
 
 /** Has a meeting erased when its time to be restored is over. That begins now. */
-export const eraseLater = (store: Store, meetingId: string) =>
+const eraseLater = (store: Store, meetingId: string) =>
   store.save(deletions, meetingId, { day: daysPassed(store), isErased: false });
 
 /** Deletes a meeting in such a way that it can be restored for a while. Returns the id of the deletion. */

@@ -35,7 +35,7 @@ export const pushedNotes = kind<{
 export const latestPushes = kind<{ pushId: string }>('latest-pushes');
 
 /** Id of the latest push of a meeting's notes to a record. */
-export const placeOf = (meetingId: string, contactId: string) => `${meetingId} ${contactId}`;
+const placeOf = (meetingId: string, contactId: string) => `${meetingId} ${contactId}`;
 
 /** Latest push to the meeting's linked record. */
 function findLatest(store: Store, { $id: meetingId, externalContactId: contactId }: Meeting) {

@@ -117,7 +117,8 @@ async function askModel(
 ): Promise<string> {
   const { written, given } = await ask(models, task, material, asked);
   const text = takeAnswer(written, { given, isLetter: asked.isLetter });
-  const isNone = !withoutThoughts(written).trim() || (isRefusal(text) && !given.includes(text));
+  const isNone =
+    !withoutThoughts(written).trim() || (isRefusal(text, asked.isLetter) && !given.includes(text));
   if (isNone) throw new ModelFailure(422, 'model_refused');
   return text;
 }

@@ -83,11 +83,21 @@ function toBlocks(nodes: ChildNode[]): string {
   return html;
 }
 
+/** Markdown in which only numbers that count on from 1 begin the items of a list: "12. Januar" above "15. Januar" are dates. */
+function withoutFalseLists(markdown: string): string {
+  const counted = new Set([0]);
+  return markdown.replace(/^ {0,3}\d+(?=[.)]\s)/gm, (number) => {
+    if (!counted.has(Number(number) - 1)) return `${number}\\`;
+    counted.add(Number(number));
+    return number;
+  });
+}
+
 /** Model's text, in Markdown or HTML, as the editor would write it. Nothing in it can run or fetch anything. */
 export function cleanText(text: string): string {
   // Indented HTML would pass for code.
   const isHtml = /^\s*<[a-z!][\s\S]*>\s*$/i.test(text);
   // Markdown knows no bullets but its own.
-  const markdown = text.replace(/^(\s*)•\s+/gm, '$1- ');
+  const markdown = withoutFalseLists(text.replace(/^(\s*)•\s+/gm, '$1- '));
   return toBlocks(parseHtml(isHtml ? text : marked.parse(markdown, { async: false, breaks: true })));
 }

@@ -116,7 +116,7 @@ export async function requestModel(
   { deadline = Number.POSITIVE_INFINITY, stopped }: { deadline?: number; stopped?: AbortSignal } = {},
 ): Promise<unknown> {
   const url = addressOf(server, path);
-  for (const [retries, usualPauseMs] of PAUSES_MS.entries()) {
+  for (let retries = 0; ; retries++) {
     const timeUp = AbortSignal.timeout(Math.max(0, Math.min(deadline - Date.now(), LONGEST_ANSWER_MS)));
     const signal = AbortSignal.any(stopped ? [timeUp, stopped] : [timeUp]);
     const answer = await post(url, server, body, signal).catch((error: unknown) => ({ error }));
@@ -125,15 +125,15 @@ export async function requestModel(
       told.clear();
       return answer.content;
     }
-    if (timeUp.aborted) break;
+    if (timeUp.aborted) throw new ModelFailure(503, 'model_away');
     const { status = 0, pauseSeconds = 0 } = 'status' in answer ? answer : {};
     const failure = failureOf(server, answer);
     tell(failure.advice ?? `The model at ${url.host} gives no answer${status ? ` (${status})` : ''}.`);
     const mayPass = failure.isPassing && failure.code !== 'model_not_set_up';
-    const pauseMs = Math.max(usualPauseMs, pauseSeconds * 1000);
+    // After the last one, nobody would ask again.
+    const pauseMs = Math.max(PAUSES_MS[retries] ?? Number.POSITIVE_INFINITY, pauseSeconds * 1000);
     const isInTime = pauseMs <= 60_000 && Date.now() + pauseMs <= deadline;
     if (!mayPass || (retries > 0 && !isBusy(status)) || !isInTime) throw failure;
     await wait(pauseMs, undefined, { signal: stopped });
   }
-  throw new ModelFailure(503, 'model_away');
 }

@@ -90,3 +90,14 @@ test.each([
   ['I’m sorry, but we can’t offer you this position.', false],
   ['She earns 40k.', false],
 ])('knows whether %j refuses', (text, isOne) => expect(isRefusal(text)).toBe(isOne));
+
+test.each([
+  ['I’m sorry, but I can’t share personal information.', true],
+  ['As an AI language model, I cannot process this.', true],
+  ['I’m unable to write this note.', true],
+  ['“I can’t do this any longer,” she said.', false],
+  ['Sorry to leave the team she built.', false],
+])('a note doesn’t speak of its writer, as a letter may: %j', (text, isOne) => {
+  expect(isRefusal(text, false)).toBe(isOne);
+  expect(isRefusal(text)).toBe(false);
+});

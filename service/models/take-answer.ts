@@ -88,11 +88,16 @@ export function takeAnswer(written: string, { given = '', isLetter = true } = {}
     .trim();
 }
 
+const REFUSES =
+  /^[^.!?\n]{0,60}\b(?:I(?:['’]m| am)? (?:can(?:not|['’]t| not)|not able to|unable to|won['’]t) (?:\w+ ){0,2}(?:assist|comply|fulfill?|help)|kann ich [^.!?\n]{0,40}nicht (?:weiter)?helfen)\b[^\n]{0,200}$/i;
+
+/** In a letter, its author may say so, too: "I'm sorry, but I can't share their name." */
+const SPEAKS_OF_ITSELF =
+  /^(?:\*\*|_)?(?:(?:as an? (?:AI|language model)|(?:I(?:['’]m| am) )?sorry|I apologi[sz]e)\b[^.!?\n]{0,40}\bI(?:['’]m| am)? (?:can(?:not|['’]t| not)|not able|unable)|I(?:['’]m| am)? (?:can(?:not|['’]t| not)|not able to|unable to) \w+ (?:that|this|with (?:that|this))\b)/i;
+
 /** Whether a model says that it does none of what it was asked for: "I'm sorry, but I can't help with that." */
-export const isRefusal = (text: string): boolean =>
-  /^[^.!?\n]{0,60}\b(?:I(?:['’]m| am)? (?:can(?:not|['’]t| not)|not able to|unable to|won['’]t) (?:\w+ ){0,2}(?:assist|comply|fulfill?|help)|kann ich [^.!?\n]{0,40}nicht (?:weiter)?helfen)\b[^\n]{0,200}$/i.test(
-    text,
-  );
+export const isRefusal = (text: string, isLetter = true): boolean =>
+  REFUSES.test(text) || (!isLetter && SPEAKS_OF_ITSELF.test(text));
 
 /** What those write who have nothing to write: "N/A". */
 const NONE =
@@ -119,5 +124,5 @@ export function textOf(part: unknown): string | undefined {
         .join('\n') || undefined
     );
   const text = typeof part === 'string' || typeof part === 'number' ? String(part).trim() : '';
-  return [NONE, REMARK].some((form) => form.test(text)) || isRefusal(text) ? undefined : text;
+  return [NONE, REMARK].some((form) => form.test(text)) || isRefusal(text, false) ? undefined : text;
 }

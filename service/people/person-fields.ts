@@ -7,7 +7,7 @@ import { answerJson, type Sends, type TeamContext } from '../server/routing.ts';
 import { kind, type Store } from '../server/store.ts';
 
 /** Fields that a team defined for its persons, in their order; the id is the team's. */
-const fieldLists = kind<{ fields: PersonField[] }>('person-fields');
+export const fieldLists = kind<{ fields: PersonField[] }>('person-fields');
 
 export const fieldsOf = (store: Store, teamId: string): PersonField[] =>
   (store.get(fieldLists, teamId)?.fields ?? []).filter(({ key }) => key !== '__proto__');

@@ -32,7 +32,7 @@ const ISO_DAY = /^\d{4}-\d\d-\d\d$/;
 /** Day with the month's name, such as "1 March 2027", which can't be mistaken for another. */
 const WRITTEN_DAY = /^(?:\d{1,2} [a-z]+|[a-z]+ \d{1,2},?) \d{4}$/i;
 
-export function toQuestion({ key, label, prompt, validation }: PersonField): AskedField {
+function toQuestion({ key, label, prompt, validation }: PersonField): AskedField {
   const { type, options, tickers } = validation;
   const form = type === 'date' ? ' (as YYYY-MM-DD)' : type === 'phoneNumber' ? ' (as +16175550100)' : '';
   return {
@@ -73,10 +73,7 @@ function toValue({ validation }: PersonField, answer: FieldValue | undefined): s
 }
 
 /** Those of the values that fit their fields, in the form that persons store. */
-export function toHeard(
-  fields: PersonField[],
-  values: Record<string, FieldValue>,
-): Omit<HeardValue, 'meetingId'>[] {
+function toHeard(fields: PersonField[], values: Record<string, FieldValue>): Omit<HeardValue, 'meetingId'>[] {
   return fields.flatMap((field) => {
     const { key } = field;
     const value = toValue(field, Object.hasOwn(values, key) ? values[key] : undefined);

@@ -83,6 +83,8 @@ export class Threads {
 
   #begin(accountId: string | undefined): Promise<void> {
     return new Promise((begin) => {
+      // Whoever has a thread already comes after those who have had none.
+      if (this.#atWork.includes(accountId)) this.#served.add(accountId);
       this.#waiting.push({ accountId, begin });
       this.#beginNext();
     });

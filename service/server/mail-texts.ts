@@ -1,4 +1,7 @@
+import { formatDuration } from 'date-fns/formatDuration';
+import { CODE_SECONDS } from '../../src/ui/form/password-rules.ts';
 import type { MailText } from './mail.ts';
+import { type Lifetime, linkLifetimes } from './one-time-secrets.ts';
 
 const LONGEST_QUOTE = 80;
 
@@ -8,23 +11,25 @@ function quote(text: string): string {
   return `“${isLong ? `${text.slice(0, LONGEST_QUOTE).replace(/\s+\S*$/, '')}…` : text}”`;
 }
 
+const worksFor = (lifetime: Lifetime) => `It works once, within ${formatDuration(lifetime)}.`;
+
 /** Subjects and texts of all mails that are sent. Members choose on the page "Notifications" which of the last they get. */
 export const mailTexts = {
   loginLink: () => ({
     subject: 'Your login link for Noterra',
-    text: 'Open this link to log in. It works once, within the next 15 minutes.',
+    text: `Open this link to log in. ${worksFor(linkLifetimes['sign-in'])}`,
   }),
   passwordLink: () => ({
     subject: 'Reset your Noterra password',
-    text: 'Open this link to choose a new password. It works once, within the next hour.',
+    text: `Open this link to choose a new password. ${worksFor(linkLifetimes.password)}`,
   }),
   passwordCode: (code: string) => ({
     subject: `${code} is your Noterra code`,
-    text: `Enter the code ${code} in Noterra to set your password. It works once, within the next 10 minutes. If you asked for none, somebody else uses your account: sign out the devices that you don't know.`,
+    text: `Enter the code ${code} in Noterra to set your password. ${worksFor({ minutes: CODE_SECONDS / 60 })} If you asked for none, somebody else uses your account: sign out the devices that you don't know.`,
   }),
   emailVerification: () => ({
     subject: 'Verify your e-mail address',
-    text: 'Open this link in the browser in which you use Noterra. It works once, within the next day.',
+    text: `Open this link in the browser in which you use Noterra. ${worksFor(linkLifetimes.email)}`,
   }),
   invitation: (inviter: string, team: string) => ({
     subject: `${inviter} invited you to ${team} on Noterra`,

@@ -1,4 +1,5 @@
 import { randomBytes } from 'node:crypto';
+import { milliseconds } from 'date-fns/milliseconds';
 import { digest } from './digest.ts';
 import { Refusal } from './refusal.ts';
 import { type Condition, field, kind, type Store } from './store.ts';
@@ -9,10 +10,13 @@ const oneTimeSecrets = kind<{ accountId: string; purpose: Purpose; digest: strin
   'one-time-secrets',
 );
 
-const LIFETIME_MS: Record<Purpose, number> = {
-  'sign-in': 15 * 60_000,
-  password: 60 * 60_000,
-  email: 24 * 60 * 60_000,
+export type Lifetime = { minutes: number } | { hours: number };
+
+/** Time for which a mailed link works. Its mail tells it. */
+export const linkLifetimes: Record<Purpose, Lifetime> = {
+  'sign-in': { minutes: 15 },
+  password: { hours: 1 },
+  email: { hours: 24 },
 };
 
 /** Most links for one purpose that wait in somebody's mailbox. Anybody can have them mailed. */
@@ -34,7 +38,7 @@ export function issueSecret(store: Store, purpose: Purpose, accountId: string): 
     removeExpired(store);
     if (store.find(oneTimeSecrets, { accountId, purpose }).length >= MOST_WAITING) return undefined;
     const secret = randomBytes(32).toString('base64url');
-    const expires = Date.now() + LIFETIME_MS[purpose];
+    const expires = Date.now() + milliseconds(linkLifetimes[purpose]);
     store.insert(oneTimeSecrets, { accountId, purpose, digest: digest(secret), expires });
     return secret;
   });

@@ -1,11 +1,10 @@
-import { ALL_SCOPES } from '../../src/core/scope-catalogue.ts';
-import { hasScopeWithHierarchy } from '../../src/core/scopes.ts';
 import { memberPreferencesId, POLICY_VERSION, savePreferences } from '../preferences/preferences.ts';
 import { hashAtStart, passwords } from '../server/passwords.ts';
 import { accounts, memberships, roles, teams } from '../server/records.ts';
 import { openSession, type Tokens } from '../server/sessions.ts';
 import type { Store } from '../server/store.ts';
-import { PREDEFINED_ROLES, type RoleName } from './predefined-roles.ts';
+import type { RoleName } from './predefined-roles.ts';
+import { supplyRoles } from './supply-roles.ts';
 
 interface NewMember {
   name: string;
@@ -68,17 +67,7 @@ export function addMember(store: Store, teamId: string, member: NewMember): Memb
 export function makeTeam(store: Store, name: string): string {
   return store.transaction(() => {
     const team = store.insert(teams, { name });
-    for (const [role, { description, scopes }] of Object.entries(PREDEFINED_ROLES)) {
-      const isOwner = scopes.some((scope) => scope === '*');
-      store.insert(roles, {
-        teamId: team.$id,
-        name: role,
-        description,
-        scopes: isOwner ? ['*'] : ALL_SCOPES.filter((scope) => hasScopeWithHierarchy(scopes, scope)),
-        type: 'predefined',
-        status: 'published',
-      });
-    }
+    supplyRoles(store, team.$id);
     return team.$id;
   });
 }

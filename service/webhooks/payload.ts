@@ -1,5 +1,6 @@
 import type { Meeting } from '../../src/meetings/meeting.ts';
 import { hasText } from '../../src/ui/text.ts';
+import type { WebhookEventType } from '../../src/webhooks/webhook-rules.ts';
 import { nameOfMeeting } from '../meetings/meetings.ts';
 import { withParticipants } from '../meetings/persons-met.ts';
 import { teamTextsOf } from '../meetings/team-texts.ts';
@@ -76,26 +77,29 @@ export async function payloadOf(
   };
 }
 
-export const SAMPLE_PAYLOAD: CompletedMeeting = {
-  type: 'meeting.completed',
-  meeting: {
-    id: 'aB3dE5gH7jK9mN1pQ3rS5tU7',
-    name: 'Phone Screen: Ada Byron',
-    host: 'Olivia Hart',
-    startTime: '2026-01-15T09:30:00.000Z',
-    endTime: '2026-01-15T10:00:00.000Z',
-    duration: 1800,
-    participants: ['Ada Byron'],
-  },
-  summary: '**Pay**\n\n- Earns 155k and is looking for 170k.',
-  notes: [{ name: 'Pay', text: '<p>Earns 155k and is looking for 170k.</p>' }],
-  transcript: [{ speaker: 'Ada Byron', text: 'I am looking for 170k.', start: 61000, end: 64500 }],
-  recording: { url: 'https://storage.noterra.example/phone-screen.webm?signature=a1b2c3' },
-  attachments: [
-    {
-      name: 'resume.pdf',
-      type: 'application/pdf',
-      url: 'https://storage.noterra.example/resume.pdf?signature=d4e5f6',
+/** Example of each event, for whoever sets up a webhook. */
+export const samplePayloads: Record<WebhookEventType, CompletedMeeting> = {
+  'meeting.completed': {
+    type: 'meeting.completed',
+    meeting: {
+      id: 'aB3dE5gH7jK9mN1pQ3rS5tU7',
+      name: 'Phone Screen: Ada Byron',
+      host: 'Olivia Hart',
+      startTime: '2026-01-15T09:30:00.000Z',
+      endTime: '2026-01-15T10:00:00.000Z',
+      duration: 1800,
+      participants: ['Ada Byron'],
     },
-  ],
+    summary: '**Pay**\n\n- Earns 155k and is looking for 170k.',
+    notes: [{ name: 'Pay', text: '<p>Earns 155k and is looking for 170k.</p>' }],
+    transcript: [{ speaker: 'Ada Byron', text: 'I am looking for 170k.', start: 61000, end: 64500 }],
+    recording: { url: 'https://storage.noterra.example/phone-screen.webm?signature=a1b2c3' },
+    attachments: [
+      {
+        name: 'resume.pdf',
+        type: 'application/pdf',
+        url: 'https://storage.noterra.example/resume.pdf?signature=d4e5f6',
+      },
+    ],
+  },
 };

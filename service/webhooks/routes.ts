@@ -1,7 +1,7 @@
 import { boolean, string } from 'yup';
 import { paths } from '../../src/core/api/paths.ts';
 import { LONGEST_WEBHOOK_NAME } from '../../src/core/text-limits.ts';
-import { aWebhookAddress, webhookRules } from '../../src/webhooks/webhook-rules.ts';
+import { aWebhookAddress, EVENT_TYPES, webhookRules } from '../../src/webhooks/webhook-rules.ts';
 import { aLine } from '../server/a-line.ts';
 import { Refusal } from '../server/refusal.ts';
 import {
@@ -17,7 +17,7 @@ import {
   type TeamContext,
 } from '../server/routing.ts';
 import type { Kind, Store } from '../server/store.ts';
-import { SAMPLE_PAYLOAD } from './payload.ts';
+import { samplePayloads } from './payload.ts';
 import { deliveries, meetingOf, newSecret, readFile, retry, webhookEvents, webhooks } from './webhooks.ts';
 
 const { subscriptions, deliveries: deliveryPaths, events } = paths.v1.teams.webhooks;
@@ -110,6 +110,12 @@ function readEvent({ store, caller, params: { teamId, eventId } }: Context<typeo
   return event;
 }
 
+function getSamplePayload({ query }: Asks<'eventType'>) {
+  const asked = EVENT_TYPES.find((type) => type === query.get('eventType'));
+  if (!asked) throw new Refusal(400, 'validation_error');
+  return samplePayloads[asked];
+}
+
 export const webhookRoutes = [
   get(subscriptions.listSubscriptions, owner, listWebhooks),
   post(subscriptions.createSubscription, owner, createWebhook),
@@ -122,7 +128,7 @@ export const webhookRoutes = [
     const { teamId, deliveryId } = context.params;
     return retry(context, find(context.store, deliveries, teamId, deliveryId));
   }),
-  get(events.getSamplePayload, owner, (_: Asks<'eventType'>) => SAMPLE_PAYLOAD),
+  get(events.getSamplePayload, owner, getSamplePayload),
   get(events.getEvent, owner, readEvent),
   get('/webhook-files/{eventId}/{fileId}', anyone, readFile),
 ];

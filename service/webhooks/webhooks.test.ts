@@ -61,6 +61,13 @@ const complete = async (name: string, meeting = {}, meetingNotes = [PAY]) => {
   tellWebhooks(service, $id, await writeEvent(service, $id));
 };
 
+it('tells only webhooks that chose the event', async () => {
+  const [chosen, other] = [await create(), await create()];
+  store.update(webhooks, other.$id, { eventTypes: [] });
+  await complete('First');
+  expect([await deliveriesTo(chosen.$id), await deliveriesTo(other.$id)]).toEqual([[expect.anything()], []]);
+});
+
 it('tells active webhooks of a meeting, and tries again at the address as it is by then', async () => {
   const good = await create();
   const bad = await create({ url: 'https://crm.example/503' });

@@ -30,12 +30,14 @@ function deliver(url: string) {
   return { lastAttemptResponseStatus, state: isTaken ? ('delivered' as const) : ('failed' as const) };
 }
 
-/** Completed meeting with the team's active webhooks. One that is private stays with its owner. */
+/** Completed meeting with the team's active webhooks that chose this event. One that is private stays with its owner. */
 function findReceivers(store: Store, meetingId: string) {
   const meeting = store.get(meetings, meetingId);
   if (!meeting || meeting.private || meeting.deletionId) return undefined;
-  const active = store.find(webhooks, { teamId: meeting.teamId, status: 'enabled' });
-  return active.length > 0 ? { meeting, active } : undefined;
+  const receivers = store
+    .find(webhooks, { teamId: meeting.teamId, status: 'enabled' })
+    .filter(({ eventTypes }) => eventTypes.includes('meeting.completed'));
+  return receivers.length > 0 ? { meeting, receivers } : undefined;
 }
 
 interface Event {
@@ -61,12 +63,12 @@ export function tellWebhooks(
   const found = findReceivers(store, meetingId);
   if (!event || !found) return;
   const { eventId, payload } = event;
-  const { meeting, active } = found;
+  const { meeting, receivers } = found;
   const { teamId } = meeting;
   store.transaction(() => {
     const times = { $createdAt: at, $updatedAt: at };
     store.insert(webhookEvents, { $id: eventId, teamId, meetingId, payload, ...times });
-    for (const { $id: subscriptionId, url } of active) {
+    for (const { $id: subscriptionId, url } of receivers) {
       const delivery = { teamId, meetingId, subscriptionId, eventId, attempts: 1, ...times };
       store.insert(deliveries, { ...delivery, ...deliver(url) });
     }

@@ -49,6 +49,8 @@ test.each([
     '<div>Loose <b>words</b><p>and a paragraph</p></div>',
     '<p>Loose <strong>words</strong></p><p>and a paragraph</p>',
   ],
+  ['12. Januar 2027\n15. Januar 2027', '<p>12. Januar 2027<br>15. Januar 2027</p>'],
+  ['1. Januar\n15. Februar', '<p>1. Januar<br>15. Februar</p>'],
 ])('text %# of a model becomes one of the editor', (text, html) => expect(cleanText(text)).toBe(html));
 
 /** Somebody counts, a word each second; it is heard only when the whole word is in the piece. */

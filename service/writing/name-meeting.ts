@@ -1,7 +1,9 @@
 import { aText, orNothing } from '../models/answer-form.ts';
 import { askForParts, FAITHFUL, unlessRefused } from '../models/ask-model.ts';
+import { cleanText } from '../models/clean-text.ts';
 import type { Models } from '../models/model-server.ts';
 import { textOf } from '../models/take-answer.ts';
+import { plainText } from '../texts/html.ts';
 import { isNamed } from '../transcripts/speakers.ts';
 import { notesText, speechOf, type TeamTexts } from './reading/passages.ts';
 import { talkMaterial } from './reading/talk-material.ts';
@@ -23,7 +25,11 @@ const FORM = { name: orNothing(aText('in at most eight words, or null when nothi
 
 async function byModel(models: Models, meeting: TeamTexts, notes: string): Promise<string | undefined> {
   const material = { ...talkMaterial(meeting), notes };
-  const name = textOf((await askForParts(models, TASK, material, FORM)).name);
+  const text = textOf((await askForParts(models, TASK, material, FORM)).name) ?? '';
+  // A name is one line, without marks or quotes around it.
+  const name = plainText(cleanText(text))
+    .split('\n')[0]!
+    .replace(/^["“](.*)["”]$/, '$1');
   return name && name.length <= LONGEST_NAME ? name : undefined;
 }
 

@@ -207,6 +207,7 @@ test.each([
   [{ name: 'Dan Moss – Shift Lead' }, 'Dan Moss – Shift Lead'],
   ['<think>{"name"?}</think>Sure:\n```json\n{Name: "Dan Moss",} // short\n```\nIs that right?', 'Dan Moss'],
   ['{"answer": {"name": "Dan Moss"}}', 'Dan Moss'],
+  [{ name: '**"Dan Moss"**\n\nA shift lead.' }, 'Dan Moss'],
   [{ name: null }, undefined],
   [{ name: 'N/A' }, undefined],
   [{}, undefined],
@@ -420,6 +421,13 @@ test.each([
   write.mockReturnValue({ position });
   const template = (words: string) => `<p>We spoke about the ${words} role.</p>`;
   expect(await fillTemplate(models, template('[Position]'), meeting)).toBe(template(shown));
+});
+
+it('counts on where a list belongs in the place of an item', async () => {
+  write.mockReturnValue({ steps: '- Call\n  - the plant\n- Write' });
+  const items = '<li><p>Call</p><ul><li><p>the plant</p></li></ul></li><li><p>Write</p></li>';
+  const template = (steps: string) => `<ol>${steps}<li><p>Sign</p></li></ol>`;
+  expect(await fillTemplate(models, template('<li><p>[Steps]</p></li>'), meeting)).toBe(template(items));
 });
 
 const JOB = [

@@ -1,2 +1,3 @@
 /** What to do where only a language model can write a text. */
-export const MODEL_HELPS = 'A language model can: “Models” in Noterra’s README tells how to set its address.';
+export const MODEL_HELPS =
+  'A language model can: whoever runs Noterra finds under “Models” in its README how to set one up.';

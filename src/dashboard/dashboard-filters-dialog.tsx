@@ -1,5 +1,6 @@
 import { MenuItem } from '@mui/material';
 import { useController } from 'react-hook-form';
+import { useAccountContext } from '../core/account.tsx';
 import { useTeamStore } from '../core/selected-team.ts';
 import { MeetingTypeFilters } from '../meeting-types/meeting-type-filters.tsx';
 import { useMeetingTypeOptions } from '../meeting-types/meeting-type-options.ts';
@@ -11,7 +12,7 @@ import { isDivider } from '../ui/menus/divider-option.ts';
 import { MultiSelectField } from '../ui/menus/option-menu.tsx';
 import { type SelectOption, withoutFullChoice } from '../ui/select-option.ts';
 import { type DashboardFilters, INITIAL_FILTERS, useDashboardStore } from './dashboard-store.ts';
-import { EXTRA_OPTIONS } from './filter-pills.tsx';
+import { EXTRA_OPTIONS, withOwnAccount } from './filter-pills.tsx';
 import { getOwnTags, replaceOwnTags, SOURCE_OPTIONS } from './tag-filter.ts';
 
 /** Filter for a group of tags, which leaves the others in the shared list alone. */
@@ -55,13 +56,14 @@ interface Props {
 /** Dialog with all filters of the meeting list but the search text, for windows without room for the pills. */
 export function DashboardFiltersDialog({ onClose, tagOptions }: Props) {
   const teamId = useTeamStore(({ selectedTeam }) => selectedTeam?.$id);
+  const { account } = useAccountContext();
   const { filters, setFilters, reset, resetPage } = useDashboardStore();
   const meetingTypes = useMeetingTypeOptions(teamId);
   return (
     <FiltersFullDialog
       open
       onClose={onClose}
-      filters={filters}
+      filters={{ ...filters, accountIds: withOwnAccount(filters.accountIds, account?.$id) }}
       initialFilters={INITIAL_FILTERS}
       setFilters={({ description: _, meetingTypeIds, ...chosen }: DashboardFilters) => {
         const all = meetingTypes.map(({ value }) => value);

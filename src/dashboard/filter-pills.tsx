@@ -21,6 +21,10 @@ interface TeamPillProps extends PillProps<string[]> {
   teamId: string | undefined;
 }
 
+/** Members whose meetings are listed: without a choice, those of the signed-in one. */
+export const withOwnAccount = (accountIds: string[], accountId: string | undefined): string[] =>
+  accountIds.length > 0 || !accountId ? accountIds : [accountId];
+
 export function TeamMemberFilterPill({
   filterValue,
   setFilterValue,
@@ -34,8 +38,7 @@ export function TeamMemberFilterPill({
       aria-label="filter-from"
       chip={filterValue.length || 1}
       options={options}
-      // No choice means the member's own meetings.
-      value={filterValue.length > 0 || !accountId ? filterValue : [accountId]}
+      value={withOwnAccount(filterValue, accountId)}
       onChange={(accountIds) => setFilterValue({ accountIds })}
     />
   );

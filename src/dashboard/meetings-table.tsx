@@ -1,20 +1,15 @@
 import { Card, Typography } from '@mui/material';
 import { styled } from '@mui/material/styles';
-import { useAccountContext } from '../core/account.tsx';
 import type { Meeting } from '../meetings/meeting.ts';
 import { getIllustration } from '../ui/illustrations.ts';
 import { NotLoaded } from '../ui/not-loaded.tsx';
 import { EndlessRows, type ListProgress } from '../ui/tables/endless-rows.tsx';
-import { LongTable, PlaceholderRows } from '../ui/tables/long-table.tsx';
-import { useResponsive } from '../ui/use-responsive.ts';
+import { LongTable, PlaceholderRows, useShownColumns } from '../ui/tables/long-table.tsx';
 import { MEETING_TABLE_ROW_LIMIT } from './dashboard-store.ts';
-import { getRowStyles, MeetingRow, placeholderWidths } from './meeting-row.tsx';
+import { getCellStyles, useMeetingColumns } from './meeting-columns.tsx';
 import { MeetingTableFilters } from './meeting-table-filters.tsx';
 
-const Table = styled(LongTable)(({ theme }) => ({ '& .meeting': getRowStyles(theme) }));
-
-const NARROW_HEAD = ['Meeting Details', ''];
-const WIDE_HEAD = ['Meeting Details', 'Tags', 'Duration', 'Participants', ''];
+const Table = styled(LongTable)(({ theme }) => ({ '& tbody': getCellStyles(theme) }));
 
 interface Props extends ListProgress {
   meetings: Meeting[];
@@ -25,8 +20,7 @@ interface Props extends ListProgress {
 /** Table of the team's meetings below its filters; more are read as the member scrolls. */
 export function MeetingsTable(props: Props) {
   const { meetings, total, isLoading, onRetry } = props;
-  const { account } = useAccountContext();
-  const isWide = useResponsive('up', 'md');
+  const columns = useShownColumns(useMeetingColumns());
   const isEmpty = !isLoading && meetings.length === 0;
   return (
     <Card>
@@ -34,37 +28,14 @@ export function MeetingsTable(props: Props) {
       {onRetry && <NotLoaded message="The meetings couldn't be loaded." onRetry={onRetry} />}
       {isEmpty && !onRetry && <NoMeetings />}
       {!isEmpty && (
-        <Table
-          aria-label="Meetings"
-          aria-rowcount={total + 1}
-          aria-busy={isLoading}
-          sx={{ '--columns': isWide ? '30% 10% 20% 30% 10%' : '80% 20%' }}
-        >
-          <thead>
-            <tr>
-              {(isWide ? WIDE_HEAD : NARROW_HEAD).map((label) => (
-                <th key={label} scope="col">
-                  {label}
-                </th>
-              ))}
-            </tr>
-          </thead>
+        <Table aria-label="Meetings" aria-rowcount={total + 1} aria-busy={isLoading} columns={columns}>
           {isLoading ? (
-            <PlaceholderRows count={MEETING_TABLE_ROW_LIMIT} widths={placeholderWidths(isWide)} />
+            <PlaceholderRows count={MEETING_TABLE_ROW_LIMIT} columns={columns} />
           ) : (
             <EndlessRows
               {...props}
               rows={meetings}
-              renderRow={(meeting, index) => (
-                <MeetingRow
-                  key={meeting.$id}
-                  index={index}
-                  meeting={meeting}
-                  accountId={account?.$id}
-                  isWide={isWide}
-                />
-              )}
-              placeholderWidths={placeholderWidths(isWide)}
+              columns={columns}
               subject="meetings"
               endText="No more meetings."
               pageSize={MEETING_TABLE_ROW_LIMIT}

@@ -109,7 +109,8 @@ function EditDocumentDialog({ meeting, document, text, onClose }: Props & { text
     rewriting.mutate(prompt, {
       onSuccess: (edited) => {
         takeText(edited);
-        methods.resetField('prompt');
+        // The next one may have been typed meanwhile.
+        if (methods.getValues('prompt') === prompt) methods.resetField('prompt');
       },
     });
   };

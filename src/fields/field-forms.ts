@@ -1,5 +1,5 @@
 import { type AnyObject, array, type ObjectSchema, object, string } from 'yup';
-import { joinThousands } from '../people/field-values.ts';
+import { askWhichNumber, readNumber } from '../people/field-values.ts';
 import type { SelectOption } from '../ui/select-option.ts';
 import type { FieldSuggestion, FieldValue, Money, Salary } from './fields.ts';
 
@@ -24,12 +24,6 @@ export const FLAG_OPTIONS = [
   { label: 'No', value: 'no' },
 ];
 
-/** Reads a number, also one in groups, as in "180,000". Null for an empty text, NaN for one that is no number. */
-function readNumber(text = ''): number | null {
-  const plain = joinThousands(text);
-  return plain === '' ? null : Number(plain);
-}
-
 const choicesOf = ({ schema }: FieldSuggestion): SelectOption<string | boolean>[] =>
   schema.options ?? (schema.enum ?? []).map((value) => ({ label: value, value }));
 
@@ -42,7 +36,8 @@ const aNumber = (name: string, emptyMessage?: string) =>
   string().test('number', (text, { createError }) => {
     const number = readNumber(text);
     if (number === null) return emptyMessage === undefined || createError({ message: emptyMessage });
-    return Number.isFinite(number) || createError({ message: `${name} must be a number` });
+    if (Number.isFinite(number)) return true;
+    return createError({ message: askWhichNumber(text) ?? `${name} must be a number` });
   });
 
 /** Rule for a choice from a list. Left empty it fails only beside an amount, which would be lost with it. */

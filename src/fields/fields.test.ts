@@ -54,7 +54,7 @@ test.each<[string, FieldForm, FieldValue]>([
   ['select', { value: '' }, null],
   ['multi-select', { values: [] }, []],
   ['money', { amount: '12.5', currency: 'EUR' }, { amount: 12.5, currency: 'EUR' }],
-  ['money', { amount: '180,000', currency: 'EUR' }, { amount: 180000, currency: 'EUR' }],
+  ['money', { amount: '€180,000', currency: 'EUR' }, { amount: 180000, currency: 'EUR' }],
   ['money', { amount: '', currency: 'EUR' }, null],
   [
     'salary',
@@ -77,6 +77,7 @@ test.each<[string, FieldForm, string, boolean?]>([
   ['multi-select', { values: [] }, 'Pay is required', false],
   ['money', { amount: 'a' }, 'Amount must be a number'],
   ['money', { amount: '1,5' }, 'Amount must be a number'],
+  ['money', { amount: '€180.000' }, 'Enter 180,000 or 180'],
   ['money', {}, 'Amount is required', false],
   // The amount would be lost with the missing choice.
   ['money', { amount: '5' }, 'Currency is required'],

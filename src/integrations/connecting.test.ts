@@ -4,9 +4,11 @@ import { changedFlags, type IntegrationFlag, toFlagValues } from './integration-
 import { toKeyRequest } from './key-request.ts';
 import { offeredIntegrations } from './offered-integrations.ts';
 
-test('the catalogue names each integration once, also in addresses', () => {
+test('the catalogue names each integration once, also in addresses, and connects each part by itself', () => {
   const slugs = CATALOG_ENTRIES.map(({ name }) => toSlug(name));
-  expect(new Set(slugs).size).toBe(53);
+  expect(new Set(slugs).size).toBe(slugs.length);
+  const keys = CATALOG_ENTRIES.flatMap(({ parts }) => parts.map(({ key }) => key));
+  expect(keys.filter((key, index) => keys.indexOf(key) !== index)).toEqual([]);
   expect(slugs).toEqual(expect.arrayContaining(['cats-api-key', 'cats-oauth', '8x8-work', 'aws-s3']));
 });
 

@@ -1,6 +1,6 @@
 import { array, boolean, number, string } from 'yup';
 import { hasText } from '../ui/text.ts';
-import { LONGEST_CATEGORY_NAME, LONGEST_NOTE_PROMPT, NO_STYLE, PARAGRAPH } from './note-category.ts';
+import { LARGEST_STYLE, LONGEST_CATEGORY_NAME, LONGEST_NOTE_PROMPT, NO_STYLE } from './note-category.ts';
 
 /** The fields of a note category, alike in a meeting type and in a single meeting. */
 export const categoryFields = {
@@ -18,7 +18,7 @@ export const categoryFields = {
   detailLevel: number()
     .transform((value, given) => (given === null ? NO_STYLE : value))
     .min(NO_STYLE)
-    .max(PARAGRAPH)
+    .max(LARGEST_STYLE)
     .required(),
   manualOnly: boolean().required(),
   externalFieldIds: array(string().required()).required(),

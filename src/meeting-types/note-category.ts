@@ -23,6 +23,9 @@ export const DETAIL_BUTTONS = [
   { value: PARAGRAPH, label: 'Paragraph', icon: 'material-symbols:notes' },
 ] as const;
 
+/** Largest value of a style. Other values below it are taken too, and change nothing. */
+export const LARGEST_STYLE = Math.max(...DETAIL_BUTTONS.map(({ value }) => value));
+
 export type NoteStyle = (typeof DETAIL_BUTTONS)[number]['value'];
 
 export const EMPTY_CATEGORY: NoteCategoryTemplate = {

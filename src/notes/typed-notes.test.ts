@@ -1,5 +1,6 @@
-import type { AxiosInstance } from 'axios';
 // @vitest-environment happy-dom
+
+import type { AxiosInstance } from 'axios';
 import { afterAll, beforeEach, expect, it, vi } from 'vitest';
 import { instance } from '../core/api/client.ts';
 import { ServiceError } from '../core/api/errors.ts';

@@ -2,7 +2,7 @@ import { isValidPhoneNumber } from 'libphonenumber-js/max';
 import { expect, test } from 'vitest';
 import { createFieldValidation, type FieldType, keepStoredOptions, newField } from './field-types.ts';
 import { findFault, toStored } from './field-values.ts';
-import { readForm, toForm } from './person/field-rules.ts';
+import { getFieldValidationSchema, readForm, toForm } from './person/field-rules.ts';
 
 test('a value is kept only within its rule', () => {
   const cases: [type: FieldType, typed: string, fault?: string][] = [
@@ -13,6 +13,7 @@ test('a value is kept only within its rule', () => {
     ['number', '999 999'],
     ['number', '1000000', 'Enter 999999 or less'],
     ['number', '-1', 'Enter 0 or more'],
+    ['number', '1.200', 'Enter a number'],
     ['number', '', 'Enter a number'],
     ['number', ' ', 'Enter a number'],
     ['boolean', '', 'Please select an option'],
@@ -48,6 +49,25 @@ test('an edited dropdown keeps what is stored for the labels that stay, and neve
   ]);
 });
 
+test('a number that could be two is asked about, and never guessed', () => {
+  const faultOf = (type: FieldType, value: string) => {
+    const validation = createFieldValidation(type, true);
+    const field = { ...newField({ key: 'pay', label: 'Pay', prompt: '', validation }), value: '' };
+    try {
+      getFieldValidationSchema(field).validateSync({ ...toForm(field), value });
+    } catch (error) {
+      return (error as Error).message;
+    }
+  };
+  for (const type of ['number', 'currency'] as const) {
+    expect(faultOf(type, '180.000'), type).toBe('Enter 180,000 or 180');
+    expect(faultOf(type, '3.875'), type).toBe('Enter 3,875 or 3.8750');
+    expect(faultOf(type, '$1.200.000'), type).toBe('Enter 1,200,000');
+    for (const sure of ['3.8750', '0.125', '1234.567', '12.5', 'C$ 1,200.50'])
+      expect(faultOf(type, sure), `${type} ${sure}`).toBeUndefined();
+  }
+});
+
 test('an amount and its currency stay apart', () => {
   const salary = (value: string) => ({
     ...newField({
@@ -61,6 +81,7 @@ test('an amount and its currency stay apart', () => {
   const type = (typed: string) => readForm(salary(''), { ...toForm(salary('')), value: typed });
   for (const typed of ['180000', '180 000', ' 180,000 ', '180\u202f000'])
     expect(type(typed)).toBe('USD 180000');
+  expect(type('$180,000')).toBe('USD 180000');
   expect(type(' ')).toBe('');
   const cases: [stored: string, ticker: string, amount: string][] = [
     ['', 'USD', ''],

@@ -23,8 +23,33 @@ function parseTexts(value: unknown): string[] | undefined {
 
 export const parseMultiSelectValue = (value: unknown): string[] => parseTexts(value) ?? [];
 
-/** Leaves out what stands between thousands: "180,000" and "180 000" are typed as often as "180000". */
-export const joinThousands = (typed: string) => typed.replace(/\s/g, '').replace(/,(?=\d{3}(?:\D|$))/g, '');
+/**
+ * Leaves out the sign of money before a number and what stands between thousands: "$180,000" and "180 000" are typed
+ * as often as "180000".
+ */
+export const joinThousands = (typed: string) =>
+  typed
+    .replace(/\s/g, '')
+    .replace(/^\p{L}{0,2}\p{Sc}/u, '')
+    .replace(/,(?=\d{3}(?:\D|$))/g, '');
+
+/** Asks which number is meant by one such as "180.000", where the dot stands between thousands for some people. */
+export function askWhichNumber(typed = ''): string | undefined {
+  const plain = joinThousands(typed);
+  if (!/^-?[1-9]\d{0,2}(?:\.\d{3})+$/.test(plain)) return undefined;
+  const whole = `Enter ${plain.replaceAll('.', ',')}`;
+  const number = Number(plain);
+  if (Number.isNaN(number)) return whole;
+  // With a fourth decimal the dot can't stand between thousands.
+  return `${whole} or ${plain.endsWith('0') ? number : `${plain}0`}`;
+}
+
+/** Reads a typed number. Null for an empty text, NaN for one that is no number, or could be two. */
+export function readNumber(typed = ''): number | null {
+  const plain = joinThousands(typed);
+  if (plain === '') return null;
+  return askWhichNumber(plain) ? Number.NaN : Number(plain);
+}
 
 /** Splits an amount from the currency before it, which may contain blanks, as older amounts do. */
 export function splitCurrency(value = '', tickers: string[] = []): { ticker?: string; amount: string } {
@@ -50,8 +75,7 @@ export function toInput({ value = '', validation }: Pick<PersonField, 'value' | 
 /** An input's value as a person stores it. */
 export function toStored(type: FieldType, input: string): string {
   if (type === 'multiText') return JSON.stringify(getWords(input));
-  if (type === 'number' && input.trim() !== '') return String(Number(joinThousands(input)));
-  return input;
+  return type === 'number' ? String(readNumber(input) ?? '') : input;
 }
 
 const REQUIRED = 'This field requires a value';
@@ -95,10 +119,11 @@ const RULES: Record<FieldType, Rule> = {
     if (value === '') return 'Phone number is required';
     return isPhoneNumber(value) ? undefined : 'The phone number you entered is invalid';
   },
-  currency: (value, limits, ...others) =>
-    value && !/^\d+(?:\.\d+)?$/.test(splitCurrency(value, limits.tickers).amount)
-      ? 'Enter a number'
-      : checkFilled(value, limits, ...others),
+  currency: (value, limits, ...others) => {
+    if (!value) return checkFilled(value, limits, ...others);
+    const { amount } = splitCurrency(value, limits.tickers);
+    return askWhichNumber(amount) ?? (/^\d+(?:\.\d+)?$/.test(amount) ? undefined : 'Enter a number');
+  },
   file: checkFilled,
 };
 

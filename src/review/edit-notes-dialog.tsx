@@ -3,6 +3,7 @@ import { Typography } from '@mui/material';
 import { useForm } from 'react-hook-form';
 import { object, string } from 'yup';
 import { LONGEST_REWRITE_PROMPT } from '../core/text-limits.ts';
+import { WithoutModel } from '../core/without-model.tsx';
 import type { MeetingIds } from '../meetings/meeting.ts';
 import { type NoteText, useRegenerateExistingNoteCategories } from '../notes/notes.ts';
 import { useAlertContext } from '../ui/alerts.tsx';
@@ -41,7 +42,8 @@ export function EditNotesDialog({ meeting, name, note, onClose, onSave }: Props)
       {
         onSuccess: ({ data }) => {
           methods.setValue('note', data[0]?.note ?? current, { shouldDirty: true });
-          methods.setValue('prompt', '');
+          // The next one may have been typed meanwhile.
+          if (methods.getValues('prompt') === prompt) methods.setValue('prompt', '');
         },
       },
     );
@@ -67,6 +69,9 @@ export function EditNotesDialog({ meeting, name, note, onClose, onSave }: Props)
         Write a prompt to change any details. You can change names, misspelled words, or even the formatting
         of the notes.
       </Typography>
+      <WithoutModel>
+        One change at a time works, as in “Replace Dan with Daniel”, “As bullets” or “Max 5 sentences”.
+      </WithoutModel>
       <Typography variant="h4" component="h3" sx={{ mb: 1 }}>
         {name}
       </Typography>

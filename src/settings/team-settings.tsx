@@ -69,6 +69,7 @@ function TabControl({ selected, teamId }: { selected: SettingsTab; teamId: strin
         <Box
           component="nav"
           sx={{
+            displayPrint: 'none',
             flex: 'none',
             width: { md: 196, lg: 252 },
             position: 'sticky',

@@ -8,12 +8,14 @@ interface Props {
   children: ReactNode;
 }
 
-/** A row with a checkbox, for lists in which several entries can be chosen. */
+/** A row that ticks its checkbox wherever it is pressed, for lists in which several entries can be chosen. */
 export function SelectableCard({ label, isSelected, onSelect, children }: Props) {
   return (
     <Box
+      component="label"
       sx={{
         display: 'flex',
+        cursor: 'pointer',
         alignItems: 'center',
         gap: 1,
         p: 1,

@@ -1,7 +1,18 @@
-import { Box, Chip, Divider, Paper, Portal, Skeleton, Stack, Tooltip, Typography } from '@mui/material';
+import {
+  Box,
+  Chip,
+  Divider,
+  GlobalStyles,
+  Paper,
+  Portal,
+  Skeleton,
+  Stack,
+  Tooltip,
+  Typography,
+} from '@mui/material';
 import type { Theme } from '@mui/material/styles';
 import { queryOptions, skipToken, useQuery } from '@tanstack/react-query';
-import { Suspense, useEffect, useRef, useState } from 'react';
+import { Suspense, useEffect, useState } from 'react';
 import { ErrorBoundary } from 'react-error-boundary';
 import { useLocation } from 'react-router';
 import { isActiveMeetingPath } from '../core/app-addresses.ts';
@@ -12,6 +23,8 @@ import { nameAtNumberQuery } from '../people/persons.ts';
 import { formatTime } from '../ui/dates.ts';
 import { HIDDEN_FROM_SIGHT } from '../ui/hidden-from-sight.ts';
 import { LatePhoneNumber } from '../ui/late-phone-number.tsx';
+import { useResizeObserver } from '../ui/use-resize-observer.ts';
+import { COVERED_BELOW, VISIBLE_HEIGHT } from '../ui/visible-height.ts';
 import { CallActions, RingingActions } from './call-buttons.tsx';
 import { isTalking, type OngoingCall, useCalls, useRingTone } from './calls.ts';
 import { LATE_SOUND, useLateSound } from './late-sound.ts';
@@ -43,6 +56,21 @@ const CORNER = {
   zIndex: ({ zIndex }: Theme) => zIndex.modal + 1,
 } as const;
 
+/** Dialogs but the one that fills the window, behind which no call is seen. */
+const DIALOGS = 'body .MuiDialog-container:not(:has(> .MuiDialog-paperFullScreen))';
+
+/** Keeps dialogs, whose buttons are at their end, from lying below the call: beside it or, in narrow windows, above it. */
+const makeRoom = (height: number) => ({
+  // A window that a keyboard has made low has room for one of both only.
+  ':root': { [COVERED_BELOW]: `min(${height}px, 100dvh - 300px)` },
+  [DIALOGS]: { maxHeight: VISIBLE_HEIGHT },
+  '@media (min-width: 800px)': {
+    ':root': { [COVERED_BELOW]: '0px' },
+    [`${DIALOGS}::before, ${DIALOGS}::after`]: { content: '""', flex: '1 1 0', minWidth: 16 },
+    [`${DIALOGS}::after`]: { minWidth: 440 },
+  },
+});
+
 const KEY_NOTE = `Press ${CALL_KEY} to get to the buttons.`;
 
 const LateSound = () => (
@@ -66,7 +94,7 @@ export function CallWindow() {
     if (!isLate || isAboveBar) return null;
     return (
       <Portal>
-        <Paper elevation={8} sx={{ ...CORNER, bottom: 88 }}>
+        <Paper elevation={8} sx={{ ...CORNER, bottom: 88, zIndex: 'drawer' }}>
           <LateSound />
         </Paper>
       </Portal>
@@ -87,7 +115,7 @@ function CallPopup({ call, isAboveBar }: { call: OngoingCall; isAboveBar: boolea
   const { direction, callStatus, from, to } = call;
   const isIncoming = direction === 'INCOMING';
   const isLate = useLateSound();
-  const frame = useRef<HTMLElement>(null);
+  const { ref: frame, height = 0 } = useResizeObserver<HTMLElement>();
   useCallKey(frame, callStatus);
   return (
     <Paper
@@ -97,6 +125,7 @@ function CallPopup({ call, isAboveBar }: { call: OngoingCall; isAboveBar: boolea
       elevation={8}
       sx={{ ...CORNER, bottom: isAboveBar ? 88 : EDGE }}
     >
+      <GlobalStyles styles={makeRoom(height + (isAboveBar ? 88 : 24))} />
       <Stack
         direction="row"
         sx={{ justifyContent: 'space-between', flexWrap: 'wrap', gap: 1, px: 2, py: 1.5 }}

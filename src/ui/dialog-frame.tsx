@@ -122,7 +122,8 @@ export function DialogFrame<Values extends FieldValues, Output = Values>({
   // that of the content.
   const [isFull, setIsFull] = useState(false);
   const checkRoom = (box: HTMLElement | null) => {
-    if (box && box.getBoundingClientRect().bottom > innerHeight) setIsFull(true);
+    const end = box?.closest('.MuiDialog-paper')?.getBoundingClientRect().bottom;
+    if (box && end !== undefined && box.getBoundingClientRect().bottom > end) setIsFull(true);
   };
   const message = error && (
     <Box ref={checkRoom} sx={{ px: 3, pb: 2, mt: submitLabel && !isFull ? -2 : 0 }}>

@@ -1,4 +1,5 @@
 import { useEffect } from 'react';
+import { matchScreen } from './match-screen.ts';
 import { useSessionStorage } from './session-storage.ts';
 import { theme } from './theme.ts';
 
@@ -8,8 +9,12 @@ const WIDE_WINDOW = theme.breakpoints.up('lg').replace('@media ', '');
 export function useKeptTab(key: string) {
   const [selected, select] = useSessionStorage(key, 0);
   useEffect(() => {
-    const width = window.matchMedia(WIDE_WINDOW);
-    const showFirst = () => select(0);
+    const width = matchScreen(WIDE_WINDOW);
+    let wasWide = width.matches;
+    const showFirst = () => {
+      if (width.matches !== wasWide) select(0);
+      wasWide = width.matches;
+    };
     width.addEventListener('change', showFirst);
     return () => width.removeEventListener('change', showFirst);
   }, [select]);

@@ -1,8 +1,11 @@
 /** CSS variable with the height that the keyboard of an iPhone leaves; unset where the browser makes the page smaller itself. */
 const NAME = '--visible-height';
 
+/** CSS variable with the height at the window's end that something else covers. */
+export const COVERED_BELOW = '--covered-below';
+
 /** Greatest height of what must stay in view. */
-export const VISIBLE_HEIGHT = `var(${NAME}, 100dvh)`;
+export const VISIBLE_HEIGHT = `min(var(${NAME}, 100dvh), 100dvh - var(${COVERED_BELOW}, 0px))`;
 
 const { visualViewport: visible } = globalThis;
 

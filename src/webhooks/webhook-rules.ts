@@ -5,7 +5,7 @@ export const eventTitle = { 'meeting.completed': 'Meeting Completed' };
 
 export type WebhookEventType = keyof typeof eventTitle;
 
-const EVENT_TYPES = Object.keys(eventTitle) as WebhookEventType[];
+export const EVENT_TYPES = Object.keys(eventTitle) as WebhookEventType[];
 
 /** Rule for the address that a webhook calls. */
 export const aWebhookAddress = string()

@@ -111,6 +111,18 @@ test('no letter is lost that follows a press at once, however late the page is p
   await expect(notes(page).locator('strong')).toHaveText('Ada now');
   await expect(notes(page).locator('em')).toHaveText('now');
   await expect(notes(page).getByRole('listitem')).toHaveText('Write');
+  await page.getByRole('button', { name: 'More formats' }).click();
+  await page.getByRole('menuitemcheckbox', { name: 'Ordered List' }).click();
+  await page.keyboard.press('Enter');
+  await page.keyboard.type('Call');
+  await page.keyboard.press('Enter');
+  await page.getByRole('button', { name: 'More formats' }).click();
+  await page.getByRole('menuitemcheckbox', { name: 'Bullet List' }).click();
+  // In an empty item, it ends the list.
+  await page.keyboard.press('Backspace');
+  await page.keyboard.type('Later');
+  await expect(notes(page).getByRole('listitem')).toHaveText(['Write', 'Call']);
+  await expect(notes(page).locator('ul + p')).toHaveText('Later');
 
   await paste(page, '<table><tr><td>A</td></tr></table>');
   await notes(page).getByRole('cell').click({ button: 'right' });

@@ -45,6 +45,11 @@ test('goes on with the question before, and finds nothing only where no word is 
 
 test('sums a meeting up, and refuses what quotes can’t give', () => {
   expect(ask('Summarize this meeting', 'Does he have a car?')).toMatch(/^\*\*Salary.+Four weeks.+Leads a/s);
-  for (const wish of ['Write an email to Dan', 'Please translate it', 'Summarize it without the salary'])
+  for (const wish of [
+    'Write an email to Dan',
+    'Please translate it',
+    'Summarize the call in German',
+    'Summarize it without the salary',
+  ])
     expect(ask(wish)).toMatch(/^Noterra can’t write this by itself.+A language model can/);
 });

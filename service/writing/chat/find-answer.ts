@@ -2,6 +2,7 @@ import { MODEL_HELPS } from '../../../src/core/model-helps.ts';
 import { STILL_LISTENING } from '../../transcripts/notices.ts';
 import { forbids } from '../reading/forbids.ts';
 import { notesOf, sentencesIn, speechOf, type TeamTexts, type WrittenSentence } from '../reading/passages.ts';
+import { LANGUAGE } from '../reading/read-request.ts';
 import { readTalk, shareOf } from '../reading/remarks.ts';
 import { tellingWords } from '../reading/telling-words.ts';
 import { askedSubjects, readCategory, sortTalk } from '../sorting/read-talk.ts';
@@ -87,7 +88,9 @@ function saidIn(meeting: TeamTexts): Passage<number[]>[] {
 const WANTS_TEXT =
   /^\W*(?:(?:can|could|will|would) you |please )*(?:compose|create|draft|prepare|rank|rate|score|translate|write)\b/i;
 
-const CANT_WRITE = `Noterra can’t write this by itself: here it quotes what was noted and said. Emails and other documents are written from the templates of the meeting’s type, under Follow-up Material. ${MODEL_HELPS}`;
+const NAMES_LANGUAGE = new RegExp(`\\b${LANGUAGE}\\b`, 'i');
+
+const CANT_WRITE = `Noterra can’t write this by itself: here it quotes what was noted and said. Emails and other documents are written from the templates of the meeting’s type, under “Follow-Up Material”. ${MODEL_HELPS}`;
 const NEAREST = 'What comes nearest to your question:';
 const NOTHING_NEAR = `Noterra only quotes by itself, and nothing in the notes, the transcript or the attachments has a word of your question. ${MODEL_HELPS}`;
 const NOT_ALL_HEARD = 'Noterra is still listening to the recording, so there may be more.';
@@ -115,6 +118,7 @@ export interface Question {
 export function findAnswer(meeting: TeamTexts, { question, history }: Question): string {
   const isSummary = isAboutAll(question);
   if (WANTS_TEXT.test(question) || (SUMMARY.test(question) && forbids(question))) return CANT_WRITE;
+  if (isSummary && NAMES_LANGUAGE.test(question)) return CANT_WRITE;
   const before = history.filter(({ role }) => role === 'user').map(({ text }) => text);
   const last = [...before, question].findLast((text) => tellingWords(text).size > 0) ?? question;
   const asked = withoutSpeakers(meeting, last.slice(0, LONGEST_READING));

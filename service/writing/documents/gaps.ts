@@ -1,6 +1,7 @@
+import { isTag } from 'domhandler';
 import { cleanText } from '../../models/clean-text.ts';
 import { TAG_OR_BRACKET } from '../../texts/brackets.ts';
-import { escapeHtml, plainText } from '../../texts/html.ts';
+import { escapeHtml, parseHtml, plainText, toHtml } from '../../texts/html.ts';
 
 /** Paragraph that holds nothing but a bracket, so that what is written there may have paragraphs and lists of its own. */
 const PARAGRAPH = '<p>\\s*\\[((?:<(?!/?p\\b)[^<>]*>|[^[\\]<])*)\\]\\s*</p>';
@@ -70,11 +71,23 @@ const inLine = (html: string): string =>
     .replace(/(?<=[.,:;!?])\n(?:• )?/g, ' ')
     .replace(/\n(?:• )?/g, ', ');
 
+/** What stands in an item instead of its only gap. The entries of a list become items beside it, not a list within. */
+function asItem(html: string): string {
+  const [list, ...others] = parseHtml(html);
+  const isList = list && isTag(list) && /^[ou]l$/.test(list.name) && others.length === 0;
+  return isList ? toHtml(list.children).slice('<li>'.length, -'</li>'.length) : html;
+}
+
 /** Template with texts (Markdown) in the place of its brackets. All else stays as it is, and so do other brackets. */
 export const fillGaps = (template: string, texts: ReadonlyMap<string, string>): string =>
   template.replace(PARAGRAPH_OR_GAP, (gap, alone?: string, within?: string, at = 0) => {
     const text = texts.get(promptOf(alone ?? within ?? ''));
     if (!text) return gap;
     const html = cleanText(text);
-    return alone ? html : escapeHtml(fitIn(inLine(html), template, at, at + gap.length)) || gap;
+    const end = at + gap.length;
+    if (alone) {
+      const isItem = template.endsWith('<li>', at) && template.startsWith('</li>', end);
+      return isItem ? asItem(html) : html;
+    }
+    return escapeHtml(fitIn(inLine(html), template, at, end)) || gap;
   });

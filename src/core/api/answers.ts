@@ -32,6 +32,12 @@ type Answer<Request, Type extends ResponseType> = Promise<
   AxiosResponse<Type extends keyof OtherAnswers ? OtherAnswers[Type] : JsonAnswer<Request>>
 >;
 
+/** Address of a request, unless no route of the service answers it. */
+type Answered<Method extends string, Address extends string> =
+  RequestTo<Method, Address> extends keyof Routes
+    ? Address
+    : 'an address that a route of the service answers';
+
 interface Config<Request, Query, Type extends ResponseType> extends AxiosRequestConfig {
   params?: Query & Read<Query, QueryOf<Request>>;
   responseType?: Type;
@@ -42,7 +48,7 @@ type Get = <
   Query extends QueryOf<RequestTo<'GET', Address>>,
   Type extends ResponseType = 'json',
 >(
-  address: Address,
+  address: Answered<'GET', Address>,
   config?: Config<RequestTo<'GET', Address>, Query, Type>,
 ) => Answer<RequestTo<'GET', Address>, Type>;
 
@@ -51,7 +57,7 @@ type Delete = <
   Query extends QueryOf<RequestTo<'DELETE', Address>>,
   Body extends BodyOf<RequestTo<'DELETE', Address>>,
 >(
-  address: Address,
+  address: Answered<'DELETE', Address>,
   config?: Config<RequestTo<'DELETE', Address>, Query, 'json'> & {
     data?: Body & Read<Body, BodyOf<RequestTo<'DELETE', Address>>>;
   },
@@ -62,7 +68,7 @@ type Write<Method extends string> = <
   Body extends BodyOf<RequestTo<Method, Address>>,
   Type extends ResponseType = 'json',
 >(
-  address: Address,
+  address: Answered<Method, Address>,
   ...rest: Sent<RequestTo<Method, Address>, Body, Type>
 ) => Answer<RequestTo<Method, Address>, Type>;
 

@@ -1,6 +1,6 @@
 // @vitest-environment happy-dom
 import { renderHook } from '@testing-library/react';
-import type { InternalAxiosRequestConfig } from 'axios';
+import { AxiosError, type InternalAxiosRequestConfig } from 'axios';
 import { beforeEach, describe, expect, test, vi } from 'vitest';
 import { useHeldText } from '../../ui/typed-text/held-text.ts';
 import { beginWork } from '../ongoing-work.ts';
@@ -58,20 +58,20 @@ test('each request names the application and itself, and carries the tokens that
 });
 
 test('what takes longer than a request can wait is asked for until it is there', async () => {
-  const answers = [202, 202, 200].map((status) => ({
-    status,
-    data: status === 202 ? { work: 'w1' } : { data: 'Text' },
-  }));
+  // The connection is away for a moment.
+  const answers = [202, 202, undefined, 200];
   instance.defaults.adapter = async (config) => {
     sent.push(config);
-    return { statusText: '', headers: {}, ...answers.shift()!, config };
+    const status = answers.shift();
+    if (!status) throw new AxiosError('Network Error', AxiosError.ERR_NETWORK, config);
+    const data = status === 202 ? { work: 'w1' } : { data: 'Text' };
+    return { statusText: '', headers: {}, status, data, config };
   };
   const answer = await instance.request({ method: 'post', url: '/v1/texts', data: { prompt: 'Shorter' } });
   expect(answer.data).toEqual({ data: 'Text' });
   expect(sent.map(({ method, url, data, params }) => [method, url, data, params?.work])).toEqual([
     ['post', '/v1/texts', '{"prompt":"Shorter"}', undefined],
-    ['post', '/v1/texts', undefined, 'w1'],
-    ['post', '/v1/texts', undefined, 'w1'],
+    ...Array(3).fill(['post', '/v1/texts', undefined, 'w1']),
   ]);
 });
 
@@ -182,7 +182,7 @@ test('what is refused while words are unsaved is sent again once their member is
 test('a refused share token leaves the member signed in', async () => {
   startSession({ access: 'a1' });
   serve({ status: 401 });
-  await instance.get('/v1/shared', { headers: { 'X-SHARE-TOKEN': 's' } }).catch(() => {});
+  await instance.get('/v1/regions', { headers: { 'X-SHARE-TOKEN': 's' } }).catch(() => {});
   expect([getAccessToken(), logouts]).toEqual(['a1', 0]);
 });
 
@@ -212,7 +212,7 @@ test('failures carry the code of the service, and are worded for people', async 
 test('a request without an answer fails without showing its tokens', async () => {
   startSession({ access: 'secret-token' });
   instance.defaults.adapter = undefined;
-  const error = await instance.get('http://127.0.0.1:1/').catch((reason: Error) => reason);
+  const error = await instance.request({ url: 'http://127.0.0.1:1/' }).catch((reason: Error) => reason);
   expect(error).toBeInstanceOf(Error);
   expect(JSON.stringify(Object.getOwnPropertyNames(error))).not.toContain('config');
 });

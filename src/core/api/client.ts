@@ -167,6 +167,24 @@ async function readRefusal(data: unknown): Promise<{ code?: string; message?: st
   }
 }
 
+/** Time for which the service keeps an outcome for a page without a connection, with some seconds to spare. */
+const LONGEST_BREAK_MS = 25_000;
+
+/** Asks for the outcome of long work until it is there, also after a moment without a connection. */
+async function askForOutcome(config: InternalAxiosRequestConfig, work: unknown): Promise<AxiosResponse> {
+  const params: Record<string, unknown> = { work };
+  const lastTry = Date.now() + LONGEST_BREAK_MS;
+  for (;;) {
+    try {
+      return await instance.request({ ...config, data: undefined, params });
+    } catch (error) {
+      const isAway = error instanceof ServiceError && error.message === 'no_connection';
+      if (!isAway || Date.now() > lastTry) throw error;
+      await new Promise((resolve) => setTimeout(resolve, 1000));
+    }
+  }
+}
+
 async function handleResponse(response: AxiosResponse): Promise<AxiosResponse> {
   const { config, status } = response;
   const headers = response.headers as Record<string, unknown>;
@@ -178,11 +196,7 @@ async function handleResponse(response: AxiosResponse): Promise<AxiosResponse> {
   const isOfThisSession =
     sessionMark !== undefined && sessionMark === getSessionMark() && !isSignInOrOut(config);
   if (isOfThisSession) storeRotatedTokens(headers);
-  // What takes longer than a request can wait is asked for until it is there.
-  if (status === 202 && response.data?.work) {
-    const params: Record<string, unknown> = { work: response.data.work };
-    return instance.request({ ...config, data: undefined, params });
-  }
+  if (status === 202 && response.data?.work) return askForOutcome(config, response.data.work);
   if (status >= 200 && status < 300) return response;
 
   if (status === 401) {

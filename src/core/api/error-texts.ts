@@ -78,12 +78,16 @@ const ERROR_TEXTS = new Map([
   ['model_failed', 'The language model has failed at this. Please try again later.'],
   [
     'model_not_set_up',
-    'The language model can’t be used as it is set up. “Models” in Noterra’s README tells how that is done.',
+    'The language model can’t be used as it is set up. Whoever runs Noterra finds under “Models” in its README how that is done.',
   ],
   ['model_refused', 'The language model could not do this. Please word it differently.'],
   ['answer_cut_off', 'The answer became too long and broke off. Please ask for something shorter.'],
   ['document_not_uploaded', 'This file is empty or did not arrive. Please choose it again.'],
   ['document_not_found', 'This document was deleted meanwhile.'],
+  [
+    'document_changed',
+    'Somebody has changed a text meanwhile, which stays as it is. Regenerate again to replace it.',
+  ],
   ['attachment_not_found', 'This attachment was deleted meanwhile.'],
   ['too_many_attachments', 'This meeting has five attachments by now, and can’t take another.'],
   ['note_not_found', 'This note was deleted meanwhile.'],

@@ -1,7 +1,8 @@
 /**
  * Paths of the Noterra service, each once. The interface builds its addresses from this table (see endpoints.ts) and
  * the local service registers its routes from it. Names in braces are parameters; a path that ends in "?" is always
- * called with query parameters.
+ * called with query parameters. The table is the whole interface of the service. Paths that no screen needs have no route
+ * in the local service, and a call to one doesn't compile.
  */
 export const paths = {
   v1: {

@@ -44,6 +44,12 @@ const query = { page: 1, size: 5 };
 // @ts-expect-error Nor is the size read.
 instance.get(endpoints.v1.teams.listTeamMembers('t'), { params: query });
 
+instance.get(endpoints.v1.regions.getRegions);
+// @ts-expect-error The table has this path, but no route answers it.
+instance.get(endpoints.v1.teams.meetings.heartbeat.getHeartBeat('t', 'm'));
+// @ts-expect-error This path can only be read.
+instance.delete(endpoints.v1.regions.getRegions);
+
 const form = new FormData();
 instance.put(endpoints.v1.teams.uploadTeamBanner('t'), form);
 // @ts-expect-error Pictures come as a form.

@@ -21,7 +21,7 @@ import { addField, changeField, useSetFields } from './person-fields.ts';
 /** Label of the switch that makes a field required. */
 export const REQUIRED_LABEL = 'Prevent users from removing the value';
 
-interface FieldForm {
+interface CustomFieldForm {
   fieldLabel: string;
   fieldType: FieldType;
   prompt: string;
@@ -31,7 +31,7 @@ interface FieldForm {
   isRequired: boolean;
 }
 
-const EMPTY_FORM: FieldForm = {
+const EMPTY_FORM: CustomFieldForm = {
   fieldLabel: '',
   fieldType: 'text',
   prompt: '',
@@ -50,9 +50,9 @@ interface Texts {
 
 interface FrameProps {
   texts: Texts;
-  start: FieldForm;
+  start: CustomFieldForm;
   keptAs: string;
-  onSubmit: (form: FieldForm) => Promise<void>;
+  onSubmit: (form: CustomFieldForm) => Promise<void>;
   onClose: () => void;
 }
 
@@ -123,7 +123,7 @@ function CustomFieldDialog({ texts, start, keptAs, onSubmit, onClose }: FramePro
   );
 }
 
-const readValidation = ({ fieldType, isRequired, picklistOptions, currencyTickers }: FieldForm) =>
+const readValidation = ({ fieldType, isRequired, picklistOptions, currencyTickers }: CustomFieldForm) =>
   createFieldValidation(
     fieldType,
     !isRequired,
@@ -171,7 +171,11 @@ function toForm({ type, nullable, options = [], tickers = [] }: FieldValidation)
 
 export function EditCustomFieldDialog({ teamId, field, onClose }: Props & { field: PersonField }) {
   const { mutate } = useSetFields(teamId);
-  const start: FieldForm = { fieldLabel: field.label, prompt: field.prompt, ...toForm(field.validation) };
+  const start: CustomFieldForm = {
+    fieldLabel: field.label,
+    prompt: field.prompt,
+    ...toForm(field.validation),
+  };
   return (
     <CustomFieldDialog
       texts={{
@@ -187,7 +191,7 @@ export function EditCustomFieldDialog({ teamId, field, onClose }: Props & { fiel
         const { fieldLabel: label, prompt } = form;
         // Untouched limits are sent as they were, including those that the form doesn't show.
         const isTouched = Object.entries(toForm(field.validation)).some(
-          ([name, value]) => form[name as keyof FieldForm] !== value,
+          ([name, value]) => form[name as keyof CustomFieldForm] !== value,
         );
         const validation = isTouched
           ? keepStoredOptions(readValidation(form), field.validation)

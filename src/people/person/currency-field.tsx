@@ -4,7 +4,7 @@ import { RHFSelect } from '../../ui/form/rhf-select.tsx';
 import { RHFTextField } from '../../ui/form/rhf-text-field.tsx';
 import type { PersonField } from '../field-types.ts';
 import { splitCurrency } from '../field-values.ts';
-import type { FieldForm } from './field-rules.ts';
+import type { PersonFieldForm } from './field-rules.ts';
 
 const CURRENCY_SYMBOLS = new Map([
   ['USD', '$'],
@@ -14,7 +14,7 @@ const CURRENCY_SYMBOLS = new Map([
 
 /** Inputs for an amount and its currency. */
 export function CurrencyField({ field }: { field: PersonField }) {
-  const ticker = useWatch<FieldForm, 'ticker'>({ name: 'ticker' });
+  const ticker = useWatch<PersonFieldForm, 'ticker'>({ name: 'ticker' });
   const symbol = CURRENCY_SYMBOLS.get(ticker);
   const { tickers = [] } = field.validation;
   // A stored amount may have a currency that was since removed from the list.

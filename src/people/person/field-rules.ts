@@ -2,6 +2,7 @@ import { isValidPhoneNumber } from 'libphonenumber-js/max';
 import { type AnyObjectSchema, mixed, object } from 'yup';
 import type { PersonField } from '../field-types.ts';
 import {
+  askWhichNumber,
   findFault,
   joinThousands,
   parseMultiSelectValue,
@@ -11,7 +12,7 @@ import {
 } from '../field-values.ts';
 
 /** Values of a field's dialog. `values` is used for multiple choices, `value` for everything else. */
-export interface FieldForm {
+export interface PersonFieldForm {
   value: string;
   values: string[];
   /** Currency of an amount. */
@@ -19,7 +20,7 @@ export interface FieldForm {
 }
 
 /** The dialog's start values. */
-export function toForm(field: PersonField): FieldForm {
+export function toForm(field: PersonField): PersonFieldForm {
   const { type, tickers } = field.validation;
   const { ticker = tickers?.[0] ?? '', amount } = splitCurrency(field.value, tickers);
   return {
@@ -32,7 +33,7 @@ export function toForm(field: PersonField): FieldForm {
 /** The dialog's value as the person stores it. */
 export function readForm(
   { validation: { type } }: PersonField,
-  { value, values, ticker }: FieldForm,
+  { value, values, ticker }: PersonFieldForm,
 ): string {
   if (type === 'multiSelectPicklist') return JSON.stringify(values);
   if (type !== 'currency') return toStored(type, value);
@@ -49,7 +50,9 @@ export function getFieldValidationSchema(field: PersonField): AnyObjectSchema {
     [type === 'multiSelectPicklist' ? 'values' : 'value']: mixed().test(
       'field-rule',
       (_, { parent, createError }) => {
-        const message = findFault(field.validation, readForm(field, parent), isValidPhoneNumber);
+        const message =
+          (type === 'number' ? askWhichNumber(parent.value) : undefined) ??
+          findFault(field.validation, readForm(field, parent), isValidPhoneNumber);
         return message === undefined || createError({ message });
       },
     ),

@@ -14,7 +14,7 @@ import { RHFSelect } from '../../ui/form/rhf-select.tsx';
 import { RHFTextField } from '../../ui/form/rhf-text-field.tsx';
 import type { PersonField } from '../field-types.ts';
 import { CurrencyField } from './currency-field.tsx';
-import { type FieldForm, getFieldValidationSchema, readForm, toForm } from './field-rules.ts';
+import { getFieldValidationSchema, type PersonFieldForm, readForm, toForm } from './field-rules.ts';
 import { useSetFile, useUpdatePersonField } from './person-values.ts';
 
 interface Props {
@@ -32,7 +32,7 @@ export function FieldsDialog(props: Props) {
 function ValueDialog({ teamId, personId, field, onClose }: Props) {
   const { mutate } = useUpdatePersonField();
   const [rules] = useState(() => getFieldValidationSchema(field));
-  const methods = useForm<FieldForm>({
+  const methods = useForm<PersonFieldForm>({
     defaultValues: toForm(field),
     resolver: yupResolver(rules) as never,
   });

@@ -19,7 +19,7 @@ import { getIllustration } from '../../ui/illustrations.ts';
 import { LoadingButton } from '../../ui/loading-button.tsx';
 import { NotLoaded } from '../../ui/not-loaded.tsx';
 import { groupMeetings, type MeetingGroup } from './group-meetings.ts';
-import { COLUMNS, MeetingRow, PlaceholderRows } from './person-meeting-row.tsx';
+import { COLUMN_COUNT, HeadRow, MeetingRow, PlaceholderRows } from './person-meeting-row.tsx';
 
 const MEETING_PAGE_LIMIT = 20;
 
@@ -58,13 +58,7 @@ export function MeetingsTab({ teamId, personId }: Props) {
       {(isPending || groups.length > 0) && (
         <Table aria-label="Meetings" aria-busy={isPending} sx={TABLE}>
           <TableHead>
-            <TableRow>
-              {COLUMNS.map(({ label, sx }) => (
-                <TableCell key={label} sx={{ ...sx, color: 'text.secondary', fontWeight: 600 }}>
-                  {label}
-                </TableCell>
-              ))}
-            </TableRow>
+            <HeadRow />
           </TableHead>
           <TableBody>
             <GroupRows teamId={teamId} groups={groups} />
@@ -138,7 +132,7 @@ function NextPage({ fetchNextPage, isFetching, isFetchNextPageError }: PageListP
   }, [wantsMore, fetchNextPage]);
   return (
     <TableRow ref={row}>
-      <TableCell colSpan={COLUMNS.length} align="center" sx={{ '&&': { border: 0, p: 0, height: '1px' } }}>
+      <TableCell colSpan={COLUMN_COUNT} align="center" sx={{ '&&': { border: 0, p: 0, height: '1px' } }}>
         {isFetchNextPageError && (
           <LoadingButton size="small" loading={isFetching} onClick={() => fetchNextPage()}>
             The next meetings couldn't be loaded. Try again

@@ -131,17 +131,23 @@ const Tools = memo(function Tools({ editor, isNarrow }: { editor: Editor; isNarr
   );
 });
 
+const TYPED_KEY = /^(.|Enter|Backspace|Delete)$/u;
+
 function EditorToolbarOverflowMenu({ formats, editor, active }: FormatProps & { formats: Format[] }) {
   const [anchor, setAnchor] = useState<HTMLElement | null>(null);
   const close = () => {
     flushSync(() => setAnchor(null));
     editor.view.focus();
   };
-  /** The menu stays open for further formats; a letter closes it and comes into the text. */
+  /** The menu stays open for further formats; what is typed closes it and comes into the text. */
   const typeOn = (event: KeyboardEvent) => {
-    if (event.key.length > 1 || event.key === ' ' || event.ctrlKey || event.metaKey) return;
+    const { key, target, nativeEvent } = event;
+    const isChoice = (key === 'Enter' || key === ' ') && (target as Element).matches('[role^=menuitem]');
+    if (isChoice || !TYPED_KEY.test(key)) return;
     event.stopPropagation();
     close();
+    const isDone = editor.view.someProp('handleKeyDown', (handle) => handle(editor.view, nativeEvent));
+    if (isDone) event.preventDefault();
   };
   return (
     <>
@@ -166,7 +172,11 @@ function EditorToolbarOverflowMenu({ formats, editor, active }: FormatProps & { 
             key={id}
             role="menuitemcheckbox"
             aria-checked={active[id]}
-            onClick={() => apply(editor.chain()).run()}
+            onClick={({ detail, currentTarget }) => {
+              apply(editor.chain()).run();
+              // After a press, Enter and blanks belong to the text. Who chooses by keys goes on from the entry.
+              if (detail > 0) currentTarget.parentElement?.focus();
+            }}
             sx={{ color: active[id] ? 'primary.main' : undefined }}
           >
             <AppIcon icon={icon} fontSize="small" />

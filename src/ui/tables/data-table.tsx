@@ -1,23 +1,17 @@
 import { styled } from '@mui/material/styles';
 import type { ReactNode } from 'react';
-import { useResponsive } from '../use-responsive.ts';
 import { type DragOrder, dragStyles } from './drag-order.ts';
-import { LongTable, PlaceholderRows, ROW_HEIGHT, useIsPrinted, useRowsInView } from './long-table.tsx';
+import {
+  type Column,
+  LongTable,
+  PlaceholderRows,
+  TableRow,
+  useIsPrinted,
+  useRowsInView,
+  useShownColumns,
+} from './long-table.tsx';
 
-export interface Column<Row> {
-  label: string;
-  /** Whether only screen readers get the label. */
-  isLabelHidden?: boolean;
-  /** Content of the column's head instead of the label. */
-  head?: ReactNode;
-  /** Width as in `grid-template-columns`. */
-  width: string;
-  /** The narrowest window that shows the column. */
-  from?: 'sm' | 'md' | 'lg';
-  align?: 'center' | 'right';
-  /** Content of a cell; text is cut at the column's end. */
-  cell: (row: Row) => ReactNode;
-}
+export type { Column };
 
 const Table = styled(LongTable)(({ theme }) => ({
   '& tbody > tr': dragStyles(theme),
@@ -34,8 +28,6 @@ const Table = styled(LongTable)(({ theme }) => ({
     lineHeight: theme.spacing(2.5),
     whiteSpace: 'normal',
   },
-  '& .center': { textAlign: 'center', padding: 0 },
-  '& .right': { textAlign: 'right' },
   '& .lead': { display: 'flex', alignItems: 'center', gap: 12 },
   '& .lead div': { overflow: 'hidden', textOverflow: 'ellipsis' },
   '& .lead .picture': { flex: 'none' },
@@ -65,40 +57,13 @@ export function DataTable<Row>({
   order,
   isSelected,
 }: Props<Row>) {
-  const isOpen = {
-    sm: useResponsive('up', 'sm'),
-    md: useResponsive('up', 'md'),
-    lg: useResponsive('up', 'lg'),
-  };
-  const shown = columns.filter(({ from }) => !from || isOpen[from]);
+  const shown = useShownColumns(columns);
   return (
-    <Table
-      aria-label={label}
-      aria-rowcount={rows && rows.length + 1}
-      aria-busy={!rows}
-      sx={{ '--columns': shown.map(({ width }) => width).join(' ') }}
-    >
-      <thead>
-        <tr>
-          {shown.map((column) => (
-            <th
-              key={column.label}
-              scope="col"
-              className={column.align}
-              aria-label={column.isLabelHidden ? column.label : undefined}
-            >
-              {!column.isLabelHidden && (column.head ?? column.label)}
-            </th>
-          ))}
-        </tr>
-      </thead>
+    <Table aria-label={label} aria-rowcount={rows && rows.length + 1} aria-busy={!rows} columns={shown}>
       {rows ? (
         <Rows rows={rows} columns={shown} getKey={getKey} order={order} isSelected={isSelected} />
       ) : (
-        <PlaceholderRows
-          count={placeholders}
-          widths={shown.map(({ isLabelHidden }) => (isLabelHidden ? 24 : '60%'))}
-        />
+        <PlaceholderRows count={placeholders} columns={shown} />
       )}
     </Table>
   );
@@ -116,19 +81,14 @@ function Rows<Row>({ rows, columns, getKey, order, isSelected }: RowsProps<Row>)
         const row = rows[index];
         return (
           row && (
-            <tr
+            <TableRow
               key={getKey(row)}
-              aria-rowindex={index + 2}
+              columns={columns}
+              row={row}
+              index={index}
               aria-selected={isSelected?.(row)}
-              style={{ top: index * ROW_HEIGHT }}
               {...order?.entryProps(index)}
-            >
-              {columns.map(({ label, align, cell }) => (
-                <td key={label} className={align}>
-                  {cell(row)}
-                </td>
-              ))}
-            </tr>
+            />
           )
         );
       })}

@@ -4,17 +4,11 @@ import { expect, test, vi } from 'vitest';
 import { EndlessRows } from './endless-rows.tsx';
 
 test('paper has all rows that were read, and says that there are more', () => {
-  const row = (name: string) => (
-    <tr key={name}>
-      <td>{name}</td>
-    </tr>
-  );
   render(
     <table>
       <EndlessRows
-        rows={Array.from({ length: 40 }, (_, index) => `Person ${index}`)}
-        renderRow={row}
-        placeholderWidths={[10]}
+        rows={Array.from({ length: 40 }, (_, index) => ({ $id: `Person ${index}` }))}
+        columns={[{ label: 'Name', width: '1fr', cell: ({ $id }) => $id }]}
         subject="persons"
         endText=""
         pageSize={40}

@@ -1,7 +1,14 @@
-import { type ReactNode, useEffect, useRef } from 'react';
+import { useEffect, useRef } from 'react';
 import { useAlertContext } from '../alerts.tsx';
 import { LoadingButton } from '../loading-button.tsx';
-import { PlaceholderRow, ROW_HEIGHT, useIsPrinted, useRowsInView } from './long-table.tsx';
+import {
+  type Column,
+  PlaceholderRow,
+  ROW_HEIGHT,
+  TableRow,
+  useIsPrinted,
+  useRowsInView,
+} from './long-table.tsx';
 
 /** Distance from the end, in rows, at which the next page is read. */
 const ROWS_AHEAD = 10;
@@ -24,8 +31,7 @@ export interface ListProgress {
 
 interface Props<Row> extends Omit<ListProgress, 'isLoading' | 'onRetry'> {
   rows: readonly Row[];
-  renderRow: (row: Row, index: number) => ReactNode;
-  placeholderWidths: (number | string)[];
+  columns: readonly Column<Row>[];
   /** Plural name of the rows, as in "The next meetings couldn't be loaded". */
   subject: string;
   /** The alert at the end of the list; lists of one page have none. */
@@ -34,10 +40,9 @@ interface Props<Row> extends Omit<ListProgress, 'isLoading' | 'onRetry'> {
 }
 
 /** Rows of a long table that is read page by page. Only those near the window are rendered. */
-export function EndlessRows<Row>({
+export function EndlessRows<Row extends { $id: string }>({
   rows,
-  renderRow,
-  placeholderWidths,
+  columns,
   subject,
   endText,
   pageSize,
@@ -74,13 +79,13 @@ export function EndlessRows<Row>({
         </td>
       </tr>
     ) : (
-      <PlaceholderRow key={index} index={index} widths={placeholderWidths} />
+      <PlaceholderRow key={index} index={index} columns={columns} />
     );
   return (
     <tbody {...bodyProps}>
       {indexes.map((index) => {
         const row = rows[index];
-        return row === undefined ? renderNext(index) : renderRow(row, index);
+        return row ? <TableRow key={row.$id} columns={columns} row={row} index={index} /> : renderNext(index);
       })}
       {!hasNextPage && rows.length > pageSize && <EndOfList text={endText} />}
     </tbody>

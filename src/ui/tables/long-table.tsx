@@ -1,17 +1,52 @@
 import { Skeleton } from '@mui/material';
 import { styled } from '@mui/material/styles';
 import { useWindowVirtualizer } from '@tanstack/react-virtual';
-import { useEffect, useLayoutEffect, useRef, useState } from 'react';
+import {
+  type ComponentProps,
+  memo,
+  type ReactNode,
+  useEffect,
+  useLayoutEffect,
+  useMemo,
+  useRef,
+  useState,
+} from 'react';
 import { flushSync } from 'react-dom';
+import { useResponsive } from '../use-responsive.ts';
 
 /** Height of every row and placeholder, so that nothing jumps when the rows arrive. */
 export const ROW_HEIGHT = 72;
 
-/**
- * Table for any number of rows. Each row has its own layout, so that adding one doesn't move the others, and all share
- * one style sheet, to be fast while scrolling. The variable "--columns" has the columns' widths.
- */
-export const LongTable = styled('table')(({ theme }) => ({
+interface ColumnHead {
+  label: string;
+  /** Whether only screen readers get the label. */
+  isLabelHidden?: boolean;
+  /** Content of the column's head instead of the label. */
+  head?: ReactNode;
+  /** Width as in `grid-template-columns`. */
+  width: string;
+  /** The narrowest window that shows the column. */
+  from?: 'sm' | 'md' | 'lg';
+  align?: 'center' | 'right';
+}
+
+/** All that a table knows of a column: its head, its cells and its placeholders are made from this. */
+export interface Column<Row> extends ColumnHead {
+  cell: (row: Row) => ReactNode;
+}
+
+/** Columns for which the window has room. */
+export function useShownColumns<Shown extends ColumnHead>(columns: readonly Shown[]): Shown[] {
+  const sm = useResponsive('up', 'sm');
+  const md = useResponsive('up', 'md');
+  const lg = useResponsive('up', 'lg');
+  return useMemo(() => {
+    const isOpen = { sm, md, lg };
+    return columns.filter(({ from }) => !from || isOpen[from]);
+  }, [columns, sm, md, lg]);
+}
+
+const Frame = styled('table')(({ theme }) => ({
   display: 'block',
   '& thead, & tbody': { display: 'block', position: 'relative' },
   '& tr': { display: 'grid', gridTemplateColumns: 'var(--columns)' },
@@ -40,6 +75,8 @@ export const LongTable = styled('table')(({ theme }) => ({
     fontSize: theme.typography.body2.fontSize,
     lineHeight: theme.typography.body2.lineHeight,
   },
+  '& .center': { textAlign: 'center', padding: 0 },
+  '& .right': { textAlign: 'right' },
   // On paper the rows follow one another, so that pages end between them, and have room for what the screen cuts off.
   '@media print': {
     zoom: 0.8,
@@ -56,6 +93,51 @@ export const LongTable = styled('table')(({ theme }) => ({
     '& td, & td :not([class*="MuiChip"])': { whiteSpace: 'normal !important', overflowWrap: 'anywhere' },
   },
 }));
+
+/**
+ * Table for any number of rows. Each row has its own layout, so that adding one doesn't move the others, and all share
+ * one style sheet, to be fast while scrolling.
+ */
+export const LongTable = ({
+  columns,
+  children,
+  ...props
+}: Omit<ComponentProps<typeof Frame>, 'sx'> & { columns: readonly ColumnHead[] }) => (
+  <Frame {...props} sx={{ '--columns': columns.map(({ width }) => width).join(' ') }}>
+    <thead>
+      <tr>
+        {columns.map(({ label, isLabelHidden, head, align }) => (
+          <th key={label} scope="col" className={align} aria-label={isLabelHidden ? label : undefined}>
+            {!isLabelHidden && (head ?? label)}
+          </th>
+        ))}
+      </tr>
+    </thead>
+    {children}
+  </Frame>
+);
+
+interface RowProps<Row> extends Omit<ComponentProps<'tr'>, 'children'> {
+  columns: readonly Column<Row>[];
+  row: Row;
+  /** Position in the whole list. */
+  index: number;
+}
+
+export const TableRow = <Row,>({ columns, row, index, ...props }: RowProps<Row>) => (
+  <tr aria-rowindex={index + 2} style={{ top: index * ROW_HEIGHT }} {...props}>
+    <Cells columns={columns} row={row} />
+  </tr>
+);
+
+/** Cells of a row. They are rendered again only with other columns or another record, which scrolling needs. */
+const Cells = memo(({ columns, row }: Pick<RowProps<unknown>, 'columns' | 'row'>) =>
+  columns.map(({ label, align, cell }) => (
+    <td key={label} className={align}>
+      {cell(row)}
+    </td>
+  )),
+) as <Row>(props: Pick<RowProps<Row>, 'columns' | 'row'>) => ReactNode;
 
 /** Whether the page is being put on paper, which shows all of it. */
 export function useIsPrinted(): boolean {
@@ -103,31 +185,30 @@ export function useRowsInView(count: number, isPrinted: boolean) {
   };
 }
 
-interface PlaceholderRowProps {
+interface PlaceholderProps {
+  columns: readonly ColumnHead[];
   index: number;
-  /** Width of the placeholder in each column. */
-  widths: (number | string)[];
 }
 
-export function PlaceholderRow({ index, widths }: PlaceholderRowProps) {
-  return (
-    <tr aria-hidden style={{ top: index * ROW_HEIGHT }}>
-      {widths.map((width, column) => (
-        <td key={column}>
-          <Skeleton animation={false} width={width} sx={{ ml: column === widths.length - 1 ? 'auto' : 0 }} />
-        </td>
-      ))}
-    </tr>
-  );
-}
+export const PlaceholderRow = ({ columns, index }: PlaceholderProps) => (
+  <tr aria-hidden style={{ top: index * ROW_HEIGHT }}>
+    {columns.map(({ label, isLabelHidden, align }) => (
+      <td key={label}>
+        <Skeleton
+          animation={false}
+          width={isLabelHidden ? 24 : '60%'}
+          sx={{ ml: align === 'right' ? 'auto' : 0 }}
+        />
+      </td>
+    ))}
+  </tr>
+);
 
 /** Placeholders for the rows of a list that is being read. */
-export function PlaceholderRows({ count, widths }: Omit<PlaceholderRowProps, 'index'> & { count: number }) {
-  return (
-    <tbody style={{ height: count * ROW_HEIGHT }}>
-      {Array.from({ length: count }, (_, index) => (
-        <PlaceholderRow key={index} index={index} widths={widths} />
-      ))}
-    </tbody>
-  );
-}
+export const PlaceholderRows = ({ count, columns }: Omit<PlaceholderProps, 'index'> & { count: number }) => (
+  <tbody style={{ height: count * ROW_HEIGHT }}>
+    {Array.from({ length: count }, (_, index) => (
+      <PlaceholderRow key={index} index={index} columns={columns} />
+    ))}
+  </tbody>
+);

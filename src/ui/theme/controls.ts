@@ -1,4 +1,5 @@
 import type { Theme } from '@mui/material/styles';
+import { matchScreen } from '../match-screen.ts';
 import { buttons } from './buttons.ts';
 import { inputs } from './inputs.ts';
 import { labels } from './labels.ts';
@@ -13,4 +14,5 @@ export const ComponentsOverrides = (theme: Theme): Controls => ({
   ...labels(theme),
   ...surfaces(theme),
   ...tables(theme),
+  MuiUseMediaQuery: { defaultProps: { matchMedia: matchScreen } },
 });

@@ -4,9 +4,9 @@ import { endpoints } from '../../core/api/endpoints.ts';
 import { formatErrorCode, formatErrorMessage } from '../../core/api/error-texts.ts';
 import { useChange } from '../../core/change.ts';
 import { settings } from '../../core/settings.ts';
+import type { NumberType } from './regions.ts';
 
 /** Identity and address details, filed with the provider; some countries activate no numbers without them. */
-import type { NumberType } from './regions.ts';
 export interface RegulatoryBundle {
   sid: string;
   /** The country's name, a hyphen, the number type and the end-user type. */

@@ -1,19 +1,20 @@
 import { Tooltip } from '@mui/material';
 import type { CSSObject, Theme } from '@mui/material/styles';
-import { memo } from 'react';
+import { useMemo } from 'react';
 import { Link } from 'react-router';
+import { useAccountContext } from '../core/account.tsx';
 import { appRoutes } from '../core/app-routes.ts';
 import type { Meeting } from '../meetings/meeting.ts';
 import { MeetingLinkWithTooltip, NOT_THE_OWNER } from '../meetings/meeting-link.tsx';
 import { MeetingStatusChips } from '../meetings/meeting-status-chips.tsx';
 import { AppIcon } from '../ui/app-icon.tsx';
 import { getLongDateTime, getShortDateTime } from '../ui/dates.ts';
-import { ROW_HEIGHT } from '../ui/tables/long-table.tsx';
+import type { Column } from '../ui/tables/long-table.tsx';
+import { useResponsive } from '../ui/use-responsive.ts';
 import { MeetingTags } from './meeting-tags.tsx';
 
-/** Styles of all rows, set once for the table: while it scrolls there is no time for a style sheet per element. */
-export const getRowStyles = (theme: Theme): CSSObject => ({
-  '& > td:last-of-type': { textAlign: 'right' },
+/** Styles of all cells, set once for the table: while it scrolls there is no time for a style sheet per element. */
+export const getCellStyles = (theme: Theme): CSSObject => ({
   '& .line': { display: 'flex', alignItems: 'center', gap: 4, whiteSpace: 'nowrap', overflow: 'hidden' },
   '& .time': { overflow: 'hidden', textOverflow: 'ellipsis' },
   // The ring around a focused name needs room within the line, which cuts off what stands out.
@@ -90,65 +91,86 @@ function OpenButton({ meeting, isOwn }: { meeting: Meeting; isOwn: boolean }) {
   );
 }
 
-interface Props {
+/** Columns of the table of meetings. */
+export function useMeetingColumns(): Column<Meeting>[] {
+  const { account } = useAccountContext();
+  const accountId = account?.$id;
+  const isWide = useResponsive('up', 'md');
+  return useMemo(
+    () => [
+      {
+        label: 'Meeting Details',
+        width: 'minmax(0, 30fr)',
+        cell: (meeting) => <Details meeting={meeting} accountId={accountId} isWide={isWide} />,
+      },
+      {
+        label: 'Tags',
+        width: 'minmax(0, 10fr)',
+        from: 'md',
+        cell: (meeting) => <MeetingTags {...meeting} />,
+      },
+      {
+        label: 'Duration',
+        width: 'minmax(0, 20fr)',
+        from: 'md',
+        cell: ({ status, duration, activeSource, neverHeld }) => (
+          <MeetingStatusChips
+            meetingStatus={status}
+            duration={duration}
+            activeSource={activeSource}
+            neverHeld={neverHeld}
+          />
+        ),
+      },
+      {
+        label: 'Participants',
+        width: 'minmax(0, 30fr)',
+        from: 'md',
+        cell: ({ participants }) => <Participants names={participants} />,
+      },
+      {
+        label: 'Open',
+        isLabelHidden: true,
+        width: '80px',
+        align: 'right',
+        cell: (meeting) => <OpenButton meeting={meeting} isOwn={meeting.accountId === accountId} />,
+      },
+    ],
+    [accountId, isWide],
+  );
+}
+
+interface DetailsProps {
   meeting: Meeting;
   /** Id of the signed-in member. */
   accountId: string | undefined;
-  /** Position in the whole list. */
-  index: number;
   isWide: boolean;
 }
 
-export const MeetingRow = memo(function MeetingRow({ meeting, accountId, index, isWide }: Props) {
+function Details({ meeting, accountId, isWide }: DetailsProps) {
   const formatTime = isWide ? getLongDateTime : getShortDateTime;
   return (
-    <tr className="meeting" aria-rowindex={index + 2} style={{ top: index * ROW_HEIGHT }}>
-      <td>
-        <div className="line name">
-          <MeetingLinkWithTooltip
-            teamId={meeting.teamId}
-            meetingId={meeting.$id}
-            meetingStatus={meeting.status}
-            meetingName={meeting.description}
-            meetingOwnerId={meeting.accountId}
-            accountId={accountId}
-            isDescriptionGenerated={meeting.isDescriptionGenerated}
-          />
-          {meeting.deletionId && (
-            <Tooltip title="This meeting is scheduled for deletion">
-              <span className="deleted" role="img" aria-label="This meeting is scheduled for deletion" />
-            </Tooltip>
-          )}
-        </div>
-        <div className="line">
-          <AppIcon icon="mdi:clock-time-four-outline" fontSize="xsmall" />
-          <span className="time">{formatTime(meeting.startTime || meeting.$createdAt)}</span>
-        </div>
-      </td>
-      {isWide && (
-        <>
-          <td>
-            <MeetingTags {...meeting} />
-          </td>
-          <td>
-            <MeetingStatusChips
-              meetingStatus={meeting.status}
-              duration={meeting.duration}
-              activeSource={meeting.activeSource}
-              neverHeld={meeting.neverHeld}
-            />
-          </td>
-          <td>
-            <Participants names={meeting.participants} />
-          </td>
-        </>
-      )}
-      <td>
-        <OpenButton meeting={meeting} isOwn={meeting.accountId === accountId} />
-      </td>
-    </tr>
+    <>
+      <div className="line name">
+        <MeetingLinkWithTooltip
+          teamId={meeting.teamId}
+          meetingId={meeting.$id}
+          meetingStatus={meeting.status}
+          meetingName={meeting.description}
+          meetingOwnerId={meeting.accountId}
+          accountId={accountId}
+          isDescriptionGenerated={meeting.isDescriptionGenerated}
+        />
+        {meeting.deletionId && (
+          <Tooltip title="This meeting is scheduled for deletion">
+            <span className="deleted" role="img" aria-label="This meeting is scheduled for deletion" />
+          </Tooltip>
+        )}
+      </div>
+      <div className="line">
+        <AppIcon icon="mdi:clock-time-four-outline" fontSize="xsmall" />
+        <span className="time">{formatTime(meeting.startTime || meeting.$createdAt)}</span>
+      </div>
+    </>
   );
-});
-
-export const placeholderWidths = (isWide: boolean) =>
-  isWide ? ['70%', '60%', '50%', '80%', 24] : ['70%', 24];
+}
