@@ -372,6 +372,39 @@ test('what a page left unsent when it was closed joins a meeting that has ended'
   expectNoGap(tones);
 });
 
+async function suspendCarl(browser: Browser, signIn: SignIn, team: TestTeam): Promise<Page> {
+  const page = await browser.newPage();
+  await signIn(page, team.owner, `/app/teams/${team.$id}/settings/team-members`);
+  await page.getByRole('button', { name: 'Actions for Carl Contributor' }).click();
+  await page.getByRole('menuitem', { name: 'Suspend Account' }).click();
+  await page.getByRole('button', { name: 'Suspend Account' }).click();
+  await expect(page.getByRole('row', { name: /Carl Contributor/ })).toContainText('Suspended');
+  return page;
+}
+
+test('what was said offline still reaches the team of a suspended member, who learns of notes that do not', async ({
+  page,
+  browser,
+  team,
+  store,
+  signIn,
+}) => {
+  await signIn(page, team.add('Contributor', 'Carl Contributor'));
+  const meetingId = await startMeeting(page);
+  const appended = page.waitForResponse((answer) => APPENDS.test(answer.url()) && answer.ok());
+  await record(page);
+  await appended;
+  await page.context().setOffline(true);
+  await page.getByRole('textbox', { name: 'Notes for General' }).fill('Knows Ada');
+  await keepRecording(page, 4);
+  await suspendCarl(browser, signIn, team);
+  await page.context().setOffline(false);
+  await expect(
+    page.getByText(/Notes that could not be saved before are kept on this computer/),
+  ).toBeVisible();
+  await expect.poll(() => store.get(recordings, meetingId)?.duration).toBeGreaterThan(13);
+});
+
 test('a member who is suspended while recording learns it, and the team has what was said and typed', async ({
   page,
   browser,
@@ -388,11 +421,7 @@ test('a member who is suspended while recording learns it, and the team has what
   await page.keyboard.type('Knows Ada');
   await keepRecording(page, 5);
 
-  const ownersPage = await browser.newPage();
-  await signIn(ownersPage, team.owner, `/app/teams/${team.$id}/settings/team-members`);
-  await ownersPage.getByRole('button', { name: 'Actions for Carl Contributor' }).click();
-  await ownersPage.getByRole('menuitem', { name: 'Suspend Account' }).click();
-  await ownersPage.getByRole('button', { name: 'Suspend Account' }).click();
+  const ownersPage = await suspendCarl(browser, signIn, team);
   await expect(page.getByRole('heading', { name: 'Your access has ended' })).toBeVisible();
   expect(await page.evaluate(() => window.shownAlerts)).toEqual([]);
   await page.getByRole('button', { name: 'Back to Dashboard' }).click();
@@ -554,6 +583,37 @@ test('an upload that is cancelled leaves the meeting to a recording', async ({
   await endRecording(page);
   await isCompleted(page);
   expect((await readRecording(page, store, meetingId)).duration).toBeLessThan(SECONDS - 5);
+});
+
+test('a member whose file came after that of a colleague learns that it is not in the meeting', async ({
+  page,
+  browser,
+  team,
+  store,
+  signIn,
+}) => {
+  await signIn(page, team.owner);
+  const meetingId = await startMeeting(page);
+  const { promise: isUploaded, resolve: upload } = Promise.withResolvers<void>();
+  await page.route(/\/upload\?/, async (route) => {
+    if (route.request().method() === 'PUT') await isUploaded;
+    await route.continue();
+  });
+  const uploadFile = async (from: Page, file: string | ReturnType<typeof soundFile>) => {
+    await from.getByRole('button', { name: 'Upload Recording' }).click();
+    const dialog = from.getByRole('dialog', { name: 'Upload a Recording' });
+    await dialog.locator('input[type=file]').setInputFiles(file);
+    await dialog.getByRole('button', { name: 'Upload and Finish' }).click();
+  };
+  await uploadFile(page, soundFile());
+  const other = await browser.newPage();
+  await signIn(other, team.add('Admin'), `/app/teams/${team.$id}/meetings/${meetingId}`);
+  await uploadFile(other, OTHER_SIDE);
+  await isCompleted(other);
+  await isCompleted(page);
+  upload();
+  await expectAlert(page, 'A recording was already uploaded to this meeting.');
+  expect((await readRecording(page, store, meetingId)).duration).toBeLessThan(SECONDS);
 });
 
 test('an upload whose page was left is still shown there, and can be given up', async ({

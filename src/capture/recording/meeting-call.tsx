@@ -2,11 +2,15 @@ import { Box, Divider, Stack, Typography } from '@mui/material';
 import useMediaQuery from '@mui/material/useMediaQuery';
 import type { CSSProperties, ReactNode } from 'react';
 import { useParams, useSearchParams } from 'react-router';
+import { useStore } from 'zustand';
+import { useAccountContext } from '../../core/account.tsx';
 import { ServiceError } from '../../core/api/errors.ts';
 import { appRoutes } from '../../core/app-routes.ts';
 import { NoPermissionFallback } from '../../core/no-permission-fallback.tsx';
 import { Page } from '../../core/page.tsx';
 import type { MeetingDetails } from '../../meetings/meeting-details.ts';
+import { hasDrafts } from '../../notes/draft-store.ts';
+import { typedNotesOf } from '../../notes/typed-notes.ts';
 import { formatNewIds } from '../../ui/ids.ts';
 import { useIsTextHeld } from '../../ui/typed-text/held-text.ts';
 import { useResizeObserver } from '../../ui/use-resize-observer.ts';
@@ -34,6 +38,20 @@ export function MeetingCall() {
   );
 }
 
+function AccessEnded({ teamId, meetingId }: { teamId: string; meetingId: string }) {
+  const { account } = useAccountContext();
+  const { drafts } = typedNotesOf(account?.$id ?? '', teamId, meetingId);
+  const rest = useStore(drafts.store, hasDrafts)
+    ? 'What you recorded stays with the team. Notes that could not be saved before are kept on this computer until you have access again.'
+    : 'What you recorded and typed until then stays with the team.';
+  return (
+    <NoPermissionFallback
+      title="Your access has ended"
+      message={`You no longer have access to this team. ${rest}`}
+    />
+  );
+}
+
 function LiveMeeting({ teamId, meetingId }: { teamId: string; meetingId: string }) {
   const call = useMeetingCall(teamId, meetingId);
   const { details, detailsError } = call;
@@ -48,12 +66,7 @@ function LiveMeeting({ teamId, meetingId }: { teamId: string; meetingId: string 
   const isFed = ['connecting', 'connected'].includes(call.callStatus);
   const mayClose = !isFed && !isTextHeld;
   if (call.hasLostAccess && mayClose) {
-    return (
-      <NoPermissionFallback
-        title="Your access has ended"
-        message="You no longer have access to this team. What you recorded and typed until then stays with the team."
-      />
-    );
+    return <AccessEnded teamId={teamId} meetingId={meetingId} />;
   }
   const status = mayClose && detailsError instanceof ServiceError ? detailsError.status : undefined;
   if (status === 403 || !mayHold) {

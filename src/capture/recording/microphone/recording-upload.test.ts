@@ -112,16 +112,50 @@ it('finds a service again that was started anew under another address', async ()
   await upload.finish();
   origin = 'https://moved.example';
   await record('cd');
-  await expect(upload.finish()).rejects.toThrow();
-  await vi.waitFor(() => upload.finish());
+  await upload.finish();
   expect(heard()).toBe('abcd');
+});
+
+it('sends what is left when its member was suspended while the network was away', async () => {
+  const upload = new RecordingUpload('team', 'suspended');
+  const record = startRecorder(upload);
+  await record('ab');
+  await upload.finish();
+  const get = vi.mocked((instance as AxiosInstance).get);
+  const addresses = get.getMockImplementation()!;
+  vi.stubGlobal('fetch', () => Promise.reject(new TypeError('Failed to fetch')));
+  get.mockRejectedValue(new ServiceError('no_connection'));
+  await record('cd');
+  await expect(upload.finish()).rejects.toThrow('no_connection');
+
+  vi.stubGlobal('fetch', answer);
+  get.mockRejectedValue(new ServiceError('team_not_found', 404));
+  await vi.waitFor(() => expect(heard()).toBe('abcd'));
+  get.mockImplementation(addresses);
+});
+
+it('tells a member nothing of what somebody else has left in this browser', async () => {
+  await startRecorder(new RecordingUpload('team', 'left'))('ab');
+  const upload = new RecordingUpload('team', 'left');
+  const showAlert = vi.fn();
+  upload.tellBy(showAlert);
+  const get = vi.mocked((instance as AxiosInstance).get);
+  for (const refusal of [new ServiceError('forbidden', 403), new ServiceError('meeting_not_found', 404)]) {
+    get.mockRejectedValueOnce(refusal);
+    await upload.keepSending();
+  }
+  expect(showAlert).not.toHaveBeenCalled();
+  await upload.finish();
+  expect(heard()).toBe('ab');
 });
 
 it('sends nothing twice when an answer is lost, also when another device has written since', async () => {
   const upload = new RecordingUpload('team', 'answers');
+  await upload.open();
   const record = startRecorder(upload);
   await record('ab');
   lostAnswers = 1;
+  vi.mocked((instance as AxiosInstance).get).mockRejectedValueOnce(new ServiceError('no_connection'));
   await expect(upload.finish()).rejects.toThrow();
   blob += '12';
   await record('cd');

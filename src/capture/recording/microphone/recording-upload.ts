@@ -1,5 +1,5 @@
 import { createStore } from 'zustand/vanilla';
-import { isNotFound, isOutsideTeam, isRefused } from '../../../core/api/errors.ts';
+import { isFinal, isOutsideTeam, isRefused } from '../../../core/api/errors.ts';
 import { beforeLogout } from '../../../core/logout.ts';
 import { queryClient } from '../../../core/query-client.ts';
 import { meetingDetailsQuery } from '../../../meetings/meeting-details.ts';
@@ -127,9 +127,7 @@ export class RecordingUpload {
    */
   #tellTrouble(error: unknown): void {
     const isSilent =
-      isSessionOver(error) ||
-      isOutsideTeam(error) ||
-      (this.#isOfThisPage ? isOutage(error) : isNotFound(error));
+      isSessionOver(error) || isOutsideTeam(error) || (this.#isOfThisPage ? isOutage(error) : isFinal(error));
     const trouble = formatUploadError(error);
     if (!this.state.getState().trouble && !isSilent) this.#showAlert(trouble, 'error');
     this.state.setState({ trouble });
@@ -142,15 +140,16 @@ export class RecordingUpload {
     return address;
   }
 
-  /** Sends a request to storage, and once more with a new address when the known one is outdated. */
+  /**
+   * Sends a request to storage, and once more with a new address when the known one is outdated or can't be reached, since a
+   * service that was started anew may have moved. The known one stays: a member who was suspended meanwhile gets no other.
+   */
   async #ask<Answer>(request: (address: string) => Promise<Answer>): Promise<Answer> {
     if (this.#address) {
       try {
         return await request(this.#address);
       } catch (error) {
-        // A service that was started anew may have moved.
-        if (isOutage(error)) this.#address = undefined;
-        if (!isOutdated(error)) throw error;
+        if (!isOutdated(error) && !isOutage(error)) throw error;
       }
     }
     return request(await this.#renewAddress());

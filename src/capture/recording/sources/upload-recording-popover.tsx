@@ -6,6 +6,7 @@ import { AppIcon } from '../../../ui/app-icon.tsx';
 import { ContentPanel } from '../../../ui/content-panel.tsx';
 import { Logger } from '../../../ui/logger.ts';
 import { useNeededPage } from '../../../ui/typed-text/page-guard.ts';
+import { useIsShown } from '../../../ui/use-is-shown.ts';
 import type { UploadedFile } from '../held-state.ts';
 import { formatFileError, isFileRefused } from '../microphone/upload-errors.ts';
 import { findFileProblem } from '../upload-recording.ts';
@@ -29,6 +30,7 @@ export function UploadRecordingPopover({ upload, handleData }: Props) {
   const [refusal, setRefusal] = useState<string>();
   const [isReading, setIsReading] = useState(false);
   const latest = useRef<File>(undefined);
+  const isShown = useIsShown();
   useNeededPage(file !== undefined);
   const isTooLarge = file !== undefined && file.size > LARGEST_FILE;
   const problem = isTooLarge ? `File "${file.name}" exceeds the 256MB limit.` : refusal;
@@ -64,7 +66,8 @@ export function UploadRecordingPopover({ upload, handleData }: Props) {
       choose(undefined);
     } catch (error) {
       Logger.error('failed_to_upload_file', file, error);
-      if (isFileRefused(error)) setRefusal(formatErrorMessage(error));
+      // A colleague who was quicker has ended the meeting, and with it this page.
+      if (isFileRefused(error) && isShown()) setRefusal(formatErrorMessage(error));
       else showAlert(formatFileError(error), 'error');
     }
   };
