@@ -50,7 +50,10 @@ const withoutFetch = (): Plugin => ({
   enforce: 'pre',
   resolveId: (id, importer) =>
     id === './fetch.js' && importer?.endsWith('/axios/lib/adapters/adapters.js') ? UNUSED_FETCH : undefined,
-  load: (id) => (id === UNUSED_FETCH ? 'export const getFetch = () => undefined;' : undefined),
+  load: (id) =>
+    id === UNUSED_FETCH
+      ? 'export const getFetch = () => undefined; export const isFetchAdapter = () => false;'
+      : undefined,
 });
 
 /**
