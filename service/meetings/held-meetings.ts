@@ -10,10 +10,14 @@ export const SENDING_MS = 4 * 60_000;
 /** Times until which members are with a meeting, by the meetings and the members. */
 const holders = new Map<string, Map<string, number>>();
 
+/** Members who have sent sound or text of live meetings. Beside them, others with the page open only look on. */
+const senders = new Map<string, Set<string>>();
+
 /** Has a member hold a meeting for some time from now on. Without one, it's looked at once nobody holds it. */
 export function holdMeeting(meetingId: string, accountId = '', ms = 0): void {
   const untils = holders.get(meetingId) ?? new Map<string, number>();
   holders.set(meetingId, untils.set(accountId, Math.max(untils.get(accountId) ?? 0, Date.now() + ms)));
+  if (ms === SENDING_MS) senders.set(meetingId, (senders.get(meetingId) ?? new Set()).add(accountId));
 }
 
 /** Time in which the page of a member who may not go on learns it, and sends the rest. */
@@ -36,8 +40,13 @@ export const heldMeetings = (): string[] => [...holders.keys()];
 /** Forgets a meeting that was left, until it is held again. */
 export const forgetHeld = (meetingId: string): boolean => holders.delete(meetingId);
 
-/** Answers with a meeting's status. Only the page of somebody who may go on with the meeting counts as open. */
+/** Forgets who has sent anything of a meeting, once that is over. */
+export const forgetSenders = (meetingId: string): boolean => senders.delete(meetingId);
+
+/** Answers with a meeting's status. Only the page of somebody who may go on with the meeting, and does, counts as open. */
 export function readStatus({ meeting, caller }: MeetingContext): MeetingStatus {
-  if (mayWithMeeting(caller, 'edit', meeting)) holdMeeting(meeting.$id, caller.account.$id, OPEN_MS);
+  const { $id } = caller.account;
+  const isWith = meeting.accountId === $id || (senders.get(meeting.$id)?.has($id) ?? true);
+  if (isWith && mayWithMeeting(caller, 'edit', meeting)) holdMeeting(meeting.$id, $id, OPEN_MS);
   return meeting.status;
 }

@@ -106,6 +106,7 @@ it.each(['assigned', 'changed', 'deleted'])(
 it('ends a recorded meeting once its page is closed and nothing arrives, and says of others that nobody held them', async () => {
   vi.useFakeTimers({ toFake: ['Date'] });
   const owner = add('Owner');
+  const colleague = add('Admin', owner.teamId);
   const { teamId } = owner;
   const minutesAgo = (minutes: number) => new Date(Date.now() - minutes * 60_000).toISOString();
   const record = async () => {
@@ -126,6 +127,8 @@ it('ends a recorded meeting once its page is closed and nothing arrives, and say
   const pass = async (minutes: number) => {
     vi.setSystemTime(Date.now() + minutes * 60_000);
     await ask(owner, 'GET', paths.status.getStatus(teamId, open));
+    // A colleague only looks on.
+    await ask(colleague, 'GET', paths.status.getStatus(teamId, closed));
     // Its page is closed, but its sound goes on arriving.
     noteSent(service, { name: `recordings/${heard}/local` }, true);
     settleLeftMeetings(service);

@@ -1,7 +1,15 @@
 import type { Meeting } from '../../src/meetings/meeting.ts';
 import { isLive, LIVE_STATUSES } from '../../src/meetings/meeting-states.ts';
 import { begunUploads, feedingSources, leavingCalls, wasCalled } from '../meetings/feeding-sources.ts';
-import { forgetHeld, heldMeetings, holdMeeting, isHeld, letGo, OPEN_MS } from '../meetings/held-meetings.ts';
+import {
+  forgetHeld,
+  forgetSenders,
+  heldMeetings,
+  holdMeeting,
+  isHeld,
+  letGo,
+  OPEN_MS,
+} from '../meetings/held-meetings.ts';
 import { mayWithMeeting } from '../meetings/meeting-access.ts';
 import { meetingContents, meetingList, meetings } from '../meetings/meetings.ts';
 import { checkUpload } from '../recordings/finish-recording.ts';
@@ -75,6 +83,7 @@ export const settleMeeting = (service: Service, meetingId: string): Promise<void
     };
     await (isOver() ? renewRecording : endLeft)(service, meetingId);
     if (!isOver()) return;
+    forgetSenders(meetingId);
     for (const { $id, keptAt } of store.find(leavingCalls, { meetingId })) {
       if (keptAt) store.remove(leavingCalls, $id);
     }
