@@ -1,5 +1,6 @@
 import { beforeAll, expect, test } from 'vitest';
 import { serviceInMemory } from '../tests/service-in-memory.ts';
+import { meetings } from './meetings/meetings.ts';
 import { makeSampleTeam } from './sample-team.ts';
 import { accounts } from './server/records.ts';
 import { openSession } from './server/sessions.ts';
@@ -122,13 +123,16 @@ test('Every address of a team or an account turns strangers away before it looks
 
 test("From the own team, the ids of another team's records neither show nor change anything", async () => {
   const own = { teamId: stranger.teamId, accountId: stranger.accountId };
-  const isOwn = (text: string) =>
-    [...Object.values(own), stranger.email].some((one) => text.includes(one)) &&
-    !text.includes(String(fields.teamId));
-  const readOthers = () =>
-    [...readRecords().map((record) => Object.values(record).join(' ')), ...stored.keys()].filter(
+  const readOthers = () => {
+    // Parts of a meeting that was made in the own team name nothing but the meeting.
+    const made = store.find(meetings, { teamId: stranger.teamId }).map(({ $id }) => $id);
+    const names = [...Object.values(own), stranger.email, ...made];
+    const isOwn = (text: string) =>
+      names.some((one) => text.includes(one)) && !text.includes(String(fields.teamId));
+    return [...readRecords().map((record) => Object.values(record).join(' ')), ...stored.keys()].filter(
       (text) => !isOwn(text),
     );
+  };
   const countWrites = () => store.query<{ count: number }>('SELECT total_changes() AS count')[0]!.count;
   const othersIds = new Set(readOthers().map((text) => text.split(' ')[1]));
   const wrong: string[] = [];
