@@ -38,7 +38,7 @@ test('what is too large is refused before it is read, and before anybody is aske
 test('a change is refused that arrives after its sender was removed or signed out', async () => {
   const { service, app, add } = serviceInMemory();
   const owner = add('Owner');
-  const role = service.store.first(roles, { teamId: owner.teamId, name: 'Owner' })!.$id;
+  const role = service.store.first(roles, { teamId: owner.teamId, name: 'Viewer' })!.$id;
   const invite = async (who: Member, lose: () => void) => {
     const email = `accomplice@${who.name.toLowerCase()}.example`;
     const members = [{ email, roleId: role, name: 'Accomplice' }];
