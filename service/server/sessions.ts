@@ -2,12 +2,7 @@ import { randomBytes } from 'node:crypto';
 import { jwtVerify, SignJWT } from 'jose';
 import type { AccessTokenClaims, Account } from '../../src/core/records.ts';
 import type { Scope } from '../../src/core/scope-catalogue.ts';
-import {
-  ACTION_ABBR_MAP,
-  FEATURE_ABBR_MAP,
-  hasScopeWithHierarchy,
-  parseScope,
-} from '../../src/core/scopes.ts';
+import { encodeScope, hasScopeWithHierarchy } from '../../src/core/scopes.ts';
 import { digest } from './digest.ts';
 import { accounts, memberships, roles } from './records.ts';
 import { Refusal } from './refusal.ts';
@@ -37,14 +32,6 @@ export interface Caller {
   may(teamId: string, scope: Scope): boolean;
 }
 
-function encodeScope(scope: string): string {
-  if (scope === '*') return scope;
-  const { resource, action } = parseScope(scope) ?? { resource: '', action: '' };
-  const keyOf = (table: Record<string, string>, name: string) =>
-    Object.keys(table).find((key) => table[key] === name);
-  return `${keyOf(FEATURE_ABBR_MAP, resource)}.${keyOf(ACTION_ABBR_MAP, action)}`;
-}
-
 function teamScopes(store: Store, accountId: string): Map<string, string[]> {
   const active = store.find(memberships, { accountId }).filter((membership) => !membership.inactive);
   return new Map(active.map(({ teamId, roleId }) => [teamId, store.get(roles, roleId)?.scopes ?? []]));
@@ -54,7 +41,9 @@ function claimsOf(accountId: string, teams: Map<string, string[]>): AccessTokenC
   return {
     accountId,
     instance: 'local',
-    teams: Object.fromEntries([...teams].map(([id, scopes]) => [id, { scopes: scopes.map(encodeScope) }])),
+    teams: Object.fromEntries(
+      [...teams].map(([id, scopes]) => [id, { scopes: (scopes as Scope[]).map(encodeScope) }]),
+    ),
   };
 }
 

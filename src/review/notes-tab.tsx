@@ -1,12 +1,11 @@
 import { Paper, Skeleton, Stack, Typography } from '@mui/material';
 import { format } from 'date-fns/format';
 import { useState } from 'react';
-import { useAccountContext } from '../core/account.tsx';
 import { systemName } from '../integrations/integration-catalog.ts';
 import { useGetIntegrationFlags } from '../integrations/integration-flags.ts';
 import { useMeetingTypes } from '../meeting-types/meeting-types.ts';
 import type { MeetingDetails, MeetingNote } from '../meetings/meeting-details.ts';
-import { getMeetingScope } from '../meetings/meeting-scope.ts';
+import { useMeetingRights } from '../meetings/meeting-rights.ts';
 import { useMeetingPostHog } from '../meetings/meeting-tracking.ts';
 import { type NoteDrafts, useHasDrafts, useShownNotes } from '../notes/note-drafts.ts';
 import { useChangeNoteDetailLevel, useEmailMeetingNote } from '../notes/notes.ts';
@@ -63,7 +62,7 @@ export function NotesTab({ details, drafts, saving, readOnly }: Props) {
   const { meeting, contact } = details;
   const notes = useShownNotes(details.meetingNotes ?? [], drafts);
   const ids = { teamId: meeting.teamId, meetingId: meeting.$id };
-  const { account } = useAccountContext();
+  const can = useMeetingRights(meeting.accountId);
   const { data: flags } = useGetIntegrationFlags({ teamId: ids.teamId, integrationType: contact?.source });
   const isPushedByHand =
     flags?.some(({ key, value }) => key === 'notesPushMode' && value === 'manual') ?? false;
@@ -162,7 +161,7 @@ export function NotesTab({ details, drafts, saving, readOnly }: Props) {
             drafts={drafts}
             editor={editorOf(note.$id)}
             readOnly={readOnly}
-            deleteScope={getMeetingScope('delete', meeting.accountId, account?.$id)}
+            canDelete={can.delete}
             onAction={act}
           />
         ),
