@@ -35,16 +35,29 @@ test('quotes what comes nearest to a question, notes first, and says where it st
   );
 });
 
-test('goes on with the question before, and finds nothing only where no word is shared', () => {
+test('goes on with the question before, and names what nobody has mentioned', () => {
   expect(ask('And?', 'Does he have a car?')).toBe(ask('Does he have a car?'));
-  expect(ask('Bananas?')).toMatch(/^Noterra only quotes by itself, and nothing/);
+  expect(ask('Bananas?')).toMatch(/^Nothing in .+ was found on “Bananas”\. By itself/);
+  // What was said of his work is no answer.
+  expect(ask('Does he speak German?')).toMatch(/^Nothing.+“German”\.(?!.*bakery)/s);
+  expect(ask('What did he say about references?')).toMatch(/^Nothing.+“references”/);
   const speechData = [...MEETING.speechData, notice(STILL_LISTENING, 9, 99)];
   const hearing = { ...MEETING, speechData };
   expect(findAnswer(hearing, { question: 'Bananas?', history: [] })).toMatch(/still listening.+more\.$/);
 });
 
+test('each thing that is asked for has its own lines', () => {
+  expect(ask('How big is his team, when can he start, and does he have a car or bananas?')).toMatch(
+    /^Nothing.+“bananas”\.\n.+nine people.+In May.+I have a car/s,
+  );
+  for (const subject of ['start date', 'commute'])
+    expect(ask(`Did we talk about the ${subject}?`)).toBe(ask(`${subject}?`));
+});
+
 test('sums a meeting up, and refuses what quotes can’t give', () => {
   expect(ask('Summarize this meeting', 'Does he have a car?')).toMatch(/^\*\*Salary.+Four weeks.+Leads a/s);
+  expect(ask('Can you write me a summary?')).toBe(ask('Summarize this meeting'));
+  expect(ask('Summarize it in one bullet').match(/^- /gm)).toHaveLength(1);
   for (const wish of [
     'Write an email to Dan',
     'Please translate it',

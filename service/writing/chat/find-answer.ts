@@ -1,12 +1,13 @@
 import { MODEL_HELPS } from '../../../src/core/model-helps.ts';
 import { STILL_LISTENING } from '../../transcripts/notices.ts';
-import { forbids } from '../reading/forbids.ts';
+import { NUMBER_WORD } from '../amounts/numbers.ts';
 import { notesOf, sentencesIn, speechOf, type TeamTexts, type WrittenSentence } from '../reading/passages.ts';
-import { LANGUAGE } from '../reading/read-request.ts';
+import { askedWords, namesSubject, thingsIn } from '../reading/read-question.ts';
+import { LANGUAGE, readRequest } from '../reading/read-request.ts';
 import { readTalk, shareOf } from '../reading/remarks.ts';
 import { tellingWords } from '../reading/telling-words.ts';
 import { askedSubjects, readCategory, sortTalk } from '../sorting/read-talk.ts';
-import { SUBJECTS } from '../sorting/subjects.ts';
+import { SUBJECTS, subjectAt } from '../sorting/subjects.ts';
 import { layOutNotes, layOutSpeech } from './as-markdown.ts';
 import { SUMMARY, summarise } from './summarise.ts';
 
@@ -20,14 +21,25 @@ interface Passage<Place> {
 
 /** How much a subject in common counts beside a word that stands nowhere else, and from which share on. */
 const [WORTH_OF_SUBJECT, LEAST_SHARE] = [0.8, 0.1];
-/** How near a passage has to be beside the nearest one, and how many are shown at most. */
-const [LEAST_NEAR, MOST_PASSAGES] = [0.35, 5];
+/** How near a passage has to be beside the nearest one, and how many are shown at most: of one thing, and of each of several. */
+const [LEAST_NEAR, MOST_PASSAGES, MOST_OF_EACH] = [0.35, 5, 3];
 
-/** The passages that have most in common with a question, in their own order. A rare word counts more than a common one. */
-function nearest<Place>(passages: Passage<Place>[], question: string): Place[] {
-  const subjects = askedSubjects(question);
+const SMALL_TALK = subjectAt('Small talk');
+
+/** Subjects that a question asks for. In "Did we talk about the commute?", only the word that tells says which one. */
+function subjectsOf(question: string): Set<number> {
+  const telling = question.match(/[\p{L}\p{N}]+/gu)?.filter((word) => tellingWords(word).size > 0) ?? [];
+  const [subjects = new Set<number>()] = [question, telling.join(' ')]
+    .map((text) => new Set([...askedSubjects(text)].filter((subject) => subject !== SMALL_TALK)))
+    .filter(({ size }) => size > 0);
+  return subjects;
+}
+
+/** The passages that have most in common with a question. A rare word counts more than a common one. */
+function nearest<Place>(passages: Passage<Place>[], question: string, most: number): Place[] {
+  const subjects = subjectsOf(question);
   const worthOf = new Map(
-    [...tellingWords(question)].map((word) => {
+    [...askedWords(question)].map((word) => {
       const count = passages.filter(({ words }) => words.has(word)).length;
       return [word, 1 - Math.log(Math.max(1, count)) / Math.log(1 + passages.length)];
     }),
@@ -40,10 +52,11 @@ function nearest<Place>(passages: Passage<Place>[], question: string): Place[] {
     const share = shareOf(passage, subjects);
     return { passage, nearness: shared + (share > LEAST_SHARE ? share * WORTH_OF_SUBJECT : 0) };
   });
-  const ranked = near.toSorted((a, b) => b.nearness - a.nearness).slice(0, MOST_PASSAGES);
+  const ranked = near.toSorted((a, b) => b.nearness - a.nearness).slice(0, most);
   const least = LEAST_NEAR * (ranked[0]?.nearness ?? 0);
-  const chosen = ranked.filter(({ nearness }) => nearness > 0 && nearness >= least);
-  return near.filter((one) => chosen.includes(one)).map(({ passage }) => passage.place);
+  return ranked
+    .filter(({ nearness }) => nearness > 0 && nearness >= least)
+    .map(({ passage }) => passage.place);
 }
 
 /** Sentences of the notes and the attached documents. */
@@ -88,21 +101,51 @@ function saidIn(meeting: TeamTexts): Passage<number[]>[] {
 const WANTS_TEXT =
   /^\W*(?:(?:can|could|will|would) you |please )*(?:compose|create|draft|prepare|rank|rate|score|translate|write)\b/i;
 
-const NAMES_LANGUAGE = new RegExp(`\\b${LANGUAGE}\\b`, 'i');
+const LANGUAGES = new RegExp(`\\b${LANGUAGE}\\b`, 'gi');
+
+/** Words that tell how an answer should look, or that all of the meeting is meant. */
+const OF_FORM = new RegExp(
+  `\\b(?:(?:${NUMBER_WORD}|\\d+)|brief(?:ly)?|bullets?|call|conversation|discuss(?:ed|ion)?|everything|interview|key|lines?|main|paragraphs?|points?|quick(?:ly)?|send|sentences?|short(?:ly)?|whole|words)\\b`,
+  'gi',
+);
+
+/** Things that a question names, by their stems. */
+const thingsOf = (question: string) => thingsIn(question.replace(OF_FORM, ' '));
 
 const CANT_WRITE = `Noterra can’t write this by itself: here it quotes what was noted and said. Emails and other documents are written from the templates of the meeting’s type, under “Follow-Up Material”. ${MODEL_HELPS}`;
 const NEAREST = 'What comes nearest to your question:';
-const NOTHING_NEAR = `Noterra only quotes by itself, and nothing in the notes, the transcript or the attachments has a word of your question. ${MODEL_HELPS}`;
+const PLACES = 'in the notes, the transcript or the attachments';
+const NOTHING_NEAR = `Noterra only quotes by itself, and nothing ${PLACES} has a word of your question. ${MODEL_HELPS}`;
+const OTHER_WORDS = `By itself, Noterra can’t tell whether it was said in other words. ${MODEL_HELPS}`;
 const NOT_ALL_HEARD = 'Noterra is still listening to the recording, so there may be more.';
 
-const isAboutAll = (question: string) =>
-  (SUMMARY.test(question) || readCategory(question).overview > 0.5) && askedSubjects(question).size === 0;
+/** Whether a question asks for all of a meeting, and for nothing by its name. */
+function isAboutAll(question: string): boolean {
+  const rest = question.replace(SUMMARY, ' ').replace(LANGUAGES, ' ').replace(OF_FORM, ' ');
+  const isWhole = SUMMARY.test(question) || readCategory(question).overview > 0.5;
+  return isWhole && thingsIn(rest).size === 0 && !namesSubject(rest);
+}
 
-/** Question without the names of those who speak, which stand before each of their lines. */
-function withoutSpeakers(meeting: TeamTexts, question: string): string {
-  const names = new Set(speechOf(meeting).flatMap(({ speaker }) => speaker.split(' ')));
-  const rest = question.replace(/\p{L}+/gu, (word) => (names.has(word) ? '' : word));
+/** Question without the names of those who speak or are spoken of, which say nothing of what was said. */
+function withoutNames({ contactName = '', guestName = '', ...meeting }: TeamTexts, question: string): string {
+  const speakers = speechOf(meeting).map(({ speaker }) => speaker);
+  const names = new Set(
+    [...speakers, contactName, guestName]
+      .join(' ')
+      .toLowerCase()
+      .split(/[^\p{L}]+/u),
+  );
+  const rest = question.replace(/\p{L}+/gu, (word) => (names.has(word.toLowerCase()) ? '' : word));
   return tellingWords(rest).size > 0 ? rest : question;
+}
+
+/** Most things that are looked for one by one. */
+const MOST_THINGS = 5;
+
+/** The things that a question asks for: "the salary, the notice period and the reason for leaving" are three. */
+function partQuestion(question: string): string[] {
+  const parts = question.split(/[,;?]|\b(?:and|or)\b/i).filter((part) => tellingWords(part).size > 0);
+  return parts.length > 1 && parts.length <= MOST_THINGS ? parts : [question];
 }
 
 /** Most characters of a question that are read for what it asks. */
@@ -114,21 +157,48 @@ export interface Question {
   history: { role: string; text: string }[];
 }
 
-/** Quotes what comes nearest to a question. One without a word of its own, such as "And then?", goes on with the one before. */
+/** Quotes what comes nearest to each thing that is asked for, and names those of which nothing is found. */
+function quoteNearest(meeting: TeamTexts, question: string): string[] {
+  const [written, said] = [writtenIn(meeting), saidIn(meeting)];
+  const isTold = (stem: string) => [...written, ...said].some(({ words }) => words.has(stem));
+  const parts = partQuestion(question);
+  const most = parts.length > 1 ? MOST_OF_EACH : MOST_PASSAGES;
+  const found = parts.map((part) => {
+    const things = [...thingsOf(part)];
+    const missing = things.flatMap(([stem, word]) => (isTold(stem) ? [] : [word]));
+    // What was said on the same subject is no answer, unless that is asked for as well.
+    const isOpen = missing.length === 0 || missing.length < things.length || namesSubject(part);
+    const [notes, lines] = isOpen
+      ? [nearest(written, part, most), nearest(said, part, most).flat()]
+      : [[], []];
+    const isEmpty = notes.length + lines.length + missing.length === 0;
+    return { notes, lines, missing: isEmpty && parts.length > 1 ? [part.trim()] : missing };
+  });
+  const notes = new Set(found.flatMap((one) => one.notes));
+  const lines = new Set(found.flatMap((one) => one.lines));
+  const missing = new Set(found.flatMap((one) => one.missing));
+  const told = [
+    ...layOutNotes(written.map(({ place }) => place).filter((place) => notes.has(place))),
+    ...layOutSpeech(speechOf(meeting).filter((_, line) => lines.has(line))),
+  ];
+  const denial = `Nothing ${PLACES} was found on “${[...missing].join('” or “')}”.`;
+  if (told.length > 0) return [...(missing.size > 0 ? [denial] : []), NEAREST, ...told];
+  return [missing.size > 0 ? `${denial} ${OTHER_WORDS}` : NOTHING_NEAR];
+}
+
+/** Sums a meeting up, or quotes what was said. A question without a word of its own, such as "And then?", goes on with the one before. */
 export function findAnswer(meeting: TeamTexts, { question, history }: Question): string {
+  const { most, needsModel } = readRequest(question.slice(0, LONGEST_READING));
   const isSummary = isAboutAll(question);
-  if (WANTS_TEXT.test(question) || (SUMMARY.test(question) && forbids(question))) return CANT_WRITE;
-  if (isSummary && NAMES_LANGUAGE.test(question)) return CANT_WRITE;
+  const isWritten = WANTS_TEXT.test(question) && !SUMMARY.test(question);
+  if (needsModel || isWritten || (isSummary && question.search(LANGUAGES) >= 0)) return CANT_WRITE;
   const before = history.filter(({ role }) => role === 'user').map(({ text }) => text);
   const last = [...before, question].findLast((text) => tellingWords(text).size > 0) ?? question;
-  const asked = withoutSpeakers(meeting, last.slice(0, LONGEST_READING));
-  const notes = isSummary ? summarise(meeting) : nearest(writtenIn(meeting), asked);
-  const lines = new Set(isSummary ? [] : nearest(saidIn(meeting), asked).flat());
-  const speech = speechOf(meeting).filter((_, line) => lines.has(line));
-  const told = [...layOutNotes(notes), ...layOutSpeech(speech)];
-  const lead = told.length > 0 ? NEAREST : NOTHING_NEAR;
+  const told = isSummary
+    ? layOutNotes(summarise(meeting, most))
+    : quoteNearest(meeting, withoutNames(meeting, last.slice(0, LONGEST_READING)));
   const isHearing = meeting.speechData?.at(-1)?.text === STILL_LISTENING;
-  return [...(isSummary ? [] : [lead]), ...told, ...(isHearing ? [NOT_ALL_HEARD] : [])].join('\n\n');
+  return [...told, ...(isHearing ? [NOT_ALL_HEARD] : [])].join('\n\n');
 }
 
 /** Subjects on which notes or transcript say something. */

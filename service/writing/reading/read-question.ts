@@ -48,6 +48,19 @@ export function thingsIn(question: string): Map<string, string> {
   );
 }
 
+/** Stems of the words by which an answer is found. "Why did anybody ask?" has none but those of any question. */
+export function askedWords(question: string): Set<string> {
+  const words = tellingWords(question);
+  const own = [...words].filter(
+    (stem) => OF_SUBJECTS.has(stem) || !(OF_QUESTIONS.has(stem) || ASKING.has(stem)),
+  );
+  return own.length > 0 ? new Set(own) : words;
+}
+
+/** Whether a question names a subject, whatever else it is about: "the pay in Munich", but not "Does she speak German?" */
+export const namesSubject = (question: string): boolean =>
+  [...tellingWords(question)].some((stem) => OF_SUBJECTS.has(stem));
+
 /** Whether a title names money by one of its usual words. */
 export const namesPay = (title: string): boolean => [...tellingWords(title)].some((stem) => OF_PAY.has(stem));
 
