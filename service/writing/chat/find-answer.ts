@@ -160,12 +160,12 @@ export interface Question {
 /** Quotes what comes nearest to each thing that is asked for, and names those of which nothing is found. */
 function quoteNearest(meeting: TeamTexts, question: string): string[] {
   const [written, said] = [writtenIn(meeting), saidIn(meeting)];
-  const isTold = (stem: string) => [...written, ...said].some(({ words }) => words.has(stem));
+  const told = new Set([...written, ...said].flatMap(({ words }) => [...words]));
   const parts = partQuestion(question);
   const most = parts.length > 1 ? MOST_OF_EACH : MOST_PASSAGES;
   const found = parts.map((part) => {
     const things = [...thingsOf(part)];
-    const missing = things.flatMap(([stem, word]) => (isTold(stem) ? [] : [word]));
+    const missing = things.flatMap(([stem, word]) => (told.has(stem) ? [] : [word]));
     // What was said on the same subject is no answer, unless that is asked for as well.
     const isOpen = missing.length === 0 || missing.length < things.length || namesSubject(part);
     const [notes, lines] = isOpen
@@ -177,26 +177,29 @@ function quoteNearest(meeting: TeamTexts, question: string): string[] {
   const notes = new Set(found.flatMap((one) => one.notes));
   const lines = new Set(found.flatMap((one) => one.lines));
   const missing = new Set(found.flatMap((one) => one.missing));
-  const told = [
+  const quoted = [
     ...layOutNotes(written.map(({ place }) => place).filter((place) => notes.has(place))),
     ...layOutSpeech(speechOf(meeting).filter((_, line) => lines.has(line))),
   ];
   const denial = `Nothing ${PLACES} was found on “${[...missing].join('” or “')}”.`;
-  if (told.length > 0) return [...(missing.size > 0 ? [denial] : []), NEAREST, ...told];
+  if (quoted.length > 0) return [...(missing.size > 0 ? [denial] : []), NEAREST, ...quoted];
   return [missing.size > 0 ? `${denial} ${OTHER_WORDS}` : NOTHING_NEAR];
 }
 
 /** Sums a meeting up, or quotes what was said. A question without a word of its own, such as "And then?", goes on with the one before. */
-export function findAnswer(meeting: TeamTexts, { question, history }: Question): string {
-  const { most, needsModel } = readRequest(question.slice(0, LONGEST_READING));
+export function findAnswer(meeting: TeamTexts, { question: typed, history }: Question): string {
+  const question = typed.slice(0, LONGEST_READING);
+  const { most, needsModel } = readRequest(question);
   const isSummary = isAboutAll(question);
   const isWritten = WANTS_TEXT.test(question) && !SUMMARY.test(question);
   if (needsModel || isWritten || (isSummary && question.search(LANGUAGES) >= 0)) return CANT_WRITE;
-  const before = history.filter(({ role }) => role === 'user').map(({ text }) => text);
+  const before = history
+    .filter(({ role }) => role === 'user')
+    .map(({ text }) => text.slice(0, LONGEST_READING));
   const last = [...before, question].findLast((text) => tellingWords(text).size > 0) ?? question;
   const told = isSummary
     ? layOutNotes(summarise(meeting, most))
-    : quoteNearest(meeting, withoutNames(meeting, last.slice(0, LONGEST_READING)));
+    : quoteNearest(meeting, withoutNames(meeting, last));
   const isHearing = meeting.speechData?.at(-1)?.text === STILL_LISTENING;
   return [...told, ...(isHearing ? [NOT_ALL_HEARD] : [])].join('\n\n');
 }

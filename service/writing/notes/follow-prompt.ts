@@ -4,9 +4,7 @@ import { capitalizeFirstLetter } from '../../../src/ui/text.ts';
 import { isEnglish } from '../../texts/english-words.ts';
 import { blocksOf, escapeHtml, parseHtml, plainText, toHtml } from '../../texts/html.ts';
 import { forbids } from '../reading/forbids.ts';
-import { shareOf } from '../reading/remarks.ts';
-import { namedSubjects } from '../sorting/subjects.ts';
-import { isQuote, weigh } from './best-lines.ts';
+import { isQuote, tellsOf } from './best-lines.ts';
 import { type Edit, isFormal, readForm } from './edit-form.ts';
 import { chooseLines, linesUnder, partGoodbye } from './text-lines.ts';
 
@@ -97,15 +95,6 @@ const BEFORE_WORD =
 /** What stands for more than the sentences with that word: "without his name" */
 const IS_MORE = /\b(?:and|or)\b|[,.;:!?] |^(?:dates?|names?|numbers?)$/i;
 
-/** How much of a line may be on a subject that is to go. */
-const MOST_LEFT = 0.3;
-
-/** Whether lines tell of what a word names: "you earn 62k" is the salary, too. */
-function tellsOf(word: string, lines: { text: string }[]): boolean {
-  const subjects = namedSubjects(word);
-  return subjects.size > 0 && weigh(lines).some((line) => shareOf(line, subjects) > MOST_LEFT);
-}
-
 /**
  * Deletes the sentences that have a word, and sections of that name. Undefined where it still stands elsewhere then, or what it
  * names is told in other words.
@@ -122,7 +111,7 @@ function readDeletion(order: string): Edit | undefined {
     const rest = chooseLines(html, (lines) => {
       const own = new Set(linesUnder(word, lines));
       const others = lines.filter((line) => !own.has(line) && !has(line.text));
-      isTold = tellsOf(word, others);
+      isTold = others.some(({ text }) => tellsOf(word, text));
       return others;
     });
     return isTold || (rest !== html && has(plainText(rest))) ? undefined : rest;

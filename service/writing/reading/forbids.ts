@@ -21,7 +21,7 @@ const FORBIDS = new RegExp(
     '(?:^|[.,:;(\\n–]\\s*|\\b(?:but|please) )(?:no|not|nothing (?:about|of|on)|without) (?!(?:fewer|idea|later|less|longer|more)\\b)',
     "\\b(?:no|without) (?:[\\w’']+ ){0,2}(?:names|personal|salary|surnames)\\b",
     '\\b(?:except|minus)\\b|\\b(?:all|anything|everything) (?:\\w+ )?(?:apart from|aside from|besides|but|other than)\\b',
-    '\\banonym(?:i[sz]e|ous)',
+    '\\banonym(?:i[sz]e|ous)|\\bblind (?:cv|profile|r[ée]sum[ée])',
   ].join('|'),
   'i',
 );
