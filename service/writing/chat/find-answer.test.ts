@@ -37,7 +37,7 @@ test('quotes what comes nearest to a question, notes first, and says where it st
 
 test('goes on with the question before, and names what nobody has mentioned', () => {
   expect(ask('And?', 'Does he have a car?')).toBe(ask('Does he have a car?'));
-  expect(ask('Bananas?')).toMatch(/^Nothing in .+ was found on “Bananas”\. By itself/);
+  expect(ask('Bananas?')).toMatch(/^Nothing in .+ mentions “Bananas”\. By itself/);
   // What was said of his work is no answer.
   expect(ask('Does he speak German?')).toMatch(/^Nothing.+“German”\.(?!.*bakery)/s);
   expect(ask('What did he say about references?')).toMatch(/^Nothing.+“references”/);

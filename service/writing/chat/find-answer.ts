@@ -2,7 +2,7 @@ import { MODEL_HELPS } from '../../../src/core/model-helps.ts';
 import { STILL_LISTENING } from '../../transcripts/notices.ts';
 import { NUMBER_WORD } from '../amounts/numbers.ts';
 import { notesOf, sentencesIn, speechOf, type TeamTexts, type WrittenSentence } from '../reading/passages.ts';
-import { askedWords, namesSubject, thingsIn } from '../reading/read-question.ts';
+import { askedWords, namesSubject, partsIn, thingsIn } from '../reading/read-question.ts';
 import { LANGUAGE, readRequest } from '../reading/read-request.ts';
 import { readTalk, shareOf } from '../reading/remarks.ts';
 import { tellingWords } from '../reading/telling-words.ts';
@@ -22,7 +22,7 @@ interface Passage<Place> {
 /** How much a subject in common counts beside a word that stands nowhere else, and from which share on. */
 const [WORTH_OF_SUBJECT, LEAST_SHARE] = [0.8, 0.1];
 /** How near a passage has to be beside the nearest one, and how many are shown at most: of one thing, and of each of several. */
-const [LEAST_NEAR, MOST_PASSAGES, MOST_OF_EACH] = [0.35, 5, 3];
+const [LEAST_NEAR, MOST_PASSAGES, MOST_OF_EACH] = [0.4, 5, 3];
 
 const SMALL_TALK = subjectAt('Small talk');
 
@@ -35,11 +35,14 @@ function subjectsOf(question: string): Set<number> {
   return subjects;
 }
 
-/** The passages that have most in common with a question. A rare word counts more than a common one. */
+/**
+ * The passages that have most in common with a question: its subject, and what else it names. A rare word counts more than a common
+ * one.
+ */
 function nearest<Place>(passages: Passage<Place>[], question: string, most: number): Place[] {
   const subjects = subjectsOf(question);
   const worthOf = new Map(
-    [...askedWords(question)].map((word) => {
+    [...askedWords(question, subjects.size > 0)].map((word) => {
       const count = passages.filter(({ words }) => words.has(word)).length;
       return [word, 1 - Math.log(Math.max(1, count)) / Math.log(1 + passages.length)];
     }),
@@ -103,14 +106,15 @@ const WANTS_TEXT =
 
 const LANGUAGES = new RegExp(`\\b${LANGUAGE}\\b`, 'gi');
 
-/** Words that tell how an answer should look, or that all of the meeting is meant. */
+/** Words that tell how an answer should look, or that all of the meeting is meant, and others that nobody looks for. */
 const OF_FORM = new RegExp(
-  `\\b(?:(?:${NUMBER_WORD}|\\d+)|brief(?:ly)?|bullets?|call|conversation|discuss(?:ed|ion)?|everything|interview|key|lines?|main|paragraphs?|points?|quick(?:ly)?|send|sentences?|short(?:ly)?|whole|words)\\b`,
+  `\\b(?:(?:${NUMBER_WORD}|\\d+)|accept|brief(?:ly)?|bullets?|call|conversation|discuss(?:ed|ion)?|elsewhere|everything|fit|interview|key|lines?|main|paragraphs?|points?|quick(?:ly)?|send|sentences?|short(?:ly)?|whole|words)\\b`,
   'gi',
 );
 
-/** Things that a question names, by their stems. */
+/** Things that a question names beside subjects, by their stems. */
 const thingsOf = (question: string) => thingsIn(question.replace(OF_FORM, ' '));
+const namedIn = (question: string) => new Map([...thingsOf(question), ...partsIn(question)]);
 
 const CANT_WRITE = `Noterra can’t write this by itself: here it quotes what was noted and said. Emails and other documents are written from the templates of the meeting’s type, under “Follow-Up Material”. ${MODEL_HELPS}`;
 const NEAREST = 'What comes nearest to your question:';
@@ -164,15 +168,25 @@ function quoteNearest(meeting: TeamTexts, question: string): string[] {
   const parts = partQuestion(question);
   const most = parts.length > 1 ? MOST_OF_EACH : MOST_PASSAGES;
   const found = parts.map((part) => {
-    const things = [...thingsOf(part)];
-    const missing = things.flatMap(([stem, word]) => (told.has(stem) ? [] : [word]));
+    const named = [...namedIn(part).keys()];
+    const isTold = (stem: string) => told.has(stem);
+    const own = named.filter(isTold);
     // What was said on the same subject is no answer, unless that is asked for as well.
-    const isOpen = missing.length === 0 || missing.length < things.length || namesSubject(part);
-    const [notes, lines] = isOpen
-      ? [nearest(written, part, most), nearest(said, part, most).flat()]
-      : [[], []];
+    const isOfSubject = namesSubject(part);
+    const isOpen = own.length > 0 || isOfSubject || thingsOf(part).size === 0;
+    const look = <Place>(passages: Passage<Place>[]) => {
+      const isNear = ({ words }: Passage<Place>) => own.some((stem) => words.has(stem));
+      return isOpen
+        ? nearest(own.length > 0 && !isOfSubject ? passages.filter(isNear) : passages, part, most)
+        : [];
+    };
+    const [notes, lines] = [look(written), look(said).flat()];
+    const missing = named.filter((stem) => !told.has(stem)).map((stem) => namedIn(part).get(stem)!);
+    const phrase = missing.join(' ');
     const isEmpty = notes.length + lines.length + missing.length === 0;
-    return { notes, lines, missing: isEmpty && parts.length > 1 ? [part.trim()] : missing };
+    if (isEmpty && parts.length > 1) return { notes, lines, missing: [part.trim()] };
+    // "Red flags" are one thing.
+    return { notes, lines, missing: phrase && part.includes(phrase) ? [phrase] : missing };
   });
   const notes = new Set(found.flatMap((one) => one.notes));
   const lines = new Set(found.flatMap((one) => one.lines));
@@ -181,7 +195,7 @@ function quoteNearest(meeting: TeamTexts, question: string): string[] {
     ...layOutNotes(written.map(({ place }) => place).filter((place) => notes.has(place))),
     ...layOutSpeech(speechOf(meeting).filter((_, line) => lines.has(line))),
   ];
-  const denial = `Nothing ${PLACES} was found on “${[...missing].join('” or “')}”.`;
+  const denial = `Nothing ${PLACES} mentions “${[...missing].join('” or “')}”.`;
   if (quoted.length > 0) return [...(missing.size > 0 ? [denial] : []), NEAREST, ...quoted];
   return [missing.size > 0 ? `${denial} ${OTHER_WORDS}` : NOTHING_NEAR];
 }
