@@ -36,4 +36,7 @@ test.each([
   'Who should not be contacted for references',
   'How they cope with no budget',
   'What did they try to avoid?',
+  'Reasons for leaving. Don’t make anything up.',
+  'Do not write more than two sentences',
+  'Visa status. If it was not mentioned, don’t write anything.',
 ])('a word such as “not” forbids nothing by itself: %s', (prompt) => expect(forbids(prompt)).toBe(false));

@@ -6,6 +6,8 @@ const TEXTS =
 const DEEDS =
   '(?:add|ask|bring up|contain|disclose|discuss|give|identify|include|list|mention|name|note|put|quote|repeat|reveal|say|share|show|state|talk|tell|touch|use|write)s?';
 
+const NEVER = "(?:do not|don['’]?t|never)";
+
 /** Place where an order begins: "what they want to avoid" is none. */
 const START = '(?:^|[.,:;!?(\\n–]\\s*|\\b(?:and|but|just|please) )';
 
@@ -14,7 +16,7 @@ const FORBIDS = new RegExp(
   [
     `${START}(?:avoid|exclude|hide|ignore|omit|redact|remove|skip)\\b|\\b(?:excluding|omitting)\\b`,
     '\\b(?:keep|leave|leaving) (?:[^\\s.,:;!?]+ ){1,6}?(?:aside|off|out|private|secret)\\b|\\bleav(?:e|ing) (?:off|out)\\b',
-    `${START}(?:do not|don['’]?t|never) (?!(?:forget|get|have|hesitate|know|like|need|want|worry|you)\\b)\\w`,
+    `${START}${NEVER} (?!(?:forget|get|have|hesitate|know|like|need|want|worry|you)\\b)\\w`,
     `(?<!\\b(?:he|how|I|if|she|they|what|when|where|why|you) )\\b(?:(?:do|does|must|should)(?: not|n['’]?t)|never) ${DEEDS}\\b`,
     "n['’]t (?:like|want) (?:[^\\s.;!?]+ ){1,5}(?:in (?:it|there)|known|mentioned|noted|shared|written)\\b",
     `\\b${TEXTS} (?:without|with no|w/o)\\b|\\bwithout (?:giving|going into|mention\\w*|naming|quoting|saying|telling|using)\\b`,
@@ -26,5 +28,15 @@ const FORBIDS = new RegExp(
   'i',
 );
 
+/** Orders that quotes keep anyway, and limits of length: "Don't make anything up", "if nothing was said, don't write anything" */
+const KEPT = new RegExp(
+  [
+    `\\b(?:avoid|no|${NEVER}) (?:assum|guess|hallucinat|invent|speculat)\\w*`,
+    `\\b${NEVER} (?:make (?:\\w+ ){0,2}up|exceed|\\w+ (?:longer|more) than)\\b`,
+    "\\bif (?:[\\w’']+ )?(?:[\\w’']+ )?(?:not|nothing|\\w+n['’]t)(?: \\w+)? (?:available|clear|covered|discussed|known|mentioned|said|stated)\\b[^.!?;\\n]*",
+  ].join('|'),
+  'gi',
+);
+
 /** Whether a prompt for a new text orders something to be left out. Other words such as "not" only tell what it is about. */
-export const forbids = (prompt: string): boolean => FORBIDS.test(prompt);
+export const forbids = (prompt: string): boolean => FORBIDS.test(prompt.replace(KEPT, ' '));
