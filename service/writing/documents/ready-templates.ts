@@ -31,7 +31,7 @@ export const TEMPLATES: ReadyText[] = [
   {
     name: 'rejection letter to a candidate after an interview',
     words: [
-      /\breject(?:ing|ions?)?\b|\bregret (?:e-?mail|letter|mail|message)\b|\b(?:not (?:been )?(?:chosen|selected|successful)|unsuccessful)\b|\b(?:declin(?:e|ing)|turn(?:ing)? down) (?:an?|the) (?:applicant|candidate)\b/i,
+      /\breject(?:ing|ions?)?\b|\bregret (?:e-?mail|letter|mail|message)\b|\b(?:not (?:been )?(?:chosen|selected|successful)|(?<!feedback\b.*)unsuccessful)\b|\b(?:declin(?:e|ing)|turn(?:ing)? down) (?:an?|the) (?:applicant|candidate)\b/i,
     ],
     html: letterTo('candidate', [
       'Thank you for your time and for your interest in [Name of the position].',
@@ -68,7 +68,7 @@ export const TEMPLATES: ReadyText[] = [
   },
   {
     name: 'job offer letter to a candidate',
-    words: [/\boffer (?:e-?mail|letter|mail|message)\b|\bjob offer\b/i],
+    words: [/\boffer (?:e-?mail|letter|mail|message)\b|\b(?:employment|job) offer\b/i],
     html: letterTo('candidate', [
       'We would love to have you on the team. This is what we offer:',
       '• Position: [Name of the position]',
@@ -80,7 +80,7 @@ export const TEMPLATES: ReadyText[] = [
   {
     name: 'interview invitation to a candidate',
     words: [
-      /\binterview (?:appointment|confirmation|invit\w+)|\b(?:arrang|book|confirm|invit|schedul)\w* (?:\w+ ){0,4}interview\b/i,
+      /\binterview (?:appointment|confirmation|details|invit\w+)|\b(?:arrang|book|confirm|invit|schedul)\w* (?:\w+ ){0,4}interview\b/i,
     ],
     html: letterTo('candidate', [
       'I would like to invite you to an interview on [Date of the interview]. This is how it goes: [Interview process]',
@@ -103,7 +103,7 @@ export const TEMPLATES: ReadyText[] = [
   {
     name: 'progress report to a client',
     words: [
-      /\b(?:monthly|progress|search|status|weekly) (?:report|update)\b|\bupdate (?:for|to) (?:an?|my|our|the) (?:client|hiring manager)\b|\bclient update\b/i,
+      /\b(?:(?:monthly|weekly) )?(?:monthly|progress|search|status|weekly) (?:report|update)\b|\bupdate (?:for|to) (?:an?|my|our|the) (?:client|hiring manager)\b|\bclient update\b/i,
     ],
     html: letterTo('client', [
       'Here is where we stand with the search for [Name of the position].',
@@ -123,7 +123,7 @@ export const TEMPLATES: ReadyText[] = [
   },
   {
     name: 'job ad for a position',
-    words: [/\b(?:job|position|vacancy) (?:ad|advert\w*|announcement|description|post|posting)s?\b/i],
+    words: [/\b(?:job|position|vacancy) (?:ad|advert\w*|announcement|description|post|posting|spec)s?\b/i],
     html: documentOf(`
       # [Name of the position]
       [About the company]
@@ -138,7 +138,7 @@ export const TEMPLATES: ReadyText[] = [
   },
   {
     name: 'report on a reference check for a candidate',
-    words: [/\breference (?:check|form|notes|report|summary)\b/i],
+    words: [/\breference (?:check )?(?:form|notes|report|summary)\b|\breference check\b/i],
     html: documentOf(`
       # Reference for [Name of the candidate]
       [Working relationship]
@@ -166,9 +166,9 @@ export const TEMPLATES: ReadyText[] = [
       [Notice period and start date]`),
   },
   {
-    name: 'follow-up letter to a candidate or a client after a conversation, a meeting or an interview',
+    name: 'follow-up letter to a candidate or a client after a conversation or an interview',
     words: [
-      /\bfollow[- ]?up\b|\b(?:next steps?|recap|summary) (?:e-?mail|letter|mail|message)\b|\b(?:e-?mail|letter|message) with (?:the )?next steps\b/i,
+      /\bfollow[- ]?up\b|\b(?:action items|next steps?|recap|summary) (?:e-?mail|letter|mail|message)\b|\b(?:e-?mail|letter|message) with (?:the )?next steps\b/i,
     ],
     html: letterTo(undefined, [
       'Thank you for our conversation on [Date]. [Summary of the conversation]',
@@ -176,9 +176,9 @@ export const TEMPLATES: ReadyText[] = [
     ]),
   },
   {
-    name: 'summary of a conversation, a call or a meeting',
+    name: 'summary of a conversation with a candidate or a client',
     words: [
-      /\bminutes\b|\b(?:call|conversation|intake|interview|meeting|screening) (?:notes|recap|report|summary|write[- ]?up)\b|\bsummary of (?:an?|my|our|the) (?:call|conversation|meeting)\b/i,
+      /\bminutes\b|\b(?:call|conversation|de-?brief|intake|interview|meeting|screening) (?:notes|recap|report|summary|write[- ]?up)\b|\b(?:notes|recap|summary) (?:of|on) (?:an?|my|our|the) (?:call|conversation|interview|meeting)\b/i,
     ],
     html: documentOf(`
       # Conversation on [Date]

@@ -126,7 +126,7 @@ export const SCRIPTS: ReadyText[] = [
   {
     name: 'script for the rejection of a candidate after an interview',
     words: [
-      /\breject(?:ing|ions?)?\b|\bbad news\b|\b(?:declin(?:e|ing)|turn(?:ing)? down) (?:an?|the) (?:applicant|candidate)\b/i,
+      /\breject(?:ing|ions?)?\b|\bbad news\b|\b(?:did not|didn['’]t) get the job\b|\b(?:declin(?:e|ing)|turn(?:ing)? down) (?:an?|the) (?:applicant|candidate)\b/i,
     ],
     html: scriptOf(`
       # The Decision
@@ -144,7 +144,7 @@ export const SCRIPTS: ReadyText[] = [
   {
     name: 'script for the preparation of a candidate for an interview',
     words: [
-      /\b(?:candidate|interview) prep(?:aration)?\b|\bprep(?:aration)? (?:call|chat|talk)\b|\bprep(?:ar\w+)? (?:an?|my|our|the) (?:applicant|candidate)\b|\bmock interview\b/i,
+      /\b(?:candidate|interview) (?:coaching|prep(?:aration)?)\b|\bpre-interview\b|\bprep(?:aration)? (?:call|chat|talk)\b|\bprep(?:ar\w+)? (?:an?|my|our|the) (?:applicant|candidate)\b|\bmock interview\b/i,
     ],
     html: scriptOf(`
       # The Interview
@@ -164,7 +164,7 @@ export const SCRIPTS: ReadyText[] = [
     [/\bshortlist\b/i],
     [
       WITH_CLIENT,
-      /\b(?:(?:account|quarterly|service) review|catch[ -]?up|check[ -]?in|de-?brief(?:ing)?|feedback|(?:monthly|weekly) (?:call|meeting))\b/i,
+      /\b(?:(?:account|quarterly|service) review|catch[ -]?up|check[ -]?in|de-?brief(?:ing)?|feedback|follow[- ]?up|satisfaction|(?:monthly|update|weekly) (?:call|meeting|sync))\b/i,
     ],
   ].map((words) => ({
     name: 'script for a check-in with a client, with feedback on a shortlist of candidates',
@@ -173,7 +173,9 @@ export const SCRIPTS: ReadyText[] = [
   })),
   {
     name: 'script for a debrief with a candidate after an interview',
-    words: [/\bde-?brief(?:ing)?\b|\bfeedback (?:call|chat|meeting|talk)\b|\binterview feedback\b/i],
+    words: [
+      /\bde-?brief(?:ing)?\b|\bfeedback (?:call|chat|meeting|talk)\b|\binterview feedback\b|\bpost-interview\b/i,
+    ],
     html: scriptOf(`
       # How It Went
       How was it, and how long did it take?
@@ -191,7 +193,7 @@ export const SCRIPTS: ReadyText[] = [
   {
     name: 'script for a check-in with a candidate or an employee',
     words: [
-      /\b(?:aftercare|catch[ -]?up|check[ -]?in|one-on-one|1:1|stay interview)\b|\b(?:annual|performance|probation) review\b/i,
+      /\b(?:aftercare|catch[ -]?up|check[ -]?in|one-on-one|1:1|stay interview)\b|\b(?:annual|performance|probation) (?:meeting|review|talk)\b|\b(?:day|month|week) review\b/i,
     ],
     html: scriptOf(`
       # How It Goes
@@ -209,7 +211,7 @@ export const SCRIPTS: ReadyText[] = [
   {
     name: 'script for a sales call with a new client',
     words: [
-      /\b(?:business development|cold[ -]call(?:ing)?|discovery|new business|pitch|prospects?|sales (?:call|chat|conversation|meeting|talk))\b/i,
+      /\b(?:business development|cold[ -]call(?:ing)?|discovery|new business|outreach|pitch|prospect(?:s|ing)?|sales (?:call|chat|conversation|meeting|talk))\b/i,
     ],
     html: scriptOf(`
       # Opening
@@ -228,6 +230,7 @@ export const SCRIPTS: ReadyText[] = [
   ...[
     [/\b(?:briefing|hiring needs|intake|job (?:brief|order|spec)|kick[ -]?off)\b/i],
     [WITH_CLIENT, IS_FIRST],
+    [WITH_CLIENT, /\b(?:vacanc(?:y|ies)|(?:new|open) (?:position|role)s?)\b/i],
   ].map((words) => ({
     name: 'script for an intake on an open position with a client',
     words,
@@ -269,7 +272,7 @@ export const SCRIPTS: ReadyText[] = [
   {
     name: 'script for a job offer to a candidate',
     words: [
-      /\b(?:closing call|job offer|offer (?:call|chat|conversation|meeting|talk)|(?:extend|mak|present)(?:e|ing)? (?:an|our|the) offer|(?:offer|pay|salary) negotiation|negotiat(?:e|ing) (?:an?|the) (?:offer|pay|salary))\b/i,
+      /\b(?:closing call|job offer|offer (?:call|chat|conversation|discussion|meeting|talk)|(?:extend|mak|present)(?:e|ing)? (?:an|our|the) offer|(?:offer|pay|salary) (?:discussion|negotiation)|negotiat(?:e|ing) (?:an?|the) (?:offer|pay|salary))\b/i,
     ],
     html: scriptOf(`
       # The Offer

@@ -32,7 +32,7 @@ const FORBIDS = new RegExp(
 const KEPT = new RegExp(
   [
     `\\b(?:avoid|no|${NEVER}) (?:assum|guess|hallucinat|invent|speculat)\\w*`,
-    `\\b${NEVER} (?:make (?:\\w+ ){0,2}up|exceed|\\w+ (?:longer|more) than)\\b`,
+    `\\b${NEVER} (?:make (?:\\w+ ){0,2}up|exceed|(?:\\w+ )?(?:longer|more) than)\\b`,
     "\\bif (?:[\\w’']+ )?(?:[\\w’']+ )?(?:not|nothing|\\w+n['’]t)(?: \\w+)? (?:available|clear|covered|discussed|known|mentioned|said|stated)\\b[^.!?;\\n]*",
   ].join('|'),
   'gi',
