@@ -2,6 +2,7 @@ import { blocksOf, parseHtml, plainText } from '../../texts/html.ts';
 import { findNumbers, NUMBER_WORD } from '../amounts/numbers.ts';
 import { findTimes } from '../amounts/times.ts';
 import { readRequest } from '../reading/read-request.ts';
+import { lengthOf } from '../reading/remarks.ts';
 import { chooseMost, isQuote, weigh } from './best-lines.ts';
 import { toBullets, toParagraphs } from './restyle.ts';
 import { chooseLines, partGoodbye } from './text-lines.ts';
@@ -57,7 +58,7 @@ const EACH_SHORTER =
 /** Words that may stand beside those for a form. Any other asks for something that these rules can't do. */
 const WORDS_AROUND = new Set(
   `a all also and are as at be best bit bullet but can change convert could cut d document down email everything form format give have i in instead
-  into is it just key letter line lines main make max maximum me most note notes now numbered ok only please point points put replace
+  into is it just key letter limit line lines main make max maximum me most note notes now numbered ok only please point points put replace
   rewrite s show text than that the them these this to too turn use want whole with word words would write you`.split(
     /\s+/,
   ),
@@ -97,7 +98,16 @@ export function readForm(whole: string): Edit | undefined {
     const [above, goodbye] = partGoodbye(html);
     // Sentences become bullets before they are counted.
     const text = layout && layout !== toParagraphs ? layout(above) : above;
-    const short = isLimited ? chooseLines(text, (lines) => chooseMost(weigh(lines), most)) : shorten(text);
+    let length = 0;
+    const limit: Form = (all) =>
+      chooseLines(all, (lines) => {
+        const chosen = chooseMost(weigh(lines), most);
+        length = lengthOf(chosen);
+        return chosen;
+      });
+    const short = isLimited ? limit(text) : shorten(text);
+    // Of a line that is longer by itself, nobody knows what matters.
+    if (most.words !== undefined && length > most.words) return undefined;
     const rest = isShorter ? short : text;
     const laidOut = isOne ? toOneParagraph(rest) : (layout?.(rest) ?? rest);
     return laidOut === undefined ? undefined : laidOut + goodbye;

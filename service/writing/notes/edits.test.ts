@@ -20,6 +20,9 @@ test.each([
   ['Replace Jon with John', '<p><b>Jon</b>: jon@jon.example</p>', '<p><b>John</b>: jon@jon.example</p>'],
   ['Add that we’ll call on Monday', LETTER, LETTER.replace('phone.</p>', '$&<p>We’ll call on Monday.</p>')],
   ['Add that he speaks German and French', '<p>Calm.</p>', '<p>Calm.</p><p>He speaks German and French.</p>'],
+  ['Add a bullet saying she has a car', list('Calm'), list('Calm', 'She has a car.')],
+  // Where somebody lives is no commute.
+  ['Remove the commute', list('Wants a short commute', 'Lives in Leeds'), list('Lives in Leeds')],
   ['Add a line that she can start in May', list('Calm'), list('Calm', 'She can start in May.')],
   ['Remove the part about her daughter', LETTER, LETTER.replace(/Your daughter.*?care\. /, '')],
   ['Could you leave the daughters out?', NOTE, NOTE.replace('<li><p>Two daughters</p></li>', '')],
@@ -67,6 +70,7 @@ test.each([
   // What is named stands there in other words, too.
   ['Remove the salary', '<p>The salary was agreed on. You earn 62k.</p>'],
   ['Make it one paragraph', NOTE],
+  ['Max 3 words', list('Lives in Leeds with two daughters', 'Calm')],
   ['Three more bullets', list('Calm', 'Waits', 'Lives in Leeds', 'Earns 62k')],
   ['Add a line that thanks her', LETTER],
   ['Add that she has a car below the pay', LETTER],

@@ -4,6 +4,7 @@ import { capitalizeFirstLetter } from '../../../src/ui/text.ts';
 import { isEnglish } from '../../texts/english-words.ts';
 import { blocksOf, escapeHtml, parseHtml, plainText, toHtml } from '../../texts/html.ts';
 import { forbids } from '../reading/forbids.ts';
+import { bareName, namedSubjects, SUBJECTS, subjectAt } from '../sorting/subjects.ts';
 import { isQuote, tellsOf } from './best-lines.ts';
 import { type Edit, isFormal, readForm } from './edit-form.ts';
 import { chooseLines, linesUnder, partGoodbye } from './text-lines.ts';
@@ -60,7 +61,7 @@ function readReplacement(order: string): Edit | undefined {
 
 /** "Add that he has a car", "add a line: has a car", "add a line that he has a car", but not "a line that thanks her" */
 const ADDS =
-  /^add(?:(?: an? (?:bullet|line|note|paragraph|point|sentence)(?: saying)? that(?= (?:he|I|it|she|there|they|we|you)\b)| that) (?<told>.+)|(?: an? (?:bullet|line|note|paragraph|point|sentence))?(?:: ?| (?=["“]))(?<given>.+))$/i;
+  /^add(?:(?: that|(?: an? (?:bullet|line|note|paragraph|point|sentence))?(?: saying)?(?: that)?(?= (?:he|I|she|there|they|we|you)\b)) (?<told>.+)|(?: an? (?:bullet|line|note|paragraph|point|sentence))?(?:: ?| (?=["“]))(?<given>.+))$/i;
 /** What may say where a sentence is to stand, or what else is to be done. */
 const SAYS_MORE = new RegExp(
   [
@@ -95,6 +96,13 @@ const BEFORE_WORD =
 /** What stands for more than the sentences with that word: "without his name" */
 const IS_MORE = /\b(?:and|or)\b|[,.;:!?] |^(?:dates?|names?|numbers?)$/i;
 
+/** Whether a word stands for all of a subject, as "salary" does, and not for a part of one, as "commute" does. */
+const isWhole = (word: string): boolean =>
+  [...namedSubjects(word)].some(
+    (subject) => subject === SALARY || bareName(SUBJECTS[subject]!.label) === bareName(word),
+  );
+const SALARY = subjectAt('Salary');
+
 /**
  * Deletes the sentences that have a word, and sections of that name. Undefined where it still stands elsewhere then, or what it
  * names is told in other words.
@@ -102,7 +110,7 @@ const IS_MORE = /\b(?:and|or)\b|[,.;:!?] |^(?:dates?|names?|numbers?)$/i;
 function readDeletion(order: string): Edit | undefined {
   const { after, within } = DELETES.exec(order)?.groups ?? {};
   const meant = after ?? within ?? '';
-  const word = unquote(meant.replace(BEFORE_WORD, ''));
+  const word = unquote(meant.replace(BEFORE_WORD, '').replace(/ (?:details|info(?:rmation)?)$/i, ''));
   if (!word || forbids(meant) || IS_MORE.test(word) || isFormal(word)) return undefined;
   const pattern = wordsPattern(word, "(?:['’]?s)?");
   const has = (text: string) => text.search(pattern) >= 0;
@@ -111,7 +119,7 @@ function readDeletion(order: string): Edit | undefined {
     const rest = chooseLines(html, (lines) => {
       const own = new Set(linesUnder(word, lines));
       const others = lines.filter((line) => !own.has(line) && !has(line.text));
-      isTold = others.some(({ text }) => tellsOf(word, text));
+      isTold = isWhole(word) && others.some(({ text }) => tellsOf(word, text));
       return others;
     });
     return isTold || (rest !== html && has(plainText(rest))) ? undefined : rest;
