@@ -1,6 +1,7 @@
 import { MODEL_HELPS } from '../../../src/core/model-helps.ts';
 import { STILL_LISTENING } from '../../transcripts/notices.ts';
 import { NUMBER_WORD } from '../amounts/numbers.ts';
+import { forbids } from '../reading/forbids.ts';
 import { notesOf, sentencesIn, speechOf, type TeamTexts, type WrittenSentence } from '../reading/passages.ts';
 import { askedWords, namesSubject, partsIn, thingsIn } from '../reading/read-question.ts';
 import { LANGUAGE, readRequest } from '../reading/read-request.ts';
@@ -114,7 +115,6 @@ const OF_FORM = new RegExp(
 
 /** Things that a question names beside subjects, by their stems. */
 const thingsOf = (question: string) => thingsIn(question.replace(OF_FORM, ' '));
-const namedIn = (question: string) => new Map([...thingsOf(question), ...partsIn(question)]);
 
 const CANT_WRITE = `Noterra can’t write this by itself: here it quotes what was noted and said. Emails and other documents are written from the templates of the meeting’s type, under “Follow-Up Material”. ${MODEL_HELPS}`;
 const NEAREST = 'What comes nearest to your question:';
@@ -161,58 +161,72 @@ export interface Question {
   history: { role: string; text: string }[];
 }
 
-/** Quotes what comes nearest to each thing that is asked for, and names those of which nothing is found. */
+/** What a meeting has on one thing that is asked for. */
+function lookFor(
+  wanted: string,
+  most: number,
+  written: Passage<WrittenSentence>[],
+  said: Passage<number[]>[],
+) {
+  const things = thingsOf(wanted);
+  const named = [...things, ...partsIn(wanted)];
+  const isTold = ([stem]: [stem: string, word: string]) =>
+    [written, said].some((passages) => passages.some(({ words }) => words.has(stem)));
+  const told = named.filter(isTold).map(([stem]) => stem);
+  const missing = named.filter((one) => !isTold(one)).map(([, word]) => word);
+  // "Red flags" are one thing.
+  const phrase = missing.join(' ');
+  const untold = phrase && wanted.includes(phrase) ? [phrase] : missing;
+  const isOnSubject = namesSubject(wanted);
+  // What was said on the same subject is no answer, unless that is asked for as well.
+  if (things.size > 0 && told.length === 0 && !isOnSubject) return { notes: [], lines: [], untold };
+  const look = <Place>(passages: Passage<Place>[]) => {
+    const own = passages.filter(({ words }) => told.some((stem) => words.has(stem)));
+    return nearest(told.length === 0 || isOnSubject ? passages : own, wanted, most);
+  };
+  return { notes: look(written), lines: look(said).flat(), untold };
+}
+
+/** Quotes what comes nearest to each thing that is asked for, and names those that nobody has mentioned. */
 function quoteNearest(meeting: TeamTexts, question: string): string[] {
   const [written, said] = [writtenIn(meeting), saidIn(meeting)];
-  const told = new Set([...written, ...said].flatMap(({ words }) => [...words]));
   const parts = partQuestion(question);
   const most = parts.length > 1 ? MOST_OF_EACH : MOST_PASSAGES;
   const found = parts.map((part) => {
-    const named = [...namedIn(part).keys()];
-    const isTold = (stem: string) => told.has(stem);
-    const own = named.filter(isTold);
-    // What was said on the same subject is no answer, unless that is asked for as well.
-    const isOfSubject = namesSubject(part);
-    const isOpen = own.length > 0 || isOfSubject || thingsOf(part).size === 0;
-    const look = <Place>(passages: Passage<Place>[]) => {
-      const isNear = ({ words }: Passage<Place>) => own.some((stem) => words.has(stem));
-      return isOpen
-        ? nearest(own.length > 0 && !isOfSubject ? passages.filter(isNear) : passages, part, most)
-        : [];
-    };
-    const [notes, lines] = [look(written), look(said).flat()];
-    const missing = named.filter((stem) => !told.has(stem)).map((stem) => namedIn(part).get(stem)!);
-    const phrase = missing.join(' ');
-    const isEmpty = notes.length + lines.length + missing.length === 0;
-    if (isEmpty && parts.length > 1) return { notes, lines, missing: [part.trim()] };
-    // "Red flags" are one thing.
-    return { notes, lines, missing: phrase && part.includes(phrase) ? [phrase] : missing };
+    const { notes, lines, untold } = lookFor(part, most, written, said);
+    const isNothing = parts.length > 1 && notes.length + lines.length + untold.length === 0;
+    return { notes, lines, untold: isNothing ? [part.trim()] : untold };
   });
   const notes = new Set(found.flatMap((one) => one.notes));
   const lines = new Set(found.flatMap((one) => one.lines));
-  const missing = new Set(found.flatMap((one) => one.missing));
+  const untold = new Set(found.flatMap((one) => one.untold));
   const quoted = [
     ...layOutNotes(written.map(({ place }) => place).filter((place) => notes.has(place))),
     ...layOutSpeech(speechOf(meeting).filter((_, line) => lines.has(line))),
   ];
-  const denial = `Nothing ${PLACES} mentions “${[...missing].join('” or “')}”.`;
-  if (quoted.length > 0) return [...(missing.size > 0 ? [denial] : []), NEAREST, ...quoted];
-  return [missing.size > 0 ? `${denial} ${OTHER_WORDS}` : NOTHING_NEAR];
+  const denial = `Nothing ${PLACES} mentions “${[...untold].join('” or “')}”.`;
+  if (quoted.length > 0) return [...(untold.size > 0 ? [denial] : []), NEAREST, ...quoted];
+  return [untold.size > 0 ? `${denial} ${OTHER_WORDS}` : NOTHING_NEAR];
+}
+
+/** Whether a question wants something written that quotes can't give. */
+function wantsText(question: string): boolean {
+  const isSummary = SUMMARY.test(question);
+  if (WANTS_TEXT.test(question) && !isSummary) return true;
+  // "No notice period?" forbids nothing.
+  if (readRequest(question).needsModel && (isSummary || !forbids(question))) return true;
+  return isAboutAll(question) && question.search(LANGUAGES) >= 0;
 }
 
 /** Sums a meeting up, or quotes what was said. A question without a word of its own, such as "And then?", goes on with the one before. */
 export function findAnswer(meeting: TeamTexts, { question: typed, history }: Question): string {
-  const question = typed.slice(0, LONGEST_READING);
-  const { most, needsModel } = readRequest(question);
-  const isSummary = isAboutAll(question);
-  const isWritten = WANTS_TEXT.test(question) && !SUMMARY.test(question);
-  if (needsModel || isWritten || (isSummary && question.search(LANGUAGES) >= 0)) return CANT_WRITE;
-  const before = history
-    .filter(({ role }) => role === 'user')
-    .map(({ text }) => text.slice(0, LONGEST_READING));
-  const last = [...before, question].findLast((text) => tellingWords(text).size > 0) ?? question;
-  const told = isSummary
-    ? layOutNotes(summarise(meeting, most))
+  const asked = history.filter(({ role }) => role === 'user').map(({ text }) => text);
+  const questions = [...asked, typed].map((text) => text.slice(0, LONGEST_READING));
+  const question = questions.at(-1)!;
+  if (wantsText(question)) return CANT_WRITE;
+  const last = questions.findLast((text) => tellingWords(text).size > 0) ?? question;
+  const told = isAboutAll(question)
+    ? layOutNotes(summarise(meeting, readRequest(question).most))
     : quoteNearest(meeting, withoutNames(meeting, last));
   const isHearing = meeting.speechData?.at(-1)?.text === STILL_LISTENING;
   return [...told, ...(isHearing ? [NOT_ALL_HEARD] : [])].join('\n\n');
