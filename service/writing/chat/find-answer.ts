@@ -8,7 +8,7 @@ import { LANGUAGE, readRequest } from '../reading/read-request.ts';
 import { readTalk, shareOf } from '../reading/remarks.ts';
 import { tellingWords } from '../reading/telling-words.ts';
 import { askedSubjects, readCategory, sortTalk } from '../sorting/read-talk.ts';
-import { SUBJECTS, subjectAt } from '../sorting/subjects.ts';
+import { kinOf, namedSubjects, SUBJECTS, subjectAt } from '../sorting/subjects.ts';
 import { layOutNotes, layOutSpeech } from './as-markdown.ts';
 import { SUMMARY, summarise } from './summarise.ts';
 
@@ -27,13 +27,22 @@ const [LEAST_NEAR, MOST_PASSAGES, MOST_OF_EACH] = [0.4, 5, 3];
 
 const SMALL_TALK = subjectAt('Small talk');
 
-/** Subjects that a question asks for. In "Did we talk about the commute?", only the word that tells says which one. */
+/** Subjects of clients' talks whose names candidates use, too, for a "job" or "company" of their own. */
+const SHARED = [subjectAt('Position'), subjectAt('Team and company')];
+
+/**
+ * Subjects that a question asks for: those that it names, or else the likeliest. In "Did we talk about the commute?", only the word
+ * that tells says which one.
+ */
 function subjectsOf(question: string): Set<number> {
-  const telling = question.match(/[\p{L}\p{N}]+/gu)?.filter((word) => tellingWords(word).size > 0) ?? [];
-  const [subjects = new Set<number>()] = [question, telling.join(' ')]
-    .map((text) => new Set([...askedSubjects(text)].filter((subject) => subject !== SMALL_TALK)))
-    .filter(({ size }) => size > 0);
-  return subjects;
+  const words = question.match(/[\p{L}\p{N}]+/gu)?.filter((word) => tellingWords(word).size > 0) ?? [];
+  const telling = words.join(' ');
+  const named = [...namedSubjects(telling)];
+  const asked =
+    named.length === 0 || named.some((subject) => SHARED.includes(subject)) ? askedSubjects(question) : [];
+  const kin = named.flatMap((subject) => [...(kinOf.get(subject) ?? [])]);
+  const subjects = [...named, ...kin, ...asked].filter((subject) => subject !== SMALL_TALK);
+  return subjects.length > 0 ? new Set(subjects) : askedSubjects(telling);
 }
 
 /**
