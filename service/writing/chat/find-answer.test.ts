@@ -1,6 +1,8 @@
 import { expect, test } from 'vitest';
 import { makeNote } from '../../../tests/make-note.ts';
 import { notice, STILL_LISTENING } from '../../transcripts/notices.ts';
+import { readUnseen, toUnnamed } from '../notes/measure-notes.ts';
+import { type Label, subjectAt } from '../sorting/subjects.ts';
 import { findAnswer } from './find-answer.ts';
 
 const MEETING = {
@@ -53,6 +55,33 @@ test('each thing that is asked for has its own lines', () => {
   for (const subject of ['start date', 'commute'])
     expect(ask(`Did we talk about the ${subject}?`)).toBe(ask(`${subject}?`));
 });
+
+test.each([
+  ['Did we talk about the salary?', 'Salary'],
+  ['What fee did we agree on?', 'Our terms'],
+  ['What was said about the location?', 'Place of work'],
+  ['What are his strengths?', 'Strengths'],
+  ['Why does she want to leave?', 'Motivation'],
+] satisfies [string, Label][])(
+  'finds what talks tell of a subject, and little where they don’t: %s',
+  (question, label) => {
+    const subject = subjectAt(label);
+    const answers = readUnseen().map((talk) => ({
+      told: talk.sentences.filter((sentence) => sentence.subject === subject && sentence.worth > 1),
+      answer: findAnswer({ ...toUnnamed(talk), meetingNotes: [] }, { question, history: [] }),
+    }));
+    const [telling, others] = [
+      answers.filter(({ told }) => told.length > 0),
+      answers.filter(({ told }) => told.length === 0),
+    ];
+    const isFound = ({ told, answer }: (typeof answers)[number]) =>
+      told.some(({ text }) => answer.includes(text.slice(-20)));
+    expect(telling.filter(isFound).length / telling.length).toBeGreaterThan(0.85);
+    expect(others.filter(({ answer }) => answer.includes('| --- |')).length / others.length).toBeLessThan(
+      0.4,
+    );
+  },
+);
 
 test('sums a meeting up, and refuses what quotes can’t give', () => {
   expect(ask('Summarize this meeting', 'Does he have a car?')).toMatch(/^\*\*Salary.+Four weeks.+Leads a/s);
