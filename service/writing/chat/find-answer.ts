@@ -3,7 +3,7 @@ import { STILL_LISTENING } from '../../transcripts/notices.ts';
 import { NUMBER_WORD } from '../amounts/numbers.ts';
 import { forbids } from '../reading/forbids.ts';
 import { notesOf, sentencesIn, speechOf, type TeamTexts, type WrittenSentence } from '../reading/passages.ts';
-import { askedWords, namesSubject, partsIn, thingsIn } from '../reading/read-question.ts';
+import { askedWords, isOfSubject, namesSubject, partsIn, thingsIn } from '../reading/read-question.ts';
 import { LANGUAGE, readRequest } from '../reading/read-request.ts';
 import { readTalk, shareOf } from '../reading/remarks.ts';
 import { tellingWords } from '../reading/telling-words.ts';
@@ -24,6 +24,9 @@ interface Passage<Place> {
 const [WORTH_OF_SUBJECT, LEAST_SHARE] = [0.8, 0.1];
 /** How near a passage has to be beside the nearest one, and how many are shown at most: of one thing, and of each of several. */
 const [LEAST_NEAR, MOST_PASSAGES, MOST_OF_EACH] = [0.4, 5, 3];
+
+/** Most subjects of a question that surely is about them. */
+const FEW_SUBJECTS = 2;
 
 const SMALL_TALK = subjectAt('Small talk');
 
@@ -51,8 +54,9 @@ function subjectsOf(question: string): Set<number> {
  */
 function nearest<Place>(passages: Passage<Place>[], question: string, most: number): Place[] {
   const subjects = subjectsOf(question);
+  const words = [...askedWords(question)].filter((word) => subjects.size === 0 || !isOfSubject(word));
   const worthOf = new Map(
-    [...askedWords(question, subjects.size > 0)].map((word) => {
+    words.map((word) => {
       const count = passages.filter(({ words }) => words.has(word)).length;
       return [word, 1 - Math.log(Math.max(1, count)) / Math.log(1 + passages.length)];
     }),
@@ -118,7 +122,7 @@ const LANGUAGES = new RegExp(`\\b${LANGUAGE}\\b`, 'gi');
 
 /** Words that tell how an answer should look, or that all of the meeting is meant, and others that nobody looks for. */
 const OF_FORM = new RegExp(
-  `\\b(?:(?:${NUMBER_WORD}|\\d+)|accept|brief(?:ly)?|bullets?|call|conversation|discuss(?:ed|ion)?|elsewhere|everything|fit|interview|key|lines?|main|paragraphs?|points?|quick(?:ly)?|send|sentences?|short(?:ly)?|whole|words)\\b`,
+  `\\b(?:(?:${NUMBER_WORD}|\\d+)|accept|away|brief(?:ly)?|bullets?|call|coming|conversation|discuss(?:ed|ion)?|elsewhere|everything|fit|got|interview|key|lines?|main|off|paragraphs?|planned|points?|quick(?:ly)?|required|send|sentences?|short(?:ly)?|straight|title|whole|whom|words)\\b`,
   'gi',
 );
 
@@ -187,8 +191,10 @@ function lookFor(
   const phrase = missing.join(' ');
   const untold = phrase && wanted.includes(phrase) ? [phrase] : missing;
   const isOnSubject = namesSubject(wanted);
-  // What was said on the same subject is no answer, unless that is asked for as well.
-  if (things.size > 0 && told.length === 0 && !isOnSubject) return { notes: [], lines: [], untold };
+  // "Does she speak German?" asks for nothing else that was said of her work, while "fast" says little in "How fast can they decide?"
+  const { size } = askedSubjects(wanted);
+  const isClear = isOnSubject || (size > 0 && size <= FEW_SUBJECTS);
+  if (things.size > 0 && told.length === 0 && !isClear) return { notes: [], lines: [], untold };
   const look = <Place>(passages: Passage<Place>[]) => {
     const own = passages.filter(({ words }) => told.some((stem) => words.has(stem)));
     return nearest(told.length === 0 || isOnSubject ? passages : own, wanted, most);

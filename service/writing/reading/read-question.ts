@@ -33,7 +33,7 @@ const ASKING = tellingWords(
 
 /** Words of a text by their stems, without those of questions such as "don't". */
 const wordsByStem = (text: string): [stem: string, word: string][] =>
-  (text.match(/(?<![\p{L}\p{N}])[\p{L}\p{N}]+(?![\p{L}\p{N}]|['’]t\b)/gu) ?? []).flatMap((word) =>
+  (text.match(/(?<![\p{L}\p{N}]['’]?)[\p{L}\p{N}]+(?![\p{L}\p{N}]|['’]t\b)/gu) ?? []).flatMap((word) =>
     [...tellingWords(word)].map((stem): [string, string] => [stem, word]),
   );
 
@@ -51,7 +51,7 @@ export function thingsIn(question: string): Map<string, string> {
 
 /** Things of which people ask by their own names, as parts of a subject: who says something of pay tells of no bonus. */
 const PARTS_OF_SUBJECTS = tellingWords(
-  `allowance benefits bonus budget certificates degree fee guarantee languages licence overtime perks permit relocation remote
+  `agency allowance benefits bonus budget certificates degree fee guarantee interview languages licence overtime perks permit relocation remote
   shifts travel visa`,
 );
 
@@ -61,24 +61,17 @@ export const partsIn = (question: string): Map<string, string> =>
 
 /** Whether a question names a whole subject, whatever else it is about: "the pay in Munich", but not "Does she speak German?" */
 export const namesSubject = (question: string): boolean =>
-  [...tellingWords(question)].some(
-    (stem) => OF_SUBJECTS.has(stem) && !OF_QUESTIONS.has(stem) && !PARTS_OF_SUBJECTS.has(stem),
-  );
+  [...tellingWords(question)].some((stem) => isOfSubject(stem) && !OF_QUESTIONS.has(stem));
 
-/**
- * Stems of the words by which an answer is found. Those that name a subject find it only where nothing else tells which one is
- * meant: a "job" stands in half of what people say.
- */
-export function askedWords(question: string, isSubjectKnown: boolean): Set<string> {
-  const words = tellingWords(question);
-  const telling = [...words].filter(
-    (stem) => OF_SUBJECTS.has(stem) || !(OF_QUESTIONS.has(stem) || ASKING.has(stem)),
-  );
-  const own = telling.length > 0 ? telling : [...words].filter((stem) => !ASKING.has(stem));
-  return new Set(
-    isSubjectKnown ? own.filter((stem) => !OF_SUBJECTS.has(stem) || PARTS_OF_SUBJECTS.has(stem)) : own,
-  );
+/** Stems of the words by which an answer is found. "Why did anybody ask?" has none but those of any question. */
+export function askedWords(question: string): Set<string> {
+  const words = [...tellingWords(question)].filter((stem) => !ASKING.has(stem));
+  const own = words.filter((stem) => OF_SUBJECTS.has(stem) || !OF_QUESTIONS.has(stem));
+  return new Set(own.length > 0 ? own : words);
 }
+
+/** Whether a word names a whole subject. Such a word finds little by itself: a "job" stands in half of what people say. */
+export const isOfSubject = (stem: string): boolean => OF_SUBJECTS.has(stem) && !PARTS_OF_SUBJECTS.has(stem);
 
 /** Whether a title names money by one of its usual words. */
 export const namesPay = (title: string): boolean => [...tellingWords(title)].some((stem) => OF_PAY.has(stem));
