@@ -114,7 +114,7 @@ export const TEMPLATES: ReadyText[] = [
   },
   {
     name: 'thank-you letter to a candidate or a client after a conversation or an interview',
-    words: [/\bthank[- ]?(?:s|you)\b/i],
+    words: [/\bthank[- ]?(?:s|you)\b|\bthank(?:ing)? (?:an?|our|the)\b/i],
     html: letterTo(undefined, [
       'Thank you for taking the time to speak with me on [Date]. [Summary of the conversation]',
       'This is what happens next: [Next steps]',

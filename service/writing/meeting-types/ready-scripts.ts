@@ -47,7 +47,7 @@ const interviewOn = (skills: string[]): string =>
 const IS_INTERVIEW =
   /\b(?:(?:phone )?screen(?:ing)?|interview(?:ing)?|questions for (?:an?|the)|registration)\b/i;
 const IS_FIRST =
-  /\b(?:first|initial|intro(?:duct(?:ion|ory))?) (?:(?:client|phone|video) )?(?:call|chat|conversation|meeting|talk)\b/i;
+  /\b(?:first|initial|intro(?:duct(?:ion|ory))?) (?:(?:client|phone|video) )?(?:call|chat|conversation|meeting|talk)\b|\bcandidate call\b/i;
 const WITH_CLIENT = /\b(?:clients?|customers?|hiring managers?)\b/i;
 
 /** Any conversation, with what it is for in the words of a prompt. */
@@ -272,7 +272,7 @@ export const SCRIPTS: ReadyText[] = [
   {
     name: 'script for a job offer to a candidate',
     words: [
-      /\b(?:closing call|job offer|offer (?:call|chat|conversation|discussion|meeting|talk)|(?:extend|mak|present)(?:e|ing)? (?:an|our|the) offer|(?:offer|pay|salary) (?:discussion|negotiation)|negotiat(?:e|ing) (?:an?|the) (?:offer|pay|salary))\b/i,
+      /\b(?:closing call|job offer|offer (?:call|chat|conversation|discussion|meeting|talk)|(?:extend|mak|present)(?:e|ing)? (?:an|our|the) offer|offer(?:ing)? (?:an?|the) candidate|(?:offer|pay|salary) (?:discussion|negotiation)|negotiat(?:e|ing) (?:an?|the) (?:offer|pay|salary))\b/i,
     ],
     html: scriptOf(`
       # The Offer

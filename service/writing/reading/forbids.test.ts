@@ -38,5 +38,6 @@ test.each([
   'What did they try to avoid?',
   'Reasons for leaving. Don’t make anything up.',
   'Do not write more than two sentences',
+  'Concise overview, no jargon',
   'Visa status. If it was not mentioned, don’t write anything.',
 ])('a word such as “not” forbids nothing by itself: %s', (prompt) => expect(forbids(prompt)).toBe(false));

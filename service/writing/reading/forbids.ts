@@ -28,10 +28,10 @@ const FORBIDS = new RegExp(
   'i',
 );
 
-/** Orders that quotes keep anyway, and limits of length: "Don't make anything up", "if nothing was said, don't write anything" */
+/** Orders that quotes keep anyway or that are about style, and limits of length: "Don't make anything up", "if nothing was said, don't write anything" */
 const KEPT = new RegExp(
   [
-    `\\b(?:avoid|no|${NEVER}) (?:assum|guess|hallucinat|invent|speculat)\\w*`,
+    `\\b(?:avoid|no|without|${NEVER}(?: use| write)?) (?:any )?(?:abbreviat|assum|duplicat|filler|fluff|guess|hallucinat|invent|jargon|repeat|repetiti|speculat)\\w*`,
     `\\b${NEVER} (?:make (?:\\w+ ){0,2}up|exceed|(?:\\w+ )?(?:longer|more) than)\\b`,
     "\\bif (?:[\\w’']+ )?(?:[\\w’']+ )?(?:not|nothing|\\w+n['’]t)(?: \\w+)? (?:available|clear|covered|discussed|known|mentioned|said|stated)\\b[^.!?;\\n]*",
   ].join('|'),
