@@ -53,6 +53,7 @@ test.each([
     'Ask about motivation and salary',
     /^Opening\n.+\n\[Ask about motivation and salary\]\nNext Steps\n/,
   ],
+  [template, 'Send an email to a candidate', /^Hi .+\n\[Send an email to a candidate\]\nKind regards,/],
   [
     template,
     'A letter to the candidate that explains the offer',

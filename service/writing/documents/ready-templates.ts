@@ -90,7 +90,7 @@ export const TEMPLATES: ReadyText[] = [
   {
     name: 'introduction of a candidate to a client',
     words: [
-      /\b(?:introduc|present|propos|send|submit)\w* (?:\w+ ){0,2}candidate\b(?! (?:an?|the)\b)|\bcandidate introduction\b|\bshortlist\b/i,
+      /\b(?:introduc|present|propos|send|submit)\w* (?:(?!to\b)\w+ ){0,2}candidate\b(?! (?:an?|the)\b)|\bcandidate introduction\b|\bshortlist\b/i,
     ],
     html: letterTo('client', [
       'I would like to introduce [Name of the candidate] for your position. [Summary of the candidate]',
