@@ -9,7 +9,7 @@ const MOST_LINES = 8;
 
 /** Words of those who want a summary, and titles of such notes. */
 export const SUMMARY =
-  /\b(?:gist|highlights|(?:key|main) points|nutshell|overview|recap|summar(?:y|i[sz]e)|sum (?:\w+ ){0,2}up|takeaways|tl;?dr|(?:was|we) discuss(?:ed)?(?=\W*$))\b/i;
+  /\b(?:gist|highlights|(?:key|main|most important) points|nutshell|overview|recap|summar(?:y|i[sz]e)|sum (?:\w+ ){0,2}up|takeaways|tl;?dr|(?:was|we) discuss(?:ed)?(?=\W*$))\b/i;
 
 /**
  * Summary of a meeting: its own note of that name, the first sentence of each note, or else what was said in short. It is as long

@@ -33,6 +33,7 @@ test.each([
     '<p>Notice: A month, start: June</p>',
   ],
   ['Delete the pay section', NOTE, NOTE.replace(/^.*?<\/ul>/, '')],
+  ['Remove the compensation', NOTE, NOTE.replace(/^.*?<\/ul>/, '')],
   ['as bullets', '<p>Calm. Waits.</p>', list('Calm.', 'Waits.')],
   ['Turn the list into paragraphs', list('Calm', 'Waits'), '<p>Calm. Waits.</p>'],
   [

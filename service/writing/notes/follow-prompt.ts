@@ -61,7 +61,7 @@ function readReplacement(order: string): Edit | undefined {
 
 /** "Add that he has a car", "add a line: has a car", "add a line that he has a car", but not "a line that thanks her" */
 const ADDS =
-  /^add(?:(?: that|(?: an? (?:bullet|line|note|paragraph|point|sentence))?(?: saying)?(?: that)?(?= (?:he|I|she|there|they|we|you)\b)) (?<told>.+)|(?: an? (?:bullet|line|note|paragraph|point|sentence))?(?:: ?| (?=["“]))(?<given>.+))$/i;
+  /^(?:add|mention)(?:(?: that|(?: an? (?:bullet|line|note|paragraph|point|sentence))?(?: saying)?(?: that)?(?= (?:he|I|she|there|they|we|you)\b)) (?<told>.+)|(?: an? (?:bullet|line|note|paragraph|point|sentence))?(?:: ?| (?=["“]))(?<given>.+))$/i;
 /** What may say where a sentence is to stand, or what else is to be done. */
 const SAYS_MORE = new RegExp(
   [
@@ -96,12 +96,13 @@ const BEFORE_WORD =
 /** What stands for more than the sentences with that word: "without his name" */
 const IS_MORE = /\b(?:and|or)\b|[,.;:!?] |^(?:dates?|names?|numbers?)$/i;
 
-/** Whether a word stands for all of a subject, as "salary" does, and not for a part of one, as "commute" does. */
-const isWhole = (word: string): boolean =>
-  [...namedSubjects(word)].some(
+const SALARY = subjectAt('Salary');
+
+/** Subject for all of which a word stands, as "pay" does. A "commute" is a part of one. */
+const wholeOf = (word: string): number | undefined =>
+  [...namedSubjects(word)].find(
     (subject) => subject === SALARY || bareName(SUBJECTS[subject]!.label) === bareName(word),
   );
-const SALARY = subjectAt('Salary');
 
 /**
  * Deletes the sentences that have a word, and sections of that name. Undefined where it still stands elsewhere then, or what it
@@ -112,14 +113,17 @@ function readDeletion(order: string): Edit | undefined {
   const meant = after ?? within ?? '';
   const word = unquote(meant.replace(BEFORE_WORD, '').replace(/ (?:details|info(?:rmation)?)$/i, ''));
   if (!word || forbids(meant) || IS_MORE.test(word) || isFormal(word)) return undefined;
+  const subject = wholeOf(word);
   const pattern = wordsPattern(word, "(?:['’]?s)?");
   const has = (text: string) => text.search(pattern) >= 0;
   return (html) => {
     let isTold = false;
     const rest = chooseLines(html, (lines) => {
-      const own = new Set(linesUnder(word, lines));
+      // "Pay" stands under "Salary", too.
+      const ofSubject = lines.filter(({ lead }) => subject !== undefined && wholeOf(lead) === subject);
+      const own = new Set([...linesUnder(word, lines), ...ofSubject]);
       const others = lines.filter((line) => !own.has(line) && !has(line.text));
-      isTold = isWhole(word) && others.some(({ text }) => tellsOf(word, text));
+      isTold = subject !== undefined && others.some(({ text }) => tellsOf(word, text));
       return others;
     });
     return isTold || (rest !== html && has(plainText(rest))) ? undefined : rest;

@@ -51,7 +51,7 @@ export function thingsIn(question: string): Map<string, string> {
 
 /** Things of which people ask by their own names, as parts of a subject: who says something of pay tells of no bonus. */
 const PARTS_OF_SUBJECTS = tellingWords(
-  `agency allowance benefits bonus budget certificates degree fee guarantee interview languages licence overtime perks permit relocation remote
+  `agency allowance benefits bonus budget certificates cv degree fee guarantee interview languages licence overtime perks permit relocation remote
   shifts travel visa`,
 );
 
