@@ -39,10 +39,10 @@ test('quotes what comes nearest to a question, notes first, and says where it st
 
 test('goes on with the question before, and names what nobody has mentioned', () => {
   expect(ask('And?', 'Does he have a car?')).toBe(ask('Does he have a car?'));
-  expect(ask('Bananas?')).toMatch(/^Nothing in .+ mentions “Bananas”\. By itself/);
+  expect(ask('Bananas?')).toMatch(/^Noterra found nothing on “Bananas” in .+ By itself/);
   // What was said of his work is no answer.
-  expect(ask('Does he speak German?')).toMatch(/^Nothing.+“German”\.(?!.*bakery)/s);
-  expect(ask('What did he say about references?')).toMatch(/^Nothing.+“references”/);
+  expect(ask('Does he speak German?')).toMatch(/^Noterra found nothing on “German”(?!.*bakery)/s);
+  expect(ask('What did he say about references?')).toMatch(/^Noterra found nothing on “references”/);
   const speechData = [...MEETING.speechData, notice(STILL_LISTENING, 9, 99)];
   const hearing = { ...MEETING, speechData };
   expect(findAnswer(hearing, { question: 'Bananas?', history: [] })).toMatch(/still listening.+more\.$/);
@@ -50,7 +50,7 @@ test('goes on with the question before, and names what nobody has mentioned', ()
 
 test('each thing that is asked for has its own lines', () => {
   expect(ask('How big is his team, when can he start, and does he have a car or bananas?')).toMatch(
-    /^Nothing.+“bananas”\.\n.+nine people.+In May.+I have a car/s,
+    /^Noterra found nothing on “bananas” .+nine people.+In May.+I have a car/s,
   );
   for (const subject of ['start date', 'commute'])
     expect(ask(`Did we talk about the ${subject}?`)).toBe(ask(`${subject}?`));

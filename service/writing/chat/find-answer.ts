@@ -133,7 +133,7 @@ const CANT_WRITE = `Noterra can’t write this by itself: here it quotes what wa
 const NEAREST = 'What comes nearest to your question:';
 const PLACES = 'in the notes, the transcript or the attachments';
 const NOTHING_NEAR = `Noterra only quotes by itself, and nothing ${PLACES} has a word of your question. ${MODEL_HELPS}`;
-const OTHER_WORDS = `By itself, Noterra can’t tell whether it was said in other words. ${MODEL_HELPS}`;
+const OTHER_WORDS = `By itself, it can’t tell what was said in other words. ${MODEL_HELPS}`;
 const NOT_ALL_HEARD = 'Noterra is still listening to the recording, so there may be more.';
 
 /** Whether a question asks for all of a meeting, and for nothing by its name. */
@@ -219,7 +219,7 @@ function quoteNearest(meeting: TeamTexts, question: string): string[] {
     ...layOutNotes(written.map(({ place }) => place).filter((place) => notes.has(place))),
     ...layOutSpeech(speechOf(meeting).filter((_, line) => lines.has(line))),
   ];
-  const denial = `Nothing ${PLACES} mentions “${[...untold].join('” or “')}”.`;
+  const denial = `Noterra found nothing on “${[...untold].join('” or “')}” ${PLACES}.`;
   if (quoted.length > 0) return [...(untold.size > 0 ? [denial] : []), NEAREST, ...quoted];
   return [untold.size > 0 ? `${denial} ${OTHER_WORDS}` : NOTHING_NEAR];
 }
