@@ -49,6 +49,11 @@ test('goes on with the question before, and names what nobody has mentioned', ()
 });
 
 test('each thing that is asked for has its own lines', () => {
+  const speechData = [
+    { speaker: 'Eva Winter', text: 'I’ll send you three CVs by Wednesday.', start: 0, end: 9 },
+  ];
+  const aboutDocuments = { question: 'How many CVs does he expect?', history: [] };
+  expect(findAnswer({ ...MEETING, speechData }, aboutDocuments)).toContain('three CVs');
   expect(ask('How big is his team, when can he start, and does he have a car or bananas?')).toMatch(
     /^Noterra found nothing on “bananas” .+nine people.+In May.+I have a car/s,
   );

@@ -66,7 +66,9 @@ export const namesSubject = (question: string): boolean =>
 /** Stems of the words by which an answer is found. "Why did anybody ask?" has none but those of any question. */
 export function askedWords(question: string): Set<string> {
   const words = [...tellingWords(question)].filter((stem) => !ASKING.has(stem));
-  const own = words.filter((stem) => OF_SUBJECTS.has(stem) || !OF_QUESTIONS.has(stem));
+  const own = words.filter(
+    (stem) => OF_SUBJECTS.has(stem) || PARTS_OF_SUBJECTS.has(stem) || !OF_QUESTIONS.has(stem),
+  );
   return new Set(own.length > 0 ? own : words);
 }
 
