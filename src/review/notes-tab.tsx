@@ -8,7 +8,7 @@ import type { MeetingDetails, MeetingNote } from '../meetings/meeting-details.ts
 import { useMeetingRights } from '../meetings/meeting-rights.ts';
 import { useMeetingPostHog } from '../meetings/meeting-tracking.ts';
 import { type NoteDrafts, useHasDrafts, useShownNotes } from '../notes/note-drafts.ts';
-import { useChangeNoteDetailLevel, useEmailMeetingNote } from '../notes/notes.ts';
+import { tellWaiting, useChangeNoteDetailLevel, useEmailMeetingNote } from '../notes/notes.ts';
 import type { useSaveNotes } from '../notes/use-save-notes.ts';
 import { useSessionStorage } from '../ui/session-storage.ts';
 import { hasText } from '../ui/text.ts';
@@ -50,8 +50,10 @@ function hintFor(
   return readOnly ? undefined : "Click anywhere to edit database notes and hit save when you're done.";
 }
 
-function whyNotPushed({ meeting }: MeetingDetails, isAnythingDue: boolean): string {
+function whyNotPushed({ meeting, meetingNotes }: MeetingDetails, isAnythingDue: boolean): string {
   if (meeting.private) return 'ATS sync for this meeting is paused because it is private.';
+  const waiting = tellWaiting(meetingNotes);
+  if (!isAnythingDue && waiting) return waiting;
   return meeting.hasSampleTalk && !meeting.notesPushedAt && !isAnythingDue
     ? 'The talk of this meeting is a sample, so only what you type goes into your ATS.'
     : '';
