@@ -76,7 +76,7 @@ export function tellForm(form: AnswerForm): string {
 
 const bare = (name: string) => name.toLowerCase().replace(/[^\p{L}\p{N}]/gu, '');
 
-function findParts(found: unknown, form: AnswerForm): Record<string, unknown> | undefined {
+function findParts(found: unknown, form: AnswerForm, isWhole: boolean): Record<string, unknown> | undefined {
   if (Object(found) !== found || Array.isArray(found)) return undefined;
   const written = Object.entries(found as object);
   const parts = Object.keys(form).flatMap((name) => {
@@ -84,15 +84,18 @@ function findParts(found: unknown, form: AnswerForm): Record<string, unknown> | 
     return part ? [[name, part[1]]] : [];
   });
   // Some put all of it into another object.
-  if (parts.length === 0 && written.length === 1) return findParts(written[0]![1], form);
+  if (parts.length === 0 && written.length === 1) return findParts(written[0]![1], form, isWhole);
+  // Of a text with quotes in it, a repair may leave the beginning, and take the rest for other parts.
+  if (!isWhole && parts.length < written.length) return undefined;
   return parts.length > 0 || written.length === 0 ? Object.fromEntries(parts) : undefined;
 }
 
 /** Parts of an answer by their names. Undefined for a text that doesn't keep to its form. */
 export function readAnswer(text: string, form: AnswerForm): Record<string, unknown> | undefined {
-  try {
-    return findParts(JSON.parse(jsonrepair(text.slice(text.indexOf('{'), text.lastIndexOf('}') + 1))), form);
-  } catch {
-    return undefined;
+  const json = text.slice(text.indexOf('{'), text.lastIndexOf('}') + 1);
+  for (const repair of [undefined, jsonrepair]) {
+    try {
+      return findParts(JSON.parse(repair?.(json) ?? json), form, !repair);
+    } catch {}
   }
 }

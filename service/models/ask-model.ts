@@ -4,7 +4,15 @@ import { type AnswerForm, readAnswer, tellForm } from './answer-form.ts';
 import { cleanText } from './clean-text.ts';
 import { ModelFailure, type Models, makeLengthFailure } from './model-server.ts';
 import { requestText } from './request-text.ts';
-import { isNothing, isRefusal, TEXT_FORM, takeAnswer, withoutThoughts } from './take-answer.ts';
+import {
+  BETWEEN_MARKS,
+  TEXT,
+  takeFormed,
+  takeMarked,
+  textOf,
+  type Written,
+  withoutThoughts,
+} from './take-answer.ts';
 import { isCutShort } from './wrong-set-up.ts';
 
 const BEGINNING = `You write for a recruiter. You get material first, which stands between tags such as <transcript>, and then your task.`;
@@ -61,66 +69,76 @@ const LONGEST_ANSWER = 6000;
 interface Asked {
   /** Ends the work on what somebody waits for. */
   stopped?: AbortSignal;
-  /** Whether the text may speak to a reader, as letters, templates and answers in the chat do. */
-  isLetter?: boolean;
   /** Which language to write in, where it isn't that of the material. */
   language?: string;
-  /** Length of a text that comes back changed, in characters. */
-  length?: number;
+  /** Text that comes back changed, or from which the new one is made. */
+  before?: string;
 }
 
-interface Answered {
-  written: string;
-  thoughts: string;
-  /** All that the model was sent. */
-  given: string;
+/** Longest reason that is told, in characters. */
+const LONGEST_REASON = 500;
+
+/** Failure of a model to do what it was asked for, with its reason for whoever has asked. */
+function declined(reason = ''): ModelFailure {
+  const words = reason.replace(/\s+/g, ' ').replace(/\.$/, '');
+  const isTold = words && words.length <= LONGEST_REASON;
+  return new ModelFailure(
+    422,
+    'model_refused',
+    isTold ? `The language model has not done this: “${words}”.` : undefined,
+  );
 }
 
-/** Asks for a text, or for the parts of a form. */
+/** Words of an answer, whose content may be a list of parts. */
+const wordsOf = (content: unknown): string =>
+  [content]
+    .flat()
+    .map((part) => (typeof part === 'string' ? part : String(Object(part).text ?? '')))
+    .join('');
+
+/** Asks for an answer in a form, or else for a text between marks. Gives what may hold it, the likeliest first. */
 async function ask(
   { settings, deadline }: Models,
   task: string,
   material: Material,
-  { stopped, language, length = 0 }: Asked,
+  { stopped, language, before = '' }: Asked,
   form?: AnswerForm,
-): Promise<Answered> {
-  const messages = write(task, material, form ? tellForm(form) : TEXT_FORM, language);
-  const given = messages[1]!.content;
+): Promise<[answer: string, thoughts: string]> {
+  const messages = write(task, material, form ? tellForm(form) : BETWEEN_MARKS, language);
   const server = settings.languageModel;
   if (!server) throw new ModelFailure(503, 'model_away');
   const answer = await requestText(server, messages, {
     talk: material.transcript && digest(material.transcript),
     form,
-    longest: LONGEST_ANSWER + length,
+    longest: LONGEST_ANSWER + before.length,
     deadline,
     stopped,
   });
   const { message, finish_reason: end } = answer?.choices?.[0] ?? {};
-  const written = message?.content ?? '';
-  const isWhole = end !== 'length' || /<\/answer>/i.test(String(written));
+  const written = wordsOf(message?.content);
+  const isWhole = end !== 'length' || /<\/answer>/i.test(written);
   const { completion_tokens: tokens = LONGEST_ANSWER } = answer?.usage ?? {};
   // It had no room for its answer, or not even for all that it was to read.
-  const isFull = (!isWhole && tokens < LONGEST_ANSWER) || isCutShort(given, answer?.usage);
+  const isFull = (!isWhole && tokens < LONGEST_ANSWER) || isCutShort(messages[1]!.content, answer?.usage);
   if (isFull) throw makeLengthFailure(server);
   if (!isWhole) throw new ModelFailure(422, 'answer_cut_off');
-  const isRefused = !message || message.refusal || end === 'content_filter';
-  if (isRefused || typeof written !== 'string') throw new ModelFailure(422, 'model_refused');
-  return { written, thoughts: String(message.reasoning_content ?? ''), given };
+  if (!message || message.refusal || end === 'content_filter') throw declined(textOf(message?.refusal));
+  return [withoutThoughts(written), wordsOf(message.reasoning_content)];
 }
 
-/** Text that a model writes from named material, in Markdown or HTML; empty where it says so. */
-async function askModel(
+/** Asks for a text, in Markdown or HTML. */
+async function askForWritten(
   models: Models,
   task: string,
   material: Material,
   asked: Asked = {},
-): Promise<string> {
-  const { written, given } = await ask(models, task, material, asked);
-  const text = takeAnswer(written, { given, isLetter: asked.isLetter });
-  const isNone =
-    !withoutThoughts(written).trim() || (isRefusal(text, asked.isLetter) && !given.includes(text));
-  if (isNone) throw new ModelFailure(422, 'model_refused');
-  return text;
+): Promise<Written> {
+  const [answer, thoughts] = await ask(models, task, material, asked, TEXT);
+  const formed = takeFormed(answer) ?? takeFormed(thoughts);
+  if (formed) return formed;
+  const [marked] = await ask(models, task, material, asked);
+  if (!marked.trim()) throw declined();
+  return takeMarked(marked);
 }
 
 const ASKED_AGAIN = 'You have answered this before, but with no such JSON object.';
@@ -134,8 +152,8 @@ export async function askForParts(
   asked: Asked = {},
 ): Promise<Record<string, unknown>> {
   for (const again of ['', `\n${ASKED_AGAIN}`]) {
-    const { written, thoughts } = await ask(models, task + again, material, asked, form);
-    const parts = readAnswer(withoutThoughts(written), form) ?? readAnswer(thoughts, form);
+    const [answer, thoughts] = await ask(models, task + again, material, asked, form);
+    const parts = readAnswer(answer, form) ?? readAnswer(thoughts, form);
     if (parts) return parts;
   }
   throw new ModelFailure(422, 'model_failed');
@@ -154,11 +172,12 @@ export async function unlessRefused<Result>(
   }
 }
 
-/** Asks for a text that can't be empty, such as the answer to a question. */
-export async function askForText(...asked: Parameters<typeof askModel>): Promise<string> {
-  const text = await askModel(...asked);
-  if (!text) throw new ModelFailure(422, 'model_refused');
-  return text;
+/** Asks for an answer to somebody, who also reads why there is none. */
+export async function askForText(...asked: Parameters<typeof askForWritten>): Promise<string> {
+  const { text, remarks } = await askForWritten(...asked);
+  const answer = text ?? remarks;
+  if (!answer) throw declined();
+  return answer;
 }
 
 /** Text as HTML of the editor, which can run and fetch nothing. */
@@ -167,10 +186,12 @@ function toHtml(text: string): string {
     return cleanText(text);
   } catch (error) {
     // Elements nested a thousand times over, as when a model repeats one sign for ever.
-    if (error instanceof RangeError) throw new ModelFailure(422, 'model_refused');
+    if (error instanceof RangeError) throw declined();
     throw error;
   }
 }
+
+const saysSomething = (html: string) => /[\p{L}\p{N}]/u.test(plainText(html));
 
 /** Asks for what a talk or a document says, as HTML. Undefined where the model says that there is nothing to write. */
 export async function askForHtmlIfAny(
@@ -178,13 +199,24 @@ export async function askForHtmlIfAny(
   task: string,
   material: Material,
 ): Promise<string | undefined> {
-  const html = toHtml(await askModel(models, task, material, { isLetter: false }));
-  return isNothing(plainText(html)) ? undefined : html;
+  const { outcome, text = '', remarks } = await askForWritten(models, task, material);
+  if (outcome === 'refused') throw declined(remarks);
+  const html = toHtml(text);
+  return outcome === 'nothing_to_write' || !saysSomething(html) ? undefined : html;
 }
 
-/** Asks for HTML that will replace a text of people's, which one without a word must not. */
-export async function askForHtml(...asked: Parameters<typeof askModel>): Promise<string> {
-  const html = toHtml(await askModel(...asked));
-  if (!/[\p{L}\p{N}]/u.test(plainText(html))) throw new ModelFailure(422, 'model_refused');
+/** Asks for HTML that somebody waits for. A text that it would replace stays where this may be none, and where the model says why. */
+export async function askForHtml(
+  models: Models,
+  task: string,
+  material: Material,
+  asked: Asked = {},
+): Promise<string> {
+  const { outcome, text = '', remarks } = await askForWritten(models, task, material, asked);
+  if (outcome === 'unmarked' && asked.before) throw new ModelFailure(422, 'model_failed');
+  const html = toHtml(text);
+  const isSame = asked.before !== undefined && html === toHtml(asked.before);
+  const isText = (outcome === 'written' || outcome === 'unmarked') && saysSomething(html);
+  if (!isText || (isSame && remarks)) throw declined(remarks ?? (isSame ? '' : plainText(html)));
   return html;
 }

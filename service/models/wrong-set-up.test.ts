@@ -16,11 +16,12 @@ it.each([
   [refusal(400, 'llama3.1 is not a valid model ID'), /no model named/],
   [refusal(500, 'model requires more system memory (8.4 GiB) than is available'), /Choose a smaller one/],
   [refusal(429, 'You exceeded your current quota, please check your billing details.'), /no credit/],
+  [refusal(429, 'You exceeded your current quota, see billing. Please retry in 1h2m3.5s.'), /^model_away$/],
   [() => new Response('404 page not found', { status: 404 }), /is not at http.*NOTERRA_MODEL_URL/],
   [() => new Response('<!doctype html><p>Welcome</p>'), /is not at http.*NOTERRA_MODEL_URL/],
   [refusal(401, 'Incorrect API key provided: secret'), /refuses its key. Change NOTERRA_MODEL_KEY/],
   [refusal(400, "This model's maximum context length is 8192 tokens."), /too long for the language server/],
-  [refusal(400, 'the request exceeds the available context size'), /OLLAMA_CONTEXT_LENGTH/],
+  [refusal(400, 'the request exceeds the available context size'), /README of Noterra says/],
   [refusal(400, 'messages: at least one message is required'), /^model_refused$/],
   [refusal(500, 'llama runner process has terminated'), /^model_failed$/],
 ])('says what to do about a server that gives no text: %#', async (write, words) => {

@@ -5,6 +5,8 @@ export interface RefusingAnswer {
   status: number;
   /** What the server says of it. */
   text: string;
+  /** Time after which it wants to be asked again, if it says so. */
+  pauseSeconds?: number;
 }
 
 const nameOf = ({ setting }: ModelServer) =>
@@ -32,14 +34,15 @@ export const adviseOnSilence = (server: ModelServer): string =>
 /** What to do about a server that can't be used as it is set up. Undefined where its answer tells of nothing like that. */
 export function adviseOn(server: ModelServer, answer: RefusingAnswer): string | undefined {
   const { key, model, setting } = server;
-  const { status, text } = answer;
+  const { status, text, pauseSeconds } = answer;
   const it = nameOf(server);
   if (status === 401 || status === 403) {
     return key
       ? `The ${it} refuses its key. Change ${setting}_KEY.`
       : `The ${it} asks for a key. Set ${setting}_KEY.`;
   }
-  if (status === 402 || (status === 429 && /billing|quota/i.test(text))) {
+  // Too many requests in a minute are told with the same words, and with the time to wait.
+  if (status === 402 || (status === 429 && !pauseSeconds && /billing|quota/i.test(text))) {
     return `The account at the ${it} has no credit left.`;
   }
   if (/more system memory/i.test(text)) {
@@ -61,7 +64,7 @@ export const isTooLong = ({ text }: RefusingAnswer): boolean => TOO_LONG.test(te
 
 /** What to do about that. */
 export const adviseOnLength = (server: ModelServer): string =>
-  `This is too long for the ${nameOf(server)}. Let it take more at once: Ollama does when it is started with OLLAMA_CONTEXT_LENGTH=32768.`;
+  `This is too long for the ${nameOf(server)}. Let it take more at once: the README of Noterra says under “Models” how Ollama does.`;
 
 /** Numbers of tokens that a server has read and written. */
 export interface Usage {

@@ -34,7 +34,8 @@ const WRITTEN_DAY = /^(?:\d{1,2} [a-z]+|[a-z]+ \d{1,2},?) \d{4}$/i;
 
 function toQuestion({ key, label, prompt, validation }: PersonField): AskedField {
   const { type, options, tickers } = validation;
-  const form = type === 'date' ? ' (as YYYY-MM-DD)' : type === 'phoneNumber' ? ' (as +16175550100)' : '';
+  const form =
+    type === 'date' ? ' (as YYYY-MM-DD)' : type === 'phoneNumber' ? ' (with + and the country’s code)' : '';
   return {
     id: key,
     label,

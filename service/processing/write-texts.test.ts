@@ -2,7 +2,7 @@ import { expect, it, vi } from 'vitest';
 import { endpoints } from '../../src/core/api/endpoints.ts';
 import { CANDIDATE, RECRUITER } from '../../tests/heard-lines.ts';
 import { makeNote } from '../../tests/make-note.ts';
-import { type ModelAnswers, startModels } from '../../tests/model-stand-in.ts';
+import { type ModelAnswers, say, startModels } from '../../tests/model-stand-in.ts';
 import { serviceInMemory } from '../../tests/service-in-memory.ts';
 import { contactIdOf, trackingRecords } from '../integrations/tracking-system.ts';
 import { makeMeetingType } from '../meeting-types/meeting-types.ts';
@@ -144,8 +144,9 @@ it('has a model go on after notes that it can’t write: only these are left to 
     });
   const write = vi.fn((task: string, _material: string, names?: string[]): unknown => {
     if (task.includes('“Pay”')) return endless();
-    if (task.includes('“Plans”')) return 'I’m sorry, but I can’t help with that.';
-    if (task.includes('“Views”')) return '';
+    if (task.includes('“Plans”'))
+      return { outcome: 'refused', text: null, remarks: 'I can’t help with that.' };
+    if (task.includes('“Views”')) return say('');
     return names ? { [names[0]!]: 'ninety grand' } : '-';
   });
   const models = await startModels({ hear: () => undefined, write });

@@ -1,6 +1,6 @@
 import { afterAll, afterEach, beforeAll, expect, it, test, vi } from 'vitest';
 import { makeNote } from '../../tests/make-note.ts';
-import { BUSY, REFUSED, startModels } from '../../tests/model-stand-in.ts';
+import { BUSY, REFUSED, say, startModels } from '../../tests/model-stand-in.ts';
 import { cleanText } from '../models/clean-text.ts';
 import { plainText } from '../texts/html.ts';
 import { hearRecording, joinOverlap, NOTHING_HEARD } from '../transcripts/hear-recording.ts';
@@ -163,7 +163,8 @@ const meeting = {
 };
 
 it('writes a note from what was said and typed, with its prompt and style', async () => {
-  answers.write.mockReturnValueOnce('<think>Hm.</think>\n\n```markdown\n- Asks for **170k**\n```');
+  const written = { outcome: 'written', text: '```markdown\n- Asks for **170k**\n```', remarks: 'Hm.' };
+  answers.write.mockReturnValueOnce(say(`<think>Hm.</think>\n\n${JSON.stringify(written)}`));
   expect(await writeNote(models, note, meeting)).toBe(
     '<ul><li><p>Asks for <strong>170k</strong></p></li></ul>',
   );

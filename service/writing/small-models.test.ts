@@ -5,7 +5,7 @@ import { json } from 'node:stream/consumers';
 import { afterAll, beforeEach, expect, it, test, vi } from 'vitest';
 import type { FieldSuggestion } from '../../src/fields/fields.ts';
 import { makeNote } from '../../tests/make-note.ts';
-import { REFUSED, startModels } from '../../tests/model-stand-in.ts';
+import { say as answer, REFUSED, startModels } from '../../tests/model-stand-in.ts';
 import { RECORD_FIELDS } from '../integrations/record-fields.ts';
 import { answerQuestion } from './chat/answer-question.ts';
 import { fillTemplate } from './documents/fill-template.ts';
@@ -54,11 +54,11 @@ const FIELDS: FieldSuggestion[] = [{ id: 'job', type: 'text', schema: { descript
 
 it('has a server read a talk once: all tasks begin with the same facts and words, one after the other', async () => {
   let [running, most] = [0, 0];
-  write.mockImplementation(async () => {
+  write.mockImplementation(async (_task, _material, names) => {
     most = Math.max(most, ++running);
     await new Promise((resolve) => setTimeout(resolve, 5));
     running--;
-    return '{}';
+    return names ? {} : 'Yes';
   });
   await Promise.all([
     findTypeOf(models, TYPES, meeting),
@@ -74,7 +74,7 @@ it('has a server read a talk once: all tasks begin with the same facts and words
   const beginnings = write.mock.calls.map(([, material]) => material.split('</transcript>')[0]);
   expect(new Set(beginnings).size).toBe(1);
   expect(beginnings[0]).toBe(`<facts>
-Date of the meeting: 5 March 2027
+Date of the meeting: Friday, 5 March 2027
 Recruiter: Eva Lind
 Arranged with: Dan Moss (candidate). Somebody else may speak in their place.
 Job: Shift Lead, Halden
@@ -114,7 +114,7 @@ it('asks for a sober text of limited length, and for a form, without such wishes
     const names = ['temperature', 'max_tokens', 'response_format'].filter((name) => name in wishes);
     sent.push(names.join(' '));
     response.statusCode = names.length === 0 ? 200 : 400;
-    response.end(JSON.stringify({ choices: [{ message: { content: '{"name": "Dan"}' } }] }));
+    response.end(JSON.stringify({ choices: [{ message: { content: '{"name": "Dan", "text": "Yes"}' } }] }));
   }).listen(0, '127.0.0.1');
   await once(server, 'listening');
   const address = `http://127.0.0.1:${(server.address() as AddressInfo).port}/v1`;
@@ -131,8 +131,6 @@ it('asks for a sober text of limited length, and for a form, without such wishes
     'response_format',
     '',
     '',
-    'temperature max_tokens',
-    'temperature',
     '',
   ]);
 });
@@ -163,24 +161,25 @@ it('leaves a form out where a server puts it first, and would read the talk anew
 });
 
 it('takes an empty answer for none where somebody has asked', async () => {
-  write.mockReturnValue('');
+  write.mockImplementation(() => answer(''));
   await expect(answerQuestion(models, meeting, { question: 'Is it?', history: [] })).rejects.toThrow(
     'model_refused',
   );
 });
 
 test.each([
-  ['<answer></answer>', NOTHING_FOUND],
   ['-', NOTHING_FOUND],
-  ['There is nothing to note.', NOTHING_FOUND],
-  ['', undefined],
-  ['<think>They want a note.</think>\n', undefined],
-  ['I’m sorry, but I can’t help with that.', undefined],
-])('a note is empty only where a model says that there is nothing: %j', async (answer, text) => {
-  write.mockReturnValue(answer);
+  [{ outcome: 'nothing_to_write', text: 'Nobody said what they earn.', remarks: null }, NOTHING_FOUND],
+  [{ outcome: 'written', text: 'Nobody said what they earn.' }, '<p>Nobody said what they earn.</p>'],
+  [{ outcome: 'refused', text: null, remarks: 'I’m sorry, but I can’t help with that.' }, undefined],
+  [() => answer('<answer></answer>\nThere is nothing on this.'), NOTHING_FOUND],
+  [() => answer(''), undefined],
+  [() => answer('<think>They want a note.</think>\n'), undefined],
+])('a note is empty only where a model says that there is nothing: %j', async (given, text) => {
+  write.mockImplementation(() => (typeof given === 'function' ? given() : given));
   const written = writeNote(models, { ...note, manualNote: null }, meeting);
   if (text) expect(await written).toBe(text);
-  else await expect(written).rejects.toThrow('model_refused');
+  else await expect(written).rejects.toMatchObject({ code: 'model_refused' });
 });
 
 const TYPED = 'Wants 52k at least (not 48!), a van is a must. Locker 3307.';
@@ -244,13 +243,14 @@ test.each([
   expect(await findTypeOf(models, TYPES, meeting)).toEqual(found);
 });
 
-test.each<[{ promises: string[] | null }, string[]?]>([
+test.each<[{ was_anything_promised?: boolean; promises: string[] | null }, string[]?]>([
   [{ promises: ['Eva calls on Friday', 'Dan sends his licence'] }],
   [{ promises: [] }],
-  [{ promises: ['Nothing was promised.'] }, []],
+  [{ was_anything_promised: false, promises: ['Nothing was promised.'] }, []],
+  [{ promises: ['Eva sends the university transcript', 'Dan won’t mention it'] }],
   [{ promises: null }],
-])('promises are told by %j', async ({ promises }, told = promises ?? []) => {
-  write.mockReturnValue({ promises });
+])('promises are told by %j', async (found, told = found.promises ?? []) => {
+  write.mockReturnValue(found);
   const said = [...meeting.speechData!, say(3000, 'Dan Moss', 'Bye.')];
   expect(await findPromises(models, { ...meeting, speechData: said })).toEqual(told);
 });
@@ -304,7 +304,7 @@ test.each([
   [
     {
       pay: { amount: 68_000, currency: 'USD' },
-      job_title: 'Not mentioned',
+      job_title: { words_that_show_it: null, value: 'Not mentioned' },
       years_of_experience: null,
       fee: { amount: 0, currency: 'USD' },
     },
@@ -392,11 +392,15 @@ test.each([
     letter('Dan', '<ul><li><p>call the plant (as agreed)</p></li><li><p>see you</p></li></ul>', '[My name]'),
   ],
   [
-    { first_name: 'Dan', next_steps: 'The transcript doesn’t mention any next steps.', my_name: 'Eva' },
+    {
+      first_name: { is_known: true, text: 'Dan' },
+      next_steps: { is_known: false, text: 'The transcript doesn’t mention any next steps.' },
+      my_name: 'Eva',
+    },
     letter('Dan', '<p>[Next steps]</p>', 'Eva'),
   ],
   [
-    { first_name: 'Dan', next_steps: '1. Januar 2027', my_name: 'I’m sorry, but I can’t help with that.' },
+    { first_name: 'Dan', next_steps: '1. Januar 2027', my_name: { is_known: true, text: null } },
     letter('Dan', '<p>1. Januar 2027</p>', '[My name]'),
   ],
 ])('only the gaps of a template are filled: %j', async (answer, document) => {
