@@ -18,6 +18,8 @@ function shownAddress({ address }: ModelServer): string {
   return origin + pathname;
 }
 
+const AS_IN_README = 'as the README of Noterra says under “Models”';
+
 const TOO_LONG =
   /context.{0,20}(?:length|size|window)|maximum context|prompt is too long|request too large|too many (?:input )?tokens/i;
 
@@ -50,8 +52,7 @@ export function adviseOn(server: ModelServer, answer: RefusingAnswer): string | 
   }
   if (lacksModel(answer)) {
     if (model === ANY_MODEL) return `The ${it} has several models. Set ${setting}_NAME to the name of one.`;
-    const remedy = setting === 'NOTERRA_SPEECH' ? 'Add it there' : `Run \`ollama pull ${model}\``;
-    return `The ${it} has no model named “${model}”. ${remedy}, or change ${setting}_NAME.`;
+    return `The ${it} has no model named “${model}”. Add it there, ${AS_IN_README}, or change ${setting}_NAME.`;
   }
   // Redirects aren't followed, and pages for people are no answers.
   if (status < 400 || status === 404 || status === 405) {
@@ -64,7 +65,7 @@ export const isTooLong = ({ text }: RefusingAnswer): boolean => TOO_LONG.test(te
 
 /** What to do about that. */
 export const adviseOnLength = (server: ModelServer): string =>
-  `This is too long for the ${nameOf(server)}. Let it take more at once: the README of Noterra says under “Models” how Ollama does.`;
+  `This is too long for the ${nameOf(server)}. Let it take more at once, ${AS_IN_README}.`;
 
 /** Numbers of tokens that a server has read and written. */
 export interface Usage {

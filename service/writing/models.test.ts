@@ -213,7 +213,7 @@ it('asks a busy model again, and gives up before those who wait do', async () =>
   expect(answers.write.mock.lastCall?.[1]).toContain('I earn 150k');
 
   const asked = (answer: unknown, deadline?: number) => {
-    answers.write.mockImplementation(() => answer);
+    answers.write.mockImplementation(() => (typeof answer === 'function' ? answer() : answer));
     return rewrite({ ...models, deadline }, ['<p>Good</p>'], 'Say more');
   };
   await expect(asked(BUSY(), Date.now() + 500)).rejects.toThrow('model_away');
@@ -221,6 +221,19 @@ it('asks a busy model again, and gives up before those who wait do', async () =>
   await expect(asked(REFUSED())).rejects.toThrow('model_refused');
   await expect(asked('<img src="https://elsewhere.example/a.png">')).rejects.toThrow('model_refused');
   await expect(asked('<p>Good</p>')).rejects.toThrow('prompt_changed_nothing');
+  // The text stays, and its author reads why.
+  const reason = 'I cannot add her salary because it is not mentioned in the meeting.';
+  for (const [outcome, text] of [
+    ['refused', null],
+    ['nothing_to_write', reason],
+    ['written', '<p>Good</p>'],
+  ]) {
+    const answer = { outcome, text, remarks: text === reason ? null : reason };
+    await expect(asked(answer)).rejects.toThrow(`has not done this: “${reason.slice(0, -1)}”.`);
+  }
+  await expect(asked(() => say(reason))).rejects.toThrow('model_failed');
+  answers.write.mockImplementation(() => say('Sure: <answer><p>Better</p></answer> Is that all right?'));
+  expect(await rewrite(models, ['<p>Good</p>'], 'Say more')).toEqual(['<p>Better</p>']);
   const cut = { choices: [{ message: { content: 'Goo' }, finish_reason: 'length' }] };
   await expect(asked(Response.json(cut))).rejects.toThrow('answer_cut_off');
 });

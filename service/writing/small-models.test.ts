@@ -135,6 +135,19 @@ it('asks for a sober text of limited length, and for a form, without such wishes
   ]);
 });
 
+it('asks for a form again once a server has started that failed meanwhile', async () => {
+  const namesOf = () => write.mock.calls.map(([, , names]) => names !== undefined);
+  write
+    .mockImplementationOnce(() => new Response('', { status: 500 }))
+    .mockImplementationOnce(() => new Response('', { status: 500 }))
+    .mockReturnValue('{"name": "Dan"}');
+  const restarted = { ...models.settings.languageModel!, model: 'restarted' };
+  for (let times = 0; times < 2; times++) {
+    expect(await nameMeeting({ settings: { languageModel: restarted } }, meeting)).toBe('Dan');
+  }
+  expect(namesOf()).toEqual([true, true, false, true]);
+});
+
 it('leaves a form out where a server puts it first, and would read the talk anew for each', async () => {
   const forms: boolean[] = [];
   let before = '';
@@ -158,6 +171,19 @@ it('leaves a form out where a server puts it first, and would read the talk anew
   }
   server.close();
   expect(forms).toEqual([true, true, true, true, false, false, false, false, false]);
+});
+
+it('reads an answer in parts, and tells whoever has asked why there is none', async () => {
+  const ask = () => answerQuestion(models, meeting, { question: 'Is it?', history: [] });
+  const text = '**No, here’s why:**\n- nights';
+  const parts = [
+    { type: 'thinking', thinking: [] },
+    { type: 'text', text: JSON.stringify({ text }) },
+  ];
+  write.mockImplementation(() => answer(parts));
+  expect(await ask()).toBe(text);
+  write.mockReturnValue({ outcome: 'nothing_to_write', text: null, remarks: 'Nobody said so.' });
+  expect(await ask()).toBe('Nobody said so.');
 });
 
 it('takes an empty answer for none where somebody has asked', async () => {
