@@ -76,7 +76,7 @@ export function tellForm(form: AnswerForm): string {
 
 const bare = (name: string) => name.toLowerCase().replace(/[^\p{L}\p{N}]/gu, '');
 
-function findParts(found: unknown, form: AnswerForm, isWhole: boolean): Record<string, unknown> | undefined {
+function findParts(found: unknown, form: AnswerForm): Record<string, unknown> | undefined {
   if (Object(found) !== found || Array.isArray(found)) return undefined;
   const written = Object.entries(found as object);
   const parts = Object.keys(form).flatMap((name) => {
@@ -84,18 +84,27 @@ function findParts(found: unknown, form: AnswerForm, isWhole: boolean): Record<s
     return part ? [[name, part[1]]] : [];
   });
   // Some put all of it into another object.
-  if (parts.length === 0 && written.length === 1) return findParts(written[0]![1], form, isWhole);
-  // Of a text with quotes in it, a repair may leave the beginning, and take the rest for other parts.
-  if (!isWhole && parts.length < written.length) return undefined;
+  if (parts.length === 0 && written.length === 1) return findParts(written[0]![1], form);
   return parts.length > 0 || written.length === 0 ? Object.fromEntries(parts) : undefined;
+}
+
+/** Mended JSON. Fails where quotes within a text have ended it, so that its other words stand there as names of parts. */
+function repair(json: string, form: AnswerForm): string {
+  const known = bare(JSON.stringify(form));
+  const repaired = jsonrepair(json);
+  JSON.parse(repaired, (name, value) => {
+    if (Number.isNaN(Number(name)) && !known.includes(bare(name))) throw new SyntaxError(name);
+    return value;
+  });
+  return repaired;
 }
 
 /** Parts of an answer by their names. Undefined for a text that doesn't keep to its form. */
 export function readAnswer(text: string, form: AnswerForm): Record<string, unknown> | undefined {
   const json = text.slice(text.indexOf('{'), text.lastIndexOf('}') + 1);
-  for (const repair of [undefined, jsonrepair]) {
+  for (const read of [() => json, () => repair(json, form)]) {
     try {
-      return findParts(JSON.parse(repair?.(json) ?? json), form, !repair);
+      return findParts(JSON.parse(read()), form);
     } catch {}
   }
 }

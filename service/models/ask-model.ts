@@ -141,7 +141,8 @@ async function askForWritten(
   return takeMarked(marked);
 }
 
-const ASKED_AGAIN = 'You have answered this before, but with no such JSON object.';
+const ASKED_AGAIN =
+  'You have answered this before, but with no valid JSON object. Quotes within a text are written as \\".';
 
 /** Asks for the parts of a form, by their names. Parts that the material doesn't tell are null, or missing. */
 export async function askForParts(
