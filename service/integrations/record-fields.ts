@@ -85,7 +85,7 @@ const isOneOf = (allowed: unknown[] | undefined, value: unknown) => allowed?.inc
 /** What a field holds once a meeting's value has joined it: lists and comments grow, and lose nothing. */
 export function joinValue({ schema }: RecordField, held: FieldValue, told: FieldValue): FieldValue {
   if (Array.isArray(held) && Array.isArray(told)) return [...new Set([...held, ...told])];
-  if (!schema.isAddedTo || !held || !told) return told;
+  if (!schema.isAddedTo || !held || !told || String(told).includes(String(held))) return told;
   return String(held).includes(String(told)) ? held : `${held}\n${told}`;
 }
 

@@ -125,8 +125,8 @@ it('shows what a meeting told of a person while the team may see the meeting', a
   saveFields(store, teamId, SUGGESTED_FIELDS);
   const emails = [{ value: 'ada@example.com', type: 'work' }];
   const person = makePerson(store, teamId, { emails });
-  const hold = async (employer: string, position: string) => {
-    const typed = `<p>Current employer: ${employer}</p><p>Desired position: ${position}</p>`;
+  const hold = async (employer: string, position: string, language: string) => {
+    const typed = `<p>Current employer: ${employer}</p><p>Desired position: ${position}</p><p>Languages: ${language}</p>`;
     const meeting = makeMeeting(store, anna, {
       meeting: { status: 'completed', personIds: [person.$id], emails: ['ada@example.com'] },
       contents: { meetingNotes: [makeNote('Talk', { combinedNote: typed })] },
@@ -140,9 +140,13 @@ it('shows what a meeting told of a person while the team may see the meeting', a
     const read = (key: string) => data.fields.find((field: { key: string }) => field.key === key).value;
     return [read('current-employer'), read('desired-position')];
   };
-  const first = await hold('Halden', 'Trainer');
-  const second = await hold('Nimbus', 'Team lead');
+  const first = await hold('Halden', 'Trainer', 'German');
+  const second = await hold('Nimbus', 'Team lead', 'English');
   expect(await shown()).toEqual(['Nimbus', 'Team lead']);
+  // Lists grow.
+  expect(withHeardValues(store, store.get(persons, person.$id)!).values.languages).toBe(
+    '["German","English"]',
+  );
 
   const setPrivate = (isPrivate: boolean) =>
     ask(anna, 'POST', calls.functions.privacySetupForMeetings(...second), { private: isPrivate });

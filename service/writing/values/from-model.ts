@@ -40,11 +40,10 @@ function formOf({ type, schema }: AskedField): Part {
   }
 }
 
-/** What a model is told of each type of values. */
+/** What a model is told of each type of values. It would copy an example. */
 const HINTS: Partial<Record<AskedField['type'], string>> = {
-  money: ', with the code of its currency, such as "GBP"',
-  salary:
-    ', with the code of its currency, such as "GBP", and "yearly", "monthly", "weekly", "daily" or "hourly"',
+  money: ', with the three letters of its currency',
+  salary: ', with the three letters of its currency, and "yearly", "monthly", "weekly", "daily" or "hourly"',
 };
 
 /** Names under which a model is asked for the fields' values. */

@@ -15,7 +15,9 @@ import { formFor, takeValues } from './from-model.ts';
 const recordText = (fields: AskedField[]): string =>
   fields
     .flatMap(({ type, schema, label, value }) => {
-      const text = formatValue({ type: type === 'salary' ? 'money' : type, schema }, value, '');
+      // Persons' values are texts.
+      const stored = typeof value === 'string' ? value : '';
+      const text = formatValue({ type: type === 'salary' ? 'money' : type, schema }, value, stored);
       const time = Object(value).timeframe ?? '';
       return text ? [`${label ?? schema.description}: ${text} ${time}`.trim()] : [];
     })
