@@ -7,8 +7,8 @@ import { requestText } from './request-text.ts';
 import {
   BETWEEN_MARKS,
   TEXT,
-  takeFormed,
   takeMarked,
+  takeText,
   textOf,
   type Written,
   withoutThoughts,
@@ -82,11 +82,8 @@ const LONGEST_REASON = 500;
 function declined(reason = ''): ModelFailure {
   const words = reason.replace(/\s+/g, ' ').replace(/\.$/, '');
   const isTold = words && words.length <= LONGEST_REASON;
-  return new ModelFailure(
-    422,
-    'model_refused',
-    isTold ? `The language model has not done this: “${words}”.` : undefined,
-  );
+  const told = isTold ? `The language model has not done this: “${words}”.` : undefined;
+  return new ModelFailure(422, 'model_refused', told);
 }
 
 /** Words of an answer, whose content may be a list of parts. */
@@ -96,7 +93,7 @@ const wordsOf = (content: unknown): string =>
     .map((part) => (typeof part === 'string' ? part : String(Object(part).text ?? '')))
     .join('');
 
-/** Asks for an answer in a form, or else for a text between marks. Gives what may hold it, the likeliest first. */
+/** Asks for an answer in a form, or else for a text between marks. */
 async function ask(
   { settings, deadline }: Models,
   task: string,
@@ -126,25 +123,16 @@ async function ask(
   return [withoutThoughts(written), wordsOf(message.reasoning_content)];
 }
 
-/** Asks for a text, in Markdown or HTML. */
-async function askForWritten(
-  models: Models,
-  task: string,
-  material: Material,
-  asked: Asked = {},
-): Promise<Written> {
-  const [answer, thoughts] = await ask(models, task, material, asked, TEXT);
-  const formed = takeFormed(answer) ?? takeFormed(thoughts);
-  if (formed) return formed;
-  const [marked] = await ask(models, task, material, asked);
-  if (!marked.trim()) throw declined();
-  return takeMarked(marked);
+/** Parts of a form by their names, if the answer keeps to it. Some servers put that among the thoughts. */
+async function askInForm(models: Models, task: string, material: Material, form: AnswerForm, asked: Asked) {
+  const [answer, thoughts] = await ask(models, task, material, asked, form);
+  return readAnswer(answer, form) ?? readAnswer(thoughts, form);
 }
 
 const ASKED_AGAIN =
   'You have answered this before, but with no valid JSON object. Quotes within a text are written as \\".';
 
-/** Asks for the parts of a form, by their names. Parts that the material doesn't tell are null, or missing. */
+/** Asks for the parts of a form. Those that the material doesn't tell are null, or missing. */
 export async function askForParts(
   models: Models,
   task: string,
@@ -152,12 +140,25 @@ export async function askForParts(
   form: AnswerForm,
   asked: Asked = {},
 ): Promise<Record<string, unknown>> {
-  for (const again of ['', `\n${ASKED_AGAIN}`]) {
-    const [answer, thoughts] = await ask(models, task + again, material, asked, form);
-    const parts = readAnswer(answer, form) ?? readAnswer(thoughts, form);
-    if (parts) return parts;
-  }
-  throw new ModelFailure(422, 'model_failed');
+  const parts =
+    (await askInForm(models, task, material, form, asked)) ??
+    (await askInForm(models, `${task}\n${ASKED_AGAIN}`, material, form, asked));
+  if (!parts) throw new ModelFailure(422, 'model_failed');
+  return parts;
+}
+
+/** Asks for a text, in Markdown or HTML. */
+async function askForWritten(
+  models: Models,
+  task: string,
+  material: Material,
+  asked: Asked = {},
+): Promise<Written> {
+  const parts = await askInForm(models, task, material, TEXT, asked);
+  if (parts) return takeText(parts);
+  const [answer] = await ask(models, task, material, asked);
+  if (!answer.trim()) throw declined();
+  return takeMarked(answer);
 }
 
 /** What a model gives, or something else where it can't. One that is away is asked again later. */
@@ -176,15 +177,15 @@ export async function unlessRefused<Result>(
 /** Asks for an answer to somebody, who also reads why there is none. */
 export async function askForText(...asked: Parameters<typeof askForWritten>): Promise<string> {
   const { text, remarks } = await askForWritten(...asked);
-  const answer = text ?? remarks;
-  if (!answer) throw declined();
-  return answer;
+  if (!text && !remarks) throw declined();
+  return text || remarks!;
 }
 
-/** Text as HTML of the editor, which can run and fetch nothing. */
+/** Text as HTML of the editor, which can run and fetch nothing. Empty for one without a word. */
 function toHtml(text: string): string {
   try {
-    return cleanText(text);
+    const html = cleanText(text);
+    return /[\p{L}\p{N}]/u.test(plainText(html)) ? html : '';
   } catch (error) {
     // Elements nested a thousand times over, as when a model repeats one sign for ever.
     if (error instanceof RangeError) throw declined();
@@ -192,18 +193,15 @@ function toHtml(text: string): string {
   }
 }
 
-const saysSomething = (html: string) => /[\p{L}\p{N}]/u.test(plainText(html));
-
 /** Asks for what a talk or a document says, as HTML. Undefined where the model says that there is nothing to write. */
 export async function askForHtmlIfAny(
   models: Models,
   task: string,
   material: Material,
 ): Promise<string | undefined> {
-  const { outcome, text = '', remarks } = await askForWritten(models, task, material);
+  const { outcome, text, remarks } = await askForWritten(models, task, material);
   if (outcome === 'refused') throw declined(remarks);
-  const html = toHtml(text);
-  return outcome === 'nothing_to_write' || !saysSomething(html) ? undefined : html;
+  return outcome === 'nothing_to_write' ? undefined : toHtml(textOf(text) ?? '') || undefined;
 }
 
 /** Asks for HTML that somebody waits for. A text that it would replace stays where this may be none, and where the model says why. */
@@ -213,11 +211,13 @@ export async function askForHtml(
   material: Material,
   asked: Asked = {},
 ): Promise<string> {
-  const { outcome, text = '', remarks } = await askForWritten(models, task, material, asked);
-  if (outcome === 'unmarked' && asked.before) throw new ModelFailure(422, 'model_failed');
-  const html = toHtml(text);
-  const isSame = asked.before !== undefined && html === toHtml(asked.before);
-  const isText = (outcome === 'written' || outcome === 'unmarked') && saysSomething(html);
-  if (!isText || (isSame && remarks)) throw declined(remarks ?? (isSame ? '' : plainText(html)));
+  const { outcome, text, remarks } = await askForWritten(models, task, material, asked);
+  // Where nothing else tells what is the text, its own marks do.
+  const [marked] = /<[a-z][\s\S]*>/i.exec(text) ?? [];
+  if (outcome === 'unmarked' && asked.before && !marked) throw new ModelFailure(422, 'model_failed');
+  const html = toHtml((outcome === 'unmarked' && marked) || text);
+  const isSame = html === toHtml(asked.before ?? '');
+  const isDeclined = outcome === 'refused' || outcome === 'nothing_to_write';
+  if (!html || isDeclined || (isSame && remarks)) throw declined(remarks ?? (isSame ? '' : plainText(html)));
   return html;
 }

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
-import { takeFormed, takeMarked, textOf, withoutThoughts } from './take-answer.ts';
+import { aRecord, readAnswer } from './answer-form.ts';
+import { TEXT, takeMarked, takeText, textOf, withoutThoughts } from './take-answer.ts';
 
 const FENCE = '```';
 const LIST = '- Wants nights\n- Has a forklift licence';
@@ -9,19 +10,20 @@ const NOTE =
 test.each([
   [{ outcome: 'written', text: NOTE, remarks: 'I kept it short.' }, NOTE, 'written', 'I kept it short.'],
   [{ outcome: 'written', text: `${FENCE}markdown\n${LIST}\n${FENCE}`, remarks: null }, LIST],
-  [{ outcome: 'nothing_to_write', text: null, remarks: 'No pay.' }, undefined, 'nothing_to_write', 'No pay.'],
+  [{ outcome: 'nothing_to_write', text: null, remarks: 'No pay.' }, '', 'nothing_to_write', 'No pay.'],
   [{ outcome: 'refused', text: 'I can’t.' }, 'I can’t.', 'refused'],
   [{ Text: LIST }, LIST],
-  [{}, undefined, 'nothing_to_write'],
+  [{ text: 'None.', remarks: 'None.' }, 'None.'],
+  [{}, '', 'nothing_to_write'],
 ] as const)('takes the text out of %j', (answer, text, outcome = 'written', remarks = undefined) =>
-  expect(takeFormed(JSON.stringify(answer))).toEqual({ outcome, text, remarks }),
+  expect(takeText(readAnswer(JSON.stringify(answer), TEXT)!)).toEqual({ outcome, text, remarks }),
 );
 
 test('mends broken JSON, unless words of the text would be lost', () => {
-  expect(takeFormed(`Sure:\n{outcome: "written", "text": "She said "no" to nights.\n- Yes",}`)?.text).toBe(
-    'She said "no" to nights.\n- Yes',
-  );
-  expect(takeFormed('{"text": "- Said "no, never"\n- Has a "van", "bike"\n"}')).toBeUndefined();
+  const [text, cut] = ['She said "no" to nights.\n- Yes', '- Said "no, never"\n- Has a "van", "bike"'];
+  expect(readAnswer(`Sure:\n{outcome: "written", "text": "${text}",}`, TEXT)).toMatchObject({ text });
+  expect(readAnswer(`{"text": "${cut}"}`, TEXT)).toBeUndefined();
+  expect(readAnswer(`{"gap": {"text": "${cut}"}}`, { gap: aRecord(TEXT) })).toBeUndefined();
 });
 
 test.each<[answer: string, remarks?: string]>([
@@ -41,6 +43,7 @@ test('leaves each line where there are no marks, and takes a reason for none', (
   expect(takeMarked(NOTE)).toEqual({ outcome: 'unmarked', text: NOTE });
   expect(takeMarked('<answer></answer> Nobody spoke of it.')).toEqual({
     outcome: 'nothing_to_write',
+    text: '',
     remarks: 'Nobody spoke of it.',
   });
 });

@@ -1,4 +1,4 @@
-import { type AnswerForm, aText, oneOf, orNothing, readAnswer } from './answer-form.ts';
+import { type AnswerForm, aText, oneOf, orNothing } from './answer-form.ts';
 
 // What a model has to say of a text has parts of its own, so that nobody need guess which lines are the text.
 
@@ -22,7 +22,7 @@ export const BETWEEN_MARKS =
 export interface Written {
   /** “unmarked” where there is no telling what is the text, and what is said about it. */
   outcome: (typeof OUTCOMES)[number] | 'unmarked';
-  text?: string;
+  text: string;
   remarks?: string;
 }
 
@@ -40,32 +40,38 @@ const CLOSING = /[<[]\/answer\b[\]>]?|\/answer[\]>]/i;
 const NONE =
   /^[^\p{L}\p{N}]*(?:n\/?a|none|nothing|null|tbd|unclear|unknown|not (?:applicable|available|known))?[^\p{L}\p{N}]*$/iu;
 
-/** Text of a part of an answer, as Markdown. Undefined where it says nothing. */
-export function textOf(part: unknown): string | undefined {
-  if (Array.isArray(part)) {
-    const items = part.flatMap((one) => textOf(one) ?? []);
-    return items.map((one) => `- ${one}`).join('\n') || undefined;
-  }
+/** Part of an answer as Markdown. */
+function wordsOf(part: unknown): string {
+  if (Array.isArray(part)) return part.flatMap((one) => (textOf(one) ? `- ${textOf(one)}` : [])).join('\n');
   const text = typeof part === 'string' || typeof part === 'number' ? String(part).trim() : '';
   // Some put a text between marks of code.
-  const [, words = text] = /^```\w*\n([\s\S]*?)\n?```$/.exec(text) ?? [];
-  return NONE.test(words) ? undefined : words;
+  return /^```\w*\n([\s\S]*?)\n?```$/.exec(text)?.[1] ?? text;
 }
 
-/** Text out of an answer that keeps to its form. */
-export function takeFormed(answer: string): Written | undefined {
-  const parts = readAnswer(answer, TEXT);
-  if (!parts) return undefined;
-  const text = textOf(parts.text);
-  const outcome = OUTCOMES.find((one) => one === parts.outcome) ?? (text ? 'written' : 'nothing_to_write');
-  return { outcome, text, remarks: textOf(parts.remarks) };
+/** The same, or undefined where it says nothing. */
+export function textOf(part: unknown): string | undefined {
+  const text = wordsOf(part);
+  return NONE.test(text) ? undefined : text;
+}
+
+/** Text out of the parts of its form. */
+export function takeText({ outcome, text, remarks }: Record<string, unknown>): Written {
+  const words = wordsOf(text);
+  const known = OUTCOMES.find((one) => one === outcome);
+  return {
+    outcome: known ?? (words ? 'written' : 'nothing_to_write'),
+    text: words,
+    remarks: textOf(remarks),
+  };
 }
 
 /** Text out of an answer with marks. One of them may be missing, and some models put both around each line. */
 export function takeMarked(answer: string): Written {
   const [before = '', ...marked] = answer.split(OPENING);
   const pieces = (marked.length > 0 ? marked : [before]).map((piece) => piece.split(CLOSING));
-  const [text, remarks] = [0, 1].map((side) => textOf(pieces.map((piece) => piece[side]?.trim()).join('\n')));
-  if (marked.length === 0 && !CLOSING.test(answer)) return { outcome: 'unmarked', text };
-  return { outcome: text ? 'written' : 'nothing_to_write', text, remarks };
+  const [text, remarks] = [0, 1].map((side) =>
+    wordsOf(pieces.map((piece) => piece[side]?.trim()).join('\n')),
+  );
+  if (marked.length === 0 && !CLOSING.test(answer)) return { outcome: 'unmarked', text: text! };
+  return { outcome: text ? 'written' : 'nothing_to_write', text: text!, remarks: textOf(remarks) };
 }

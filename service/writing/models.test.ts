@@ -232,8 +232,9 @@ it('asks a busy model again, and gives up before those who wait do', async () =>
     await expect(asked(answer)).rejects.toThrow(`has not done this: “${reason.slice(0, -1)}”.`);
   }
   await expect(asked(() => say(reason))).rejects.toThrow('model_failed');
-  answers.write.mockImplementation(() => say('Sure: <answer><p>Better</p></answer> Is that all right?'));
-  expect(await rewrite(models, ['<p>Good</p>'], 'Say more')).toEqual(['<p>Better</p>']);
+  for (const text of ['<answer><p>Better</p></answer>', '<p>Better</p>']) {
+    expect(await asked(() => say(`Sure:\n${text}\nIs that all right?`))).toEqual(['<p>Better</p>']);
+  }
   const cut = { choices: [{ message: { content: 'Goo' }, finish_reason: 'length' }] };
   await expect(asked(Response.json(cut))).rejects.toThrow('answer_cut_off');
 });
