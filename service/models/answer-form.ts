@@ -74,7 +74,8 @@ export function tellForm(form: AnswerForm): string {
   return `Answer with one JSON object, and no word beside it. It has these parts, with null for what the material does not tell:\n${parts.join('\n')}`;
 }
 
-const bare = (name: string) => name.toLowerCase().replace(/[^\p{L}\p{N}]/gu, '');
+/** Letters and digits of a text, by which names of parts and copied words are known again. */
+export const bare = (text: string): string => text.toLowerCase().replace(/[^\p{L}\p{N}]/gu, '');
 
 function findParts(found: unknown, form: AnswerForm): Record<string, unknown> | undefined {
   if (Object(found) !== found || Array.isArray(found)) return undefined;

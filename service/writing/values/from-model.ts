@@ -4,6 +4,7 @@ import {
   aNumber,
   aRecord,
   aText,
+  bare,
   listOf,
   namesFor,
   oneOf,
@@ -117,9 +118,6 @@ function takeValue(field: AskedField, answer: unknown, countries: string[]): Fie
     : undefined;
 }
 
-/** Letters and digits of a text, by which copied words are found again. */
-const bare = (text: string) => text.toLowerCase().replace(/[^\p{L}\p{N}]/gu, '');
-
 /** Fewest letters of words that show something which doesn't stand in them, such as a "yes". */
 const LEAST_LETTERS = 8;
 
@@ -153,7 +151,7 @@ export function takeValues(
   known?: string,
 ): Proposals {
   const names = namesOf(fields);
-  const all = known && bare(known);
+  const all = known === undefined ? undefined : bare(known);
   return Object.fromEntries(
     fields.flatMap((field, place) => {
       const answer = written[names[place]!];
@@ -164,8 +162,8 @@ export function takeValues(
       if (isShown && !words) return [];
       const value = takeValue(field, told, countries);
       if (value === undefined) return [];
-      const isSure = !all || (words && all.includes(bare(words)) && standsIn(words, value, field));
-      return isSure ? [[field.id, value]] : [];
+      const isThere = words && all?.includes(bare(words)) && standsIn(words, value, field);
+      return all === undefined || isThere ? [[field.id, value]] : [];
     }),
   );
 }
