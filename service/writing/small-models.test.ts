@@ -169,8 +169,12 @@ it('leaves a form out where a server puts it first, and would read the talk anew
     await nameMeeting({ settings }, meeting);
     await findPromises({ settings }, meeting);
   }
+  // After a break, it reads all anew anyway.
+  const now = vi.spyOn(Date, 'now').mockReturnValue(Date.now() + 120_000);
+  await nameMeeting({ settings }, meeting);
+  now.mockRestore();
   server.close();
-  expect(forms).toEqual([true, true, true, true, false, false, false, false, false]);
+  expect(forms).toEqual([true, true, true, true, false, false, false, false, false, true]);
 });
 
 it('reads an answer in parts, and tells whoever has asked why there is none', async () => {

@@ -11,6 +11,10 @@ const LANGUAGES = new Intl.DisplayNames('en', { type: 'language' });
 
 const KINDS = { candidate: ' (candidate)', contact: ' (contact at a client)', job: '' };
 
+/** Name of the person whom a meeting is about. */
+export const personOf = ({ contactName, contactType, guestName }: TeamTexts): string | undefined =>
+  contactType === 'job' ? guestName : (contactName ?? guestName);
+
 /** Who a meeting is linked with. That alone doesn't tell who speaks. */
 function tellPerson(meeting: TeamTexts, person: string): string {
   if (meeting.isGuestAbsent) return `Spoken of, but not there: ${person}`;
@@ -21,10 +25,10 @@ function tellPerson(meeting: TeamTexts, person: string): string {
 
 /** What is known of a meeting, so that a model need not guess who is who. */
 function factsOf(meeting: TeamTexts): string {
-  const { startTime, hostName, contactName, contactType, guestName, jobName, languages = [] } = meeting;
+  const { startTime, hostName, contactType, jobName, languages = [] } = meeting;
   // Nobody speaks in a sample talk who was in the meeting.
   if (meeting.isSample && meeting.speechData) return '';
-  const person = contactType === 'job' ? guestName : (contactName ?? guestName);
+  const person = personOf(meeting);
   const kind = contactType ? KINDS[contactType] : '';
   const speakers = [...new Set(speechOf(meeting).map(({ speaker }) => speaker))].filter(Boolean);
   const currency = findCurrency(undefined, [...(meeting.countries ?? []), meeting.countryOfHost ?? '']);

@@ -5,7 +5,7 @@ import { ModelFailure, type Models } from '../../models/model-server.ts';
 import { countriesWith } from '../amounts/name-currency.ts';
 import { findNumbers } from '../amounts/numbers.ts';
 import { isGuestHeard, notesOf, notesText, speechOf, type TeamTexts } from '../reading/passages.ts';
-import { talkMaterial } from '../reading/talk-material.ts';
+import { personOf, talkMaterial } from '../reading/talk-material.ts';
 import type { Proposals } from './fill-fields.ts';
 import { findPlainValues, findValues } from './fill-fields.ts';
 import { type AskedField, findNamedValues } from './from-labels.ts';
@@ -24,12 +24,12 @@ const recordText = (fields: AskedField[]): string =>
     .join('\n');
 
 /** Task in which a model learns whose record it is. */
-function taskFor({ contactName, contactType, guestName }: TeamTexts, record: string): string {
-  const person = contactName ?? guestName;
+function taskFor(meeting: TeamTexts, record: string): string {
+  const person = personOf(meeting);
   return [
     `Fill in the fields of the recruiter's record${person ? ` of ${person}` : ''} from this meeting. ${FAITHFUL}`,
     'Copy “words_that_show_it” from <transcript> or <notes>, word for word.',
-    contactType === 'contact' &&
+    meeting.contactType === 'contact' &&
       `${person} works at a client: “Job Title” is what they do themselves, not whom they are looking for.`,
     record &&
       '<record> is what the record holds. Where the meeting says the same, write it as it stands there.',
