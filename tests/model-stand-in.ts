@@ -18,8 +18,8 @@ interface Asked {
 /** Answer of a model that keeps to forms: a text, the parts of one, or a whole response such as a refusal. */
 export interface ModelAnswers {
   hear: (file: File, format: string, hints: Record<string, FormDataEntryValue>) => unknown;
-  /** `names` are those of the parts that are asked for, where it's no free text. */
-  write: (task: string, material: string, names?: string[]) => unknown;
+  /** `names` are those of the parts that are asked for, where it's no free text. A server may refuse any form. */
+  write: (task: string, material: string, names?: string[], hasForm?: boolean) => unknown;
 }
 
 const status = (code: number, headers = {}) => new Response('{}', { status: code, headers });
@@ -47,7 +47,12 @@ export async function startModels(answers: ModelAnswers) {
     const [material = '', task = ''] = messages[1].content.split(YOUR_TASK);
     const names = form?.json_schema.schema.required;
     const isText = names?.join() === Object.keys(TEXT).join();
-    const answer = await answers.write(task.trim(), material.trim(), isText ? undefined : names);
+    const answer = await answers.write(
+      task.trim(),
+      material.trim(),
+      isText ? undefined : names,
+      names !== undefined,
+    );
     if (answer instanceof Response) return answer;
     const parts = isText && typeof answer === 'string' ? { outcome: 'written', text: answer } : answer;
     return say(Object(parts) === parts ? JSON.stringify(parts) : parts);

@@ -7,6 +7,7 @@ import type { FieldSuggestion } from '../../src/fields/fields.ts';
 import { makeNote } from '../../tests/make-note.ts';
 import { say as answer, REFUSED, startModels } from '../../tests/model-stand-in.ts';
 import { RECORD_FIELDS } from '../integrations/record-fields.ts';
+import { cleanText } from '../models/clean-text.ts';
 import { answerQuestion } from './chat/answer-question.ts';
 import { fillTemplate } from './documents/fill-template.ts';
 import { findTypeOf } from './meeting-types/find-type.ts';
@@ -134,6 +135,40 @@ it('asks for a sober text of limited length, and for a form, without such wishes
     '',
   ]);
 });
+
+test.each(['keeps to', 'ignores', 'refuses'])(
+  'texts arrive whole, and nothing else, from a server that %s forms',
+  async (kind) => {
+    const text = 'Note: "no nights", she says, I won’t do them.\n\nThe transcript of her degree is missing:';
+    const talk = 'I do not have enough information for more.';
+    const give =
+      (words: string | null) => (task: string, _material: string, names?: string[], hasForm?: boolean) => {
+        if (kind === 'refuses' && hasForm) return REFUSED();
+        const parts =
+          names || task.includes('is_known')
+            ? { steps: { is_known: words !== null, text: words }, remarks_on_these_texts: talk }
+            : { outcome: words ? 'written' : 'nothing_to_write', text: words, remarks: talk };
+        if (kind === 'keeps to') return parts;
+        if (task.includes('<answer>')) return answer(`Sure!\n<answer>${words ?? ''}</answer>\n${talk}`);
+        return answer(
+          task.includes('answered this before') ? JSON.stringify(parts) : `${words ?? ''}\n${talk}`,
+        );
+      };
+    const languageModel = { ...models.settings.languageModel!, model: kind };
+    const writeAll = async (words: string | null) => {
+      write.mockImplementation(give(words));
+      const settings = { languageModel };
+      return [
+        await writeNote({ settings }, { ...note, manualNote: null }, meeting),
+        await fillTemplate({ settings }, '<p>[Steps]</p>', meeting),
+        await answerQuestion({ settings }, meeting, { question: 'Is it?', history: [] }),
+      ];
+    };
+    const html = cleanText(text);
+    expect(await writeAll(text)).toEqual([html, html, text]);
+    expect(await writeAll(null)).toEqual([NOTHING_FOUND, '<p>[Steps]</p>', talk]);
+  },
+);
 
 it('asks for a form again once a server has started that failed meanwhile', async () => {
   const namesOf = () => write.mock.calls.map(([, , names]) => names !== undefined);
