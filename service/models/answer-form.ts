@@ -89,23 +89,19 @@ function findParts(found: unknown, form: AnswerForm): Record<string, unknown> | 
   return parts.length > 0 || written.length === 0 ? Object.fromEntries(parts) : undefined;
 }
 
-/** Mended JSON. Fails where quotes within a text have ended it, so that its other words stand there as names of parts. */
-function repair(json: string, form: AnswerForm): string {
-  const known = bare(JSON.stringify(form));
-  const repaired = jsonrepair(json);
-  JSON.parse(repaired, (name, value) => {
-    if (Number.isNaN(Number(name)) && !known.includes(bare(name))) throw new SyntaxError(name);
-    return value;
-  });
-  return repaired;
-}
-
 /** Parts of an answer by their names. Undefined for a text that doesn't keep to its form. */
 export function readAnswer(text: string, form: AnswerForm): Record<string, unknown> | undefined {
   const json = text.slice(text.indexOf('{'), text.lastIndexOf('}') + 1);
-  for (const read of [() => json, () => repair(json, form)]) {
-    try {
-      return findParts(JSON.parse(read()), form);
-    } catch {}
-  }
+  try {
+    return findParts(JSON.parse(json), form);
+  } catch {}
+  const known = bare(JSON.stringify(form));
+  // Quotes within a text may have ended it for the repair, which then takes its other words for names of parts.
+  const refuseOthers = (name: string, part: unknown) => {
+    if (known.includes(bare(name)) || Number(name) >= 0) return part;
+    throw new SyntaxError(name);
+  };
+  try {
+    return findParts(JSON.parse(jsonrepair(json), refuseOthers), form);
+  } catch {}
 }

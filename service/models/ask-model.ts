@@ -75,14 +75,10 @@ interface Asked {
   before?: string;
 }
 
-/** Longest reason that is told, in characters. */
-const LONGEST_REASON = 500;
-
 /** Failure of a model to do what it was asked for, with its reason for whoever has asked. */
 function declined(reason = ''): ModelFailure {
-  const words = reason.replace(/\s+/g, ' ').replace(/\.$/, '');
-  const isTold = words && words.length <= LONGEST_REASON;
-  const told = isTold ? `The language model has not done this: “${words}”.` : undefined;
+  const words = reason.replace(/\s+/g, ' ').replace(/\.$/, '').slice(0, 500);
+  const told = words ? `The language model has not done this: “${words}”.` : undefined;
   return new ModelFailure(422, 'model_refused', told);
 }
 

@@ -42,12 +42,11 @@ const LONGEST_ANSWER_MS = 20 * 60_000;
 /** Pauses before a busy server is asked again. */
 const PAUSES_MS = [1000, 2000, 4000, 8000, 16_000, 32_000];
 
-/** Seconds after which a server wants to be asked again, by its header or its words: "Please try again in 1m7.5s." */
+/** Seconds after which a server wants to be asked again, by its header or its words: "Please try again in 7.5s." */
 function pauseIn(header: unknown, text: string): number {
-  const told = /\b(?:again|retry) (?:after|in) (?:(\d+)h)?(?:(\d+)m)?([\d.]+) ?(m?s)/i.exec(text) ?? [];
-  const [, hours = 0, minutes = 0, seconds = '0', unit] = told;
-  const rest = Number.parseFloat(seconds) / (unit === 'ms' ? 1000 : 1);
-  return Number(header) || Number(hours) * 3600 + Number(minutes) * 60 + rest;
+  const told = /\b(?:again|retry) (?:after|in) ((?:\d+[hm])*)([\d.]+) ?(m?)s/i.exec(text);
+  const seconds = Number(told?.[2] ?? 0) / (told?.[3] ? 1000 : 1);
+  return told?.[1] ? Number.POSITIVE_INFINITY : Number(header) || seconds;
 }
 
 const isBusy = (status: number) => [408, 429, 503].includes(status);

@@ -44,9 +44,8 @@ function wishesFor({ longest, form }: Pick<Wanted, 'longest' | 'form'>): object[
   return form ? wishes.flatMap((wish) => [{ ...wish, response_format: schemaOf(form) }, wish]) : wishes;
 }
 
-/** How many of these wishes each server has refused, with a form and without one. Another model may take them. */
+/** How many of these wishes each server has refused, with a form and without one. */
 const refused = new Map<string, number>();
-const KNOWN_MS = 3_600_000;
 
 async function request(
   server: ModelServer,
@@ -57,9 +56,8 @@ async function request(
   const wanted = asked.talk && isFormFirst(serverName) ? { ...asked, form: undefined } : asked;
   const name = `${serverName} ${wanted.form !== undefined}`;
   const wishes = wishesFor(wanted);
-  const known = refused.get(name) ?? 0;
   let hasFailed = false;
-  for (let place = known; ; place++) {
+  for (let place = refused.get(name) ?? 0; ; place++) {
     const body = JSON.stringify({ model: server.model, messages, ...wishes[place] });
     try {
       const answer = (await requestModel(server, 'chat/completions', body, {
@@ -67,10 +65,7 @@ async function request(
         stopped,
       })) as Answer | null;
       // One that only failed may just have been starting.
-      if (place > known && !hasFailed) {
-        refused.set(name, place);
-        setTimeout(() => refused.delete(name), KNOWN_MS).unref();
-      }
+      if (!hasFailed) refused.set(name, place);
       watchReading(serverName, wanted, answer?.usage);
       return answer;
     } catch (error) {

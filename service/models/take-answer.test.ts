@@ -31,10 +31,7 @@ test.each<[answer: string, remarks?: string]>([
   [`<think>They want <answer>a list</answer>.</think>\n<answer>${LIST}</answer>`],
   ['<answer>- Wants nights</answer>\n<answer>- Has a forklift licence</answer>'],
   [`<answer>${LIST}`],
-  [`${LIST}\n</answer>`],
   [`<answer>${FENCE}\n${LIST}\n${FENCE}</answer>`],
-  [`answer>\n${LIST}\n</answer`],
-  [`<answer\n${LIST}\n/answer>\nThat’s all.`, 'That’s all.'],
 ])('takes what stands between marks alone: %j', (answer, remarks) =>
   expect(takeMarked(withoutThoughts(answer))).toEqual({ outcome: 'written', text: LIST, remarks }),
 );

@@ -32,10 +32,6 @@ export const withoutThoughts = (answer: string) =>
     .replace(/^[\s\S]*<\/think(?:ing)?>/i, '')
     .replace(/^\s*<think(?:ing)?>(?![\s\S]*<answer>)[\s\S]*/i, '');
 
-/** Marks around a text, whose first or last sign may be missing. */
-const OPENING = /[<[]answer(?:[\]>]|[^\S\n]*$)|(?<![/\p{L}])answer>/imu;
-const CLOSING = /[<[]\/answer\b[\]>]?|\/answer[\]>]/i;
-
 /** What some write who have nothing to write: "N/A". */
 const NONE =
   /^[^\p{L}\p{N}]*(?:n\/?a|none|nothing|null|tbd|unclear|unknown|not (?:applicable|available|known))?[^\p{L}\p{N}]*$/iu;
@@ -65,13 +61,11 @@ export function takeText({ outcome, text, remarks }: Record<string, unknown>): W
   };
 }
 
-/** Text out of an answer with marks. One of them may be missing, and some models put both around each line. */
+/** Text out of an answer with marks, of which the last may be missing. Some models put both around each line. */
 export function takeMarked(answer: string): Written {
-  const [before = '', ...marked] = answer.split(OPENING);
-  const pieces = (marked.length > 0 ? marked : [before]).map((piece) => piece.split(CLOSING));
-  const [text, remarks] = [0, 1].map((side) =>
-    wordsOf(pieces.map((piece) => piece[side]?.trim()).join('\n')),
-  );
-  if (marked.length === 0 && !CLOSING.test(answer)) return { outcome: 'unmarked', text: text! };
-  return { outcome: text ? 'written' : 'nothing_to_write', text: text!, remarks: textOf(remarks) };
+  const [, marked, after] =
+    /<answer>([\s\S]*?)(?:<\/answer>(?![\s\S]*<answer>)([\s\S]*))?$/i.exec(answer) ?? [];
+  const text = wordsOf((marked ?? answer).replace(/\s*(?:<\/?answer>\s*)+/gi, '\n'));
+  if (marked === undefined) return { outcome: 'unmarked', text };
+  return { outcome: text ? 'written' : 'nothing_to_write', text, remarks: textOf(after) };
 }
