@@ -89,9 +89,12 @@ export function joinValue({ schema }: RecordField, held: FieldValue, told: Field
   return String(held).includes(String(told)) ? held : `${held}\n${told}`;
 }
 
-/** What a value has brought to a record that held another one before. */
+/** What a value has brought to a record that held another one before, if anything. */
 export function broughtBy(value: FieldValue, before: FieldValue = null): FieldValue {
-  if (Array.isArray(value) && Array.isArray(before)) return value.filter((one) => !before.includes(one));
+  if (Array.isArray(value) && Array.isArray(before)) {
+    const added = value.filter((one) => !before.includes(one));
+    return added.length > 0 ? added : null;
+  }
   const isJoined = typeof value === 'string' && before && value.startsWith(`${before}\n`);
   return isJoined ? value.slice(String(before).length + 1) : value;
 }
