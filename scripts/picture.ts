@@ -25,7 +25,7 @@ try {
   await page.getByText('Phone Screen: Daniel Brooks').first().click();
   await page.getByRole('tab', { name: 'Database Notes' }).click();
   await page.getByRole('heading', { name: 'Salary' }).waitFor();
-  await page.evaluate(() => document.fonts.ready);
+  await page.evaluate('document.fonts.ready');
   await page.screenshot({ path: 'docs/meeting.jpg', type: 'jpeg', quality: 80, animations: 'disabled' });
 } catch (error) {
   console.error(error);

@@ -3,7 +3,7 @@ import type { Meeting } from '../../src/meetings/meeting.ts';
 import type { NotificationType } from '../../src/preferences/notification-types.ts';
 import { firstDocumentMails } from '../documents/deliver.ts';
 import { meetingTypes } from '../meeting-types/meeting-types.ts';
-import { dueTexts } from '../meetings/due-texts.ts';
+import { isTextAwaited } from '../meetings/due-texts.ts';
 import { PREDICTED } from '../meetings/meeting-type.ts';
 import { meetingContents, meetings, nameOfMeeting } from '../meetings/meetings.ts';
 import { firstNotesMail } from '../notes/notes.ts';
@@ -31,7 +31,7 @@ export async function announceMeeting(service: Service, meetingId: string): Prom
 /** Whether a meeting waits to be told of, and nothing holds that up any more. */
 function isReady(store: Store, meetingId: string): boolean {
   if (!store.get(untoldMeetings, meetingId)) return false;
-  if (store.get(dueTexts, meetingId)?.isGivenUp === false) return false;
+  if (isTextAwaited(store, meetingId)) return false;
   if (store.get(meetings, meetingId)?.deletionId) return false;
   return !isAnyToCheck(store.get(meetingContents, meetingId)?.meetingNotes);
 }
