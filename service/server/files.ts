@@ -230,8 +230,11 @@ export class Files {
     }
   }
 
-  async write(name: string, content: Uint8Array): Promise<void> {
-    await this.#store(name, content.length, (file) => writeAll(file, content, 0));
+  /** Stores bytes, or a file that somebody has sent, of which no copy is made in memory. */
+  async write(name: string, content: Uint8Array | Blob): Promise<void> {
+    if (content instanceof Blob) {
+      await this.#store(name, content.size, async (file) => void (await writeEach(file, content.stream())));
+    } else await this.#store(name, content.length, (file) => writeAll(file, content, 0));
   }
 
   /** Stores a file of this computer, however large it is. */
