@@ -24,6 +24,9 @@ const ACCESS_TOKEN_LIFETIME = '15m';
 /** Time for which a refresh token still counts after a newer one was used, since requests overlap. */
 const REPLACED_TOKEN_GRACE_MS = 60_000;
 
+/** Most refresh tokens that count at once. Requests that overlap get one each, and only the page knows which it has kept. */
+const MOST_TOKENS = 100;
+
 export interface Tokens {
   access: string;
   refresh: string;
@@ -135,8 +138,9 @@ function renew(store: Store, token: string | null): { sessionId: string; refresh
     const kept = valid.map((each, index) =>
       index < used ? { ...each, endsAt: each.endsAt ?? now + REPLACED_TOKEN_GRACE_MS } : each,
     );
+    const latest = kept.filter((_, index) => index === used || index > kept.length - MOST_TOKENS);
     const refresh = newRefreshToken(sessionId);
-    store.update(sessions, sessionId, { refreshTokens: [...kept, { digest: digest(refresh) }] });
+    store.update(sessions, sessionId, { refreshTokens: [...latest, { digest: digest(refresh) }] });
     return { sessionId, refresh };
   });
 }
