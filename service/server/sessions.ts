@@ -9,9 +9,10 @@ import {
   parseScope,
 } from '../../src/core/scopes.ts';
 import { digest } from './digest.ts';
+import { list } from './lists.ts';
 import { accounts, memberships, roles } from './records.ts';
 import { Refusal } from './refusal.ts';
-import { kind, type Store, type Stored } from './store.ts';
+import { field, kind, type Store, type Stored } from './store.ts';
 
 export const sessions = kind<{
   accountId: string;
@@ -19,6 +20,13 @@ export const sessions = kind<{
   /** Digests of the refresh tokens that were handed out and still count, oldest first. */
   refreshTokens: { digest: string; endsAt?: number }[];
 }>('sessions');
+
+/** Devices that are signed in to accounts, in the order in which they came. */
+export const sessionList = list(sessions, {
+  accountId: field('accountId'),
+  createdAt: field('"$createdAt"'),
+  place: 'place',
+});
 
 const ACCESS_TOKEN_LIFETIME = '15m';
 /** Time for which a refresh token still counts after a newer one was used, since requests overlap. */

@@ -3,7 +3,7 @@ import { tmpdir } from 'node:os';
 import path from 'node:path';
 import { DatabaseSync } from 'node:sqlite';
 import { expect, onTestFinished, test, vi } from 'vitest';
-import { field, kind, Store } from './store.ts';
+import { field, kind, NEWEST_FIRST, OLDEST_FIRST, Store } from './store.ts';
 
 const things = kind<{ name: string }>('test-records');
 const longThings = kind<{ name: string; text?: string }>('long-test-records', { isLong: true });
@@ -55,10 +55,13 @@ test('data of an earlier version can be read and added to', () => {
 
 test('records are found by their indexes, however few of a kind have the field', () => {
   const store = new Store(':memory:');
-  for (const name of ['teamId', 'accountId', 'meetingId', 'startTime']) {
-    const [plan] = store.query<{ detail: string }>(
-      `EXPLAIN QUERY PLAN SELECT data FROM records WHERE kind = ? AND ${field(name)} = ?`,
-    );
-    expect(plan?.detail).toContain(`by_${name}`);
+  for (const name of ['teamId', 'accountId', 'meetingId', 'startTime', 'subscriptionId', 'sidInWindows']) {
+    for (const order of [OLDEST_FIRST, NEWEST_FIRST]) {
+      const plan = store.query<{ detail: string }>(
+        `EXPLAIN QUERY PLAN SELECT data FROM records WHERE kind = ? AND ${field(name)} = ? ORDER BY ${order}`,
+      );
+      // Nothing is sorted.
+      expect(plan.map(({ detail }) => detail)).toEqual([expect.stringContaining(`by_${name}`)]);
+    }
   }
 });

@@ -44,8 +44,21 @@ const toColumns = ({ isLong }: Kind<object>, record: object): [data: string, lon
 
 type Match<Content> = { [Key in keyof Content]?: Content[Key] } & { $id?: string };
 
-/** Fields by which records are often looked up; each has its own index. */
-const INDEXED = ['teamId', 'accountId', 'meetingId', 'startTime'];
+/**
+ * Fields by which records are often looked up, each with the number of records of a kind that may share a value. Each has an
+ * index of the records that have it, in the order in which they were made, so that a page is read without the others.
+ */
+const INDEXED = Object.entries({
+  teamId: 1000,
+  accountId: 300,
+  subscriptionId: 300,
+  roleId: 100,
+  startTime: 10,
+  meetingId: 5,
+  email: 2,
+  value: 2,
+  sidInWindows: 2,
+});
 
 /**
  * What SQLite takes for granted of each index: how many records there are, and how many of them share the index's first
@@ -55,10 +68,7 @@ const INDEXED = ['teamId', 'accountId', 'meetingId', 'startTime'];
 const STATISTICS = [
   ['records', 'records', '1000000 50000 1'],
   ['records', 'by_place', '1000000 1'],
-  ['records', 'by_teamId', '1000000 50000 1000'],
-  ['records', 'by_accountId', '1000000 50000 300'],
-  ['records', 'by_startTime', '1000000 50000 10'],
-  ['records', 'by_meetingId', '1000000 50000 5'],
+  ...INDEXED.map(([name, sharing]) => ['records', `by_${name}`, `1000000 50000 ${sharing} 2 1`]),
 ];
 
 /** Condition in SQL with question marks, and the values for them. It's over `field('name')`, or over a list's columns. */
@@ -66,6 +76,15 @@ export type Condition = [text: string, ...values: SQLInputValue[]];
 
 /** Field of a record in a condition. */
 export const field = (name: string) => `json_extract(data, '$.${name}')`;
+
+/** Condition that a record's field has this value. */
+export const isEqual = (name: string, value: SQLInputValue): Condition => [`${field(name)} = ?`, value];
+
+const CREATION = field('"$createdAt"');
+
+/** Orders in which records were made. */
+export const OLDEST_FIRST = `${CREATION}, place`;
+export const NEWEST_FIRST = `${CREATION} DESC, place DESC`;
 
 /** Condition that a value stands in a list, which is handed over as JSON text. */
 export const isOneOf = (value: string) => `${value} IN (SELECT value FROM json_each(?))`;
@@ -113,9 +132,7 @@ export class Store {
     );
     this.#addPlaces();
     this.#addColumn('long', 'TEXT');
-    for (const name of INDEXED) {
-      this.#database.exec(`CREATE INDEX IF NOT EXISTS by_${name} ON records (kind, ${field(name)})`);
-    }
+    this.transaction(() => this.#keepIndexes());
     // SQLite's own functions know only the letters from A to Z.
     this.#database.function('plain_letters', { deterministic: true }, (text) => toPlainLetters(String(text)));
     this.transaction(() => keepLists(this.#database));
@@ -148,6 +165,17 @@ export class Store {
     this.#database.exec('CREATE UNIQUE INDEX IF NOT EXISTS by_place ON records (place)');
   }
 
+  /** Makes the indexes that are missing, and anew those that an earlier version made otherwise. */
+  #keepIndexes(): void {
+    const known = this.#database.prepare("SELECT sql FROM sqlite_schema WHERE type = 'index'").all();
+    for (const [name] of INDEXED) {
+      const columns = `kind, ${field(name)}, ${OLDEST_FIRST}`;
+      const wanted = `CREATE INDEX by_${name} ON records (${columns}) WHERE ${field(name)} IS NOT NULL`;
+      if (known.some(({ sql }) => sql === wanted)) continue;
+      this.#database.exec(`DROP INDEX IF EXISTS by_${name}; ${wanted}`);
+    }
+  }
+
   /** Adds a column that the data of an earlier version lacks. */
   #addColumn(column: string, type: string): void {
     this.transaction(() => {
@@ -165,7 +193,11 @@ export class Store {
   }
 
   /** Finds the records whose fields equal the given ones, in the order of their creation. */
-  find<Content extends object>(kind: Kind<Content>, match: Match<Content> = {}): (Content & Stored)[] {
+  find<Content extends object>(
+    kind: Kind<Content>,
+    match: Match<Content> = {},
+    limit = -1,
+  ): (Content & Stored)[] {
     const fields = Object.entries(match).filter(([, value]) => value !== undefined);
     const conditions = fields.map(([field]) => {
       if (!/^[$\w]+$/.test(field)) throw new Error(`"${field}" is no field name`);
@@ -175,15 +207,27 @@ export class Store {
     const values = fields.map(
       ([, value]) => (typeof value === 'boolean' ? Number(value) : value) as SQLInputValue,
     );
-    const order = `${field('"$createdAt"')}, place`;
     return this.#database
-      .prepare(`SELECT data FROM records WHERE kind = ?${conditions.join('')} ORDER BY ${order}`)
-      .all(kind.name, ...values)
+      .prepare(
+        `SELECT data FROM records WHERE kind = ?${conditions.join('')} ORDER BY ${OLDEST_FIRST} LIMIT ?`,
+      )
+      .all(kind.name, ...values, limit)
       .map((row) => JSON.parse(row.data as string));
   }
 
   first<Content extends object>(kind: Kind<Content>, match: Match<Content>): (Content & Stored) | undefined {
-    return this.find(kind, match)[0];
+    return this.find(kind, match, 1)[0];
+  }
+
+  /** Reads the records with these ids at once. Those that are gone are left out. */
+  getAll<Content extends object>(kind: Kind<Content>, ids: Iterable<string>): Map<string, Content & Stored> {
+    const rows = this.#database
+      .prepare(
+        `SELECT id, ifnull(long, data) AS data FROM records
+         WHERE kind = ? AND id IN (SELECT value FROM json_each(?))`,
+      )
+      .all(kind.name, JSON.stringify([...ids]));
+    return new Map(rows.map(({ id, data }) => [id as string, JSON.parse(data as string)]));
   }
 
   #select(
@@ -201,6 +245,12 @@ export class Store {
       .all(...all.flatMap(([, ...values]) => values), ...endValues);
   }
 
+  /** Finds the ids alone, which is quick where records are many. */
+  findIds(kind: Kind<object> | List<object>, conditions: Condition[], orderBy: string): string[] {
+    const [found] = this.#select(`json_group_array(id ORDER BY ${orderBy}) AS ids`, kind, conditions);
+    return JSON.parse(found!.ids as string);
+  }
+
   /** Finds one page of the records, which may be too many to be read at once. */
   findPage<Content extends object>(
     kind: Kind<Content> | List<Content>,
@@ -210,9 +260,9 @@ export class Store {
     const [order, ...values] = typeof orderBy === 'string' ? [orderBy] : orderBy;
     const end = `ORDER BY ${order} LIMIT ${Math.trunc(limit)} OFFSET ${Math.trunc(offset)}`;
     if ('table' in kind) {
-      return this.#select('id', kind, conditions, [end, ...values]).map(
-        ({ id }) => this.get(kind, id as string)!,
-      );
+      const ids = this.#select('id', kind, conditions, [end, ...values]).map(({ id }) => id as string);
+      const found = this.getAll(kind, ids);
+      return ids.map((id) => found.get(id)!);
     }
     return this.#select('data', kind, conditions, [end, ...values]).map((row) =>
       JSON.parse(row.data as string),
