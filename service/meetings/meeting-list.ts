@@ -40,11 +40,13 @@ const KNOWN_SOURCES = [...SOURCE_TAGS, ...BOT_TAGS].map(({ value }) => value);
 
 const hasGuests = 'json_array_length(personIds) > 0';
 
+const IS_EMPTY = `status IN ('completed', 'failed') AND duration = 0`;
+
 /** Conditions for tags that no meeting has stored, since they follow from its other fields. */
 const KINDS = Object.entries({
   unknown_source: `duration > 0 AND NOT EXISTS (
     SELECT 1 FROM json_each(tags) WHERE value IN ('${KNOWN_SOURCES.join("', '")}'))`,
-  empty: `status IN ('completed', 'failed') AND duration = 0`,
+  empty: IS_EMPTY,
   external: hasGuests,
   internal: `status = 'completed' AND NOT private AND NOT ${hasGuests}
     AND participantCount > 0`,
@@ -69,6 +71,8 @@ function passesTags(ticked: string[], team: TeamContext): Condition {
     { options: [...ofSystems, ...TAGS], chosen: others },
   ].filter(({ chosen }) => chosen.length > 0);
   const conditions = filters.map(({ options, chosen }) => passesTicks(options, chosen, hasOneTag));
+  // Empty meetings have other tags, too.
+  if (others.length > 0 && !others.includes('empty')) conditions.push([`(${IS_EMPTY}) IS NOT TRUE`]);
   return [
     conditions.map(([text]) => `(${text})`).join(' AND '),
     ...conditions.flatMap(([, ...values]) => values),

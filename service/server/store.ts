@@ -94,8 +94,8 @@ export const holdsOneOf = (entries: string) =>
   `EXISTS (SELECT 1 FROM json_each(${entries}) AS entry WHERE ${isOneOf('entry.value')})`;
 
 /**
- * Condition for the boxes that are ticked in a filter. A record may have several of the options, or none. What is less
- * decides: who unticks one wants to see all but the records that have it, and who ticks one only those that have it.
+ * Condition for the boxes that are ticked in a filter. A record is listed that has a ticked option, whatever else it has, so that
+ * a further tick takes nothing away. Of one that has none, no tick says anything: it's listed while most boxes are ticked.
  */
 export function passesTicks(
   options: string[],
@@ -104,9 +104,10 @@ export function passesTicks(
 ): Condition {
   const unticked = options.filter((option) => !ticked.includes(option));
   if (unticked.length === 0) return ['TRUE'];
-  if (ticked.length < unticked.length) return holdsOne(ticked);
-  const [text, ...values] = holdsOne(unticked);
-  return [`(${text}) IS NOT TRUE`, ...values];
+  const isTicked = holdsOne(ticked);
+  if (ticked.length <= unticked.length) return isTicked;
+  const [isUnticked, ...values] = holdsOne(unticked);
+  return [`(${isTicked[0]}) IS TRUE OR (${isUnticked}) IS NOT TRUE`, ...isTicked.slice(1), ...values];
 }
 
 const secrets = kind<{ value: string }>('secrets');
