@@ -37,7 +37,10 @@ export const calendarEvents = kind<CalendarEvent>('calendar-events');
 
 const DAY_MS = 24 * 60 * 60_000;
 
-/** Events of a member's calendars, or of all, that aren't over. None lasts longer than a day, so that years of past ones aren't read. */
+/**
+ * Events of a member's calendars, or of all, that aren't over. None lasts longer than a day, so that years of past ones aren't
+ * read.
+ */
 export function comingEvents(store: Store, member?: MemberOfTeam): (CalendarEvent & Stored)[] {
   const now = Date.now();
   const times = [now - DAY_MS, now].map((time) => new Date(time).toISOString());
