@@ -29,7 +29,7 @@ import { isEqual, kind, type Store, type Stored } from '../server/store.ts';
 import { unneeded } from '../server/unneeded.ts';
 import { findSnippet } from '../snippets/snippets.ts';
 import { issueShareToken, readLifetime } from './share-tokens.ts';
-import { findSource } from './sources.ts';
+import { findSource, findSources } from './sources.ts';
 
 type Page = SharablePageRecord & { teamId: string };
 
@@ -170,10 +170,11 @@ async function readPage(
 ) {
   const { title, datasources: sent, ...rest } = await body(aPage);
   const datasources = sent.map((source) => before.find(({ $id }) => $id === source.sourceId) ?? source);
-  for (const source of datasources) {
-    if ('$id' in source) continue;
-    const meeting = store.get(meetings, source.meetingId);
-    if (meeting?.teamId !== params.teamId || !findSource(store, source)) {
+  const added = datasources.filter((source) => !('$id' in source));
+  const sources = await findSources(store, added);
+  for (const [index, { meetingId }] of added.entries()) {
+    const meeting = store.get(meetings, meetingId);
+    if (meeting?.teamId !== params.teamId || !sources[index]) {
       throw new Refusal(404, 'submittal_item_not_found');
     }
     if (!mayWithMeeting(caller, 'view', meeting)) throw missingPermission();
