@@ -1,7 +1,7 @@
 import { randomBytes } from 'node:crypto';
 import { mkdirSync } from 'node:fs';
 import path from 'node:path';
-import { DatabaseSync, type SQLInputValue } from 'node:sqlite';
+import { DatabaseSync, type SQLInputValue, type StatementSync } from 'node:sqlite';
 import { toPlainLetters } from '../../src/ui/text.ts';
 import { newId } from './ids.ts';
 import { countedFrom, keepLists, type List, statisticsOfLists } from './lists.ts';
@@ -112,12 +112,16 @@ export function passesTicks(
 
 const secrets = kind<{ value: string }>('secrets');
 
+/** Most statements that are kept prepared. */
+const MOST_STATEMENTS = 500;
+
 /**
  * Data of the service: JSON records by kind in one SQLite file. Nothing is cached, so that several
  * processes (the service, a test that prepares a team) can work on the same file.
  */
 export class Store {
   #database: DatabaseSync;
+  readonly #statements = new Map<string, StatementSync>();
   #depth = 0;
 
   constructor(file: string) {
@@ -186,10 +190,19 @@ export class Store {
     });
   }
 
+  /** Statement that was prepared before, where there is one: most take longer to read than to run. */
+  #prepare(text: string): StatementSync {
+    const statement = this.#statements.get(text) ?? this.#database.prepare(text);
+    if (this.#statements.size === MOST_STATEMENTS) this.#statements.clear();
+    this.#statements.set(text, statement);
+    return statement;
+  }
+
   get<Content extends object>(kind: Kind<Content>, id: string): (Content & Stored) | undefined {
-    const row = this.#database
-      .prepare('SELECT ifnull(long, data) AS data FROM records WHERE kind = ? AND id = ?')
-      .get(kind.name, id);
+    const row = this.#prepare('SELECT ifnull(long, data) AS data FROM records WHERE kind = ? AND id = ?').get(
+      kind.name,
+      id,
+    );
     return row && JSON.parse(row.data as string);
   }
 
@@ -208,10 +221,9 @@ export class Store {
     const values = fields.map(
       ([, value]) => (typeof value === 'boolean' ? Number(value) : value) as SQLInputValue,
     );
-    return this.#database
-      .prepare(
-        `SELECT data FROM records WHERE kind = ?${conditions.join('')} ORDER BY ${OLDEST_FIRST} LIMIT ?`,
-      )
+    return this.#prepare(
+      `SELECT data FROM records WHERE kind = ?${conditions.join('')} ORDER BY ${OLDEST_FIRST} LIMIT ?`,
+    )
       .all(kind.name, ...values, limit)
       .map((row) => JSON.parse(row.data as string));
   }
@@ -222,12 +234,10 @@ export class Store {
 
   /** Reads the records with these ids at once. Those that are gone are left out. */
   getAll<Content extends object>(kind: Kind<Content>, ids: Iterable<string>): Map<string, Content & Stored> {
-    const rows = this.#database
-      .prepare(
-        `SELECT id, ifnull(long, data) AS data FROM records
+    const rows = this.#prepare(
+      `SELECT id, ifnull(long, data) AS data FROM records
          WHERE kind = ? AND id IN (SELECT value FROM json_each(?))`,
-      )
-      .all(kind.name, JSON.stringify([...ids]));
+    ).all(kind.name, JSON.stringify([...ids]));
     return new Map(rows.map(({ id, data }) => [id as string, JSON.parse(data as string)]));
   }
 
@@ -241,9 +251,10 @@ export class Store {
     const isList = 'table' in kind;
     const all: Condition[] = isList ? conditions : [['kind = ?', kind.name], ...conditions];
     const where = all.map(([text]) => `(${text})`).join(' AND ') || 'TRUE';
-    return this.#database
-      .prepare(`SELECT ${columns} FROM ${source} WHERE ${where} ${end}`)
-      .all(...all.flatMap(([, ...values]) => values), ...endValues);
+    return this.#prepare(`SELECT ${columns} FROM ${source} WHERE ${where} ${end}`).all(
+      ...all.flatMap(([, ...values]) => values),
+      ...endValues,
+    );
   }
 
   /** Finds the ids alone, which is quick where records are many. */
@@ -272,8 +283,7 @@ export class Store {
 
   /** Finds the records that were made last, the newest first, without reading any others. */
   findNewest<Content extends object>(kind: Kind<Content>, limit: number): (Content & Stored)[] {
-    return this.#database
-      .prepare('SELECT id FROM records WHERE kind = ? ORDER BY place DESC LIMIT ?')
+    return this.#prepare('SELECT id FROM records WHERE kind = ? ORDER BY place DESC LIMIT ?')
       .all(kind.name, limit)
       .map(({ id }) => this.get(kind, id as string)!);
   }
@@ -285,7 +295,7 @@ export class Store {
 
   /** Adds up what is too much to be read record by record: SQL over the table `records` (kind, id, data) or that of a list. */
   query<Row extends object>(text: string, ...values: SQLInputValue[]): Row[] {
-    return this.#database.prepare(text).all(...values) as Row[];
+    return this.#prepare(text).all(...values) as Row[];
   }
 
   /** Refuses what would make a team's list too long, for whoever reads it and for everybody else meanwhile. */
@@ -305,12 +315,10 @@ export class Store {
     const now = new Date().toISOString();
     const record = { $id: newId(), $createdAt: now, $updatedAt: now, ...content };
     this.#checkTeam(kind, record);
-    this.#database
-      .prepare(
-        `INSERT INTO records (kind, id, data, long, place)
+    this.#prepare(
+      `INSERT INTO records (kind, id, data, long, place)
          VALUES (?, ?, ?, ?, (SELECT ifnull(max(place), 0) + 1 FROM records))`,
-      )
-      .run(kind.name, record.$id, ...toColumns(kind, record));
+    ).run(kind.name, record.$id, ...toColumns(kind, record));
     return record;
   }
 
@@ -326,9 +334,11 @@ export class Store {
       const fields = typeof change === 'function' ? change(record) : change;
       const changed = { ...record, ...fields, $updatedAt: new Date().toISOString() };
       this.#checkTeam(kind, changed, record);
-      this.#database
-        .prepare('UPDATE records SET data = ?, long = ? WHERE kind = ? AND id = ?')
-        .run(...toColumns(kind, changed), kind.name, id);
+      this.#prepare('UPDATE records SET data = ?, long = ? WHERE kind = ? AND id = ?').run(
+        ...toColumns(kind, changed),
+        kind.name,
+        id,
+      );
       return changed;
     });
   }
@@ -341,16 +351,14 @@ export class Store {
   }
 
   remove(kind: Kind<object>, id: string): boolean {
-    return (
-      this.#database.prepare('DELETE FROM records WHERE kind = ? AND id = ?').run(kind.name, id).changes > 0
-    );
+    return this.#prepare('DELETE FROM records WHERE kind = ? AND id = ?').run(kind.name, id).changes > 0;
   }
 
   /** Removes a record and all that were made after it. */
   removeSince(kind: Kind<object>, id: string): void {
-    this.#database
-      .prepare('DELETE FROM records WHERE place >= (SELECT place FROM records WHERE kind = ? AND id = ?)')
-      .run(kind.name, id);
+    this.#prepare(
+      'DELETE FROM records WHERE place >= (SELECT place FROM records WHERE kind = ? AND id = ?)',
+    ).run(kind.name, id);
   }
 
   /** Removes a meeting with all records that are parts of it. */
