@@ -86,6 +86,11 @@ const TRAILS_OFF = new RegExp(
   'i',
 );
 
+/** What may stand before either end of a range. */
+const ROUGHLY = '(?:,? (?:about|around|maybe|roughly|say)\\b)*,? ';
+const BETWEEN = new RegExp(`\\bbetween${ROUGHLY}$`, 'i');
+const AND = new RegExp(`^,? and${ROUGHLY}$`, 'i');
+
 /** The few words before a place, so that a long text costs no more than a short one. */
 const wordsBefore = (text: string, end: number) => text.slice(Math.max(0, end - 30), end);
 
@@ -174,8 +179,7 @@ export function findAmounts(text: string, isWeighed = false): Amount[] {
     const isRange =
       last?.ends.length === 1 &&
       (/^(?: ?[-–] ?| to | up to |,? maybe | or )$/.test(text.slice(last.end, amount.start)) ||
-        (text.slice(last.end, amount.start) === ' and ' &&
-          /\bbetween (?:about |around )?$/i.test(wordsBefore(text, last.start))));
+        (AND.test(text.slice(last.end, amount.start)) && BETWEEN.test(wordsBefore(text, last.start))));
     if (!isRange) found.push(amount);
     else
       Object.assign(last, {
@@ -187,5 +191,9 @@ export function findAmounts(text: string, isWeighed = false): Amount[] {
         isSure: last.isSure || amount.isSure,
       });
   }
-  return found;
+  // "Between 95,110,000" were two amounts, and nobody knows which.
+  const half = found.findIndex(
+    ({ start, ends }) => ends.length === 1 && BETWEEN.test(wordsBefore(text, start)),
+  );
+  return half < 0 ? found : found.slice(0, half);
 }
