@@ -180,10 +180,7 @@ function readMentions(sentences: string[], countries: string[]): Mention[] {
       // "I have the 2391" tells nothing of what an hour is paid.
       const isNone = pay?.period === 'other' && !amount.period;
       const isExtra =
-        pay &&
-        known &&
-        known.period !== 'other' &&
-        (isNone || perYear(pay) < perYear(known) * LEAST_SHARE);
+        pay && known && known.period !== 'other' && (isNone || perYear(pay) < perYear(known) * LEAST_SHARE);
       const isLarge = !known || (pay && pay.from >= 1000);
       const isClear =
         pay && (amount.period || named || period || pay.from % 1 > 0 || (amount.isSure && isLarge));

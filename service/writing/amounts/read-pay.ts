@@ -101,8 +101,9 @@ export function readPay(amount: Amount, { asked, known, home = '' }: Context = {
   const last = second < first && second * 1000 > first && second * 500 < first ? second * 1000 : second;
   // "160 to 185 thousand" begins with thousands, too, and "one to one point five million" with millions.
   const isShared = scale === 1 && last >= 1000 && first < 1000;
-  const shared = isShared && [1_000_000, 1000].find((one) => first * one <= last);
-  const [from, to] = [first * (shared || scale), last * scale];
+  const shared = isShared ? [1_000_000, 1000].find((one) => first * one <= last) : scale;
+  if (!shared) return undefined;
+  const [from, to] = [first * shared, last * scale];
   const money = currency ?? known?.currency ?? home;
   const { monthly, alone, lakhs } = usualPay(money);
   // Nobody says "twenty nine bucks" of thousands.

@@ -3,6 +3,7 @@ import { formatTime } from '../../../src/ui/dates.ts';
 import { UNCLEAR, UNHEARD } from '../../transcripts/notices.ts';
 import { isNamed } from '../../transcripts/speakers.ts';
 import { findNumbers } from '../amounts/numbers.ts';
+import { correctTalk } from './correct-talk.ts';
 import { attachedText, isGuestHeard, speechOf, type TeamTexts } from './passages.ts';
 
 const LIST = new Intl.ListFormat('en');
@@ -68,6 +69,6 @@ function talkText(meeting: TeamTexts): string {
  */
 export const talkMaterial = (meeting: TeamTexts) => ({
   facts: factsOf(meeting),
-  transcript: talkText(meeting),
+  transcript: talkText(correctTalk(meeting)),
   attached: attachedText(meeting),
 });
