@@ -6,7 +6,7 @@ import { isSameTime, ROLES, type Role } from '../amounts/roles.ts';
 import { tellsLastDay } from '../amounts/times.ts';
 import type { TeamTexts } from '../reading/passages.ts';
 import { partSpoken, type Spoken, sentencesOf } from '../reading/remarks.ts';
-import type { Meant } from './from-notes.ts';
+import { type Meant, readTyped } from './from-notes.ts';
 import { readRoles } from './weigh-mentions.ts';
 
 /** What a talk tells of somebody's pay and dates. What isn't sure is missing. */
@@ -202,3 +202,15 @@ export const saidValuesOf = (meeting: TeamTexts, isClient: boolean): SaidValues 
   meeting.isGuestAbsent
     ? {}
     : readSaidValues(sentencesWithValues(meeting, isClient), isClient, meeting.countries);
+
+/** Sentences that tell what somebody earns or wants, by the words beside it, or by what was asked. */
+export function sentencesOnPay(meeting: TeamTexts, isClient: boolean): string[] {
+  const sentences = sentencesWithValues(meeting, isClient);
+  const { weighed } = weighMentions(sentences, isClient, meeting.countries);
+  return weighed.flatMap((mention) => {
+    const { text } = sentences[mention.place]!;
+    const { now, wanted, pays } = mention.chances;
+    const isNamed = readTyped(mention, text, 'Pay', false)?.role === 'now';
+    return mention.pay && (isNamed || now + wanted + pays > 0.5) ? [text] : [];
+  });
+}
