@@ -105,7 +105,11 @@ test.each([
     {},
   ],
   [CLIENT, ['What do you pay?', 'The foreman gets sixty thousand, and the clerk forty five.'], {}],
-  [CLIENT, ['So it pays seventy to eighty thousand.', 'Yes, exactly.'], { pays: 70_000 }],
+  [
+    CLIENT,
+    ['What does it pay?', 'As last year.', 'So it pays seventy to eighty thousand.', 'Yes, exactly.'],
+    { pays: 70_000 },
+  ],
   [CANDIDATE, ['Your notice is three months.', 'Correct.'], { notice: /^three months$/ }],
   [CANDIDATE, ['The client pays fifty thousand.', 'That’s great.'], {}],
   [CANDIDATE, ['When are you free to see the site?', 'Tomorrow at seven.'], {}],
