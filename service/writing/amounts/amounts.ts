@@ -192,11 +192,12 @@ function findHeard(text: string, isWeighed: boolean): Amount[] {
   return found;
 }
 
-/** Whether only one end of a range was heard: "between 95,110,000" were two amounts, and nobody knows which. */
+/** Whether an end of a range was misheard: "between 95,110" and "between 100 and 100" were other amounts, and nobody knows which. */
 function isHalf(text: string, { start, end, ends }: Amount): boolean {
   if (!BETWEEN.test(wordsBefore(text, start))) return false;
-  const [[from = 0] = [], [to = 0] = []] = ends;
-  return to * 1000 < from && !AND_NUMBER.test(text.slice(end));
+  const [from = 0, to] = ends.map((numbers) => Number(numbers.join('')));
+  if (to === undefined) return !AND_NUMBER.test(text.slice(end));
+  return to === from || to * (to < 1000 ? 1000 : 1) < from;
 }
 
 /** Whether a sentence names a range of which only one end was heard. */

@@ -96,7 +96,14 @@ test.each([
 });
 
 test('what a recogniser has made of half a range is known as such', () => {
-  expect(['It’s between $95,110,000.', 'Between 80 and'].every(hasHalfRange)).toBe(true);
+  expect(
+    [
+      'It’s between $95,110.',
+      'Between 80 and',
+      'Between 100 and 100 and 30,000.',
+      'Between 95,100 and 10,000.',
+    ].every(hasHalfRange),
+  ).toBe(true);
   expect(
     ['Between 95 and 110,000.', 'Between jobs, 30,000.', 'Between 3 and 4 weeks.'].some(hasHalfRange),
   ).toBe(false);
