@@ -126,6 +126,7 @@ test.each([
   ['Seventy thousand. Or is it seventy five?', []],
   ['The first of April. No, wait, make it the twelfth.', ['the twelfth']],
   ['I couldn’t come before August.', ['not before August']],
+  ['On the first on August.', ['On the first on August']],
   // These correct nothing.
   [
     'Two months, but they usually let people go early. How long have you been there? Six years.',
