@@ -13,6 +13,8 @@ const SAID = [
   'Well, thirty eight thousand. And the van.',
   'And your notice?',
   'Yeah, I have to give them two months.',
+  'And what would you want?',
+  '[unclear]',
 ];
 
 const withNote = (...lines: string[]) => ({
@@ -48,6 +50,7 @@ test.each([
     ['About 48,000 before tax. And the van.'],
   ],
   [NOTICE, ['I have to give them 2 weeks.']],
+  ['“And what would you want?” “52,000 at least.”', ['52,000 at least.']],
   // These correct nothing.
   ['“What do you earn at the moment?” “Well, thirty eight thousand. And the van.”', []],
   ['“48,000.”', []],

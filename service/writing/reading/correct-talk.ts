@@ -1,4 +1,5 @@
 import { splitSentences } from '../../texts/html.ts';
+import { UNCLEAR } from '../../transcripts/notices.ts';
 import { findAmounts } from '../amounts/amounts.ts';
 import { findNumbers } from '../amounts/numbers.ts';
 import { findTimes } from '../amounts/times.ts';
@@ -19,6 +20,8 @@ interface Sentence {
 
 /** Words of a sentence without its numbers and times, by which it is known whatever these are. Null where it has none. */
 function frameOf(text: string): string | null {
+  // Nobody knows what it has.
+  if (text === UNCLEAR) return '';
   const spans = [...findAmounts(text, true), ...findNumbers(text), ...findTimes(text)];
   if (spans.length === 0) return null;
   const isLeft = (place: number) => spans.every(({ start, end }) => place < start || place >= end);
