@@ -196,6 +196,8 @@ function findHeard(text: string, isWeighed: boolean): Amount[] {
 function isHalf(text: string, { start, end, ends }: Amount): boolean {
   if (!BETWEEN.test(wordsBefore(text, start))) return false;
   const [from = 0, to] = ends.map((numbers) => Number(numbers.join('')));
+  // "Five minutes between two meetings"
+  if (from < 10) return false;
   if (to === undefined) return !AND_NUMBER.test(text.slice(end));
   return to === from || to * (to < 1000 ? 1000 : 1) < from;
 }

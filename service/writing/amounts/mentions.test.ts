@@ -105,7 +105,12 @@ test('what a recogniser has made of half a range is known as such', () => {
     ].every(hasHalfRange),
   ).toBe(true);
   expect(
-    ['Between 95 and 110,000.', 'Between jobs, 30,000.', 'Between 3 and 4 weeks.'].some(hasHalfRange),
+    [
+      'Between 95 and 110,000.',
+      'Between jobs, 30,000.',
+      'I’m between two calls.',
+      'Between 3 and 4 weeks.',
+    ].some(hasHalfRange),
   ).toBe(false);
 });
 
