@@ -5,10 +5,10 @@ import { findNumbers } from '../amounts/numbers.ts';
 import { findTimes } from '../amounts/times.ts';
 import { notesOf, type TeamTexts } from './passages.ts';
 import { partSpoken } from './remarks.ts';
+import { wordsOf } from './telling-words.ts';
 
-/** Words of a text as they are compared, whatever its signs and letter case. */
-const wordsOf = (text: string) =>
-  (text.toLowerCase().match(/[\p{L}\p{N}]+/gu) ?? []).map((word) => ` ${word}`).join('');
+/** Whether a text ends with some whole words. */
+const endsWith = (text: string, words: string) => ` ${text}`.endsWith(` ${words}`);
 
 interface Sentence {
   line: number;
@@ -39,7 +39,7 @@ function findMisheard(near: Sentence[], quote: string, isAnswer: boolean): numbe
     if (one.frame === undefined) one.frame = frameOf(one.said);
     return one.frame;
   });
-  const same = frames.findIndex((one) => (frame ? one?.endsWith(frame) : isAnswer && one === ''));
+  const same = frames.findIndex((one) => (frame ? endsWith(one ?? '', frame) : isAnswer && one === ''));
   return same < 0 && isAnswer ? frames.findIndex((one) => one !== null) : same;
 }
 
@@ -63,7 +63,7 @@ export function correctTalk<Meeting extends TeamTexts>(meeting: Meeting): Meetin
     for (const quote of quotes) {
       const words = wordsOf(quote);
       const near = next > 0 ? sentences.slice(next, next + FURTHEST) : sentences;
-      const heard = near.findIndex((one) => one.words.endsWith(words));
+      const heard = near.findIndex((one) => endsWith(one.words, words));
       const place = heard < 0 ? findMisheard(near, quote, next > 0) : heard;
       if (place < 0) continue;
       const { line, said } = near[place]!;
