@@ -13,8 +13,8 @@ test('a document that was uploaded a day ago goes, unless it stands in a field',
   const dataFolder = mkdtempSync(path.join(tmpdir(), 'noterra-unkept-'));
   onTestFinished(() => rmSync(dataFolder, { recursive: true, force: true }));
   const settings = { ...readSettings({}), dataFolder };
-  const files = new Files(settings, 'key');
   const store = new Store(':memory:');
+  const files = new Files(settings, store);
   const documents = [{ $id: 'kept', fieldKey: 'cv', filename: 'cv.pdf' }];
   store.insert(persons, { $id: 'ada', documents } as never);
   const names = ['persons/ada/kept', 'persons/ada/old', 'persons/ada/new', 'greetings/team/anna/upload'];

@@ -69,7 +69,7 @@ async function startMeeting(page: Page): Promise<string> {
 async function readRecording(page: Page, store: Store, meetingId: string) {
   await expect.poll(() => store.get(meetings, meetingId)?.status).toBe('completed');
   const recording = store.get(recordings, meetingId)!;
-  const files = new Files(readSettings(), store.secret('storage'));
+  const files = new Files(readSettings(), store);
   return { ...recording, tones: await readTones(page, await files.read(recording.name)) };
 }
 
@@ -138,7 +138,7 @@ test('a call keeps its two sides apart for the service, and plays both with both
   await expect.poll(() => store.first(meetings, { teamId: team.$id })?.status).toBe('completed');
   const { $id } = store.first(meetings, { teamId: team.$id })!;
   const { name, duration, sides } = store.get(recordings, $id)!;
-  const files = new Files(readSettings(), store.secret('storage'));
+  const files = new Files(readSettings(), store);
   const target = new BufferTarget();
   await cutRecording(files, name, { from: 0, to: duration, sides }, () => target, DECODED);
   const apart = Buffer.from(target.buffer!);
@@ -227,7 +227,7 @@ test('what a closed page left unsent arrives as soon as its member is back', asy
   const sent = page.waitForResponse((answer) => APPENDS.test(answer.url()) && answer.ok());
   await page.goto('/app');
   await sent;
-  const files = new Files(readSettings(), store.secret('storage'));
+  const files = new Files(readSettings(), store);
   expect((await files.read(`recordings/${meetingId}/local`)).length).toBeGreaterThan(15_000);
 });
 
@@ -281,7 +281,7 @@ test('what was said and typed before the browser died arrives after its next sta
   await signIn(await next.newPage(), team.owner);
   const readNote = () => store.get(meetingContents, meetingId)?.meetingNotes?.[0]?.manualNote;
   await expect.poll(readNote).toBe('<p>Earns 90k, wants 100k</p>');
-  const files = new Files(readSettings(), store.secret('storage'));
+  const files = new Files(readSettings(), store);
   await expect.poll(() => files.size(`recordings/${meetingId}/local`)).toBeGreaterThan(15_000);
   await next.close();
 });
