@@ -10,7 +10,7 @@ import { feedbackRoutes } from './feedback/routes.ts';
 import { fieldRoutes } from './fields/routes.ts';
 import { integrationRoutes } from './integrations/routes.ts';
 import { meetingTypeRoutes } from './meeting-types/routes.ts';
-import { mayStillUse } from './meetings/file-access.ts';
+import { mayStillAdd, mayStillUse } from './meetings/file-access.ts';
 import { meetingRoutes } from './meetings/routes.ts';
 import { memberRoutes } from './members/routes.ts';
 import { noteRoutes } from './notes/routes.ts';
@@ -125,9 +125,13 @@ export function createApp(service: Service, builtInterface?: BuiltInterface): Ho
     if (!headers.has('Cache-Control')) context.header('Cache-Control', 'no-store');
   });
   if (!builtInterface) {
-    const mayStill = (grant: Grant) => mayStillUse(service.store, grant);
+    const { store, files } = service;
+    const rights = {
+      mayStill: (grant: Grant) => mayStillUse(store, grant),
+      mayStillAdd: (grant: Grant) => mayStillAdd(store, grant),
+    };
     app.all(`${FILES_PATH}*`, ({ req }) =>
-      answerFile(service.files, req.raw, mayStill, (grant) => noteSent(service, grant, mayStill(grant))),
+      answerFile(files, req.raw, rights, (grant) => noteSent(service, grant, rights.mayStill(grant))),
     );
   }
   addRoutes(app, service, builtInterface ? routes.filter(({ path }) => CALLED.test(path)) : routes);

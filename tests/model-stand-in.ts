@@ -2,6 +2,7 @@ import type { AddressInfo } from 'node:net';
 import { serve } from '@hono/node-server';
 import { Hono } from 'hono';
 import { YOUR_TASK } from '../service/models/ask-model.ts';
+import { TEXT } from '../service/models/take-answer.ts';
 import { readSettings } from '../service/server/settings.ts';
 
 interface Message {
@@ -14,17 +15,21 @@ interface Asked {
   response_format?: { json_schema: { schema: { required: string[] } } };
 }
 
-/** Answer of a model: its text, the parts of a form, or a whole response such as a refusal. */
+/** Answer of a model that keeps to forms: a text, the parts of one, or a whole response such as a refusal. */
 export interface ModelAnswers {
   hear: (file: File, format: string, hints: Record<string, FormDataEntryValue>) => unknown;
-  /** `names` are those of the parts that are asked for, where it's no free text. */
-  write: (task: string, material: string, names?: string[]) => unknown;
+  /** `names` are those of the parts that are asked for, where it's no free text. A server may refuse any form. */
+  write: (task: string, material: string, names?: string[], hasForm?: boolean) => unknown;
 }
 
 const status = (code: number, headers = {}) => new Response('{}', { status: code, headers });
 
 export const BUSY = () => status(503, { 'retry-after': '0.01' });
 export const REFUSED = () => status(400);
+
+/** Answer of a server that gives no form: whatever its model has written. */
+export const say = (content: unknown) =>
+  Response.json({ choices: [{ message: { content }, finish_reason: 'stop' }] });
 
 /** A server with the two calls that all models share. `answers` can be changed while it runs. */
 export async function startModels(answers: ModelAnswers) {
@@ -40,10 +45,17 @@ export async function startModels(answers: ModelAnswers) {
     keys.push(context.req.header('authorization'));
     const { messages, response_format: form } = await context.req.json<Asked>();
     const [material = '', task = ''] = messages[1].content.split(YOUR_TASK);
-    const answer = await answers.write(task.trim(), material.trim(), form?.json_schema.schema.required);
+    const names = form?.json_schema.schema.required;
+    const isText = names?.join() === Object.keys(TEXT).join();
+    const answer = await answers.write(
+      task.trim(),
+      material.trim(),
+      isText ? undefined : names,
+      names !== undefined,
+    );
     if (answer instanceof Response) return answer;
-    const content = Object(answer) === answer ? JSON.stringify(answer) : answer;
-    return Response.json({ choices: [{ message: { content }, finish_reason: 'stop' }] });
+    const parts = isText && typeof answer === 'string' ? { outcome: 'written', text: answer } : answer;
+    return say(Object(parts) === parts ? JSON.stringify(parts) : parts);
   });
   const server = serve({ fetch: app.fetch, port: 0, hostname: '127.0.0.1' });
   await new Promise<void>((resolve) => server.once('listening', resolve));

@@ -209,9 +209,11 @@ it('keeps what two members change in one document at the same time', async () =>
 });
 
 it('leaves members’ own documents alone when it writes the others anew', async () => {
-  const create = (filename: string) =>
-    ask(owner, 'POST', calls.createMeetingDocument(...ids), { filename, template: '<p>[Notice]</p>' });
+  const create = (filename: string, template = '<p>[Notice]</p>') =>
+    ask(owner, 'POST', calls.createMeetingDocument(...ids), { filename, template });
   expect(await create('Mine')).toMatchObject({ status: 204 });
+  expect(await create('Long', `<p>${'Our terms. '.repeat(20_000)}</p>`)).toMatchObject({ status: 204 });
+  await ask(owner, 'DELETE', calls.deleteMeetingDocument(...ids, 'Long'));
   for (const [name, status] of [
     ['Mine', 409],
     ['Profile', 409],

@@ -177,7 +177,7 @@ export const documentRoutes = [
     mailDocument(store, meeting, params.filename, caller.account.email),
   ),
   post(documents.publishMeetingDocument, mayView, publish),
-  post(documents.createMeetingDocument, mayEdit, createDocument),
+  post(documents.createMeetingDocument, mayEdit, createDocument, LONG_TEXT),
   post(documents.uploadMeetingDocument, mayEdit, uploadDocument, WITH_DOCUMENT),
   post(documents.regenerateNewMeetingDocument, mayEdit, regenerateDocument),
   post(documents.regenerateExistingMeetingDocument, mayEdit, followPrompt, LONG_TEXT),

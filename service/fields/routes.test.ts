@@ -1,13 +1,16 @@
-import { beforeEach, expect, it } from 'vitest';
+import { beforeEach, expect, it, vi } from 'vitest';
 import { endpoints } from '../../src/core/api/endpoints.ts';
-import type { FieldSuggestion } from '../../src/fields/fields.ts';
+import type { FieldOfRecord, FieldSuggestion } from '../../src/fields/fields.ts';
 import { makeNote } from '../../tests/make-note.ts';
+import { startModels } from '../../tests/model-stand-in.ts';
 import { serviceInMemory } from '../../tests/service-in-memory.ts';
+import { recordValues } from '../integrations/record-fields.ts';
 import { contactIdOf, trackingRecords } from '../integrations/tracking-system.ts';
+import { dueTexts, writeLater } from '../meetings/due-texts.ts';
 import { makeMeeting, meetingContents, meetings } from '../meetings/meetings.ts';
 import type { Member } from '../teams/make-team.ts';
 
-const { store, ask, add } = serviceInMemory();
+const { service, store, ask, add } = serviceInMemory();
 const calls = endpoints.v1.teams.meetings.fields;
 
 let owner: Member;
@@ -24,6 +27,8 @@ function addRecord(number: string): string {
   store.insert(trackingRecords, { ...record, emails: [], phoneNumbers: [] });
   return contactIdOf(record);
 }
+
+const contactIdIn = (meetingId: string) => store.get(meetings, meetingId)?.externalContactId ?? '';
 
 const note = (combinedNote: string) => ({ meetingNotes: [makeNote('Pay', { combinedNote })] });
 
@@ -110,6 +115,66 @@ it('proposes what was typed in a meeting with a sample talk, and nothing of that
   const fields = await readFields();
   expect(fields.get('desiredSalary')?.suggested).toEqual(salary(170_000));
   expect(fields.get('noticePeriod')?.suggested).toBeUndefined();
+});
+
+it('adds to lists and comments what a meeting tells, and takes no more than that to another record', async () => {
+  const held = { skills: ['python', 'sql'], comments: 'Call her after two.', occupation: 'Analyst' };
+  const told = ['Skills: SQL, Spark', 'General Comments: Has a dog', 'Job Title: Engineer'];
+  const first = { teamId: ids[0], contactId: contactIdIn(ids[1]) };
+  const inFirst = () => store.first(recordValues, first)?.values;
+  store.insert(recordValues, { ...first, values: held, decided: {} });
+  store.update(meetingContents, ids[1], note(told.map((line) => `<p>${line}</p>`).join('')));
+  const fields = await readFields();
+  const grown = {
+    skills: ['python', 'sql', 'spark'],
+    comments: 'Call her after two.\nHas a dog',
+    occupation: 'Engineer',
+  };
+  const suggested = (read = fields) =>
+    Object.fromEntries(Object.keys(held).map((id) => [id, read.get(id)?.suggested]));
+  expect(suggested()).toEqual(grown);
+  await write(Object.keys(held).map((id) => ({ ...fields.get(id), value: fields.get(id)?.suggested })));
+  expect(inFirst()).toEqual(grown);
+  expect(suggested(await readFields())).toEqual({});
+
+  const link = endpoints.v1.teams.meetings.functions.linkContact(...ids);
+  await ask(owner, 'POST', link, { contactId: addRecord('2') });
+  store.update(meetingContents, ids[1], note(''));
+  expect(inFirst()).toEqual(held);
+  expect(suggested(await readFields())).toEqual({
+    skills: ['spark'],
+    comments: 'Has a dog',
+    occupation: 'Engineer',
+  });
+});
+
+it('asks a model for the fields once, when the notes are there, and tells it what the record holds', async () => {
+  const write = vi.fn((_task: string, _material: string) => ({
+    job_title: { words_that_show_it: 'I lead the shift', value: 'Shift lead' },
+  }));
+  const models = await startModels({ hear: () => undefined, write });
+  Object.assign(service.settings, { languageModel: models.settings.languageModel });
+  const [teamId, meetingId] = ids;
+  const values = { salary: { ...salary(60_000), currency: 'GBP' }, skills: ['sql'] };
+  store.insert(recordValues, { teamId, contactId: contactIdIn(meetingId), values, decided: {} });
+  writeLater(store, meetingId, 'summarize');
+  const job = async () => {
+    const { suggested, isPreliminary } = (await readFields()).get('occupation') as FieldOfRecord;
+    return [suggested, isPreliminary];
+  };
+  for (const text of ['One', 'Two']) {
+    store.update(meetingContents, meetingId, note(text));
+    expect(await job()).toEqual([undefined, true]);
+  }
+  expect(write).not.toHaveBeenCalled();
+  store.update(dueTexts, meetingId, { from: 'doc-gen' });
+  for (let times = 0; times < 2; times++) expect(await job()).toEqual(['Shift lead', false]);
+  expect(write).toHaveBeenCalledTimes(1);
+  const [task, material] = write.mock.calls[0]!;
+  expect(task).toContain('record of No. 1');
+  expect(material).toContain('<record>\nCurrent Salary: 60000 GBP yearly\nSkills: SQL\n</record>');
+  models.stop();
+  service.settings.languageModel = undefined;
 });
 
 it('writes nothing of a private meeting into the record', async () => {

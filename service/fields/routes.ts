@@ -5,8 +5,15 @@ import { paths } from '../../src/core/api/paths.ts';
 import type { FieldOfRecord, FieldValue } from '../../src/fields/fields.ts';
 import type { Meeting } from '../../src/meetings/meeting.ts';
 import { flagValue } from '../integrations/integration-flags.ts';
-import { fits, RECORD_FIELDS, recordValues, writtenFields } from '../integrations/record-fields.ts';
+import {
+  fits,
+  joinValue,
+  RECORD_FIELDS,
+  recordValues,
+  writtenFields,
+} from '../integrations/record-fields.ts';
 import { requireTrackingRecord, systemIn } from '../integrations/tracking-system.ts';
+import { areNotesDue } from '../meetings/due-texts.ts';
 import { type MeetingContext, mayEdit, mayView } from '../meetings/meeting-access.ts';
 import { meetingContents } from '../meetings/meetings.ts';
 import { teamTextsOf } from '../meetings/team-texts.ts';
@@ -81,16 +88,21 @@ const LONGEST_KEPT_MS = 30_000;
 /** Models at work, by meeting and by the texts that they read. */
 const reading = new Map<string, { proposals: Promise<Proposals>; since: number }>();
 
-/** Proposals of a model. When it takes too long, plain rules answer, and the page asks again for the model's. */
+/**
+ * Proposals of a model, which reads the meeting for them once its notes are there. Until then, and when it takes too long, plain
+ * rules answer, and the page asks again for the model's.
+ */
 async function proposalsSoon(
   context: MeetingContext,
 ): Promise<{ proposals: Proposals; isPreliminary: boolean }> {
-  const key = `${context.meeting.$id} ${basisOf(context)}`;
-  const patient = { ...context, deadline: undefined };
+  const { store, meeting, settings } = context;
+  const plain = { settings: {} };
+  const isEarly = settings.languageModel !== undefined && areNotesDue(store, meeting);
+  const key = `${meeting.$id} ${basisOf(context)} ${isEarly}`;
   const { proposals, since } = reading.get(key) ?? {
-    proposals: proposalsFor(context, patient).finally(() => {
+    proposals: proposalsFor(context, isEarly ? plain : { ...context, deadline: undefined }).finally(() => {
       // Pages that wait for this ask once more. They must not have a model that can't do it begin anew.
-      setTimeout(() => reading.delete(key), context.settings.languageModel ? LONGEST_KEPT_MS : 0).unref();
+      setTimeout(() => reading.delete(key), settings.languageModel ? LONGEST_KEPT_MS : 0).unref();
     }),
     since: Date.now(),
   };
@@ -98,8 +110,8 @@ async function proposalsSoon(
   const timeUp = wait(Math.max(0, since + LONGEST_WAIT_MS - Date.now()), undefined, { ref: false });
   const found = await Promise.race([proposals, timeUp]);
   return {
-    proposals: found ?? (await proposalsFor(context, { settings: {} })),
-    isPreliminary: found === undefined,
+    proposals: found ?? (await proposalsFor(context, plain)),
+    isPreliminary: isEarly || found === undefined,
   };
 }
 
@@ -113,10 +125,10 @@ async function suggestValues(context: MeetingContext): Promise<FieldOfRecord[]> 
   );
   return fields.map((field) => {
     const value = values[field.id] ?? null;
-    const proposal = proposals[field.id];
-    const isOpen = [value, decided[meeting.$id]?.[field.id]].every(
-      (one) => !isDeepStrictEqual(one, proposal),
-    );
+    const told = proposals[field.id];
+    const proposal = told === undefined ? undefined : joinValue(field, value, told);
+    const isOpen =
+      !isDeepStrictEqual(value, proposal) && !isDeepStrictEqual(decided[meeting.$id]?.[field.id], told);
     const isWanted = isOpen && updated.includes(field.id);
     const suggested = isWanted ? proposal : undefined;
     return { ...field, recordId: contactId, value, suggested, isPreliminary: soon.isPreliminary };

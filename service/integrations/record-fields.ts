@@ -64,7 +64,7 @@ export const RECORD_FIELDS: Record<TrackingRecord['type'], RecordField[]> = {
     field('experience', 'number', optional('Years of Experience')),
     field('skills', 'multi-select', oneOf('Skills', ...SKILLS)),
     field('willRelocate', 'boolean', optional('Willing to Relocate')),
-    field('comments', 'text', optional('General Comments')),
+    field('comments', 'text', { ...optional('General Comments'), isAddedTo: true }),
   ],
   contact: [
     field('occupation', 'text', { description: 'Job Title' }),
@@ -81,6 +81,23 @@ export const RECORD_FIELDS: Record<TrackingRecord['type'], RecordField[]> = {
 };
 
 const isOneOf = (allowed: unknown[] | undefined, value: unknown) => allowed?.includes(value) ?? false;
+
+/** What a field holds once a meeting's value has joined it: lists and comments grow, and lose nothing. */
+export function joinValue({ schema }: RecordField, held: FieldValue, told: FieldValue): FieldValue {
+  if (Array.isArray(held) && Array.isArray(told)) return [...new Set([...held, ...told])];
+  if (!schema.isAddedTo || !held || !told || String(told).includes(String(held))) return told;
+  return String(held).includes(String(told)) ? held : `${held}\n${told}`;
+}
+
+/** What a value has brought to a record that held another one before, if anything. */
+export function broughtBy(value: FieldValue, before: FieldValue = null): FieldValue {
+  if (Array.isArray(value) && Array.isArray(before)) {
+    const added = value.filter((one) => !before.includes(one));
+    return added.length > 0 ? added : null;
+  }
+  const isJoined = typeof value === 'string' && before && value.startsWith(`${before}\n`);
+  return isJoined ? value.slice(String(before).length + 1) : value;
+}
 
 /** Whether the system accepts the value for the field. */
 export function fits({ type, schema }: RecordField, value: unknown): boolean {

@@ -3,6 +3,7 @@ import type { Grant } from '../server/files.ts';
 import { accounts } from '../server/records.ts';
 import { callerOf } from '../server/sessions.ts';
 import type { Store } from '../server/store.ts';
+import { feedingSources } from './feeding-sources.ts';
 import { mayWithMeeting } from './meeting-access.ts';
 import { meetings } from './meetings.ts';
 
@@ -20,4 +21,14 @@ export function mayStillUse(store: Store, { name, access, accountId }: Grant): b
   if (!caller) return false;
   if (meeting) return mayWithMeeting(caller, access === 'read' ? 'view' : 'edit', meeting);
   return caller.teams.has(store.get(persons, ownerId)?.teamId ?? ownerId);
+}
+
+/**
+ * Whether somebody may still add to a recording. Its last words arrive also from a member who has just lost their access, since
+ * they are the team's, but only from one who was recording.
+ */
+export function mayStillAdd(store: Store, grant: Grant): boolean {
+  const [, meetingId = ''] = grant.name.split('/');
+  const { accountId = '' } = grant;
+  return mayStillUse(store, grant) || store.first(feedingSources, { meetingId, accountId }) !== undefined;
 }

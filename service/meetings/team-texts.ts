@@ -25,6 +25,7 @@ export function teamTextsOf(store: Store, meeting: Meeting): TeamTexts {
     (note) => note.combinedNote && !isOwnText(store, $id, nameOfNote(note), note.combinedNote),
   );
   const { onboardingRegionSet, defaultRegion } = store.get(accounts, accountId)?.prefs ?? {};
+  const countryOfHost = onboardingRegionSet ? defaultRegion?.code : undefined;
   return {
     ...(speechData ? partTalk(speechData) : { speechData }),
     meetingNotes,
@@ -39,7 +40,8 @@ export function teamTextsOf(store: Store, meeting: Meeting): TeamTexts {
     jobName: record?.type === 'job' ? record.name : undefined,
     attached,
     countries,
-    countryOfTyped: isAnyTyped && onboardingRegionSet ? defaultRegion?.code : undefined,
+    countryOfHost,
+    countryOfTyped: isAnyTyped ? countryOfHost : undefined,
     isGuestAbsent: isGuestAbsent(store, meeting),
     isContact: guest?.isCandidate === false,
     isSample: hasSampleTalk,

@@ -1,6 +1,6 @@
 import type { FieldValue } from '../../src/fields/fields.ts';
 import type { Meeting } from '../../src/meetings/meeting.ts';
-import { recordValues, writtenFields } from '../integrations/record-fields.ts';
+import { broughtBy, recordValues, writtenFields } from '../integrations/record-fields.ts';
 import type { Store } from '../server/store.ts';
 import { isOutOfReach } from './out-of-reach.ts';
 
@@ -32,12 +32,14 @@ export function takeBackFields(
   }
 }
 
-/** Values of a meeting that were taken back from a record. They are proposed for the linked one. */
+/** What a meeting brought to a record from which it was taken back. It is proposed for the linked one. */
 export const takenBackValues = (store: Store, meetingId: string): Record<string, FieldValue> =>
   Object.assign(
     {},
     ...store
       .find(writtenFields, { meetingId })
       .filter(({ isTakenBack }) => isTakenBack)
-      .map(({ values }) => values),
+      .map(({ values, before = {} }) =>
+        Object.fromEntries(Object.entries(values).map(([id, value]) => [id, broughtBy(value, before[id])])),
+      ),
   );

@@ -74,7 +74,8 @@ export function tellForm(form: AnswerForm): string {
   return `Answer with one JSON object, and no word beside it. It has these parts, with null for what the material does not tell:\n${parts.join('\n')}`;
 }
 
-const bare = (name: string) => name.toLowerCase().replace(/[^\p{L}\p{N}]/gu, '');
+/** Letters and digits of a text, by which names of parts and copied words are known again. */
+export const bare = (text: string): string => text.toLowerCase().replace(/[^\p{L}\p{N}]/gu, '');
 
 function findParts(found: unknown, form: AnswerForm): Record<string, unknown> | undefined {
   if (Object(found) !== found || Array.isArray(found)) return undefined;
@@ -90,9 +91,17 @@ function findParts(found: unknown, form: AnswerForm): Record<string, unknown> | 
 
 /** Parts of an answer by their names. Undefined for a text that doesn't keep to its form. */
 export function readAnswer(text: string, form: AnswerForm): Record<string, unknown> | undefined {
+  const json = text.slice(text.indexOf('{'), text.lastIndexOf('}') + 1);
   try {
-    return findParts(JSON.parse(jsonrepair(text.slice(text.indexOf('{'), text.lastIndexOf('}') + 1))), form);
-  } catch {
-    return undefined;
-  }
+    return findParts(JSON.parse(json), form);
+  } catch {}
+  const known = bare(JSON.stringify(form));
+  // Quotes within a text may have ended it for the repair, which then takes its other words for names of parts.
+  const refuseOthers = (name: string, part: unknown) => {
+    if (known.includes(bare(name)) || Number(name) >= 0) return part;
+    throw new SyntaxError(name);
+  };
+  try {
+    return findParts(JSON.parse(jsonrepair(json), refuseOthers), form);
+  } catch {}
 }

@@ -4,7 +4,15 @@ import { type AnswerForm, readAnswer, tellForm } from './answer-form.ts';
 import { cleanText } from './clean-text.ts';
 import { ModelFailure, type Models, makeLengthFailure } from './model-server.ts';
 import { requestText } from './request-text.ts';
-import { isNothing, isRefusal, TEXT_FORM, takeAnswer, withoutThoughts } from './take-answer.ts';
+import {
+  BETWEEN_MARKS,
+  TEXT,
+  takeMarked,
+  takeText,
+  textOf,
+  type Written,
+  withoutThoughts,
+} from './take-answer.ts';
 import { isCutShort } from './wrong-set-up.ts';
 
 const BEGINNING = `You write for a recruiter. You get material first, which stands between tags such as <transcript>, and then your task.`;
@@ -61,71 +69,66 @@ const LONGEST_ANSWER = 6000;
 interface Asked {
   /** Ends the work on what somebody waits for. */
   stopped?: AbortSignal;
-  /** Whether the text may speak to a reader, as letters, templates and answers in the chat do. */
-  isLetter?: boolean;
   /** Which language to write in, where it isn't that of the material. */
   language?: string;
-  /** Length of a text that comes back changed, in characters. */
-  length?: number;
+  /** Text that comes back changed, or from which the new one is made. */
+  before?: string;
 }
 
-interface Answered {
-  written: string;
-  thoughts: string;
-  /** All that the model was sent. */
-  given: string;
+/** Failure of a model to do what it was asked for, with its reason for whoever has asked. */
+function declined(reason = ''): ModelFailure {
+  const words = reason.replace(/\s+/g, ' ').replace(/\.$/, '').slice(0, 500);
+  const told = words ? `The language model has not done this: “${words}”.` : undefined;
+  return new ModelFailure(422, 'model_refused', told);
 }
 
-/** Asks for a text, or for the parts of a form. */
+/** Words of an answer, whose content may be a list of parts. */
+const wordsOf = (content: unknown): string =>
+  [content]
+    .flat()
+    .map((part) => (typeof part === 'string' ? part : String(Object(part).text ?? '')))
+    .join('');
+
+/** Asks for an answer in a form, or else for a text between marks. */
 async function ask(
   { settings, deadline }: Models,
   task: string,
   material: Material,
-  { stopped, language, length = 0 }: Asked,
+  { stopped, language, before = '' }: Asked,
   form?: AnswerForm,
-): Promise<Answered> {
-  const messages = write(task, material, form ? tellForm(form) : TEXT_FORM, language);
-  const given = messages[1]!.content;
+): Promise<[answer: string, thoughts: string]> {
+  const messages = write(task, material, form ? tellForm(form) : BETWEEN_MARKS, language);
   const server = settings.languageModel;
   if (!server) throw new ModelFailure(503, 'model_away');
   const answer = await requestText(server, messages, {
     talk: material.transcript && digest(material.transcript),
     form,
-    longest: LONGEST_ANSWER + length,
+    longest: LONGEST_ANSWER + before.length,
     deadline,
     stopped,
   });
   const { message, finish_reason: end } = answer?.choices?.[0] ?? {};
-  const written = message?.content ?? '';
-  const isWhole = end !== 'length' || /<\/answer>/i.test(String(written));
+  const written = wordsOf(message?.content);
+  const isWhole = end !== 'length' || /<\/answer>/i.test(written);
   const { completion_tokens: tokens = LONGEST_ANSWER } = answer?.usage ?? {};
   // It had no room for its answer, or not even for all that it was to read.
-  const isFull = (!isWhole && tokens < LONGEST_ANSWER) || isCutShort(given, answer?.usage);
+  const isFull = (!isWhole && tokens < LONGEST_ANSWER) || isCutShort(messages[1]!.content, answer?.usage);
   if (isFull) throw makeLengthFailure(server);
   if (!isWhole) throw new ModelFailure(422, 'answer_cut_off');
-  const isRefused = !message || message.refusal || end === 'content_filter';
-  if (isRefused || typeof written !== 'string') throw new ModelFailure(422, 'model_refused');
-  return { written, thoughts: String(message.reasoning_content ?? ''), given };
+  if (!message || message.refusal || end === 'content_filter') throw declined(textOf(message?.refusal));
+  return [withoutThoughts(written), wordsOf(message.reasoning_content)];
 }
 
-/** Text that a model writes from named material, in Markdown or HTML; empty where it says so. */
-async function askModel(
-  models: Models,
-  task: string,
-  material: Material,
-  asked: Asked = {},
-): Promise<string> {
-  const { written, given } = await ask(models, task, material, asked);
-  const text = takeAnswer(written, { given, isLetter: asked.isLetter });
-  const isNone =
-    !withoutThoughts(written).trim() || (isRefusal(text, asked.isLetter) && !given.includes(text));
-  if (isNone) throw new ModelFailure(422, 'model_refused');
-  return text;
+/** Parts of a form by their names, if the answer keeps to it. Some servers put that among the thoughts. */
+async function askInForm(models: Models, task: string, material: Material, form: AnswerForm, asked: Asked) {
+  const [answer, thoughts] = await ask(models, task, material, asked, form);
+  return readAnswer(answer, form) ?? readAnswer(thoughts, form);
 }
 
-const ASKED_AGAIN = 'You have answered this before, but with no such JSON object.';
+const ASKED_AGAIN =
+  'You have answered this before, but with no valid JSON object. Quotes within a text are written as \\".';
 
-/** Asks for the parts of a form, by their names. Parts that the material doesn't tell are null, or missing. */
+/** Asks for the parts of a form. Those that the material doesn't tell are null, or missing. */
 export async function askForParts(
   models: Models,
   task: string,
@@ -133,12 +136,25 @@ export async function askForParts(
   form: AnswerForm,
   asked: Asked = {},
 ): Promise<Record<string, unknown>> {
-  for (const again of ['', `\n${ASKED_AGAIN}`]) {
-    const { written, thoughts } = await ask(models, task + again, material, asked, form);
-    const parts = readAnswer(withoutThoughts(written), form) ?? readAnswer(thoughts, form);
-    if (parts) return parts;
-  }
-  throw new ModelFailure(422, 'model_failed');
+  const parts =
+    (await askInForm(models, task, material, form, asked)) ??
+    (await askInForm(models, `${task}\n${ASKED_AGAIN}`, material, form, asked));
+  if (!parts) throw new ModelFailure(422, 'model_failed');
+  return parts;
+}
+
+/** Asks for a text, in Markdown or HTML. */
+async function askForWritten(
+  models: Models,
+  task: string,
+  material: Material,
+  asked: Asked = {},
+): Promise<Written> {
+  const parts = await askInForm(models, task, material, TEXT, asked);
+  if (parts) return takeText(parts);
+  const [answer] = await ask(models, task, material, asked);
+  if (!answer.trim()) throw declined();
+  return takeMarked(answer);
 }
 
 /** What a model gives, or something else where it can't. One that is away is asked again later. */
@@ -154,20 +170,21 @@ export async function unlessRefused<Result>(
   }
 }
 
-/** Asks for a text that can't be empty, such as the answer to a question. */
-export async function askForText(...asked: Parameters<typeof askModel>): Promise<string> {
-  const text = await askModel(...asked);
-  if (!text) throw new ModelFailure(422, 'model_refused');
-  return text;
+/** Asks for an answer to somebody, who also reads why there is none. */
+export async function askForText(...asked: Parameters<typeof askForWritten>): Promise<string> {
+  const { text, remarks } = await askForWritten(...asked);
+  if (!text && !remarks) throw declined();
+  return text || remarks!;
 }
 
-/** Text as HTML of the editor, which can run and fetch nothing. */
+/** Text as HTML of the editor, which can run and fetch nothing. Empty for one without a word. */
 function toHtml(text: string): string {
   try {
-    return cleanText(text);
+    const html = cleanText(text);
+    return /[\p{L}\p{N}]/u.test(plainText(html)) ? html : '';
   } catch (error) {
     // Elements nested a thousand times over, as when a model repeats one sign for ever.
-    if (error instanceof RangeError) throw new ModelFailure(422, 'model_refused');
+    if (error instanceof RangeError) throw declined();
     throw error;
   }
 }
@@ -178,13 +195,25 @@ export async function askForHtmlIfAny(
   task: string,
   material: Material,
 ): Promise<string | undefined> {
-  const html = toHtml(await askModel(models, task, material, { isLetter: false }));
-  return isNothing(plainText(html)) ? undefined : html;
+  const { outcome, text, remarks } = await askForWritten(models, task, material);
+  if (outcome === 'refused') throw declined(remarks);
+  return outcome === 'nothing_to_write' ? undefined : toHtml(textOf(text) ?? '') || undefined;
 }
 
-/** Asks for HTML that will replace a text of people's, which one without a word must not. */
-export async function askForHtml(...asked: Parameters<typeof askModel>): Promise<string> {
-  const html = toHtml(await askModel(...asked));
-  if (!/[\p{L}\p{N}]/u.test(plainText(html))) throw new ModelFailure(422, 'model_refused');
+/** Asks for HTML that somebody waits for. A text that it would replace stays where this may be none, and where the model says why. */
+export async function askForHtml(
+  models: Models,
+  task: string,
+  material: Material,
+  asked: Asked = {},
+): Promise<string> {
+  const { outcome, text, remarks } = await askForWritten(models, task, material, asked);
+  // Where nothing else tells what is the text, its own marks do.
+  const [marked] = /<[a-z][\s\S]*>/i.exec(text) ?? [];
+  if (outcome === 'unmarked' && asked.before && !marked) throw new ModelFailure(422, 'model_failed');
+  const html = toHtml((outcome === 'unmarked' && marked) || text);
+  const isSame = html === toHtml(asked.before ?? '');
+  const isDeclined = outcome === 'refused' || outcome === 'nothing_to_write';
+  if (!html || isDeclined || (isSame && remarks)) throw declined(remarks ?? (isSame ? '' : plainText(html)));
   return html;
 }

@@ -22,7 +22,11 @@ const [KEPT_MS, LEAST_KEPT] = [60_000, 4000];
 /** From then on, it is no chance. */
 const TIMES_ANEW = 2;
 
-export const isFormFirst = (server: string): boolean => (readings.get(server)?.timesAnew ?? 0) >= TIMES_ANEW;
+/** Whether a server puts the form first. After a break, when it has to read all anew anyway, it gets one again. */
+export function isFormFirst(server: string): boolean {
+  const { time = 0, timesAnew = 0 } = readings.get(server) ?? {};
+  return timesAnew >= TIMES_ANEW && Date.now() - time < KEPT_MS;
+}
 
 /** Notes what a server has read for a request. */
 export function watchReading(

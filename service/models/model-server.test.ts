@@ -16,3 +16,19 @@ it('asks a busy server again after each pause, also the last', async () => {
   expect(pause).toHaveBeenCalled();
   expect(write).toHaveBeenCalledTimes(pause.mock.calls.length + 1);
 });
+
+it.each([
+  ['You exceeded your current quota, please check your billing details. Please retry in 14.5s.', 14_500],
+  ['Rate limit reached. Please try again in 6ms. Add a payment method under billing.', 1000],
+])('waits where there were too many requests in a minute: %s', async (message, pauseMs) => {
+  pause.mockClear();
+  const write = vi.fn().mockReturnValueOnce(Response.json({ error: { message } }, { status: 429 }));
+  const { settings, stop } = await startModels({
+    hear: () => undefined,
+    write: write.mockReturnValue('Yes'),
+  });
+  const body = JSON.stringify({ messages: [{}, { content: '' }] });
+  expect(await requestModel(settings.languageModel!, 'chat/completions', body)).toHaveProperty('choices');
+  stop();
+  expect(pause.mock.calls.map(([ms]) => ms)).toEqual([pauseMs]);
+});

@@ -18,9 +18,9 @@ export class ModelFailure extends Refusal {
     return this.status === 503;
   }
 
-  /** What people can do about it. */
+  /** What people can do about it, so that the same text may then be had. */
   get advice(): string | undefined {
-    return this.message.endsWith('.') ? this.message : undefined;
+    return this.message.endsWith('.') && this.code !== 'model_refused' ? this.message : undefined;
   }
 
   /** Whether the same text may be had later, also because somebody sets the server up. */
@@ -40,7 +40,14 @@ Refusal.kinds.push(ModelFailure);
 const LONGEST_ANSWER_MS = 20 * 60_000;
 
 /** Pauses before a busy server is asked again. */
-const PAUSES_MS = [1000, 2000, 4000, 8000, 16_000];
+const PAUSES_MS = [1000, 2000, 4000, 8000, 16_000, 32_000];
+
+/** Seconds after which a server wants to be asked again, by its header or its words: "Please try again in 7.5s." */
+function pauseIn(header: unknown, text: string): number {
+  const told = /\b(?:again|retry) (?:after|in) ((?:\d+[hm])*)([\d.]+) ?(m?)s/i.exec(text);
+  const seconds = Number(told?.[2] ?? 0) / (told?.[3] ? 1000 : 1);
+  return told?.[1] ? Number.POSITIVE_INFINITY : Number(header) || seconds;
+}
 
 const isBusy = (status: number) => [408, 429, 503].includes(status);
 
@@ -76,7 +83,7 @@ async function post(url: URL, server: ModelServer, body: string | FormData, sign
   });
   const content = status >= 200 && status < 300 ? parse(data) : undefined;
   return content === undefined
-    ? { status, text: data, pauseSeconds: Number(headers['retry-after']) || 0 }
+    ? { status, text: data, pauseSeconds: pauseIn(headers['retry-after'], data) }
     : { content };
 }
 

@@ -7,6 +7,7 @@ import { ModelFailure, requestModel } from './model-server.ts';
 import type { Usage } from './wrong-set-up.ts';
 
 interface Message {
+  /** Text, or a list of its parts. */
   content?: unknown;
   /** Thoughts, among which some servers put the whole answer. */
   reasoning_content?: unknown;
@@ -55,6 +56,7 @@ async function request(
   const wanted = asked.talk && isFormFirst(serverName) ? { ...asked, form: undefined } : asked;
   const name = `${serverName} ${wanted.form !== undefined}`;
   const wishes = wishesFor(wanted);
+  let hasFailed = false;
   for (let place = refused.get(name) ?? 0; ; place++) {
     const body = JSON.stringify({ model: server.model, messages, ...wishes[place] });
     try {
@@ -62,7 +64,8 @@ async function request(
         deadline,
         stopped,
       })) as Answer | null;
-      refused.set(name, place);
+      // One that only failed may just have been starting.
+      if (!hasFailed) refused.set(name, place);
       watchReading(serverName, wanted, answer?.usage);
       return answer;
     } catch (error) {
@@ -71,6 +74,7 @@ async function request(
       const codes = 'response_format' in wish ? ['model_refused', 'model_failed'] : ['model_refused'];
       const isRefusal = error instanceof ModelFailure && codes.includes(error.code);
       if (!isRefusal || place === wishes.length - 1) throw error;
+      hasFailed ||= error.code === 'model_failed';
     }
   }
 }

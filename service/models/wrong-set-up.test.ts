@@ -10,17 +10,18 @@ const refusal = (status: number, message: string) => () =>
 it.each([
   [
     refusal(404, 'model "llama3.1" not found, try pulling it first'),
-    /no model named “llama3.1”. Run `ollama pull llama3.1`/,
+    /no model named “llama3.1”. Add it there, as the README/,
   ],
   [refusal(404, 'The model `llama3.1` does not exist or you do not have access to it.'), /no model named/],
   [refusal(400, 'llama3.1 is not a valid model ID'), /no model named/],
   [refusal(500, 'model requires more system memory (8.4 GiB) than is available'), /Choose a smaller one/],
   [refusal(429, 'You exceeded your current quota, please check your billing details.'), /no credit/],
+  [refusal(429, 'You exceeded your current quota, see billing. Please retry in 1h2m3.5s.'), /^model_away$/],
   [() => new Response('404 page not found', { status: 404 }), /is not at http.*NOTERRA_MODEL_URL/],
   [() => new Response('<!doctype html><p>Welcome</p>'), /is not at http.*NOTERRA_MODEL_URL/],
   [refusal(401, 'Incorrect API key provided: secret'), /refuses its key. Change NOTERRA_MODEL_KEY/],
   [refusal(400, "This model's maximum context length is 8192 tokens."), /too long for the language server/],
-  [refusal(400, 'the request exceeds the available context size'), /OLLAMA_CONTEXT_LENGTH/],
+  [refusal(400, 'the request exceeds the available context size'), /Let it take more at once, as the README/],
   [refusal(400, 'messages: at least one message is required'), /^model_refused$/],
   [refusal(500, 'llama runner process has terminated'), /^model_failed$/],
 ])('says what to do about a server that gives no text: %#', async (write, words) => {

@@ -5,6 +5,8 @@ export interface RefusingAnswer {
   status: number;
   /** What the server says of it. */
   text: string;
+  /** Time after which it wants to be asked again, if it says so. */
+  pauseSeconds?: number;
 }
 
 const nameOf = ({ setting }: ModelServer) =>
@@ -15,6 +17,8 @@ function shownAddress({ address }: ModelServer): string {
   const { origin, pathname } = new URL(address);
   return origin + pathname;
 }
+
+const AS_IN_README = 'as the README of Noterra says under “Models”';
 
 const TOO_LONG =
   /context.{0,20}(?:length|size|window)|maximum context|prompt is too long|request too large|too many (?:input )?tokens/i;
@@ -32,14 +36,15 @@ export const adviseOnSilence = (server: ModelServer): string =>
 /** What to do about a server that can't be used as it is set up. Undefined where its answer tells of nothing like that. */
 export function adviseOn(server: ModelServer, answer: RefusingAnswer): string | undefined {
   const { key, model, setting } = server;
-  const { status, text } = answer;
+  const { status, text, pauseSeconds } = answer;
   const it = nameOf(server);
   if (status === 401 || status === 403) {
     return key
       ? `The ${it} refuses its key. Change ${setting}_KEY.`
       : `The ${it} asks for a key. Set ${setting}_KEY.`;
   }
-  if (status === 402 || (status === 429 && /billing|quota/i.test(text))) {
+  // Too many requests in a minute are told with the same words, and with the time to wait.
+  if (status === 402 || (status === 429 && !pauseSeconds && /billing|quota/i.test(text))) {
     return `The account at the ${it} has no credit left.`;
   }
   if (/more system memory/i.test(text)) {
@@ -47,8 +52,7 @@ export function adviseOn(server: ModelServer, answer: RefusingAnswer): string | 
   }
   if (lacksModel(answer)) {
     if (model === ANY_MODEL) return `The ${it} has several models. Set ${setting}_NAME to the name of one.`;
-    const remedy = setting === 'NOTERRA_SPEECH' ? 'Add it there' : `Run \`ollama pull ${model}\``;
-    return `The ${it} has no model named “${model}”. ${remedy}, or change ${setting}_NAME.`;
+    return `The ${it} has no model named “${model}”. Add it there, ${AS_IN_README}, or change ${setting}_NAME.`;
   }
   // Redirects aren't followed, and pages for people are no answers.
   if (status < 400 || status === 404 || status === 405) {
@@ -61,7 +65,7 @@ export const isTooLong = ({ text }: RefusingAnswer): boolean => TOO_LONG.test(te
 
 /** What to do about that. */
 export const adviseOnLength = (server: ModelServer): string =>
-  `This is too long for the ${nameOf(server)}. Let it take more at once: Ollama does when it is started with OLLAMA_CONTEXT_LENGTH=32768.`;
+  `This is too long for the ${nameOf(server)}. Let it take more at once, ${AS_IN_README}.`;
 
 /** Numbers of tokens that a server has read and written. */
 export interface Usage {

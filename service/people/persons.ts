@@ -1,4 +1,5 @@
 import type { PersonField } from '../../src/people/field-types.ts';
+import { parseMultiSelectValue } from '../../src/people/field-values.ts';
 import type { Person, PersonEmail, PersonPhoneNumber } from '../../src/people/persons.ts';
 import { list } from '../server/lists.ts';
 import { meetings } from '../server/records.ts';
@@ -170,11 +171,14 @@ function isTold(store: Store, meetingId: string | undefined, personId: string): 
   return !deletionId && !isPrivate && personIds.includes(personId);
 }
 
-/** Person whose values include what meetings told. It goes, and comes back, with its meeting. */
+/** Person whose values include what meetings told: the last one, or for lists all. It goes, and comes back, with its meeting. */
 export function withHeardValues(store: Store, person: StoredPerson): StoredPerson {
   const values = { ...person.values };
   for (const { key, value, meetingId } of person.heard.toReversed()) {
-    if (!values[key] && isTold(store, meetingId, person.$id)) values[key] = value;
+    if (person.values[key] || !isTold(store, meetingId, person.$id)) continue;
+    const [earlier, later] = [parseMultiSelectValue(value), parseMultiSelectValue(values[key])];
+    if (!values[key]) values[key] = value;
+    else if (later.length > 0) values[key] = JSON.stringify([...new Set([...earlier, ...later])]);
   }
   return { ...person, values };
 }

@@ -17,18 +17,24 @@ it('keeps what a meeting tells of its one person, but nothing in place of what a
   const flags = { 'years-of-experience': { lock: true }, 'current-employer': { hidden: true } };
   const fields = SUGGESTED_FIELDS.map((field) => ({ ...field, ...flags[field.key as keyof typeof flags] }));
   saveFields(store, teamId, fields);
+  const typed = `With Halden, wants ninety thousand euros. Would move for it, from 1 February. Speaks German, and knows SQL.
+    Call +49 30 901820 after six.`;
+  const shown = (value: unknown, words: string | null) => ({ words_that_show_it: words, value });
   const said = {
-    'current-employer': 'Halden',
-    'expected-salary': { amount: 90_000, currency: 'EUR' },
-    'years-of-experience': 7,
-    'willing-to-relocate': true,
-    'available-from': '2027-02-01',
-    'notice-period': 'a while',
-    languages: ['German'],
-    skills: 'Python SQL',
-    'private-number': '12',
-    resume: 'resume.pdf',
-    'desired-position': ['Team lead', 'Trainer'],
+    'current-employer': shown('Halden', 'With Halden'),
+    'expected-salary': shown({ amount: 90_000, currency: 'EUR' }, 'wants ninety thousand euros'),
+    'years-of-experience': shown(7, 'With Halden'),
+    'willing-to-relocate': shown(true, 'would move for it'),
+    'available-from': shown('2027-02-01', 'from 1 February'),
+    'notice-period': shown('a while', 'from 1 February'),
+    languages: shown(['German'], 'Speaks German'),
+    skills: shown('Python SQL', 'knows SQL'),
+    'private-number': shown('+4930901820', 'Call +49 30 901820'),
+    resume: shown('resume.pdf', 'With Halden'),
+    // Nobody looks at these, which the meeting doesn't tell.
+    'assistant-number': shown('+16175550100', 'Call +49 30 901820'),
+    'work-permit': shown('Citizen', 'I was born here'),
+    'desired-position': 'Team lead',
   };
   const write = vi.fn((_task: string, _material: string) => JSON.stringify(said));
   const models = await startModels({ hear: () => undefined, write });
@@ -39,7 +45,7 @@ it('keeps what a meeting tells of its one person, but nothing in place of what a
       service,
       makeMeeting(store, anna, {
         meeting: { personIds },
-        contents: { meetingNotes: [makeNote('Talk', { combinedNote: '<p>All of it</p>' })] },
+        contents: { meetingNotes: [makeNote('Talk', { combinedNote: `<p>${typed}</p>` })] },
       }),
     );
   const values = () => withHeardValues(store, store.get(persons, person.$id)!).values;
@@ -60,19 +66,17 @@ it('keeps what a meeting tells of its one person, but nothing in place of what a
     'willing-to-relocate': 'true',
     'available-from': '2027-02-01T12:00:00.000Z',
     languages: '["German"]',
+    'private-number': '+4930901820',
     skills: '["Excel"]',
   };
   expect(values()).toEqual(told);
   expect(write.mock.calls[0]?.[1]).not.toContain('years-of-experience');
 
   changePerson(store, person.$id, (now) => enterValues(now, { 'current-employer': 'Meridian' }));
-  write.mockReturnValue(
-    '{"current-employer": "Nimbus", "expected-salary": {"amount": 95000, "currency": "EUR"}}',
-  );
+  write.mockReturnValue(JSON.stringify(said));
   await hold(person.$id);
   const salary = { key: 'expected-salary', value: 'EUR 95000' };
   await ask(anna, 'PATCH', endpoints.v1.teams.updatePersonField(teamId, person.$id), { fields: [salary] });
-  write.mockReturnValue('{"expected-salary": {"amount": 80000, "currency": "EUR"}}');
   await hold(person.$id);
   models.stop();
   expect(values()).toEqual({ ...told, 'current-employer': 'Meridian', 'expected-salary': 'EUR 95000' });
@@ -121,8 +125,8 @@ it('shows what a meeting told of a person while the team may see the meeting', a
   saveFields(store, teamId, SUGGESTED_FIELDS);
   const emails = [{ value: 'ada@example.com', type: 'work' }];
   const person = makePerson(store, teamId, { emails });
-  const hold = async (employer: string, position: string) => {
-    const typed = `<p>Current employer: ${employer}</p><p>Desired position: ${position}</p>`;
+  const hold = async (employer: string, position: string, language: string) => {
+    const typed = `<p>Current employer: ${employer}</p><p>Desired position: ${position}</p><p>Languages: ${language}</p>`;
     const meeting = makeMeeting(store, anna, {
       meeting: { status: 'completed', personIds: [person.$id], emails: ['ada@example.com'] },
       contents: { meetingNotes: [makeNote('Talk', { combinedNote: typed })] },
@@ -136,9 +140,13 @@ it('shows what a meeting told of a person while the team may see the meeting', a
     const read = (key: string) => data.fields.find((field: { key: string }) => field.key === key).value;
     return [read('current-employer'), read('desired-position')];
   };
-  const first = await hold('Halden', 'Trainer');
-  const second = await hold('Nimbus', 'Team lead');
+  const first = await hold('Halden', 'Trainer', 'German');
+  const second = await hold('Nimbus', 'Team lead', 'English');
   expect(await shown()).toEqual(['Nimbus', 'Team lead']);
+  // Lists grow.
+  expect(withHeardValues(store, store.get(persons, person.$id)!).values.languages).toBe(
+    '["German","English"]',
+  );
 
   const setPrivate = (isPrivate: boolean) =>
     ask(anna, 'POST', calls.functions.privacySetupForMeetings(...second), { private: isPrivate });

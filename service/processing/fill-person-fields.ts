@@ -8,7 +8,7 @@ import { meetings } from '../meetings/meetings.ts';
 import { teamTextsOf } from '../meetings/team-texts.ts';
 import type { Models } from '../models/model-server.ts';
 import { fieldsOf } from '../people/person-fields.ts';
-import { changePerson, type HeardValue, persons } from '../people/persons.ts';
+import { changePerson, type HeardValue, persons, withHeardValues } from '../people/persons.ts';
 import type { Service } from '../server/routing.ts';
 import { shareable } from '../writing/reading/kept-parts.ts';
 import { findSureValues } from '../writing/tasks.ts';
@@ -32,13 +32,15 @@ const ISO_DAY = /^\d{4}-\d\d-\d\d$/;
 /** Day with the month's name, such as "1 March 2027", which can't be mistaken for another. */
 const WRITTEN_DAY = /^(?:\d{1,2} [a-z]+|[a-z]+ \d{1,2},?) \d{4}$/i;
 
-function toQuestion({ key, label, prompt, validation }: PersonField): AskedField {
+function toQuestion({ key, label, prompt, validation }: PersonField, value?: string): AskedField {
   const { type, options, tickers } = validation;
-  const form = type === 'date' ? ' (as YYYY-MM-DD)' : type === 'phoneNumber' ? ' (as +16175550100)' : '';
+  const form =
+    type === 'date' ? ' (as YYYY-MM-DD)' : type === 'phoneNumber' ? ' (with + and the country’s code)' : '';
   return {
     id: key,
     label,
     type: ASKED_TYPES[type] ?? 'text',
+    value,
     schema: {
       description: `${label}${form}: ${prompt}`,
       options: options?.map((option) => ({ label: option.label, value: option.value })),
@@ -96,7 +98,10 @@ export async function fillPersonFields(service: Service & Models, meeting: Meeti
 
   const texts = shareable(teamTextsOf(store, meeting));
   // Most values that plain rules find are good enough to be looked at, not to be kept unseen.
-  const values = await findSureValues(service, fields.map(toQuestion), texts);
+  const before = store.get(persons, personId);
+  const held = before && withHeardValues(store, before).values;
+  const questions = fields.map((field) => toQuestion(field, held?.[field.key]));
+  const values = await findSureValues(service, questions, texts);
   const person = store.get(persons, personId);
   // The meeting may have been made private meanwhile, or linked to somebody else.
   if (!person || !store.get(meetings, $id)?.personIds.includes(personId)) return;

@@ -2,7 +2,7 @@ import { expect, it, vi } from 'vitest';
 import { endpoints } from '../../src/core/api/endpoints.ts';
 import { CANDIDATE, RECRUITER } from '../../tests/heard-lines.ts';
 import { makeNote } from '../../tests/make-note.ts';
-import { type ModelAnswers, startModels } from '../../tests/model-stand-in.ts';
+import { type ModelAnswers, say, startModels } from '../../tests/model-stand-in.ts';
 import { serviceInMemory } from '../../tests/service-in-memory.ts';
 import { contactIdOf, trackingRecords } from '../integrations/tracking-system.ts';
 import { makeMeetingType } from '../meeting-types/meeting-types.ts';
@@ -76,6 +76,12 @@ it('has notes name the person whom their meeting is linked to afterwards', async
   stop();
 });
 
+/** Has texts tried again at once. Those that are just being written would be due anew after a change. */
+function endPause(meetingId: string): void {
+  const { notBefore = 0 } = store.get(dueTexts, meetingId) ?? {};
+  if (notBefore > Date.now()) store.update(dueTexts, meetingId, { notBefore: 0 });
+}
+
 it('goes on without a model that isn’t there, and has its texts follow once it is', async () => {
   vi.spyOn(console, 'warn').mockImplementation(() => {});
   const isMissing = () => Response.json({ error: { message: 'model "x" not found' } }, { status: 404 });
@@ -120,8 +126,7 @@ it('goes on without a model that isn’t there, and has its texts follow once it
 
   const stop = startLateWriters(withModel);
   await vi.waitFor(() => {
-    // Nobody waits for the pauses between the tries.
-    store.update(dueTexts, $id, { notBefore: 0 });
+    endPause($id);
     expect(told()).toContain('Profile: Talk');
   });
   expect(inRecord()).toEqual([note()]);
@@ -144,8 +149,9 @@ it('has a model go on after notes that it can’t write: only these are left to 
     });
   const write = vi.fn((task: string, _material: string, names?: string[]): unknown => {
     if (task.includes('“Pay”')) return endless();
-    if (task.includes('“Plans”')) return 'I’m sorry, but I can’t help with that.';
-    if (task.includes('“Views”')) return '';
+    if (task.includes('“Plans”'))
+      return { outcome: 'refused', text: null, remarks: 'I can’t help with that.' };
+    if (task.includes('“Views”')) return say('');
     return names ? { [names[0]!]: 'ninety grand' } : '-';
   });
   const models = await startModels({ hear: () => undefined, write });
@@ -167,8 +173,7 @@ it('has a model go on after notes that it can’t write: only these are left to 
 
   const stop = startLateWriters(withModel);
   await vi.waitFor(() => {
-    // Nobody waits for the pauses between the tries.
-    if (store.get(dueTexts, $id)?.isGivenUp === false) store.update(dueTexts, $id, { notBefore: 0 });
+    if (store.get(dueTexts, $id)?.isGivenUp === false) endPause($id);
     expect(store.get(dueTexts, $id)?.isGivenUp).toBe(true);
   }, 90_000);
   stop();

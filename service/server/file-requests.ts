@@ -23,6 +23,7 @@ const refuse = (status: number, code: string) =>
   new Response(null, { status, headers: { 'x-ms-error-code': code } });
 
 const MISSING = () => refuse(404, 'BlobNotFound');
+const FORBIDDEN = () => refuse(403, 'AuthenticationFailed');
 
 /** First and last byte that a request asks for; undefined for all of them, and null for what isn't there. */
 function readRange(range: string | null, size: number): [first: number, last: number] | null | undefined {
@@ -60,11 +61,12 @@ const lengthOf = ({ headers }: Request) => Number(headers.get('content-length') 
 const bodyOf = ({ body }: Request) => (body ?? Readable.from([])) as AsyncIterable<Uint8Array>;
 
 /** Adds a block where the file ends, as the sender knows it. */
-async function append(files: Files, request: Request, name: string): Promise<Response> {
+async function append(files: Files, request: Request, name: string, may: () => boolean): Promise<Response> {
   const position = request.headers.get('x-ms-blob-condition-appendpos');
   if (!position || !/^\d+$/.test(position)) return refuse(400, 'MissingRequiredHeader');
   if (!(lengthOf(request) <= LARGEST_BLOCK)) return refuse(413, 'RequestBodyTooLarge');
   return files.onceArrived(bodyOf(request), async (read) => {
+    if (!may()) return FORBIDDEN();
     if (!(await files.exists(name))) return MISSING();
     const isThere = await files.append(name, await read(), Number(position));
     return isThere ? new Response(null, { status: 201 }) : refuse(412, 'AppendPositionConditionNotMet');
@@ -72,14 +74,15 @@ async function append(files: Files, request: Request, name: string): Promise<Res
 }
 
 /** Stores a whole file. Another one that is there stays, if the sender wants that. */
-async function store(files: Files, request: Request, name: string): Promise<Response> {
+async function store(files: Files, request: Request, name: string, may: () => boolean): Promise<Response> {
   const length = lengthOf(request);
   if (Number.isNaN(length)) return refuse(411, 'MissingContentLengthHeader');
   const isNew = request.headers.get('if-none-match') === '*';
   const isTaken = async () => isNew && (await files.exists(name));
   if (await isTaken()) return refuse(409, 'BlobAlreadyExists');
-  if (await files.receive(name, bodyOf(request), { length, isNew }))
+  if (await files.receive(name, bodyOf(request), { length, isNew, may }))
     return new Response(null, { status: 201 });
+  if (!may()) return FORBIDDEN();
   return (await isTaken()) ? refuse(409, 'BlobAlreadyExists') : refuse(400, 'IncompleteBody');
 }
 
@@ -99,26 +102,29 @@ function readWish({ method, headers, url }: Request): FileAccess | 'create' | un
   return type === 'AppendBlob' ? 'create' : type === 'BlockBlob' ? 'store' : undefined;
 }
 
-/** Answers a request to a signed address. Whoever writes a file may read it, to compare what has arrived. */
+/**
+ * Answers a request to a signed address. What somebody sends needs the right also in the moment in which all of it is there.
+ * Whoever writes a file may read it, to compare what has arrived.
+ */
 export async function answerFile(
   files: Files,
   request: Request,
-  mayStill: (grant: Grant) => boolean,
+  { mayStill, mayStillAdd }: Record<'mayStill' | 'mayStillAdd', (grant: Grant) => boolean>,
   onSent: (grant: Grant) => void,
 ): Promise<Response> {
   const grant = files.readAddress(new URL(request.url));
   const wish = readWish(request);
   if (!wish) return refuse(400, 'UnsupportedOperation');
   const isMeant = wish === 'read' || grant?.access === (wish === 'create' ? 'append' : wish);
-  // What was recorded before somebody lost their access still arrives, since it is the team's.
   const isAdded = grant?.access === 'append' && request.method !== 'GET';
-  if (!grant || !isMeant || !(isAdded || mayStill(grant))) return refuse(403, 'AuthenticationFailed');
+  const may = () => grant !== undefined && (isAdded ? mayStillAdd : mayStill)(grant);
+  if (!grant || !isMeant || !may()) return FORBIDDEN();
   if (wish === 'store' && lengthOf(request) > grant.largest) return refuse(413, 'RequestBodyTooLarge');
   const { name } = grant;
   try {
     if (wish === 'read') return await read(files, request, grant);
     if (wish === 'create') return await create(files, name);
-    const answer = await (wish === 'append' ? append : store)(files, request, name);
+    const answer = await (wish === 'append' ? append : store)(files, request, name, may);
     if (answer.ok) onSent(grant);
     return answer;
   } catch (error) {

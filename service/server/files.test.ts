@@ -6,6 +6,7 @@ import path from 'node:path';
 import { afterAll, afterEach, beforeAll, expect, it, vi } from 'vitest';
 import { endpoints } from '../../src/core/api/endpoints.ts';
 import { createApp } from '../app.ts';
+import { feedingSources } from '../meetings/feeding-sources.ts';
 import { makeMeeting, meetings } from '../meetings/meetings.ts';
 import { addMember, makeTeam } from '../teams/make-team.ts';
 import { workFor } from './beside.ts';
@@ -153,9 +154,13 @@ it('opens a file for as long as its member may see the meeting', async () => {
   const added = workFor(colleague!.accountId, () => files.address(name, 'append'));
   store.update(meetings, $id, { private: true });
   expect(await ask()).toEqual([200, 403]);
-  // The last words of a recording that was going on.
   const headers = { 'x-ms-blob-condition-appendpos': '5' };
-  expect((await send(`${added}&comp=appendblock`, 'PUT', headers, ', Ada')).status).toBe(201);
+  const add = async () => (await send(`${added}&comp=appendblock`, 'PUT', headers, ', Ada')).status;
+  expect(await add()).toBe(403);
+  // The last words of a recording that was going on.
+  const source = { type: 'local', details: {}, hasRecorded: true } as const;
+  store.insert(feedingSources, { teamId, meetingId: $id, accountId: colleague!.accountId, ...source });
+  expect(await add()).toBe(201);
   expect((await send(added)).status).toBe(403);
 });
 

@@ -272,18 +272,19 @@ export class Files {
   }
 
   /**
-   * Stores what arrives, if it is as long as it should be, and, for a `new` file, if there is none by then. Says whether it did.
+   * Stores what arrives, if it is as long as it should be, if its sender still `may` by then, and, for a `new` file, if there is
+   * none. Says whether it did.
    */
   receive(
     name: string,
     arriving: AsyncIterable<Uint8Array>,
-    { length, isNew }: { length: number; isNew: boolean },
+    { length, isNew, may = () => true }: { length: number; isNew: boolean; may?: () => boolean },
   ): Promise<boolean> {
     let size = 0;
     const write = async (file: FileHandle) => {
       size = await writeEach(file, this.#whileThereIsRoom(arriving));
     };
-    const mayStay = async () => size === length && !(isNew && (await this.exists(name)));
+    const mayStay = async () => size === length && !(isNew && (await this.exists(name))) && may();
     return this.#store(name, length, write, mayStay);
   }
 

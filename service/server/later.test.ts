@@ -21,7 +21,30 @@ it('goes on without the request that began it, and gives its outcome to whoever 
   }
   await vi.advanceTimersByTimeAsync(25_000);
   expect(await asked).toBe('Text');
+  await vi.advanceTimersByTimeAsync(MINUTE);
   expect(() => findWork(work.id)).toThrow('work_lost');
+});
+
+it('keeps work and outcome for a page whose line broke', async () => {
+  const left = vi.fn();
+  const work = new Later((signal) => {
+    signal.addEventListener('abort', left);
+    return new Promise((resolve) => setTimeout(() => resolve('Text'), MINUTE));
+  });
+  const first = work.soon(waiting().signal);
+  await vi.advanceTimersByTimeAsync(20_000);
+  expect(await first).toBe(work);
+  const broken = waiting();
+  void findWork(work.id).soon(broken.signal);
+  await vi.advanceTimersByTimeAsync(5000);
+  broken.abort();
+  await vi.advanceTimersByTimeAsync(20_000);
+  // The service hasn't noticed yet that this one is broken, too.
+  const unnoticed = findWork(work.id).soon(waiting().signal);
+  await vi.advanceTimersByTimeAsync(15_000);
+  expect(await unnoticed).toBe('Text');
+  expect(left).not.toHaveBeenCalled();
+  expect(await findWork(work.id).soon(waiting().signal)).toBe('Text');
 });
 
 it.each([

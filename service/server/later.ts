@@ -27,27 +27,37 @@ export class Later<Result> {
     this.#outcome.catch(() => {});
   }
 
+  readonly #leave = () => {
+    works.delete(this.id);
+    this.#left.abort();
+  };
+
   /** The outcome, if it comes while a request can wait for it; otherwise the work, for which the page then asks again. */
   async soon(request: AbortSignal): Promise<Result | this> {
     clearTimeout(this.#timer);
-    works.delete(this.id);
-    const leave = () => {
-      works.delete(this.id);
-      this.#left.abort();
-    };
-    if (request.aborted) leave();
-    request.addEventListener('abort', leave);
+    // Whoever knows the id asks again after a broken line, also for an outcome that got lost on its way.
+    let mayAskAgain = works.has(this.id);
     const over = Promise.withResolvers<this>();
-    const timer = setTimeout(() => {
-      works.set(this.id, this);
-      this.#timer = setTimeout(leave, LONGEST_BREAK_MS).unref();
-      over.resolve(this);
-    }, LONGEST_WAIT_MS);
+    const end = () => over.resolve(this);
+    const stop = () => {
+      if (!mayAskAgain) this.#leave();
+      end();
+    };
+    if (request.aborted) stop();
+    request.addEventListener('abort', stop);
+    const timer = setTimeout(end, LONGEST_WAIT_MS);
     try {
-      return await Promise.race([this.#outcome, over.promise]);
+      const outcome = await Promise.race([this.#outcome, over.promise]);
+      mayAskAgain ||= outcome === this && !request.aborted;
+      return outcome;
     } finally {
       clearTimeout(timer);
-      request.removeEventListener('abort', leave);
+      request.removeEventListener('abort', stop);
+      if (mayAskAgain) {
+        works.set(this.id, this);
+        clearTimeout(this.#timer);
+        this.#timer = setTimeout(this.#leave, LONGEST_BREAK_MS).unref();
+      }
     }
   }
 }

@@ -3,6 +3,9 @@ import { endpoints } from '../../src/core/api/endpoints.ts';
 import { serviceInMemory } from '../../tests/service-in-memory.ts';
 import { createApp } from '../app.ts';
 import { meetings } from '../meetings/meetings.ts';
+import type { Member } from '../teams/make-team.ts';
+import { memberships, roles } from './records.ts';
+import { endSessions } from './sessions.ts';
 
 test('only the names of this machine are served', async () => {
   const { app } = serviceInMemory();
@@ -31,6 +34,35 @@ test('what is too large is refused before it is read, and before anybody is aske
   const form = { 'content-type': 'multipart/form-data; boundary=x' };
   expect(await send({ ...form, 'content-length': '20000000' })).toEqual(refused);
   expect((await send({ ...form, 'content-length': '200' })).status).toBe(400);
+});
+
+test('a change is refused that arrives after its sender was removed or signed out', async () => {
+  const { service, app, add } = serviceInMemory();
+  const owner = add('Owner');
+  const role = service.store.first(roles, { teamId: owner.teamId, name: 'Viewer' })!.$id;
+  const invite = async (who: Member, lose: () => void) => {
+    const email = `accomplice@${who.name.toLowerCase()}.example`;
+    const members = [{ email, roleId: role, name: 'Accomplice' }];
+    const body = JSON.stringify({ members, redirectUrl: 'http://localhost:3001/login' });
+    const sent = new TransformStream<Uint8Array, Uint8Array>();
+    const writer = sent.writable.getWriter();
+    const answer = app.request(endpoints.v1.teams.addTeamMember(owner.teamId), {
+      method: 'POST',
+      headers: { 'x-access-token': (await who.signIn()).access, 'content-type': 'application/json' },
+      body: sent.readable,
+      duplex: 'half',
+    } as RequestInit);
+    await writer.write(Buffer.from(body.slice(0, 9)));
+    lose();
+    await writer.write(Buffer.from(body.slice(9)));
+    await writer.close();
+    return (await answer).status;
+  };
+  const removed = add('Admin', owner.teamId);
+  const { $id } = service.store.first(memberships, { accountId: removed.accountId })!;
+  expect(await invite(removed, () => service.store.remove(memberships, $id))).toBe(404);
+  expect(await invite(owner, () => endSessions(service.store, owner.accountId))).toBe(401);
+  expect(await invite(owner, () => {})).toBeLessThan(300);
 });
 
 test('what calls itself a form is read as nothing else, however long it may be', async () => {

@@ -9,7 +9,7 @@ import { makeChange } from './changes.ts';
 import type { Files } from './files.ts';
 import { findWork, Later } from './later.ts';
 import { Refusal } from './refusal.ts';
-import { type Caller, identify } from './sessions.ts';
+import { type Caller, identify, readCaller } from './sessions.ts';
 import type { Settings } from './settings.ts';
 import type { Store } from './store.ts';
 
@@ -269,10 +269,14 @@ export function addRoutes(app: Hono, service: Service, routes: Route[]): void {
         Object.assign(context, { body });
         const work = () => workFor(accountId, () => answer(context));
         if (method === 'GET') return work();
-        const knownChange = request.headers.get('x-latest-change');
-        // A line may break off meanwhile, for which others at the same address would wait.
-        if (knownChange !== null) await sent.whole();
-        return makeChange(new URL(request.url).pathname, knownChange, work);
+        // A request can take minutes to arrive, and its line may break off meanwhile. Nobody waits for it, and its sender has the
+        // rights of the moment in which it is there.
+        await sent.whole();
+        return makeChange(new URL(request.url).pathname, request.headers.get('x-latest-change'), () => {
+          if (caller) context.caller = readCaller(service.store, caller.sessionId);
+          Object.assign(context, access(context));
+          return work();
+        });
       };
       const begun = workId ? findWork(workId) : await withBody(service.files, request, accountId, begin);
       const result = begun instanceof Later ? await begun.soon(request.signal) : begun;

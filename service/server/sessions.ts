@@ -153,16 +153,20 @@ export async function identify(store: Store, request: Request, answer: Headers):
     if (renewed) answer.set('x-refresh-token', renewed.refresh);
     sessionId = renewed?.sessionId;
   }
-  const session = sessionId ? store.get(sessions, sessionId) : undefined;
-  const account = session && store.get(accounts, session.accountId);
-  if (!session || !account) throw new Refusal(401, 'unauthorized', 'Please sign in again.');
-
-  const caller = callerOf(store, account, session.$id);
-  const current = claimsOf(account.$id, caller.teams);
+  const caller = readCaller(store, sessionId ?? '');
+  const current = claimsOf(caller.account.$id, caller.teams);
   if (JSON.stringify(claims?.teams) !== JSON.stringify(current.teams)) {
-    answer.set('x-access-token', await accessToken(store, session.$id, current));
+    answer.set('x-access-token', await accessToken(store, caller.sessionId, current));
   }
   return caller;
+}
+
+/** Who is signed in with a session, with the rights of this moment. */
+export function readCaller(store: Store, sessionId: string): Caller {
+  const session = store.get(sessions, sessionId);
+  const account = session && store.get(accounts, session.accountId);
+  if (!account) throw new Refusal(401, 'unauthorized', 'Please sign in again.');
+  return callerOf(store, account, session.$id);
 }
 
 /** Account with its rights. Phone calls that come over the exchange belong to no session. */

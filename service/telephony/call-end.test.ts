@@ -10,6 +10,7 @@ import { meetings } from '../meetings/meetings.ts';
 import { settleMeeting } from '../processing/left-meetings.ts';
 import { resumeProcessing } from '../processing/processing.ts';
 import { recordings } from '../recordings/recordings.ts';
+import { sessions } from '../server/sessions.ts';
 import { readSettings } from '../server/settings.ts';
 import { Store } from '../server/store.ts';
 import { addMember, makeTeam } from '../teams/make-team.ts';
@@ -84,7 +85,9 @@ async function start() {
 async function openPhone({ service }: Awaited<ReturnType<typeof start>>) {
   const exchange = exchangeOf(service);
   const [number] = noterraNumbers(service.store);
-  const caller = { account: { $id: number!.accountId } };
+  const { accountId } = number!;
+  const { $id: sessionId } = service.store.insert(sessions, { accountId, userAgent: '', refreshTokens: [] });
+  const caller = { account: { $id: accountId }, sessionId };
   const context = { ...service, caller } as Parameters<typeof issueInboundToken>[0];
   const credentials = await issueInboundToken(context);
   const heard: ToPhone[] = [];

@@ -3,12 +3,17 @@ import { jwtVerify, SignJWT } from 'jose';
 import type { paths } from '../../src/core/api/paths.ts';
 import type { CallerIdNumber } from '../../src/telephony/caller-ids.ts';
 import type { Asks, Context, TeamContext } from '../server/routing.ts';
+import { sessions } from '../server/sessions.ts';
 import type { Store } from '../server/store.ts';
 import { findCallerId } from './caller-ids.ts';
 
 /** Rights of a window that has registered with the exchange. */
 export interface DeviceRights {
   accountId: string;
+  /** Session in which they were given. */
+  sessionId: string;
+  /** End of a token, as `Date.now()` tells the time. */
+  expiresAt?: number;
   /** Whether incoming calls ring there. */
   rings?: boolean;
   /** Caller ID for which the device was made. */
@@ -16,6 +21,14 @@ export interface DeviceRights {
   /** Whether it may call from all numbers that were registered with Telnyx. */
   isTelnyx?: boolean;
 }
+
+/**
+ * Whether a window still rings and calls. With its token or its session, all of its rights end but that to hand over the sound
+ * of its calls.
+ */
+export const isInService = (store: Store, { accountId, sessionId, expiresAt }: DeviceRights): boolean =>
+  Date.now() < (expiresAt ?? Number.POSITIVE_INFINITY) &&
+  store.get(sessions, sessionId)?.accountId === accountId;
 
 export const mayCallFrom = (
   { phoneNumberId, isTelnyx }: DeviceRights,
@@ -28,52 +41,62 @@ const LATEST_SOUND = '30d';
 
 const keyOf = (store: Store) => Buffer.from(store.secret('device-tokens'), 'base64');
 
-const issueToken = (store: Store, rights: DeviceRights): Promise<string> =>
-  new SignJWT({ ...rights })
+const issueToken = (
+  { store, caller }: Context,
+  rights: Pick<DeviceRights, 'rings' | 'phoneNumberId'>,
+): Promise<string> =>
+  new SignJWT({ accountId: caller.account.$id, sessionId: caller.sessionId, ...rights })
     .setProtectedHeader({ alg: 'HS256' })
     .setIssuedAt()
     .setExpirationTime(TOKEN_LIFETIME)
     .sign(keyOf(store));
 
 /** Token for the device on which the account's incoming calls ring. */
-export const issueInboundToken = ({ store, caller }: Context): Promise<string> =>
-  issueToken(store, { accountId: caller.account.$id, rings: true });
+export const issueInboundToken = (context: Context): Promise<string> => issueToken(context, { rings: true });
 
 /** Token for a device that calls from one of the member's numbers. */
 export async function issueOutboundToken(context: TeamContext & Asks<'phoneNumberId'>): Promise<string> {
   const { $id: phoneNumberId } = findCallerId(context, context.query.get('phoneNumberId') ?? '');
-  return issueToken(context.store, { accountId: context.caller.account.$id, phoneNumberId });
+  return issueToken(context, { phoneNumberId });
 }
 
-const sipPassword = (store: Store, accountId: string) =>
-  createHmac('sha256', keyOf(store)).update(accountId).digest('base64url');
+/** Signature, a point, and the session's id. Passwords from before an update have the signature alone. */
+const sipPassword = (store: Store, accountId: string, sessionId = '') =>
+  [
+    createHmac('sha256', keyOf(store))
+      .update(accountId + sessionId)
+      .digest('base64url'),
+    sessionId,
+  ]
+    .filter(Boolean)
+    .join('.');
 
 export const readSipCredentials = ({
   store,
+  caller,
   params,
 }: Context<typeof paths.v1.accounts.telnyxSipCredentials>) => ({
   sipUsername: params.accountId,
-  sipPassword: sipPassword(store, params.accountId),
+  sipPassword: sipPassword(store, params.accountId, caller.sessionId),
 });
 
-/** Rights that a device's credentials give, and their end; undefined when they aren't good. */
-export async function readCredentials(
-  store: Store,
-  credentials: string,
-): Promise<(DeviceRights & { expiresAt?: number }) | undefined> {
+/** Rights that a device's credentials give; undefined when they aren't good. */
+export async function readCredentials(store: Store, credentials: string): Promise<DeviceRights | undefined> {
   const [accountId = '', password = ''] = credentials.split(':');
   if (password) {
-    const [given, wanted] = [password, sipPassword(store, accountId)].map((text) => Buffer.from(text));
+    const [, sessionId = ''] = password.split('.');
+    const [given, wanted] = [password, sipPassword(store, accountId, sessionId)].map((text) =>
+      Buffer.from(text),
+    );
     const isRight = given!.length === wanted!.length && timingSafeEqual(given!, wanted!);
-    return isRight ? { accountId, isTelnyx: true } : undefined;
+    return isRight ? { accountId, sessionId, isTelnyx: true } : undefined;
   }
   try {
     const { payload } = await jwtVerify<DeviceRights>(credentials, keyOf(store), {
       algorithms: ['HS256'],
       clockTolerance: LATEST_SOUND,
     });
-    const expiresAt = (payload.exp ?? 0) * 1000;
-    return expiresAt > Date.now() ? { ...payload, expiresAt } : { accountId: payload.accountId, expiresAt };
+    return { ...payload, sessionId: payload.sessionId ?? '', expiresAt: (payload.exp ?? 0) * 1000 };
   } catch {
     return undefined;
   }

@@ -15,6 +15,7 @@ import { beginningOf, splitRecording } from '../recordings/split-recording.ts';
 import { makeRoomFailure } from '../server/disk-full.ts';
 import { inTurn } from '../server/in-turn.ts';
 import { callerIds } from '../server/records.ts';
+import { endSessions } from '../server/sessions.ts';
 import type { Member } from '../teams/make-team.ts';
 import type { RoleName } from '../teams/predefined-roles.ts';
 import { noterraNumbers } from './caller-ids.ts';
@@ -200,6 +201,57 @@ it('rings nobody whose access is suspended', async () => {
     expect((await ask(owner, 'PATCH', path, { inactive })).status).toBe(200);
     expect(isReached()).toBe(!inactive);
   }
+});
+
+it('lets windows ring, answer and call as long as the session lasts in which they were let in', async () => {
+  const anna = addCaller();
+  const { $id: numberId } = store.first(callerIds, { accountId: anna.accountId, value: OWN })!;
+  const { data: sip } = await ask(anna, 'GET', accounts.telnyxSipCredentials(anna.accountId));
+  const [ringing, calling] = [await openPhone(anna), await openPhone(anna, numberId)];
+  await ring(anna);
+  const { callSid } = ringing.heard.at(-1) as Extract<ToPhone, { type: 'incoming' }>;
+
+  endSessions(store, anna.accountId);
+  ringing.tell({ type: 'answer', callSid });
+  expect(ringing.heard.at(-1)).toEqual({ type: 'ended', callSid });
+  await ring(anna);
+  expect(ringing.heard.at(-1)).toEqual({ type: 'ended', callSid });
+  const { $id: meetingId, teamId } = makeMeeting(store, anna);
+  const call = { type: 'call', from: OWN, to: CALLED, teamId, meetingId, isRecorded: true } as const;
+  calling.tell({ ...call, callSid: 'C'.repeat(24) });
+  expect(calling.heard.at(-1)?.type).toBe('ended');
+  const credentials = `${sip.sipUsername}:${sip.sipPassword}`;
+  const heard: ToPhone[] = [];
+  const again = await exchange.register({ type: 'register', phoneId: 'sip', credentials }, (message) =>
+    heard.push(message),
+  );
+  exchange.receive(again!, { ...call, callSid: 'D'.repeat(24) });
+  expect(heard.at(-1)?.type).toBe('ended');
+});
+
+it('takes only the last words from whoever has left the team', async () => {
+  const anna = addCaller();
+  const { $id: numberId } = store.first(callerIds, { accountId: anna.accountId, value: OWN })!;
+  const phone = await openPhone(anna, numberId);
+  const { $id: meetingId, teamId } = makeMeeting(store, anna);
+  const callSid = `CA${'B'.repeat(32)}`;
+  phone.tell({ type: 'call', callSid, from: OWN, to: CALLED, teamId, meetingId, isRecorded: true });
+  vi.advanceTimersByTime(2000);
+  phone.leave();
+  await vi.advanceTimersByTimeAsync(60_000);
+  await ask(add('Owner', teamId), 'PATCH', teams.members.updateTeamMember(teamId, anna.accountId), {
+    inactive: true,
+  });
+  for (const [start, words] of [
+    [0, 'Bye.'],
+    [4, 'Made up'],
+  ] as const) {
+    const late = await openPhone(anna, undefined, phone.phoneId);
+    late.tell({ type: 'sound', callSid, start, sound: btoa(words) });
+    await vi.waitFor(() => expect(late.heard.at(-1)).toEqual({ type: 'kept', callSid, start }));
+    store.update(phoneCalls, callSid, { callTimestamp: new Date(Date.now() - 12 * 60_000).toISOString() });
+  }
+  expect(String(stored.get(`recordings/${meetingId}/local`))).toBe('Bye.');
 });
 
 it('leaves a meeting open after its call while somebody has its page open', async () => {

@@ -3,8 +3,10 @@ import { holdMeeting, SENDING_MS } from '../meetings/held-meetings.ts';
 import { findPersonAt } from '../people/persons.ts';
 import { settleMeeting } from '../processing/left-meetings.ts';
 import { onceThereIsRoom } from '../server/disk-full.ts';
+import { ADDRESS_MS } from '../server/files.ts';
 import { newId } from '../server/ids.ts';
 import { inTurn } from '../server/in-turn.ts';
+import { isActiveMember } from '../server/records.ts';
 import type { Service } from '../server/routing.ts';
 import type { Store } from '../server/store.ts';
 import {
@@ -18,7 +20,7 @@ import {
 } from './call-meetings.ts';
 import { addLatePiece, CallSound } from './call-sound.ts';
 import { callerIdsOf, type NoterraNumber } from './caller-ids.ts';
-import { type DeviceRights, mayCallFrom, readCredentials } from './device-tokens.ts';
+import { type DeviceRights, isInService, mayCallFrom, readCredentials } from './device-tokens.ts';
 import { mailMissedCall } from './missed-calls.ts';
 import { ANSWERED, type PhoneCall, phoneCalls } from './phone-calls.ts';
 import { consentOf } from './recording-consent.ts';
@@ -74,6 +76,12 @@ interface EndingCall {
   isKept: Promise<void>;
 }
 
+/** Whether late sound of a call is taken from its member. Whoever has left the team hands over the last words alone. */
+function mayHandOver(store: Store, call: PhoneCall): boolean {
+  const endedAt = Date.parse(call.callTimestamp) + (call.callDuration ?? 0) * 1000;
+  return isActiveMember(store, call) || Date.now() < endedAt + ADDRESS_MS;
+}
+
 /** Whether a member is being called and nobody has answered yet. */
 const isRinging = ({ record, answeredAt, isAtVoicemail }: OngoingCall) =>
   record.callDirection === 'inbound' && answeredAt === undefined && !isAtVoicemail;
@@ -111,10 +119,11 @@ class Exchange {
 
   /** Admits a window, also again after a lost connection; undefined when its credentials aren't good. */
   async register({ phoneId, credentials }: Message<'register'>, send: Send): Promise<Phone | undefined> {
-    const rights = await readCredentials(this.#service.store, credentials);
+    const { store } = this.#service;
+    const rights = await readCredentials(store, credentials);
     const known = this.#phones.get(phoneId);
     if (!rights || (known && known.accountId !== rights.accountId)) return undefined;
-    const hasRung = known?.rings;
+    const hasRung = known && this.#rings(known);
     const phone: Phone = Object.assign(known ?? { id: phoneId }, rights, { send });
     clearTimeout(phone.givingUp);
     this.#phones.set(phoneId, phone);
@@ -122,13 +131,18 @@ class Exchange {
       callSid,
       isAnswered: answeredAt !== undefined,
     }));
-    send({ type: 'registered', expiresAt: rights.expiresAt, calls });
+    const { expiresAt } = rights;
+    // A window whose session is over asks for new credentials at once.
+    const isOver = expiresAt !== undefined && !isInService(store, rights);
+    send({ type: 'registered', expiresAt: isOver ? Date.now() : expiresAt, calls });
     for (const { callSid, answeredAt, isRecorded } of this.#callsOf(phone)) {
       if (answeredAt !== undefined) send({ type: 'recording', callSid, isRecorded });
     }
-    if (rights.rings && !hasRung) this.#joinRinging(phone);
+    if (this.#rings(phone) && !hasRung) this.#joinRinging(phone);
     return phone;
   }
+
+  readonly #rings = (phone: Phone) => phone.rings === true && isInService(this.#service.store, phone);
 
   /** Adds a window that was opened while calls ring to those calls. */
   #joinRinging(phone: Phone): void {
@@ -165,8 +179,10 @@ class Exchange {
       return;
     }
     const call = this.#callsOf(phone).find(({ callSid }) => callSid === message.callSid);
+    const mayAnswer = isInService(this.#service.store, phone);
     // The call may have been answered in another window, or be over.
-    if (!call) tell([phone], { type: 'ended', callSid: message.callSid });
+    if (!call || (message.type === 'answer' && !mayAnswer))
+      tell([phone], { type: 'ended', callSid: message.callSid });
     else if (message.type === 'answer') this.#answer(call, phone);
     else if (message.type === 'ignore') this.#withdraw(call, phone);
     else if (isRinging(call)) this.#takeToVoicemail(call);
@@ -179,7 +195,9 @@ class Exchange {
     const call = this.#begin(
       { teamId, accountId, fromNumber, toNumber, callDirection: 'inbound', meetingId: null },
       {
-        phones: [...this.#phones.values()].filter((phone) => phone.rings && phone.accountId === accountId),
+        phones: [...this.#phones.values()].filter(
+          (phone) => phone.accountId === accountId && this.#rings(phone),
+        ),
         isRecorded,
         timer: setTimeout(() => this.#takeToVoicemail(call), LONGEST_RINGING_MS),
       },
@@ -229,7 +247,7 @@ class Exchange {
       await this.#ending.get(callSid)?.isKept;
       const { store } = this.#service;
       const call = store.get(phoneCalls, callSid) ?? store.first(phoneCalls, { sidInWindows: callSid });
-      if (!call?.meetingId || call.accountId !== phone.accountId) return;
+      if (!call?.meetingId || call.accountId !== phone.accountId || !mayHandOver(store, call)) return;
       if (piece) await addLatePiece(this.#service, call.$id, piece, start);
       else await settleMeeting(this.#service, call.meetingId);
     });
@@ -295,6 +313,7 @@ class Exchange {
       typeof to === 'string' &&
       to.length <= LONGEST_NUMBER &&
       !store.get(phoneCalls, callSid) &&
+      isInService(store, phone) &&
       mayCallInto(store, accountId, teamId, meetingId) &&
       callerIdsOf(store, teamId, accountId).some(
         (number) => number.value === from && mayCallFrom(phone, number),

@@ -1,4 +1,4 @@
-import { aRecord, aText, oneOf, orNothing } from '../models/answer-form.ts';
+import { aRecord, aText, bare, oneOf, orNothing } from '../models/answer-form.ts';
 import { askForParts, unlessRefused } from '../models/ask-model.ts';
 import type { Models } from '../models/model-server.ts';
 import { isEnglish } from '../texts/english-words.ts';
@@ -8,8 +8,6 @@ import { talkMaterial } from './reading/talk-material.ts';
 
 const TASK = `Find out who speaks in <transcript> under a number. Somebody is known by what they say of themselves, or by the name that
 others call them. Somebody else may have come in their place: whoever is not surely known stays without a name.`;
-
-const bare = (text: string) => text.toLowerCase().replace(/[^\p{L}\p{N}]/gu, '');
 
 /** Fewest letters of words that show something. */
 const LEAST_LETTERS = 8;

@@ -1,6 +1,6 @@
 import { afterAll, afterEach, beforeAll, expect, it, test, vi } from 'vitest';
 import { makeNote } from '../../tests/make-note.ts';
-import { BUSY, REFUSED, startModels } from '../../tests/model-stand-in.ts';
+import { BUSY, REFUSED, say, startModels } from '../../tests/model-stand-in.ts';
 import { cleanText } from '../models/clean-text.ts';
 import { plainText } from '../texts/html.ts';
 import { hearRecording, joinOverlap, NOTHING_HEARD } from '../transcripts/hear-recording.ts';
@@ -163,7 +163,8 @@ const meeting = {
 };
 
 it('writes a note from what was said and typed, with its prompt and style', async () => {
-  answers.write.mockReturnValueOnce('<think>Hm.</think>\n\n```markdown\n- Asks for **170k**\n```');
+  const written = { outcome: 'written', text: '```markdown\n- Asks for **170k**\n```', remarks: 'Hm.' };
+  answers.write.mockReturnValueOnce(say(`<think>Hm.</think>\n\n${JSON.stringify(written)}`));
   expect(await writeNote(models, note, meeting)).toBe(
     '<ul><li><p>Asks for <strong>170k</strong></p></li></ul>',
   );
@@ -212,7 +213,7 @@ it('asks a busy model again, and gives up before those who wait do', async () =>
   expect(answers.write.mock.lastCall?.[1]).toContain('I earn 150k');
 
   const asked = (answer: unknown, deadline?: number) => {
-    answers.write.mockImplementation(() => answer);
+    answers.write.mockImplementation(() => (typeof answer === 'function' ? answer() : answer));
     return rewrite({ ...models, deadline }, ['<p>Good</p>'], 'Say more');
   };
   await expect(asked(BUSY(), Date.now() + 500)).rejects.toThrow('model_away');
@@ -220,6 +221,20 @@ it('asks a busy model again, and gives up before those who wait do', async () =>
   await expect(asked(REFUSED())).rejects.toThrow('model_refused');
   await expect(asked('<img src="https://elsewhere.example/a.png">')).rejects.toThrow('model_refused');
   await expect(asked('<p>Good</p>')).rejects.toThrow('prompt_changed_nothing');
+  // The text stays, and its author reads why.
+  const reason = 'I cannot add her salary because it is not mentioned in the meeting.';
+  for (const [outcome, text] of [
+    ['refused', null],
+    ['nothing_to_write', reason],
+    ['written', '<p>Good</p>'],
+  ]) {
+    const answer = { outcome, text, remarks: text === reason ? null : reason };
+    await expect(asked(answer)).rejects.toThrow(`has not done this: “${reason.slice(0, -1)}”.`);
+  }
+  await expect(asked(() => say(reason))).rejects.toThrow('model_failed');
+  for (const text of ['<answer><p>Better</p></answer>', '<p>Better</p>']) {
+    expect(await asked(() => say(`Sure:\n${text}\nIs that all right?`))).toEqual(['<p>Better</p>']);
+  }
   const cut = { choices: [{ message: { content: 'Goo' }, finish_reason: 'length' }] };
   await expect(asked(Response.json(cut))).rejects.toThrow('answer_cut_off');
 });

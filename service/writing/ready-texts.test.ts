@@ -22,6 +22,16 @@ test.each([
     'Job ad: canteen, place of work',
     /\[About the company\]\nCanteen: \[Canteen\]\nWhat You Will Do\n/,
   ],
+  [script, 'First call with a candidate', /^Welcome\n/],
+  [script, 'Intro call with a new client', /^The Position\n/],
+  [script, 'Call to reject a candidate', /^The Decision\n/],
+  [script, 'Weekly call with a client', /^Candidates\n/],
+  [script, 'Salary negotiation with a candidate', /^The Offer\n/],
+  [template, 'Email to reject a candidate', /other candidates/],
+  [template, 'Weekly update to the client', /^Hi .+\nHere is where we stand/],
+  [template, 'Submit a candidate to a client', /^Hi .+\nI would like to introduce/],
+  [template, 'Interview notes', /^Conversation on/],
+  [template, 'Email to ask for a reference', /^Hi \[First name of the referee\]/],
 ])('%o gives the text that a prompt names, with what it lists: %s', async (write, prompt, text) =>
   expect(await write(prompt)).toMatch(text),
 );
@@ -43,6 +53,7 @@ test.each([
     'Ask about motivation and salary',
     /^Opening\n.+\n\[Ask about motivation and salary\]\nNext Steps\n/,
   ],
+  [template, 'Send an email to a candidate', /^Hi .+\n\[Send an email to a candidate\]\nKind regards,/],
   [
     template,
     'A letter to the candidate that explains the offer',

@@ -5,8 +5,9 @@ import { json } from 'node:stream/consumers';
 import { afterAll, beforeEach, expect, it, test, vi } from 'vitest';
 import type { FieldSuggestion } from '../../src/fields/fields.ts';
 import { makeNote } from '../../tests/make-note.ts';
-import { REFUSED, startModels } from '../../tests/model-stand-in.ts';
+import { say as answer, REFUSED, startModels } from '../../tests/model-stand-in.ts';
 import { RECORD_FIELDS } from '../integrations/record-fields.ts';
+import { cleanText } from '../models/clean-text.ts';
 import { answerQuestion } from './chat/answer-question.ts';
 import { fillTemplate } from './documents/fill-template.ts';
 import { findTypeOf } from './meeting-types/find-type.ts';
@@ -54,11 +55,11 @@ const FIELDS: FieldSuggestion[] = [{ id: 'job', type: 'text', schema: { descript
 
 it('has a server read a talk once: all tasks begin with the same facts and words, one after the other', async () => {
   let [running, most] = [0, 0];
-  write.mockImplementation(async () => {
+  write.mockImplementation(async (_task, _material, names) => {
     most = Math.max(most, ++running);
     await new Promise((resolve) => setTimeout(resolve, 5));
     running--;
-    return '{}';
+    return names ? {} : 'Yes';
   });
   await Promise.all([
     findTypeOf(models, TYPES, meeting),
@@ -74,7 +75,7 @@ it('has a server read a talk once: all tasks begin with the same facts and words
   const beginnings = write.mock.calls.map(([, material]) => material.split('</transcript>')[0]);
   expect(new Set(beginnings).size).toBe(1);
   expect(beginnings[0]).toBe(`<facts>
-Date of the meeting: 5 March 2027
+Date of the meeting: Friday, 5 March 2027
 Recruiter: Eva Lind
 Arranged with: Dan Moss (candidate). Somebody else may speak in their place.
 Job: Shift Lead, Halden
@@ -114,7 +115,7 @@ it('asks for a sober text of limited length, and for a form, without such wishes
     const names = ['temperature', 'max_tokens', 'response_format'].filter((name) => name in wishes);
     sent.push(names.join(' '));
     response.statusCode = names.length === 0 ? 200 : 400;
-    response.end(JSON.stringify({ choices: [{ message: { content: '{"name": "Dan"}' } }] }));
+    response.end(JSON.stringify({ choices: [{ message: { content: '{"name": "Dan", "text": "Yes"}' } }] }));
   }).listen(0, '127.0.0.1');
   await once(server, 'listening');
   const address = `http://127.0.0.1:${(server.address() as AddressInfo).port}/v1`;
@@ -131,10 +132,55 @@ it('asks for a sober text of limited length, and for a form, without such wishes
     'response_format',
     '',
     '',
-    'temperature max_tokens',
-    'temperature',
     '',
   ]);
+});
+
+test.each(['keeps to', 'ignores', 'refuses'])(
+  'texts arrive whole, and nothing else, from a server that %s forms',
+  async (kind) => {
+    const text = 'Note: "no nights", she says, I won’t do them.\n\nThe transcript of her degree is missing:';
+    const talk = 'I do not have enough information for more.';
+    const give =
+      (words: string | null) => (task: string, _material: string, names?: string[], hasForm?: boolean) => {
+        if (kind === 'refuses' && hasForm) return REFUSED();
+        const parts =
+          names || task.includes('is_known')
+            ? { steps: { is_known: words !== null, text: words }, remarks_on_these_texts: talk }
+            : { outcome: words ? 'written' : 'nothing_to_write', text: words, remarks: talk };
+        if (kind === 'keeps to') return parts;
+        if (task.includes('<answer>')) return answer(`Sure!\n<answer>${words ?? ''}</answer>\n${talk}`);
+        return answer(
+          task.includes('answered this before') ? JSON.stringify(parts) : `${words ?? ''}\n${talk}`,
+        );
+      };
+    const languageModel = { ...models.settings.languageModel!, model: kind };
+    const writeAll = async (words: string | null) => {
+      write.mockImplementation(give(words));
+      const settings = { languageModel };
+      return [
+        await writeNote({ settings }, { ...note, manualNote: null }, meeting),
+        await fillTemplate({ settings }, '<p>[Steps]</p>', meeting),
+        await answerQuestion({ settings }, meeting, { question: 'Is it?', history: [] }),
+      ];
+    };
+    const html = cleanText(text);
+    expect(await writeAll(text)).toEqual([html, html, text]);
+    expect(await writeAll(null)).toEqual([NOTHING_FOUND, '<p>[Steps]</p>', talk]);
+  },
+);
+
+it('asks for a form again once a server has started that failed meanwhile', async () => {
+  const namesOf = () => write.mock.calls.map(([, , names]) => names !== undefined);
+  write
+    .mockImplementationOnce(() => new Response('', { status: 500 }))
+    .mockImplementationOnce(() => new Response('', { status: 500 }))
+    .mockReturnValue('{"name": "Dan"}');
+  const restarted = { ...models.settings.languageModel!, model: 'restarted' };
+  for (let times = 0; times < 2; times++) {
+    expect(await nameMeeting({ settings: { languageModel: restarted } }, meeting)).toBe('Dan');
+  }
+  expect(namesOf()).toEqual([true, true, false, true]);
 });
 
 it('leaves a form out where a server puts it first, and would read the talk anew for each', async () => {
@@ -158,29 +204,47 @@ it('leaves a form out where a server puts it first, and would read the talk anew
     await nameMeeting({ settings }, meeting);
     await findPromises({ settings }, meeting);
   }
+  // After a break, it reads all anew anyway.
+  const now = vi.spyOn(Date, 'now').mockReturnValue(Date.now() + 120_000);
+  await nameMeeting({ settings }, meeting);
+  now.mockRestore();
   server.close();
-  expect(forms).toEqual([true, true, true, true, false, false, false, false, false]);
+  expect(forms).toEqual([true, true, true, true, false, false, false, false, false, true]);
+});
+
+it('reads an answer in parts, and tells whoever has asked why there is none', async () => {
+  const ask = () => answerQuestion(models, meeting, { question: 'Is it?', history: [] });
+  const text = '**No, here’s why:**\n- nights';
+  const parts = [
+    { type: 'thinking', thinking: [] },
+    { type: 'text', text: JSON.stringify({ text }) },
+  ];
+  write.mockImplementation(() => answer(parts));
+  expect(await ask()).toBe(text);
+  write.mockReturnValue({ outcome: 'nothing_to_write', text: null, remarks: 'Nobody said so.' });
+  expect(await ask()).toBe('Nobody said so.');
 });
 
 it('takes an empty answer for none where somebody has asked', async () => {
-  write.mockReturnValue('');
+  write.mockImplementation(() => answer(''));
   await expect(answerQuestion(models, meeting, { question: 'Is it?', history: [] })).rejects.toThrow(
     'model_refused',
   );
 });
 
 test.each([
-  ['<answer></answer>', NOTHING_FOUND],
   ['-', NOTHING_FOUND],
-  ['There is nothing to note.', NOTHING_FOUND],
-  ['', undefined],
-  ['<think>They want a note.</think>\n', undefined],
-  ['I’m sorry, but I can’t help with that.', undefined],
-])('a note is empty only where a model says that there is nothing: %j', async (answer, text) => {
-  write.mockReturnValue(answer);
+  [{ outcome: 'nothing_to_write', text: 'Nobody said what they earn.', remarks: null }, NOTHING_FOUND],
+  [{ outcome: 'written', text: 'Nobody said what they earn.' }, '<p>Nobody said what they earn.</p>'],
+  [{ outcome: 'refused', text: null, remarks: 'I’m sorry, but I can’t help with that.' }, undefined],
+  [() => answer('<answer></answer>\nThere is nothing on this.'), NOTHING_FOUND],
+  [() => answer(''), undefined],
+  [() => answer('<think>They want a note.</think>\n'), undefined],
+])('a note is empty only where a model says that there is nothing: %j', async (given, text) => {
+  write.mockImplementation(() => (typeof given === 'function' ? given() : given));
   const written = writeNote(models, { ...note, manualNote: null }, meeting);
   if (text) expect(await written).toBe(text);
-  else await expect(written).rejects.toThrow('model_refused');
+  else await expect(written).rejects.toMatchObject({ code: 'model_refused' });
 });
 
 const TYPED = 'Wants 52k at least (not 48!), a van is a must. Locker 3307.';
@@ -244,13 +308,14 @@ test.each([
   expect(await findTypeOf(models, TYPES, meeting)).toEqual(found);
 });
 
-test.each<[{ promises: string[] | null }, string[]?]>([
+test.each<[{ was_anything_promised?: boolean; promises: string[] | null }, string[]?]>([
   [{ promises: ['Eva calls on Friday', 'Dan sends his licence'] }],
   [{ promises: [] }],
-  [{ promises: ['Nothing was promised.'] }, []],
+  [{ was_anything_promised: false, promises: ['Nothing was promised.'] }, []],
+  [{ promises: ['Eva sends the university transcript', 'Dan won’t mention it'] }],
   [{ promises: null }],
-])('promises are told by %j', async ({ promises }, told = promises ?? []) => {
-  write.mockReturnValue({ promises });
+])('promises are told by %j', async (found, told = found.promises ?? []) => {
+  write.mockReturnValue(found);
   const said = [...meeting.speechData!, say(3000, 'Dan Moss', 'Bye.')];
   expect(await findPromises(models, { ...meeting, speechData: said })).toEqual(told);
 });
@@ -304,7 +369,7 @@ test.each([
   [
     {
       pay: { amount: 68_000, currency: 'USD' },
-      job_title: 'Not mentioned',
+      job_title: { words_that_show_it: null, value: 'Not mentioned' },
       years_of_experience: null,
       fee: { amount: 0, currency: 'USD' },
     },
@@ -392,11 +457,15 @@ test.each([
     letter('Dan', '<ul><li><p>call the plant (as agreed)</p></li><li><p>see you</p></li></ul>', '[My name]'),
   ],
   [
-    { first_name: 'Dan', next_steps: 'The transcript doesn’t mention any next steps.', my_name: 'Eva' },
+    {
+      first_name: { is_known: true, text: 'Dan' },
+      next_steps: { is_known: false, text: 'The transcript doesn’t mention any next steps.' },
+      my_name: 'Eva',
+    },
     letter('Dan', '<p>[Next steps]</p>', 'Eva'),
   ],
   [
-    { first_name: 'Dan', next_steps: '1. Januar 2027', my_name: 'I’m sorry, but I can’t help with that.' },
+    { first_name: 'Dan', next_steps: '1. Januar 2027', my_name: { is_known: true, text: null } },
     letter('Dan', '<p>1. Januar 2027</p>', '[My name]'),
   ],
 ])('only the gaps of a template are filled: %j', async (answer, document) => {

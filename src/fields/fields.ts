@@ -29,6 +29,8 @@ export interface FieldSchema {
   description: string;
   /** Whether the field may be emptied. */
   nullable?: boolean;
+  /** Whether what is new joins the text that the record holds, as with comments. */
+  isAddedTo?: boolean;
   options?: SelectOption<string | boolean>[];
   /** Values of a "select" without options. */
   enum?: string[];

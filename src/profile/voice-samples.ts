@@ -1,5 +1,6 @@
 import { instance } from '../core/api/client.ts';
 import { endpoints } from '../core/api/endpoints.ts';
+import { isContentTooLarge } from '../core/api/errors.ts';
 import { useChange } from '../core/change.ts';
 import { toDataAddress } from '../ui/data-address.ts';
 
@@ -23,8 +24,8 @@ async function storeVoiceBiometrics({ index, sound }: VoiceSample): Promise<void
 export const useStoreVoiceBiometrics = () =>
   useChange(storeVoiceBiometrics, {
     showsError: true,
-    failure: ({ message }) =>
-      message === 'data_exceeds_max_size'
+    failure: (error) =>
+      isContentTooLarge(error)
         ? 'The recording was too long. Try saying the phrase faster or skip the last few words'
         : 'Something went wrong. Please try again',
   });

@@ -1,6 +1,7 @@
 import { useQuery } from '@tanstack/react-query';
-import { useEffect } from 'react';
+import { useEffect, useSyncExternalStore } from 'react';
 import type { Account } from '../core/records.ts';
+import { getSessionMark, onAccessToken } from '../core/session.ts';
 import { useCalls } from './calls.ts';
 import { useQuietMode } from './quiet-mode.ts';
 import { connectTelnyx, telnyxSipCredentialsQuery } from './telnyx-calls.ts';
@@ -11,9 +12,11 @@ export function usePhone(account: Account | null | undefined): void {
   const isQuiet = useQuietMode();
   const isSilenced = useCalls((calls) => calls.some(({ line }) => line.silencesIncoming));
   const accountId = account?.$id;
+  // Phones end with their session. Whoever signs in again, in this window or another one, is called again.
+  const session = useSyncExternalStore(onAccessToken, getSessionMark);
   useEffect(() => {
-    if (accountId && !isQuiet && !isSilenced) return receiveCalls(accountId);
-  }, [accountId, isQuiet, isSilenced]);
+    if (accountId && session && !isQuiet && !isSilenced) return receiveCalls(accountId);
+  }, [accountId, session, isQuiet, isSilenced]);
 
   const { data: credentials } = useQuery(telnyxSipCredentialsQuery(account?.telnyx ? accountId : undefined));
   useEffect(() => {

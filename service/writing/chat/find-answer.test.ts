@@ -1,6 +1,8 @@
 import { expect, test } from 'vitest';
 import { makeNote } from '../../../tests/make-note.ts';
 import { notice, STILL_LISTENING } from '../../transcripts/notices.ts';
+import { readUnseen, toUnnamed } from '../notes/measure-notes.ts';
+import { type Label, subjectAt } from '../sorting/subjects.ts';
 import { findAnswer } from './find-answer.ts';
 
 const MEETING = {
@@ -35,16 +37,61 @@ test('quotes what comes nearest to a question, notes first, and says where it st
   );
 });
 
-test('goes on with the question before, and finds nothing only where no word is shared', () => {
+test('goes on with the question before, and names what nobody has mentioned', () => {
   expect(ask('And?', 'Does he have a car?')).toBe(ask('Does he have a car?'));
-  expect(ask('Bananas?')).toMatch(/^Noterra only quotes by itself, and nothing/);
+  expect(ask('Bananas?')).toMatch(/^Noterra found nothing on “Bananas” in .+ By itself/);
+  // What was said of his work is no answer.
+  expect(ask('Does he speak German?')).toMatch(/^Noterra found nothing on “German”(?!.*bakery)/s);
+  expect(ask('What did he say about references?')).toMatch(/^Noterra found nothing on “references”/);
   const speechData = [...MEETING.speechData, notice(STILL_LISTENING, 9, 99)];
   const hearing = { ...MEETING, speechData };
   expect(findAnswer(hearing, { question: 'Bananas?', history: [] })).toMatch(/still listening.+more\.$/);
 });
 
+test('each thing that is asked for has its own lines', () => {
+  const speechData = [
+    { speaker: 'Eva Winter', text: 'I’ll send you three CVs by Wednesday.', start: 0, end: 9 },
+  ];
+  const aboutDocuments = { question: 'How many CVs does he expect?', history: [] };
+  expect(findAnswer({ ...MEETING, speechData }, aboutDocuments)).toContain('three CVs');
+  expect(ask('How big is his team, when can he start, and does he have a car or bananas?')).toMatch(
+    /^Noterra found nothing on “bananas” .+nine people.+In May.+I have a car/s,
+  );
+  for (const subject of ['start date', 'commute'])
+    expect(ask(`Did we talk about the ${subject}?`)).toBe(ask(`${subject}?`));
+});
+
+test.each([
+  ['Did we talk about the salary?', 'Salary'],
+  ['What fee did we agree on?', 'Our terms'],
+  ['What was said about the location?', 'Place of work'],
+  ['What are his strengths?', 'Strengths'],
+  ['Why does she want to leave?', 'Motivation'],
+] satisfies [string, Label][])(
+  'finds what talks tell of a subject, and little where they don’t: %s',
+  (question, label) => {
+    const subject = subjectAt(label);
+    const answers = readUnseen().map((talk) => ({
+      told: talk.sentences.filter((sentence) => sentence.subject === subject && sentence.worth > 1),
+      answer: findAnswer({ ...toUnnamed(talk), meetingNotes: [] }, { question, history: [] }),
+    }));
+    const [telling, others] = [
+      answers.filter(({ told }) => told.length > 0),
+      answers.filter(({ told }) => told.length === 0),
+    ];
+    const isFound = ({ told, answer }: (typeof answers)[number]) =>
+      told.some(({ text }) => answer.includes(text.slice(-20)));
+    expect(telling.filter(isFound).length / telling.length).toBeGreaterThan(0.85);
+    expect(others.filter(({ answer }) => answer.includes('| --- |')).length / others.length).toBeLessThan(
+      0.4,
+    );
+  },
+);
+
 test('sums a meeting up, and refuses what quotes can’t give', () => {
   expect(ask('Summarize this meeting', 'Does he have a car?')).toMatch(/^\*\*Salary.+Four weeks.+Leads a/s);
+  expect(ask('Can you write me a summary?')).toBe(ask('Summarize this meeting'));
+  expect(ask('Summarize it in one bullet').match(/^- /gm)).toHaveLength(1);
   for (const wish of [
     'Write an email to Dan',
     'Please translate it',

@@ -5,6 +5,7 @@ import { escapeHtml, plainText } from '../../texts/html.ts';
 import { isNamed } from '../../transcripts/speakers.ts';
 import { findTimes } from '../amounts/times.ts';
 import { tellSource } from '../notes/attributions.ts';
+import { tellsOf } from '../notes/best-lines.ts';
 import { joinNeighbours, quote, withoutFillers } from '../notes/quote.ts';
 import { areUnsorted } from '../notes/unsorted.ts';
 import { forbids } from '../reading/forbids.ts';
@@ -304,6 +305,13 @@ const isWellFormed = (html: string): boolean => html.split(/<(?!\/|br\b)/).lengt
 /** Length of the place before a bracket that tells whether it stands in a list or goes on with a sentence. */
 const LONGEST_LABEL_END = 50;
 
+/** Bracket as earlier versions wrote it into templates: "Experience, without salary" */
+const WITHOUT = /^(.+?), without (.+)$/;
+
+/** Whether an answer tells nothing of some subjects. Of anything else, such as names, nobody can say so. */
+const isFree = (answer: string, left: string): boolean =>
+  left.split(', ').every((name) => namedSubjects(name).size > 0 && !tellsOf(name, answer));
+
 /** Template with its brackets answered. One without an answer stays, for people to see. */
 export function fillFromWords(template: string, facts: DocumentFacts): string {
   const answers = new Answers(plainText(template), facts);
@@ -313,8 +321,9 @@ export function fillFromWords(template: string, facts: DocumentFacts): string {
     const isListed = /: ?(?:<[^<>]*>)*$/.test(before);
     const [, wordBefore] = /([\p{L}\p{N}]+),? (?:<[^<>]*>)*$/u.exec(before) ?? [];
     const wanted = plainText(prompt);
-    const answer = forbids(wanted) ? undefined : answers.find(wanted, { isListed, wordBefore });
-    if (answer === undefined) return place;
+    const [, asked = wanted, left] = WITHOUT.exec(wanted) ?? [];
+    const answer = forbids(asked) ? undefined : answers.find(asked, { isListed, wordBefore });
+    if (answer === undefined || (left && !isFree(answer, left))) return place;
     const goesOn = /[.,:;!?]/.test(template.charAt(at + place.length));
     return escapeHtml(goesOn ? answer.replace(/\.(”?)$/, '$1') : answer);
   });

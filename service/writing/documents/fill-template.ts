@@ -1,4 +1,4 @@
-import { type AnswerForm, aText, namesFor, orNothing } from '../../models/answer-form.ts';
+import { type AnswerForm, aRecord, aText, namesFor, orNothing } from '../../models/answer-form.ts';
 import { askForParts, FAITHFUL } from '../../models/ask-model.ts';
 import type { Models } from '../../models/model-server.ts';
 import { textOf } from '../../models/take-answer.ts';
@@ -13,19 +13,29 @@ const TASK = `The recruiter sends a document after this meeting. It is written f
 what belongs in each gap, so that it fits between the words around it, as text or as a list in Markdown. ${FAITHFUL} The notes are the
 recruiter's own: take facts from them, no opinions, and nothing that was told in confidence or concerns others than the reader.`;
 
+/** What belongs in a gap, and whether anything tells that. */
+const IN_GAP = aRecord({ is_known: { type: 'boolean' }, text: orNothing(aText()) });
+
+/** Text for a gap, if it is known. Servers that give no form may give it alone. */
+function textFor(answer: unknown): string | undefined {
+  if (Object(answer) !== answer || Array.isArray(answer)) return textOf(answer);
+  const { is_known: isKnown, text } = answer as Record<string, unknown>;
+  return isKnown === false ? undefined : textOf(text);
+}
+
 async function byModel(models: Models, template: string, facts: DocumentFacts): Promise<string> {
   const material = { ...talkMaterial(facts), notes: notesText(facts), template: readableText(template) };
   const prompts = promptsIn(template);
   const names = namesFor(prompts);
   const form: AnswerForm = Object.fromEntries(
-    names.map((name, place) => [name, orNothing(aText(`[${prompts[place]}]`))]),
+    names.map((name, place) => [name, { ...IN_GAP, description: `[${prompts[place]}]` }]),
   );
   // Models that tell of their texts do it here, and not in what somebody is sent.
   form.remarks_on_these_texts = orNothing(aText('not for the reader'));
   const language = 'Write in the language of <template>, whichever people speak in the meeting.';
   const found = await askForParts(models, TASK, material, form, { language });
   const texts = names.flatMap((name, place): [string, string][] => {
-    const text = textOf(found[name]);
+    const text = textFor(found[name]);
     return text ? [[prompts[place]!, text]] : [];
   });
   return fillGaps(template, new Map(texts));

@@ -110,6 +110,15 @@ Ada: I speak French and Polish.`;
   );
 });
 
+test('a bracket that leaves something out is filled where the answer surely tells nothing of it', async () => {
+  const talk = `Eva: What do you do at the moment?
+Ada: I've been a payroll manager at Dunmore Textiles for six years.`;
+  const withPay = talk.replace('for six years', 'for six years, for sixty thousand euros');
+  expect(await fill(talk, '<p>[Experience, without salary]</p>')).toContain('payroll manager');
+  expect(await fill(withPay, '<p>[Experience, without salary]</p>')).toBe('[Experience, without salary]');
+  expect(await fill(talk, '<p>[Experience, without names]</p>')).toBe('[Experience, without names]');
+});
+
 test('what nobody said stays open', async () =>
   expect((await write('candidate', 'Offer letter')).match(/\[.+?\]/g)).toEqual([
     '[Name of the position]',

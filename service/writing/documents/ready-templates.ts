@@ -30,7 +30,9 @@ const QUESTIONS = 'If you have any questions, just reply to this email.';
 export const TEMPLATES: ReadyText[] = [
   {
     name: 'rejection letter to a candidate after an interview',
-    words: [/\brejections?\b/i],
+    words: [
+      /\breject(?:ing|ions?)?\b|\bregret (?:e-?mail|letter|mail|message)\b|\b(?:not (?:been )?(?:chosen|selected|successful)|(?<!feedback\b.*)unsuccessful)\b|\b(?:declin(?:e|ing)|turn(?:ing)? down) (?:an?|the) (?:applicant|candidate)\b/i,
+    ],
     html: letterTo('candidate', [
       'Thank you for your time and for your interest in [Name of the position].',
       'We have decided to go on with other candidates.',
@@ -40,7 +42,7 @@ export const TEMPLATES: ReadyText[] = [
   },
   {
     name: 'feedback letter to a candidate after an interview',
-    words: [/\bfeedback (?:e-?mail|letter|mail|message|to|for)\b/i],
+    words: [/\bfeedback (?:e-?mail|letter|mail|message|to|for)\b|\b(?:candidate|interview) feedback\b/i],
     html: letterTo('candidate', [
       'Thank you for your time. What went well: [Strengths]',
       'What can be better: [Weaknesses]',
@@ -57,8 +59,16 @@ export const TEMPLATES: ReadyText[] = [
     ]),
   },
   {
+    name: 'letter that asks a referee for a reference on a candidate',
+    words: [/\breference request\b|\b(?:ask|request)\w* (?:\w+ ){0,3}reference\b/i],
+    html: letterTo(undefined, [
+      '[Name of the candidate] has applied for a position and named you as a referee.',
+      'When would you have ten minutes for a call?',
+    ]).replace('[First name]', '[First name of the referee]'),
+  },
+  {
     name: 'job offer letter to a candidate',
-    words: [/\boffer (?:e-?mail|letter|mail|message)\b|\bjob offer\b/i],
+    words: [/\boffer (?:e-?mail|letter|mail|message)\b|\b(?:employment|job) offer\b/i],
     html: letterTo('candidate', [
       'We would love to have you on the team. This is what we offer:',
       '• Position: [Name of the position]',
@@ -69,7 +79,9 @@ export const TEMPLATES: ReadyText[] = [
   },
   {
     name: 'interview invitation to a candidate',
-    words: [/\binterview invit\w+|\binvit\w+ (?:\w+ ){0,4}interview\b/i],
+    words: [
+      /\binterview (?:appointment|confirmation|details|invit\w+)|\b(?:arrang|book|confirm|invit|schedul)\w* (?:\w+ ){0,4}interview\b/i,
+    ],
     html: letterTo('candidate', [
       'I would like to invite you to an interview on [Date of the interview]. This is how it goes: [Interview process]',
       'Do let me know if the time does not suit you.',
@@ -77,7 +89,9 @@ export const TEMPLATES: ReadyText[] = [
   },
   {
     name: 'introduction of a candidate to a client',
-    words: [/\bintroduc\w+ (?:\w+ ){0,2}candidate\b|\bcandidate introduction\b/i],
+    words: [
+      /\b(?:introduc|present|propos|send|submit)\w* (?:(?!to\b)\w+ ){0,2}candidate\b(?! (?:an?|the)\b)|\bcandidate introduction\b|\bshortlist\b/i,
+    ],
     html: letterTo('client', [
       'I would like to introduce [Name of the candidate] for your position. [Summary of the candidate]',
       'Why they are looking: [Motivation]',
@@ -88,7 +102,9 @@ export const TEMPLATES: ReadyText[] = [
   },
   {
     name: 'progress report to a client',
-    words: [/\b(?:progress|status) (?:report|update)\b/i],
+    words: [
+      /\b(?:(?:monthly|weekly) )?(?:monthly|progress|search|status|weekly) (?:report|update)\b|\bupdate (?:for|to) (?:an?|my|our|the) (?:client|hiring manager)\b|\bclient update\b/i,
+    ],
     html: letterTo('client', [
       'Here is where we stand with the search for [Name of the position].',
       '[Summary of the progress]',
@@ -97,8 +113,8 @@ export const TEMPLATES: ReadyText[] = [
     ]),
   },
   {
-    name: 'thank-you letter after a conversation or an interview',
-    words: [/\bthank[- ]?(?:s|you)\b/i],
+    name: 'thank-you letter to a candidate or a client after a conversation or an interview',
+    words: [/\bthank[- ]?(?:s|you)\b|\bthank(?:ing)? (?:an?|our|the)\b/i],
     html: letterTo(undefined, [
       'Thank you for taking the time to speak with me on [Date]. [Summary of the conversation]',
       'This is what happens next: [Next steps]',
@@ -107,7 +123,7 @@ export const TEMPLATES: ReadyText[] = [
   },
   {
     name: 'job ad for a position',
-    words: [/\bjob (?:ad|advert\w*|description|post|posting)s?\b/i],
+    words: [/\b(?:job|position|vacancy) (?:ad|advert\w*|announcement|description|post|posting|spec)s?\b/i],
     html: documentOf(`
       # [Name of the position]
       [About the company]
@@ -122,7 +138,7 @@ export const TEMPLATES: ReadyText[] = [
   },
   {
     name: 'report on a reference check for a candidate',
-    words: [/\breference (?:check|form|notes|report|summary)\b/i],
+    words: [/\breference (?:check )?(?:form|notes|report|summary)\b|\breference check\b/i],
     html: documentOf(`
       # Reference for [Name of the candidate]
       [Working relationship]
@@ -135,7 +151,9 @@ export const TEMPLATES: ReadyText[] = [
   },
   {
     name: 'candidate profile for a client',
-    words: [/\b(?:profile|submittal|submission)\b|\bcandidate summary\b|\bsummary of (?:a|the) candidate\b/i],
+    words: [
+      /\b(?:profile|submittal|submission)\b|\bcandidate (?:assessment|evaluation|overview|presentation|report|summary|write[- ]?up)\b|\b(?:cv|r[ée]sum[ée]) summary\b|\bsummary of (?:a|the) candidate\b/i,
+    ],
     html: documentOf(`
       # [Name of the candidate]
       [Summary of the candidate]
@@ -148,17 +166,19 @@ export const TEMPLATES: ReadyText[] = [
       [Notice period and start date]`),
   },
   {
-    name: 'follow-up letter after a conversation or an interview',
-    words: [/\bfollow[- ]?up\b|\b(?:recap|summary) (?:e-?mail|letter|mail|message)\b/i],
+    name: 'follow-up letter to a candidate or a client after a conversation or an interview',
+    words: [
+      /\bfollow[- ]?up\b|\b(?:action items|next steps?|recap|summary) (?:e-?mail|letter|mail|message)\b|\b(?:e-?mail|letter|message) with (?:the )?next steps\b/i,
+    ],
     html: letterTo(undefined, [
       'Thank you for our conversation on [Date]. [Summary of the conversation]',
       'What we agreed on: [Next steps]',
     ]),
   },
   {
-    name: 'summary of a conversation',
+    name: 'summary of a conversation with a candidate or a client',
     words: [
-      /\bminutes\b|\b(?:call|conversation|meeting) (?:notes|recap|report|summary)\b|\bsummary of (?:an?|my|our|the) (?:call|conversation|meeting)\b/i,
+      /\bminutes\b|\b(?:call|conversation|de-?brief|intake|interview|meeting|screening) (?:notes|recap|report|summary|write[- ]?up)\b|\b(?:notes|recap|summary) (?:of|on) (?:an?|my|our|the) (?:call|conversation|interview|meeting)\b/i,
     ],
     html: documentOf(`
       # Conversation on [Date]

@@ -21,7 +21,7 @@ async function byModel(models: Models, lines: Line[]): Promise<string> {
 be as true in a document for somebody else, sent by somebody else: no name, date, place, amount or fact of anybody in it. A
 sentence that tells one becomes a request in square brackets, or is left out. ${TEMPLATE_WORDS}`;
   const document = textOf(lines);
-  return askForHtml(models, task, { document }, { length: document.length });
+  return askForHtml(models, task, { document }, { before: document });
 }
 
 /** Makes a follow-up template (HTML) from a document of its kind. Without a model, people mark themselves what differs. */

@@ -44,7 +44,11 @@ const scriptOf = (text: string): string => arrange(sections(text));
 const interviewOn = (skills: string[]): string =>
   arrange(INTERVIEW.map(({ heading, lines }) => ({ heading, lines: heading === 'Skills' ? skills : lines })));
 
-const IS_INTERVIEW = /\b(?:(?:phone )?screen(?:ing)?|interview(?:ing)?)\b/i;
+const IS_INTERVIEW =
+  /\b(?:(?:phone )?screen(?:ing)?|interview(?:ing)?|questions for (?:an?|the)|registration)\b/i;
+const IS_FIRST =
+  /\b(?:first|initial|intro(?:duct(?:ion|ory))?) (?:(?:client|phone|video) )?(?:call|chat|conversation|meeting|talk)\b|\bcandidate call\b/i;
+const WITH_CLIENT = /\b(?:clients?|customers?|hiring managers?)\b/i;
 
 /** Any conversation, with what it is for in the words of a prompt. */
 export const frameFor = (purpose: string): string =>
@@ -59,14 +63,32 @@ const INTERVIEWS: ReadyText[] = [
     words: [IS_INTERVIEW, new RegExp(`\\b(?:${heading.replaceAll(', ', '|')})s?\\b`, 'i')],
     html: interviewOn(lines),
   })),
-  { name: 'script for an interview with a candidate', words: [IS_INTERVIEW], html: interviewOn(ANY_WORK) },
+  ...[IS_INTERVIEW, IS_FIRST].map((words) => ({
+    name: 'script for an interview with a candidate',
+    words: [words],
+    html: interviewOn(ANY_WORK),
+  })),
 ];
+
+const WITH_CLIENT_ON_SEARCH = scriptOf(`
+  # Candidates
+  ${OPENING}
+  What do you like about each candidate?
+  What makes you hesitate, and what would you ask them about it?
+  With whom do you want to go on?
+  # The Search
+  What has changed in what you are looking for?
+  What went well in our work since we last spoke, and what should we do differently?
+  Which positions come next?
+  # Next Steps
+  What do you need from us to decide?
+  When do we speak again?`);
 
 /** Scripts. Of two that a prompt names, the first is meant. */
 export const SCRIPTS: ReadyText[] = [
   {
     name: 'script for a reference check on a candidate',
-    words: [/\breference (?:call|check|interview|talk)\b/i],
+    words: [/\breference (?:call|chat|check\w*|interview|questions|talk)\b|\breferees?\b/i],
     html: scriptOf(`
       # Opening
       ${OPENING}
@@ -84,7 +106,7 @@ export const SCRIPTS: ReadyText[] = [
   },
   {
     name: 'script for an exit interview with an employee',
-    words: [/\b(?:exit|leaving) (?:conversation|interview|talk)\b/i],
+    words: [/\b(?:exit|leaving|offboarding) (?:call|chat|conversation|interview|meeting|talk)\b/i],
     html: scriptOf(`
       # Opening
       ${OPENING}
@@ -103,7 +125,9 @@ export const SCRIPTS: ReadyText[] = [
   },
   {
     name: 'script for the rejection of a candidate after an interview',
-    words: [/\brejections?\b/i],
+    words: [
+      /\breject(?:ing|ions?)?\b|\bbad news\b|\b(?:did not|didn['’]t) get the job\b|\b(?:declin(?:e|ing)|turn(?:ing)? down) (?:an?|the) (?:applicant|candidate)\b/i,
+    ],
     html: scriptOf(`
       # The Decision
       Say at once that it won’t be this position, and thank them for their time.
@@ -119,7 +143,9 @@ export const SCRIPTS: ReadyText[] = [
   },
   {
     name: 'script for the preparation of a candidate for an interview',
-    words: [/\binterview prep(?:aration)?\b|\bprepar\w+ (?:an?|my|our|the) candidate\b/i],
+    words: [
+      /\b(?:candidate|interview) (?:coaching|prep(?:aration)?)\b|\bpre-interview\b|\bprep(?:aration)? (?:call|chat|talk)\b|\bprep(?:ar\w+)? (?:an?|my|our|the) (?:applicant|candidate)\b|\bmock interview\b/i,
+    ],
     html: scriptOf(`
       # The Interview
       Say when and where it is, how long it takes, and whom they will meet.
@@ -134,9 +160,22 @@ export const SCRIPTS: ReadyText[] = [
       What could keep you from being on time?
       Agree on a call right after the interview.`),
   },
+  ...[
+    [/\bshortlist\b/i],
+    [
+      WITH_CLIENT,
+      /\b(?:(?:account|quarterly|service) review|catch[ -]?up|check[ -]?in|de-?brief(?:ing)?|feedback|follow[- ]?up|satisfaction|(?:monthly|update|weekly) (?:call|meeting|sync))\b/i,
+    ],
+  ].map((words) => ({
+    name: 'script for a check-in with a client, with feedback on a shortlist of candidates',
+    words,
+    html: WITH_CLIENT_ON_SEARCH,
+  })),
   {
     name: 'script for a debrief with a candidate after an interview',
-    words: [/\bde-?brief(?:ing)?\b/i],
+    words: [
+      /\bde-?brief(?:ing)?\b|\bfeedback (?:call|chat|meeting|talk)\b|\binterview feedback\b|\bpost-interview\b/i,
+    ],
     html: scriptOf(`
       # How It Went
       How was it, and how long did it take?
@@ -153,7 +192,9 @@ export const SCRIPTS: ReadyText[] = [
   },
   {
     name: 'script for a check-in with a candidate or an employee',
-    words: [/\b(?:catch[ -]?up|check[ -]?in|one-on-one)\b|\b(?:performance|probation) review\b/i],
+    words: [
+      /\b(?:aftercare|catch[ -]?up|check[ -]?in|one-on-one|1:1|stay interview)\b|\b(?:annual|performance|probation) (?:meeting|review|talk)\b|\b(?:day|month|week) review\b/i,
+    ],
     html: scriptOf(`
       # How It Goes
       ${OPENING}
@@ -169,7 +210,9 @@ export const SCRIPTS: ReadyText[] = [
   },
   {
     name: 'script for a sales call with a new client',
-    words: [/\bcold[ -]call\b|\b(?:pitch|sales) (?:call|talk)\b/i],
+    words: [
+      /\b(?:business development|cold[ -]call(?:ing)?|discovery|new business|outreach|pitch|prospect(?:s|ing)?|sales (?:call|chat|conversation|meeting|talk))\b/i,
+    ],
     html: scriptOf(`
       # Opening
       ${OPENING}
@@ -184,9 +227,13 @@ export const SCRIPTS: ReadyText[] = [
       What would you have to see to try us with one position?
       Who decides, and when do we speak again?`),
   },
-  {
+  ...[
+    [/\b(?:briefing|hiring needs|intake|job (?:brief|order|spec)|kick[ -]?off)\b/i],
+    [WITH_CLIENT, IS_FIRST],
+    [WITH_CLIENT, /\b(?:vacanc(?:y|ies)|(?:new|open) (?:position|role)s?)\b/i],
+  ].map((words) => ({
     name: 'script for an intake on an open position with a client',
-    words: [/\b(?:briefing|intake|kick[ -]?off)\b/i],
+    words,
     html: scriptOf(`
       # The Position
       ${OPENING}
@@ -205,27 +252,10 @@ export const SCRIPTS: ReadyText[] = [
       Who interviews, in how many rounds, and how quickly do you decide?
       What has been tried so far?
       When do we speak again?`),
-  },
-  {
-    name: 'script for the feedback of a client on a shortlist of candidates',
-    words: [/\bclient feedback\b|\bfeedback (?:from|of|with) (?:an?|my|our|the) client\b|\bshortlist\b/i],
-    html: scriptOf(`
-      # Candidates
-      ${OPENING}
-      What do you like about each candidate?
-      What makes you hesitate, and what would you ask them about it?
-      With whom do you want to go on?
-      # The Search
-      What has changed in what you are looking for?
-      What went well in our work since we last spoke, and what should we do differently?
-      Which positions come next?
-      # Next Steps
-      What do you need from us to decide?
-      When do we speak again?`),
-  },
+  })),
   {
     name: 'script for a talk on a counter offer with a candidate',
-    words: [/\bcounter[ -]?offer\b/i],
+    words: [/\bcounter[ -]?offers?\b/i],
     html: scriptOf(`
       # Where They Stand
       ${OPENING}
@@ -241,7 +271,9 @@ export const SCRIPTS: ReadyText[] = [
   },
   {
     name: 'script for a job offer to a candidate',
-    words: [/\b(?:job offer|offer (?:call|conversation|talk))\b/i],
+    words: [
+      /\b(?:closing call|job offer|offer (?:call|chat|conversation|discussion|meeting|talk)|(?:extend|mak|present)(?:e|ing)? (?:an|our|the) offer|offer(?:ing)? (?:an?|the) candidate|(?:offer|pay|salary) (?:discussion|negotiation)|negotiat(?:e|ing) (?:an?|the) (?:offer|pay|salary))\b/i,
+    ],
     html: scriptOf(`
       # The Offer
       ${OPENING}

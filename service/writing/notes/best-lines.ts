@@ -1,7 +1,9 @@
+import { splitSentences } from '../../texts/html.ts';
+import { findAmounts } from '../amounts/amounts.ts';
 import type { Request } from '../reading/read-request.ts';
 import { shareOf, worthOf } from '../reading/remarks.ts';
 import { type Sorted, sortTalk } from '../sorting/read-talk.ts';
-import { MAIN_SUBJECTS, subjectAt } from '../sorting/subjects.ts';
+import { MAIN_SUBJECTS, namedSubjects, subjectAt } from '../sorting/subjects.ts';
 
 /** Line with what it is about, and how much it is worth. */
 type WeighedLine = Pick<Sorted, 'shares' | 'worth'> & { text: string };
@@ -15,6 +17,22 @@ export const weigh = <Line extends { text: string }>(lines: Line[]): (Line & Wei
     const sorted = sortTalk(quotes.map((text, place) => ({ line: place, text }))).at(-1)!;
     return { ...line, shares: sorted.shares, worth: sorted.worth };
   });
+
+const SALARY = subjectAt('Salary');
+
+/** How much of a sentence may be on a subject that isn't to be told. */
+const MOST_TOLD = 0.3;
+
+/** Whether a text tells of the subject that a name stands for: "you earn 62k" is the salary, too. */
+export function tellsOf(name: string, text: string): boolean {
+  const subjects = namedSubjects(name);
+  if (subjects.size === 0) return false;
+  // Within a sentence on something else, an amount may be one.
+  if (subjects.has(SALARY) && findAmounts(text).length > 0) return true;
+  const sentences = text.split(/[“”\n]/).flatMap(splitSentences);
+  const sorted = sortTalk(sentences.map((sentence, line) => ({ line, text: sentence })));
+  return sorted.some((sentence) => shareOf(sentence, subjects) > MOST_TOLD);
+}
 
 const SMALL_TALK = subjectAt('Small talk');
 

@@ -1,6 +1,8 @@
+import { blocksOf, parseHtml, plainText } from '../../texts/html.ts';
 import { findNumbers, NUMBER_WORD } from '../amounts/numbers.ts';
 import { findTimes } from '../amounts/times.ts';
 import { readRequest } from '../reading/read-request.ts';
+import { lengthOf } from '../reading/remarks.ts';
 import { chooseMost, isQuote, weigh } from './best-lines.ts';
 import { toBullets, toParagraphs } from './restyle.ts';
 import { chooseLines, partGoodbye } from './text-lines.ts';
@@ -34,11 +36,21 @@ const shorten: Form = (html) =>
 
 const toNumbers: Form = (html) => toBullets(html).replace(/(?<=<\/?)ul\b/g, 'ol');
 
+/** All in one paragraph, but for what leads to it, such as a greeting. Undefined where headings part it. */
+const toOneParagraph: Edit = (html) => {
+  const whole = toParagraphs(toBullets(html));
+  const texts = blocksOf(parseHtml(whole)).filter(
+    (block) => !/^h\d$/.test(block.name) && !/[:,]$/.test(plainText([block])),
+  );
+  return texts.length === 1 ? whole : undefined;
+};
+const ONE_PARAGRAPH = /\b(?:1|one|single) (?=paragraph\b)/i;
+
 const LAYOUTS: [RegExp, Form][] = [
   [/^(?:bullet(?:s|ed|points?)?|list)$/, toBullets],
   [/^(?:paragraphs?|prose|sentences?)$/, toParagraphs],
 ];
-const SHORTER = /^(?:brief\w*|concise|half|halve|short\w*|summari[sz]e|trim)$/;
+const SHORTER = /^(?:brief\w*|compact|concise|condense|half|halve|short\w*|succinct|summari[sz]e|trim)$/;
 /** "Shorter sentences" are other ones, not fewer. */
 const EACH_SHORTER =
   /\bshort(?:er)? (?:lines|paragraphs|sentences|words)\b|\b(?:bullets|lines|paragraphs|points|sentences|words) (?:\w+ )?shorter\b/i;
@@ -46,7 +58,7 @@ const EACH_SHORTER =
 /** Words that may stand beside those for a form. Any other asks for something that these rules can't do. */
 const WORDS_AROUND = new Set(
   `a all also and are as at be best bit bullet but can change convert could cut d document down email everything form format give have i in instead
-  into is it just key letter line lines main make max maximum me most note notes now numbered ok only please point points put replace
+  into is it just key letter limit line lines main make max maximum me most note notes now numbered ok only please point points put replace
   rewrite s show text than that the them these this to too turn use want whole with word words would write you`.split(
     /\s+/,
   ),
@@ -64,7 +76,11 @@ export const isFormal = (text: string): boolean =>
 
 /** Another form or length. Undefined where none is asked for, or something else as well. */
 export function readForm(whole: string): Edit | undefined {
-  const order = whole.replace(/\b(?:no|not) (?:longer|more) than\b/i, 'at most');
+  const order = whole
+    .replace(/\b(?:no|not) (?:longer|more) than\b/i, 'at most')
+    // "More concise", but not "more bullets"
+    .replace(/\bmore (?=(?:brief|compact|concise|succinct)\b)/i, '')
+    .replace(ONE_PARAGRAPH, '');
   const words = wordsOf(order);
   const { most, needsModel } = readRequest(order);
   const isLimited = most.words !== undefined || most.lines !== undefined;
@@ -77,12 +93,23 @@ export function readForm(whole: string): Edit | undefined {
   const layout = last === toBullets && words.includes('numbered') ? toNumbers : last;
   const isShorter = isLimited || words.some((word) => SHORTER.test(word));
   if (!layout && !isShorter) return undefined;
+  const isOne = ONE_PARAGRAPH.test(whole);
   return (html) => {
     const [above, goodbye] = partGoodbye(html);
     // Sentences become bullets before they are counted.
     const text = layout && layout !== toParagraphs ? layout(above) : above;
-    const short = isLimited ? chooseLines(text, (lines) => chooseMost(weigh(lines), most)) : shorten(text);
+    let length = 0;
+    const limit: Form = (all) =>
+      chooseLines(all, (lines) => {
+        const chosen = chooseMost(weigh(lines), most);
+        length = lengthOf(chosen);
+        return chosen;
+      });
+    const short = isLimited ? limit(text) : shorten(text);
+    // Of a line that is longer by itself, nobody knows what matters.
+    if (most.words !== undefined && length > most.words) return undefined;
     const rest = isShorter ? short : text;
-    return (layout?.(rest) ?? rest) + goodbye;
+    const laidOut = isOne ? toOneParagraph(rest) : (layout?.(rest) ?? rest);
+    return laidOut === undefined ? undefined : laidOut + goodbye;
   };
 }

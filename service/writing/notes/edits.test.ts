@@ -19,6 +19,11 @@ test.each([
   ],
   ['Replace Jon with John', '<p><b>Jon</b>: jon@jon.example</p>', '<p><b>John</b>: jon@jon.example</p>'],
   ['Add that we’ll call on Monday', LETTER, LETTER.replace('phone.</p>', '$&<p>We’ll call on Monday.</p>')],
+  ['Add that he speaks German and French', '<p>Calm.</p>', '<p>Calm.</p><p>He speaks German and French.</p>'],
+  ['Add a bullet saying she has a car', list('Calm'), list('Calm', 'She has a car.')],
+  // Where somebody lives is no commute.
+  ['Remove the commute', list('Wants a short commute', 'Lives in Leeds'), list('Lives in Leeds')],
+  ['Add a line that she can start in May', list('Calm'), list('Calm', 'She can start in May.')],
   ['Remove the part about her daughter', LETTER, LETTER.replace(/Your daughter.*?care\. /, '')],
   ['Could you leave the daughters out?', NOTE, NOTE.replace('<li><p>Two daughters</p></li>', '')],
   ["take out that she's pregnant", list('Calm', 'Off the record, I’m pregnant.'), list('Calm')],
@@ -28,9 +33,16 @@ test.each([
     '<p>Notice: A month, start: June</p>',
   ],
   ['Delete the pay section', NOTE, NOTE.replace(/^.*?<\/ul>/, '')],
+  ['Remove the compensation', NOTE, NOTE.replace(/^.*?<\/ul>/, '')],
   ['as bullets', '<p>Calm. Waits.</p>', list('Calm.', 'Waits.')],
   ['Turn the list into paragraphs', list('Calm', 'Waits'), '<p>Calm. Waits.</p>'],
+  [
+    'Make it one paragraph',
+    `<p>Dear Ada,</p><p>Calm.</p>${list('Waits')}`,
+    '<p>Dear Ada,</p><p>Calm. Waits.</p>',
+  ],
   ['A numbered list, please', '<p>Calm. Waits.</p>', list('Calm.', 'Waits.').replaceAll('ul>', 'ol>')],
+  ['Can you make it more concise?', '<p>Good morning. Earns 62k.</p>', '<p>Earns 62k.</p>'],
   ['Make it shorter', '<p>Good morning. Earns 62k.</p>', '<p>Earns 62k.</p>'],
   [
     'No more than two bullets',
@@ -53,6 +65,18 @@ test.each([
   expect(edit(LETTER.replace('pay is', 'pay that Eva named is'), prompt)).rejects.toThrow(
     /^prompt_(?:not_followed|changed_nothing)$/,
   ),
+);
+
+test.each([
+  // What is named stands there in other words, too.
+  ['Remove the salary', '<p>The salary was agreed on. You earn 62k.</p>'],
+  ['Make it one paragraph', NOTE],
+  ['Max 3 words', list('Lives in Leeds with two daughters', 'Calm')],
+  ['Three more bullets', list('Calm', 'Waits', 'Lives in Leeds', 'Earns 62k')],
+  ['Add a line that thanks her', LETTER],
+  ['Add that she has a car below the pay', LETTER],
+])('an edit that would only be done in part is refused: %s', async (prompt, html) =>
+  expect(edit(html, prompt)).rejects.toThrow('not_followed'),
 );
 
 test('no edit leaves half a bracket', async () => {

@@ -4,6 +4,8 @@ import { capitalizeFirstLetter } from '../../../src/ui/text.ts';
 import { isEnglish } from '../../texts/english-words.ts';
 import { blocksOf, escapeHtml, parseHtml, plainText, toHtml } from '../../texts/html.ts';
 import { forbids } from '../reading/forbids.ts';
+import { bareName, namedSubjects, SUBJECTS, subjectAt } from '../sorting/subjects.ts';
+import { isQuote, tellsOf } from './best-lines.ts';
 import { type Edit, isFormal, readForm } from './edit-form.ts';
 import { chooseLines, linesUnder, partGoodbye } from './text-lines.ts';
 
@@ -57,19 +59,32 @@ function readReplacement(order: string): Edit | undefined {
   return (html) => replaceText(html, unquote(before), unquote(after));
 }
 
+/** "Add that he has a car", "add a line: has a car", "add a line that he has a car", but not "a line that thanks her" */
 const ADDS =
-  /^add(?: that (?<told>.+)|(?: an? (?:bullet|line|paragraph|sentence))?(?:: ?| (?=["“]))(?<given>.+))$/i;
+  /^(?:add|mention)(?:(?: that|(?: an? (?:bullet|line|note|paragraph|point|sentence))?(?: saying)?(?: that)?(?= (?:he|I|she|there|they|we|you)\b)) (?<told>.+)|(?: an? (?:bullet|line|note|paragraph|point|sentence))?(?:: ?| (?=["“]))(?<given>.+))$/i;
 /** What may say where a sentence is to stand, or what else is to be done. */
-const SAYS_MORE = /[,.;:!?] |\b(?:and|but|or|then)\b|\b(?:above|at|below|in|on|to|under) the \w+(?: \w+)?$/i;
+const SAYS_MORE = new RegExp(
+  [
+    '[.:;!?] ',
+    '(?:,|\\b(?:and|but|or|then)) (?:(?:also|and|please|then) )*(?:add|change|cut|delete|drop|erase|keep|leave|make|mention|move|omit|put|remove|rename|replace|rewrite|shorten|skip|take|translate|turn)\\b',
+    '\\b(?:above|after|before|behind|below|under) the \\w+(?: \\w+)?$',
+    '\\b(?:at|in|on|to) the (?:\\w+ )?(?:beginning|bottom|bullets?|email|end|greeting|letter|line|list|mail|notes?|paragraph|section|sentence|start|summary|text|title|top)$',
+  ].join('|'),
+  'i',
+);
 
-/** A given sentence behind all others, but above a goodbye. */
+/** A given sentence behind all others: above a goodbye, and in a list unless that quotes somebody. */
 function readAddition(order: string): Edit | undefined {
   const { told = '', given = '' } = ADDS.exec(order)?.groups ?? {};
-  const sentence = capitalizeFirstLetter(unquote(given || told));
-  if (!sentence || SAYS_MORE.test(told)) return undefined;
+  const words = capitalizeFirstLetter(unquote(given || told));
+  if (!words || SAYS_MORE.test(told)) return undefined;
+  const sentence = `<p>${escapeHtml(words)}${/[.!?]$/.test(words) ? '' : '.'}</p>`;
   return (html) => {
     const [above, goodbye] = partGoodbye(html);
-    return `${above}<p>${escapeHtml(sentence)}${/[.!?]$/.test(sentence) ? '' : '.'}</p>${goodbye}`;
+    const last = blocksOf(parseHtml(above)).at(-1);
+    const isList = last?.name === 'ul' && !isQuote({ text: plainText([last]) });
+    const added = isList ? above.replace(/<\/ul>$/, () => `<li>${sentence}</li></ul>`) : above + sentence;
+    return added + goodbye;
   };
 }
 
@@ -81,20 +96,37 @@ const BEFORE_WORD =
 /** What stands for more than the sentences with that word: "without his name" */
 const IS_MORE = /\b(?:and|or)\b|[,.;:!?] |^(?:dates?|names?|numbers?)$/i;
 
-/** Deletes the sentences that have a word, and sections of that name. Undefined where it still stands elsewhere then. */
+const SALARY = subjectAt('Salary');
+
+/** Subject for all of which a word stands, as "pay" does. A "commute" is a part of one. */
+const wholeOf = (word: string): number | undefined =>
+  [...namedSubjects(word)].find(
+    (subject) => subject === SALARY || bareName(SUBJECTS[subject]!.label) === bareName(word),
+  );
+
+/**
+ * Deletes the sentences that have a word, and sections of that name. Undefined where it still stands elsewhere then, or what it
+ * names is told in other words.
+ */
 function readDeletion(order: string): Edit | undefined {
   const { after, within } = DELETES.exec(order)?.groups ?? {};
   const meant = after ?? within ?? '';
-  const word = unquote(meant.replace(BEFORE_WORD, ''));
+  const word = unquote(meant.replace(BEFORE_WORD, '').replace(/ (?:details|info(?:rmation)?)$/i, ''));
   if (!word || forbids(meant) || IS_MORE.test(word) || isFormal(word)) return undefined;
+  const subject = wholeOf(word);
   const pattern = wordsPattern(word, "(?:['’]?s)?");
   const has = (text: string) => text.search(pattern) >= 0;
   return (html) => {
+    let isTold = false;
     const rest = chooseLines(html, (lines) => {
-      const own = new Set(linesUnder(word, lines));
-      return lines.filter((line) => !own.has(line) && !has(line.text));
+      // "Pay" stands under "Salary", too.
+      const ofSubject = lines.filter(({ lead }) => subject !== undefined && wholeOf(lead) === subject);
+      const own = new Set([...linesUnder(word, lines), ...ofSubject]);
+      const others = lines.filter((line) => !own.has(line) && !has(line.text));
+      isTold = subject !== undefined && others.some(({ text }) => tellsOf(word, text));
+      return others;
     });
-    return rest !== html && has(plainText(rest)) ? undefined : rest;
+    return isTold || (rest !== html && has(plainText(rest))) ? undefined : rest;
   };
 }
 

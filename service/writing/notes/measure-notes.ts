@@ -50,7 +50,7 @@ const toMeeting = (
 });
 
 /** The same where nobody is named, and a line may hold the words of two people. */
-const toUnnamed = ({ categories, sentences }: Omit<MarkedTalk, 'values'>) =>
+export const toUnnamed = ({ categories, sentences }: Omit<MarkedTalk, 'values'>) =>
   toMeeting(
     categories,
     [...Map.groupBy(sentences, ({ line }) => line).values()].map((own) => ({

@@ -70,7 +70,7 @@ export async function restyle(models: Models, html: string, detailLevel: number)
   const task = `Give the recruiter's note in <note> another form. ${style} Keep every fact, name and number.`;
   const deadline = Math.min(models.deadline ?? Number.POSITIVE_INFINITY, Date.now() + LONGEST_WAIT_MS);
   try {
-    const styled = await askForHtml({ ...models, deadline }, task, { note: html }, { length: html.length });
+    const styled = await askForHtml({ ...models, deadline }, task, { note: html }, { before: html });
     return keepsTyped(plainText(styled), plainText(html)) ? styled : inStyle(html, detailLevel);
   } catch (error) {
     if (error instanceof ModelFailure) return inStyle(html, detailLevel);

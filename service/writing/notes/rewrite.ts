@@ -13,7 +13,7 @@ function byModel(models: Models, html: string, prompt: string, meeting?: TeamTex
   const known = meeting && !isFormal(prompt) && { ...talkMaterial(meeting), notes: notesText(meeting) };
   const task = `Change the recruiter's text in <text> as its author asks, and leave the rest word for word as it is. What is to be added
 comes from the meeting. ${FAITHFUL} Write the whole text, as HTML. This is what the author asks for: ${prompt}`;
-  return askForHtml(models, task, { ...known, text: html }, { length: html.length, language: LANGUAGE });
+  return askForHtml(models, task, { ...known, text: html }, { before: html, language: LANGUAGE });
 }
 
 /** Follows a member's instruction for texts (HTML) on a meeting. Fails when it can't be followed, or changes none of them. */

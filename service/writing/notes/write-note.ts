@@ -58,7 +58,7 @@ export async function writeNote(models: Models, note: MeetingNote, meeting: Team
     FAITHFUL,
     material.attached &&
       'The documents in <attached> only help you to understand what was said, such as names and terms: note nothing that stands in them alone.',
-    'Write no title above the note. When there is nothing to note, write a single hyphen.',
+    'Write no title above the note.',
   ];
   const html = await askForHtmlIfAny(models, task.filter(Boolean).join('\n'), material);
   if (!html) return (await typedNote(note)) || (material.transcript && NOTHING_FOUND);

@@ -19,7 +19,7 @@ export const notMadeOut = (lines: { start: number }[]): string => `${UNCLEAR}${t
 
 const CANT_WRITE = '<p>Noterra can’t write this by itself: it quotes what was said on a subject, as in';
 /** Note whose prompt asks for what plain rules can't write. */
-export const NEEDS_MODEL = `${CANT_WRITE} “Reasons for leaving, in three bullets”, and can’t heed words such as “without” or “don’t”. ${MODEL_HELPS}</p>`;
+export const NEEDS_MODEL = `${CANT_WRITE} “Reasons for leaving, in three bullets”, and can’t leave out what a prompt forbids. ${MODEL_HELPS}</p>`;
 
 const [POINTS, POINTS_ON] = ['<p>What was said stands under “', '<p>The rest stands under “'];
 

@@ -54,13 +54,16 @@ function findSentences(meeting: TeamTexts): string[] {
 const TASK = `Remind the recruiter of what was promised in this meeting: everything that somebody said they would do after it, such
 as to send a document, to call, or to ask somebody. What the recruiter's side does comes first. Leave out what was only wished for,
 and what was done in the meeting itself. ${FAITHFUL}`;
-const PROMISE_OF =
-  'a sentence for each that says who does it and, where that was said, by when; none when nothing was promised';
-const FORM = { promises: listOf(aText(), PROMISE_OF) };
+const PROMISE_OF = 'a sentence for each that says who does it and, where that was said, by when';
+const FORM = {
+  was_anything_promised: { type: 'boolean' as const },
+  promises: listOf(aText(), PROMISE_OF),
+};
 
 async function byModel(models: Models, meeting: TeamTexts): Promise<string[]> {
   const material = { ...talkMaterial(meeting), notes: notesText(meeting) };
-  const { promises } = await askForParts(models, TASK, material, FORM);
+  const { was_anything_promised: isAny, promises } = await askForParts(models, TASK, material, FORM);
+  if (isAny === false) return [];
   return [promises]
     .flat()
     .flatMap((promise) => textOf(promise) ?? [])

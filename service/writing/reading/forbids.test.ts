@@ -14,7 +14,11 @@ test.each([
   'A summary which doesn’t mention her pay',
   'She doesn’t want her age in it',
   'Make sure that it never names the client',
-])('what forbids something is known by its words: %s', (prompt) => expect(forbids(prompt)).toBe(true));
+  'Summarise the call but skip the chit-chat',
+  'Their situation without going into health',
+  'Her career, not her pay',
+  'Keep his name out of it',
+])('an order to leave something out is known: %s', (prompt) => expect(forbids(prompt)).toBe(true));
 
 test.each([
   'Reasons for leaving, in three bullets',
@@ -26,4 +30,14 @@ test.each([
   'What they want, and what they don’t want',
   'Would the referee hire them again, yes or no? If not, why not?',
   'Tasks that she hasn’t done yet',
-])('what only sounds like it forbids nothing: %s', (prompt) => expect(forbids(prompt)).toBe(false));
+  'Anything else that doesn’t fit above',
+  'Reasons not to hire them',
+  'Can she work without supervision?',
+  'Who should not be contacted for references',
+  'How they cope with no budget',
+  'What did they try to avoid?',
+  'Reasons for leaving. Don’t make anything up.',
+  'Do not write more than two sentences',
+  'Concise overview, no jargon',
+  'Visa status. If it was not mentioned, don’t write anything.',
+])('a word such as “not” forbids nothing by itself: %s', (prompt) => expect(forbids(prompt)).toBe(false));

@@ -38,7 +38,9 @@ export interface TeamTexts extends MeetingTexts {
   attached?: AttachedDocument[];
   /** Countries in which the meeting may be at home, the likeliest first. They tell which money is meant. */
   countries?: string[];
-  /** Country of the member who held the meeting, where members have typed notes. Without a currency, they type its money. */
+  /** Country of the member who held the meeting. */
+  countryOfHost?: string;
+  /** The same, where members have typed notes. Without a currency, they type its money. */
   countryOfTyped?: string;
   /** Lines that were only guessed, for a model, which can tell by the others what was meant. `speechData` says “[unclear]” there. */
   guesses?: TranscriptSegment[];

@@ -27,26 +27,53 @@ const OF_QUESTIONS = tellingWords(
 
 /** Words with which people ask for anything: no answer is found by them. */
 const ASKING = tellingWords(
-  `anybody anyone anything decide detail discuss enough feel get issue ll made make matter mean mention question reason says seem
+  `anybody anyone anything ask decide detail discuss enough feel get issue ll made make matter mean mention question reason says seem
   sound topic`,
 );
+
+/** Words of a text by their stems, without those of questions such as "don't". */
+const wordsByStem = (text: string): [stem: string, word: string][] =>
+  (text.match(/(?<![\p{L}\p{N}]['’]?)[\p{L}\p{N}]+(?![\p{L}\p{N}]|['’]t\b)/gu) ?? []).flatMap((word) =>
+    [...tellingWords(word)].map((stem): [string, string] => [stem, word]),
+  );
 
 /**
  * Things that only this question is about, as "German" in "Does she speak German?": their stems, with the words as they were
  * written. Where nobody mentions any, what was said on the subject is no answer.
  */
 export function thingsIn(question: string): Map<string, string> {
-  // "Don't" and its kind name nothing.
-  const words = question.match(/(?<![\p{L}\p{N}])[\p{L}\p{N}]+(?![\p{L}\p{N}]|['’]t\b)/gu) ?? [];
   return new Map(
-    words.flatMap((word) => {
-      const [stem = ''] = tellingWords(word);
-      return stem === '' || OF_SUBJECTS.has(stem) || OF_QUESTIONS.has(stem) || ASKING.has(stem)
-        ? []
-        : [[stem, word] as const];
-    }),
+    wordsByStem(question).filter(
+      ([stem]) => !OF_SUBJECTS.has(stem) && !OF_QUESTIONS.has(stem) && !ASKING.has(stem),
+    ),
   );
 }
+
+/** Things of which people ask by their own names, as parts of a subject: who says something of pay tells of no bonus. */
+const PARTS_OF_SUBJECTS = tellingWords(
+  `agency allowance benefits bonus budget certificates cv degree fee guarantee interview languages licence overtime perks permit relocation remote
+  shifts travel visa`,
+);
+
+/** Parts of subjects that a question names, by their stems. */
+export const partsIn = (question: string): Map<string, string> =>
+  new Map(wordsByStem(question).filter(([stem]) => PARTS_OF_SUBJECTS.has(stem)));
+
+/** Whether a question names a whole subject, whatever else it is about: "the pay in Munich", but not "Does she speak German?" */
+export const namesSubject = (question: string): boolean =>
+  [...tellingWords(question)].some((stem) => isOfSubject(stem) && !OF_QUESTIONS.has(stem));
+
+/** Stems of the words by which an answer is found. "Why did anybody ask?" has none but those of any question. */
+export function askedWords(question: string): Set<string> {
+  const words = [...tellingWords(question)].filter((stem) => !ASKING.has(stem));
+  const own = words.filter(
+    (stem) => OF_SUBJECTS.has(stem) || PARTS_OF_SUBJECTS.has(stem) || !OF_QUESTIONS.has(stem),
+  );
+  return new Set(own.length > 0 ? own : words);
+}
+
+/** Whether a word names a whole subject. Such a word finds little by itself: a "job" stands in half of what people say. */
+export const isOfSubject = (stem: string): boolean => OF_SUBJECTS.has(stem) && !PARTS_OF_SUBJECTS.has(stem);
 
 /** Whether a title names money by one of its usual words. */
 export const namesPay = (title: string): boolean => [...tellingWords(title)].some((stem) => OF_PAY.has(stem));

@@ -2,6 +2,7 @@ import { format } from 'date-fns/format';
 import { formatTime } from '../../../src/ui/dates.ts';
 import { UNCLEAR, UNHEARD } from '../../transcripts/notices.ts';
 import { isNamed } from '../../transcripts/speakers.ts';
+import { findCurrency } from '../amounts/name-currency.ts';
 import { findNumbers } from '../amounts/numbers.ts';
 import { attachedText, isGuestHeard, speechOf, type TeamTexts } from './passages.ts';
 
@@ -9,6 +10,10 @@ const LIST = new Intl.ListFormat('en');
 const LANGUAGES = new Intl.DisplayNames('en', { type: 'language' });
 
 const KINDS = { candidate: ' (candidate)', contact: ' (contact at a client)', job: '' };
+
+/** Name of the person whom a meeting is about. */
+export const personOf = ({ contactName, contactType, guestName }: TeamTexts): string | undefined =>
+  contactType === 'job' ? guestName : (contactName ?? guestName);
 
 /** Who a meeting is linked with. That alone doesn't tell who speaks. */
 function tellPerson(meeting: TeamTexts, person: string): string {
@@ -20,20 +25,22 @@ function tellPerson(meeting: TeamTexts, person: string): string {
 
 /** What is known of a meeting, so that a model need not guess who is who. */
 function factsOf(meeting: TeamTexts): string {
-  const { startTime, hostName, contactName, contactType, guestName, jobName, languages = [] } = meeting;
+  const { startTime, hostName, contactType, jobName, languages = [] } = meeting;
   // Nobody speaks in a sample talk who was in the meeting.
   if (meeting.isSample && meeting.speechData) return '';
-  const person = contactType === 'job' ? guestName : (contactName ?? guestName);
+  const person = personOf(meeting);
   const kind = contactType ? KINDS[contactType] : '';
   const speakers = [...new Set(speechOf(meeting).map(({ speaker }) => speaker))].filter(Boolean);
+  const currency = findCurrency(undefined, [...(meeting.countries ?? []), meeting.countryOfHost ?? '']);
   const team = speakers.filter((speaker) => meeting.teamNames.includes(speaker) && speaker !== hostName);
   const numbered = speakers.filter((speaker) => !isNamed(speaker));
   const lines = [
-    startTime && `Date of the meeting: ${format(startTime, 'd MMMM yyyy')}`,
+    startTime && `Date of the meeting: ${format(startTime, 'EEEE, d MMMM yyyy')}`,
     hostName && `Recruiter: ${hostName}`,
     team.length > 0 && `Colleagues of the recruiter: ${LIST.format(team)}`,
     person && tellPerson(meeting, person + kind),
     jobName && `Job: ${jobName}`,
+    currency && `Money is in ${currency} where nobody says otherwise`,
     languages.length > 0 && `Language: ${languages.map((code) => LANGUAGES.of(code)).join(' or ')}`,
     numbered.length > 0 &&
       `Not known by name: ${LIST.format(numbered)}. What they say shows who they are, such as the candidate or the client.`,

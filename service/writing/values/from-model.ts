@@ -4,6 +4,7 @@ import {
   aNumber,
   aRecord,
   aText,
+  bare,
   listOf,
   namesFor,
   oneOf,
@@ -14,6 +15,7 @@ import { textOf } from '../../models/take-answer.ts';
 import { askedPeriod } from '../amounts/amounts.ts';
 import { findCurrency, readCurrency } from '../amounts/name-currency.ts';
 import { findNumbers } from '../amounts/numbers.ts';
+import { keepsTyped } from '../notes/keeps-typed.ts';
 import type { Proposals } from './fill-fields.ts';
 import { type AskedField, readValue } from './from-labels.ts';
 
@@ -39,24 +41,27 @@ function formOf({ type, schema }: AskedField): Part {
   }
 }
 
-/** What a model is told of each type of values. */
+/** What a model is told of each type of values. It would copy an example. */
 const HINTS: Partial<Record<AskedField['type'], string>> = {
-  money: ', with the code of its currency, such as "GBP"',
-  salary:
-    ', with the code of its currency, such as "GBP", and "yearly", "monthly", "weekly", "daily" or "hourly"',
+  money: ', with the three letters of its currency',
+  salary: ', with the three letters of its currency, and "yearly", "monthly", "weekly", "daily" or "hourly"',
 };
 
 /** Names under which a model is asked for the fields' values. */
 const namesOf = (fields: AskedField[]) =>
   namesFor(fields.map(({ label, schema }) => label ?? schema.description));
 
-/** Form that asks for the values of fields. */
+/** Form that asks for the values of fields, each behind the words that tell it: a model that finds none makes up no value. */
 export function formFor(fields: AskedField[]): AnswerForm {
   const names = namesOf(fields);
   return Object.fromEntries(
     fields.map((field, place) => {
-      const description = field.schema.description + (HINTS[field.type] ?? '');
-      return [names[place], orNothing({ ...formOf(field), description })];
+      const { description, isAddedTo } = field.schema;
+      const hint = isAddedTo
+        ? ', only what is new: the record keeps what it holds'
+        : (HINTS[field.type] ?? '');
+      const part = aRecord({ words_that_show_it: aText(), value: formOf(field) });
+      return [names[place], orNothing({ ...part, description: description + hint })];
     }),
   );
 }
@@ -113,17 +118,52 @@ function takeValue(field: AskedField, answer: unknown, countries: string[]): Fie
     : undefined;
 }
 
-/** Values for fields out of what a model wrote. */
+/** Fewest letters of words that show something which doesn't stand in them, such as a "yes". */
+const LEAST_LETTERS = 8;
+
+const IS_DAY = /^\d{4}-\d\d-\d\d$/;
+const IS_PHONE_NUMBER = /^\+?[\d ()./-]{6,}$/;
+/** Last digits of a phone number, which people say with and without a dial code. */
+const OWN_DIGITS = 6;
+
+/** Digits of a text in their order, also of numbers in words. */
+function digitsIn(text: string): string {
+  const numbers = findNumbers(text).map(({ start, end, value }) => [text.slice(start, end), value] as const);
+  return numbers
+    .map(([words, value]) => (/\d/.test(words) ? words : String(value)).replace(/\D/g, ''))
+    .join('');
+}
+
+/** Whether a value stands in these words, as far as one can. */
+function standsIn(words: string, value: FieldValue, { type }: AskedField): boolean {
+  const text = String(Object(value).amount ?? value);
+  if (!/^(?:money|number|salary|text)$/.test(type) || IS_DAY.test(text))
+    return bare(words).length >= LEAST_LETTERS;
+  if (!IS_PHONE_NUMBER.test(text) || type !== 'text') return keepsTyped(words, text);
+  return digitsIn(words).includes(text.replace(/\D/g, '').slice(-OWN_DIGITS));
+}
+
+/** Values for fields out of what a model wrote. Where `known` is given, only those whose words stand in it. */
 export function takeValues(
   fields: AskedField[],
   written: Record<string, unknown>,
   countries: string[] = [],
+  known?: string,
 ): Proposals {
   const names = namesOf(fields);
+  const all = known === undefined ? undefined : bare(known);
   return Object.fromEntries(
     fields.flatMap((field, place) => {
-      const value = takeValue(field, written[names[place]!], countries);
-      return value === undefined ? [] : [[field.id, value]];
+      const answer = written[names[place]!];
+      // Servers that give no form may give the value alone.
+      const isShown = Object(answer) === answer && 'value' in Object(answer);
+      const { value: told, words_that_show_it: shown } = isShown ? Object(answer) : { value: answer };
+      const words = textOf(shown);
+      if (isShown && !words) return [];
+      const value = takeValue(field, told, countries);
+      if (value === undefined) return [];
+      const isThere = words && all?.includes(bare(words)) && standsIn(words, value, field);
+      return all === undefined || isThere ? [[field.id, value]] : [];
     }),
   );
 }

@@ -1,16 +1,42 @@
 import type { FieldSuggestion, Money } from '../../../src/fields/fields.ts';
+import { formatValue } from '../../../src/fields/format-value.ts';
 import { askForParts, FAITHFUL, unlessRefused } from '../../models/ask-model.ts';
 import { ModelFailure, type Models } from '../../models/model-server.ts';
 import { countriesWith } from '../amounts/name-currency.ts';
 import { findNumbers } from '../amounts/numbers.ts';
 import { isGuestHeard, notesOf, notesText, speechOf, type TeamTexts } from '../reading/passages.ts';
-import { talkMaterial } from '../reading/talk-material.ts';
+import { personOf, talkMaterial } from '../reading/talk-material.ts';
 import type { Proposals } from './fill-fields.ts';
 import { findPlainValues, findValues } from './fill-fields.ts';
 import { type AskedField, findNamedValues } from './from-labels.ts';
 import { formFor, takeValues } from './from-model.ts';
 
-const TASK = `Fill in the fields of the recruiter's record from this meeting. ${FAITHFUL}`;
+/** What the record holds, with the names of its fields. */
+const recordText = (fields: AskedField[]): string =>
+  fields
+    .flatMap(({ type, schema, label, value }) => {
+      // Persons' values are texts.
+      const stored = typeof value === 'string' ? value : '';
+      const text = formatValue({ type: type === 'salary' ? 'money' : type, schema }, value, stored);
+      const time = Object(value).timeframe ?? '';
+      return text ? [`${label ?? schema.description}: ${text} ${time}`.trim()] : [];
+    })
+    .join('\n');
+
+/** Task in which a model learns whose record it is. */
+function taskFor(meeting: TeamTexts, record: string): string {
+  const person = personOf(meeting);
+  return [
+    `Fill in the fields of the recruiter's record${person ? ` of ${person}` : ''} from this meeting. ${FAITHFUL}`,
+    'Copy “words_that_show_it” from <transcript> or <notes>, word for word.',
+    meeting.contactType === 'contact' &&
+      `${person} works at a client: “Job Title” is what they do themselves, not whom they are looking for.`,
+    record &&
+      '<record> is what the record holds. Where the meeting says the same, write it as it stands there.',
+  ]
+    .filter(Boolean)
+    .join('\n');
+}
 
 const isMoney = (value: unknown): value is Money => Object(value) === value && 'currency' in Object(value);
 
@@ -41,21 +67,24 @@ async function findTypedMoney(
 
 /**
  * Values that a model finds for fields, in their form. Amounts that were typed come first. Undefined where there is no model, or
- * nothing to read. Of fields that a team has made itself, only their names tell surely what they ask for.
+ * nothing to read. Without `findSure`, nobody looks at the values: these have to stand in the talk or the notes, and of fields
+ * that a team has made itself, only their names tell surely what they ask for.
  */
 async function askForValues(
   models: Models,
   fields: AskedField[],
   meeting: TeamTexts,
-  findSure: FindSure = findNamedValues,
+  findSure?: FindSure,
 ): Promise<Proposals | undefined> {
   const isAnythingKnown = notesOf(meeting).length + speechOf(meeting).length > 0;
   if (!models.settings.languageModel || !isAnythingKnown) return undefined;
-  const material = { ...talkMaterial(meeting), notes: notesText(meeting) };
+  const record = recordText(fields);
+  const material = { ...talkMaterial(meeting), notes: notesText(meeting), record };
   const ask = async () => {
-    const written = await askForParts(models, TASK, material, formFor(fields));
-    const found = takeValues(fields, written, meeting.countries);
-    return { ...found, ...(await findTypedMoney(fields, meeting, found, findSure)) };
+    const written = await askForParts(models, taskFor(meeting, record), material, formFor(fields));
+    const known = findSure ? undefined : material.transcript + material.notes;
+    const found = takeValues(fields, written, meeting.countries, known);
+    return { ...found, ...(await findTypedMoney(fields, meeting, found, findSure ?? findNamedValues)) };
   };
   return unlessRefused(ask(), () => undefined);
 }

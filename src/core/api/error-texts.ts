@@ -138,7 +138,7 @@ const ERROR_TEXTS = new Map([
   ],
   [
     'prompt_forbids',
-    `Please say only what is to be in the text: by itself, Noterra can’t heed what a prompt forbids, as with “no” or “without”. ${MODEL_HELPS}`,
+    `Please say only what is to be in the text: by itself, Noterra can’t heed what a prompt forbids, as in “no names” or “without the salary”. ${MODEL_HELPS}`,
   ],
   [
     'content_library_exists',
