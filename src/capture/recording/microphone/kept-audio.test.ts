@@ -30,8 +30,8 @@ vi.mock('./piece-database.ts', () => ({
     progress: disk.progress.get(id),
   }),
   listUnfinished: async () => [...disk.progress.values()],
-  noteLeft: async (_: object, progress: Progress, leftOn: number) =>
-    disk.progress.set(progress.meetingId, { ...progress, leftOn }),
+  noteLeft: async (_: object, meetingId: string, leftOn: number) =>
+    disk.progress.set(meetingId, { ...disk.progress.get(meetingId)!, leftOn }),
   clear: async (_: object, id: string) => {
     disk.pieces = disk.pieces.filter(({ meetingId }) => meetingId !== id);
     disk.progress.delete(id);

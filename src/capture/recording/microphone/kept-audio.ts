@@ -28,26 +28,38 @@ import {
  * which asks before it is closed.
  */
 
+/** What this page knows of the meetings that it records or sends. */
+const meetings = new Map<string, Known>();
+
 let database: PieceDatabase | undefined;
 let opening: Promise<void> | undefined;
+/** Why there is no database now. */
+let problem: unknown = new Error('The database takes long to open.');
 
 /** Longest wait for the database. Sound is kept in the window then, and stored once the database is open. */
 const LONGEST_OPENING_MS = 3000;
 
+function forgetDatabase(): void {
+  database = undefined;
+  problem = new Error('The browser has closed the database.');
+  // It may have been emptied, too.
+  for (const known of meetings.values()) known.isApart = true;
+}
+
 /** Begins to open the database, also after the browser has closed it, and waits a moment for that. */
 async function open(): Promise<void> {
   if (database || opening) return;
-  const opened = openDatabase(() => {
-    database = undefined;
+  const isOpen = openDatabase(forgetDatabase).then(
+    (opened) => {
+      database = opened;
+    },
+    (error) => {
+      problem = error;
+    },
+  );
+  opening = isOpen.finally(() => {
+    opening = undefined;
   });
-  opening = opened
-    .then((fresh) => {
-      database = fresh;
-    })
-    .catch((error) => Logger.warn('The database of recordings can’t be opened:', error))
-    .finally(() => {
-      opening = undefined;
-    });
   await Promise.race([opening, new Promise((resolve) => setTimeout(resolve, LONGEST_OPENING_MS))]);
 }
 
@@ -59,9 +71,6 @@ function inTurn<Result>(use: () => Promise<Result>): Promise<Result> {
   lastUse = result.catch(() => {});
   return result;
 }
-
-/** What this page knows of the meetings that it records or sends. */
-const meetings = new Map<string, Known>();
 
 function knownOf(teamId: string, meetingId: string): Known {
   const known = meetings.get(meetingId) ?? {
@@ -87,17 +96,22 @@ export function isOnlyHere(meetingId: string): boolean {
 /** Has closing the window ask first, also after the recording. */
 const keepPage = whileNeeded(beginWorkHere);
 
+let isTold = false;
+
 /** Stores what the database lacks of a meeting. Returns the database, unless it can't be used now. */
 async function storeAll(known: Known): Promise<PieceDatabase | undefined> {
   try {
     await open();
-    if (!database) throw new Error('It is closed.');
+    if (!database) throw problem;
     const isNew = known.isApart || known.isProgressNew || known.pieces.some(isNumberless);
     if (isNew) await store(database, known);
     Object.assign(known, { sent: [], isProgressNew: false, isApart: false });
+    isTold = false;
     return database;
   } catch (error) {
-    if (!known.isApart) Logger.warn('A recording is kept in the window only:', error);
+    // It is tried again each second.
+    if (!isTold) Logger.warn('Recordings are kept in the window only:', error);
+    isTold = true;
     known.isApart = true;
     return undefined;
   } finally {
@@ -219,7 +233,7 @@ export async function listUnsent(): Promise<Progress[]> {
         await clear(database, meetingId);
         continue;
       }
-      if (leftOn === undefined) await noteLeft(database, progress, today);
+      if (leftOn === undefined) await noteLeft(database, meetingId, today);
       unsent.push(progress);
     }
     return unsent;

@@ -51,6 +51,8 @@ export async function openDatabase(onClosed: () => void): Promise<PieceDatabase>
 
 function begin(database: PieceDatabase) {
   const change = database.transaction(['pieces', 'progress'], 'readwrite', { durability: 'strict' });
+  // Whoever is told by a failed request doesn't wait for the end.
+  change.done.catch(() => {});
   return {
     pieces: change.objectStore('pieces'),
     progress: change.objectStore('progress'),
@@ -84,11 +86,12 @@ export async function store(database: PieceDatabase, known: Known): Promise<void
     // An interrupted append held the very first pieces, so its progress stays with those of an earlier page.
     const isUnreported = before.isUnreported || known.progress?.isUnreported;
     void progress.put({ ...before, isUnreported });
-  } else if (known.isProgressNew && known.progress) void progress.put(known.progress);
-  // A later page finds the sound by this.
-  else if (!before) void progress.put({ teamId, meetingId });
-  for (const number of known.sent) void pieces.delete(number);
-  // Without any progress, somebody has emptied the database.
+  } else if (known.isProgressNew || !before) {
+    // A later page finds the sound by this.
+    void progress.put(known.progress ?? { teamId, meetingId });
+  }
+  // Without any progress, the database is new or was emptied, and its numbers are others.
+  for (const number of before ? known.sent : []) void pieces.delete(number);
   const missing = known.pieces.filter(({ number }) => number === undefined || !before);
   const adding = missing.map(({ number: _, ...piece }) => pieces.add(piece));
   const [numbers] = await Promise.all([Promise.all(adding), done]);
@@ -114,8 +117,13 @@ export async function listUnfinished(database: PieceDatabase): Promise<Progress[
   return unfinished;
 }
 
-export const noteLeft = (database: PieceDatabase, progress: Progress, leftOn: number) =>
-  database.put('progress', { ...progress, leftOn });
+/** Notes that sound was found left here, whatever another page has sent of it meanwhile. */
+export async function noteLeft(database: PieceDatabase, meetingId: string, leftOn: number): Promise<void> {
+  const { progress, done } = begin(database);
+  const latest = await progress.get(meetingId);
+  if (latest) void progress.put({ ...latest, leftOn });
+  await done;
+}
 
 /** Deletes a meeting's sound, whether or not storage has it. */
 export async function clear(database: PieceDatabase, meetingId: string): Promise<void> {
