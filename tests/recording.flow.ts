@@ -232,6 +232,17 @@ test('what a closed page left unsent arrives as soon as its member is back', asy
   await expect.poll(() => files.size(`recordings/${meetingId}/local`)).toBeGreaterThan(15_000);
 });
 
+test('a tab that is closed has sent what was said until then', async ({ page, team, store, signIn }) => {
+  await signIn(page, team.owner);
+  const meetingId = await startMeeting(page);
+  await record(page);
+  await keepRecording(page, 4);
+  await page.close();
+  // A second has about eight thousand bytes.
+  const files = new Files(readSettings(), store);
+  await expect.poll(() => files.size(`recordings/${meetingId}/local`)).toBeGreaterThan(30_000);
+});
+
 const isRecording = (page: Page) =>
   expect(page.getByRole('button', { name: 'Disconnect Microphone' })).toBeVisible();
 const isCompleted = (page: Page) =>
