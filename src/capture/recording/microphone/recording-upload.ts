@@ -51,6 +51,7 @@ export class RecordingUpload {
   #isMore = false;
   /** Why sound can't be sent now. */
   #problem?: unknown;
+  #hasSent = false;
   /** Whether this page recorded. Otherwise the sound may be of another member or a deleted meeting. */
   #isOfThisPage = false;
   #showAlert: ShowAlert = () => {};
@@ -191,7 +192,10 @@ export class RecordingUpload {
     if (hasEnded) await finishMeeting(meeting);
     await saveProgress({ ...progress, isUnreported: false });
     if (!hasEnded) return;
-    this.#showAlert('The rest of a recording has arrived and was added to its meeting.', 'success');
+    // The page that recorded it may have sent everything before it was closed.
+    if (this.#hasSent) {
+      this.#showAlert('The rest of a recording has arrived and was added to its meeting.', 'success');
+    }
     void queryClient.invalidateQueries({
       queryKey: meetingDetailsQuery(this.#teamId, this.#meetingId).queryKey,
     });
@@ -252,6 +256,7 @@ export class RecordingUpload {
       }
     }
     await saveProgress({ ...meeting, run: first.run, position: end }, pieces);
+    this.#hasSent = true;
     this.#hasNoProblem();
     this.#waiting = 0;
     return true;
