@@ -37,7 +37,7 @@ async function makeHeld(store: Store, team: TestTeam, more: Partial<Meeting> = {
   });
   const { $id } = meeting;
   const settings = readSettings();
-  const files = new Files(settings, store.secret('storage'));
+  const files = new Files(settings, store);
   const name = `recordings/${$id}/finished`;
   await files.write(name, TALK);
   const recording = store.insert(recordings, { $id, name, contentType: 'audio/webm', duration: 157 });

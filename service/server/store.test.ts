@@ -1,4 +1,6 @@
 import { mkdtempSync, rmSync } from 'node:fs';
+import fs from 'node:fs/promises';
+import { syncBuiltinESMExports } from 'node:module';
 import { tmpdir } from 'node:os';
 import path from 'node:path';
 import { DatabaseSync } from 'node:sqlite';
@@ -64,4 +66,39 @@ test('records are found by their indexes, however few of a kind have the field',
       expect(plan.map(({ detail }) => detail)).toEqual([expect.stringContaining(`by_${name}`)]);
     }
   }
+});
+
+test('all that is stored while the disk is busy shares one more write to it', async () => {
+  const folder = mkdtempSync(path.join(tmpdir(), 'store-'));
+  const store = new Store(path.join(folder, 'noterra.sqlite'));
+  const writes: (() => void)[] = [];
+  const { open } = fs;
+  vi.spyOn(fs, 'open').mockImplementation(async (...file) => {
+    const log = await open(...file);
+    log.datasync = () => new Promise((resolve) => writes.push(resolve));
+    return log;
+  });
+  syncBuiltinESMExports();
+  onTestFinished(() => {
+    vi.restoreAllMocks();
+    syncBuiltinESMExports();
+    store.close();
+    rmSync(folder, { recursive: true });
+  });
+  const lasting: string[] = [];
+  const keep = async (name: string) => {
+    store.insert(things, { name });
+    await store.lasts();
+    lasting.push(name);
+  };
+  const first = keep('first');
+  await vi.waitFor(() => expect(writes).toHaveLength(1));
+  const others = [keep('second'), keep('third')];
+  writes[0]!();
+  await first;
+  await vi.waitFor(() => expect(writes).toHaveLength(2));
+  expect(lasting).toEqual(['first']);
+  writes[1]!();
+  await Promise.all(others);
+  expect(writes).toHaveLength(2);
 });

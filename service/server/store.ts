@@ -1,5 +1,6 @@
 import { randomBytes } from 'node:crypto';
 import { mkdirSync } from 'node:fs';
+import { open } from 'node:fs/promises';
 import path from 'node:path';
 import { DatabaseSync, type SQLInputValue, type StatementSync } from 'node:sqlite';
 import { toPlainLetters } from '../../src/ui/text.ts';
@@ -123,8 +124,14 @@ export class Store {
   #database: DatabaseSync;
   readonly #statements = new Map<string, StatementSync>();
   #depth = 0;
+  /** File in which SQLite notes each change at first. */
+  readonly #log: string;
+  #lastWrite: Promise<unknown> = Promise.resolve();
+  /** Write to the disk that hasn't begun yet, and will hold all that is stored until then. */
+  #nextWrite?: Promise<void>;
 
   constructor(file: string) {
+    this.#log = `${file}-wal`;
     if (file !== ':memory:') mkdirSync(path.dirname(file), { recursive: true, mode: 0o700 });
     this.#database = new DatabaseSync(file, { timeout: 10_000 });
     this.#database.exec('PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL;');
@@ -390,14 +397,28 @@ export class Store {
     }
   }
 
-  /** Does a transaction that stays also after a power cut. Of others, one takes back those of the last seconds. */
-  lastingTransaction<Result>(work: () => Result): Result {
-    this.#database.exec('PRAGMA synchronous = FULL');
-    try {
-      return this.transaction(work);
-    } finally {
-      this.#database.exec('PRAGMA synchronous = NORMAL');
+  /**
+   * Settles once all that was stored so far stays also after a power cut, which otherwise takes back the last half minute. Ask
+   * for it before another copy goes, here or elsewhere. All who ask at the same time share one write to the disk, and the
+   * process goes on meanwhile.
+   */
+  lasts(): Promise<void> {
+    if (!this.#nextWrite) {
+      this.#nextWrite = this.#lastWrite.then(() => {
+        this.#nextWrite = undefined;
+        return this.#writeThrough();
+      });
+      this.#lastWrite = this.#nextWrite.catch(() => {});
     }
+    return this.#nextWrite;
+  }
+
+  async #writeThrough(): Promise<void> {
+    const log = await open(this.#log, 'r+').catch((error) => {
+      // Data in memory has none, and SQLite does without where it writes each change through by itself.
+      if (error.code !== 'ENOENT') throw error;
+    });
+    await log?.datasync().finally(() => log.close());
   }
 
   /** Random secret of this installation, made when it is first asked for. */
