@@ -107,7 +107,7 @@ test('a deleted meeting is there only for those who may restore it, and is erase
   signIn,
 }) => {
   const { $id, address } = await makeReviewed(store, team);
-  const files = new Files(readSettings(), store.secret('storage'));
+  const files = new Files(readSettings(), store);
   await signIn(page, team.owner, address);
   await button(page, 'Delete meeting').click();
   await button(page, 'Confirm Delete').click();

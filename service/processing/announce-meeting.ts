@@ -6,6 +6,7 @@ import { meetingTypes } from '../meeting-types/meeting-types.ts';
 import { isTextAwaited } from '../meetings/due-texts.ts';
 import { PREDICTED } from '../meetings/meeting-type.ts';
 import { meetingContents, meetings, nameOfMeeting } from '../meetings/meetings.ts';
+import { workForOwner } from '../meetings/work-for-owner.ts';
 import { firstNotesMail } from '../notes/notes.ts';
 import { nameAt } from '../people/persons.ts';
 import { notify } from '../preferences/notifications.ts';
@@ -60,8 +61,10 @@ export async function tellOnceWritten(service: Service, meetingId: string): Prom
   if (underWay.has(meetingId) || !isReady(store, meetingId)) return;
   underWay.add(meetingId);
   try {
-    const event = await writeEvent(service, meetingId);
-    const texts = await writeMails(store, meetingId);
+    const [event, texts] = await workForOwner(store, meetingId, async () => [
+      await writeEvent(service, meetingId),
+      await writeMails(store, meetingId),
+    ]);
     store.transaction(() => {
       if (!isReady(store, meetingId) || !store.remove(untoldMeetings, meetingId)) return;
       tellWebhooks(service, meetingId, event);

@@ -92,6 +92,18 @@ describe('renewing tokens', () => {
     }
   });
 
+  test('a token that is used again and again makes no session grow without end', async () => {
+    const { refresh } = await owner.signIn();
+    let latest = refresh;
+    for (let count = 0; count < 150; count++) {
+      latest = tokensOf(await ask(paths.v1.teams.getTeams, { access: '', refresh })).refresh;
+    }
+    expect(store.get(sessions, refresh.split('.')[0]!)?.refreshTokens.length).toBeLessThan(110);
+    for (const token of [refresh, latest]) {
+      expect((await ask(paths.v1.teams.getTeams, { access: '', refresh: token })).status).toBe(200);
+    }
+  });
+
   test('a changed role reaches the token with the next answer', async () => {
     const tokens = await owner.signIn();
     expect((await ask(paths.v1.teams.getTeams, tokens)).headers.has('x-access-token')).toBe(false);

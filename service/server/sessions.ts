@@ -4,9 +4,10 @@ import type { AccessTokenClaims, Account } from '../../src/core/records.ts';
 import type { Scope } from '../../src/core/scope-catalogue.ts';
 import { encodeScope, hasScopeWithHierarchy } from '../../src/core/scopes.ts';
 import { digest } from './digest.ts';
+import { list } from './lists.ts';
 import { accounts, memberships, roles } from './records.ts';
 import { Refusal } from './refusal.ts';
-import { kind, type Store, type Stored } from './store.ts';
+import { field, kind, type Store, type Stored } from './store.ts';
 
 export const sessions = kind<{
   accountId: string;
@@ -15,9 +16,19 @@ export const sessions = kind<{
   refreshTokens: { digest: string; endsAt?: number }[];
 }>('sessions');
 
+/** Devices that are signed in to accounts, in the order in which they came. */
+export const sessionList = list(sessions, {
+  accountId: field('accountId'),
+  createdAt: field('"$createdAt"'),
+  place: 'place',
+});
+
 const ACCESS_TOKEN_LIFETIME = '15m';
 /** Time for which a refresh token still counts after a newer one was used, since requests overlap. */
 const REPLACED_TOKEN_GRACE_MS = 60_000;
+
+/** Most refresh tokens that count at once. Requests that overlap get one each, and only the page knows which it has kept. */
+const MOST_TOKENS = 100;
 
 export interface Tokens {
   access: string;
@@ -124,8 +135,9 @@ function renew(store: Store, token: string | null): { sessionId: string; refresh
     const kept = valid.map((each, index) =>
       index < used ? { ...each, endsAt: each.endsAt ?? now + REPLACED_TOKEN_GRACE_MS } : each,
     );
+    const latest = kept.filter((_, index) => index === used || index > kept.length - MOST_TOKENS);
     const refresh = newRefreshToken(sessionId);
-    store.update(sessions, sessionId, { refreshTokens: [...kept, { digest: digest(refresh) }] });
+    store.update(sessions, sessionId, { refreshTokens: [...latest, { digest: digest(refresh) }] });
     return { sessionId, refresh };
   });
 }
