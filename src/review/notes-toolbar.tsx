@@ -1,4 +1,4 @@
-import { Button, Stack, ToggleButton, ToggleButtonGroup, Typography } from '@mui/material';
+import { Stack, ToggleButton, ToggleButtonGroup, Typography } from '@mui/material';
 import useMediaQuery from '@mui/material/useMediaQuery';
 import { PERMISSION_TOOLTIP } from '../core/permissions.tsx';
 import { DETAIL_BUTTONS } from '../meeting-types/note-category.ts';
@@ -6,6 +6,7 @@ import { AppIcon, type IconName } from '../ui/app-icon.tsx';
 import { Explained } from '../ui/explained.tsx';
 import { IconButtonTooltip } from '../ui/icon-button-tooltip.tsx';
 import { LoadingButton } from '../ui/loading-button.tsx';
+import { SteadyButton } from '../ui/steady-button.tsx';
 
 const PRIVATE_MAIL_TOOLTIP = 'Notes cannot be emailed for private meetings.';
 
@@ -79,14 +80,14 @@ export function NotesToolbar(props: Props) {
       <WideButton label="Copy all" icon="material-symbols:copy-all-outline" onClick={props.onCopyAll} />
       {isPushedByHand && (
         <Explained by={forbidden || pushRefusal}>
-          <Button
+          <SteadyButton
             size="small"
             variant="outlined"
             disabled={readOnly || pushRefusal !== '' || !hasRecord || isSaving}
             onClick={props.onPush}
           >
             Push to ATS
-          </Button>
+          </SteadyButton>
         </Explained>
       )}
       <Explained by={forbidden}>
