@@ -6,6 +6,7 @@ import { AppIcon, type IconName } from '../ui/app-icon.tsx';
 import { Explained } from '../ui/explained.tsx';
 import { IconButtonTooltip } from '../ui/icon-button-tooltip.tsx';
 import { LoadingButton } from '../ui/loading-button.tsx';
+import { SCROLLS_AWAY_WHEN_LOW } from '../ui/low-window.ts';
 import { SteadyButton } from '../ui/steady-button.tsx';
 
 const PRIVATE_MAIL_TOOLTIP = 'Notes cannot be emailed for private meetings.';
@@ -50,6 +51,7 @@ export function NotesToolbar(props: Props) {
         zIndex: 2,
         py: 1,
         bgcolor: 'background.default',
+        ...SCROLLS_AWAY_WHEN_LOW,
         // The column is narrow here, and all buttons must stay in one line.
         [theme.breakpoints.between('lg', isPushedByHand ? 'xl' : 1350)]: {
           gap: 0.5,
