@@ -48,7 +48,7 @@ export function PasswordRecovery() {
     <PasswordPage title="Recover your Password" text="Enter your Noterra email.">
       <FormProvider methods={methods} onSubmit={sendLink}>
         <Stack spacing={3}>
-          <RHFTextField name="email" label="Email address" autoComplete="username" />
+          <RHFTextField name="email" label="Email address" type="email" autoComplete="username" />
           <SteadyButton
             type="submit"
             variant="contained"

@@ -25,6 +25,7 @@ export function EmailField({ readOnly }: { readOnly?: boolean }) {
       name="email"
       label="Email Address"
       placeholder="Enter email address"
+      type="email"
       autoComplete="username"
       slotProps={{ input: { readOnly } }}
     />

@@ -48,7 +48,7 @@ export function InvitePanel({ maxInvitees }: { maxInvitees: number }) {
               {/* Focused at once in a new row, so that the member can go on typing. */}
               <InviteeField name={`invitees.${index}.name`} label="Name" width={4} autoFocus={index > 0} />
               <JoinConnector />
-              <InviteeField name={`invitees.${index}.email`} label="Email address" width={5} />
+              <InviteeField name={`invitees.${index}.email`} label="Email address" type="email" width={5} />
             </Stack>
             {invitees.length > 1 && (
               <IconButton
@@ -79,6 +79,7 @@ interface FieldProps {
   name: string;
   label: string;
   width: number;
+  type?: string;
   autoFocus?: boolean;
 }
 
