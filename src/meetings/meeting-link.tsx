@@ -2,6 +2,7 @@ import { Tooltip } from '@mui/material';
 import { type CSSObject, styled, type Theme } from '@mui/material/styles';
 import { Link } from 'react-router';
 import { appRoutes } from '../core/app-routes.ts';
+import { TWO_LINES } from '../ui/tables/two-lines.ts';
 
 export const NOT_THE_OWNER = 'You are not the owner of this meeting';
 
@@ -33,13 +34,7 @@ const nameStyle = ({ breakpoints }: Theme): CSSObject => ({
   textOverflow: 'ellipsis',
   whiteSpace: 'nowrap',
   // The person's name mostly stands last.
-  [breakpoints.down('md')]: {
-    display: '-webkit-box',
-    WebkitLineClamp: '2',
-    WebkitBoxOrient: 'vertical',
-    whiteSpace: 'normal',
-    overflowWrap: 'anywhere',
-  },
+  [breakpoints.down('md')]: TWO_LINES,
 });
 
 const NameText = styled('span')(({ theme }) => nameStyle(theme));

@@ -169,6 +169,8 @@ export function surfaces({ palette, typography, breakpoints, transitions }: Them
           '[aria-current], [aria-selected=true], [aria-pressed=true]': {
             borderBottom: '4px solid !important',
           },
+          // It would lie over that line in the colour of the ground.
+          '.MuiTabs-indicator': { display: 'none' },
         },
       },
     },
