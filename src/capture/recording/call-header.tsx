@@ -19,12 +19,13 @@ import { ElapsedTime, RecorderStatus } from './recorder-status.tsx';
 interface Props {
   details: MeetingDetails;
   isRecording: boolean;
+  isBotWaiting: boolean;
   isEarly: boolean;
   typeSelector: ComponentProps<typeof MeetingTypeMenu>;
 }
 
 /** Head of the live page: the meeting's name, the state of the recording, and the meeting's settings. */
-export function CallHeader({ details, isRecording, isEarly, typeSelector }: Props) {
+export function CallHeader({ details, isRecording, isBotWaiting, isEarly, typeSelector }: Props) {
   const { meeting } = details;
   const { showAlert } = useAlertContext();
   const rename = useUpdateMeetingName({ teamId: meeting.teamId, meetingId: meeting.$id });
@@ -58,7 +59,7 @@ export function CallHeader({ details, isRecording, isEarly, typeSelector }: Prop
             </>
           )}
           <PrivacyButton meeting={meeting} />
-          {!isEarly && <RecorderStatus isRecording={isRecording} />}
+          {!isEarly && <RecorderStatus isRecording={isRecording} isBotWaiting={isBotWaiting} />}
         </>
       }
       selectors={

@@ -105,6 +105,7 @@ function LiveMeeting({ teamId, meetingId }: { teamId: string; meetingId: string 
         <CallHeader
           details={details}
           isRecording={isRecording}
+          isBotWaiting={call.callSource === 'bots' && call.sourceStatus === 'waitingRoom'}
           isEarly={isEarly}
           typeSelector={typeChoice.selector}
         />
