@@ -1,4 +1,4 @@
-import { type FocusEvent, useLayoutEffect, useRef } from 'react';
+import { type FocusEvent, type KeyboardEvent, useLayoutEffect, useRef } from 'react';
 
 /**
  * Props of a box whose buttons replace one another, as "Disconnect" comes where "Connect" was. When the focused one goes,
@@ -20,6 +20,11 @@ export function useFocusAmongButtons() {
     // Isn't called for an element that was taken away.
     onBlur: () => {
       focused.current = null;
+    },
+    // A key that is held a little longer would press the next button, too.
+    onKeyDown: (event: KeyboardEvent) => {
+      if (event.repeat && event.key === 'Enter' && event.target instanceof HTMLButtonElement)
+        event.preventDefault();
     },
   };
 }

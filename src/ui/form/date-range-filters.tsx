@@ -78,7 +78,8 @@ export function DateRangeFilters() {
           sx={{
             display: { md: 'none' },
             position: 'sticky',
-            bottom: 0,
+            bottom: -16,
+            zIndex: 2,
             m: -2,
             mt: 0,
             p: 2,

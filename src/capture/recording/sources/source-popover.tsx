@@ -139,7 +139,8 @@ export function SourcePopover({
   };
   // A popover that opened by itself has no focus, but covers notes.
   const closeUnfocused = useEffectEvent(({ key, target }: globalThis.KeyboardEvent) => {
-    if (key === 'Escape' && target === document.body) onClose();
+    const isInBar = button?.closest('section')?.contains(target as Node);
+    if (key === 'Escape' && (target === document.body || isInBar)) onClose();
   });
   const close = useEffectEvent(onClose);
   useEffect(() => {
