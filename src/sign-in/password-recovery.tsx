@@ -7,7 +7,7 @@ import { formatErrorMessage } from '../core/api/error-texts.ts';
 import { appRoutes } from '../core/app-routes.ts';
 import { useAlertContext } from '../ui/alerts.tsx';
 import { FormProvider } from '../ui/form/form-provider.tsx';
-import { RHFTextField } from '../ui/form/rhf-text-field.tsx';
+import { ADDRESS_KEYBOARD, RHFTextField } from '../ui/form/rhf-text-field.tsx';
 import { SteadyButton } from '../ui/steady-button.tsx';
 import { formatTimeLeft, useSessionStorageWithTimeout } from '../ui/time-lock.ts';
 import { PasswordPage } from './password-page.tsx';
@@ -48,7 +48,12 @@ export function PasswordRecovery() {
     <PasswordPage title="Recover your Password" text="Enter your Noterra email.">
       <FormProvider methods={methods} onSubmit={sendLink}>
         <Stack spacing={3}>
-          <RHFTextField name="email" label="Email address" type="email" autoComplete="username" />
+          <RHFTextField
+            name="email"
+            label="Email address"
+            autoComplete="username"
+            slotProps={{ htmlInput: ADDRESS_KEYBOARD }}
+          />
           <SteadyButton
             type="submit"
             variant="contained"
