@@ -72,7 +72,7 @@ export function DocumentBranding() {
           <ReadOnlyTooltip readOnly={readOnly}>
             <Switch
               checked={toggle.variables?.data.isEnabled ?? isOn}
-              disabled={readOnly || !isLoaded || toggle.isPending}
+              disabled={readOnly || !isLoaded}
               onChange={(_, isEnabled) => toggle.mutate({ teamId, data: { isEnabled } })}
               slotProps={{ input: { 'aria-label': 'Document branding' } }}
             />

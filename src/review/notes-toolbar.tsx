@@ -110,14 +110,17 @@ export function NotesToolbar(props: Props) {
 function NoteStyle({ readOnly, detailLevel, isChangingLevel, onChangeLevel }: Props) {
   return (
     <Explained by={readOnly ? PERMISSION_TOOLTIP : ''}>
-      <ToggleButtonGroup
-        size="small"
-        aria-label="Note style"
-        value={detailLevel}
-        disabled={readOnly || isChangingLevel}
-      >
+      <ToggleButtonGroup size="small" aria-label="Note style" value={detailLevel} disabled={readOnly}>
         {DETAIL_BUTTONS.map(({ value, label, icon }) => (
-          <ToggleButton key={value} value={value} aria-label={label} onClick={() => onChangeLevel(value)}>
+          <ToggleButton
+            key={value}
+            value={value}
+            aria-label={label}
+            // Only looks disabled meanwhile, to keep the focus.
+            aria-disabled={isChangingLevel || undefined}
+            className={isChangingLevel ? 'Mui-disabled' : undefined}
+            onClick={() => !isChangingLevel && onChangeLevel(value)}
+          >
             <AppIcon icon={icon} fontSize="small" />
           </ToggleButton>
         ))}
