@@ -147,7 +147,7 @@ it('calls out from the own number into an own meeting alone, and keeps a call ov
   await vi.waitFor(() => expect(store.get(meetings, busy.meetingId)).toMatchObject(unheld));
   const { callSid, meetingId } = place();
   phone.leave();
-  vi.advanceTimersByTime(10_000);
+  vi.advanceTimersByTime(50_000);
   const again = await openPhone(anna, numberId, phone.phoneId);
   expect(again.heard).toMatchObject([
     { type: 'registered', calls: [{ callSid, isAnswered: true }] },
@@ -202,22 +202,28 @@ it('rings nobody whose access is suspended', async () => {
   }
 });
 
-it('leaves a meeting open after its call while somebody has its page open', async () => {
-  const anna = addCaller();
-  const phone = await openPhone(anna);
-  await ring(anna);
-  const { callSid } = phone.heard.at(-1) as Extract<ToPhone, { type: 'incoming' }>;
-  phone.tell({ type: 'answer', callSid });
-  vi.advanceTimersByTime(3000);
-  const { $id } = store.first(meetings, { teamId: anna.teamId })!;
-  const readStatus = () => ask(anna, 'GET', teams.meetings.status.getStatus(anna.teamId, $id));
-  await readStatus();
-  phone.tell({ type: 'hang-up', callSid });
-  vi.advanceTimersByTime(30_000);
-  await readStatus();
-  await vi.advanceTimersByTimeAsync(10_000);
-  expect(store.get(meetings, $id)?.status).toBe('created');
-});
+it.each(['caller', 'colleague'])(
+  'leaves a meeting open after its call only for those who go on with it: its page is open for the %s',
+  async (reader) => {
+    const anna = addCaller();
+    const ben = add('Admin', anna.teamId);
+    const phone = await openPhone(anna);
+    await ring(anna);
+    const { callSid } = phone.heard.at(-1) as Extract<ToPhone, { type: 'incoming' }>;
+    phone.tell({ type: 'answer', callSid });
+    vi.advanceTimersByTime(3000);
+    const { $id } = store.first(meetings, { teamId: anna.teamId })!;
+    const status = teams.meetings.status.getStatus(anna.teamId, $id);
+    const readStatus = () => ask(reader === 'caller' ? anna : ben, 'GET', status);
+    await readStatus();
+    phone.tell({ type: 'hang-up', callSid });
+    vi.advanceTimersByTime(30_000);
+    await readStatus();
+    await vi.advanceTimersByTimeAsync(10_000);
+    settleLeftMeetings(service);
+    await vi.waitFor(() => expect(store.get(meetings, $id)?.status === 'created').toBe(reader === 'caller'));
+  },
+);
 
 it('keeps what was recorded in a meeting before a call that nobody answers', async () => {
   const anna = addCaller();
@@ -286,7 +292,7 @@ it('has all sound of a call in its meeting, however late its window is back', as
     // The meeting's recording is being worked on when what has arrived should join it.
     const { promise: isDone, resolve: finish } = Promise.withResolvers<void>();
     const work = inTurn(meetingId, () => isDone);
-    await vi.advanceTimersByTimeAsync(60_000);
+    await vi.advanceTimersByTimeAsync(2 * 60_000);
 
     const again = await openPhone(anna, numberId, phone.phoneId);
     if (!before) again.tell(piece(0, 'Hello, '));
@@ -314,7 +320,7 @@ it('takes the last sound of a call from a window whose token has expired since, 
   phone.tell({ ...call, callSid });
   vi.advanceTimersByTime(2000);
   phone.leave();
-  await vi.advanceTimersByTimeAsync(60_000);
+  await vi.advanceTimersByTimeAsync(2 * 60_000);
 
   const heard: ToPhone[] = [];
   const expired = { type: 'register', phoneId: phone.phoneId, credentials } as const;

@@ -62,7 +62,8 @@ async function setTelnyxRecording(context: SwitchContext): Promise<void> {
 async function releaseSource(context: MeetingContext): Promise<void> {
   const exchange = exchangeOf(context);
   const call = exchange.findCall(context.meeting.$id);
-  if (call) exchange.hangUp(call);
+  const { $id, name, email } = context.caller.account;
+  if (call) exchange.hangUp(call, $id === call.record.accountId ? undefined : name || email);
   disconnectSource(context);
   await exchange.waitForSound(context.meeting.$id);
 }
