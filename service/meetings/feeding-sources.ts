@@ -1,5 +1,6 @@
 import type { ActiveSource, Meeting } from '../../src/meetings/meeting.ts';
 import type { ConsentLanguage } from '../../src/preferences/preference-table.ts';
+import { accounts } from '../server/records.ts';
 import { kind, type Store } from '../server/store.ts';
 import { isHeld } from './held-meetings.ts';
 import { meetings } from './meetings.ts';
@@ -44,6 +45,12 @@ export const leavingCalls = kind<{
 /** Whether a phone call has fed the meeting. */
 export const heldCall = (store: Store, meetingId: string): boolean =>
   store.find(feedingSources, { meetingId }).some(({ type }) => type === 'phone' || type === 'telnyx');
+
+/** Names of the other members who may be recording the meeting: their microphone has fed it, and they still hold it. */
+export const othersRecording = (store: Store, meetingId: string, accountId: string): string[] =>
+  [...new Set(store.find(feedingSources, { meetingId, type: 'local' }).map((source) => source.accountId))]
+    .filter((recorder) => recorder !== accountId && isHeld(meetingId, recorder))
+    .flatMap((recorder) => store.get(accounts, recorder)?.name ?? []);
 
 /** Stages of a sent bot, by its age in milliseconds: it waits to be let in, then it records. */
 const BOT_STAGES = [

@@ -22,7 +22,8 @@ async function endMeeting(context: MeetingContext): Promise<void> {
   const meeting = context.store.get(meetings, $id);
   if (meeting && isLive(meeting)) {
     context.store.remove(begunUploads, $id);
-    startProcessing(context, $id, undefined, false);
+    const { $id: accountId, name, email } = context.caller.account;
+    startProcessing(context, $id, undefined, { accountId, name: name || email });
   } else await renewRecording(context, $id);
 }
 

@@ -1,4 +1,10 @@
-import { isContentTooLarge, isForbidden, isRefused, ServiceError } from '../core/api/errors.ts';
+import {
+  isContentTooLarge,
+  isForbidden,
+  isOfOwnerAlone,
+  isRefused,
+  ServiceError,
+} from '../core/api/errors.ts';
 import { beforeLogout } from '../core/logout.ts';
 import { getSignedInAccountId } from '../core/session.ts';
 import type { MeetingIds } from '../meetings/meeting.ts';
@@ -101,9 +107,13 @@ export function typedNotesOf(accountId: string, teamId: string, meetingId: strin
 /** Error shown when a note is longer than the service takes. */
 export const NOTE_TOO_LONG = 'One of your notes is too long to be saved. Please shorten it.';
 
+const NOTE_OF_PRIVATE_MEETING =
+  'This meeting is private now, so only its owner can save notes. Yours are kept on this computer: please copy what you need.';
+
 /** Reason why notes can't be saved before somebody does something about it. */
 export function formatNotesRefusal(error: unknown): string | undefined {
   if (isContentTooLarge(error)) return NOTE_TOO_LONG;
+  if (isOfOwnerAlone(error)) return NOTE_OF_PRIVATE_MEETING;
   return isForbidden(error)
     ? "Your role doesn't allow editing this meeting any more. Your notes are kept on this computer. Reach out to a team admin to request access."
     : undefined;

@@ -2,18 +2,16 @@ import { Box, Divider, Stack, Typography } from '@mui/material';
 import useMediaQuery from '@mui/material/useMediaQuery';
 import type { CSSProperties, ReactNode } from 'react';
 import { useParams, useSearchParams } from 'react-router';
-import { useStore } from 'zustand';
-import { useAccountContext } from '../../core/account.tsx';
 import { ServiceError } from '../../core/api/errors.ts';
 import { appRoutes } from '../../core/app-routes.ts';
 import { NoPermissionFallback } from '../../core/no-permission-fallback.tsx';
 import { Page } from '../../core/page.tsx';
 import type { MeetingDetails } from '../../meetings/meeting-details.ts';
-import { hasDrafts } from '../../notes/draft-store.ts';
-import { typedNotesOf } from '../../notes/typed-notes.ts';
+import { UnsavedNotes } from '../../notes/unsaved-notes.tsx';
 import { formatNewIds } from '../../ui/ids.ts';
 import { useIsTextHeld } from '../../ui/typed-text/held-text.ts';
 import { useResizeObserver } from '../../ui/use-resize-observer.ts';
+import { BottomBar } from './bottom-bar.tsx';
 import { CallControl, CallControlSkeleton } from './call-control.tsx';
 import { CallHeader, CallHeaderSkeleton } from './call-header.tsx';
 import { CallControlEarly, useEarlyStart } from './early-start.tsx';
@@ -38,20 +36,6 @@ export function MeetingCall() {
   );
 }
 
-function AccessEnded({ teamId, meetingId }: { teamId: string; meetingId: string }) {
-  const { account } = useAccountContext();
-  const { drafts } = typedNotesOf(account?.$id ?? '', teamId, meetingId);
-  const rest = useStore(drafts.store, hasDrafts)
-    ? 'What you recorded stays with the team. Notes that could not be saved before are kept on this computer until you have access again.'
-    : 'What you recorded and typed until then stays with the team.';
-  return (
-    <NoPermissionFallback
-      title="Your access has ended"
-      message={`You no longer have access to this team. ${rest}`}
-    />
-  );
-}
-
 function LiveMeeting({ teamId, meetingId }: { teamId: string; meetingId: string }) {
   const call = useMeetingCall(teamId, meetingId);
   const { details, detailsError } = call;
@@ -65,25 +49,43 @@ function LiveMeeting({ teamId, meetingId }: { teamId: string; meetingId: string 
   // Also without access, people can stop a recording here, and copy what they typed in a dialog.
   const isFed = ['connecting', 'connected'].includes(call.callStatus);
   const mayClose = !isFed && !isTextHeld;
-  if (call.hasLostAccess && mayClose) {
-    return <AccessEnded teamId={teamId} meetingId={meetingId} />;
-  }
   const status = mayClose && detailsError instanceof ServiceError ? detailsError.status : undefined;
-  if (status === 403 || !mayHold) {
+  const inItsPlace = () => {
+    if (call.hasLostAccess && mayClose) {
+      return (
+        <NoPermissionFallback
+          title="Your access has ended"
+          message="You no longer have access to this team. What had arrived until then stays with it."
+        />
+      );
+    }
+    if (status === 403 || !mayHold) {
+      return (
+        <NoPermissionFallback
+          title="Cannot join meeting"
+          message="You don't have permission to access this meeting."
+        />
+      );
+    }
+    return (status === 404 || (details && !details.meeting.$id)) && <MeetingNotFound />;
+  };
+  const closed = inItsPlace();
+  if (closed) {
     return (
-      <NoPermissionFallback
-        title="Cannot join meeting"
-        message="You don't have permission to access this meeting."
-      />
+      <>
+        {closed}
+        <UnsavedNotes teamId={teamId} meetingId={meetingId} />
+      </>
     );
   }
-  if (status === 404 || (details && !details.meeting.$id)) return <MeetingNotFound />;
   if (!details || typeChoice.isLoading) return <LiveMeetingSkeleton />;
 
   const { meeting } = details;
   // A recording can be seen and stopped also before the planned start.
   const isEarly = isBeforeStart && !isFed;
   const isRecording = call.recordingState === 'recording';
+  // Only the words that are still being typed have kept the page.
+  const isShut = !isFed && call.shutReason !== undefined;
   return (
     <LiveLayout
       header={
@@ -91,7 +93,13 @@ function LiveMeeting({ teamId, meetingId }: { teamId: string; meetingId: string 
       }
       body={<Panes details={details} isChanging={typeChoice.isChanging} />}
       bar={
-        isEarly ? (
+        isShut ? (
+          <BottomBar>
+            <Typography role="status" sx={{ px: 1, py: 1 }}>
+              Nothing is recorded or saved here any more. Please copy what you have typed.
+            </Typography>
+          </BottomBar>
+        ) : isEarly ? (
           <CallControlEarly startTime={meeting.startTime} onStart={startEarly} />
         ) : (
           <CallControl

@@ -1,5 +1,6 @@
 import type { ErrorCode } from '../../core/api/error-texts.ts';
 import { beginWorkHere } from '../../core/ongoing-work.ts';
+import { isStillThere } from '../../ui/chosen-file.ts';
 import { Logger } from '../../ui/logger.ts';
 import type { HeldMeeting } from './held-meeting.ts';
 import { getUploadSourceUrl } from './meeting-sources.ts';
@@ -8,6 +9,7 @@ import { whileSignedIn } from './send-rest.ts';
 
 /** Error code that tells why a file can't be the meeting's recording; undefined for a recording. */
 export async function findFileProblem(file: File): Promise<ErrorCode | undefined> {
+  if (!(await isStillThere(file))) return 'file_moved';
   if (file.size === 0) return 'recording_empty';
   const { isRecording } = await import('./recording-file.ts');
   return (await isRecording(file)) ? undefined : 'recording_unreadable';

@@ -1,5 +1,5 @@
 import { createStore } from 'zustand/vanilla';
-import { isFinal, isOutsideTeam, isRefused } from '../../../core/api/errors.ts';
+import { isFinal, isForbidden, isOutsideTeam, isRefused } from '../../../core/api/errors.ts';
 import { beforeLogout } from '../../../core/logout.ts';
 import { queryClient } from '../../../core/query-client.ts';
 import { meetingDetailsQuery } from '../../../meetings/meeting-details.ts';
@@ -111,7 +111,7 @@ export class RecordingUpload {
       } catch (error) {
         Logger.error('An append to the recording failed:', error);
         // Without waiting pieces only a report has failed, which nobody needs to know.
-        if (this.#waiting > 0 || isRefused(error)) this.#tellTrouble(error);
+        if (this.#waiting > 0 || (isRefused(error) && !isForbidden(error))) this.#tellTrouble(error);
         // The next pieces of a running recording try again.
         if (isRefused(error)) break;
         await pause(wait);
