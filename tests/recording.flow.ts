@@ -306,7 +306,7 @@ test('whoever ends a meeting that a colleague records is asked first, and the co
   await signIn(colleague, team.add('Admin', 'Bob Admin'), `/app/teams/${team.$id}/meetings/${meetingId}`);
   await endRecording(colleague);
   const question = colleague.getByRole('dialog', { name: 'End the meeting for everybody?' });
-  await expect(question).toContainText('Olga Owner may still be recording it');
+  await expect(question).toContainText('Olga Owner may still be talking');
   await question.getByRole('button', { name: 'Cancel' }).click();
   await isRecording(page);
   expect(store.get(meetings, meetingId)?.status).toBe('created');

@@ -46,11 +46,23 @@ export const leavingCalls = kind<{
 export const heldCall = (store: Store, meetingId: string): boolean =>
   store.find(feedingSources, { meetingId }).some(({ type }) => type === 'phone' || type === 'telnyx');
 
-/** Names of the other members who may be recording the meeting: their microphone has fed it, and they still hold it. */
-export const othersRecording = (store: Store, meetingId: string, accountId: string): string[] =>
-  [...new Set(store.find(feedingSources, { meetingId, type: 'local' }).map((source) => source.accountId))]
-    .filter((recorder) => recorder !== accountId && isHeld(meetingId, recorder))
-    .flatMap((recorder) => store.get(accounts, recorder)?.name ?? []);
+/**
+ * Names of the other members who may be talking in a live meeting: they are on the phone, or their microphone has fed it and they
+ * still hold it.
+ */
+export function othersTalking(store: Store, { $id: meetingId, activeSource }: Meeting, accountId: string) {
+  const talking = store
+    .find(feedingSources, { meetingId })
+    .filter((source) =>
+      source.type === 'local'
+        ? isHeld(meetingId, source.accountId)
+        : source.details.callId !== undefined && source.details.callId === activeSource?.sourceId,
+    )
+    .map((source) => source.accountId);
+  return [...new Set(talking)]
+    .filter((member) => member !== accountId)
+    .flatMap((member) => store.get(accounts, member)?.name ?? []);
+}
 
 /** Stages of a sent bot, by its age in milliseconds: it waits to be let in, then it records. */
 const BOT_STAGES = [

@@ -6,7 +6,7 @@ import { hasGaps } from '../texts/brackets.ts';
 import { LOST_UPLOAD, notice } from '../transcripts/notices.ts';
 import { markUnreadable } from './attached-documents.ts';
 import { dueTexts } from './due-texts.ts';
-import { begunUploads, othersRecording } from './feeding-sources.ts';
+import { begunUploads, othersTalking } from './feeding-sources.ts';
 import { currentHearing, transcriptSoFar } from './hearings.ts';
 import { type MeetingContext, mayWithMeeting } from './meeting-access.ts';
 import { meetingContents } from './meetings.ts';
@@ -39,7 +39,7 @@ export async function readDetails(context: MeetingContext) {
     meetingScript,
     noteLinks,
     speechData: withLostUpload(context, await transcriptSoFar(store, meeting, speechData)),
-    othersRecording: isLive(meeting) ? othersRecording(store, meeting.$id, context.caller.account.$id) : [],
+    othersTalking: isLive(meeting) ? othersTalking(store, meeting, context.caller.account.$id) : [],
     hearing: hearing && { until: hearing.until, duration: hearing.duration },
     documents: documents.map((document) => {
       const { text, template, ...shown } = document;

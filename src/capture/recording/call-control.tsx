@@ -53,7 +53,7 @@ export function CallControl({ call, meeting, botUrl }: Props) {
     // The member was told why it failed.
     call.handleFinishMeeting().catch(Logger.error);
   };
-  const { askBeforeEnd, endQuestion } = useQuestionBeforeEnd(call.othersRecording, end);
+  const { askBeforeEnd, endQuestion } = useQuestionBeforeEnd(call.othersTalking, end);
   return (
     <BottomBar notice={<CallNotices call={call} meeting={meeting} isCutOff={isCutOff} onGoOn={record} />}>
       <Stack

@@ -57,7 +57,7 @@ export function useFollowedMeeting(teamId: string, meetingId: string) {
     detailsError: error,
     /** The meeting once it has ended. */
     ended: details && !isLive(details.meeting) ? details.meeting : undefined,
-    othersRecording: details?.othersRecording ?? [],
+    othersTalking: details?.othersTalking ?? [],
     /** Whether the member's access to the team has ended. */
     hasLostAccess,
     /** Why the meeting is closed to a member who was in it, as since its owner has made it private. */

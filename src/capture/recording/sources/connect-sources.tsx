@@ -105,7 +105,7 @@ export function ConnectSources({
       <UploadRecordingPopover
         upload={upload}
         handleData={call.uploadSource}
-        othersRecording={call.othersRecording}
+        othersTalking={call.othersTalking}
         hasEnded={call.hasEnded}
       />
       <BarButton

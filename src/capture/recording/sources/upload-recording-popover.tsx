@@ -11,7 +11,7 @@ import { useIsShown } from '../../../ui/use-is-shown.ts';
 import type { UploadedFile } from '../held-state.ts';
 import { formatFileError, isFileRefused } from '../microphone/upload-errors.ts';
 import { findFileProblem } from '../upload-recording.ts';
-import { formatOthersRecording } from '../use-question-before-end.tsx';
+import { formatOthersTalking } from '../use-question-before-end.tsx';
 import { PopoverForm, SourcePopover } from './source-popover.tsx';
 
 const LARGEST_FILE = 256 * 1024 * 1024;
@@ -21,14 +21,14 @@ interface Props {
   upload?: UploadedFile;
   /** Stores the file and ends the meeting. Returns whether that has ended, and rejects when the file isn't stored. */
   handleData: (file: File) => Promise<boolean>;
-  /** Names of colleagues who may be recording the meeting. */
-  othersRecording: string[];
+  /** Names of colleagues who may be talking in the meeting. */
+  othersTalking: string[];
   /** Whether the meeting has ended, so that its page closes with the upload. */
   hasEnded: boolean;
 }
 
 /** Form that uploads a recording made elsewhere and ends the meeting with it. */
-export function UploadRecordingPopover({ upload, handleData, othersRecording, hasEnded }: Props) {
+export function UploadRecordingPopover({ upload, handleData, othersTalking, hasEnded }: Props) {
   const { showAlert } = useAlertContext();
   const [isOpen, setIsOpen] = useState(false);
   const [file, setFile] = useState<File>();
@@ -98,7 +98,7 @@ export function UploadRecordingPopover({ upload, handleData, othersRecording, ha
     >
       <ContentPanel color="info" sx={{ px: 2 }}>
         <Typography variant="body2">
-          Uploading a file will immediately finish the meeting. {formatOthersRecording(othersRecording)}
+          Uploading a file will immediately finish the meeting. {formatOthersTalking(othersTalking)}
         </Typography>
       </ContentPanel>
       <PopoverForm
