@@ -1,6 +1,6 @@
 import type { ActiveSource, Meeting } from '../../src/meetings/meeting.ts';
 import type { ConsentLanguage } from '../../src/preferences/preference-table.ts';
-import { accounts } from '../server/records.ts';
+import { accounts, nameOf } from '../server/records.ts';
 import { kind, type Store } from '../server/store.ts';
 import { isHeld } from './held-meetings.ts';
 import { meetings } from './meetings.ts';
@@ -61,7 +61,10 @@ export function othersTalking(store: Store, { $id: meetingId, activeSource }: Me
     .map((source) => source.accountId);
   return [...new Set(talking)]
     .filter((member) => member !== accountId)
-    .flatMap((member) => store.get(accounts, member)?.name ?? []);
+    .flatMap((member) => {
+      const account = store.get(accounts, member);
+      return account ? nameOf(account) : [];
+    });
 }
 
 /** Stages of a sent bot, by its age in milliseconds: it waits to be let in, then it records. */

@@ -173,7 +173,7 @@ it('calls out from the own number into an own meeting alone, and keeps a call ov
   await vi.waitFor(() => expect(store.get(meetings, meetingId)?.status).toBe('pending'));
   // It was over when its window was lost.
   expect(await logOf(anna)).toMatchObject([
-    { callStatus: 'completed', callDuration: 8 },
+    { callStatus: 'completed', callDuration: 48 },
     { callStatus: 'busy' },
   ]);
 });
@@ -409,22 +409,28 @@ it('leaves a meeting open whose call was lost with the service, while somebody h
   );
 });
 
-it('knows after the service stopped during a call how long people had talked', async () => {
-  const anna = addCaller();
-  const { $id: numberId } = store.first(callerIds, { accountId: anna.accountId, value: OWN })!;
-  const phone = await openPhone(anna, numberId);
-  const { $id: meetingId, teamId } = makeMeeting(store, anna);
-  const callSid = `CA${'5'.repeat(32)}`;
-  phone.tell({ type: 'call', callSid, from: OWN, to: CALLED, teamId, meetingId, isRecorded: true });
-  vi.advanceTimersByTime(2000);
-  stored.set(`calls/${callSid}`, readTalk(BROUGHT_TALK));
-  // So did earlier versions keep it.
-  await endLostCalls(service);
-  await vi.advanceTimersByTimeAsync(30_000);
-  await vi.waitFor(async () =>
-    expect(await logOf(anna)).toMatchObject([{ callStatus: 'completed', callDuration: 157 }]),
-  );
-});
+it.each(['service stopped', 'window was away'])(
+  'knows how long people had talked when the %s during their call',
+  async (how) => {
+    const anna = addCaller();
+    const { $id: numberId } = store.first(callerIds, { accountId: anna.accountId, value: OWN })!;
+    const phone = await openPhone(anna, numberId);
+    const { $id: meetingId, teamId } = makeMeeting(store, anna);
+    const callSid = `CA${(how === 'service stopped' ? '5' : 'A').repeat(32)}`;
+    phone.tell({ type: 'call', callSid, from: OWN, to: CALLED, teamId, meetingId, isRecorded: true });
+    vi.advanceTimersByTime(2000);
+    const sound = Buffer.from(readTalk(BROUGHT_TALK)).toString('base64');
+    phone.tell({ type: 'sound', callSid, start: 0, sound });
+    await vi.waitFor(() => expect(phone.types().at(-1)).toBe('kept'));
+    phone.leave();
+    if (how === 'service stopped') await endLostCalls(service);
+    else await vi.advanceTimersByTimeAsync(60_000);
+    await vi.advanceTimersByTimeAsync(30_000);
+    await vi.waitFor(async () =>
+      expect(await logOf(anna)).toMatchObject([{ callStatus: 'completed', callDuration: 157 }]),
+    );
+  },
+);
 
 it('gives a completed meeting the sound of its call, which an earlier version has forgotten', async () => {
   const anna = addCaller();
