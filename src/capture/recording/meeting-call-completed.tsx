@@ -19,7 +19,8 @@ export function MeetingCallCompleted() {
   const name = details?.meeting.description || state?.meetingName || 'Unknown Meeting';
   const { account } = useAccountContext();
   const endedBy = details?.meeting.endedBy;
-  const isOwnEnd = !endedBy || endedBy.accountId === account?.$id;
+  const colleague = endedBy && endedBy.accountId !== account?.$id ? endedBy.name : undefined;
+  const ender = state?.hasEndedItself ? 'Noterra' : colleague;
   const navigate = useNavigate();
   const [secondsLeft, setSecondsLeft] = useState(SECONDS);
 
@@ -40,7 +41,7 @@ export function MeetingCallCompleted() {
         <AppIcon icon="mdi:information-outline" sx={{ fontSize: 72, color: 'info.main' }} />
         <Typography variant="h1">Meeting Succesfully Completed</Typography>
         <Typography sx={{ maxWidth: 560, overflowWrap: 'anywhere' }}>
-          {isOwnEnd ? 'You successfully completed' : `${endedBy.name} has ended`} the meeting named{' '}
+          {ender ? `${ender} has ended` : 'You successfully completed'} the meeting named{' '}
           <strong>'{name}'</strong>.
         </Typography>
         <Stack

@@ -2,7 +2,7 @@ import { useEffect, useEffectEvent } from 'react';
 import { useNavigate } from 'react-router';
 import { useAccountContext } from '../../core/account.tsx';
 import { appRoutes } from '../../core/app-routes.ts';
-import type { Meeting, MeetingStatus } from '../../meetings/meeting.ts';
+import type { Meeting } from '../../meetings/meeting.ts';
 import type { MeetingDetails } from '../../meetings/meeting-details.ts';
 import type { CallerIdNumber } from '../../telephony/caller-ids.ts';
 import { useCalls } from '../../telephony/calls.ts';
@@ -17,18 +17,26 @@ import type { CallSource, RecordingState } from './meeting-sources.ts';
 import { useCallSources } from './use-call-sources.ts';
 import { useFollowedMeeting } from './use-followed-meeting.ts';
 
-/** Replaces the live page once the meeting has ended: by the page that says so, or by what is left of the meeting. */
+/**
+ * Replaces the live page once the meeting has ended: by the page that says so, or by what is left of the meeting. `ended` is
+ * absent after the member's own press.
+ */
 function useLeave(teamId: string, meetingId: string, details: MeetingDetails | undefined) {
   const navigate = useNavigate();
   const isShown = useIsShown();
-  return (status?: MeetingStatus) => {
+  return (ended?: Meeting) => {
     // Sending the rest takes its time; a member who went elsewhere meanwhile stays there.
     if (!isShown()) return;
-    const hasFailed = status === 'failed' || status === 'cancelled';
+    const hasFailed = ended?.status === 'failed' || ended?.status === 'cancelled';
     const next = hasFailed ? appRoutes.meetingHistory : appRoutes.meetingCompleted;
     navigate(next(teamId, meetingId), {
       replace: true,
-      state: hasFailed ? undefined : { meetingName: details?.meeting.description },
+      state: hasFailed
+        ? undefined
+        : {
+            meetingName: details?.meeting.description,
+            hasEndedItself: ended !== undefined && !ended.endedBy,
+          },
     });
   };
 }
@@ -88,7 +96,7 @@ export function useMeetingCall(teamId: string, meetingId: string) {
     if (!ended || !(await held.followEnd(formatEnd(ended, account?.$id)))) return;
     // A dialog stays with the words in it when a colleague ends the meeting.
     await whenTextIsLetGo();
-    leave(ended.status);
+    leave(ended);
   });
   useEffect(() => {
     if (hasEnded) void leaveEnded();
