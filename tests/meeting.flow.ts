@@ -303,8 +303,10 @@ test('a chosen recording stays when another form would open by itself, and is to
   await expect(page.getByRole('button', { name: 'Connect Conference Call' })).toBeVisible();
   await expect(dialog.getByText('talk.webm')).toBeVisible();
 
+  const finish = dialog.getByRole('button', { name: 'Upload and Finish' });
+  await expect(finish).toBeEnabled();
   rmSync(talk);
-  await dialog.getByRole('button', { name: 'Upload and Finish' }).click();
+  await finish.click();
   await expect(dialog.getByRole('alert')).toContainText('it was changed, moved or deleted');
   expect(store.get(meetings, $id)?.status).toBe('created');
 });

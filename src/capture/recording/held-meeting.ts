@@ -38,6 +38,9 @@ const NAMES: Record<Exclude<CallSource, 'local'>, string> = {
 
 type End = () => Promise<unknown>;
 
+/** Closes the notice that a meeting has ended, once something is recorded again. */
+let closeEndNotice = () => {};
+
 /** One try to connect a source. Its reports change nothing once it was given up. */
 export interface Attempt {
   isGivenUp: () => boolean;
@@ -137,6 +140,7 @@ export class HeldMeeting implements MeetingIds {
    */
   async connect(source: CallSource, begin: (attempt: Attempt) => Promise<End>): Promise<void> {
     this.session.throwIfAborted();
+    closeEndNotice();
     store.dispatch(desktopPreferencesActions.setAutoStartRecording(false));
     const isGivenUp = (): boolean => this.#endSource !== end;
     const start = async (): Promise<End> => {
@@ -278,7 +282,7 @@ export class HeldMeeting implements MeetingIds {
 
   /** Tells people who may still be talking, and not look at the screen just now. */
   #tellEnd(message: string): void {
-    if (!this.session.aborted) showNotice({ message, severity: 'warning' });
+    if (!this.session.aborted) closeEndNotice = showNotice({ message, severity: 'warning' });
   }
 
   /** Has the page of the meeting, and the lists, say that it has ended. */

@@ -9,10 +9,10 @@ import { whileSignedIn } from './send-rest.ts';
 
 /** Error code that tells why a file can't be the meeting's recording; undefined for a recording. */
 export async function findFileProblem(file: File): Promise<ErrorCode | undefined> {
-  if (!(await isStillThere(file))) return 'file_moved';
   if (file.size === 0) return 'recording_empty';
   const { isRecording } = await import('./recording-file.ts');
-  return (await isRecording(file)) ? undefined : 'recording_unreadable';
+  if (await isRecording(file)) return undefined;
+  return (await isStillThere(file)) ? 'recording_unreadable' : 'file_moved';
 }
 
 /** Whether sound of the meeting was recorded before, here or on another device. */
