@@ -39,7 +39,9 @@ export async function readDetails(context: MeetingContext) {
     meetingScript,
     noteLinks,
     speechData: withLostUpload(context, await transcriptSoFar(store, meeting, speechData)),
-    othersTalking: isLive(meeting) ? othersTalking(store, meeting, context.caller.account.$id) : [],
+    // Nobody else can go on with a private one.
+    othersTalking:
+      isLive(meeting) && !meeting.private ? othersTalking(store, meeting, context.caller.account.$id) : [],
     hearing: hearing && { until: hearing.until, duration: hearing.duration },
     documents: documents.map((document) => {
       const { text, template, ...shown } = document;

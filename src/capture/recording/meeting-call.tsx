@@ -2,11 +2,15 @@ import { Box, Divider, Stack, Typography } from '@mui/material';
 import useMediaQuery from '@mui/material/useMediaQuery';
 import type { CSSProperties, ReactNode } from 'react';
 import { useParams, useSearchParams } from 'react-router';
+import { useStore } from 'zustand';
+import { useAccountContext } from '../../core/account.tsx';
 import { ServiceError } from '../../core/api/errors.ts';
 import { appRoutes } from '../../core/app-routes.ts';
 import { NoPermissionFallback } from '../../core/no-permission-fallback.tsx';
 import { Page } from '../../core/page.tsx';
 import type { MeetingDetails } from '../../meetings/meeting-details.ts';
+import { hasDrafts } from '../../notes/draft-store.ts';
+import { typedNotesOf } from '../../notes/typed-notes.ts';
 import { UnsavedNotes } from '../../notes/unsaved-notes.tsx';
 import { formatNewIds } from '../../ui/ids.ts';
 import { useIsTextHeld } from '../../ui/typed-text/held-text.ts';
@@ -44,12 +48,17 @@ function LiveMeeting({ teamId, meetingId }: { teamId: string; meetingId: string 
   const { isEarly: isBeforeStart, startEarly } = useEarlyStart(meetingId, details?.meeting.startTime);
   const [query] = useSearchParams();
   const isTextHeld = useIsTextHeld();
+  const { account } = useAccountContext();
+  const { drafts } = typedNotesOf(account?.$id ?? '', teamId, meetingId);
   useRestrictedBackNavigation(appRoutes.meeting(teamId, meetingId), appRoutes.dashboard);
 
   // Also without access, people can stop a recording here, and copy what they typed in a dialog.
   const isFed = ['connecting', 'connected'].includes(call.callStatus);
   const mayClose = !isFed && !isTextHeld;
   const status = mayClose && detailsError instanceof ServiceError ? detailsError.status : undefined;
+  // Words that were typed here just before the meeting was closed to the member stay where they are being typed.
+  const hasRest = useStore(drafts.store, (state) => call.shutReason !== undefined && hasDrafts(state));
+  const isShutOut = mayClose && !hasRest && (status === 403 || call.shutReason !== undefined);
   const inItsPlace = () => {
     if (call.hasLostAccess && mayClose) {
       return (
@@ -59,7 +68,7 @@ function LiveMeeting({ teamId, meetingId }: { teamId: string; meetingId: string 
         />
       );
     }
-    if (status === 403 || !mayHold) {
+    if (isShutOut || !mayHold) {
       return (
         <NoPermissionFallback
           title="Cannot join meeting"
