@@ -139,8 +139,15 @@ function standsIn(words: string, value: FieldValue, { type }: AskedField): boole
   const text = String(Object(value).amount ?? value);
   if (!/^(?:money|number|salary|text)$/.test(type) || IS_DAY.test(text))
     return bare(words).length >= LEAST_LETTERS;
+  if (type === 'text' && bare(words).length < LEAST_LETTERS) return bare(words).includes(bare(text));
   if (!IS_PHONE_NUMBER.test(text) || type !== 'text') return keepsTyped(words, text);
   return digitsIn(words).includes(text.replace(/\D/g, '').slice(-OWN_DIGITS));
+}
+
+/** Entries of a list, such as skills, that these words name. */
+function namedIn(words: string, list: string[], { schema }: AskedField): string[] {
+  const labelOf = (one: string) => schema.options?.find(({ value }) => value === one)?.label ?? one;
+  return list.filter((one) => bare(words).includes(bare(labelOf(one))));
 }
 
 /** Fewest words in a row that are copied by no chance. */
@@ -175,8 +182,11 @@ export function takeValues(
       if (isShown && !(words && isCopied(words, all))) return [];
       const value = takeValue(field, given, countries);
       if (value === undefined) return [];
-      const isThere = words && all.includes(bare(words)) && standsIn(words, value, field);
-      return isThere || !isUnseen ? [[field.id, value]] : [];
+      if (!isUnseen) return [[field.id, value]];
+      if (!words || !all.includes(bare(words))) return [];
+      if (!Array.isArray(value)) return standsIn(words, value, field) ? [[field.id, value]] : [];
+      const named = namedIn(words, value, field);
+      return named.length > 0 ? [[field.id, named]] : [];
     }),
   );
 }
