@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { aRecord, readAnswer } from './answer-form.ts';
+import { aRecord, oneOf, readAnswer } from './answer-form.ts';
 import { TEXT, takeMarked, takeText, textOf, withoutThoughts } from './take-answer.ts';
 
 const FENCE = '```';
@@ -24,6 +24,9 @@ test.each([
 ] as const)('takes the text out of %j', (answer, text, outcome = 'written', remarks = undefined) =>
   expect(takeText(readAnswer(JSON.stringify(answer), TEXT)!)).toEqual({ outcome, text, remarks }),
 );
+
+test('names no choices that servers refuse, such as those of an empty dropdown', () =>
+  expect([[], ['A', 'A']].map((names) => oneOf(names).enum)).toEqual([undefined, ['A']]));
 
 test('mends broken JSON, unless words of the text would be lost', () => {
   const [text, cut] = ['She said "no" to nights.\n- Yes', '- Said "no, never"\n- Has a "van", "bike"'];
