@@ -58,7 +58,7 @@ export async function writeText(service: Writing, meeting: Meeting, template: st
 export async function writeAnew(service: Writing, meeting: Meeting, template: string): Promise<string> {
   const text = await writeText(service, meeting, template);
   if (service.settings.languageModel && text === template && hasGaps(template)) {
-    const reason = 'The language model has found nothing for this document, which stays as it is.';
+    const reason = 'The language model has found nothing to fill in, so that the text stays as it is.';
     throw new ModelFailure(422, 'model_refused', reason);
   }
   return text;
