@@ -1,3 +1,4 @@
+import { standsAlone } from '../notes/quote.ts';
 import { ASKS_WEAKNESS } from '../reading/read-question.ts';
 import { LEAST_FIT, LEAST_WORTH, lengthOf, type Remark, shareOf, worthOf } from '../reading/remarks.ts';
 import { subjectAt } from '../sorting/subjects.ts';
@@ -7,6 +8,7 @@ const LEAST_SHARE = 0.2;
 
 /** Most words of all answers on a subject together. */
 const MOST_WORDS = 70;
+const MOST_ANSWERS = 3;
 
 /** Subjects on which a profile speaks for somebody. */
 const GOOD_SIDES = new Set(
@@ -27,15 +29,23 @@ const tellsWeakness = (remark: Remark) =>
 
 const isWorthy = ({ worth }: Remark) => worth[1] >= LEAST_WORTH;
 
-/** Answers on some subjects, each as its sentences: all that somebody said on them in one go. */
-function findAnswers(remarks: Remark[], subjects: Set<number>, kin: Set<number>): Remark[][] {
+/**
+ * Answers on some subjects, each as what somebody said on them in one go, from the first sentence on that is understood without its
+ * question.
+ */
+function findAnswers(
+  remarks: Remark[],
+  subjects: Set<number>,
+  kin: Set<number>,
+  isNamed: boolean,
+): Remark[][] {
   const answers: Remark[][] = [];
   let last: Remark | undefined;
   for (const remark of remarks) {
     const isSameLine = last?.lines[1] === remark.lines[1] && last.speaker === remark.speaker;
     const belongs = shareOf(remark, kin) >= LEAST_SHARE;
     if (belongs && isSameLine && last === answers.at(-1)?.at(-1)) answers.at(-1)!.push(remark);
-    else if (belongs) answers.push([remark]);
+    else if (belongs && standsAlone(remark.text, isNamed)) answers.push([remark]);
     last = remark;
   }
   return answers.filter((answer) =>
@@ -43,20 +53,25 @@ function findAnswers(remarks: Remark[], subjects: Set<number>, kin: Set<number>)
   );
 }
 
-/**
- * The answers that tell most on some subjects, in the order in which they were given. Each is whole, since half of one may say
- * the opposite.
- */
-export function bestAnswers(remarks: Remark[], subjects: Set<number>, kin: Set<number>): Remark[][] {
+/** The answers that tell most on some subjects, in the order in which they were given. Of a long one, its beginning has room. */
+export function bestAnswers(
+  remarks: Remark[],
+  subjects: Set<number>,
+  kin: Set<number>,
+  isNamed: boolean,
+): Remark[][] {
   const bestWorth = (answer: Remark[]) => Math.max(...answer.map(worthOf));
   let room = MOST_WORDS;
-  return findAnswers(remarks, subjects, kin)
+  return findAnswers(remarks, subjects, kin, isNamed)
     .sort((a, b) => bestWorth(b) - bestWorth(a))
-    .filter((answer) => {
-      const isShort = lengthOf(answer) <= room;
-      if (isShort) room -= lengthOf(answer);
-      return isShort;
-    })
+    .slice(0, MOST_ANSWERS)
+    .map((answer) =>
+      answer.filter((remark) => {
+        room -= lengthOf([remark]);
+        return room >= 0;
+      }),
+    )
+    .filter((answer) => answer.length > 0)
     .sort(([a], [b]) => a!.place - b!.place);
 }
 

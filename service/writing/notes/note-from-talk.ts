@@ -120,14 +120,13 @@ function writeLines(
   const found = chooseMost(joinNeighbours(remarks, readTalk(meeting).sentences), most);
   const speakers = [...new Set(found.map(({ speaker }) => speaker))];
   const isNamed = speakers.length > 1 || isSample;
-  const under = lead === UNSORTED ? '' : 'title';
   const isQuoted = (place = -1) => found.some(({ span: [first, end] }) => place >= first && place <= end);
   const lines = found.map(({ before, ...remark }) =>
     escapeHtml(
       quote(
         { ...remark, before: isQuoted(before?.place) ? undefined : before },
         isNamed ? remark.speaker : '',
-        under,
+        lead !== UNSORTED,
       ),
     ),
   );
