@@ -10,7 +10,16 @@ import { chooseBest, LEAST_FIT, LEAST_WORTH, type Remark, readTalk, shareOf } fr
 import { subjectAt } from '../sorting/subjects.ts';
 import { FROM_TRANSCRIPT, tellSource } from './attributions.ts';
 import { chooseMost } from './best-lines.ts';
-import { type Category, type Fit, fitsOf, isOverview, namesAny, readAll, type Wanted } from './fit-notes.ts';
+import {
+  type Category,
+  type Fit,
+  fitsOf,
+  isOverview,
+  isUnderstood,
+  namesAny,
+  readAll,
+  type Wanted,
+} from './fit-notes.ts';
 import { questionsOfGuests, wantsQuestions } from './guest-questions.ts';
 import { joinNeighbours, quote } from './quote.ts';
 import { findHome, findKnown, listAll, titlesSpeakFor, UNSORTED } from './unsorted.ts';
@@ -183,5 +192,7 @@ export function noteFromTalk(note: Category, meeting: TeamTexts, most: Request['
     (remark) => namesAny(things, remark.words) || (isOnWeakness && ASKS_WEAKNESS.test(remark.question)),
   );
   if (named.length > 0) return writeLines(named, note, meeting, { most });
-  return writeLines(findNearest(sorting), note, meeting, { lead: UNSURE }) || NOTHING_FOUND;
+  // Who knows what a title asks for knows, too, that nobody has said it.
+  const nearest = isUnderstood(categories[0]!) ? [] : findNearest(sorting);
+  return writeLines(nearest, note, meeting, { lead: UNSURE }) || NOTHING_FOUND;
 }
