@@ -144,7 +144,7 @@ it('has a model go on after notes that it can’t write: only these are left to 
     });
   const write = vi.fn((task: string, _material: string, names?: string[]): unknown => {
     if (task.includes('“Pay”')) return endless();
-    if (task.includes('“Plans”')) return 'I’m sorry, but I can’t help with that.';
+    if (task.includes('“Notice”')) return 'I’m sorry, but I can’t help with that.';
     if (task.includes('“Views”')) return '';
     return names ? { [names[0]!]: 'ninety grand' } : '-';
   });
@@ -157,7 +157,7 @@ it('has a model go on after notes that it can’t write: only these are left to 
   const { $id, teamId } = makeMeeting(store, owner, {
     meeting: { status: 'completed', meetingTypeId: type.$id },
     contents: {
-      meetingNotes: ['Pay', 'Plans', 'Views', 'Hobbies'].map((name) => makeNote(name)),
+      meetingNotes: ['Pay', 'Notice', 'Views', 'Hobbies'].map((name) => makeNote(name)),
       speechData: said.map((text, place) => ({ speaker: '', text, start: place * 9000, end: 0 })),
     },
   });

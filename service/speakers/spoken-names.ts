@@ -59,9 +59,10 @@ function readUse(before: string, after: string): Use | undefined {
   // "Callum! Are you sitting down?" "Olivia, hello."
   const isFirst = OPENING.test(before);
   if (isFirst && (after === '!' || GREETS_BEHIND.test(after))) return 'greeting';
-  // Who calls out "So Daniel, …" may speak to him, or of him: "What did you think of him?"
+  // Who calls out "So Daniel, …" may speak to him, or of him: "You met him on Friday."
   const isCalled = isFirst ? CALLS.test(after) : some('you|your').test(before) && /^[,.!?]?$/.test(after);
-  return isCalled || (before.endsWith(', ') && ENDS.test(after)) ? undefined : 'mention';
+  const mayBeCalled = isCalled || (before.endsWith(', ') && ENDS.test(after));
+  return mayBeCalled && !/\b(?:he|her|him|she)\b/i.test(after) ? undefined : 'mention';
 }
 
 const TITLE = /(?<!\p{L})(?:Dr|Miss|Mr|Mrs|Ms|Prof)\.? $/u;

@@ -83,7 +83,8 @@ function sortIntoNotes(all: Remark[], categories: Wanted[]): Sorting {
   const byNote = categories.map((): Remark[] => []);
   const sorting: Sorting = { fits: new Map(), leastFit: least, byNote, placed: [], rest: [] };
   // Whoever says hardly a word means it.
-  const worthy = all.length <= FEW_REMARKS ? all : all.filter(({ worth }) => worth[1] >= LEAST_WORTH);
+  const areFew = all.length <= FEW_REMARKS;
+  const worthy = areFew ? all : all.filter(({ worth }) => worth[1] >= LEAST_WORTH);
   for (const remark of worthy) {
     const fits = fitsOf(remark, categories);
     sorting.fits.set(remark, fits);
@@ -93,7 +94,7 @@ function sortIntoNotes(all: Remark[], categories: Wanted[]): Sorting {
       // Notes that ask for the same, as "Pay" and "Compensation" do, both hold it.
       for (const [place, { compared }] of fits.entries())
         if (compared > best.compared * AS_GOOD) byNote[place]!.push(remark);
-    } else if (remark.worth[1] > LEAST_WORTH_OF_REST) sorting.rest.push(remark);
+    } else if (areFew || remark.worth[1] > LEAST_WORTH_OF_REST) sorting.rest.push(remark);
   }
   return sorting;
 }
