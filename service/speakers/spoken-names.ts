@@ -59,10 +59,9 @@ function readUse(before: string, after: string): Use | undefined {
   // "Callum! Are you sitting down?" "Olivia, hello."
   const isFirst = OPENING.test(before);
   if (isFirst && (after === '!' || GREETS_BEHIND.test(after))) return 'greeting';
-  // Who calls out "So Daniel, …" may speak to him, or of him: "You met him on Friday."
+  // Who calls out "So Daniel, …" may speak to him, or of him: "What did you think of him?"
   const isCalled = isFirst ? CALLS.test(after) : some('you|your').test(before) && /^[,.!?]?$/.test(after);
-  const mayBeCalled = isCalled || (before.endsWith(', ') && ENDS.test(after));
-  return mayBeCalled && !/\b(?:he|her|him|she)\b/i.test(after) ? undefined : 'mention';
+  return isCalled || (before.endsWith(', ') && ENDS.test(after)) ? undefined : 'mention';
 }
 
 const TITLE = /(?<!\p{L})(?:Dr|Miss|Mr|Mrs|Ms|Prof)\.? $/u;
@@ -140,7 +139,8 @@ function findNames(sentence: string): SpokenName[] {
     const before = sentence.slice(0, index).replace(TITLE, '');
     const [surname = '', last] = SURNAME.exec(sentence.slice(index + word.length)) ?? [];
     const after = sentence.slice(index + word.length + surname.length);
-    const use = readUse(before, after);
+    // Nobody is called by their full name.
+    const use = readUse(before, after) ?? (surname ? 'mention' : undefined);
     if (!use) continue;
     names.push({
       first: word.toLowerCase(),
