@@ -42,11 +42,11 @@ it('writes notes and documents of a type that is chosen after the meeting', asyn
   // The next type asks for something else under the same title.
   const { $id: meetingTypeId } = makeMeetingType(store, owner, {
     name: 'Check',
-    noteTemplate: { email: false, categories: [noteCategory('Most important', '<p>Current job</p>')] },
+    noteTemplate: { email: false, categories: [noteCategory('Most important', '<p>Notice period</p>')] },
   });
   await ask(owner, 'POST', path, { meetingTypeId });
   await vi.waitFor(
-    () => expect(contents().meetingNotes?.[0]?.combinedNote).toContain('a team leader'),
+    () => expect(contents().meetingNotes?.[0]?.combinedNote).toContain('three months'),
     10_000,
   );
   stop();

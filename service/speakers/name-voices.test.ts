@@ -151,7 +151,8 @@ it.each<[said: [Who, string][], names: Partial<Record<Who, string>>, more?: Peop
 it('gives nobody’s words to somebody else, and names both in ordinary interviews', () => {
   const talksOf = (file: string) => measureTalks(new URL(`./unseen/${file}.txt`, import.meta.url));
   const ordinary = talksOf('ordinary');
-  expect([...talksOf('somebody-else'), ...ordinary].filter(({ wrong }) => wrong.length > 0)).toEqual([]);
+  const others = ['somebody-else', 'about-candidates'].flatMap(talksOf);
+  expect([...others, ...ordinary].filter(({ wrong }) => wrong.length > 0)).toEqual([]);
   const interviews = ordinary.filter(({ title }) => title.startsWith('talk with the candidate'));
   expect(interviews.filter(({ isKnown }) => isKnown).length / interviews.length).toBeGreaterThan(0.8);
 });

@@ -59,6 +59,8 @@ function readUse(before: string, after: string): Use | undefined {
   // "Callum! Are you sitting down?" "Olivia, hello."
   const isFirst = OPENING.test(before);
   if (isFirst && (after === '!' || GREETS_BEHIND.test(after))) return 'greeting';
+  // A greeting that was misheard: "By Olivia, …".
+  if (!isFirst && /^\p{L}{1,5} $/u.test(before) && after.startsWith(',')) return 'greeting';
   // Who calls out "So Daniel, …" may speak to him, or of him: "What did you think of him?"
   const isCalled = isFirst ? CALLS.test(after) : some('you|your').test(before) && /^[,.!?]?$/.test(after);
   return isCalled || (before.endsWith(', ') && ENDS.test(after)) ? undefined : 'mention';

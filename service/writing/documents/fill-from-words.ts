@@ -204,8 +204,12 @@ class Answers {
           MOST_SENTENCES,
         )
       : bestOnSubjects(onProcess, new Set([PROCESS, NEXT_STEPS]), MOST_SENTENCES);
-    // "Great, I'll …"
-    return found.map(({ text }) => withoutFillers(text.replace(/^\p{L}+, (?=I\b|we\b)/u, ''))).join(' ');
+    // "All right, then I'll …"
+    return found
+      .map(({ text }) =>
+        withoutFillers(text.replace(/^(?:(?:all )?\p{L}+, )?(?:then )?(?=(?:I|we)\b)/iu, '')),
+      )
+      .join(' ');
   }
 
   /** What the guest said on a subject, if possible what isn't quoted yet, or else what tells of it, too. */

@@ -13,11 +13,12 @@ const REFERS =
   /^(?:(?:actually|oh|well),? )?(?:a (?:bit|couple|few|little)|about|absolutely|around|both|definitely|ideally|i (?:am|can|could|did|do|have|would)(?:n['’]t)?[,.]|it (?:did|does|is|was)\b|just|mainly|maybe|mostly|nah|no|nope|not|only|probably|roughly|since|that['’]s|they (?:are|did|do)\b|until|up to|yeah|yep|yes)\b/i;
 
 /** Words near the beginning of an answer that stand for what was asked. */
-const STANDS_FOR = /^(?:that|these|this|those)\b|^(?:\S+ ){0,3}(?:it|one|ones|them)\b|\bbefore that\b/i;
+const STANDS_FOR =
+  /^(?:that|these|this|those)\b|^(?:\S+ ){0,3}(?:it|one|ones|them)\b|\bbefore that\b|\ba \S+ one\b/i;
 
 /** Somebody or something that does or is something, or what somebody would do if it were as was asked. */
 const [SUBJECT, WOULD] = [
-  /\b(?:are|he|i|is|it|she|that|there|they|was|we|were|who|you)\b|\p{L}['’](?:m|re|s|ve)\b/iu,
+  /\b(?:are|he|i|is|it|my|our|she|that|there|they|was|we|were|who|you)\b|\p{L}['’](?:m|re|s|ve)\b/iu,
   /^(?:he|i|she|they|we)(?:['’]d| would)\b(?! (?:like|love|need|say|want)\b)/i,
 ];
 

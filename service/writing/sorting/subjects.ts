@@ -113,7 +113,7 @@ export const SUBJECTS = [
   { label: 'Small talk', names: '' },
 ] as const satisfies Subject[];
 
-export type Label = (typeof SUBJECTS)[number]['label'];
+type Label = (typeof SUBJECTS)[number]['label'];
 
 /** Place of a subject in `SUBJECTS`. */
 export const subjectAt = (wanted: Label): number => SUBJECTS.findIndex(({ label }) => label === wanted);
