@@ -54,13 +54,11 @@ function readUse(before: string, after: string): Use | undefined {
   const isAlone = OPENING.test(before) || GREETS.test(before) || before.endsWith(', ');
   if (IS_SPEAKING.test(after) && isAlone && !/\bno $/i.test(before)) return 'own';
   if (ASKS_FOR.test(before) && ENDS.test(after)) return 'question';
-  // "Hi, Olivia from Kestrel."
   if (GREETS.test(before)) return after.startsWith(' from ') ? 'own' : 'greeting';
-  // "Callum! Are you sitting down?" "Olivia, hello."
+  // "Callum! Are you sitting down?" "Olivia, hello." Or a greeting that was misheard: "By Olivia, …".
   const isFirst = OPENING.test(before);
-  if (isFirst && (after === '!' || GREETS_BEHIND.test(after))) return 'greeting';
-  // A greeting that was misheard: "By Olivia, …".
-  if (!isFirst && /^\p{L}{1,5} $/u.test(before) && after.startsWith(',')) return 'greeting';
+  const isMisheard = !isFirst && /^\p{L}{1,5} $/u.test(before) && after.startsWith(',');
+  if (isMisheard || (isFirst && (after === '!' || GREETS_BEHIND.test(after)))) return 'greeting';
   // Who calls out "So Daniel, …" may speak to him, or of him: "What did you think of him?"
   const isCalled = isFirst ? CALLS.test(after) : some('you|your').test(before) && /^[,.!?]?$/.test(after);
   return isCalled || (before.endsWith(', ') && ENDS.test(after)) ? undefined : 'mention';

@@ -105,6 +105,8 @@ function findRemarksOfGuest(
 
 /** Sentences that only somebody understands who knows the ones before: "I'll send it to you." */
 const NEEDS_OTHERS = /\b(?:it|one|that|those)\b|\?$/i;
+/** Words that lead to a promise: "Thanks Ada, then I'll …" */
+const BEFORE_PROMISE = /^(?:(?:\S+ ){0,2}\S+, )?(?:then )?(?=(?:I|we)\b)/i;
 
 /** Greeting of a letter, with what it calls its reader. */
 const GREETING =
@@ -195,21 +197,15 @@ class Answers {
     const own = this.#remarks.filter(
       ({ speaker, text }) => speaker === this.#facts.hostName && !NEEDS_OTHERS.test(text),
     );
+    if (subjects.has(NEXT_STEPS)) {
+      const promises = own.filter(({ text }) => isPromise(text));
+      const found = bestOnSubjects(promises, subjects, MOST_SENTENCES);
+      return found.map(({ text }) => withoutFillers(text.replace(BEFORE_PROMISE, ''))).join(' ');
+    }
     // Both are told in one breath: "There'd be a call first, and then you'd see the plant."
     const onProcess = own.filter((remark) => shareOf(remark, [PROCESS]) > LEAST_ON_PROCESS);
-    const found = subjects.has(NEXT_STEPS)
-      ? bestOnSubjects(
-          own.filter(({ text }) => isPromise(text)),
-          subjects,
-          MOST_SENTENCES,
-        )
-      : bestOnSubjects(onProcess, new Set([PROCESS, NEXT_STEPS]), MOST_SENTENCES);
-    // "All right, then I'll …"
-    return found
-      .map(({ text }) =>
-        withoutFillers(text.replace(/^(?:(?:all )?\p{L}+, )?(?:then )?(?=(?:I|we)\b)/iu, '')),
-      )
-      .join(' ');
+    const found = bestOnSubjects(onProcess, new Set([PROCESS, NEXT_STEPS]), MOST_SENTENCES);
+    return found.map(({ text }) => withoutFillers(text)).join(' ');
   }
 
   /** What the guest said on a subject, if possible what isn't quoted yet, or else what tells of it, too. */

@@ -6,9 +6,8 @@ import { subjectAt } from '../sorting/subjects.ts';
 /** Share of a subject with which a sentence still belongs to an answer on it. */
 const LEAST_SHARE = 0.2;
 
-/** Most words of all answers on a subject together. */
-const MOST_WORDS = 70;
-const MOST_ANSWERS = 3;
+/** Most answers on a subject, and words of all together. */
+const [MOST_ANSWERS, MOST_WORDS] = [3, 70];
 
 /** Subjects on which a profile speaks for somebody. */
 const GOOD_SIDES = new Set(
@@ -27,51 +26,36 @@ const tellsWeakness = (remark: Remark) =>
   ASKS_WEAKNESS.test(remark.question) ||
   shareOf(remark, WEAKNESSES) > SHARE_OF_WEAKNESS;
 
-const isWorthy = ({ worth }: Remark) => worth[1] >= LEAST_WORTH;
-
 /**
- * Answers on some subjects, each as what somebody said on them in one go, from the first sentence on that is understood without its
- * question.
+ * The answers that tell most on some subjects, in the order in which they were given. Each is what somebody said in one go, from
+ * the first sentence on that is understood without its question, as far as there is room.
  */
-function findAnswers(
-  remarks: Remark[],
-  subjects: Set<number>,
-  kin: Set<number>,
-  isNamed: boolean,
-): Remark[][] {
-  const answers: Remark[][] = [];
-  let last: Remark | undefined;
-  for (const remark of remarks) {
-    const isSameLine = last?.lines[1] === remark.lines[1] && last.speaker === remark.speaker;
-    const belongs = shareOf(remark, kin) >= LEAST_SHARE;
-    if (belongs && isSameLine && last === answers.at(-1)?.at(-1)) answers.at(-1)!.push(remark);
-    else if (belongs && standsAlone(remark.text, isNamed)) answers.push([remark]);
-    last = remark;
-  }
-  return answers.filter((answer) =>
-    answer.some((one) => isWorthy(one) && shareOf(one, subjects) > LEAST_FIT),
-  );
-}
-
-/** The answers that tell most on some subjects, in the order in which they were given. Of a long one, its beginning has room. */
 export function bestAnswers(
   remarks: Remark[],
   subjects: Set<number>,
   kin: Set<number>,
   isNamed: boolean,
 ): Remark[][] {
+  const answers: Remark[][] = [];
+  for (const [place, remark] of remarks.entries()) {
+    const [last, before] = [answers.at(-1), remarks[place - 1]];
+    if (shareOf(remark, kin) < LEAST_SHARE) continue;
+    if (last && last.at(-1) === before && before?.lines[1] === remark.lines[1]) last.push(remark);
+    else if (standsAlone(remark.text, isNamed)) answers.push([remark]);
+  }
+  const tells = (remark: Remark) => remark.worth[1] >= LEAST_WORTH && shareOf(remark, subjects) > LEAST_FIT;
   const bestWorth = (answer: Remark[]) => Math.max(...answer.map(worthOf));
   let room = MOST_WORDS;
-  return findAnswers(remarks, subjects, kin, isNamed)
+  const hasRoom = (remark: Remark) => {
+    room -= lengthOf([remark]);
+    return room >= 0;
+  };
+  return answers
+    .filter((answer) => answer.some(tells))
     .sort((a, b) => bestWorth(b) - bestWorth(a))
     .slice(0, MOST_ANSWERS)
-    .map((answer) =>
-      answer.filter((remark) => {
-        room -= lengthOf([remark]);
-        return room >= 0;
-      }),
-    )
-    .filter((answer) => answer.length > 0)
+    .map((answer) => answer.filter(hasRoom))
+    .filter(({ length }) => length > 0)
     .sort(([a], [b]) => a!.place - b!.place);
 }
 
