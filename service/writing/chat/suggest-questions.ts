@@ -6,7 +6,7 @@ const QUESTIONS = [
   'Which salary was mentioned?',
   'What was said about the start date?',
   'What are the next steps?',
-  'What was said about the experience?',
+  'What experience do they have?',
   'What are the requirements?',
   'What are the reasons for a change?',
   'What was said about the team?',
