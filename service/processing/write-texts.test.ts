@@ -167,8 +167,9 @@ it('has a model go on after notes that it can’t write: only these are left to 
 
   const stop = startLateWriters(withModel);
   await vi.waitFor(() => {
-    // Nobody waits for the pauses between the tries.
-    if (store.get(dueTexts, $id)?.isGivenUp === false) store.update(dueTexts, $id, { notBefore: 0 });
+    // Nobody waits for the pauses between the tries. A change during one would have it begin anew.
+    const { isGivenUp, notBefore = 0 } = store.get(dueTexts, $id) ?? {};
+    if (isGivenUp === false && notBefore > 0) store.update(dueTexts, $id, { notBefore: 0 });
     expect(store.get(dueTexts, $id)?.isGivenUp).toBe(true);
   }, 90_000);
   stop();
