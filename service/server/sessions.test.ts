@@ -92,6 +92,14 @@ describe('renewing tokens', () => {
     }
   });
 
+  test('a token that is used again and again goes on, and its session stays small', async () => {
+    const { refresh } = await owner.signIn();
+    for (let count = 0; count < 150; count++) {
+      expect((await ask(paths.v1.teams.getTeams, { refresh })).status).toBe(200);
+    }
+    expect(store.find(sessions)[0]!.refreshTokens.length).toBeLessThan(110);
+  });
+
   test('a changed role reaches the token with the next answer', async () => {
     const tokens = await owner.signIn();
     expect((await ask(paths.v1.teams.getTeams, tokens)).headers.has('x-access-token')).toBe(false);

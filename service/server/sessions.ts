@@ -23,6 +23,8 @@ export const sessions = kind<{
 const ACCESS_TOKEN_LIFETIME = '15m';
 /** Time for which a refresh token still counts after a newer one was used, since requests overlap. */
 const REPLACED_TOKEN_GRACE_MS = 60_000;
+/** Most refresh tokens that go on counting beside the one that was used. A page gets far fewer at once. */
+const MOST_REFRESH_TOKENS = 100;
 
 export interface Tokens {
   access: string;
@@ -132,9 +134,11 @@ function renew(store: Store, token: string | null): { sessionId: string; refresh
     const valid = session.refreshTokens.filter(({ endsAt }) => endsAt === undefined || now < endsAt);
     const used = valid.findIndex((each) => each.digest === digest(token));
     if (used < 0) return undefined;
-    const kept = valid.map((each, index) =>
-      index < used ? { ...each, endsAt: each.endsAt ?? now + REPLACED_TOKEN_GRACE_MS } : each,
-    );
+    const kept = valid
+      .map((each, index) =>
+        index < used ? { ...each, endsAt: each.endsAt ?? now + REPLACED_TOKEN_GRACE_MS } : each,
+      )
+      .filter((_, index) => index === used || index >= valid.length - MOST_REFRESH_TOKENS);
     const refresh = newRefreshToken(sessionId);
     store.update(sessions, sessionId, { refreshTokens: [...kept, { digest: digest(refresh) }] });
     return { sessionId, refresh };
