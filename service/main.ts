@@ -44,7 +44,7 @@ async function openData() {
   }
   const store = new Store(path.join(settings.dataFolder, 'noterra.sqlite'));
   renewOlderData(store);
-  const files = new Files(settings, store.secret('storage'));
+  const files = new Files(settings, store);
   await files.removeUnfinished();
   await takeFormerFiles(files, settings.dataFolder);
   const password = await makeSampleTeam({ store, files, settings });

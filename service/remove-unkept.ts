@@ -1,13 +1,19 @@
+import { isDeepStrictEqual } from 'node:util';
 import { documentFile } from './people/documents.ts';
 import { persons } from './people/persons.ts';
+import { daysPassed } from './server/days-passed.ts';
 import type { Service } from './server/routing.ts';
+import { kind } from './server/store.ts';
 import { greetingOf } from './telephony/voicemail-greetings.ts';
 
-/** Time after which nobody puts an uploaded file to its use any more. */
-const LONGEST_UNKEPT_MS = 24 * 3_600_000;
+/** Days after which nobody puts an uploaded file to its use any more. */
+const LONGEST_UNKEPT = 1;
 
-/** Pause between two looks at all files. */
-const PAUSE_MS = 3_600_000;
+/** Uploads that are nothing yet, with the days, as `daysPassed` counts, on which they were found. */
+const unkeptFiles = kind<{ found: Record<string, number> }>('unkept-files');
+
+/** Pause between two looks at all files: an hour, in days. */
+const PAUSE = 1 / 24;
 
 /** Files that can be uploaded before somebody says what they are, each with whether that has happened. */
 async function* uploads({ store, files }: Service): AsyncGenerator<[name: string, isKept: boolean]> {
@@ -26,14 +32,21 @@ async function* uploads({ store, files }: Service): AsyncGenerator<[name: string
   }
 }
 
-let nextLook = 0;
+let nextLook = Number.NEGATIVE_INFINITY;
 
 /** Removes what was uploaded as a document or a greeting and never became one. */
 export async function removeUnkept(service: Service): Promise<void> {
-  if (Date.now() < nextLook) return;
-  nextLook = Date.now() + PAUSE_MS;
+  const { store, files } = service;
+  const today = daysPassed(store);
+  if (today < nextLook) return;
+  nextLook = today + PAUSE;
+  const before = store.get(unkeptFiles, 'all')?.found ?? {};
+  const found: typeof before = {};
   for await (const [name, isKept] of uploads(service)) {
-    const isOld = (await service.files.changedAt(name)) < Date.now() - LONGEST_UNKEPT_MS;
-    if (!isKept && isOld) await service.files.remove(name);
+    if (isKept) continue;
+    const day = before[name] ?? today;
+    if (today - day >= LONGEST_UNKEPT) await files.remove(name);
+    else found[name] = day;
   }
+  if (!isDeepStrictEqual(found, before)) store.save(unkeptFiles, 'all', { found });
 }

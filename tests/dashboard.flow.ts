@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import { trackingRecords } from '../service/integrations/tracking-system.ts';
-import { makeMeetingType } from '../service/meeting-types/meeting-types.ts';
+import { makeMeetingType, meetingTypes } from '../service/meeting-types/meeting-types.ts';
 import { makeMeeting, meetings } from '../service/meetings/meetings.ts';
 import { memberships } from '../service/server/records.ts';
 import type { Store } from '../service/server/store.ts';
@@ -232,7 +232,7 @@ test("the day's calendar moves on with the time and prepares a meeting", async (
   const planned = { status: 'created', meetingUrl: 'https://meet.example/1' } as const;
   addMeeting(store, team.owner, 'First', { ...planned, startTime: at(12), endTime: at(13) });
   addMeeting(store, team.owner, 'Second', { ...planned, startTime: at(14) });
-  makeMeetingType(store, team.owner, { name: 'Intake' });
+  const { $id: intake } = makeMeetingType(store, team.owner, { name: 'Intake' });
   const person = { teamId: team.$id, emails: ['ada@mail.example'], phoneNumbers: [] };
   store.insert(trackingRecords, {
     ...person,
@@ -279,6 +279,8 @@ test("the day's calendar moves on with the time and prepares a meeting", async (
   await dialog.getByRole('button', { name: 'close' }).click();
   await expect(tile('Second')).toContainText('Auto');
 
+  // A type that is archived meanwhile keeps its name.
+  store.update(meetingTypes, intake, { disabled: true });
   await page.reload();
   await tile('Second').click();
   await expect(dialog.getByRole('switch', { name: 'Bot Auto Joins' })).toBeChecked();
@@ -359,7 +361,13 @@ test('a phone shows the list or the day, and filters in a dialog', async ({
   await voicemail.tap({ position: { x: width - 24, y: 16 } });
   await expect(voicemail).not.toBeChecked();
   await page.keyboard.press('Escape');
-  await filters.getByRole('button', { name: 'Apply All' }).click();
+  // The calendar fills the window, and nothing beside it could be tapped.
+  await filters.getByRole('button', { name: 'Date Range: Select Option' }).tap();
+  const today = page.getByRole('gridcell').and(page.locator('[data-today]')).getByRole('button');
+  await today.tap();
+  await page.getByRole('button', { name: 'Done' }).tap();
+  await expect(filters.getByRole('button', { name: /^Date Range: .* to / })).toBeVisible();
+  await filters.getByRole('button', { name: 'Apply All' }).tap();
   await expect(rowsOf(page)).toHaveCount(1);
   await expect(nameOf(page, 'Recorded here')).toBeVisible();
 

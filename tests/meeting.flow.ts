@@ -254,7 +254,7 @@ test('an uploaded file takes the place of no other, and can be sent again', asyn
   signIn,
 }) => {
   const { $id } = makeMeeting(store, team.owner);
-  const files = new Files(readSettings(), store.secret('storage'));
+  const files = new Files(readSettings(), store);
   const name = `recordings/${$id}/upload`;
   await files.write(name, Buffer.from('of a colleague'));
   await signIn(page, team.owner, `/app/teams/${team.$id}/meetings/${$id}`);

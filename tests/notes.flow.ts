@@ -40,6 +40,35 @@ test('notes can be read while their editor is loaded, which then moves nothing',
   expect(await pay.boundingBox()).toEqual(before);
 });
 
+test('a note that an earlier version has held back waits until its first line is deleted, and the page says so', async ({
+  page,
+  team,
+  store,
+  signIn,
+}) => {
+  const { $id, address } = await makeReviewed(store, team);
+  const line = 'Please check this note, which stays in Noterra until you delete this line:';
+  const meetingNotes = [note('Pay', `<p>${line}</p><p>Earns 160k.</p>`)];
+  store.update(meetingContents, $id, { meetingNotes });
+  await signIn(page, team.owner, address);
+  await showNotes(page);
+  const pay = noteField(page, 'Pay');
+  await pay.press('ControlOrMeta+End');
+  await pay.pressSequentially(' Wants 170k.');
+  await button(page, 'Save & Update').click();
+  await expectAlert(
+    page,
+    'Notes saved. Notes whose first line says so stay here until you delete that line.',
+  );
+  expect(entryOf(store, $id)).not.toContain('160k');
+
+  await pay.getByText(line).click({ clickCount: 3 });
+  await page.keyboard.press('Delete');
+  await button(page, 'Save & Update').click();
+  await expectAlert(page, 'Notes updated successfully');
+  expect(entryOf(store, $id)).toContain('Earns 160k. Wants 170k.');
+});
+
 test('notes are saved and pushed once, with the words that were there', async ({
   page,
   team,

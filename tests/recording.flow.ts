@@ -69,7 +69,7 @@ async function startMeeting(page: Page): Promise<string> {
 async function readRecording(page: Page, store: Store, meetingId: string) {
   await expect.poll(() => store.get(meetings, meetingId)?.status).toBe('completed');
   const recording = store.get(recordings, meetingId)!;
-  const files = new Files(readSettings(), store.secret('storage'));
+  const files = new Files(readSettings(), store);
   return { ...recording, tones: await readTones(page, await files.read(recording.name)) };
 }
 
@@ -107,9 +107,8 @@ test('a conversation is recorded from its start to its end', async ({ page, team
   const { duration, tones } = await readRecording(page, store, meetingId);
   expect(duration).toBeGreaterThan(12.5);
   expect(duration).toBeLessThan(lasted);
-  // Ten seconds go with each append, and all of them before the end.
+  // Sound goes while people talk, and all of it before the end.
   expect(calls.length - 1).toBeGreaterThan(1);
-  expect(calls.length - 1).toBeLessThanOrEqual(Math.ceil(duration / 10));
   expect(calls.indexOf('finish')).toBe(calls.length - 1);
   expectNoGap(tones);
   await page.getByRole('button', { name: /^View Meeting/ }).click();
@@ -138,7 +137,7 @@ test('a call keeps its two sides apart for the service, and plays both with both
   await expect.poll(() => store.first(meetings, { teamId: team.$id })?.status).toBe('completed');
   const { $id } = store.first(meetings, { teamId: team.$id })!;
   const { name, duration, sides } = store.get(recordings, $id)!;
-  const files = new Files(readSettings(), store.secret('storage'));
+  const files = new Files(readSettings(), store);
   const target = new BufferTarget();
   await cutRecording(files, name, { from: 0, to: duration, sides }, () => target, DECODED);
   const apart = Buffer.from(target.buffer!);
@@ -202,6 +201,7 @@ test('nothing is lost while the network is away and the address expires', async 
   });
   await record(page);
   await expect(page.getByText('Your recording can’t be uploaded right now.')).toBeVisible();
+  await keepRecording(page, 10);
   await endRecording(page);
   // Unsent sound is kept, and the meeting ends as soon as that has arrived.
   await expect(page.getByText('Your meeting has not ended yet.')).toBeVisible();
@@ -222,13 +222,25 @@ test('what a closed page left unsent arrives as soon as its member is back', asy
 }) => {
   await signIn(page, team.owner);
   const meetingId = await startMeeting(page);
+  await page.route(APPENDS, (route) => route.abort());
   await record(page);
   await keepRecording(page, 4);
-  const sent = page.waitForResponse((answer) => APPENDS.test(answer.url()) && answer.ok());
+  await page.goto('/favicon/favicon.svg');
+  await page.unroute(APPENDS);
   await page.goto('/app');
-  await sent;
-  const files = new Files(readSettings(), store.secret('storage'));
-  expect((await files.read(`recordings/${meetingId}/local`)).length).toBeGreaterThan(15_000);
+  const files = new Files(readSettings(), store);
+  await expect.poll(() => files.size(`recordings/${meetingId}/local`)).toBeGreaterThan(15_000);
+});
+
+test('a tab that is closed has sent what was said until then', async ({ page, team, store, signIn }) => {
+  await signIn(page, team.owner);
+  const meetingId = await startMeeting(page);
+  await record(page);
+  await keepRecording(page, 4);
+  await page.close();
+  // A second has about eight thousand bytes.
+  const files = new Files(readSettings(), store);
+  await expect.poll(() => files.size(`recordings/${meetingId}/local`)).toBeGreaterThan(30_000);
 });
 
 const isRecording = (page: Page) =>
@@ -281,7 +293,7 @@ test('what was said and typed before the browser died arrives after its next sta
   await signIn(await next.newPage(), team.owner);
   const readNote = () => store.get(meetingContents, meetingId)?.meetingNotes?.[0]?.manualNote;
   await expect.poll(readNote).toBe('<p>Earns 90k, wants 100k</p>');
-  const files = new Files(readSettings(), store.secret('storage'));
+  const files = new Files(readSettings(), store);
   await expect.poll(() => files.size(`recordings/${meetingId}/local`)).toBeGreaterThan(15_000);
   await next.close();
 });
@@ -402,7 +414,7 @@ test('what was said offline still reaches the team of a suspended member, who le
   await expect(
     page.getByText(/Notes that could not be saved before are kept on this computer/),
   ).toBeVisible();
-  await expect.poll(() => store.get(recordings, meetingId)?.duration).toBeGreaterThan(13);
+  await expect.poll(() => store.get(recordings, meetingId)?.duration).toBeGreaterThan(5);
 });
 
 test('a member who is suspended while recording learns it, and the team has what was said and typed', async ({

@@ -2,7 +2,7 @@ import { feedback } from '../service/feedback/feedback.ts';
 import { contactIdOf, trackingRecords } from '../service/integrations/tracking-system.ts';
 import { makeMeetingType } from '../service/meeting-types/meeting-types.ts';
 import { deletions } from '../service/meetings/deletions.ts';
-import { dueTexts } from '../service/meetings/due-texts.ts';
+import { dueTexts, FRESH } from '../service/meetings/due-texts.ts';
 import { hearings } from '../service/meetings/hearings.ts';
 import { meetingContents, meetings } from '../service/meetings/meetings.ts';
 import { Files } from '../service/server/files.ts';
@@ -19,7 +19,7 @@ test('a finished meeting turns into its review by itself', async ({ page, team, 
   const later = { speaker: 'Noterra', text: 'Follows by itself', start: 0, end: 9, isNotice: true };
   store.update(meetingContents, $id, { speechData: [later] });
   const notBefore = Date.now() + 3_600_000;
-  store.insert(dueTexts, { $id, from: 'transcrpt', failures: 1, notBefore });
+  store.insert(dueTexts, { ...FRESH, $id, from: 'transcrpt', failures: 1, notBefore, isOnlyNew: false });
   store.update(meetings, $id, { status: 'completed' });
   await page.clock.fastForward(10_000);
   await showNotes(page);
@@ -107,7 +107,7 @@ test('a deleted meeting is there only for those who may restore it, and is erase
   signIn,
 }) => {
   const { $id, address } = await makeReviewed(store, team);
-  const files = new Files(readSettings(), store.secret('storage'));
+  const files = new Files(readSettings(), store);
   await signIn(page, team.owner, address);
   await button(page, 'Delete meeting').click();
   await button(page, 'Confirm Delete').click();

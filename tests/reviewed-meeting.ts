@@ -43,7 +43,7 @@ export async function makeReviewed(store: Store, team: TestTeam, more: Partial<M
     },
   });
   const name = `recordings/${$id}/finished`;
-  const files = new Files(readSettings(), store.secret('storage'));
+  const files = new Files(readSettings(), store);
   await files.write(name, readFileSync(`${TALKS}/phone-screen.webm`));
   store.insert(recordings, { $id, name, contentType: 'audio/webm', duration: 157 });
   pushNotes(store, $id);

@@ -26,7 +26,10 @@ export function filesInMemory() {
     answer: async (name: string, headers: Record<string, string>) =>
       new Response(new Uint8Array(stored.get(name)!), { headers }),
     readPart: async (name: string, start: number, end: number) => stored.get(name)!.subarray(start, end),
-    write: async (name: string, content: Uint8Array) => void stored.set(name, Buffer.from(content)),
+    write: async (name: string, content: Uint8Array | Blob) => {
+      const bytes = content instanceof Blob ? await content.arrayBuffer() : content;
+      stored.set(name, Buffer.from(bytes as Uint8Array));
+    },
     create: async (name: string) => {
       const isNew = !stored.has(name);
       if (isNew) stored.set(name, Buffer.alloc(0));

@@ -37,7 +37,7 @@ async function makeHeld(store: Store, team: TestTeam, more: Partial<Meeting> = {
   });
   const { $id } = meeting;
   const settings = readSettings();
-  const files = new Files(settings, store.secret('storage'));
+  const files = new Files(settings, store);
   const name = `recordings/${$id}/finished`;
   await files.write(name, TALK);
   const recording = store.insert(recordings, { $id, name, contentType: 'audio/webm', duration: 157 });
@@ -195,7 +195,7 @@ test('a shared page that stood open for long plays at the first press', async ({
   }
 });
 
-test('whoever edits a submittal leaves on it what is of meetings that they canâ€™t see', async ({
+test('whoever edits a submittal leaves on it what is of meetings that they canâ€™t see, unless these are deleted', async ({
   page,
   team,
   store,
@@ -207,6 +207,7 @@ test('whoever edits a submittal leaves on it what is of meetings that they canâ€
   const { $id: roleId } = store.insert(roles, { ...role, teamId: team.$id, scopes });
   store.update(memberships, store.first(memberships, { accountId: editor.accountId })!.$id, { roleId });
   const [seen, hidden] = [await makeHeld(store, team), await makeHeld(store, team)];
+  const deleted = await makeHeld(store, team, { deletionId: newId() });
   store.update(meetings, seen.$id, { accountId: editor.accountId });
   const itemOf = (meetingId: string, nickname: string) =>
     ({ $id: newId(), meetingId, type: 'document', sourceId: 'Profile', nickname }) as const;
@@ -217,20 +218,26 @@ test('whoever edits a submittal leaves on it what is of meetings that they canâ€
     title: 'Met Ada',
     description: '',
     layoutId: 'stacked',
-    meetingIds: [seen.$id, hidden.$id],
-    datasources: [itemOf(seen.$id, 'Who she is'), itemOf(hidden.$id, 'What she earns')],
+    meetingIds: [seen.$id, hidden.$id, deleted.$id],
+    datasources: [
+      itemOf(seen.$id, 'Who she is'),
+      itemOf(hidden.$id, 'What she earns'),
+      itemOf(deleted.$id, 'Where she lives'),
+    ],
   });
   await signIn(
     page,
     editor,
     `/app/teams/${team.$id}/sharable-pages/edit/${$id}?referenceMeetingId=${seen.$id}`,
   );
-  await expect(page.getByRole('article', { name: 'What she earns' })).toContainText("you can't see");
-  const isShown = page.getByRole('checkbox', { name: 'What she earns' });
+  // Its name tells of the meeting, too.
+  await expect(page.getByRole('article', { name: 'Document' })).toContainText("you can't see");
+  await expect(page.getByText('left out once you update: a document.')).toBeVisible();
+  const isShown = page.getByRole('checkbox', { name: 'Document' });
   await isShown.uncheck();
   await isShown.check();
   await page.getByRole('textbox', { name: 'Title', exact: true }).fill('Meet Ada');
-  await button(page, 'Move "What she earns" up').click();
+  await button(page, 'Move "Document" up').click();
   await button(page, 'Update').click();
   await expectAlert(page, 'Submittal has been updated succesfully');
 
@@ -238,6 +245,7 @@ test('whoever edits a submittal leaves on it what is of meetings that they canâ€
   await page.goto(`/app/teams/${team.$id}/sharable-pages/view/${referenceId}/external?token=${token}`);
   await expect(page.getByRole('heading', { name: 'Meet Ada' })).toBeVisible();
   await expect(page.getByRole('article')).toContainText(['What she earns', 'Who she is']);
+  await expect(page.getByRole('article')).toHaveCount(2);
   const download = page.waitForEvent('download');
   await page.getByRole('link', { name: 'Download What she earns' }).click();
   expect((await download).suggestedFilename()).toBe('What she earns.pdf');

@@ -69,18 +69,20 @@ export const readLoudness = (page: Page, recording: Buffer): Promise<number[]> =
     });
   }, recording.toString('base64'));
 
-/** The number of the latest second of sound that the page has recorded and that still waits for storage, or 0. */
-const latestUnsent = (page: Page) =>
+/** How many seconds of sound the browser has kept so far, sent or not. */
+const countKept = (page: Page) =>
   page.evaluate(
     () =>
       new Promise<number>((resolve) => {
         const opening = indexedDB.open('recordings');
         opening.onsuccess = () => {
-          const pieces = opening.result.transaction('pieces').objectStore('pieces');
-          const latest = pieces.openKeyCursor(null, 'prev');
-          latest.onsuccess = () => {
+          const change = opening.result.transaction('pieces', 'readwrite');
+          // Another one would get the next number. It isn't kept.
+          const next = change.objectStore('pieces').add({ meetingId: '' });
+          next.onsuccess = () => {
+            change.abort();
             opening.result.close();
-            resolve(Number(latest.result?.key ?? 0));
+            resolve(Number(next.result) - 1);
           };
         };
       }),
@@ -88,9 +90,8 @@ const latestUnsent = (page: Page) =>
 
 /** Waits until a page that records has kept this many seconds more, however long that takes it. */
 export async function keepRecording(page: Page, seconds: number): Promise<void> {
-  let first = 0;
-  await expect.poll(async () => (first = await latestUnsent(page))).toBeGreaterThan(0);
-  await expect.poll(() => latestUnsent(page)).toBeGreaterThanOrEqual(first + seconds);
+  const first = await countKept(page);
+  await expect.poll(() => countKept(page)).toBeGreaterThan(first + seconds);
 }
 
 declare global {

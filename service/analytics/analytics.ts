@@ -2,8 +2,9 @@ import type { SourceTotals, TeamAnalytics } from '../../src/analytics/analytics.
 import { ANALYTICS_SOURCES } from '../../src/analytics/analytics-sources.ts';
 import { FILTERS, readTime } from '../meetings/meeting-list.ts';
 import { meetingList } from '../meetings/meetings.ts';
-import { letOthersWork } from '../server/let-others-work.ts';
-import { accounts, memberships } from '../server/records.ts';
+import { namedMembers } from '../members/named-members.ts';
+import { inPortions } from '../server/let-others-work.ts';
+import { replyLong } from '../server/read-long-lists.ts';
 import { Refusal } from '../server/refusal.ts';
 import type { Asks, TeamContext } from '../server/routing.ts';
 import { type Condition, isOneOf, type Store } from '../server/store.ts';
@@ -61,25 +62,19 @@ function addUpDays(store: Store, days: Day[], conditions: Condition[]) {
   );
 }
 
-/** Days whose calls are added up at once, and the time after which others' requests are answered in between. */
+/** Days whose calls are added up at once. */
 const DAYS_AT_ONCE = 30;
-const LONGEST_TURN_MS = 10;
 
 async function addUp(store: Store, days: Day[], conditions: Condition[]) {
   const all = new Map<number | string, Sums>();
-  let began = performance.now();
-  for (let first = 0; first < days.length; first += DAYS_AT_ONCE) {
-    const rows = addUpDays(store, days.slice(first, first + DAYS_AT_ONCE), conditions);
-    for (const { key: keyOfPart, ...sums } of rows) {
+  await inPortions(days, DAYS_AT_ONCE, (some, first) => {
+    for (const { key: keyOfPart, ...sums } of addUpDays(store, some, conditions)) {
       const key = typeof keyOfPart === 'number' ? first + keyOfPart : keyOfPart;
       const before = all.get(key) ?? NO_CALLS;
       for (const name of SUM_NAMES) sums[name] += before[name];
       all.set(key, sums);
     }
-    if (performance.now() - began < LONGEST_TURN_MS) continue;
-    await letOthersWork();
-    began = performance.now();
-  }
+  });
   return all;
 }
 
@@ -87,10 +82,7 @@ async function addUp(store: Store, days: Day[], conditions: Condition[]) {
 function findMembers({ store, caller, params: { teamId }, query }: TeamContext & Asks<'accountId'>) {
   const seesAll = caller.may(teamId, 'analytics.view_all');
   const asked = seesAll ? query.getAll('accountId') : [caller.account.$id];
-  return store
-    .find(memberships, { teamId })
-    .filter(({ accountId }) => asked.length === 0 || asked.includes(accountId))
-    .map(({ accountId }) => ({ accountId, name: store.get(accounts, accountId)?.name ?? '' }));
+  return namedMembers(store, teamId, ...(asked.length > 0 ? [FILTERS.accountId(asked)] : []));
 }
 
 /**
@@ -125,9 +117,9 @@ function readDays({
  */
 export async function readAnalytics(
   context: TeamContext & Asks<'accountId' | 'fromDate' | 'toDate' | 'timezone' | 'meetingTypeId' | 'source'>,
-): Promise<TeamAnalytics> {
+) {
   const { store, params, query } = context;
-  const members = findMembers(context);
+  const members = await findMembers(context);
   const days = readDays(context);
   const types = query.getAll('meetingTypeId');
   const sources = query.getAll('source').flatMap(withParts);
@@ -138,9 +130,13 @@ export async function readAnalytics(
     ...(types.length > 0 ? [FILTERS.meetingTypeId(types)] : []),
     ...(sources.length > 0 ? [[isOneOf(SOURCE), JSON.stringify(sources)] satisfies Condition] : []),
   ]);
-  const memberData = members.map((member) => ({ ...member, ...(sums.get(member.accountId) ?? NO_CALLS) }));
+  const memberData = members.map(({ accountId, name }) => ({
+    accountId,
+    name,
+    ...(sums.get(accountId) ?? NO_CALLS),
+  }));
   const totalOf = (name: keyof Sums) => memberData.reduce((total, member) => total + member[name], 0);
-  return {
+  return replyLong<TeamAnalytics>({
     totalConnects: totalOf('totalConnects'),
     totalMeetings: totalOf('totalMeetings'),
     totalSeconds: totalOf('totalSeconds'),
@@ -149,5 +145,5 @@ export async function readAnalytics(
       return { date, ...counts, totalTimeOnMeetings: totalSeconds };
     }),
     memberData,
-  };
+  });
 }

@@ -113,6 +113,18 @@ it('publishes no document with gaps by itself, but mails it to the owner', async
   expect(await unpublished()).toEqual([]);
 });
 
+it('leaves it to a member to publish what somebody told who may have answered in the person’s place', async () => {
+  store.update(meetingContents, ids[1], {
+    speechData: [{ speaker: 'Speaker 2', text: 'Six weeks’ notice.', start: 0, end: 900 }],
+  });
+  await writeFirstDocuments(service, store.get(meetings, ids[1])!);
+  expect(textOf('Profile')).toContain('Six weeks');
+  const published = () => store.first(publishedDocuments, { meetingId: ids[1] })?.text;
+  expect(published()).toContain('Four weeks');
+  await ask(owner, 'POST', calls.publishMeetingDocument(...ids, 'Profile'));
+  expect(published()).toContain('Six weeks');
+});
+
 it('publishes what is due once the tracking system is connected and the meeting there for all', async () => {
   const meeting = store.get(meetings, ids[1])!;
   const connection = store.insert(connections, { teamId: ids[0], key: 'bullhorn', status: 'error' });

@@ -1,6 +1,7 @@
 import type { Meeting } from '../../src/meetings/meeting.ts';
 import { meetings } from '../meetings/meetings.ts';
 import { renewals } from '../meetings/renewals.ts';
+import { workFor } from '../server/beside.ts';
 import { Refusal } from '../server/refusal.ts';
 import { type Writing, writeDocuments } from './documents.ts';
 
@@ -61,6 +62,6 @@ export function renewDocuments(service: Writing, meeting: Meeting, names: string
 export function resumeRenewals(service: Writing): void {
   for (const { $id, failure } of service.store.find(renewals)) {
     const meeting = service.store.get(meetings, $id);
-    if (meeting && !failure) goOn(service, meeting).catch(console.error);
+    if (meeting && !failure) workFor(meeting.accountId, () => goOn(service, meeting)).catch(console.error);
   }
 }

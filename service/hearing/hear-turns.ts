@@ -1,4 +1,5 @@
 import { isHeard, UNHEARD } from '../transcripts/notices.ts';
+import { hasHalfRange } from '../writing/amounts/amounts.ts';
 import { loudnessOf, SAMPLE_RATE } from './decode-sound.ts';
 import type { Spoken } from './find-speakers.ts';
 import type { Stretch } from './find-speech.ts';
@@ -72,7 +73,7 @@ async function hearTurn(microphone: Microphone, turn: Stretch[]): Promise<Spoken
   const text = isUnclear && !isWhole ? '' : words;
   if (turn.length === 1 || (text && (!isUnclear || /[.!?]/.test(text)))) {
     const lines = text ? spreadText(text, turn) : unheard(turn[0]!);
-    return isUnclear ? lines.map((line) => ({ ...line, isUnclear })) : lines;
+    return lines.map((line) => (isUnclear || hasHalfRange(line.text) ? { ...line, isUnclear: true } : line));
   }
   const lines: SpokenLine[] = [];
   for (const stretch of turn) lines.push(...(await hearTurn(microphone, [stretch])));

@@ -18,7 +18,17 @@ it.each([
   expect(write(said, 'years mate')).toBe(said);
 });
 
+it('writes "today" as people do now', () =>
+  expect(write('To-day or to-morrow, in the day-to-day work.')).toBe(
+    'Today or tomorrow, in the day-to-day work.',
+  ));
+
 it('begins each sentence with a capital', () =>
   expect(write('Great! so when could you start? at 4 p.m. or later.')).toBe(
     'Great! So when could you start? At 4 p.m. or later.',
+  ));
+
+it('parts the ends of a range', () =>
+  expect(write('It’s between $95,110,000, and we sold 95,110,000.')).toBe(
+    'It’s between $95,000 and 110,000, and we sold 95,110,000.',
   ));

@@ -1,7 +1,7 @@
 import tokenizer from 'llama-tokenizer-js';
 import { UNHEARD } from '../transcripts/notices.ts';
 
-// The profanity filter, and how sentences begin.
+// The profanity filter, how sentences begin, ranges, and words that nobody writes like the model any more.
 
 /**
  * Obscene words, in all their forms. They are said rarely in such talks, and hurt where nobody has said them, so that they are
@@ -13,6 +13,12 @@ const OBSCENE =
 /** Beginning of a sentence, which the model writes small behind some words: "Great! so when could you start?" */
 const BEGINNING = /(?<=\p{L}{2}[.!?] )\p{Ll}/gu;
 
+/** "Between ninety thousand and a hundred and ten thousand", which the model mostly writes as one number. */
+const JOINED_RANGE = /\b(between \p{Sc}?\d\d),(1\d\d,000)\b/giu;
+
+/** The hyphen of "to-day" and "to-morrow", which old books have; not that of "day-to-day". */
+const OLD_HYPHEN = /(?<=(?<!-)\bto)-(?=(?:day|morrow|night)\b)/gi;
+
 /** Text of some tokens, with a gap for each obscene word of which one isn't clear. */
 export function writeDecently(tokens: number[], areClear: boolean[]): string {
   const write = (some: number[]) => tokenizer.decode(some, false, false);
@@ -23,5 +29,8 @@ export function writeDecently(tokens: number[], areClear: boolean[]): string {
     };
     return tokens.every((_, index) => areClear[index] || !isOwn(index)) ? word : UNHEARD;
   });
-  return decent.replace(BEGINNING, (letter) => letter.toUpperCase());
+  return decent
+    .replace(OLD_HYPHEN, '')
+    .replace(BEGINNING, (letter) => letter.toUpperCase())
+    .replace(JOINED_RANGE, '$1,000 and $2');
 }

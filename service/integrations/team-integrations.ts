@@ -1,9 +1,10 @@
 import { findPart, keysOf } from '../../src/integrations/integration-catalog.ts';
 import type { IntegrationConnection, TeamIntegrations } from '../../src/integrations/team-integrations.ts';
+import { list } from '../server/lists.ts';
 import { Refusal } from '../server/refusal.ts';
 import { missingPermission, type TeamContext } from '../server/routing.ts';
 import type { Caller } from '../server/sessions.ts';
-import { kind, type Store } from '../server/store.ts';
+import { type Condition, field, kind, type Store } from '../server/store.ts';
 
 /** Connections of a team to outside systems, also those that have ended. */
 export const connections = kind<{
@@ -15,11 +16,24 @@ export const connections = kind<{
   status?: IntegrationConnection['status'];
 }>('connections');
 
+/** Connections by their owner, who is nobody for those of the whole team: each member of a large team has some. */
+export const connectionList = list(connections, {
+  teamId: field('teamId'),
+  accountId: field('accountId'),
+  key: field('key'),
+  place: 'place',
+});
+
 /** Match for the member's own connection, where the system is not connected for the whole team. */
 export const ownerOf = (key: string, accountId?: string) => (findPart(key)?.isOfMember ? { accountId } : {});
 
-export const findConnection = (store: Store, teamId: string, key: string, accountId?: string) =>
-  store.first(connections, { teamId, key, ...ownerOf(key, accountId) });
+/** Connection of the whole team, or of a member where each connects the system alone. Without one named, it's anybody's. */
+export function findConnection(store: Store, teamId: string, key: string, accountId?: string) {
+  const owner = findPart(key)?.isOfMember ? accountId : '';
+  const wanted: Condition[] = [['teamId = ? AND key = ?', teamId, key]];
+  if (owner !== undefined) wanted.push(['accountId = ?', owner]);
+  return store.findPage(connectionList, wanted, { orderBy: 'place', limit: 1 })[0];
+}
 
 /** Stores a connection's status. It stays on the team's list when it ends. */
 export function setConnection(
@@ -62,7 +76,8 @@ export function checkMayConnect(caller: Caller, teamId: string, key: string): vo
 }
 
 export function listIntegrations({ store, caller, params: { teamId } }: TeamContext): TeamIntegrations {
-  const known = store.find(connections, { teamId });
+  const isShown: Condition = ["teamId = ? AND accountId IN ('', ?)", teamId, caller.account.$id];
+  const known = store.findPage(connectionList, [isShown], { orderBy: 'place', limit: -1 });
   return Object.fromEntries(
     keysOf().map((key) => {
       const { accountId } = ownerOf(key, caller.account.$id);

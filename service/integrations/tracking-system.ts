@@ -1,11 +1,11 @@
-import { findPart } from '../../src/integrations/integration-catalog.ts';
+import { findPart, keysOf } from '../../src/integrations/integration-catalog.ts';
 import type { LinkedContact, NoteLink } from '../../src/meetings/meeting-details.ts';
 import { containsNumber, containsText } from '../../src/ui/text.ts';
 import { ownAddress } from '../server/own-pages.ts';
 import { Refusal } from '../server/refusal.ts';
 import type { Service } from '../server/routing.ts';
-import { type Condition, field, type Kind, kind, type Store, type Stored } from '../server/store.ts';
-import { connections, isConnected } from './team-integrations.ts';
+import { type Condition, field, isOneOf, type Kind, kind, type Store, type Stored } from '../server/store.ts';
+import { connectionList, isConnected } from './team-integrations.ts';
 
 /** Key of the system that is meant where a team has connected none. */
 const USUAL_SYSTEM = 'bullhorn';
@@ -24,8 +24,13 @@ export interface TrackingRecord {
 
 export const trackingRecords = kind<TrackingRecord>('tracking-records');
 
-const trackingConnections = (store: Store, teamId: string) =>
-  store.find(connections, { teamId }).filter(({ key }) => findPart(key)?.category === 'tracking');
+function trackingConnections(store: Store, teamId: string) {
+  const isTracking: Condition = [isOneOf('key'), JSON.stringify(keysOf('tracking'))];
+  return store.findPage(connectionList, [['teamId = ?', teamId], isTracking], {
+    orderBy: 'place',
+    limit: -1,
+  });
+}
 
 /** Whether the team has disconnected this system, or it lets Noterra in no more. */
 export function isCutOff(store: Store, teamId: string, system: string): boolean {

@@ -5,7 +5,7 @@ import { mailOf } from '../integrations/fill-tracking-system.ts';
 import type { Guest } from '../people/held-with.ts';
 import { newId } from '../server/ids.ts';
 import { accounts, type MemberOfTeam, memberships } from '../server/records.ts';
-import { type Condition, field, kind, type Store, type Stored } from '../server/store.ts';
+import { type Condition, field, isEqual, kind, type Store, type Stored } from '../server/store.ts';
 
 /** Calendar of a member in an outside system. */
 export interface Calendar extends MemberOfTeam {
@@ -37,12 +37,16 @@ export const calendarEvents = kind<CalendarEvent>('calendar-events');
 
 const DAY_MS = 24 * 60 * 60_000;
 
-/** Events of all calendars that aren't over. None lasts longer than a day, so that years of past ones aren't read. */
-export function comingEvents(store: Store): (CalendarEvent & Stored)[] {
+/**
+ * Events of a member's calendars, or of all, that aren't over. None lasts longer than a day, so that years of past ones aren't
+ * read.
+ */
+export function comingEvents(store: Store, member?: MemberOfTeam): (CalendarEvent & Stored)[] {
   const now = Date.now();
   const times = [now - DAY_MS, now].map((time) => new Date(time).toISOString());
   const isComing: Condition = [`${field('startTime')} > ? AND ${field('endTime')} > ?`, ...times];
-  return store.findPage(calendarEvents, [isComing], { orderBy: 'place', limit: -1 });
+  const areOf = member ? [isEqual('teamId', member.teamId), isEqual('accountId', member.accountId)] : [];
+  return store.findPage(calendarEvents, [isComing, ...areOf], { orderBy: 'place', limit: -1 });
 }
 
 const VIDEO_ADDRESSES: Record<string, string> = {

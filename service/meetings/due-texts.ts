@@ -15,9 +15,9 @@ interface Due {
   /** What people can do about the last failure. */
   advice?: string;
   /** Only notes and documents that were never written are due, such as those of another meeting type. */
-  isOnlyNew?: boolean;
+  isOnlyNew: boolean;
   /** Nobody waits for them any more: plain rules have written them. A model that comes back still writes them anew. */
-  isGivenUp?: boolean;
+  isGivenUp: boolean;
   /** Earlier texts of which a model has refused some, so that plain rules wrote these. They become due again at the end. */
   refused?: Pick<Due, 'from' | 'failures' | 'notBefore' | 'advice'>;
 }
@@ -36,6 +36,12 @@ export const FRESH = { failures: 0, notBefore: 0, isGivenUp: false, advice: unde
 
 /** The first of the texts that a model hasn't written. */
 const firstOf = ({ from, refused }: Due): WritingStatus => refused?.from ?? from;
+
+/** Whether an ended meeting lacks texts for which its page, its records and its mails wait. */
+export function isTextAwaited(store: Store, meetingId: string): boolean {
+  const due = store.get(dueTexts, meetingId);
+  return due !== undefined && !due.isGivenUp;
+}
 
 /** Whether the service is still going to write an ended meeting's empty notes. */
 export function areNotesDue(store: Store, { $id, status }: Pick<Meeting, '$id' | 'status'>): boolean {

@@ -3,7 +3,7 @@ import { toOneLine } from '../../src/ui/text.ts';
 import { flagsOf } from '../integrations/integration-flags.ts';
 import { connections, isConnected } from '../integrations/team-integrations.ts';
 import { preferenceOf } from '../preferences/member-preferences.ts';
-import { accounts, isActiveMember } from '../server/records.ts';
+import { accounts, isActiveMember, type MemberOfTeam } from '../server/records.ts';
 import type { Store, Stored } from '../server/store.ts';
 import {
   type Calendar,
@@ -91,14 +91,12 @@ function eventsWithBot(store: Store, calendar: Calendar) {
 const idOf = ({ teamId, system, accountId }: Calendar) => `${teamId} ${system} ${accountId}`;
 
 /**
- * Brings the planned meetings of a team, or of all, in line with the members' calendars. Disconnected calendars take theirs
+ * Brings the planned meetings of a member, or of all, in line with their calendars. Disconnected calendars take theirs
  * along, except for those that people have worked on.
  */
-export function followCalendars(store: Store, ofTeamId?: string): void {
-  const coming = Map.groupBy(comingEvents(store), idOf);
-  for (const { teamId, key: system, accountId = '', status } of store.find(connections, {
-    teamId: ofTeamId,
-  })) {
+export function followCalendars(store: Store, member?: MemberOfTeam): void {
+  const coming = Map.groupBy(comingEvents(store, member), idOf);
+  for (const { teamId, key: system, accountId = '', status } of store.find(connections, member)) {
     // A calendar that no longer answers tells nothing new.
     if (!isCalendar(system) || status === 'error') continue;
     const calendar = { teamId, accountId, system };

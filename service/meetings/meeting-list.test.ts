@@ -70,7 +70,8 @@ it('takes every filter', async () => {
     ['tag=phone&tag=google_calendar&tag=internal', ['Chat']],
     ['tag=unknown_source', ['Intake with Ada']],
     ['tag=empty', ['Call with Bo']],
-    ['tag=external', ['Call with Bo', 'Intake with Ada']],
+    ['tag=external', ['Intake with Ada']],
+    ['tag=external&tag=empty', ['Call with Bo', 'Intake with Ada']],
     ['tag=internal&tag=empty', ['Chat', 'Call with Bo']],
     ['description=WITH%20b', ['Call with Bo']],
     ['description=ada', ['Intake with Ada']],
@@ -89,7 +90,7 @@ it('takes every filter', async () => {
   }
 });
 
-it('misses only the meetings that have what is unticked under "Sources" and "Tags"', async () => {
+it('hides with a box that is unticked only what has nothing else, and takes nothing away with a further tick', async () => {
   const SOURCES = ['voicemail', 'outbound_phone', 'inbound_phone', 'phone', 'local', 'conference', 'upload'];
   const sources = [...SOURCES, 'audio', 'video', 'unknown_source'];
   const tags = ['google_calendar', 'autoJoinManuallySet', 'autoJoin', 'empty', 'internal', 'external'];
@@ -99,6 +100,7 @@ it('misses only the meetings that have what is unticked under "Sources" and "Tag
     ['Microphone', { tags: ['local', 'audio'], duration: 60, participants: ['Cy'] }],
     ['Bot', { tags: ['google_calendar', 'autoJoin'], duration: 60, personIds: ['ada'] }],
     ['Nobody came', { tags: ['google_calendar', 'autoJoin'], duration: 0, personIds: ['ada'] }],
+    ['Sent', { tags: ['autoJoinManuallySet'], duration: 60 }],
     // Of a calendar that is no longer connected, and so has no box.
     ['Planned', { tags: ['microsoft_outlook'], status: 'created' }],
   ];
@@ -112,13 +114,29 @@ it('misses only the meetings that have what is unticked under "Sources" and "Tag
     return held.map(([name]) => name).filter((name) => !shown.includes(name));
   };
   expect(await missing(sources, [])).toEqual([]);
-  expect(await missing(sources, ['voicemail'])).toEqual(['Message']);
-  expect(await missing(sources, ['local'])).toEqual(['Microphone']);
+  expect(await missing(sources, ['voicemail'])).toEqual([]);
+  expect(await missing(sources, ['voicemail', 'inbound_phone', 'phone'])).toEqual(['Message']);
+  expect(await missing(sources, ['local', 'audio'])).toEqual(['Microphone']);
   expect(await missing(sources, ['conference', 'upload', 'video'])).toEqual([]);
   expect(await missing(tags, ['empty'])).toEqual(['Nobody came']);
-  expect(await missing(tags, ['google_calendar'])).toEqual(['Bot', 'Nobody came']);
+  expect(await missing(tags, ['google_calendar'])).toEqual([]);
   expect(await missing(tags, ['internal'])).toEqual(['Microphone']);
-  expect(await missing(tags, ['empty'], ['local'])).toEqual(['Message', 'Bot', 'Nobody came', 'Planned']);
+  const calls = ['Message', 'Microphone', 'Nobody came', 'Planned'];
+  expect(await missing(tags, ['empty', 'internal', 'external'])).toEqual(calls);
+  expect(await missing(tags, ['empty'], ['local'])).toEqual([
+    'Message',
+    'Bot',
+    'Nobody came',
+    'Sent',
+    'Planned',
+  ]);
+
+  for (const options of [sources, tags, tags.toReversed()]) {
+    const steps = options.map((_, count) => options.slice(count + 1));
+    const missed = await Promise.all(steps.map((unticked) => missing(options, unticked)));
+    for (const [step, names] of missed.entries())
+      expect(missed[step - 1] ?? names).toEqual(expect.arrayContaining(names));
+  }
 });
 
 it('pages through all meetings once, also when one is added meanwhile', async () => {

@@ -4,6 +4,8 @@ import { toPlainLetters } from '../../src/ui/text.ts';
 import { listIntegrations } from '../integrations/team-integrations.ts';
 import { searchFor, toHint } from '../people/person-list.ts';
 import { personList } from '../people/persons.ts';
+import { pauseIfDue } from '../server/let-others-work.ts';
+import { readPage } from '../server/read-page.ts';
 import { Refusal } from '../server/refusal.ts';
 import type { Asks, TeamContext } from '../server/routing.ts';
 import { type Condition, holdsOneOf, isOneOf, passesTicks } from '../server/store.ts';
@@ -11,8 +13,6 @@ import { listedSource, neverHeld } from './feeding-sources.ts';
 import { followCalendars } from './follow-calendars.ts';
 import { meetingList } from './meetings.ts';
 import { withParticipants } from './persons-met.ts';
-
-const LARGEST_PAGE = 1000;
 
 function readStatuses(text: string): string {
   try {
@@ -40,11 +40,13 @@ const KNOWN_SOURCES = [...SOURCE_TAGS, ...BOT_TAGS].map(({ value }) => value);
 
 const hasGuests = 'json_array_length(personIds) > 0';
 
+const IS_EMPTY = `status IN ('completed', 'failed') AND duration = 0`;
+
 /** Conditions for tags that no meeting has stored, since they follow from its other fields. */
 const KINDS = Object.entries({
   unknown_source: `duration > 0 AND NOT EXISTS (
     SELECT 1 FROM json_each(tags) WHERE value IN ('${KNOWN_SOURCES.join("', '")}'))`,
-  empty: `status IN ('completed', 'failed') AND duration = 0`,
+  empty: IS_EMPTY,
   external: hasGuests,
   internal: `status = 'completed' AND NOT private AND NOT ${hasGuests}
     AND participantCount > 0`,
@@ -69,6 +71,8 @@ function passesTags(ticked: string[], team: TeamContext): Condition {
     { options: [...ofSystems, ...TAGS], chosen: others },
   ].filter(({ chosen }) => chosen.length > 0);
   const conditions = filters.map(({ options, chosen }) => passesTicks(options, chosen, hasOneTag));
+  // Empty meetings have other tags, too.
+  if (others.length > 0 && !others.includes('empty')) conditions.push([`(${IS_EMPTY}) IS NOT TRUE`]);
   return [
     conditions.map(([text]) => `(${text})`).join(' AND '),
     ...conditions.flatMap(([, ...values]) => values),
@@ -108,7 +112,7 @@ export const FILTERS = {
   personIds: (ids) => [holdsOneOf('personIds'), JSON.stringify(ids)],
 } satisfies Record<string, (values: string[], team: TeamContext) => Condition>;
 
-export function listMeetings(
+export async function listMeetings(
   context: TeamContext & Asks<keyof typeof FILTERS | 'cursor' | 'orderBy' | 'limit' | 'page'>,
 ) {
   const {
@@ -117,13 +121,13 @@ export function listMeetings(
     params: { teamId },
     query,
   } = context;
+  const { $id: ownId } = caller.account;
   // Calendars are followed every second. A list that is opened sooner after connecting one would lack its meetings for long.
-  followCalendars(store, teamId);
+  followCalendars(store, { teamId, accountId: ownId });
   const filters = Object.entries(FILTERS).flatMap(([name, toCondition]) => {
     const values = query.getAll(name as keyof typeof FILTERS).filter((value) => value !== '');
     return values.length > 0 ? [toCondition(values, context)] : [];
   });
-  const { $id: ownId } = caller.account;
   const rights = (action: 'view' | 'delete') =>
     [caller.may(teamId, `meetings.${action}`), caller.may(teamId, `meetings.${action}_team`)].map(Number);
   const isVisible: Condition = ['(accountId = ? AND ?) OR (private = 0 AND ?)', ownId, ...rights('view')];
@@ -136,9 +140,8 @@ export function listMeetings(
   const isFirst = time === '0';
   const [direction, beyond] = query.get('orderBy') === 'dateASC' ? ['ASC', '>'] : ['DESC', '<'];
   const after: Condition = [`(startTime, id) ${beyond} (?, ?)`, time, id];
-  const limit = Math.min(Math.max(Number(query.get('limit')) || 25, 1), LARGEST_PAGE);
-  const offset = Math.max(Number(query.get('page')) || 0, 0) * limit;
-  if (offset > Number.MAX_SAFE_INTEGER) throw new Refusal(400, 'validation_error');
+  const { limit, offset } = readPage(query, 25);
+  const began = performance.now();
   const found = store.findPage(meetingList, isFirst ? conditions : [...conditions, after], {
     orderBy: `startTime ${direction}, id ${direction}`,
     // One more than asked for tells whether there is a next page.
@@ -146,11 +149,13 @@ export function listMeetings(
     offset,
   });
   const isWhole = isFirst && offset === 0 && found.length <= limit;
+  if (isFirst && !isWhole) await pauseIfDue(began);
   const total = isWhole ? found.length : isFirst ? store.count(meetingList, conditions) : Number(known);
   const last = found[limit - 1];
+  const named = await withParticipants(store, found.slice(0, limit));
   return {
-    meetings: found.slice(0, limit).map((meeting) => ({
-      ...withParticipants(store, meeting),
+    meetings: named.map((meeting) => ({
+      ...meeting,
       activeSource: listedSource(store, meeting),
       neverHeld: neverHeld(store, meeting),
     })),

@@ -18,6 +18,7 @@ import { feedingSources, heldCall } from './feeding-sources.ts';
 import { meetingContents, meetings } from './meetings.ts';
 import { isOwnText, nameOfNote, rememberOwnTexts } from './own-texts.ts';
 import { settleRecords } from './settle-records.ts';
+import { workForOwner } from './work-for-owner.ts';
 
 /** What voice samples tell of a talk. */
 export interface HeardMembers {
@@ -327,5 +328,6 @@ export const nameAgain = (store: Store, meetingId: string): Promise<void> =>
 
 /** Names the speakers of meetings where that was prevented, as by a stop of the service. */
 export async function resumeNaming(store: Store): Promise<void> {
-  for (const { $id } of store.find(unnamedMeetings)) await nameAgain(store, $id);
+  for (const { $id } of store.find(unnamedMeetings))
+    await workForOwner(store, $id, () => nameAgain(store, $id));
 }

@@ -2,6 +2,7 @@ import type { Meeting } from '../../src/meetings/meeting.ts';
 import { isLive } from '../../src/meetings/meeting-states.ts';
 import { personsHeldWith, removeUnnamed } from '../people/held-with.ts';
 import { persons } from '../people/persons.ts';
+import { readAll } from '../server/read-long-lists.ts';
 import { holdsOneOf, type Store } from '../server/store.ts';
 import { calendarEvents } from './calendar-events.ts';
 import { meetingList, meetings } from './meetings.ts';
@@ -29,15 +30,29 @@ export function setPersonsMet(store: Store, meetingId: string): void {
 }
 
 /**
- * Meeting with its participants by name. Calendars give names; a meeting that began here knows only
+ * Meetings with their participants by name. Calendars give names; a meeting that began here knows only
  * addresses, so its host and persons are named.
  */
-export function withParticipants(store: Store, meeting: Meeting): Meeting {
-  const { participants, emails, hostName, personIds } = meeting;
-  if (!participants.every((one) => emails.includes(one))) return meeting;
-  const names = personIds.flatMap((personId) => {
-    const { firstName = '', lastName = '', phoneNumbers = [] } = store.get(persons, personId) ?? {};
-    return `${firstName} ${lastName}`.trim() || phoneNumbers[0]?.value || [];
+export async function withParticipants(store: Store, found: Meeting[]): Promise<Meeting[]> {
+  const isUnnamed = ({ participants, emails }: Meeting) => {
+    const addresses = new Set(emails);
+    return participants.every((one) => addresses.has(one));
+  };
+  const unnamed = new Set(found.filter(isUnnamed));
+  const known = await readAll(
+    store,
+    persons,
+    [...unnamed].flatMap(({ personIds }) => personIds),
+  );
+  return found.map((meeting) => {
+    if (!unnamed.has(meeting)) return meeting;
+    const names = meeting.personIds.flatMap((personId) => {
+      const { firstName = '', lastName = '', phoneNumbers = [] } = known.get(personId) ?? {};
+      return `${firstName} ${lastName}`.trim() || phoneNumbers[0]?.value || [];
+    });
+    return {
+      ...meeting,
+      participants: [meeting.hostName, ...(names.length > 0 ? names : meeting.participants)],
+    };
   });
-  return { ...meeting, participants: [hostName, ...(names.length > 0 ? names : participants)] };
 }

@@ -1,6 +1,6 @@
 import type { Meeting } from '../../src/meetings/meeting.ts';
 import type { Store } from '../server/store.ts';
-import { dueTexts, unnamedMeetings } from './due-texts.ts';
+import { isTextAwaited, unnamedMeetings } from './due-texts.ts';
 import { meetings } from './meetings.ts';
 import { sendDueNotes, takeBackNotes } from './notes-push.ts';
 import { takeReachable } from './out-of-reach.ts';
@@ -9,7 +9,7 @@ import { takeBackFields } from './written-fields.ts';
 
 /** Whether documents are still going to be written, which publishes them. */
 const areDocumentsDue = (store: Store, { $id }: Meeting) =>
-  store.get(dueTexts, $id)?.isGivenUp === false || store.get(unnamedMeetings, $id) !== undefined;
+  isTextAwaited(store, $id) || store.get(unnamedMeetings, $id) !== undefined;
 
 /**
  * Brings the records of tracking systems in line with a meeting. Whatever changes its link, privacy, type or texts calls this:

@@ -4,6 +4,7 @@ import { LONGEST_MEMBER_NAME } from '../../src/core/text-limits.ts';
 import { hasVisibleText } from '../../src/ui/text.ts';
 import { memberPreferencesId, savePreferences } from '../preferences/preferences.ts';
 import { aLine } from '../server/a-line.ts';
+import { checkRoom } from '../server/check-room.ts';
 import { interfaceLink } from '../server/interface-link.ts';
 import { sendMail } from '../server/mail.ts';
 import { mailTexts } from '../server/mail-texts.ts';
@@ -26,6 +27,9 @@ function pathOf(address: string): string {
 /** Most people who are invited at once, since all of them are added in one step. */
 const MOST_INVITED = 200;
 
+/** Most members of a team. */
+const MOST_MEMBERS = 5000;
+
 const invitation = object({
   members: array(
     object({
@@ -47,6 +51,7 @@ export async function inviteMembers(context: TeamContext & Sends<typeof invitati
   const { members, redirectUrl } = await body(invitation);
   const inviter = caller.account.name || caller.account.email;
   store.transaction(() => {
+    checkRoom(store, memberships, teamId, MOST_MEMBERS, members.length);
     const team = store.get(teams, teamId);
     for (const { name, email, roleId } of members) {
       findGrantableRole(store, caller, teamId, roleId);

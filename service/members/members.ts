@@ -1,8 +1,17 @@
 import { boolean, object, string } from 'yup';
+import type { Account } from '../../src/core/records.ts';
 import type { Scope } from '../../src/core/scope-catalogue.ts';
 import { leavePrivateMeetings } from '../meetings/deletions.ts';
 import { endForbiddenMeetings } from '../processing/left-meetings.ts';
-import { accounts, type Membership, memberships, type Role, roles } from '../server/records.ts';
+import { readPage } from '../server/read-page.ts';
+import {
+  accounts,
+  type Membership,
+  membershipList,
+  memberships,
+  type Role,
+  roles,
+} from '../server/records.ts';
 import { Refusal } from '../server/refusal.ts';
 import {
   type Access,
@@ -14,7 +23,7 @@ import {
   type TeamContext,
 } from '../server/routing.ts';
 import type { Caller } from '../server/sessions.ts';
-import type { Store, Stored } from '../server/store.ts';
+import type { Condition, Store, Stored } from '../server/store.ts';
 import { takeBackLines } from '../voip/leaving.ts';
 
 /** Role of the team, or a refusal. */
@@ -56,10 +65,11 @@ export function mayChangeMember(scope: Scope): Access<{ membership: Membership &
 
 type ChangeContext = MemberContext & { membership: Membership & Stored };
 
-function withAccount(store: Store, membership: Membership & Stored) {
-  const account = store.get(accounts, membership.accountId);
-  return { ...membership, name: account?.name ?? '', email: account?.email ?? '' };
-}
+const withAccount = (membership: Membership & Stored, account?: Account) => ({
+  ...membership,
+  name: account?.name ?? '',
+  email: account?.email ?? '',
+});
 
 export function listMembers({
   store,
@@ -70,20 +80,23 @@ export function listMembers({
   // Without the right to see others, the list has the caller alone: the dashboard's filters read it for
   // everybody.
   const seesAll = caller.may(teamId, 'members.view_team');
-  const visible = store
-    .find(memberships, { teamId })
-    .filter(({ accountId }) => seesAll || accountId === caller.account.$id);
-  const limit = Number(query.get('limit')) || 25;
-  const start = (Number(query.get('page')) || 0) * limit;
+  const visible: Condition[] = [['teamId = ?', teamId]];
+  if (!seesAll) visible.push(['accountId = ?', caller.account.$id]);
+  const page = { orderBy: 'createdAt, place', ...readPage(query, 25) };
+  const found = store.findPage(membershipList, visible, page);
+  const known = store.getAll(
+    accounts,
+    found.map(({ accountId }) => accountId),
+  );
   return {
-    total: visible.length,
-    memberships: visible.slice(start, start + limit).map((membership) => withAccount(store, membership)),
+    total: store.count(membershipList, visible),
+    memberships: found.map((membership) => withAccount(membership, known.get(membership.accountId))),
   };
 }
 
 export function readMember({ store, params: { teamId, accountId } }: MemberContext) {
   const membership = store.first(memberships, { teamId, accountId });
-  return membership && withAccount(store, membership);
+  return membership && withAccount(membership, store.get(accounts, accountId));
 }
 
 function hasOwner(store: Store, teamId: string): boolean {

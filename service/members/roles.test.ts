@@ -79,3 +79,27 @@ test('predefined roles, those of other teams, unknown rights and other members a
   }
   expect(store.find(roles, { teamId })).toHaveLength(5);
 });
+
+test('a team has no more roles, webhooks and members than can be looked at in a moment', async () => {
+  const owner = add('Owner');
+  const { teamId } = owner;
+  const { webhooks, addTeamMember } = endpoints.v1.teams;
+  const webhook = { name: 'Log', url: 'https://log.example', eventTypes: ['meeting.completed'] };
+  const { $id: roleId } = store.first(roles, { teamId, name: 'Viewer' })!;
+  const invite = (email: string) => ({
+    members: [{ name: 'Ada', email, roleId }],
+    redirectUrl: 'http://localhost:3001/accept-invite',
+  });
+  for (const [name, most, path, last, further] of [
+    ['roles', 1000, paths.createRole(teamId), SOURCER, SOURCER],
+    ['webhooks', 100, webhooks.subscriptions.createSubscription(teamId), webhook, webhook],
+    ['memberships', 5000, addTeamMember(teamId), invite('ada@x.example'), invite('bo@x.example')],
+  ] as const) {
+    store.transaction(() => {
+      for (let count = store.find({ name }, { teamId }).length + 1; count < most; count++)
+        store.insert({ name }, { teamId });
+    });
+    expect((await ask(owner, 'POST', path, last)).status, name).toBeLessThan(300);
+    expect(await ask(owner, 'POST', path, further), name).toMatchObject({ code: 'team_is_full' });
+  }
+});

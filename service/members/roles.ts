@@ -4,11 +4,14 @@ import { LONGEST_ROLE_NAME } from '../../src/core/text-limits.ts';
 import { toOneLine } from '../../src/ui/text.ts';
 import { endForbiddenMeetings } from '../processing/left-meetings.ts';
 import { aLine } from '../server/a-line.ts';
-import { accounts, type Membership, memberships, type Role, roles } from '../server/records.ts';
+import { checkRoom } from '../server/check-room.ts';
+import { findAll, replyLong } from '../server/read-long-lists.ts';
+import { memberships, type Role, roles } from '../server/records.ts';
 import { Refusal } from '../server/refusal.ts';
 import { type Access, type Context, may, type Sends, type TeamContext } from '../server/routing.ts';
-import type { Store, Stored } from '../server/store.ts';
+import { isEqual, type Store, type Stored } from '../server/store.ts';
 import { findRole } from './members.ts';
+import { namedMembers } from './named-members.ts';
 
 type RoleAccess = Access<{ role: Role & Stored }>;
 type RoleContext = Context<'{teamId}/{roleId}'> & { role: Role & Stored };
@@ -33,21 +36,24 @@ export const mayChangeRole: RoleAccess = (context) => {
 const holdersOf = (store: Store, { $id: roleId, teamId }: Role & Stored) =>
   store.find(memberships, { teamId, roleId });
 
-const toRoleMembers = (store: Store, holders: Membership[]) =>
-  holders.map(({ accountId }) => ({ $id: accountId, name: store.get(accounts, accountId)?.name ?? '' }));
+type NamedMember = Awaited<ReturnType<typeof namedMembers>>[number];
 
-export function listRoles({ store, params: { teamId } }: TeamContext) {
-  const holders = Map.groupBy(store.find(memberships, { teamId }), ({ roleId }) => roleId);
-  return {
-    roles: store
-      .find(roles, { teamId })
-      .map((role) => ({ ...role, members: toRoleMembers(store, holders.get(role.$id) ?? []) })),
-  };
+const toRoleMember = ({ accountId: $id, name }: NamedMember) => ({ $id, name });
+
+export async function listRoles({ store, params: { teamId } }: TeamContext) {
+  const holders = Map.groupBy(await namedMembers(store, teamId), ({ roleId }) => roleId);
+  const found = await findAll(store, roles, [isEqual('teamId', teamId)]);
+  return replyLong({
+    roles: found.map((role) => ({ ...role, members: (holders.get(role.$id) ?? []).map(toRoleMember) })),
+  });
 }
 
-export const listRoleMembers = ({ store, role }: RoleContext) => ({
-  members: toRoleMembers(store, holdersOf(store, role)),
-});
+export async function listRoleMembers({ store, role }: RoleContext) {
+  const members = await namedMembers(store, role.teamId, ['roleId = ?', role.$id]);
+  return replyLong({ members: members.map(toRoleMember) });
+}
+
+const MOST_ROLES = 1000;
 
 /** Most characters of a role's description, which lists show. */
 const LONGEST_DESCRIPTION = 2000;
@@ -68,6 +74,7 @@ export async function createRole({
 }: TeamContext & Sends<typeof aRole>) {
   const { status = 'draft', ...content } = await body(aRole);
   const createdBy = { name: caller.account.name || caller.account.email };
+  checkRoom(store, roles, teamId, MOST_ROLES);
   return store.insert(roles, { ...content, teamId, status, type: 'custom', createdBy });
 }
 
@@ -82,6 +89,7 @@ export async function updateRole(context: RoleContext & Sends<typeof aRole>) {
 export function cloneRole({ store, caller, role }: RoleContext) {
   const { teamId, description, status, scopes } = role;
   const ending = ' (Copy)';
+  checkRoom(store, roles, teamId, MOST_ROLES);
   return store.insert(roles, {
     teamId,
     description,

@@ -146,7 +146,7 @@ export function planFromForm({ store }: Service, fields: Fields): void {
       isVideoCall: fields('video') !== '',
     },
   );
-  followCalendars(store, teamId);
+  followCalendars(store, { teamId, accountId });
 }
 
 /** Has everybody leave a video call. Its bot leaves too, and ends the meeting if it was sent to do so. */

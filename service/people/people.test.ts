@@ -57,8 +57,9 @@ it('finds persons by name, address and number, sorts them and pages through them
     [`hint=${'q%20'.repeat(3000)}`, []],
     ['hint=nobody', []],
     ['hint=%20&tag=client&orderBy=UPDATED_AT_ASC', ['Anna', 'Joanna']],
-    // All but one ticked: only those who have it are missing, not those without a type.
-    ['tag=client&tag=candidate', ['Joanna', 'Zoë', '']],
+    // All but one ticked: only those who have nothing else are missing, not those without a type.
+    ['tag=client&tag=candidate', ['Joanna', 'Anna', 'Zoë', '']],
+    ['tag=candidate&tag=contact', ['Anna', 'Zoë', '']],
     ['tag=candidate&tag=client&tag=contact', ['Joanna', 'Anna', 'Zoë', '']],
     ['orderBy=ALPHABETICAL_ASC', ['Anna', 'Joanna', '', 'Zoë']],
     [`personIds=${zoe.$id}&limit=1`, ['Zoë']],

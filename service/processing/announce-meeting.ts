@@ -3,9 +3,10 @@ import type { Meeting } from '../../src/meetings/meeting.ts';
 import type { NotificationType } from '../../src/preferences/notification-types.ts';
 import { firstDocumentMails } from '../documents/deliver.ts';
 import { meetingTypes } from '../meeting-types/meeting-types.ts';
-import { dueTexts } from '../meetings/due-texts.ts';
+import { isTextAwaited } from '../meetings/due-texts.ts';
 import { PREDICTED } from '../meetings/meeting-type.ts';
 import { meetingContents, meetings, nameOfMeeting } from '../meetings/meetings.ts';
+import { workForOwner } from '../meetings/work-for-owner.ts';
 import { firstNotesMail } from '../notes/notes.ts';
 import { nameAt } from '../people/persons.ts';
 import { notify } from '../preferences/notifications.ts';
@@ -31,7 +32,7 @@ export async function announceMeeting(service: Service, meetingId: string): Prom
 /** Whether a meeting waits to be told of, and nothing holds that up any more. */
 function isReady(store: Store, meetingId: string): boolean {
   if (!store.get(untoldMeetings, meetingId)) return false;
-  if (store.get(dueTexts, meetingId)?.isGivenUp === false) return false;
+  if (isTextAwaited(store, meetingId)) return false;
   if (store.get(meetings, meetingId)?.deletionId) return false;
   return !isAnyToCheck(store.get(meetingContents, meetingId)?.meetingNotes);
 }
@@ -60,8 +61,10 @@ export async function tellOnceWritten(service: Service, meetingId: string): Prom
   if (underWay.has(meetingId) || !isReady(store, meetingId)) return;
   underWay.add(meetingId);
   try {
-    const event = await writeEvent(service, meetingId);
-    const texts = await writeMails(store, meetingId);
+    const [event, texts] = await workForOwner(store, meetingId, async () => [
+      await writeEvent(service, meetingId),
+      await writeMails(store, meetingId),
+    ]);
     store.transaction(() => {
       if (!isReady(store, meetingId) || !store.remove(untoldMeetings, meetingId)) return;
       tellWebhooks(service, meetingId, event);

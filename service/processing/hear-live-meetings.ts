@@ -5,6 +5,7 @@ import { expectRecording, PieceFailure } from '../hearing/ears.ts';
 import { hearNew } from '../hearing/listen.ts';
 import { heldMeetings } from '../meetings/held-meetings.ts';
 import { meetings } from '../meetings/meetings.ts';
+import { workForOwner } from '../meetings/work-for-owner.ts';
 import { ModelFailure } from '../models/model-server.ts';
 import { type GrowingFile, GrowingRecording } from '../recordings/growing-recording.ts';
 import { callName, recordingName } from '../recordings/recordings.ts';
@@ -96,7 +97,7 @@ export function hearLiveMeetings(service: Service): void {
     const meeting = underWay.has(meetingId) ? undefined : keptMeeting(service, meetingId);
     if (!meeting || !isLive(meeting)) continue;
     const ends = { over: new AbortController(), left: new AbortController() };
-    const hearing = hearLive(service, meetingId, ends)
+    const hearing = workForOwner(service.store, meetingId, () => hearLive(service, meetingId, ends))
       .catch(console.error)
       .finally(() => underWay.delete(meetingId));
     underWay.set(meetingId, { ...ends, hearing });

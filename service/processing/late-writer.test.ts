@@ -2,6 +2,7 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { dueTexts, writeLater } from '../meetings/due-texts.ts';
 import { makeMeeting } from '../meetings/meetings.ts';
 import { ModelFailure } from '../models/model-server.ts';
+import { currentAsker } from '../server/beside.ts';
 import { Store } from '../server/store.ts';
 import { startLateWriter, TurnOver } from './late-writer.ts';
 
@@ -15,8 +16,8 @@ const giveUp = vi.fn(async (meetingId: string) => {
 });
 let stops: (() => void)[] = [];
 
-const addDue = (status: 'completed' | 'summarize' = 'completed') => {
-  const { $id } = makeMeeting(store, { teamId: 't', accountId: 'a', name: 'Anna' }, { meeting: { status } });
+const addDue = (status: 'completed' | 'summarize' = 'completed', accountId = 'a') => {
+  const { $id } = makeMeeting(store, { teamId: 't', accountId, name: 'Anna' }, { meeting: { status } });
   writeLater(store, $id, 'transcrpt');
   return $id;
 };
@@ -41,6 +42,17 @@ it('writes what is due of completed meetings, and leaves notes to the one who wr
   store.update(dueTexts, addDue(), { from: 'summarize' });
   await vi.advanceTimersByTimeAsync(MINUTE);
   expect(write.mock.calls).toEqual(ids.map((id) => [id]));
+});
+
+it("counts what it writes as work of each meeting's owner", async () => {
+  const askers: unknown[] = [];
+  write.mockImplementation(async (id) => {
+    askers.push(currentAsker());
+    return done(id);
+  });
+  for (const owner of ['ada', 'ben']) addDue('completed', owner);
+  await vi.advanceTimersByTimeAsync(MINUTE);
+  expect(askers).toEqual(['ada', 'ben']);
 });
 
 const full = Object.assign(new Error('database or disk is full'), { code: 'ERR_SQLITE_ERROR', errcode: 13 });

@@ -1,5 +1,6 @@
 import { dueTexts, NEVER, type WritingStatus } from '../meetings/due-texts.ts';
 import { meetings } from '../meetings/meetings.ts';
+import { workForOwner } from '../meetings/work-for-owner.ts';
 import { ModelFailure } from '../models/model-server.ts';
 import { isDiskFull } from '../server/disk-full.ts';
 import { everySecond } from '../server/every-second.ts';
@@ -68,7 +69,7 @@ function isReady({ store, texts, isRetrying }: Work, meetingId: string): boolean
 async function writeNext({ store, write, giveUp }: Work, meetingId: string): Promise<boolean> {
   underWay.add(meetingId);
   try {
-    await write(meetingId);
+    await workForOwner(store, meetingId, () => write(meetingId));
     return true;
   } catch (error) {
     if (planRetry(store, meetingId, error)) await giveUp(meetingId, error);

@@ -12,6 +12,7 @@ import {
 } from '../meetings/held-meetings.ts';
 import { mayWithMeeting } from '../meetings/meeting-access.ts';
 import { meetingContents, meetingList, meetings } from '../meetings/meetings.ts';
+import { workForOwner } from '../meetings/work-for-owner.ts';
 import { checkUpload } from '../recordings/finish-recording.ts';
 import { RECORDINGS, recordingName } from '../recordings/recordings.ts';
 import { compareSent } from '../recordings/sent-sound.ts';
@@ -81,7 +82,7 @@ export const settleMeeting = (service: Service, meetingId: string): Promise<void
       const meeting = store.get(meetings, meetingId);
       return !meeting || !isLive(meeting);
     };
-    await (isOver() ? renewRecording : endLeft)(service, meetingId);
+    await workForOwner(store, meetingId, () => (isOver() ? renewRecording : endLeft)(service, meetingId));
     if (!isOver()) return;
     forgetSenders(meetingId);
     for (const { $id, keptAt } of store.find(leavingCalls, { meetingId })) {

@@ -5,6 +5,7 @@ import { writeLater } from '../meetings/due-texts.ts';
 import { currentSource } from '../meetings/feeding-sources.ts';
 import { meetingList, meetings } from '../meetings/meetings.ts';
 import { setPersonsMet } from '../meetings/persons-met.ts';
+import { workForOwner } from '../meetings/work-for-owner.ts';
 import { recordings } from '../recordings/recordings.ts';
 import { isDiskFull, onceThereIsRoom } from '../server/disk-full.ts';
 import { inTurn } from '../server/in-turn.ts';
@@ -66,7 +67,7 @@ async function completeOrFail(service: Service, meetingId: string): Promise<void
 function processMeeting(service: Service, meetingId: string): void {
   if (underWay.has(meetingId)) return;
   underWay.add(meetingId);
-  completeOrFail(service, meetingId)
+  workForOwner(service.store, meetingId, () => completeOrFail(service, meetingId))
     .catch(console.error)
     .finally(() => underWay.delete(meetingId));
 }

@@ -5,6 +5,7 @@ import {
   type DueTexts,
   dueTexts,
   FRESH,
+  isTextAwaited,
   NEVER,
   retryFailed,
   WRITING_STATUSES,
@@ -109,7 +110,8 @@ export async function writeTexts(
   const { store } = service;
   const { $id } = meeting;
   // Texts made from one that is still due would have to be written again.
-  if (store.get(dueTexts, $id)?.isOnlyNew === false) return writePreliminary(service, meeting, status);
+  const due = store.get(dueTexts, $id);
+  if (due && !due.isOnlyNew) return writePreliminary(service, meeting, status);
   try {
     await write({ ...service, deadline }, meeting, STEPS[status]);
   } catch (error) {
@@ -135,7 +137,7 @@ async function finishDue(service: Service, due: DueTexts, refused = due.refused)
     else store.remove(dueTexts, meetingId);
   });
   // Documents that members have changed return to their record only when no others are due.
-  if (store.get(dueTexts, meetingId)?.isGivenUp !== false) settleRecords(store, meetingId);
+  if (!isTextAwaited(store, meetingId)) settleRecords(store, meetingId);
   await tellOnceWritten(service, meetingId);
 }
 

@@ -1,8 +1,9 @@
 import bowser from 'bowser';
 import type { AccountSession } from '../../src/profile/account-sessions.ts';
+import { findAll, replyLong } from '../server/read-long-lists.ts';
 import { Refusal } from '../server/refusal.ts';
 import type { Context } from '../server/routing.ts';
-import { sessions } from '../server/sessions.ts';
+import { sessionList, sessions } from '../server/sessions.ts';
 
 const DEVICE_TYPES: Record<string, string> = {
   mobile: 'smartphone',
@@ -31,18 +32,35 @@ function describe(userAgent: string): Partial<AccountSession> {
   };
 }
 
+type SignedIn = Pick<Context, 'store' | 'caller'>;
+
+/** The device that asks, unless it was signed out meanwhile. */
+export function readCurrentSession({ store, caller }: SignedIn): AccountSession | undefined {
+  const session = store.get(sessions, caller.sessionId);
+  if (!session) return undefined;
+  const { $id, $createdAt, userAgent } = session;
+  return { $id, $createdAt, ...describe(userAgent), current: true };
+}
+
 /** Devices that are signed in to the caller's account: the current one first, then the latest. */
-export function listSessions({ store, caller }: Context): { sessions: AccountSession[] } {
-  const known = store
-    .find(sessions, { accountId: caller.account.$id })
-    .reverse()
-    .map(({ $id, $createdAt, userAgent }) => ({
-      $id,
-      $createdAt,
-      ...describe(userAgent),
-      current: $id === caller.sessionId,
-    }));
-  return { sessions: known.sort((a, b) => Number(b.current) - Number(a.current)) };
+export async function listSessions(context: SignedIn) {
+  const { store, caller } = context;
+  const current = readCurrentSession(context) ?? [];
+  const known = await findAll(
+    store,
+    sessionList,
+    [['accountId = ?', caller.account.$id]],
+    'createdAt, place',
+  );
+  const others = known.filter(({ $id }) => $id !== caller.sessionId).reverse();
+  // Most say the same of themselves, and to read that takes long.
+  const devices = new Map<string, Partial<AccountSession>>();
+  const toSession = ({ $id, $createdAt, userAgent }: (typeof known)[number]): AccountSession => {
+    const device = devices.get(userAgent) ?? describe(userAgent);
+    devices.set(userAgent, device);
+    return { $id, $createdAt, ...device, current: false };
+  };
+  return replyLong({ sessions: [current, others.map(toSession)].flat() });
 }
 
 /** Signs a device out. Its next request finds no session. */

@@ -14,7 +14,7 @@ import {
 } from '../server/routing.ts';
 import { callsThroughTelnyx } from '../telephony/caller-ids.ts';
 import { changeDetails, setPasswordWithCode } from './account-changes.ts';
-import { endSession, listSessions } from './devices.ts';
+import { endSession, listSessions, readCurrentSession } from './devices.ts';
 import { mailVerificationLink, verifyEmail } from './email-verification.ts';
 import { readOnboarding, requestOnboarding } from './onboarding.ts';
 import { makeReferralLink, readReferralLink } from './referral-link.ts';
@@ -43,7 +43,7 @@ export const profileRoutes = [
   del(accounts.deleteProfilePicture, self, (context) => context.files.remove(pictureOf(context))),
   get(accounts.getAccountSession, self, listSessions),
   del(accounts.sessions.deleteSession, self, endSession),
-  get(session.getCurrentSession, signedIn, (context) => listSessions(context).sessions[0]),
+  get(session.getCurrentSession, signedIn, readCurrentSession),
   post(accounts.sendVerificationEmail, self, mailVerificationLink),
   post(accounts.updateVerification, self, verifyEmail),
   get(accounts.getPartnerStackReferralLink, self, readReferralLink),

@@ -45,16 +45,29 @@ export const cutPieces = (whole: Pieces, from: number, to = whole.size): Pieces 
 export function joinPieces(parts: Pieces[]): Pieces {
   const [only] = parts;
   if (only && parts.length === 1) return only;
+  let size = 0;
+  const starts = parts.map((part) => {
+    size += part.size;
+    return size - part.size;
+  });
+  /** Last part that begins before a place, or there. */
+  const findPart = (place: number) => {
+    let [first, last] = [0, parts.length - 1];
+    while (first < last) {
+      const middle = Math.ceil((first + last) / 2);
+      if (starts[middle]! <= place) first = middle;
+      else last = middle - 1;
+    }
+    return first;
+  };
   return {
-    size: parts.reduce((sum, { size }) => sum + size, 0),
+    size,
     read(start, end) {
       const found: Buffer[] = [];
-      let from = 0;
-      for (const part of parts) {
-        const to = from + part.size;
-        if (start < to && end > from)
-          found.push(part.read(Math.max(start - from, 0), Math.min(end, to) - from));
-        from = to;
+      for (let index = findPart(start); index < parts.length && starts[index]! < end; index++) {
+        const [part, from] = [parts[index]!, starts[index]!];
+        if (start < from + part.size)
+          found.push(part.read(Math.max(start - from, 0), Math.min(end - from, part.size)));
       }
       return Buffer.concat(found);
     },

@@ -16,6 +16,9 @@ import { readTalk, readTalkTranscript } from './sample-talk.ts';
 
 const list = (...items: string[]) => `<ul>${items.map((item) => `<li><p>${item}</p></li>`).join('')}</ul>`;
 
+/** Without a language model, the service only quotes and sorts. */
+const SAYS_HOW = '<p><em>These are sample notes, as a connected language model would write them.</em></p>';
+
 interface Talk {
   /** Name of the recording; the transcript has the same with another ending. */
   file: string;
@@ -37,8 +40,7 @@ const PHONE_SCREEN: Talk = {
   job: 'Lead Data Engineer, Tidewater Energy',
   startedMinutesAgo: 25,
   notes: {
-    Summary:
-      '<p>Daniel Brooks is a senior data engineer who leads a team of four at Meridian Logistics. He wants to build again after a sale froze the road map, and fits the <strong>lead data engineer</strong> role at Tidewater Energy in skills, salary and place of work. He has a second interview elsewhere next Thursday, so the first interview should be by Tuesday.</p>',
+    Summary: `<p>Daniel Brooks is a senior data engineer who leads a team of four at Meridian Logistics. He wants to build again after a sale froze the road map, and fits the <strong>lead data engineer</strong> role at Tidewater Energy in skills, salary and place of work. He has a second interview elsewhere next Thursday, so the first interview should be by Tuesday.</p>${SAYS_HOW}`,
     Experience: list(
       'Owns the pipelines behind all shipping forecasts, with a team of four',
       'Python, Spark, Airflow and Snowflake',
@@ -73,8 +75,7 @@ const INTAKE_CALL: Talk = {
   job: 'Lead Data Engineer, Tidewater Energy',
   startedMinutesAgo: 24 * 60 + 20,
   notes: {
-    Summary:
-      '<p>Tidewater Energy needs a lead data engineer soon. Three months in, the price forecast should run every five minutes without anybody being called at night.</p>',
+    Summary: `<p>Tidewater Energy needs a lead data engineer soon. Three months in, the price forecast should run every five minutes without anybody being called at night.</p>${SAYS_HOW}`,
     Requirements: list(
       'Must: Python, Spark, and having led a team',
       'Nice to have: knowledge of the energy market',

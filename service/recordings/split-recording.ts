@@ -44,6 +44,9 @@ export function beginningOf(file: Pieces): Buffer {
   return start.subarray(0, Math.max(start.indexOf(FIRST_SOUND, 0, 'latin1'), start.indexOf('moof') - 4, 0));
 }
 
+/** Most lengths that descriptions have in one recording. Those of real recorders hardly differ. */
+const MOST_LENGTHS = 100;
+
 /** Whether a recorder's beginning is like no other. Those of MP4 are all alike. */
 const isOwn = (description: Buffer) => description.toString('latin1').startsWith(MARKS[0][0]);
 
@@ -56,14 +59,23 @@ export function splitRecording(appended: Pieces): Pieces[] {
   const starts = findBeginnings(appended);
   // A file of another kind, such as a message that was left in Ogg.
   if (starts.length === 0 && appended.size > 0) return [appended];
-  const recorders: { description: Buffer; parts: Pieces[] }[] = [];
+  const recorders: Pieces[][] = [];
+  // By their descriptions, and these by their lengths: of a part, it isn't known where its description ends.
+  const known = new Map<number, Map<string, Pieces[]>>();
   for (const [count, start] of starts.entries()) {
     const part = cutPieces(appended, start, starts[count + 1]);
-    const known = recorders.find(
-      ({ description }) => isOwn(description) && part.read(0, description.length).equals(description),
-    );
-    if (known) known.parts.push(cutPieces(part, known.description.length));
-    else recorders.push({ description: beginningOf(part), parts: [part] });
+    const beginning = part.read(0, Math.min(Math.max(0, ...known.keys()), part.size)).toString('latin1');
+    const length = [...known.keys()].find((one) => known.get(one)?.has(beginning.slice(0, one)));
+    if (length !== undefined) {
+      known.get(length)?.get(beginning.slice(0, length))?.push(cutPieces(part, length));
+      continue;
+    }
+    const parts = [part];
+    recorders.push(parts);
+    const description = beginningOf(part);
+    const ofLength = known.get(description.length) ?? new Map<string, Pieces[]>();
+    if (!isOwn(description) || (ofLength.size === 0 && known.size === MOST_LENGTHS)) continue;
+    known.set(description.length, ofLength.set(description.toString('latin1'), parts));
   }
-  return recorders.map(({ parts }) => joinPieces(parts));
+  return recorders.map(joinPieces);
 }

@@ -11,6 +11,9 @@ const thread = beside<typeof import('./read-form.ts')>(new URL('./read-form.ts',
 /** Longest body in bytes that is kept in memory while it arrives, and read at once. */
 const SHORT = 128 * 1024;
 
+/** Longest body of which several are in memory at once. Only pictures are longer, and these are stored in a moment. */
+const LARGE = 32 * 1024 * 1024;
+
 /** Most fields of a form. */
 const MOST_FIELDS = 100;
 
@@ -81,7 +84,7 @@ const bodyOf = (request: Request, arrive: () => Promise<Buffer<ArrayBuffer>>): B
 
 /**
  * Does some work with what a request sends. A long body waits on the disk until all of it has arrived, and of each sender's
- * long bodies, one at a time is in memory.
+ * long bodies, one at a time is in memory. Of the largest, it's one of all senders'.
  */
 export function withBody<Result>(
   files: Files,
@@ -93,10 +96,14 @@ export function withBody<Result>(
     let arriving: Promise<Buffer<ArrayBuffer>> | undefined;
     return work(bodyOf(request, () => (arriving ??= request.arrayBuffer().then(Buffer.from<ArrayBuffer>))));
   }
-  return files.onceArrived(request.body as ReadableStream<Uint8Array>, (read) =>
-    inTurn(`long bodies of ${sender}`, async () => {
+  return files.onceArrived(request.body as ReadableStream<Uint8Array>, (read) => {
+    const workOnSent = async () => {
       const sent = await read();
       return work(bodyOf(request, async () => sent));
-    }),
-  );
+    };
+    const isLarge = Number(request.headers.get('content-length')) > LARGE;
+    return inTurn(`long bodies of ${sender}`, () =>
+      isLarge ? inTurn('large bodies', workOnSent) : workOnSent(),
+    );
+  });
 }

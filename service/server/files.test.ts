@@ -17,8 +17,8 @@ import { Store } from './store.ts';
 
 const dataFolder = mkdtempSync(path.join(tmpdir(), 'noterra-files-'));
 const settings = { ...readSettings({}), dataFolder };
-const files = new Files(settings, 'key');
 const store = new Store(':memory:');
+const files = new Files(settings, store);
 const app = createApp({ store, files, settings });
 
 beforeAll(() => files.write('talks/hello', Buffer.from('Hello, Anna')));
@@ -176,6 +176,20 @@ it('leaves nothing of what finds no room, and the last room to everything else',
   await expect(files.append('talks/growing', Buffer.alloc(1), 0)).rejects.toSatisfy(isDiskFull);
   expect(readdirSync(path.join(dataFolder, 'files', 'talks')).length).toBe(size + 1);
   expect(readdirSync(path.join(dataFolder, 'unfinished-files'))).toEqual([]);
+});
+
+it('removes nothing before what the data says by then lasts', async () => {
+  await files.write('talks/heard', Buffer.from('Hello'));
+  const { promise, reject } = Promise.withResolvers<void>();
+  vi.spyOn(store, 'lasts').mockReturnValueOnce(promise);
+  const removed = files.remove('talks/heard');
+  await files.write('talks/other', Buffer.from('Hello'));
+  expect(await files.exists('talks/heard')).toBe(true);
+  reject(new Error('The disk is broken.'));
+  await expect(removed).rejects.toThrow('broken');
+  expect(await files.exists('talks/heard')).toBe(true);
+  await files.remove('talks/heard');
+  expect(await files.exists('talks/heard')).toBe(false);
 });
 
 it('stores nothing that is larger than its address allows', async () => {

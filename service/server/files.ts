@@ -8,6 +8,7 @@ import { currentAsker } from './beside.ts';
 import { makeRoomFailure } from './disk-full.ts';
 import { inTurn } from './in-turn.ts';
 import type { Settings } from './settings.ts';
+import type { Store } from './store.ts';
 
 /**
  * Time for which an address works. It is short, since a meeting may be made private or be deleted. Pages ask for another
@@ -130,12 +131,14 @@ export class Files {
   readonly #unfinished: string;
   readonly #origin: string;
   readonly #key: string;
+  readonly #data: Store;
 
-  constructor({ dataFolder, port }: Pick<Settings, 'dataFolder' | 'port'>, key: string) {
+  constructor({ dataFolder, port }: Pick<Settings, 'dataFolder' | 'port'>, data: Store) {
     this.#folder = path.join(dataFolder, 'files');
     this.#unfinished = path.join(dataFolder, 'unfinished-files');
     this.#origin = `http://127.0.0.1:${port}`;
-    this.#key = key;
+    this.#key = data.secret('storage');
+    this.#data = data;
   }
 
   #pathOf(name: string): string {
@@ -230,8 +233,11 @@ export class Files {
     }
   }
 
-  async write(name: string, content: Uint8Array): Promise<void> {
-    await this.#store(name, content.length, (file) => writeAll(file, content, 0));
+  /** Stores bytes, or a file that somebody has sent, of which no copy is made in memory. */
+  async write(name: string, content: Uint8Array | Blob): Promise<void> {
+    if (content instanceof Blob) {
+      await this.#store(name, content.size, async (file) => void (await writeEach(file, content.stream())));
+    } else await this.#store(name, content.length, (file) => writeAll(file, content, 0));
   }
 
   /** Stores a file of this computer, however large it is. */
@@ -434,8 +440,13 @@ export class Files {
     for (const area of await listFolder(this.#folder)) await this.remove(`${area}/${id}`);
   }
 
+  /**
+   * Removes a file or folder, once what the data says by now can't be lost any more: that something else has taken its place, or
+   * that nobody wants it.
+   */
   async remove(name: string): Promise<void> {
     const place = this.#pathOf(name);
+    await this.#data.lasts();
     await rm(place, { recursive: true, force: true });
     await keepNames(path.dirname(place));
   }

@@ -4,9 +4,12 @@ import path from 'node:path';
 import { afterAll, expect, it, vi } from 'vitest';
 import { Files } from './files.ts';
 import { takeFormerFiles } from './former-files.ts';
+import { Store } from './store.ts';
 
 const dataFolder = mkdtempSync(path.join(tmpdir(), 'noterra-former-'));
 afterAll(() => rmSync(dataFolder, { recursive: true, force: true }));
+
+const store = new Store(':memory:');
 
 const part = (id: string, offset: number, count: number) => ({ persistency: { id, offset, count } });
 
@@ -39,7 +42,7 @@ it('takes over what earlier versions stored, wherever the service is killed mean
   const complain = vi.spyOn(console, 'error').mockReturnValue();
 
   for (let steps = 0, isDone = false; !isDone; steps++) {
-    const files = new Files({ dataFolder, port: 1 }, 'key');
+    const files = new Files({ dataFolder, port: 1 }, store);
     const { take } = files;
     let left = steps;
     // Each file gets its place by this.
@@ -53,7 +56,7 @@ it('takes over what earlier versions stored, wherever the service is killed mean
     );
     expect(steps).toBeLessThan(9);
   }
-  const files = new Files({ dataFolder, port: 1 }, 'key');
+  const files = new Files({ dataFolder, port: 1 }, store);
   const read = async (name: string) => String(await files.read(name));
   expect(await read('calls/CA1')).toBe('Hello from a call');
   expect(await read('recordings/M1/local')).toBe('Good Anna');

@@ -68,7 +68,8 @@ export async function takeFormerFiles(files: Files, dataFolder: string): Promise
       const [first] = parts;
       const whole = first && all.length === 1 && needs.get(first.id) === 1 && path.join(disk, first.id);
       if (whole && (await stat(whole)).size === length) await files.take(name, whole);
-      else await files.receive(name, readParts(disk, parts), { length, isNew: true });
+      else if (!(await files.receive(name, readParts(disk, parts), { length, isNew: true })))
+        throw new Error(`${name} could not be moved. What there is of it stays in ${disk}.`);
       const changedAt = new Date(properties.lastModified);
       await utimes(path.join(folder, name), changedAt, changedAt);
     }

@@ -15,3 +15,28 @@ export function letOthersWork(): Promise<unknown> {
   last = last.then(() => pause(ANSWER_MS));
   return last;
 }
+
+/** Time after which others' requests are answered in between. */
+const LONGEST_TURN_MS = 10;
+
+/** Lets others work where that is due. Gives the time since which this work goes on. */
+export async function pauseIfDue(since: number): Promise<number> {
+  if (performance.now() - since < LONGEST_TURN_MS) return since;
+  await letOthersWork();
+  return performance.now();
+}
+
+/** Works through a list, however long, some entries at a time, and lets others work in between. */
+export async function inPortions<Entry, Result>(
+  entries: Entry[],
+  atOnce: number,
+  work: (portion: Entry[], first: number) => Result,
+): Promise<Result[]> {
+  const results: Result[] = [];
+  let since = performance.now();
+  for (let first = 0; first < entries.length; first += atOnce) {
+    since = await pauseIfDue(since);
+    results.push(work(entries.slice(first, first + atOnce), first));
+  }
+  return results;
+}

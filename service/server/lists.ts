@@ -9,7 +9,7 @@ import type { Condition, Kind } from './store.ts';
  */
 export interface List<Content extends object> extends Kind<Content> {
   readonly table: string;
-  /** SQL over the record's `data`, by the name of the column. */
+  /** SQL over the record's `data` and `place`, by the name of the column. */
   readonly columns: Record<string, string>;
   /**
    * Columns by which records are mostly counted. They have an index of their own, as a list also holds long texts. Its
@@ -26,7 +26,7 @@ export function list<Content extends object>(
   columns: List<Content>['columns'],
   counted: string[] = [],
 ): List<Content> {
-  const declaredList = { ...kind, table: `list_of_${kind.name}`, columns, counted };
+  const declaredList = { ...kind, table: `list_of_${kind.name.replaceAll('-', '_')}`, columns, counted };
   declared.set(kind.name, declaredList);
   return declaredList;
 }
@@ -56,7 +56,8 @@ export function keepLists(database: DatabaseSync): void {
     const key = [...names.slice(0, 2), 'id'];
     const values = Object.values(columns).map((sql, index) => (index < 2 ? `ifnull(${sql}, '')` : sql));
     const add = (source: string) => `INSERT INTO ${table} SELECT ${[...values, 'id']} FROM ${source};`;
-    const record = (version: 'old' | 'new') => `(SELECT ${version}.id AS id, ${version}.data AS data)`;
+    const record = (version: 'old' | 'new') =>
+      `(SELECT ${version}.id AS id, ${version}.data AS data, ${version}.place AS place)`;
     const remove = `DELETE FROM ${table} WHERE (${key}) = (SELECT ${values.slice(0, 2)}, id FROM ${record('old')});`;
     const triggers = Object.entries({
       INSERT: ['new', add(record('new'))],

@@ -17,12 +17,12 @@ const PNG_START = Buffer.from('89504e470d0a1a0a', 'hex');
 export async function readPicture(
   { body }: SendsForm,
   field: string,
-): Promise<{ form: FormData; picture: Buffer }> {
+): Promise<{ form: FormData; picture: File }> {
   const form = await body(aForm);
-  const file = form.get(field);
-  const picture = file instanceof File ? Buffer.from(await file.arrayBuffer()) : Buffer.alloc(0);
-  if (!picture.subarray(0, PNG_START.length).equals(PNG_START)) {
-    throw new Refusal(400, 'validation_error', 'A PNG picture is missing');
-  }
+  const picture = form.get(field);
+  const isPng =
+    picture instanceof File &&
+    PNG_START.equals(Buffer.from(await picture.slice(0, PNG_START.length).arrayBuffer()));
+  if (!isPng) throw new Refusal(400, 'validation_error', 'A PNG picture is missing');
   return { form, picture };
 }

@@ -48,6 +48,15 @@ export interface Membership {
 
 export const memberships = kind<Membership>('memberships');
 
+/** Members of teams, in the order in which they came. */
+export const membershipList = list(memberships, {
+  teamId: field('teamId'),
+  createdAt: field('"$createdAt"'),
+  place: 'place',
+  accountId: field('accountId'),
+  roleId: field('roleId'),
+});
+
 export type MemberOfTeam = Pick<Membership, 'teamId' | 'accountId'>;
 
 /** Whether the account belongs to the team, suspended or not. */

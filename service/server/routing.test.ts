@@ -1,7 +1,8 @@
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { endpoints } from '../../src/core/api/endpoints.ts';
 import { serviceInMemory } from '../../tests/service-in-memory.ts';
 import { createApp } from '../app.ts';
+import { meetings } from '../meetings/meetings.ts';
 import type { Member } from '../teams/make-team.ts';
 import { memberships, roles } from './records.ts';
 import { endSessions } from './sessions.ts';
@@ -135,4 +136,20 @@ test('nothing is replaced that was changed after it was read', async () => {
   expect((await request('PUT', ['a', 'b'], refused?.known)).status).toBe(204);
   expect((await request('PUT', ['c'])).status).toBe(204);
   expect((await request('PUT', ['d'], refused?.known)).status).toBe(412);
+});
+
+test('a change is answered once it lasts, since its sender forgets it then', async () => {
+  const { store, ask, add } = serviceInMemory();
+  const owner = add('Owner');
+  const path = endpoints.v1.teams.createMeeting(owner.teamId);
+  const { promise: isWritten, resolve: write } = Promise.withResolvers<void>();
+  const lasts = vi.spyOn(store, 'lasts').mockReturnValueOnce(isWritten);
+  const answered = vi.fn();
+  const answer = ask(owner, 'POST', path, { description: 'Intake' }).finally(answered);
+  await vi.waitFor(() => expect(lasts).toHaveBeenCalled());
+  expect(store.find(meetings, { teamId: owner.teamId })).toHaveLength(1);
+  await new Promise(setImmediate);
+  expect(answered).not.toHaveBeenCalled();
+  write();
+  expect((await answer).status).toBe(200);
 });

@@ -288,6 +288,8 @@ export function addRoutes(app: Hono, service: Service, routes: Route[]): void {
       const begun = workId ? findWork(workId) : await withBody(service.files, request, accountId, begin);
       const result = begun instanceof Later ? await begun.soon(request.signal) : begun;
       if (result instanceof Later) return hono.json({ work: result.id }, 202);
+      // Pages forget what they have sent as soon as they have the answer.
+      if (method !== 'GET') await service.store.lasts();
       if (result === undefined) return hono.body(null, 204);
       if (!(result instanceof Response)) return hono.json({ data: result });
       for (const [name, value] of headers) result.headers.set(name, value);

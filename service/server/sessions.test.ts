@@ -92,12 +92,16 @@ describe('renewing tokens', () => {
     }
   });
 
-  test('a token that is used again and again goes on, and its session stays small', async () => {
+  test('a token that is used again and again makes no session grow without end', async () => {
     const { refresh } = await owner.signIn();
+    let latest = refresh;
     for (let count = 0; count < 150; count++) {
-      expect((await ask(paths.v1.teams.getTeams, { refresh })).status).toBe(200);
+      latest = tokensOf(await ask(paths.v1.teams.getTeams, { access: '', refresh })).refresh;
     }
-    expect(store.find(sessions)[0]!.refreshTokens.length).toBeLessThan(110);
+    expect(store.get(sessions, refresh.split('.')[0]!)?.refreshTokens.length).toBeLessThan(110);
+    for (const token of [refresh, latest]) {
+      expect((await ask(paths.v1.teams.getTeams, { access: '', refresh: token })).status).toBe(200);
+    }
   });
 
   test('a changed role reaches the token with the next answer', async () => {

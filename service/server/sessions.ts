@@ -2,16 +2,12 @@ import { randomBytes } from 'node:crypto';
 import { jwtVerify, SignJWT } from 'jose';
 import type { AccessTokenClaims, Account } from '../../src/core/records.ts';
 import type { Scope } from '../../src/core/scope-catalogue.ts';
-import {
-  ACTION_ABBR_MAP,
-  FEATURE_ABBR_MAP,
-  hasScopeWithHierarchy,
-  parseScope,
-} from '../../src/core/scopes.ts';
+import { encodeScope, hasScopeWithHierarchy } from '../../src/core/scopes.ts';
 import { digest } from './digest.ts';
+import { list } from './lists.ts';
 import { accounts, memberships, roles } from './records.ts';
 import { Refusal } from './refusal.ts';
-import { kind, type Store, type Stored } from './store.ts';
+import { field, kind, type Store, type Stored } from './store.ts';
 
 export const sessions = kind<{
   accountId: string;
@@ -20,11 +16,19 @@ export const sessions = kind<{
   refreshTokens: { digest: string; endsAt?: number }[];
 }>('sessions');
 
+/** Devices that are signed in to accounts, in the order in which they came. */
+export const sessionList = list(sessions, {
+  accountId: field('accountId'),
+  createdAt: field('"$createdAt"'),
+  place: 'place',
+});
+
 const ACCESS_TOKEN_LIFETIME = '15m';
 /** Time for which a refresh token still counts after a newer one was used, since requests overlap. */
 const REPLACED_TOKEN_GRACE_MS = 60_000;
-/** Most refresh tokens that go on counting beside the one that was used. A page gets far fewer at once. */
-const MOST_REFRESH_TOKENS = 100;
+
+/** Most refresh tokens that count at once. Requests that overlap get one each, and only the page knows which it has kept. */
+const MOST_TOKENS = 100;
 
 export interface Tokens {
   access: string;
@@ -39,14 +43,6 @@ export interface Caller {
   may(teamId: string, scope: Scope): boolean;
 }
 
-function encodeScope(scope: string): string {
-  if (scope === '*') return scope;
-  const { resource, action } = parseScope(scope) ?? { resource: '', action: '' };
-  const keyOf = (table: Record<string, string>, name: string) =>
-    Object.keys(table).find((key) => table[key] === name);
-  return `${keyOf(FEATURE_ABBR_MAP, resource)}.${keyOf(ACTION_ABBR_MAP, action)}`;
-}
-
 function teamScopes(store: Store, accountId: string): Map<string, string[]> {
   const active = store.find(memberships, { accountId }).filter((membership) => !membership.inactive);
   return new Map(active.map(({ teamId, roleId }) => [teamId, store.get(roles, roleId)?.scopes ?? []]));
@@ -56,7 +52,9 @@ function claimsOf(accountId: string, teams: Map<string, string[]>): AccessTokenC
   return {
     accountId,
     instance: 'local',
-    teams: Object.fromEntries([...teams].map(([id, scopes]) => [id, { scopes: scopes.map(encodeScope) }])),
+    teams: Object.fromEntries(
+      [...teams].map(([id, scopes]) => [id, { scopes: (scopes as Scope[]).map(encodeScope) }]),
+    ),
   };
 }
 
@@ -134,13 +132,12 @@ function renew(store: Store, token: string | null): { sessionId: string; refresh
     const valid = session.refreshTokens.filter(({ endsAt }) => endsAt === undefined || now < endsAt);
     const used = valid.findIndex((each) => each.digest === digest(token));
     if (used < 0) return undefined;
-    const kept = valid
-      .map((each, index) =>
-        index < used ? { ...each, endsAt: each.endsAt ?? now + REPLACED_TOKEN_GRACE_MS } : each,
-      )
-      .filter((_, index) => index === used || index >= valid.length - MOST_REFRESH_TOKENS);
+    const kept = valid.map((each, index) =>
+      index < used ? { ...each, endsAt: each.endsAt ?? now + REPLACED_TOKEN_GRACE_MS } : each,
+    );
+    const latest = kept.filter((_, index) => index === used || index > kept.length - MOST_TOKENS);
     const refresh = newRefreshToken(sessionId);
-    store.update(sessions, sessionId, { refreshTokens: [...kept, { digest: digest(refresh) }] });
+    store.update(sessions, sessionId, { refreshTokens: [...latest, { digest: digest(refresh) }] });
     return { sessionId, refresh };
   });
 }

@@ -1,9 +1,11 @@
 import { mkdtempSync, rmSync } from 'node:fs';
+import fs from 'node:fs/promises';
+import { syncBuiltinESMExports } from 'node:module';
 import { tmpdir } from 'node:os';
 import path from 'node:path';
 import { DatabaseSync } from 'node:sqlite';
 import { expect, onTestFinished, test, vi } from 'vitest';
-import { field, kind, Store } from './store.ts';
+import { field, kind, NEWEST_FIRST, OLDEST_FIRST, Store } from './store.ts';
 
 const things = kind<{ name: string }>('test-records');
 const longThings = kind<{ name: string; text?: string }>('long-test-records', { isLong: true });
@@ -55,10 +57,48 @@ test('data of an earlier version can be read and added to', () => {
 
 test('records are found by their indexes, however few of a kind have the field', () => {
   const store = new Store(':memory:');
-  for (const name of ['teamId', 'accountId', 'meetingId', 'startTime']) {
-    const [plan] = store.query<{ detail: string }>(
-      `EXPLAIN QUERY PLAN SELECT data FROM records WHERE kind = ? AND ${field(name)} = ?`,
-    );
-    expect(plan?.detail).toContain(`by_${name}`);
+  for (const name of ['teamId', 'accountId', 'meetingId', 'startTime', 'subscriptionId', 'sidInWindows']) {
+    for (const order of [OLDEST_FIRST, NEWEST_FIRST]) {
+      const plan = store.query<{ detail: string }>(
+        `EXPLAIN QUERY PLAN SELECT data FROM records WHERE kind = ? AND ${field(name)} = ? ORDER BY ${order}`,
+      );
+      // Nothing is sorted.
+      expect(plan.map(({ detail }) => detail)).toEqual([expect.stringContaining(`by_${name}`)]);
+    }
   }
+});
+
+test('all that is stored while the disk is busy shares one more write to it', async () => {
+  const folder = mkdtempSync(path.join(tmpdir(), 'store-'));
+  const store = new Store(path.join(folder, 'noterra.sqlite'));
+  const writes: (() => void)[] = [];
+  const { open } = fs;
+  vi.spyOn(fs, 'open').mockImplementation(async (...file) => {
+    const log = await open(...file);
+    log.datasync = () => new Promise((resolve) => writes.push(resolve));
+    return log;
+  });
+  syncBuiltinESMExports();
+  onTestFinished(() => {
+    vi.restoreAllMocks();
+    syncBuiltinESMExports();
+    store.close();
+    rmSync(folder, { recursive: true });
+  });
+  const lasting: string[] = [];
+  const keep = async (name: string) => {
+    store.insert(things, { name });
+    await store.lasts();
+    lasting.push(name);
+  };
+  const first = keep('first');
+  await vi.waitFor(() => expect(writes).toHaveLength(1));
+  const others = [keep('second'), keep('third')];
+  writes[0]!();
+  await first;
+  await vi.waitFor(() => expect(writes).toHaveLength(2));
+  expect(lasting).toEqual(['first']);
+  writes[1]!();
+  await Promise.all(others);
+  expect(writes).toHaveLength(2);
 });

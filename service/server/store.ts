@@ -1,7 +1,8 @@
 import { randomBytes } from 'node:crypto';
 import { mkdirSync } from 'node:fs';
+import { open } from 'node:fs/promises';
 import path from 'node:path';
-import { DatabaseSync, type SQLInputValue } from 'node:sqlite';
+import { DatabaseSync, type SQLInputValue, type StatementSync } from 'node:sqlite';
 import { toPlainLetters } from '../../src/ui/text.ts';
 import { newId } from './ids.ts';
 import { countedFrom, keepLists, type List, statisticsOfLists } from './lists.ts';
@@ -44,8 +45,21 @@ const toColumns = ({ isLong }: Kind<object>, record: object): [data: string, lon
 
 type Match<Content> = { [Key in keyof Content]?: Content[Key] } & { $id?: string };
 
-/** Fields by which records are often looked up; each has its own index. */
-const INDEXED = ['teamId', 'accountId', 'meetingId', 'startTime'];
+/**
+ * Fields by which records are often looked up, each with the number of records of a kind that may share a value. Each has an
+ * index of the records that have it, in the order in which they were made, so that a page is read without the others.
+ */
+const INDEXED = Object.entries({
+  teamId: 1000,
+  accountId: 300,
+  subscriptionId: 300,
+  roleId: 100,
+  startTime: 10,
+  meetingId: 5,
+  email: 2,
+  value: 2,
+  sidInWindows: 2,
+});
 
 /**
  * What SQLite takes for granted of each index: how many records there are, and how many of them share the index's first
@@ -55,10 +69,7 @@ const INDEXED = ['teamId', 'accountId', 'meetingId', 'startTime'];
 const STATISTICS = [
   ['records', 'records', '1000000 50000 1'],
   ['records', 'by_place', '1000000 1'],
-  ['records', 'by_teamId', '1000000 50000 1000'],
-  ['records', 'by_accountId', '1000000 50000 300'],
-  ['records', 'by_startTime', '1000000 50000 10'],
-  ['records', 'by_meetingId', '1000000 50000 5'],
+  ...INDEXED.map(([name, sharing]) => ['records', `by_${name}`, `1000000 50000 ${sharing} 2 1`]),
 ];
 
 /** Condition in SQL with question marks, and the values for them. It's over `field('name')`, or over a list's columns. */
@@ -66,6 +77,15 @@ export type Condition = [text: string, ...values: SQLInputValue[]];
 
 /** Field of a record in a condition. */
 export const field = (name: string) => `json_extract(data, '$.${name}')`;
+
+/** Condition that a record's field has this value. */
+export const isEqual = (name: string, value: SQLInputValue): Condition => [`${field(name)} = ?`, value];
+
+const CREATION = field('"$createdAt"');
+
+/** Orders in which records were made. */
+export const OLDEST_FIRST = `${CREATION}, place`;
+export const NEWEST_FIRST = `${CREATION} DESC, place DESC`;
 
 /** Condition that a value stands in a list, which is handed over as JSON text. */
 export const isOneOf = (value: string) => `${value} IN (SELECT value FROM json_each(?))`;
@@ -75,8 +95,8 @@ export const holdsOneOf = (entries: string) =>
   `EXISTS (SELECT 1 FROM json_each(${entries}) AS entry WHERE ${isOneOf('entry.value')})`;
 
 /**
- * Condition for the boxes that are ticked in a filter. A record may have several of the options, or none. What is less
- * decides: who unticks one wants to see all but the records that have it, and who ticks one only those that have it.
+ * Condition for the boxes that are ticked in a filter. A record is listed that has a ticked option, whatever else it has, so that
+ * a further tick takes nothing away. Of one that has none, no tick says anything: it's listed while most boxes are ticked.
  */
 export function passesTicks(
   options: string[],
@@ -85,12 +105,16 @@ export function passesTicks(
 ): Condition {
   const unticked = options.filter((option) => !ticked.includes(option));
   if (unticked.length === 0) return ['TRUE'];
-  if (ticked.length < unticked.length) return holdsOne(ticked);
-  const [text, ...values] = holdsOne(unticked);
-  return [`(${text}) IS NOT TRUE`, ...values];
+  const isTicked = holdsOne(ticked);
+  if (ticked.length <= unticked.length) return isTicked;
+  const [isUnticked, ...values] = holdsOne(unticked);
+  return [`(${isTicked[0]}) IS TRUE OR (${isUnticked}) IS NOT TRUE`, ...isTicked.slice(1), ...values];
 }
 
 const secrets = kind<{ value: string }>('secrets');
+
+/** Most statements that are kept prepared. */
+const MOST_STATEMENTS = 500;
 
 /**
  * Data of the service: JSON records by kind in one SQLite file. Nothing is cached, so that several
@@ -98,9 +122,16 @@ const secrets = kind<{ value: string }>('secrets');
  */
 export class Store {
   #database: DatabaseSync;
+  readonly #statements = new Map<string, StatementSync>();
   #depth = 0;
+  /** File in which SQLite notes each change at first. */
+  readonly #log: string;
+  #lastWrite: Promise<unknown> = Promise.resolve();
+  /** Write to the disk that hasn't begun yet, and will hold all that is stored until then. */
+  #nextWrite?: Promise<void>;
 
   constructor(file: string) {
+    this.#log = `${file}-wal`;
     if (file !== ':memory:') mkdirSync(path.dirname(file), { recursive: true, mode: 0o700 });
     this.#database = new DatabaseSync(file, { timeout: 10_000 });
     this.#database.exec('PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL;');
@@ -113,9 +144,7 @@ export class Store {
     );
     this.#addPlaces();
     this.#addColumn('long', 'TEXT');
-    for (const name of INDEXED) {
-      this.#database.exec(`CREATE INDEX IF NOT EXISTS by_${name} ON records (kind, ${field(name)})`);
-    }
+    this.transaction(() => this.#keepIndexes());
     // SQLite's own functions know only the letters from A to Z.
     this.#database.function('plain_letters', { deterministic: true }, (text) => toPlainLetters(String(text)));
     this.transaction(() => keepLists(this.#database));
@@ -148,6 +177,17 @@ export class Store {
     this.#database.exec('CREATE UNIQUE INDEX IF NOT EXISTS by_place ON records (place)');
   }
 
+  /** Makes the indexes that are missing, and anew those that an earlier version made otherwise. */
+  #keepIndexes(): void {
+    const known = this.#database.prepare("SELECT sql FROM sqlite_schema WHERE type = 'index'").all();
+    for (const [name] of INDEXED) {
+      const columns = `kind, ${field(name)}, ${OLDEST_FIRST}`;
+      const wanted = `CREATE INDEX by_${name} ON records (${columns}) WHERE ${field(name)} IS NOT NULL`;
+      if (known.some(({ sql }) => sql === wanted)) continue;
+      this.#database.exec(`DROP INDEX IF EXISTS by_${name}; ${wanted}`);
+    }
+  }
+
   /** Adds a column that the data of an earlier version lacks. */
   #addColumn(column: string, type: string): void {
     this.transaction(() => {
@@ -157,15 +197,28 @@ export class Store {
     });
   }
 
+  /** Statement that was prepared before, where there is one: most take longer to read than to run. */
+  #prepare(text: string): StatementSync {
+    const statement = this.#statements.get(text) ?? this.#database.prepare(text);
+    if (this.#statements.size === MOST_STATEMENTS) this.#statements.clear();
+    this.#statements.set(text, statement);
+    return statement;
+  }
+
   get<Content extends object>(kind: Kind<Content>, id: string): (Content & Stored) | undefined {
-    const row = this.#database
-      .prepare('SELECT ifnull(long, data) AS data FROM records WHERE kind = ? AND id = ?')
-      .get(kind.name, id);
+    const row = this.#prepare('SELECT ifnull(long, data) AS data FROM records WHERE kind = ? AND id = ?').get(
+      kind.name,
+      id,
+    );
     return row && JSON.parse(row.data as string);
   }
 
   /** Finds the records whose fields equal the given ones, in the order of their creation. */
-  find<Content extends object>(kind: Kind<Content>, match: Match<Content> = {}): (Content & Stored)[] {
+  find<Content extends object>(
+    kind: Kind<Content>,
+    match: Match<Content> = {},
+    limit = -1,
+  ): (Content & Stored)[] {
     const fields = Object.entries(match).filter(([, value]) => value !== undefined);
     const conditions = fields.map(([field]) => {
       if (!/^[$\w]+$/.test(field)) throw new Error(`"${field}" is no field name`);
@@ -175,15 +228,24 @@ export class Store {
     const values = fields.map(
       ([, value]) => (typeof value === 'boolean' ? Number(value) : value) as SQLInputValue,
     );
-    const order = `${field('"$createdAt"')}, place`;
-    return this.#database
-      .prepare(`SELECT data FROM records WHERE kind = ?${conditions.join('')} ORDER BY ${order}`)
-      .all(kind.name, ...values)
+    return this.#prepare(
+      `SELECT data FROM records WHERE kind = ?${conditions.join('')} ORDER BY ${OLDEST_FIRST} LIMIT ?`,
+    )
+      .all(kind.name, ...values, limit)
       .map((row) => JSON.parse(row.data as string));
   }
 
   first<Content extends object>(kind: Kind<Content>, match: Match<Content>): (Content & Stored) | undefined {
-    return this.find(kind, match)[0];
+    return this.find(kind, match, 1)[0];
+  }
+
+  /** Reads the records with these ids at once. Those that are gone are left out. */
+  getAll<Content extends object>(kind: Kind<Content>, ids: Iterable<string>): Map<string, Content & Stored> {
+    const rows = this.#prepare(
+      `SELECT id, ifnull(long, data) AS data FROM records
+         WHERE kind = ? AND id IN (SELECT value FROM json_each(?))`,
+    ).all(kind.name, JSON.stringify([...ids]));
+    return new Map(rows.map(({ id, data }) => [id as string, JSON.parse(data as string)]));
   }
 
   #select(
@@ -196,9 +258,16 @@ export class Store {
     const isList = 'table' in kind;
     const all: Condition[] = isList ? conditions : [['kind = ?', kind.name], ...conditions];
     const where = all.map(([text]) => `(${text})`).join(' AND ') || 'TRUE';
-    return this.#database
-      .prepare(`SELECT ${columns} FROM ${source} WHERE ${where} ${end}`)
-      .all(...all.flatMap(([, ...values]) => values), ...endValues);
+    return this.#prepare(`SELECT ${columns} FROM ${source} WHERE ${where} ${end}`).all(
+      ...all.flatMap(([, ...values]) => values),
+      ...endValues,
+    );
+  }
+
+  /** Finds the ids alone, which is quick where records are many. */
+  findIds(kind: Kind<object> | List<object>, conditions: Condition[], orderBy: string): string[] {
+    const [found] = this.#select(`json_group_array(id ORDER BY ${orderBy}) AS ids`, kind, conditions);
+    return JSON.parse(found!.ids as string);
   }
 
   /** Finds one page of the records, which may be too many to be read at once. */
@@ -210,9 +279,9 @@ export class Store {
     const [order, ...values] = typeof orderBy === 'string' ? [orderBy] : orderBy;
     const end = `ORDER BY ${order} LIMIT ${Math.trunc(limit)} OFFSET ${Math.trunc(offset)}`;
     if ('table' in kind) {
-      return this.#select('id', kind, conditions, [end, ...values]).map(
-        ({ id }) => this.get(kind, id as string)!,
-      );
+      const ids = this.#select('id', kind, conditions, [end, ...values]).map(({ id }) => id as string);
+      const found = this.getAll(kind, ids);
+      return ids.map((id) => found.get(id)!);
     }
     return this.#select('data', kind, conditions, [end, ...values]).map((row) =>
       JSON.parse(row.data as string),
@@ -221,8 +290,7 @@ export class Store {
 
   /** Finds the records that were made last, the newest first, without reading any others. */
   findNewest<Content extends object>(kind: Kind<Content>, limit: number): (Content & Stored)[] {
-    return this.#database
-      .prepare('SELECT id FROM records WHERE kind = ? ORDER BY place DESC LIMIT ?')
+    return this.#prepare('SELECT id FROM records WHERE kind = ? ORDER BY place DESC LIMIT ?')
       .all(kind.name, limit)
       .map(({ id }) => this.get(kind, id as string)!);
   }
@@ -234,7 +302,7 @@ export class Store {
 
   /** Adds up what is too much to be read record by record: SQL over the table `records` (kind, id, data) or that of a list. */
   query<Row extends object>(text: string, ...values: SQLInputValue[]): Row[] {
-    return this.#database.prepare(text).all(...values) as Row[];
+    return this.#prepare(text).all(...values) as Row[];
   }
 
   /** Refuses what would make a team's list too long, for whoever reads it and for everybody else meanwhile. */
@@ -254,12 +322,10 @@ export class Store {
     const now = new Date().toISOString();
     const record = { $id: newId(), $createdAt: now, $updatedAt: now, ...content };
     this.#checkTeam(kind, record);
-    this.#database
-      .prepare(
-        `INSERT INTO records (kind, id, data, long, place)
+    this.#prepare(
+      `INSERT INTO records (kind, id, data, long, place)
          VALUES (?, ?, ?, ?, (SELECT ifnull(max(place), 0) + 1 FROM records))`,
-      )
-      .run(kind.name, record.$id, ...toColumns(kind, record));
+    ).run(kind.name, record.$id, ...toColumns(kind, record));
     return record;
   }
 
@@ -275,9 +341,11 @@ export class Store {
       const fields = typeof change === 'function' ? change(record) : change;
       const changed = { ...record, ...fields, $updatedAt: new Date().toISOString() };
       this.#checkTeam(kind, changed, record);
-      this.#database
-        .prepare('UPDATE records SET data = ?, long = ? WHERE kind = ? AND id = ?')
-        .run(...toColumns(kind, changed), kind.name, id);
+      this.#prepare('UPDATE records SET data = ?, long = ? WHERE kind = ? AND id = ?').run(
+        ...toColumns(kind, changed),
+        kind.name,
+        id,
+      );
       return changed;
     });
   }
@@ -290,16 +358,14 @@ export class Store {
   }
 
   remove(kind: Kind<object>, id: string): boolean {
-    return (
-      this.#database.prepare('DELETE FROM records WHERE kind = ? AND id = ?').run(kind.name, id).changes > 0
-    );
+    return this.#prepare('DELETE FROM records WHERE kind = ? AND id = ?').run(kind.name, id).changes > 0;
   }
 
   /** Removes a record and all that were made after it. */
   removeSince(kind: Kind<object>, id: string): void {
-    this.#database
-      .prepare('DELETE FROM records WHERE place >= (SELECT place FROM records WHERE kind = ? AND id = ?)')
-      .run(kind.name, id);
+    this.#prepare(
+      'DELETE FROM records WHERE place >= (SELECT place FROM records WHERE kind = ? AND id = ?)',
+    ).run(kind.name, id);
   }
 
   /** Removes a meeting with all records that are parts of it. */
@@ -331,14 +397,28 @@ export class Store {
     }
   }
 
-  /** Does a transaction that stays also after a power cut. Of others, one takes back those of the last seconds. */
-  lastingTransaction<Result>(work: () => Result): Result {
-    this.#database.exec('PRAGMA synchronous = FULL');
-    try {
-      return this.transaction(work);
-    } finally {
-      this.#database.exec('PRAGMA synchronous = NORMAL');
+  /**
+   * Settles once all that was stored so far stays also after a power cut, which otherwise takes back the last half minute. Ask
+   * for it before another copy goes, here or elsewhere. All who ask at the same time share one write to the disk, and the
+   * process goes on meanwhile.
+   */
+  lasts(): Promise<void> {
+    if (!this.#nextWrite) {
+      this.#nextWrite = this.#lastWrite.then(() => {
+        this.#nextWrite = undefined;
+        return this.#writeThrough();
+      });
+      this.#lastWrite = this.#nextWrite.catch(() => {});
     }
+    return this.#nextWrite;
+  }
+
+  async #writeThrough(): Promise<void> {
+    const log = await open(this.#log, 'r+').catch((error) => {
+      // Data in memory has none, and SQLite does without where it writes each change through by itself.
+      if (error.code !== 'ENOENT') throw error;
+    });
+    await log?.datasync().finally(() => log.close());
   }
 
   /** Random secret of this installation, made when it is first asked for. */

@@ -13,6 +13,7 @@ import { findMeeting, type MeetingContext, mayWithMeeting } from '../meetings/me
 import { meetings } from '../meetings/meetings.ts';
 import { aLine } from '../server/a-line.ts';
 import { newId } from '../server/ids.ts';
+import { findAll, readAll, replyLong } from '../server/read-long-lists.ts';
 import { Refusal } from '../server/refusal.ts';
 import {
   type Access,
@@ -24,11 +25,11 @@ import {
   type TeamContext,
 } from '../server/routing.ts';
 import type { Caller } from '../server/sessions.ts';
-import { kind, type Store, type Stored } from '../server/store.ts';
+import { isEqual, kind, type Store, type Stored } from '../server/store.ts';
 import { unneeded } from '../server/unneeded.ts';
 import { findSnippet } from '../snippets/snippets.ts';
 import { issueShareToken, readLifetime } from './share-tokens.ts';
-import { findSource } from './sources.ts';
+import { findSource, findSources } from './sources.ts';
 
 type Page = SharablePageRecord & { teamId: string };
 
@@ -40,15 +41,27 @@ type Action = 'view' | 'edit' | 'delete';
 const mayDoWith = (caller: Caller, action: Action, teamId: string, ownerId: string) =>
   caller.may(teamId, getSharablePageScope(action, ownerId, caller.account.$id));
 
-/** Right to one page. Owners of the meetings that it shows may see it too. */
-function mayWithPage(store: Store, caller: Caller, action: Action, page: Omit<Page, keyof Stored>): boolean {
+type Meetings = Pick<Map<string, Meeting>, 'get'>;
+
+/** Right to one page, among the meetings that it shows. Their owners may see it too. */
+function mayWithPage(
+  caller: Caller,
+  action: Action,
+  page: Omit<Page, keyof Stored>,
+  shown: Meetings = new Map(),
+): boolean {
   const { teamId, accountId, meetingIds } = page;
-  const owners = action === 'view' ? meetingIds.map((id) => store.get(meetings, id)?.accountId) : [];
+  const { $id: ownId } = caller.account;
+  if (mayDoWith(caller, action, teamId, accountId)) return true;
   return (
-    mayDoWith(caller, action, teamId, accountId) ||
-    (owners.includes(caller.account.$id) && mayDoWith(caller, action, teamId, caller.account.$id))
+    action === 'view' &&
+    mayDoWith(caller, action, teamId, ownId) &&
+    meetingIds.some((id) => shown.get(id)?.accountId === ownId)
   );
 }
+
+const meetingsOf = (store: Store, { meetingIds }: Pick<Page, 'meetingIds'>) =>
+  store.getAll(meetings, meetingIds);
 
 type PageAccess = Access<{ page: Page & Stored }>;
 
@@ -61,7 +74,7 @@ function mayDo(action: Action): PageAccess {
       ? store.get(sharablePages, sharablePageId)
       : store.first(sharablePages, { teamId, referenceId });
     if (page?.teamId !== teamId) throw new Refusal(404, 'submittal_not_found');
-    if (!mayWithPage(store, caller, action, page!)) throw missingPermission();
+    if (!mayWithPage(caller, action, page!, meetingsOf(store, page!))) throw missingPermission();
     return { page: page! };
   };
 }
@@ -75,16 +88,18 @@ type PageContext = TeamContext & { page: Page & Stored };
 
 /**
  * Page as the caller may know it: of a meeting that the caller may not see, items have nothing but their own id, and a page that
- * was named for a snippet has another name.
+ * was named for a snippet has another name. Items of a deleted meeting lead nowhere.
  */
-function tellPage(store: Store, caller: Caller, page: Page & Stored): Page & Stored {
+function tellPage(caller: Caller, page: Page & Stored, shown: Meetings): Page & Stored {
   let { title } = page;
   const datasources = page.datasources.map((item) => {
-    const meeting = store.get(meetings, item.meetingId);
+    const { $id, meetingId, type, sourceId } = item;
+    const meeting = shown.get(meetingId);
     if (meeting && mayWithMeeting(caller, 'view', meeting)) return item;
-    const snippet = meeting?.recordingSnippets.find(({ $id }) => $id === item.sourceId);
+    const snippet = meeting?.recordingSnippets.find((one) => one.$id === sourceId);
     if (snippet?.title === page.title) title = 'Private snippet';
-    return { ...item, sourceId: item.$id, isHidden: true };
+    const isThere = meeting && !meeting.deletionId;
+    return { $id, meetingId, type, ...(isThere ? { sourceId: $id, isHidden: true } : { sourceId: '' }) };
   });
   return { ...page, title, datasources };
 }
@@ -94,7 +109,7 @@ function mayMakePageOf(caller: Caller, meeting: Meeting | undefined): boolean {
   return meeting !== undefined && mayDoWith(caller, 'edit', meeting.teamId, meeting.accountId);
 }
 
-export function listPages({
+export async function listPages({
   store,
   caller,
   params,
@@ -105,18 +120,21 @@ export function listPages({
   if (meetingId) findMeeting({ store, caller }, 'view', { teamId, meetingId });
   const title = query.get('title') ?? '';
   const createdBy = query.get('createdBy');
-  const pages = store
-    .find(sharablePages, { teamId })
-    .filter(
-      (page) =>
-        (!meetingId || page.meetingIds.includes(meetingId)) &&
-        mayWithPage(store, caller, 'view', page) &&
-        (!createdBy || page.accountId === createdBy),
-    )
-    .map((page) => tellPage(store, caller, page))
+  const asked = (await findAll(store, sharablePages, [isEqual('teamId', teamId)])).filter(
+    (page) =>
+      (!meetingId || page.meetingIds.includes(meetingId)) && (!createdBy || page.accountId === createdBy),
+  );
+  const shown = await readAll(
+    store,
+    meetings,
+    asked.flatMap(({ meetingIds }) => meetingIds),
+  );
+  const pages = asked
+    .filter((page) => mayWithPage(caller, 'view', page, shown))
+    .map((page) => tellPage(caller, page, shown))
     .filter((page) => containsText(page.title, title));
   if (query.get('sortOrder') !== 'dateASC') pages.reverse();
-  return { sharablePages: pages, total: pages.length };
+  return replyLong({ sharablePages: pages, total: pages.length });
 }
 
 /** Most items of a page: whoever opens it has all their meetings read. */
@@ -152,10 +170,11 @@ async function readPage(
 ) {
   const { title, datasources: sent, ...rest } = await body(aPage);
   const datasources = sent.map((source) => before.find(({ $id }) => $id === source.sourceId) ?? source);
-  for (const source of datasources) {
-    if ('$id' in source) continue;
-    const meeting = store.get(meetings, source.meetingId);
-    if (meeting?.teamId !== params.teamId || !findSource(store, source)) {
+  const added = datasources.filter((source) => !('$id' in source));
+  const sources = await findSources(store, added);
+  for (const [index, { meetingId }] of added.entries()) {
+    const meeting = store.get(meetings, meetingId);
+    if (meeting?.teamId !== params.teamId || !sources[index]) {
       throw new Refusal(404, 'submittal_item_not_found');
     }
     if (!mayWithMeeting(caller, 'view', meeting)) throw missingPermission();
@@ -192,10 +211,11 @@ export async function updatePage(context: PageContext & Sends<typeof aPage>) {
   const { store, caller, page } = context;
   const sent = await readPage(context, page.datasources);
   // Whoever was told another name has left the real one alone.
-  const title = sent.title === tellPage(store, caller, page).title ? page.title : sent.title;
+  const title =
+    sent.title === tellPage(caller, page, meetingsOf(store, page)).title ? page.title : sent.title;
   const changed = store.update(sharablePages, page.$id, { ...sent, title });
   if (!changed) throw new Refusal(404, 'submittal_not_found');
-  return tellPage(store, caller, changed);
+  return tellPage(caller, changed, meetingsOf(store, changed));
 }
 
 const anExpiry = object({ expiresIn: string() });
@@ -206,7 +226,7 @@ const readExpiry = async ({ body }: Sends<typeof anExpiry>) => readLifetime((awa
 export async function sharePage(context: PageContext & Sends<typeof anExpiry>) {
   const { store, caller, page } = context;
   const { days } = await readExpiry(context);
-  if (days > 1 && !mayWithPage(store, caller, 'edit', page)) throw missingPermission();
+  if (days > 1 && !mayWithPage(caller, 'edit', page)) throw missingPermission();
   return answerJson({ token: await issueShareToken(store, page.referenceId, days) });
 }
 

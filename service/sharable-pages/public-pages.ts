@@ -10,7 +10,7 @@ import { type Asks, answerJson, type Context } from '../server/routing.ts';
 import { answerThumbnail, snippetAddress } from '../snippets/snippets.ts';
 import { sharablePages } from './pages.ts';
 import { checkShareToken } from './share-tokens.ts';
-import { findSource } from './sources.ts';
+import { findSource, findSources } from './sources.ts';
 
 /** Routes for people outside the team. Each request brings the token of their link. */
 
@@ -30,8 +30,9 @@ const sentToken = ({ request }: PublicContext) => request.headers.get('x-share-t
 export async function readPublicPage(context: PublicContext) {
   const { page } = await openPage(context, sentToken(context));
   const { referenceId, title, description, layoutId, datasources } = page;
-  const items = datasources.map(({ $id, type, nickname, ...source }) => {
-    const found = findSource(context.store, { type, ...source });
+  const sources = await findSources(context.store, datasources);
+  const items = datasources.map(({ $id, type, nickname }, index) => {
+    const found = sources[index];
     if (!found) return { $id, type, nickname: UNAVAILABLE };
     const { title, snippet } = found;
     const media = snippet && {

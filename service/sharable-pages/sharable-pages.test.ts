@@ -198,7 +198,8 @@ it('leaves on the page what its editor may not see, and tells nothing of it', as
 
   const { datasources } = (await list()).data.sharablePages[0];
   const { $id } = made.datasources[1];
-  expect(datasources[1]).toEqual({ ...made.datasources[1], sourceId: $id, isHidden: true });
+  // Whoever named the item may have named somebody.
+  expect(datasources[1]).toEqual({ $id, meetingId: theirs, type: 'document', sourceId: $id, isHidden: true });
   const put = (page: object) => ask(owner, 'PUT', teams.updateSharablePage(teamId, made.$id), page);
   const { data: told } = await put(pageOf(datasources[1], snippetItem()));
   expect(told.datasources[0]).toEqual(datasources[1]);
@@ -209,6 +210,12 @@ it('leaves on the page what its editor may not see, and tells nothing of it', as
   });
   const { token } = (await share(made.referenceId, '1d', admin)).content;
   expect((await read(made.referenceId, token)).page.datasources[0]).toMatchObject({ nickname: 'Offer' });
+  // With its meeting deleted, it's no longer an item that only others see.
+  store.update(meetings, theirs, { deletionId: 'x' });
+  expect((await list()).data.sharablePages[0].datasources[0]).toEqual({
+    ...{ $id, meetingId: theirs, type: 'document', sourceId: '' },
+  });
+  store.update(meetings, theirs, { deletionId: undefined });
   // Ids of another page's items open nothing.
   const { data: other } = await create(pageOf(hiddenItem), admin);
   const foreign = { ...hiddenItem, sourceId: other.datasources[0].$id };

@@ -47,7 +47,8 @@ async function addToMeeting(service: Service, callId: string, sound: Uint8Array,
       for (let isThere = false; !isThere; ) {
         const place = await files.size(name);
         const known = { soundAt: place + part.length - end, soundHead: head.toString('base64') };
-        store.lastingTransaction(() => store.update(phoneCalls, callId, known));
+        store.update(phoneCalls, callId, known);
+        await store.lasts();
         // A microphone beside the call may have been recorded at the same moment.
         isThere = await files.append(name, part, place);
       }

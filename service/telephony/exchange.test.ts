@@ -421,6 +421,22 @@ it('has late sound of a call heard, also where its recording was discarded or ha
   }
 });
 
+it('has a window forget a piece of a call only once the data knows that call for good', async () => {
+  const anna = addCaller();
+  const phone = await openPhone(anna);
+  await ring(anna);
+  const { callSid } = phone.heard.at(-1) as Extract<ToPhone, { type: 'incoming' }>;
+  phone.tell({ type: 'answer', callSid });
+  const { promise: isWritten, resolve: write } = Promise.withResolvers<void>();
+  const lasts = vi.spyOn(store, 'lasts').mockReturnValueOnce(isWritten);
+  phone.tell({ type: 'sound', callSid, start: 0, sound: btoa('Hello') });
+  await vi.waitFor(() => expect(lasts).toHaveBeenCalled());
+  expect(phone.types()).not.toContain('kept');
+  write();
+  await vi.waitFor(() => expect(phone.types()).toContain('kept'));
+  phone.tell({ type: 'hang-up', callSid });
+});
+
 it('ends a call at once on a full disk, and notes it once there is room', async () => {
   const anna = addCaller();
   const phone = await openPhone(anna);

@@ -234,6 +234,8 @@ class Exchange {
     const piece = sound === undefined ? undefined : Buffer.from(sound, 'base64');
     if (arriving) await arriving.add(start, piece);
     else await this.#takeLate(phone, callSid, start, piece);
+    // Nobody would look for the sound of a call that the data doesn't know.
+    await this.#service.store.lasts();
     tell([phone], { type: 'kept', callSid, start });
   }
 

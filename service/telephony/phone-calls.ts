@@ -2,6 +2,7 @@ import type { PhoneCallLog } from '../../src/telephony/phone-call-logs.ts';
 import { mayWithMeeting } from '../meetings/meeting-access.ts';
 import { meetings } from '../meetings/meetings.ts';
 import { findPersonAt } from '../people/persons.ts';
+import { list } from '../server/lists.ts';
 import type { Asks, MemberContext } from '../server/routing.ts';
 import { field, kind, type Stored } from '../server/store.ts';
 
@@ -26,6 +27,16 @@ export const ANSWERED = 'in-progress';
 /** Members' calls; the id is the log's "callSid". */
 export const phoneCalls = kind<PhoneCallContent>('phone-calls');
 
+/** Fields by which calls are listed and added up. */
+export const phoneCallList = list(phoneCalls, {
+  teamId: field('teamId'),
+  callTimestamp: field('callTimestamp'),
+  accountId: field('accountId'),
+  isOver: field('isOver'),
+  callDirection: field('callDirection'),
+  callDuration: field('callDuration'),
+});
+
 export type PhoneCall = PhoneCallContent & Stored;
 
 const LONGEST_LIST = 100;
@@ -33,21 +44,21 @@ const LONGEST_LIST = 100;
 /** Member's last calls in the team, the newest first. */
 export function listPhoneCalls({ store, caller, params, query }: MemberContext & Asks<'limit'>) {
   const calls = store.findPage(
-    phoneCalls,
-    [
-      [`${field('accountId')} = ?`, params.accountId],
-      [`${field('teamId')} = ?`, params.teamId],
-      [field('isOver')],
-    ],
+    phoneCallList,
+    [['teamId = ? AND accountId = ? AND isOver', params.teamId, params.accountId]],
     {
-      orderBy: `${field('callTimestamp')} DESC`,
+      orderBy: 'callTimestamp DESC',
       limit: Math.min(Math.max(Number(query.get('limit')) || LONGEST_LIST, 1), LONGEST_LIST),
     },
+  );
+  const held = store.getAll(
+    meetings,
+    calls.flatMap(({ meetingId }) => meetingId ?? []),
   );
   const personAt = (number: string) => findPersonAt(store, params.teamId, number)?.$id;
   const phoneCallLogs = calls.map(({ $id, ...stored }): PhoneCallLog => {
     const { sidInWindows: _, soundAt: _at, soundTo: _to, soundHead: _head, ...call } = stored;
-    const meeting = store.get(meetings, call.meetingId ?? '');
+    const meeting = held.get(call.meetingId ?? '');
     const isThere = meeting !== undefined && mayWithMeeting(caller, 'view', meeting);
     const sides = { fromPersonId: personAt(call.fromNumber), toPersonId: personAt(call.toNumber) };
     // The person linked to the meeting counts, also when the number is not in their record.

@@ -4,9 +4,9 @@ import { startOfMonth } from 'date-fns/startOfMonth';
 import type { Recurring, VoipBillingDetail, VoipNumberLicense } from '../../src/voip/billing.ts';
 import { nameOfRegion } from '../server/region-names.ts';
 import type { TeamContext } from '../server/routing.ts';
-import { field, kind, type Store } from '../server/store.ts';
-import { phoneCalls } from '../telephony/phone-calls.ts';
-import { callingPackages, coveredAt } from './calling-packages.ts';
+import { kind, type Store } from '../server/store.ts';
+import { phoneCallList } from '../telephony/phone-calls.ts';
+import { callingPackages, paidTimes } from './calling-packages.ts';
 import { findOffer } from './offers.ts';
 import { numbersOf } from './phone-numbers.ts';
 
@@ -34,8 +34,8 @@ const monthly = (licenseCount: number, price: number): Recurring => ({
   billingTermCount: 1,
 });
 
-function licensesOf(store: Store, teamId: string): VoipNumberLicense[] {
-  const kinds = numbersOf(store, teamId).map(({ value }) => {
+function licensesOf(numbers: { value: string }[]): VoipNumberLicense[] {
+  const kinds = numbers.map(({ value }) => {
     const { countryCode = 'US', type = 'local' } = findOffer(value) ?? {};
     return { countryCode, numberType: type };
   });
@@ -53,20 +53,20 @@ function licensesOf(store: Store, teamId: string): VoipNumberLicense[] {
 
 /** Cost of this month's calls by members who had no package then. */
 function costOfCalls(store: Store, teamId: string): number {
-  const packages = store.find(callingPackages, { teamId, status: 'ACTIVE' });
-  const calls = store.findPage(
-    phoneCalls,
-    [
-      [`${field('teamId')} = ?`, teamId],
-      [`${field('callTimestamp')} >= ?`, startOfMonth(new Date()).toISOString()],
-      [`${field('callDirection')} = 'outbound'`],
-    ],
-    { orderBy: 'id', limit: 100_000 },
+  const seats = store.find(callingPackages, { teamId, status: 'ACTIVE' }).flatMap(paidTimes);
+  const [sum] = store.query<{ minutes: number }>(
+    `WITH paid AS MATERIALIZED (
+      SELECT value ->> 'accountId' AS accountId, value ->> 'since' AS since, value ->> 'until' AS until
+      FROM json_each(?)
+    )
+    SELECT total(ceil(callDuration / 60.0)) AS minutes FROM ${phoneCallList.table} AS call
+    WHERE teamId = ? AND callTimestamp >= ? AND callDirection = 'outbound' AND NOT EXISTS (
+      SELECT 1 FROM paid WHERE paid.accountId = call.accountId
+        AND callTimestamp >= ifnull(since, '') AND (until IS NULL OR callTimestamp < until)
+    )`,
+    ...[JSON.stringify(seats), teamId, startOfMonth(new Date()).toISOString()],
   );
-  const minutes = calls
-    .filter((call) => !packages.some((one) => coveredAt(one, call.accountId, call.callTimestamp)))
-    .reduce((sum, { callDuration }) => sum + Math.ceil((callDuration ?? 0) / 60), 0);
-  return minutes * PRICE_OF_MINUTE;
+  return (sum?.minutes ?? 0) * PRICE_OF_MINUTE;
 }
 
 function renewalOf({ since, frequency }: Contract): string {
@@ -75,7 +75,8 @@ function renewalOf({ since, frequency }: Contract): string {
 }
 
 export function billingOf(store: Store, teamId: string): VoipBillingDetail | null {
-  const [firstNumber] = numbersOf(store, teamId);
+  const numbers = numbersOf(store, teamId);
+  const [firstNumber] = numbers;
   const contract: Contract | undefined =
     store.get(contracts, teamId) ??
     (firstNumber && { since: firstNumber.$createdAt, frequency: 'MONTH', credit: 10, deskPhones: 0 });
@@ -83,7 +84,7 @@ export function billingOf(store: Store, teamId: string): VoipBillingDetail | nul
   const used = contract.deskPhones + costOfCalls(store, teamId);
   return {
     subscription: { billingTermFrequency: contract.frequency, renewalDate: renewalOf(contract) },
-    voipNumbers: licensesOf(store, teamId),
+    voipNumbers: licensesOf(numbers),
     callingPackages: store
       .find(callingPackages, { teamId, status: 'ACTIVE' })
       .map(({ $id, subscriptionName, totalLicenseCount, price }) => ({

@@ -26,14 +26,13 @@ export const callingPackages = kind<StoredPackage>('calling-packages');
 const assignmentsInForce = ({ assignments }: StoredPackage) =>
   assignments.filter(({ isDisabled }) => !isDisabled);
 
-/** Whether the package paid for a call that the member placed at this time. */
-export const coveredAt = ({ assignments }: StoredPackage, accountId: string, time: string): boolean =>
-  assignments.some(
-    (seat) =>
-      seat.accountId === accountId &&
-      (seat.until ? time < seat.until : !seat.isDisabled) &&
-      (!seat.since || time >= seat.since),
-  );
+/** Times in which the package pays for its members' calls. */
+export const paidTimes = ({
+  assignments,
+}: StoredPackage): Pick<Assignment, 'accountId' | 'since' | 'until'>[] =>
+  assignments
+    .filter(({ until, isDisabled }) => until || !isDisabled)
+    .map(({ accountId, since, until }) => ({ accountId, since, until }));
 
 const isTeamWide = (one: StoredPackage) => assignmentsInForce(one).some(({ scope }) => scope === 'team');
 

@@ -65,11 +65,20 @@ export async function payloadOf(
     name,
     text: combinedNote ?? '',
   }));
-  const { $id, hostName, startTime, endTime, duration, participants } = withParticipants(store, meeting);
+  const { $id, hostName, startTime, endTime, duration } = meeting;
+  const [named] = await withParticipants(store, [meeting]);
   const name = nameOfMeeting(meeting);
   return {
     type: 'meeting.completed',
-    meeting: { id: $id, name, host: hostName, startTime, endTime, duration, participants },
+    meeting: {
+      id: $id,
+      name,
+      host: hostName,
+      startTime,
+      endTime,
+      duration,
+      participants: named!.participants,
+    },
     summary: notes.some(({ text }) => hasText(text)) ? await writeSummary(texts) : '',
     notes,
     transcript: (texts.speechData ?? []).filter(wasSaid),

@@ -3,6 +3,9 @@ import { paths } from '../../src/core/api/paths.ts';
 import { LONGEST_WEBHOOK_NAME } from '../../src/core/text-limits.ts';
 import { aWebhookAddress, EVENT_TYPES, webhookRules } from '../../src/webhooks/webhook-rules.ts';
 import { aLine } from '../server/a-line.ts';
+import { checkRoom } from '../server/check-room.ts';
+import { inPortions } from '../server/let-others-work.ts';
+import { readPage } from '../server/read-page.ts';
 import { Refusal } from '../server/refusal.ts';
 import {
   type Asks,
@@ -16,7 +19,7 @@ import {
   type Sends,
   type TeamContext,
 } from '../server/routing.ts';
-import type { Kind, Store } from '../server/store.ts';
+import { isEqual, type Kind, NEWEST_FIRST, OLDEST_FIRST, type Store } from '../server/store.ts';
 import { samplePayloads } from './payload.ts';
 import { deliveries, meetingOf, newSecret, readFile, retry, webhookEvents, webhooks } from './webhooks.ts';
 
@@ -53,36 +56,35 @@ type SubscriptionContext = Context<typeof subscriptions.getSubscription>;
 const findWebhook = ({ store, params: { teamId, subscriptionId } }: SubscriptionContext) =>
   find(store, webhooks, teamId, subscriptionId);
 
-/** Page of a list; pages are counted from 0. */
-function pageOf<Row>(rows: Row[], { query }: Asks<'limit' | 'page'>): Row[] {
-  const limit = Number(query.get('limit')) || 100;
-  const start = Number(query.get('page')) * limit;
-  return rows.slice(start, start + limit);
-}
+const USUAL_PAGE = 100;
 
-const listWebhooks = (context: TeamContext & Asks<'limit' | 'page'>) => ({
-  subscriptions: pageOf(context.store.find(webhooks, { teamId: context.params.teamId }), context),
+const listWebhooks = ({ store, params, query }: TeamContext & Asks<'limit' | 'page'>) => ({
+  subscriptions: store.findPage(webhooks, [isEqual('teamId', params.teamId)], {
+    orderBy: OLDEST_FIRST,
+    ...readPage(query, USUAL_PAGE),
+  }),
 });
 
 /** Deliveries of the team or of one webhook; newest first, as the page shows no more than the first hundred. */
-function listDeliveries(context: TeamContext & Asks<'subscriptionId' | 'limit' | 'page'>) {
-  const { store, params, query } = context;
-  const subscriptionId = query.get('subscriptionId') ?? undefined;
-  const found = store.find(deliveries, { teamId: params.teamId, subscriptionId });
-  return { deliveries: pageOf(found.reverse(), context) };
+function listDeliveries({ store, params, query }: TeamContext & Asks<'subscriptionId' | 'limit' | 'page'>) {
+  const wanted = [isEqual('teamId', params.teamId)];
+  const subscriptionId = query.get('subscriptionId');
+  if (subscriptionId !== null) wanted.push(isEqual('subscriptionId', subscriptionId));
+  const page = { orderBy: NEWEST_FIRST, ...readPage(query, USUAL_PAGE) };
+  return { deliveries: store.findPage(deliveries, wanted, page) };
 }
+
+/** Most webhooks of a team; its page shows no more. */
+const MOST_WEBHOOKS = 100;
 
 async function createWebhook({
   store,
   params: { teamId },
   body,
 }: Context<typeof subscriptions.createSubscription> & Sends<typeof aWebhook>) {
-  return store.insert(webhooks, {
-    teamId,
-    ...(await body(aWebhook)),
-    status: 'enabled',
-    secret: newSecret(),
-  });
+  const webhook = await body(aWebhook);
+  checkRoom(store, webhooks, teamId, MOST_WEBHOOKS);
+  return store.insert(webhooks, { teamId, ...webhook, status: 'enabled', secret: newSecret() });
 }
 
 async function changeWebhook(context: SubscriptionContext & Sends<typeof aChange>) {
@@ -91,14 +93,20 @@ async function changeWebhook(context: SubscriptionContext & Sends<typeof aChange
   return context.store.update(webhooks, $id, rollSecret ? { ...content, secret: newSecret() } : content);
 }
 
-/** Deletes a webhook with its deliveries. */
-function deleteWebhook(context: SubscriptionContext): void {
-  const { $id: subscriptionId, teamId } = findWebhook(context);
-  context.store.transaction(() => {
-    context.store.remove(webhooks, subscriptionId);
-    for (const { $id } of context.store.find(deliveries, { teamId, subscriptionId })) {
-      context.store.remove(deliveries, $id);
-    }
+/** Deletes a webhook after its deliveries, of which there may be many. */
+async function deleteWebhook(context: SubscriptionContext): Promise<void> {
+  const { store } = context;
+  const { $id } = findWebhook(context);
+  const findDeliveries = () => store.findIds(deliveries, [isEqual('subscriptionId', $id)], OLDEST_FIRST);
+  const remove = (ids: string[]) =>
+    store.transaction(() => {
+      for (const id of ids) store.remove(deliveries, id);
+    });
+  await inPortions(findDeliveries(), 50, remove);
+  store.transaction(() => {
+    store.remove(webhooks, $id);
+    // A meeting may have ended meanwhile.
+    remove(findDeliveries());
   });
 }
 

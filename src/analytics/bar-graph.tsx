@@ -2,7 +2,14 @@ import { useTheme } from '@mui/material/styles';
 import { BarChart, type BarProps } from '@mui/x-charts/BarChart';
 import { useMemo } from 'react';
 import type { AnalyticsDay } from './analytics.ts';
-import { CHART_HEIGHT, CHART_MARGIN, CHART_SLOTS, ChartCard, useDayAxes } from './chart-card.tsx';
+import {
+  CHART_HEIGHT,
+  CHART_MARGIN,
+  CHART_SLOTS,
+  ChartCard,
+  useDayAxes,
+  useTappedDay,
+} from './chart-card.tsx';
 import { buildCsvFilename, buildTimeCsvRows } from './csv.ts';
 import { CsvDownloadButton } from './csv-download-button.tsx';
 import { toMinutes } from './figures.ts';
@@ -36,6 +43,7 @@ export function BarGraph({ totalMinutes, graphData, teamName }: Props) {
       }
     >
       <BarChart
+        {...useTappedDay()}
         height={CHART_HEIGHT}
         series={[
           {

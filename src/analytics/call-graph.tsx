@@ -2,7 +2,14 @@ import { MenuItem, Select } from '@mui/material';
 import { LineChart } from '@mui/x-charts/LineChart';
 import { useMemo, useState } from 'react';
 import type { AnalyticsDay } from './analytics.ts';
-import { CHART_HEIGHT, CHART_MARGIN, CHART_SLOTS, ChartCard, useDayAxes } from './chart-card.tsx';
+import {
+  CHART_HEIGHT,
+  CHART_MARGIN,
+  CHART_SLOTS,
+  ChartCard,
+  useDayAxes,
+  useTappedDay,
+} from './chart-card.tsx';
 import { buildCallsCsvRows, buildCsvFilename } from './csv.ts';
 import { CsvDownloadButton } from './csv-download-button.tsx';
 import { isLongWindow } from './figures.ts';
@@ -83,6 +90,7 @@ function Plot({ days, lines }: { days: AnalyticsDay[]; lines: Line[] }) {
   const axes = useDayAxes(days, highest);
   return (
     <LineChart
+      {...useTappedDay()}
       height={CHART_HEIGHT}
       series={series}
       xAxis={[{ ...axes.day, scaleType: 'point' }]}

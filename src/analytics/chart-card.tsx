@@ -1,6 +1,8 @@
 import { Card, Skeleton, Stack, Typography } from '@mui/material';
 import { useTheme } from '@mui/material/styles';
-import { type ReactNode, useMemo } from 'react';
+import useMediaQuery from '@mui/material/useMediaQuery';
+import type { AxisItemIdentifier } from '@mui/x-charts/models';
+import { type ReactNode, useEffect, useMemo, useState } from 'react';
 import { formatValueToLocaleString } from '../ui/numbers.ts';
 import type { AnalyticsDay } from './analytics.ts';
 import { formatDay, formatDayOfYear, formatMonth, isLongWindow } from './figures.ts';
@@ -11,6 +13,30 @@ export const CHART_MARGIN = { left: 0, right: 24, top: 8, bottom: 0 };
 
 /** Has the tooltip drawn over the whole page. Within its card, the next one would cover the latest days' numbers. */
 export const CHART_SLOTS = { tooltip: { container: document.body } };
+
+const DAY_AXIS = 'day';
+
+/**
+ * Props of a chart that shows a tapped day's numbers until the next tap anywhere. By itself, the library shows them only
+ * as long as a finger rests there.
+ */
+export function useTappedDay() {
+  const hasPointer = useMediaQuery('(hover: hover)', { noSsr: true });
+  const [shown, setShown] = useState<AxisItemIdentifier[]>([]);
+  const isShown = shown.length > 0;
+  useEffect(() => {
+    if (!isShown) return;
+    const hide = () => setShown([]);
+    addEventListener('pointerdown', hide, { capture: true });
+    return () => removeEventListener('pointerdown', hide, { capture: true });
+  }, [isShown]);
+  if (hasPointer) return {};
+  return {
+    tooltipAxis: shown,
+    onAxisClick: (_: unknown, day: { dataIndex: number } | null) =>
+      setShown(day ? [{ axisId: DAY_AXIS, dataIndex: day.dataIndex }] : []),
+  };
+}
 
 const LABEL_WIDTH = 64;
 const DIGIT_WIDTH = 8;
@@ -27,7 +53,22 @@ interface Props {
 /** Card with a total above its chart. */
 export function ChartCard({ title, total, actions, children }: Props) {
   return (
-    <Card role="region" aria-label={title} sx={{ p: 2, minWidth: 0, minHeight: 400 }}>
+    <Card
+      role="region"
+      aria-label={title}
+      sx={{
+        p: 2,
+        minWidth: 0,
+        minHeight: 400,
+        // The library marks only a day, once an arrow key has led to it.
+        '& .MuiChartsSurface-root:has(:focus-visible)': {
+          outline: '2px solid',
+          outlineColor: 'primary.main',
+          outlineOffset: 4,
+          borderRadius: 0.5,
+        },
+      }}
+    >
       <Stack direction="row" sx={{ alignItems: 'center', gap: 1, mb: 3 }}>
         <div style={{ flexGrow: 1 }}>
           <Typography variant="body2" color="textSecondary">
@@ -64,6 +105,7 @@ export function useDayAxes(days: AnalyticsDay[], highest: number) {
     return {
       day: {
         ...quiet,
+        id: DAY_AXIS,
         data: days.map(({ date }) => date),
         valueFormatter: (date: string, { location }: { location: string }) =>
           location === 'tooltip' ? `Date: ${format(date)}` : formatTick(date),

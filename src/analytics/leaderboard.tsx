@@ -132,7 +132,16 @@ const LeaderboardFrame = ({ title, children }: { title: ReactNode; children: Rea
 /** Table as wide as its columns need, in a box of its own that scrolls. */
 const LeaderboardTable = ({ children }: { children: ReactNode }) => (
   <TableContainer>
-    <Table size="small" aria-label="Leaderboard" sx={{ minWidth: 640, '& th, & td': { px: 2 } }}>
+    <Table
+      size="small"
+      aria-label="Leaderboard"
+      sx={{
+        minWidth: 640,
+        '& th, & td': { px: 2 },
+        // Paper is narrower, and doesn't scroll.
+        '@media print': { minWidth: 0, '& th, & td': { px: 1 }, '& th span': { whiteSpace: 'normal' } },
+      }}
+    >
       {children}
     </Table>
   </TableContainer>

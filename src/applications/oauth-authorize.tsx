@@ -6,6 +6,7 @@ import { appRoutes } from '../core/app-routes.ts';
 import { Page } from '../core/page.tsx';
 import { AppIcon } from '../ui/app-icon.tsx';
 import { Loading } from '../ui/loading.tsx';
+import { SteadyButton } from '../ui/steady-button.tsx';
 import { toWebAddress } from '../ui/web-address.ts';
 import {
   type AccessRequest,
@@ -92,20 +93,20 @@ function Consent({ request, client }: { request: AccessRequest; client: OAuthCli
       </Stack>
       <Divider />
       <Box sx={{ display: 'grid', gridTemplateColumns: '1fr 1fr', gap: 2 }}>
-        <Button
+        <SteadyButton
           variant="outlined"
           disabled={isPending}
           onClick={() => mutate({ ...request, consent: 'deny' })}
         >
           Deny
-        </Button>
-        <Button
+        </SteadyButton>
+        <SteadyButton
           variant="contained"
           disabled={isPending}
           onClick={() => mutate({ ...request, consent: 'approve' })}
         >
           {isPending ? 'Authorizing...' : 'Allow'}
-        </Button>
+        </SteadyButton>
       </Box>
       {homePage && (
         <Typography variant="body2" sx={{ textAlign: 'center', color: 'text.secondary' }}>

@@ -1,5 +1,5 @@
 import { expect, it, vi } from 'vitest';
-import { getMicStream, pickAudioDevice } from './streams.ts';
+import { formatMicrophoneProblem, getMicStream, pickAudioDevice } from './streams.ts';
 
 const device = (deviceId: string, label = '', groupId = '') => ({ deviceId, label, groupId });
 const usual = device('default', 'Default - Desk microphone', 'desk');
@@ -31,6 +31,9 @@ it.each([
 
 it('says that there is no microphone', () => {
   expect(() => pickAudioDevice([], 'default')).toThrow('No audio input devices found');
+  expect(formatMicrophoneProblem(new DOMException('', 'NotFoundError'))).toMatch('No microphone was found');
+  expect(formatMicrophoneProblem({ name: 'OverconstrainedError' })).toMatch('No microphone was found');
+  expect(formatMicrophoneProblem(new Error('Other'))).toBeUndefined();
 });
 
 it('records the microphone that was chosen in the browser’s own question, unless another one was chosen here', async () => {

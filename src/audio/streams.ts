@@ -42,16 +42,20 @@ function stopTracks(...streams: MediaStream[]): void {
 
 const NOT_ALLOWED = 'Microphone permissions have not been allowed';
 
+const NO_MICROPHONE = 'No microphone was found. Please connect one and try again.';
+
 /** What members can do something about, by the name of the browser's error. */
-const MICROPHONE_PROBLEMS = new Map([
+const MICROPHONE_PROBLEMS = new Map<unknown, string>([
   ['NotAllowedError', NOT_ALLOWED],
-  ['NotFoundError', 'No microphone was found. Please connect one and try again.'],
+  ['NotFoundError', NO_MICROPHONE],
+  // Safari's name for it, of an object that is no `Error`. We ask for nothing that a microphone could lack.
+  ['OverconstrainedError', NO_MICROPHONE],
   ['NotReadableError', "Your microphone can't be opened. Another program may be using it."],
 ]);
 
 /** Text for people about a microphone that could not be opened; undefined if something else has failed. */
 export const formatMicrophoneProblem = (error: unknown): string | undefined =>
-  MICROPHONE_PROBLEMS.get(error instanceof Error ? error.name : '');
+  MICROPHONE_PROBLEMS.get((error as { name?: unknown } | undefined)?.name);
 
 /** Asks for a microphone. Returns why there is none; undefined if the member has and allows one. */
 export async function findMicrophoneProblem(): Promise<string | undefined> {

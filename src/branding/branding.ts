@@ -98,7 +98,8 @@ const told = {
   refresh: ({ teamId }: { teamId: string }) => [brandingQuery(teamId).queryKey, layoutKey(teamId)],
 };
 
-export const useUpdateDocumentBrandingConfig = () => useChange(updateDocumentBrandingConfig, told);
+export const useUpdateDocumentBrandingConfig = () =>
+  useChange(updateDocumentBrandingConfig, { ...told, inTurn: 'branding' });
 export const useEditDocumentBranding = () => useChange(editDocumentBranding, told);
 
 /** Sample document as clients would get it with this branding, as HTML. Nothing is stored. */

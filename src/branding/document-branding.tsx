@@ -1,4 +1,4 @@
-import { Box, Button, Fade, Stack, Switch, ToggleButton, ToggleButtonGroup, Typography } from '@mui/material';
+import { Box, Fade, Stack, Switch, ToggleButton, ToggleButtonGroup, Typography } from '@mui/material';
 import { useQuery } from '@tanstack/react-query';
 import { type FocusEvent, useMemo, useState } from 'react';
 import { useFormState, useWatch } from 'react-hook-form';
@@ -10,6 +10,7 @@ import { Loading } from '../ui/loading.tsx';
 import { LoadingButton } from '../ui/loading-button.tsx';
 import { NotLoaded } from '../ui/not-loaded.tsx';
 import { PanelHead } from '../ui/panel-head.tsx';
+import { SteadyButton } from '../ui/steady-button.tsx';
 import { joinChanges } from '../ui/typed-text/join-changes.ts';
 import { useKeptForm } from '../ui/typed-text/kept-text.ts';
 import { useUnsavedText } from '../ui/typed-text/use-unsaved-text.ts';
@@ -71,7 +72,7 @@ export function DocumentBranding() {
           <ReadOnlyTooltip readOnly={readOnly}>
             <Switch
               checked={toggle.variables?.data.isEnabled ?? isOn}
-              disabled={readOnly || !isLoaded || toggle.isPending}
+              disabled={readOnly || !isLoaded}
               onChange={(_, isEnabled) => toggle.mutate({ teamId, data: { isEnabled } })}
               slotProps={{ input: { 'aria-label': 'Document branding' } }}
             />
@@ -80,7 +81,7 @@ export function DocumentBranding() {
       >
         <Stack direction="row" sx={{ gap: 1 }}>
           <ReadOnlyTooltip readOnly={readOnly}>
-            <Button
+            <SteadyButton
               size="small"
               variant="outlined"
               color="grey"
@@ -88,7 +89,7 @@ export function DocumentBranding() {
               onClick={discard}
             >
               Discard Changes
-            </Button>
+            </SteadyButton>
           </ReadOnlyTooltip>
           <ReadOnlyTooltip readOnly={readOnly}>
             <LoadingButton

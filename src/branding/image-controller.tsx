@@ -5,6 +5,7 @@ import { useAlertContext } from '../ui/alerts.tsx';
 import { AppIcon } from '../ui/app-icon.tsx';
 import { toDataAddress } from '../ui/data-address.ts';
 import { DialogFrame } from '../ui/dialog-frame.tsx';
+import { SteadyButton } from '../ui/steady-button.tsx';
 import { toSmallerPicture } from './smaller-picture.ts';
 
 interface Props {
@@ -34,9 +35,9 @@ export function ImageController({ name, uploadLabel, dialogTitle }: Props) {
         >
           {uploadLabel}
         </Button>
-        <Button size="small" color="grey" disabled={!field.value} onClick={() => field.onChange(null)}>
+        <SteadyButton size="small" color="grey" disabled={!field.value} onClick={() => field.onChange(null)}>
           Remove
-        </Button>
+        </SteadyButton>
       </Stack>
       {isChoosing && (
         <BrandingImageDialog

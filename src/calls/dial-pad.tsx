@@ -1,4 +1,4 @@
-import { Box, Button, CircularProgress, Fab, IconButton, Menu, MenuItem, Stack } from '@mui/material';
+import { Box, Button, CircularProgress, Fab, Menu, MenuItem, Stack } from '@mui/material';
 import useMediaQuery from '@mui/material/useMediaQuery';
 import { type FormEvent, useState } from 'react';
 import { useAccountContext } from '../core/account.tsx';
@@ -12,6 +12,7 @@ import { PhoneNumberInput } from '../ui/form/phone-number-input.tsx';
 import { getNumberToDial, groupDigits } from '../ui/form/typed-phone-number.ts';
 import { RestingTooltip } from '../ui/icon-button-tooltip.tsx';
 import { PhoneNumber } from '../ui/phone-number.tsx';
+import { SteadyIconButton } from '../ui/steady-button.tsx';
 import { useNeededPage } from '../ui/typed-text/page-guard.ts';
 import { isOnCall, ON_CALL, useStartCall } from './use-start-call.ts';
 
@@ -83,13 +84,13 @@ export function DialPad({ teamId, phoneNumbers, onClose }: Props) {
               </Fab>
             </RestingTooltip>
           </Box>
-          <IconButton
+          <SteadyIconButton
             aria-label="Remove last digit"
             disabled={text === ''}
             onClick={() => setText((before) => before.slice(0, -1).trimEnd())}
           >
             <AppIcon icon="mdi:backspace-outline" />
-          </IconButton>
+          </SteadyIconButton>
         </Box>
       </Stack>
     </form>

@@ -3,6 +3,7 @@ import { type KeyboardEvent, type MouseEvent, useRef } from 'react';
 import { useStore } from 'zustand';
 import { AppIcon } from '../ui/app-icon.tsx';
 import { textFieldActiveState } from '../ui/form/field-styles.tsx';
+import { SteadyButton } from '../ui/steady-button.tsx';
 import { useHeldText } from '../ui/typed-text/held-text.ts';
 import type { Conversation } from './conversation.ts';
 
@@ -63,7 +64,7 @@ export function PromptField({ conversation, onSend }: Props) {
                   <AppIcon icon="material-symbols:stop" />
                 </Button>
               ) : (
-                <Button
+                <SteadyButton
                   variant="contained-icon"
                   size="small"
                   aria-label="Send"
@@ -71,7 +72,7 @@ export function PromptField({ conversation, onSend }: Props) {
                   onClick={pressed(send)}
                 >
                   <AppIcon icon="mdi:send-outline" />
-                </Button>
+                </SteadyButton>
               )}
             </InputAdornment>
           ),

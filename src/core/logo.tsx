@@ -21,6 +21,13 @@ const COMPACT_PATHS = anyOf(
   appPaths.meetingType,
 );
 
+const STYLE = {
+  display: 'inline-block',
+  flexShrink: 0,
+  // Its word is dark, and the system's ground may be, too.
+  '@media (forced-colors: active)': { forcedColorAdjust: 'none', bgcolor: 'common.white' },
+};
+
 /** Logo that leads to the start page. `compactOnPhones` is for rows that it shares with other things. */
 export function Logo({ compactOnPhones = false }: { compactOnPhones?: boolean }) {
   const isPhone = useMediaQuery<Theme>((theme) => theme.breakpoints.down(720), { noSsr: true });
@@ -29,7 +36,7 @@ export function Logo({ compactOnPhones = false }: { compactOnPhones?: boolean })
     ? { src: mark, width: 38, height: 40 }
     : { src: wordmark, width: 208, height: 48 };
   return (
-    <Box component={Link} to={appRoutes.dashboard} sx={{ display: 'inline-block', flexShrink: 0 }}>
+    <Box component={Link} to={appRoutes.dashboard} sx={STYLE}>
       <img alt="Logo" {...picture} />
     </Box>
   );

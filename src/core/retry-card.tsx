@@ -1,6 +1,7 @@
-import { Button, Card, Collapse, Stack, Typography } from '@mui/material';
+import { Card, Collapse, Stack, Typography } from '@mui/material';
 import { type ReactNode, useEffect, useEffectEvent, useRef, useState } from 'react';
 import { useAlertContext } from '../ui/alerts.tsx';
+import { SteadyButton } from '../ui/steady-button.tsx';
 import { instance } from './api/client.ts';
 import { endpoints } from './api/endpoints.ts';
 
@@ -97,14 +98,14 @@ function MessageCard(props: MessageCardProps) {
             <RetryTimer />
           </Stack>
           {action && (
-            <Button variant="contained" disabled={busy} onClick={() => run(onAction)}>
+            <SteadyButton variant="contained" disabled={busy} onClick={() => run(onAction)}>
               {action}
-            </Button>
+            </SteadyButton>
           )}
           {secondaryAction && (
-            <Button disabled={busy} onClick={() => run(onSecondaryAction)}>
+            <SteadyButton disabled={busy} onClick={() => run(onSecondaryAction)}>
               {secondaryAction}
-            </Button>
+            </SteadyButton>
           )}
         </Stack>
       </Card>

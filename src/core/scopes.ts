@@ -1,34 +1,41 @@
 import type { Scope } from './scope-catalogue.ts';
 
-/**
- * Short forms of the resources in a scope. A scope is "resource.action", such as "billing.view"; "*" stands for
- * everything.
- */
+// A scope is "resource.action", such as "billing.view"; "*" stands for everything. Access tokens hold short forms.
 
-export const FEATURE_ABBR_MAP: Record<string, string> = {
-  mtg: 'meetings',
-  'mtg:p': 'meetings:private',
-  mt: 'meeting-types',
-  'mt:tw': 'meeting-types:team-wide',
-  mbr: 'members',
-  brd: 'branding',
-  pag: 'shareable-pages',
-  anl: 'analytics',
-  int: 'integrations',
-  bil: 'billing',
-  'stg:m': 'settings:member',
-  'stg:t': 'settings:team',
+type PartsOf<Name> = Name extends `${infer Resource}.${infer Action}` ? [Resource, Action] : never;
+
+/** Short forms of all resources. */
+const SHORT_RESOURCES: Record<PartsOf<Scope>[0], string> = {
+  meetings: 'mtg',
+  'meetings:private': 'mtg:p',
+  'meeting-types': 'mt',
+  'meeting-types:team-wide': 'mt:tw',
+  members: 'mbr',
+  branding: 'brd',
+  'shareable-pages': 'pag',
+  analytics: 'anl',
+  integrations: 'int',
+  billing: 'bil',
+  'settings:member': 'stg:m',
+  'settings:team': 'stg:t',
 };
 
-export const ACTION_ABBR_MAP: Record<string, string> = {
-  v: 'view',
-  e: 'edit',
-  d: 'delete',
-  'v.t': 'view_team',
-  'e.t': 'edit_team',
-  'd.t': 'delete_team',
-  'v.a': 'view_all',
+/** Short forms of all actions. */
+const SHORT_ACTIONS: Record<PartsOf<Scope>[1], string> = {
+  view: 'v',
+  edit: 'e',
+  delete: 'd',
+  view_team: 'v.t',
+  edit_team: 'e.t',
+  delete_team: 'd.t',
+  view_all: 'v.a',
 };
+
+const turnRound = (table: Record<string, string>): Record<string, string> =>
+  Object.fromEntries(Object.entries(table).map(([name, short]) => [short, name]));
+
+const FEATURE_ABBR_MAP = turnRound(SHORT_RESOURCES);
+const ACTION_ABBR_MAP = turnRound(SHORT_ACTIONS);
 
 /** Scopes of which each shows the integrations: the member's own, or those of the team. */
 export const INTEGRATION_SCOPES: readonly Scope[] = ['integrations.view', 'integrations.view_team'];
@@ -59,6 +66,13 @@ const ACTION_IMPLIED_BY: Record<string, readonly string[]> = {
 
 function lookUp<Value>(table: Record<string, Value>, key: string): Value | undefined {
   return Object.hasOwn(table, key) ? table[key] : undefined;
+}
+
+/** Short form of a scope for the access token. */
+export function encodeScope(scope: Scope): string {
+  if (scope === '*') return scope;
+  const [resource, action] = scope.split('.') as PartsOf<Scope>;
+  return `${SHORT_RESOURCES[resource]}.${SHORT_ACTIONS[action]}`;
 }
 
 /** Writes out a scope from the short form in the access token; null for an unknown one. */

@@ -1,21 +1,18 @@
 import { Stack, Tooltip, Typography } from '@mui/material';
 import type { ReactElement } from 'react';
-import { useAccountContext } from '../core/account.tsx';
 import { formatErrorMessage } from '../core/api/error-texts.ts';
-import { ReadOnlyTooltip, usePermissions } from '../core/permissions.tsx';
+import { ReadOnlyTooltip } from '../core/permissions.tsx';
 import { useContactSearch } from '../integrations/contacts.ts';
-import { DEFAULT_MEETING_TYPE, useMeetingTypes } from '../meeting-types/meeting-types.ts';
-import { PersonalMeetingTypeChip } from '../meeting-types/personal-meeting-type-chip.tsx';
+import { MeetingTypeMenu } from '../meeting-types/meeting-type-selector.tsx';
 import { useLinkContact, useNoteLinkSearch } from '../meetings/linked-record.ts';
 import {
-  canToggleMeetingPrivacy,
   type MeetingDetails,
   type NoteLink,
-  useChangeMeetingType,
   useMeetingAutojoin,
   useSetPrivacy,
 } from '../meetings/meeting-details.ts';
-import { getMeetingScope } from '../meetings/meeting-scope.ts';
+import { useMeetingRights } from '../meetings/meeting-rights.ts';
+import { useMeetingTypeChoice } from '../meetings/meeting-type-choice.ts';
 import { getPrivacyContent } from '../meetings/privacy-content.ts';
 import { AppIcon } from '../ui/app-icon.tsx';
 import { type MenuOption, SearchableMenu } from '../ui/menus/searchable-menu.tsx';
@@ -30,9 +27,7 @@ interface Props {
 /** Settings of a meeting that the calendar offers. Every control shows what the service has stored. */
 export function MeetingSettings({ details, status }: Props) {
   const { meeting } = details;
-  const { account } = useAccountContext();
-  const { hasScope } = usePermissions();
-  const readOnly = !hasScope(getMeetingScope('edit', meeting.accountId, account?.$id));
+  const readOnly = !useMeetingRights(meeting.accountId).edit;
   const linkContact = useLinkContact();
   const row = { details, readOnly };
   return (
@@ -107,10 +102,8 @@ function AutoJoinRow({ details: { meeting }, readOnly }: SettingProps) {
 }
 
 function PrivacyRow({ details: { meeting } }: Pick<Props, 'details'>) {
-  const { account } = useAccountContext();
-  const { hasScope } = usePermissions();
+  const { changePrivacy: canToggle } = useMeetingRights(meeting.accountId);
   const { mutate, variables } = useSetPrivacy({ inTurn: 'privacy' });
-  const canToggle = canToggleMeetingPrivacy(hasScope, meeting.accountId, account?.$id);
   const change = (isPrivate: boolean) =>
     mutate({ teamId: meeting.teamId, meetingId: meeting.$id, private: isPrivate });
   return (
@@ -133,29 +126,10 @@ function PrivacyRow({ details: { meeting } }: Pick<Props, 'details'>) {
 }
 
 function MeetingTypeRow({ details: { meeting }, readOnly }: SettingProps) {
-  const { data: meetingTypes = [] } = useMeetingTypes(meeting.teamId);
-  const { mutate, isPending } = useChangeMeetingType();
-  const types = [DEFAULT_MEETING_TYPE, ...meetingTypes];
-  const toOption = ({ $id, name }: typeof DEFAULT_MEETING_TYPE) => ({ id: $id, name });
-  const current = types.find(({ $id }) => $id === meeting.meetingTypeId) ?? DEFAULT_MEETING_TYPE;
-
-  const change = (option: MenuOption | null) => {
-    const chosen = meetingTypes.find(({ $id }) => $id === option?.id);
-    mutate({ teamId: meeting.teamId, meetingId: meeting.$id, meetingTypeId: chosen?.$id ?? null });
-  };
+  const { selector } = useMeetingTypeChoice(meeting.teamId, meeting);
   return (
     <Row label="Meeting Type" readOnly={readOnly}>
-      <SearchableMenu
-        label="Meeting Type"
-        value={toOption(current)}
-        options={types.map(toOption)}
-        onChange={change}
-        saving={isPending}
-        disabled={readOnly}
-        renderOptionEndAdornment={({ id }) =>
-          types.find(({ $id }) => $id === id)?.scope === 'account' && <PersonalMeetingTypeChip />
-        }
-      />
+      <MeetingTypeMenu {...selector} isDisabled={readOnly} />
     </Row>
   );
 }

@@ -1,5 +1,4 @@
 import {
-  Button,
   ButtonBase,
   CircularProgress,
   IconButton,
@@ -19,6 +18,7 @@ import { AppIcon, type IconName } from '../ui/app-icon.tsx';
 import { useCopyToClipboard } from '../ui/clipboard/clipboard.ts';
 import { downloadBlob } from '../ui/downloads.ts';
 import { IconButtonTooltip } from '../ui/icon-button-tooltip.tsx';
+import { SteadyButton, SteadyIconButton } from '../ui/steady-button.tsx';
 import {
   type DocumentIds,
   type DocumentMediaType,
@@ -178,9 +178,9 @@ interface BusyIconButtonProps extends IconButtonProps {
 }
 
 const BusyIconButton = ({ icon, isBusy, ...button }: BusyIconButtonProps) => (
-  <IconButton {...button} disabled={isBusy}>
+  <SteadyIconButton {...button} disabled={isBusy}>
     {isBusy ? <CircularProgress size={20} aria-label="Loading" /> : <AppIcon icon={icon} />}
-  </IconButton>
+  </SteadyIconButton>
 );
 
 interface DownloadProps {
@@ -200,7 +200,7 @@ function DownloadButton({ ids, mediaType, label }: DownloadProps) {
   // A text is there at once; typesetting a PDF takes a moment.
   const isBusy = download.isPending && mediaType === 'application/pdf';
   return (
-    <Button
+    <SteadyButton
       size="small"
       variant="outlined"
       color="grey"
@@ -217,6 +217,6 @@ function DownloadButton({ ids, mediaType, label }: DownloadProps) {
       sx={{ flex: 1, height: 24, textTransform: 'uppercase' }}
     >
       {label}
-    </Button>
+    </SteadyButton>
   );
 }

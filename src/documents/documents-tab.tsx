@@ -1,4 +1,4 @@
-import { Box, Button, Paper, Stack, Typography } from '@mui/material';
+import { Box, Paper, Stack, Typography } from '@mui/material';
 import { useCallback, useState } from 'react';
 import { formatErrorCode } from '../core/api/error-texts.ts';
 import { PERMISSION_TOOLTIP, ReadOnlyTooltip } from '../core/permissions.tsx';
@@ -7,6 +7,7 @@ import type { Meeting } from '../meetings/meeting.ts';
 import type { FollowUpDocument, Renewal } from '../meetings/meeting-details.ts';
 import { AppIcon } from '../ui/app-icon.tsx';
 import { IconButtonTooltip } from '../ui/icon-button-tooltip.tsx';
+import { SteadyButton } from '../ui/steady-button.tsx';
 import { useResponsive } from '../ui/use-responsive.ts';
 import { CreateDocumentDialog } from './create-document-dialog.tsx';
 import { DocumentCard } from './document-card.tsx';
@@ -64,7 +65,7 @@ export function DocumentsTab({
           Follow-up Material
         </Typography>
         <ReadOnlyTooltip readOnly={readOnly}>
-          <Button
+          <SteadyButton
             size="small"
             variant={isWide ? 'outlined' : 'outlined-icon'}
             color="grey"
@@ -74,7 +75,7 @@ export function DocumentsTab({
             onClick={() => setDialog({ action: 'regenerateAll' })}
           >
             {isWide ? 'Regenerate all' : renew}
-          </Button>
+          </SteadyButton>
         </ReadOnlyTooltip>
         <IconButtonTooltip
           title={readOnly ? PERMISSION_TOOLTIP : 'Create Follow-up Material'}

@@ -32,20 +32,20 @@ export const optionsOf = (field: FieldSuggestion): SelectOption[] =>
   choicesOf(field).map(({ label, value }) => ({ label, value: String(value) }));
 
 /** Rule for a text that must be a number. An empty one fails only where there is a message for it. */
-const aNumber = (name: string, emptyMessage?: string) =>
-  string().test('number', (text, { createError }) => {
-    const number = readNumber(text);
+const aNumber = (name: string, shown: string, emptyMessage?: string) =>
+  string().test('number', (text, { createError, parent }) => {
+    const number = readNumber(text, parent.currency, shown);
     if (number === null) return emptyMessage === undefined || createError({ message: emptyMessage });
     if (Number.isFinite(number)) return true;
-    return createError({ message: askWhichNumber(text) ?? `${name} must be a number` });
+    return createError({ message: askWhichNumber(text, parent.currency) ?? `${name} must be a number` });
   });
 
 /** Rule for a choice from a list. Left empty it fails only beside an amount, which would be lost with it. */
-const beside = (name: string, allowed: string[] = []) =>
+const beside = (name: string, readAmount: (form: FieldForm) => number | null, allowed: string[] = []) =>
   string()
     .oneOf(['', ...allowed])
     .test('beside-amount', `${name} is required`, (choice, { parent }) =>
-      Boolean(choice || !readNumber(parent.amount)),
+      Boolean(choice || !readAmount(parent)),
     );
 
 function moneyRules({ type, schema, value, suggested }: FieldSuggestion): FormRules {
@@ -58,15 +58,17 @@ function moneyRules({ type, schema, value, suggested }: FieldSuggestion): FormRu
   const isSalary = type === 'salary';
   const isKnown = typeof amount === 'number';
   const emptyMessage = isKnown ? 'Amount must be a number' : 'Amount is required';
+  const shown = isKnown ? String(amount) : '';
+  const readAmount = (form: FieldForm) => readNumber(form.amount, form.currency, shown);
   return {
-    start: { amount: isKnown ? String(amount) : '', currency, ...(isSalary && { timeframe }) },
+    start: { amount: shown, currency, ...(isSalary && { timeframe }) },
     schema: object({
-      amount: aNumber('Amount', nullable ? undefined : emptyMessage),
-      currency: beside('Currency', properties?.currency.enum),
-      ...(isSalary && { timeframe: beside('Time frame', properties?.timeframe?.enum) }),
+      amount: aNumber('Amount', shown, nullable ? undefined : emptyMessage),
+      currency: beside('Currency', readAmount, properties?.currency.enum),
+      ...(isSalary && { timeframe: beside('Time frame', readAmount, properties?.timeframe?.enum) }),
     }),
     read: (form): Money | null => {
-      const given = readNumber(form.amount);
+      const given = readAmount(form);
       return given
         ? { amount: given, currency: form.currency ?? '', ...(isSalary && { timeframe: form.timeframe }) }
         : null;
@@ -94,9 +96,9 @@ export function rulesFor(field: FieldSuggestion): FormRules {
       return {
         start: { value: text },
         schema: object({
-          value: aNumber('Value', nullable ? undefined : text ? 'Value must be a number' : missing),
+          value: aNumber('Value', text, nullable ? undefined : text ? 'Value must be a number' : missing),
         }),
-        read: (form) => readNumber(form.value),
+        read: (form) => readNumber(form.value, undefined, text),
       };
     case 'text':
       return {

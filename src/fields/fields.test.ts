@@ -55,6 +55,8 @@ test.each<[string, FieldForm, FieldValue]>([
   ['multi-select', { values: [] }, []],
   ['money', { amount: '12.5', currency: 'EUR' }, { amount: 12.5, currency: 'EUR' }],
   ['money', { amount: '€180,000', currency: 'EUR' }, { amount: 180000, currency: 'EUR' }],
+  // Nobody has typed it, so that its dot is a decimal point.
+  ['money', { amount: '32.125', currency: 'USD' }, { amount: 32.125, currency: 'USD' }],
   ['money', { amount: '', currency: 'EUR' }, null],
   [
     'salary',
@@ -62,7 +64,7 @@ test.each<[string, FieldForm, FieldValue]>([
     { amount: 1, currency: 'USD', timeframe: 'yearly' },
   ],
 ])('reads a %s from %j', async (type, form, value) => {
-  const asked = field(type, { value: 'x' as FieldValue });
+  const asked = field(type, { value: type === 'money' ? { amount: 32.125, currency: 'EUR' } : 'x' });
   expect(await wrong(asked, form)).toBeUndefined();
   expect(rulesFor(asked).read(form)).toEqual(value);
 });
@@ -78,6 +80,7 @@ test.each<[string, FieldForm, string, boolean?]>([
   ['money', { amount: 'a' }, 'Amount must be a number'],
   ['money', { amount: '1,5' }, 'Amount must be a number'],
   ['money', { amount: '€180.000' }, 'Enter 180,000 or 180'],
+  ['money', { amount: '£55,000', currency: 'USD' }, 'Enter the amount in USD, without “£”'],
   ['money', {}, 'Amount is required', false],
   // The amount would be lost with the missing choice.
   ['money', { amount: '5' }, 'Currency is required'],

@@ -1,5 +1,6 @@
-import { Button, Stack, Typography } from '@mui/material';
+import { Stack, Typography } from '@mui/material';
 import { useVerificationMail } from '../profile/email-verification.ts';
+import { SteadyButton } from '../ui/steady-button.tsx';
 
 /** Banner that reminds a member to verify the e-mail address, and mails the link. */
 export function EmailVerificationBanner({ accountId }: { accountId: string }) {
@@ -12,7 +13,7 @@ export function EmailVerificationBanner({ accountId }: { accountId: string }) {
       sx={{ gap: 2, px: 2, py: 1, alignItems: 'center', justifyContent: 'center', bgcolor: 'error.main' }}
     >
       <Typography sx={{ color: 'common.white' }}>You dont have your email verified.</Typography>
-      <Button
+      <SteadyButton
         size="small"
         variant="contained"
         disabled={waitingText !== undefined}
@@ -20,7 +21,7 @@ export function EmailVerificationBanner({ accountId }: { accountId: string }) {
         sx={{ flexShrink: 0, '&, &:hover': { bgcolor: 'common.white', color: 'error.dark' } }}
       >
         {waitingText ?? 'Verify Now'}
-      </Button>
+      </SteadyButton>
     </Stack>
   );
 }

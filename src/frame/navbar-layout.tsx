@@ -6,7 +6,7 @@ import type { Account } from '../core/records.ts';
 import { useTeamsContext } from '../core/teams.tsx';
 import { NAVIGATION_ANCHOR } from '../ui/alerts.tsx';
 import { HIDDEN_FROM_SIGHT } from '../ui/hidden-from-sight.ts';
-import { BELOW_NAVIGATION } from '../ui/panel-head.tsx';
+import { LOWEST_WINDOWS, SCROLLS_AWAY_WHEN_LOW } from '../ui/low-window.ts';
 import { EmailVerificationBanner } from './email-verification-banner.tsx';
 import {
   BAR_HIDDEN,
@@ -22,15 +22,15 @@ const centred = { width: '100%', maxWidth: 3480, mx: 'auto' };
 
 /**
  * Keeps what has the focus, and the line that is typed, clear of the bars at the window's edges: above, the
- * navigation and the head that some pages keep under it; below, the buttons of a recording. A phone on its side,
- * whose keyboard is open, has room for none but the navigation.
+ * navigation and the head that some pages keep under it; below, the buttons of a recording. The lowest windows have
+ * room for none but these.
  */
 const CLEAR_OF_BARS = (
   <GlobalStyles
     styles={{
       html: {
         scrollPaddingBlock: '180px 88px',
-        '@media (max-height: 319.95px)': { scrollPaddingBlock: `${BELOW_NAVIGATION}px 0` },
+        [LOWEST_WINDOWS]: { scrollPaddingBlock: '0 72px' },
       },
     }}
   />
@@ -96,7 +96,13 @@ export function NavbarLayout({ account, onLogout, children }: NavbarLayoutProps)
           color="inherit"
           component="header"
           square
-          sx={{ px: 0, borderWidth: '0 0 1px', borderRadius: 0, anchorName: NAVIGATION_ANCHOR }}
+          sx={{
+            px: 0,
+            borderWidth: '0 0 1px',
+            borderRadius: 0,
+            anchorName: NAVIGATION_ANCHOR,
+            ...SCROLLS_AWAY_WHEN_LOW,
+          }}
         >
           <Box sx={{ ...centred, px: { xs: 1, sm: 2 } }}>
             <PrimaryNavbar account={account} onLogout={onLogout} />

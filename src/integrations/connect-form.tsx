@@ -1,8 +1,9 @@
-import { Button, Stack, Typography } from '@mui/material';
+import { Stack, Typography } from '@mui/material';
 import { ReadOnlyTooltip } from '../core/permissions.tsx';
 import { ErrorBox } from '../ui/error-box.tsx';
 import { FormProvider } from '../ui/form/form-provider.tsx';
 import { LoadingButton } from '../ui/loading-button.tsx';
+import { SteadyButton } from '../ui/steady-button.tsx';
 import { useUnsavedText } from '../ui/typed-text/use-unsaved-text.ts';
 import { useConnect } from './connect.ts';
 import { ConnectionFields, useConnectionForm } from './connection-fields.tsx';
@@ -30,9 +31,9 @@ export function ConnectForm({ teamId, integration, part }: IntegrationPlace & { 
     <FormProvider methods={methods} onSubmit={(values) => connect({ teamId, part, values })}>
       <IntegrationHead teamId={teamId} integration={integration}>
         {isDirty && (
-          <Button variant="outlined" color="grey" disabled={isPending} onClick={() => methods.reset()}>
+          <SteadyButton variant="outlined" color="grey" disabled={isPending} onClick={() => methods.reset()}>
             Cancel
-          </Button>
+          </SteadyButton>
         )}
         <ReadOnlyTooltip readOnly={!mayEdit}>
           <LoadingButton type="submit" variant="contained" disabled={!mayEdit} loading={isPending}>

@@ -1,8 +1,9 @@
-import { Button, Stack, Typography } from '@mui/material';
+import { Stack, Typography } from '@mui/material';
 import { LocalNote } from '../core/local-note.tsx';
 import { ReadOnlyTooltip } from '../core/permissions.tsx';
 import { FormProvider } from '../ui/form/form-provider.tsx';
 import { LoadingButton } from '../ui/loading-button.tsx';
+import { SteadyButton } from '../ui/steady-button.tsx';
 import { useUnsavedText } from '../ui/typed-text/use-unsaved-text.ts';
 import { useConnect } from './connect.ts';
 import { LockedOut } from './connect-form.tsx';
@@ -31,9 +32,9 @@ export function IntegrationItemConfigForm({ teamId, integration }: IntegrationPl
     <FormProvider methods={methods} onSubmit={submit}>
       <IntegrationHead teamId={teamId} integration={integration}>
         {isDirty && (
-          <Button variant="outlined" color="grey" disabled={isSaving} onClick={discard}>
+          <SteadyButton variant="outlined" color="grey" disabled={isSaving} onClick={discard}>
             Cancel
-          </Button>
+          </SteadyButton>
         )}
         {connected && (
           <DisconnectButton teamId={teamId} integration={integration} part={part}>

@@ -20,11 +20,6 @@ export interface MeetingTypeOption {
 /** The built-in type; the service stores it as no type. */
 export const GENERAL: MeetingTypeOption = { id: 'general', name: 'General', scope: 'team' };
 
-export const toMeetingTypeOptions = (types: MeetingType[]): MeetingTypeOption[] => [
-  GENERAL,
-  ...types.map(({ $id, name, scope }) => ({ id: $id, name, scope })),
-];
-
 /** The meeting's fields that hold the predicted type. */
 interface Prediction {
   tags: string[];
@@ -33,7 +28,7 @@ interface Prediction {
   embeddingPredictedConfidence?: number;
 }
 
-interface Props {
+interface MenuProps {
   selectedMeetingType?: MeetingTypeOption | null;
   meetingTypeOptions: MeetingTypeOption[];
   onChangeMeetingType: (id: string) => void;
@@ -43,11 +38,10 @@ interface Props {
   meeting?: Prediction;
   /** Whether the team has predictions switched on. */
   isAutoAssignEnabled?: boolean;
-  /** Chips about the current type, beside the menu. */
-  children?: ReactNode;
 }
 
-export function MeetingTypeSelector({
+/** Menu with the types that a meeting can have, and the one that it has. */
+export function MeetingTypeMenu({
   selectedMeetingType,
   meetingTypeOptions,
   onChangeMeetingType,
@@ -55,8 +49,7 @@ export function MeetingTypeSelector({
   isDisabled,
   meeting,
   isAutoAssignEnabled,
-  children,
-}: Props) {
+}: MenuProps) {
   const renderChips = ({ id }: { id: string }) => {
     const option = meetingTypeOptions.find((each) => each.id === id);
     const isPersonal = option?.scope === 'account';
@@ -71,29 +64,39 @@ export function MeetingTypeSelector({
     );
   };
   return (
-    <LabelledRow label="Meeting Type:">
-      <Box sx={{ display: 'flex', flexWrap: 'wrap', alignItems: 'center', gap: 1 }}>
-        <Box sx={{ flex: '1 1 240px', minWidth: 0 }}>
-          <SearchableMenu
-            label="Meeting Type"
-            placeholder="Select a Meeting Type"
-            value={selectedMeetingType}
-            options={meetingTypeOptions}
-            isRequired
-            onChange={(option) => {
-              if (option && option.id !== selectedMeetingType?.id) onChangeMeetingType(option.id);
-            }}
-            saving={isSaving}
-            disabled={isDisabled}
-            renderOptionEndAdornment={renderChips}
-            disableAdornmentBgColor
-          />
-        </Box>
-        {children}
-      </Box>
-    </LabelledRow>
+    <SearchableMenu
+      label="Meeting Type"
+      placeholder="Select a Meeting Type"
+      value={selectedMeetingType}
+      options={meetingTypeOptions}
+      isRequired
+      onChange={(option) => {
+        if (option && option.id !== selectedMeetingType?.id) onChangeMeetingType(option.id);
+      }}
+      saving={isSaving}
+      disabled={isDisabled}
+      renderOptionEndAdornment={renderChips}
+      disableAdornmentBgColor
+    />
   );
 }
+
+interface Props extends MenuProps {
+  /** Chips about the current type, beside the menu. */
+  children?: ReactNode;
+}
+
+/** The menu with its label. */
+export const MeetingTypeSelector = ({ children, ...menu }: Props) => (
+  <LabelledRow label="Meeting Type:">
+    <Box sx={{ display: 'flex', flexWrap: 'wrap', alignItems: 'center', gap: 1 }}>
+      <Box sx={{ flex: '1 1 240px', minWidth: 0 }}>
+        <MeetingTypeMenu {...menu} />
+      </Box>
+      {children}
+    </Box>
+  </LabelledRow>
+);
 
 export function MeetingTypeOwnerChip({ name }: { name: string }) {
   return <Chip size="small" label={name} sx={{ bgcolor: 'greyBase.50', color: 'common.white' }} />;

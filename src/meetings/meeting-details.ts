@@ -9,7 +9,6 @@ import { type ApiResponse, instance } from '../core/api/client.ts';
 import { endpoints } from '../core/api/endpoints.ts';
 import { type ErrorCode, formatErrorMessage } from '../core/api/error-texts.ts';
 import { type ChangeOptions, useChange } from '../core/change.ts';
-import type { Scope } from '../core/scope-catalogue.ts';
 import { typeKeys } from '../meeting-types/meeting-types.ts';
 import { useAlertContext } from '../ui/alerts.tsx';
 import { Logger } from '../ui/logger.ts';
@@ -224,12 +223,3 @@ async function privacySettings({
 
 export const useSetPrivacy = (told: Pick<ChangeOptions<unknown>, 'success' | 'showsError' | 'inTurn'> = {}) =>
   useChange(privacySettings, { ...told, refresh: meetingKeys });
-
-/** Whether the member may change a meeting's privacy. Only its owner may, whatever rights others have. */
-export function canToggleMeetingPrivacy(
-  hasScope: (scope: Scope) => boolean,
-  meetingOwnerId: string,
-  currentUserId: string | undefined,
-): boolean {
-  return meetingOwnerId === currentUserId && hasScope('meetings.edit') && hasScope('meetings:private.edit');
-}

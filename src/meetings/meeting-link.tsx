@@ -1,7 +1,8 @@
 import { Tooltip } from '@mui/material';
-import { styled } from '@mui/material/styles';
+import { type CSSObject, styled, type Theme } from '@mui/material/styles';
 import { Link } from 'react-router';
 import { appRoutes } from '../core/app-routes.ts';
+import { TWO_LINES } from '../ui/tables/two-lines.ts';
 
 export const NOT_THE_OWNER = 'You are not the owner of this meeting';
 
@@ -26,15 +27,21 @@ interface Props extends MeetingAddress {
   isDescriptionGenerated: boolean;
 }
 
-const NAME = {
+const nameStyle = ({ breakpoints }: Theme): CSSObject => ({
   fontWeight: 600,
   color: 'inherit',
   overflow: 'hidden',
   textOverflow: 'ellipsis',
   whiteSpace: 'nowrap',
-} as const;
+  // The person's name mostly stands last.
+  [breakpoints.down('md')]: TWO_LINES,
+});
 
-const NameLink = styled(Link)({ ...NAME, '&:not(:hover)': { textDecoration: 'none' } });
+const NameText = styled('span')(({ theme }) => nameStyle(theme));
+const NameLink = styled(Link)(({ theme }) => ({
+  ...nameStyle(theme),
+  '&:not(:hover)': { textDecoration: 'none' },
+}));
 
 /** A meeting's name as a link to it. Only the owner can open a meeting that was not held yet. */
 export function MeetingLinkWithTooltip(props: Props) {
@@ -43,7 +50,7 @@ export function MeetingLinkWithTooltip(props: Props) {
   if (meetingStatus === 'created' && meetingOwnerId !== accountId) {
     return (
       <Tooltip title={NOT_THE_OWNER} describeChild placement="top">
-        <span style={{ ...NAME, fontStyle }}>{meetingName}</span>
+        <NameText style={{ fontStyle }}>{meetingName}</NameText>
       </Tooltip>
     );
   }

@@ -1,8 +1,9 @@
-import { type DBSchema, openDB } from 'idb';
+import { type DBSchema, type IDBPDatabase, openDB } from 'idb';
 import { createStore, type StoreApi } from 'zustand/vanilla';
 import type { MeetingNote } from '../meetings/meeting-details.ts';
 import { getLocalStorage } from '../ui/local-storage.ts';
 import { Logger } from '../ui/logger.ts';
+import { guardPage, whileNeeded } from '../ui/typed-text/page-guard.ts';
 
 /** A note with a text that is not saved yet. */
 export interface Draft extends MeetingNote {
@@ -37,24 +38,54 @@ const stores = new Map<string, DraftStore>();
 /** Tells the other windows of each draft that is kept or, once it was saved, dropped. */
 export const otherWindows = new BroadcastChannel('note-drafts');
 
-async function openDatabase() {
-  return openDB<Schema>('notes', 1, { upgrade: (created) => void created.createObjectStore('drafts') });
+let opened: Promise<IDBPDatabase<Schema>> | undefined;
+
+/** Opens the browser's database, also again after the browser has closed it, as it does on a full disk. */
+function openDatabase(): Promise<IDBPDatabase<Schema>> {
+  const forget = () => {
+    opened = undefined;
+  };
+  const open = async () =>
+    openDB<Schema>('notes', 1, {
+      upgrade: (created) => void created.createObjectStore('drafts'),
+      terminated: forget,
+    });
+  if (!opened) {
+    opened = open();
+    opened.catch(forget);
+  }
+  return opened;
 }
 
-const database = openDatabase();
+/** Latest changes that the database doesn't have yet, by the drafts' keys. */
+const waiting = new Map<string, [key: Key, draft: Draft | undefined]>();
+let hasRoom = true;
 
-/** Passes a change of a draft on to the other windows and the browser's database. */
+/** Whether all that was typed outlives the window. Where the browser has no room for it, the window alone has it. */
+export const areDraftsKept = (): boolean => hasRoom || ![...waiting.values()].some(([, draft]) => draft);
+
+/** Has closing the window ask first. */
+const keepPage = whileNeeded(guardPage);
+
+/** Passes a change of a draft on to the other windows and the browser's database, with those that had no room before. */
 async function passOn(key: Key, draft: Draft | undefined): Promise<void> {
   otherWindows.postMessage([key, draft]);
+  waiting.set(key.join(), [key, draft]);
+  const changes = [...waiting];
   try {
-    const change = (await database).transaction('drafts', 'readwrite', { durability: 'strict' });
-    void (draft ? change.store.put(draft, key) : change.store.delete(key));
+    const change = (await openDatabase()).transaction('drafts', 'readwrite', { durability: 'strict' });
+    for (const [, [one, text]] of changes)
+      void (text ? change.store.put(text, one) : change.store.delete(one));
     // Committed at once, since the page may be closing.
     change.commit();
     await change.done;
+    for (const [id, kept] of changes) if (waiting.get(id) === kept) waiting.delete(id);
+    hasRoom = true;
   } catch (error) {
-    Logger.warn('A typed note is kept in memory only:', error);
+    Logger.warn('A typed note is kept in this window only:', error);
+    hasRoom = false;
   }
+  keepPage(!areDraftsKept());
 }
 
 /** Whether the current change comes from another window or the database, so that it isn't passed on again. */
@@ -92,7 +123,7 @@ const isKnown = ([name, noteId]: Key) => Boolean(stores.get(name)?.getState().no
 
 async function readKept(): Promise<void> {
   try {
-    const { store } = (await database).transaction('drafts');
+    const { store } = (await openDatabase()).transaction('drafts');
     const [keys, drafts] = await Promise.all([store.getAllKeys(), store.getAll()]);
     for (const [index, key] of keys.entries()) if (!isKnown(key)) takeOver(key, drafts[index]);
     await takeOverOlder();
@@ -110,7 +141,7 @@ async function takeOverOlder(): Promise<void> {
       takeOver(key, draft);
       await passOn(key, draft);
     }
-    localStorage.removeItem(name);
+    if (areDraftsKept()) localStorage.removeItem(name);
   }
 }
 

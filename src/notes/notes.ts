@@ -63,6 +63,12 @@ export async function pushDealNotes({ teamId, meetingId }: MeetingIds): Promise<
   await instance.post(functions.pushDealNotes(teamId, meetingId));
 }
 
+/** Says that notes stay here until their first line is deleted, as an earlier version has marked some; empty without such notes. */
+export const tellWaiting = (meetingNotes: MeetingNote[] | null | undefined): string =>
+  meetingNotes?.some(({ combinedNote }) => combinedNote?.includes('until you delete this line:'))
+    ? 'Notes whose first line says so stay here until you delete that line.'
+    : '';
+
 /** E-mails the saved notes to the signed-in member. */
 async function emailMeetingNote({ teamId, meetingId }: MeetingIds): Promise<void> {
   await instance.post(notes.emailNote(teamId, meetingId));

@@ -4,7 +4,7 @@ import { getSignedInAccountId } from '../core/session.ts';
 import type { MeetingIds } from '../meetings/meeting.ts';
 import type { MeetingNote } from '../meetings/meeting-details.ts';
 import { Logger } from '../ui/logger.ts';
-import { allDraftsRead } from './draft-store.ts';
+import { allDraftsRead, areDraftsKept } from './draft-store.ts';
 import { listTypedNotes, NoteDrafts } from './note-drafts.ts';
 
 const FIRST_PAUSE_MS = 1000;
@@ -101,18 +101,21 @@ export function typedNotesOf(accountId: string, teamId: string, meetingId: strin
 /** Error shown when a note is longer than the service takes. */
 export const NOTE_TOO_LONG = 'One of your notes is too long to be saved. Please shorten it.';
 
+/** What becomes of notes that can't be saved now. */
+const formatKept = () =>
+  areDraftsKept() ? 'are kept on this computer.' : 'are kept in this window alone: please leave it open.';
+
 /** Reason why notes can't be saved before somebody does something about it. */
 export function formatNotesRefusal(error: unknown): string | undefined {
   if (isContentTooLarge(error)) return NOTE_TOO_LONG;
   return isForbidden(error)
-    ? "Your role doesn't allow editing this meeting any more. Your notes are kept on this computer. Reach out to a team admin to request access."
+    ? `Your role doesn't allow editing this meeting any more. Your notes ${formatKept()} Reach out to a team admin to request access.`
     : undefined;
 }
 
 /** Error shown when a step has to wait for notes that can't be saved now. */
 export const formatNotesError = (error: unknown): string =>
-  formatNotesRefusal(error) ??
-  'Your notes could not be saved yet. They are kept on this computer. Please try again.';
+  formatNotesRefusal(error) ?? `Your notes could not be saved yet. They ${formatKept()} Please try again.`;
 
 /** Settles once all notes that the member typed in the meeting are saved; rejects if one can't be saved now. */
 export async function finishNotes(meetingId: string): Promise<void> {

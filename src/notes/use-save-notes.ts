@@ -9,7 +9,7 @@ import { type AlertSeverity, useAlertContext } from '../ui/alerts.tsx';
 import { Logger } from '../ui/logger.ts';
 import { useOneAtATime } from '../ui/use-one-at-a-time.ts';
 import type { NoteDrafts } from './note-drafts.ts';
-import { pushDealNotes } from './notes.ts';
+import { pushDealNotes, tellWaiting } from './notes.ts';
 import { NOTE_TOO_LONG } from './typed-notes.ts';
 
 const statusOf = (error: unknown) => (error instanceof ServiceError ? error.status : undefined);
@@ -17,7 +17,7 @@ const statusOf = (error: unknown) => (error instanceof ServiceError ? error.stat
 interface Request {
   /** Whether the saved notes are also sent to the linked record. */
   push: boolean;
-  /** Text of the alert at the end. */
+  /** Text of the alert at the end, unless notes stay here. */
   success: string;
   severity?: AlertSeverity;
 }
@@ -68,7 +68,9 @@ export function useSaveNotes(ids: MeetingIds, drafts: NoteDrafts) {
     mutationFn: async ({ push: isPushed, success, severity = 'info' }: Request) => {
       if (!(await saveDrafts(isPushed ? 'Error updating notes' : undefined))) return;
       if (isPushed) await push();
-      showAlert(success, severity);
+      const waiting = isPushed && tellWaiting(queryClient.getQueryData(queryKey)?.data.meetingNotes);
+      if (waiting) showAlert(`Notes saved. ${waiting}`, 'info');
+      else showAlert(success, severity);
     },
     onError: (error) => {
       Logger.error(error);

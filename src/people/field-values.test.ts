@@ -13,7 +13,7 @@ test('a value is kept only within its rule', () => {
     ['number', '999 999'],
     ['number', '1000000', 'Enter 999999 or less'],
     ['number', '-1', 'Enter 0 or more'],
-    ['number', '1.200', 'Enter a number'],
+    ['number', '1.200.000', 'Enter a number'],
     ['number', '', 'Enter a number'],
     ['number', ' ', 'Enter a number'],
     ['boolean', '', 'Please select an option'],
@@ -50,11 +50,12 @@ test('an edited dropdown keeps what is stored for the labels that stay, and neve
 });
 
 test('a number that could be two is asked about, and never guessed', () => {
-  const faultOf = (type: FieldType, value: string) => {
+  const faultOf = (type: FieldType, value: string, stored = '', ticker = '') => {
     const validation = createFieldValidation(type, true);
-    const field = { ...newField({ key: 'pay', label: 'Pay', prompt: '', validation }), value: '' };
+    const field = { ...newField({ key: 'pay', label: 'Pay', prompt: '', validation }), value: stored };
+    const form = toForm(field);
     try {
-      getFieldValidationSchema(field).validateSync({ ...toForm(field), value });
+      getFieldValidationSchema(field).validateSync({ ...form, value, ticker: ticker || form.ticker });
     } catch (error) {
       return (error as Error).message;
     }
@@ -63,8 +64,26 @@ test('a number that could be two is asked about, and never guessed', () => {
     expect(faultOf(type, '180.000'), type).toBe('Enter 180,000 or 180');
     expect(faultOf(type, '3.875'), type).toBe('Enter 3,875 or 3.8750');
     expect(faultOf(type, '$1.200.000'), type).toBe('Enter 1,200,000');
-    for (const sure of ['3.8750', '0.125', '1234.567', '12.5', 'C$ 1,200.50'])
+    for (const sure of ['3.8750', '0.125', '1234.567', '12.5', 'US$ 1,200.50'])
       expect(faultOf(type, sure), `${type} ${sure}`).toBeUndefined();
+  }
+  // What stood there before was typed by nobody.
+  expect(faultOf('number', '32.125', '32.125')).toBeUndefined();
+  expect(faultOf('currency', '32.125', 'USD 32.125')).toBeUndefined();
+  expect(faultOf('currency', '33.125', 'USD 32.125')).toBe('Enter 33,125 or 33.1250');
+  const signs = [
+    ['USD', '$ us$', '£ C$ €'],
+    ['GBP', '£', '$ €'],
+    ['CAD', '$ C$ CA$', 'A$ US$'],
+    ['BRL', 'R$', '€'],
+  ] as const;
+  for (const [ticker, own, others] of signs) {
+    for (const sign of own.split(' '))
+      expect(faultOf('currency', `${sign}55,000`, '', ticker), sign).toBeUndefined();
+    for (const sign of others.split(' '))
+      expect(faultOf('currency', `${sign}55,000`, '', ticker)).toBe(
+        `Enter the amount in ${ticker}, without “${sign}”`,
+      );
   }
 });
 

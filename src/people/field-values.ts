@@ -23,19 +23,37 @@ function parseTexts(value: unknown): string[] | undefined {
 
 export const parseMultiSelectValue = (value: unknown): string[] => parseTexts(value) ?? [];
 
-/**
- * Leaves out the sign of money before a number and what stands between thousands: "$180,000" and "180 000" are typed
- * as often as "180000".
- */
-export const joinThousands = (typed: string) =>
-  typed
-    .replace(/\s/g, '')
-    .replace(/^\p{L}{0,2}\p{Sc}/u, '')
-    .replace(/,(?=\d{3}(?:\D|$))/g, '');
+/** Sign of money before a number, as in "£", "C$" and "US$". */
+const SIGN = /^\p{L}{0,2}\p{Sc}/u;
 
-/** Asks which number is meant by one such as "180.000", where the dot stands between thousands for some people. */
-export function askWhichNumber(typed = ''): string | undefined {
-  const plain = joinThousands(typed);
+/** Whether people write a sign before amounts in a currency. */
+function isSignOf(sign: string, currency: string): boolean {
+  // Teams may offer anything as a currency, such as "Prefer not to say".
+  if (!/^[A-Z]{3}$/.test(currency)) return false;
+  const own = (0).toLocaleString('en', { style: 'currency', currency, currencyDisplay: 'narrowSymbol' });
+  return (
+    own.startsWith(sign) ||
+    (own.startsWith(sign.slice(-1)) && currency.startsWith(sign.slice(0, -1).toUpperCase()))
+  );
+}
+
+/**
+ * Leaves out what stands between thousands, and the sign of money before a number: "$180,000" and "180 000" are typed as
+ * often as "180000". Another currency's sign stays, and makes it no number.
+ */
+export function joinThousands(typed: string, currency?: string): string {
+  const plain = typed.replace(/\s/g, '').replace(/,(?=\d{3}(?:\D|$))/g, '');
+  return plain.replace(SIGN, (sign) => (!currency || isSignOf(sign, currency) ? '' : sign));
+}
+
+/**
+ * Asks which number is meant by one such as "180.000", where the dot stands between thousands for some people, or by one with
+ * another currency's sign.
+ */
+export function askWhichNumber(typed = '', currency?: string): string | undefined {
+  const plain = joinThousands(typed, currency);
+  const [sign] = SIGN.exec(plain) ?? [];
+  if (sign) return `Enter the amount in ${currency}, without “${sign}”`;
   if (!/^-?[1-9]\d{0,2}(?:\.\d{3})+$/.test(plain)) return undefined;
   const whole = `Enter ${plain.replaceAll('.', ',')}`;
   const number = Number(plain);
@@ -44,20 +62,22 @@ export function askWhichNumber(typed = ''): string | undefined {
   return `${whole} or ${plain.endsWith('0') ? number : `${plain}0`}`;
 }
 
-/** Reads a typed number. Null for an empty text, NaN for one that is no number, or could be two. */
-export function readNumber(typed = ''): number | null {
-  const plain = joinThousands(typed);
+/**
+ * Reads a typed number. Null for an empty text, NaN for one that is no number, or could be two. Nobody has typed what was
+ * `shown`: there, a dot is a decimal point.
+ */
+export function readNumber(typed = '', currency?: string, shown?: string): number | null {
+  const plain = joinThousands(typed, currency);
   if (plain === '') return null;
-  return askWhichNumber(plain) ? Number.NaN : Number(plain);
+  return typed !== shown && askWhichNumber(typed, currency) ? Number.NaN : Number(plain);
 }
 
 /** Splits an amount from the currency before it, which may contain blanks, as older amounts do. */
 export function splitCurrency(value = '', tickers: string[] = []): { ticker?: string; amount: string } {
   const known = tickers.find((ticker) => value.startsWith(`${ticker} `));
   const end = known?.length ?? value.lastIndexOf(' ');
-  return end < 0
-    ? { amount: value }
-    : { ticker: value.slice(0, end), amount: joinThousands(value.slice(end + 1)) };
+  const ticker = value.slice(0, end);
+  return end < 0 ? { amount: value } : { ticker, amount: joinThousands(value.slice(end + 1), ticker) };
 }
 
 /** The file name in the stored value of a document field. */
@@ -75,7 +95,9 @@ export function toInput({ value = '', validation }: Pick<PersonField, 'value' | 
 /** An input's value as a person stores it. */
 export function toStored(type: FieldType, input: string): string {
   if (type === 'multiText') return JSON.stringify(getWords(input));
-  return type === 'number' ? String(readNumber(input) ?? '') : input;
+  if (type !== 'number') return input;
+  const plain = joinThousands(input);
+  return plain && String(Number(plain));
 }
 
 const REQUIRED = 'This field requires a value';
@@ -122,7 +144,7 @@ const RULES: Record<FieldType, Rule> = {
   currency: (value, limits, ...others) => {
     if (!value) return checkFilled(value, limits, ...others);
     const { amount } = splitCurrency(value, limits.tickers);
-    return askWhichNumber(amount) ?? (/^\d+(?:\.\d+)?$/.test(amount) ? undefined : 'Enter a number');
+    return /^\d+(?:\.\d+)?$/.test(amount) ? undefined : 'Enter a number';
   },
   file: checkFilled,
 };

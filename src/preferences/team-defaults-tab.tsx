@@ -120,7 +120,7 @@ const TeamAndMembersButton = ({ label, value, onChange, disabled }: ScopeProps) 
     sx={{
       '@media (max-width: 649.95px)': { display: 'none' },
       '& .MuiToggleButton-root': {
-        width: 104,
+        width: '6.5rem',
         py: 0.5,
         // Same border as the menus beside it.
         borderColor: 'greyBase.80',

@@ -1,11 +1,9 @@
 import { Box, Chip, Stack, Typography } from '@mui/material';
 import { useState } from 'react';
-import { useAccountContext } from '../core/account.tsx';
-import { CanAccess } from '../core/permissions.tsx';
 import { DeleteAttachmentDialog } from '../meetings/attachment-dialogs.tsx';
 import { useOpenAttachment } from '../meetings/attachments.ts';
 import type { Meeting, MeetingAttachment } from '../meetings/meeting.ts';
-import { getMeetingScope } from '../meetings/meeting-scope.ts';
+import { useMeetingRights } from '../meetings/meeting-rights.ts';
 import { UnreadChip } from '../meetings/unread-chip.tsx';
 import { AppIcon } from '../ui/app-icon.tsx';
 import { formatDate } from '../ui/dates.ts';
@@ -20,7 +18,7 @@ interface RowProps {
 }
 
 export function AttachmentRow({ meeting, attachment, uploader }: RowProps) {
-  const { account } = useAccountContext();
+  const can = useMeetingRights(meeting.accountId);
   const ids = { teamId: meeting.teamId, meetingId: meeting.$id };
   const view = useOpenAttachment(ids);
   const [isRemoving, setIsRemoving] = useState(false);
@@ -57,7 +55,7 @@ export function AttachmentRow({ meeting, attachment, uploader }: RowProps) {
         <IconButtonTooltip title="View attachment" size="small" onClick={() => view.mutate(attachment)}>
           <AppIcon icon="mdi:open-in-new" />
         </IconButtonTooltip>
-        <CanAccess scope={getMeetingScope('delete', meeting.accountId, account?.$id)}>
+        {can.delete && (
           <IconButtonTooltip
             title="Delete attachment"
             size="small"
@@ -66,7 +64,7 @@ export function AttachmentRow({ meeting, attachment, uploader }: RowProps) {
           >
             <AppIcon icon="mdi:delete-outline" />
           </IconButtonTooltip>
-        </CanAccess>
+        )}
       </Stack>
       {isRemoving && (
         <DeleteAttachmentDialog meeting={ids} attachment={attachment} onClose={() => setIsRemoving(false)} />

@@ -10,6 +10,7 @@ import { useAlertContext } from '../ui/alerts.tsx';
 import { DialogFrame } from '../ui/dialog-frame.tsx';
 import { RHFPromptField } from '../ui/form/rhf-prompt-field.tsx';
 import { RHFTextEditor } from '../ui/form/rhf-text-editor.tsx';
+import { CONTENT_HEIGHT } from '../ui/styled-dialog.tsx';
 import { hasText } from '../ui/text.ts';
 
 const schema = object({
@@ -79,7 +80,7 @@ export function EditNotesDialog({ meeting, name, note, onClose, onSave }: Props)
         name="note"
         label={name}
         disabled={rewriting.isPending}
-        style={{ height: 'min(35vh, 100vh - 556px)', minHeight: 96 }}
+        style={{ height: `min(35vh, ${CONTENT_HEIGHT} - 444px)`, minHeight: 96 }}
       />
       <RHFPromptField
         name="prompt"

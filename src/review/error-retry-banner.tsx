@@ -1,6 +1,7 @@
-import { Alert, Button, IconButton } from '@mui/material';
+import { Alert, IconButton } from '@mui/material';
 import { ReadOnlyTooltip } from '../core/permissions.tsx';
 import { AppIcon } from '../ui/app-icon.tsx';
+import { SteadyButton } from '../ui/steady-button.tsx';
 
 interface Props {
   readOnly: boolean;
@@ -21,7 +22,7 @@ export function ErrorRetryBanner({ readOnly, isRecordGone, isRetrying, onRetry, 
       action={
         <>
           <ReadOnlyTooltip readOnly={readOnly}>
-            <Button
+            <SteadyButton
               size="small"
               color="error"
               startIcon={<AppIcon icon="mdi:refresh" fontSize="small" />}
@@ -29,7 +30,7 @@ export function ErrorRetryBanner({ readOnly, isRecordGone, isRetrying, onRetry, 
               onClick={onRetry}
             >
               Try Again
-            </Button>
+            </SteadyButton>
           </ReadOnlyTooltip>
           <IconButton size="small" aria-label="close" onClick={onClose}>
             <AppIcon icon="mdi:close" />

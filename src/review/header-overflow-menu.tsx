@@ -1,14 +1,13 @@
 import { IconButton, ListItemIcon, Menu, MenuItem } from '@mui/material';
 import { useState } from 'react';
-import { ReadOnlyTooltip, usePermissions } from '../core/permissions.tsx';
+import { ReadOnlyTooltip } from '../core/permissions.tsx';
 import { getPrivacyContent } from '../meetings/privacy-content.ts';
 import { AppIcon } from '../ui/app-icon.tsx';
 import type { HeaderActions } from './meeting-header.tsx';
 
 /** The header's actions as a menu, for windows without room for buttons. */
 export function HeaderOverflowMenu(props: HeaderActions & { isMeetingPrivate: boolean }) {
-  const { canTogglePrivacy, deleteScope, onPrivacy, onDelete, onCopyLink, isMeetingPrivate } = props;
-  const { hasScope } = usePermissions();
+  const { canTogglePrivacy, canDelete, onPrivacy, onDelete, onCopyLink, isMeetingPrivate } = props;
   const { icon, menuEntry } = getPrivacyContent(isMeetingPrivate);
   const [anchor, setAnchor] = useState<HTMLElement | null>(null);
   const closeAnd = (action: () => void) => () => {
@@ -40,7 +39,7 @@ export function HeaderOverflowMenu(props: HeaderActions & { isMeetingPrivate: bo
             {menuEntry}
           </MenuItem>
         </ReadOnlyTooltip>
-        {hasScope(deleteScope) && (
+        {canDelete && (
           <MenuItem onClick={closeAnd(onDelete)}>
             <ListItemIcon>
               <AppIcon icon="mdi:delete-outline" />

@@ -1,15 +1,12 @@
 import { Box, Button, type ButtonProps, Stack } from '@mui/material';
 import { useState } from 'react';
-import { useAccountContext } from '../core/account.tsx';
 import { desktopToBrowserUrl } from '../core/app-addresses.ts';
 import { isDesktopApp } from '../core/desktop-form.ts';
-import { CanAccess, usePermissions } from '../core/permissions.tsx';
-import type { Scope } from '../core/scope-catalogue.ts';
 import { DeleteMeetingDialog } from '../meetings/delete-meeting-dialog.tsx';
 import { EditMeetingNameField } from '../meetings/edit-meeting-name-field.tsx';
 import type { Meeting } from '../meetings/meeting.ts';
-import { canToggleMeetingPrivacy, useUpdateMeetingName } from '../meetings/meeting-details.ts';
-import { getMeetingScope } from '../meetings/meeting-scope.ts';
+import { useUpdateMeetingName } from '../meetings/meeting-details.ts';
+import { useMeetingRights } from '../meetings/meeting-rights.ts';
 import { getPrivacyContent } from '../meetings/privacy-content.ts';
 import {
   SettingMeetingPrivateDialog,
@@ -45,15 +42,13 @@ function useCopyLink() {
 export function MeetingHeader({ meeting, isMeetingProcessing = false }: Props) {
   const ids = { teamId: meeting.teamId, meetingId: meeting.$id };
   const { showAlert } = useAlertContext();
-  const { account } = useAccountContext();
-  const { hasScope } = usePermissions();
+  const can = useMeetingRights(meeting.accountId);
   const isWide = useResponsive('up', 'sm');
   const [openDialog, setOpenDialog] = useState<'privacy' | 'delete'>();
-  const scopeOf = (action: 'edit' | 'delete') => getMeetingScope(action, meeting.accountId, account?.$id);
 
   const actions = {
-    canTogglePrivacy: canToggleMeetingPrivacy(hasScope, meeting.accountId, account?.$id),
-    deleteScope: scopeOf('delete'),
+    canTogglePrivacy: can.changePrivacy,
+    canDelete: can.delete,
     onPrivacy: () => setOpenDialog('privacy'),
     onDelete: () => setOpenDialog('delete'),
     onCopyLink: useCopyLink(),
@@ -70,7 +65,7 @@ export function MeetingHeader({ meeting, isMeetingProcessing = false }: Props) {
           isDescriptionGenerated={meeting.isDescriptionGenerated}
           onRename={useUpdateMeetingName(ids)}
           onMissingName={() => showAlert('Meeting name is required', 'error')}
-          disabled={!hasScope(scopeOf('edit'))}
+          disabled={!can.edit}
         />
       </Box>
       <Stack direction="row" sx={{ alignItems: 'center', gap: 1 }}>
@@ -96,7 +91,7 @@ export function MeetingHeader({ meeting, isMeetingProcessing = false }: Props) {
 
 export interface HeaderActions {
   canTogglePrivacy: boolean;
-  deleteScope: Scope;
+  canDelete: boolean;
   onPrivacy: () => void;
   onDelete: () => void;
   onCopyLink: () => void;
@@ -128,18 +123,16 @@ function WideActions({ meeting, isMeetingProcessing, ...actions }: HeaderActions
       >
         <AppIcon icon="mdi:link" />
       </ButtonTooltip>
-      {!isMeetingProcessing && (
-        <CanAccess scope={actions.deleteScope}>
-          <ButtonTooltip
-            title="Delete meeting"
-            aria-label="Delete meeting"
-            variant="outlined-icon"
-            color="error"
-            onClick={actions.onDelete}
-          >
-            <AppIcon icon="mdi:delete-outline" />
-          </ButtonTooltip>
-        </CanAccess>
+      {!isMeetingProcessing && actions.canDelete && (
+        <ButtonTooltip
+          title="Delete meeting"
+          aria-label="Delete meeting"
+          variant="outlined-icon"
+          color="error"
+          onClick={actions.onDelete}
+        >
+          <AppIcon icon="mdi:delete-outline" />
+        </ButtonTooltip>
       )}
     </>
   );

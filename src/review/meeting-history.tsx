@@ -11,7 +11,7 @@ import { usePermissions } from '../core/permissions.tsx';
 import { fieldSuggestionsKey } from '../meetings/linked-record.ts';
 import type { MeetingIds, MeetingStatus } from '../meetings/meeting.ts';
 import { type MeetingDetails, useMeetingDetails } from '../meetings/meeting-details.ts';
-import { getMeetingScope } from '../meetings/meeting-scope.ts';
+import { useMeetingRights } from '../meetings/meeting-rights.ts';
 import { PROCESSING_STATUSES } from '../meetings/meeting-states.ts';
 import { NoteDrafts, useHasDrafts } from '../notes/note-drafts.ts';
 import { useSaveNotes } from '../notes/use-save-notes.ts';
@@ -93,8 +93,7 @@ function MeetingPage(ids: MeetingIds) {
 function MeetingViews({ ids, details }: { ids: MeetingIds; details: MeetingDetails }) {
   const { meeting } = details;
   const { account } = useAccountContext();
-  const { hasScope } = usePermissions();
-  const readOnly = !hasScope(getMeetingScope('edit', meeting.accountId, account?.$id));
+  const readOnly = !useMeetingRights(meeting.accountId).edit;
   const { teamId, meetingId } = ids;
   const drafts = useMemo(
     () => new NoteDrafts(account?.$id ?? '', { teamId, meetingId }, 'combinedNote'),

@@ -1,7 +1,6 @@
 import { Box, Paper, Stack, Typography } from '@mui/material';
 import { memo, type RefObject } from 'react';
-import { CanAccess, PERMISSION_TOOLTIP } from '../core/permissions.tsx';
-import type { Scope } from '../core/scope-catalogue.ts';
+import { PERMISSION_TOOLTIP } from '../core/permissions.tsx';
 import type { MeetingNote } from '../meetings/meeting-details.ts';
 import { type NoteDrafts, useHasDraft, useNoteText } from '../notes/note-drafts.ts';
 import { AppIcon } from '../ui/app-icon.tsx';
@@ -15,7 +14,7 @@ interface Props {
   drafts: NoteDrafts;
   editor: RefObject<EditorAccess | null>;
   readOnly: boolean;
-  deleteScope: Scope;
+  canDelete: boolean;
   onAction: (action: NoteAction, note: MeetingNote) => void;
 }
 
@@ -54,7 +53,7 @@ export const NoteCategory = memo(function NoteCategory(props: Props) {
   );
 });
 
-function NoteButtons({ note, readOnly, deleteScope, onAction }: Props) {
+function NoteButtons({ note, readOnly, canDelete, onAction }: Props) {
   return (
     <Box className="note-buttons" sx={{ display: 'flex', flexShrink: 0 }}>
       <IconButtonTooltip
@@ -84,7 +83,7 @@ function NoteButtons({ note, readOnly, deleteScope, onAction }: Props) {
           <AppIcon icon="mdi:pencil-outline" />
         </IconButtonTooltip>
       )}
-      <CanAccess scope={deleteScope}>
+      {canDelete && (
         <IconButtonTooltip
           title="Delete note"
           size="small"
@@ -93,7 +92,7 @@ function NoteButtons({ note, readOnly, deleteScope, onAction }: Props) {
         >
           <AppIcon icon="mdi:delete-outline" />
         </IconButtonTooltip>
-      </CanAccess>
+      )}
     </Box>
   );
 }

@@ -1,15 +1,14 @@
 import { Paper, Skeleton, Stack, Typography } from '@mui/material';
 import { format } from 'date-fns/format';
 import { useState } from 'react';
-import { useAccountContext } from '../core/account.tsx';
 import { systemName } from '../integrations/integration-catalog.ts';
 import { useGetIntegrationFlags } from '../integrations/integration-flags.ts';
 import { useMeetingTypes } from '../meeting-types/meeting-types.ts';
 import type { MeetingDetails, MeetingNote } from '../meetings/meeting-details.ts';
-import { getMeetingScope } from '../meetings/meeting-scope.ts';
+import { useMeetingRights } from '../meetings/meeting-rights.ts';
 import { useMeetingPostHog } from '../meetings/meeting-tracking.ts';
 import { type NoteDrafts, useHasDrafts, useShownNotes } from '../notes/note-drafts.ts';
-import { useChangeNoteDetailLevel, useEmailMeetingNote } from '../notes/notes.ts';
+import { tellWaiting, useChangeNoteDetailLevel, useEmailMeetingNote } from '../notes/notes.ts';
 import type { useSaveNotes } from '../notes/use-save-notes.ts';
 import { useSessionStorage } from '../ui/session-storage.ts';
 import { hasText } from '../ui/text.ts';
@@ -51,8 +50,10 @@ function hintFor(
   return readOnly ? undefined : "Click anywhere to edit database notes and hit save when you're done.";
 }
 
-function whyNotPushed({ meeting }: MeetingDetails, isAnythingDue: boolean): string {
+function whyNotPushed({ meeting, meetingNotes }: MeetingDetails, isAnythingDue: boolean): string {
   if (meeting.private) return 'ATS sync for this meeting is paused because it is private.';
+  const waiting = tellWaiting(meetingNotes);
+  if (!isAnythingDue && waiting) return waiting;
   return meeting.hasSampleTalk && !meeting.notesPushedAt && !isAnythingDue
     ? 'The talk of this meeting is a sample, so only what you type goes into your ATS.'
     : '';
@@ -63,7 +64,7 @@ export function NotesTab({ details, drafts, saving, readOnly }: Props) {
   const { meeting, contact } = details;
   const notes = useShownNotes(details.meetingNotes ?? [], drafts);
   const ids = { teamId: meeting.teamId, meetingId: meeting.$id };
-  const { account } = useAccountContext();
+  const can = useMeetingRights(meeting.accountId);
   const { data: flags } = useGetIntegrationFlags({ teamId: ids.teamId, integrationType: contact?.source });
   const isPushedByHand =
     flags?.some(({ key, value }) => key === 'notesPushMode' && value === 'manual') ?? false;
@@ -162,7 +163,7 @@ export function NotesTab({ details, drafts, saving, readOnly }: Props) {
             drafts={drafts}
             editor={editorOf(note.$id)}
             readOnly={readOnly}
-            deleteScope={getMeetingScope('delete', meeting.accountId, account?.$id)}
+            canDelete={can.delete}
             onAction={act}
           />
         ),

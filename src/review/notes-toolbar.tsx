@@ -1,4 +1,4 @@
-import { Button, Stack, ToggleButton, ToggleButtonGroup, Typography } from '@mui/material';
+import { Stack, ToggleButton, ToggleButtonGroup, Typography } from '@mui/material';
 import useMediaQuery from '@mui/material/useMediaQuery';
 import { PERMISSION_TOOLTIP } from '../core/permissions.tsx';
 import { DETAIL_BUTTONS } from '../meeting-types/note-category.ts';
@@ -6,6 +6,8 @@ import { AppIcon, type IconName } from '../ui/app-icon.tsx';
 import { Explained } from '../ui/explained.tsx';
 import { IconButtonTooltip } from '../ui/icon-button-tooltip.tsx';
 import { LoadingButton } from '../ui/loading-button.tsx';
+import { SCROLLS_AWAY_WHEN_LOW } from '../ui/low-window.ts';
+import { SteadyButton } from '../ui/steady-button.tsx';
 
 const PRIVATE_MAIL_TOOLTIP = 'Notes cannot be emailed for private meetings.';
 
@@ -49,6 +51,7 @@ export function NotesToolbar(props: Props) {
         zIndex: 2,
         py: 1,
         bgcolor: 'background.default',
+        ...SCROLLS_AWAY_WHEN_LOW,
         // The column is narrow here, and all buttons must stay in one line.
         [theme.breakpoints.between('lg', isPushedByHand ? 'xl' : 1350)]: {
           gap: 0.5,
@@ -79,14 +82,14 @@ export function NotesToolbar(props: Props) {
       <WideButton label="Copy all" icon="material-symbols:copy-all-outline" onClick={props.onCopyAll} />
       {isPushedByHand && (
         <Explained by={forbidden || pushRefusal}>
-          <Button
+          <SteadyButton
             size="small"
             variant="outlined"
             disabled={readOnly || pushRefusal !== '' || !hasRecord || isSaving}
             onClick={props.onPush}
           >
             Push to ATS
-          </Button>
+          </SteadyButton>
         </Explained>
       )}
       <Explained by={forbidden}>
@@ -107,14 +110,17 @@ export function NotesToolbar(props: Props) {
 function NoteStyle({ readOnly, detailLevel, isChangingLevel, onChangeLevel }: Props) {
   return (
     <Explained by={readOnly ? PERMISSION_TOOLTIP : ''}>
-      <ToggleButtonGroup
-        size="small"
-        aria-label="Note style"
-        value={detailLevel}
-        disabled={readOnly || isChangingLevel}
-      >
+      <ToggleButtonGroup size="small" aria-label="Note style" value={detailLevel} disabled={readOnly}>
         {DETAIL_BUTTONS.map(({ value, label, icon }) => (
-          <ToggleButton key={value} value={value} aria-label={label} onClick={() => onChangeLevel(value)}>
+          <ToggleButton
+            key={value}
+            value={value}
+            aria-label={label}
+            // Only looks disabled meanwhile, to keep the focus.
+            aria-disabled={isChangingLevel || undefined}
+            className={isChangingLevel ? 'Mui-disabled' : undefined}
+            onClick={() => !isChangingLevel && onChangeLevel(value)}
+          >
             <AppIcon icon={icon} fontSize="small" />
           </ToggleButton>
         ))}

@@ -3,7 +3,7 @@ import { type ReactNode, useState } from 'react';
 import { Link, useParams } from 'react-router';
 import { useAccountContext } from '../core/account.tsx';
 import { appRoutes } from '../core/app-routes.ts';
-import { ReadOnlyTooltip, usePermissions } from '../core/permissions.tsx';
+import { CanAccess, ReadOnlyTooltip, usePermissions } from '../core/permissions.tsx';
 import { findTeamById, useTeamsContext } from '../core/teams.tsx';
 import { MemberPreferenceRow } from '../preferences/member-preference-row.tsx';
 import {
@@ -24,12 +24,11 @@ export function GeneralTab() {
   const { teamId = '' } = useParams();
   const { account } = useAccountContext();
   const { teams } = useTeamsContext();
-  const { hasScope } = usePermissions();
   usePrefetchCoreTabsData(teamId, account?.$id);
   return (
     <>
       <PanelHead isUnderlined title="General">
-        {hasScope('settings:team.view') && (
+        <CanAccess scope="settings:team.view">
           <Button
             component={Link}
             to={appRoutes.settings.teamDefaults(teamId)}
@@ -38,7 +37,7 @@ export function GeneralTab() {
           >
             Set Team Defaults
           </Button>
-        )}
+        </CanAccess>
       </PanelHead>
       <Stack sx={{ gap: 4 }}>
         <SettingsSection {...PREFERENCE_SECTIONS.general}>

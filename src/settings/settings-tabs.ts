@@ -36,71 +36,61 @@ export interface SettingsTab {
   hasPlaceholder?: boolean;
 }
 
-/** All tabs of the settings page. List, drawer, addresses and access are made from this table. */
-export const SETTINGS_TABS: readonly SettingsTab[] = [
-  { name: 'general', label: 'General', scope: 'settings:member.view', panel: GeneralTab },
-  {
-    name: 'teamMembers',
+/** All tabs of the settings page, in their order. List, drawer, addresses and access are made from this table. */
+const TABS: Record<SettingsTabName, Omit<SettingsTab, 'name'>> = {
+  general: { label: 'General', scope: 'settings:member.view', panel: GeneralTab },
+  teamMembers: {
     label: 'Team Members',
     scope: 'members.view_team',
     hasPlaceholder: true,
     panel: TeamMembersTab,
   },
-  { name: 'roles', label: 'Roles', scope: '*', panel: RolesTab },
-  {
-    name: 'integrations',
+  roles: { label: 'Roles', scope: '*', panel: RolesTab },
+  integrations: {
     label: 'Integrations',
     scope: INTEGRATION_SCOPES,
     panel: lazyPage(() => import('../integrations/integrations-tab.tsx'), 'IntegrationsTab'),
   },
-  {
-    name: 'meetingTypes',
+  meetingTypes: {
     label: 'Meeting Types',
     contentScope: TYPE_SCOPES,
     panel: lazyPage(() => import('../meeting-types/list/meeting-types-tab.tsx'), 'MeetingTypesTab'),
   },
-  {
-    name: 'documentBranding',
+  documentBranding: {
     label: 'Document Branding',
     scope: 'branding.view_team',
     hasPlaceholder: true,
     panel: lazyPage(() => import('../branding/document-branding.tsx'), 'DocumentBranding'),
   },
-  {
-    name: 'notifications',
+  notifications: {
     label: 'Notifications',
     panel: lazyPage(() => import('../preferences/notifications-tab.tsx'), 'NotificationsTab'),
   },
-  {
-    name: 'voip',
+  voip: {
     label: 'Assign Phone Numbers',
     scope: '*',
     hasPlaceholder: true,
     panel: lazyPage(() => import('../voip/numbers/phone-numbers-tab.tsx'), 'VoIPTab'),
   },
-  {
-    name: 'packages',
+  packages: {
     label: 'VoIP Calling Packages',
     scope: '*',
     hasPlaceholder: true,
     panel: lazyPage(() => import('../voip/packages/packages-tab.tsx'), 'PackagesTab'),
   },
-  {
-    name: 'billing',
+  billing: {
     label: 'Billing',
     scope: 'billing.view',
     hasPlaceholder: true,
     panel: lazyPage(() => import('../voip/billing/billing-tab.tsx'), 'BillingTab'),
   },
-  {
-    name: 'webhooks',
+  webhooks: {
     label: 'Webhooks',
     scope: '*',
     hasPlaceholder: true,
     panel: lazyPage(() => import('../webhooks/webhooks-tab.tsx'), 'WebhooksTab'),
   },
-  {
-    name: 'integration',
+  integration: {
     label: 'Integration Detail',
     scope: INTEGRATION_SCOPES,
     parent: 'integrations',
@@ -110,51 +100,50 @@ export const SETTINGS_TABS: readonly SettingsTab[] = [
       'IntegrationItemDetailsTab',
     ),
   },
-  {
-    name: 'webhook',
+  webhook: {
     label: 'Webhook Detail',
     scope: '*',
     parent: 'webhooks',
     labelState: 'subscriptionName',
     panel: lazyPage(() => import('../webhooks/webhook-detail-tab.tsx'), 'WebhookDetailTab'),
   },
-  {
-    name: 'configurePersonRecords',
+  configurePersonRecords: {
     label: 'Manage Person Fields',
     scope: '*',
     flag: 'showPersonRecords',
     panel: ManagePersonFieldsTab,
   },
-  {
-    name: 'customDictionary',
+  customDictionary: {
     label: 'Vocabulary & Custom Spellings',
     parent: 'general',
     panel: lazyPage(() => import('../vocabulary/custom-dictionary-tab.tsx'), 'CustomDictionaryTab'),
   },
-  {
-    name: 'teamDefaults',
+  teamDefaults: {
     label: 'Team Defaults',
     scope: 'settings:team.view',
     parent: 'general',
     panel: lazyPage(() => import('../preferences/team-defaults-tab.tsx'), 'TeamDefaults'),
   },
-  {
-    name: 'role',
+  role: {
     label: 'Edit Role',
     scope: '*',
     parent: 'roles',
     labelState: 'roleName',
     panel: EditRolePage,
   },
-  {
-    name: 'roleMembers',
+  roleMembers: {
     label: 'Edit Role',
     scope: '*',
     parent: 'roles',
     labelState: 'roleName',
     panel: RoleMembersPage,
   },
-];
+};
+
+export const SETTINGS_TABS: readonly SettingsTab[] = Object.entries(TABS).map(([name, tab]) => ({
+  name: name as SettingsTabName,
+  ...tab,
+}));
 
 type HasScope = (scope: Scope) => boolean;
 

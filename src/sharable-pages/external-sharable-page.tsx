@@ -16,6 +16,7 @@ import {
 } from '../sharing/public-pages.ts';
 import { useAlertContext } from '../ui/alerts.tsx';
 import { AppIcon } from '../ui/app-icon.tsx';
+import { SCROLLS_AWAY_WHEN_LOW } from '../ui/low-window.ts';
 import { NotLoaded } from '../ui/not-loaded.tsx';
 import { useGoBack } from '../ui/use-go-back.ts';
 import { useNow } from '../ui/use-now.ts';
@@ -39,7 +40,16 @@ export const ExternalSharablePage = () => (
 function WayBack() {
   const goBack = useGoBack();
   return (
-    <Box sx={{ position: 'sticky', top: 0, zIndex: 'appBar', p: 1, bgcolor: 'background.default' }}>
+    <Box
+      sx={{
+        position: 'sticky',
+        top: 0,
+        zIndex: 'appBar',
+        p: 1,
+        bgcolor: 'background.default',
+        ...SCROLLS_AWAY_WHEN_LOW,
+      }}
+    >
       <Button color="grey" startIcon={<AppIcon icon="mdi:arrow-left" />} onClick={goBack}>
         Back
       </Button>

@@ -24,7 +24,9 @@ const STAYING = {
   top: 96,
   alignSelf: 'start',
   maxHeight: 'calc(100dvh - 112px)',
+  // The outline of a chosen layout reaches beyond it.
   px: 0.5,
+  pb: 0.5,
   overflowY: 'auto',
 };
 

@@ -12,6 +12,7 @@ import { safeRun } from '../ui/attempts.ts';
 import { ConfirmDialog } from '../ui/confirm-dialog.tsx';
 import { DialogFrame } from '../ui/dialog-frame.tsx';
 import { LoadingButton } from '../ui/loading-button.tsx';
+import { SCROLLS_AWAY_WHEN_LOW } from '../ui/low-window.ts';
 import { EMPTY_DRAFT, type PageDraft, toPage } from './page-draft.ts';
 
 interface Props {
@@ -74,6 +75,7 @@ export function SharablePageNavbar(props: Props) {
         borderBottom: 1,
         borderColor: 'divider',
         '& > a': { mr: 'auto' },
+        ...SCROLLS_AWAY_WHEN_LOW,
       }}
     >
       <Logo compactOnPhones />

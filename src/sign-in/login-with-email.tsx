@@ -1,5 +1,5 @@
 import { yupResolver } from '@hookform/resolvers/yup';
-import { Button, Stack } from '@mui/material';
+import { Stack } from '@mui/material';
 import { useForm } from 'react-hook-form';
 import { useNavigate, useSearchParams } from 'react-router';
 import { object, string } from 'yup';
@@ -9,6 +9,7 @@ import { performLogout } from '../core/logout.ts';
 import { useAlertContext } from '../ui/alerts.tsx';
 import { AppIcon } from '../ui/app-icon.tsx';
 import { FormProvider } from '../ui/form/form-provider.tsx';
+import { SteadyButton } from '../ui/steady-button.tsx';
 import { magicLinkRequest } from './sessions.ts';
 import { EmailField, OtherWayIn, SignInGreeting, signInAddress } from './sign-in-card.tsx';
 
@@ -46,7 +47,7 @@ export function LoginWithEmail() {
       <Stack spacing={2}>
         <SignInGreeting />
         <EmailField />
-        <Button
+        <SteadyButton
           type="submit"
           variant="contained"
           fullWidth
@@ -54,7 +55,7 @@ export function LoginWithEmail() {
           disabled={methods.formState.isSubmitting}
         >
           Send me a magic link
-        </Button>
+        </SteadyButton>
         <OtherWayIn onClick={goToPassword}>Login with password</OtherWayIn>
       </Stack>
     </FormProvider>

@@ -8,6 +8,7 @@ import { ACCESS_TOKEN } from '../core/session.ts';
 import { getSignInTarget } from '../core/sign-in-target.ts';
 import { useAlertContext } from '../ui/alerts.tsx';
 import { getIllustration } from '../ui/illustrations.ts';
+import { SteadyButton } from '../ui/steady-button.tsx';
 import { formatTimeLeft, useSessionStorageWithTimeout } from '../ui/time-lock.ts';
 import { magicLinkRequest, useCheckLoggedIn } from './sessions.ts';
 import { OtherWayIn, signInAddress } from './sign-in-card.tsx';
@@ -69,9 +70,9 @@ export function MagicLinkStep() {
         <Button variant="outlined" onClick={() => goOn(appRoutes.login)}>
           Change Email
         </Button>
-        <Button variant="outlined" onClick={resend} disabled={isSending || !lock.timeoutPassed}>
+        <SteadyButton variant="outlined" onClick={resend} disabled={isSending || !lock.timeoutPassed}>
           {lock.timeoutPassed ? 'Resend link' : `Resend link in ${formatTimeLeft(lock.timeLeft)}`}
-        </Button>
+        </SteadyButton>
       </Box>
       <OtherWayIn onClick={() => goOn(appRoutes.loginWithPassword)}>Login with password</OtherWayIn>
     </Stack>

@@ -1,5 +1,5 @@
 import { yupResolver } from '@hookform/resolvers/yup';
-import { Button, Stack, Typography } from '@mui/material';
+import { Stack, Typography } from '@mui/material';
 import { useForm } from 'react-hook-form';
 import { useNavigate, useSearchParams } from 'react-router';
 import { object, string } from 'yup';
@@ -7,7 +7,8 @@ import { formatErrorMessage } from '../core/api/error-texts.ts';
 import { appRoutes } from '../core/app-routes.ts';
 import { useAlertContext } from '../ui/alerts.tsx';
 import { FormProvider } from '../ui/form/form-provider.tsx';
-import { RHFTextField } from '../ui/form/rhf-text-field.tsx';
+import { ADDRESS_KEYBOARD, RHFTextField } from '../ui/form/rhf-text-field.tsx';
+import { SteadyButton } from '../ui/steady-button.tsx';
 import { formatTimeLeft, useSessionStorageWithTimeout } from '../ui/time-lock.ts';
 import { PasswordPage } from './password-page.tsx';
 import { resetPasswordRequest } from './sessions.ts';
@@ -47,8 +48,13 @@ export function PasswordRecovery() {
     <PasswordPage title="Recover your Password" text="Enter your Noterra email.">
       <FormProvider methods={methods} onSubmit={sendLink}>
         <Stack spacing={3}>
-          <RHFTextField name="email" label="Email address" autoComplete="username" />
-          <Button
+          <RHFTextField
+            name="email"
+            label="Email address"
+            autoComplete="username"
+            slotProps={{ htmlInput: ADDRESS_KEYBOARD }}
+          />
+          <SteadyButton
             type="submit"
             variant="contained"
             size="large"
@@ -56,7 +62,7 @@ export function PasswordRecovery() {
             disabled={methods.formState.isSubmitting || !lock.timeoutPassed}
           >
             Reset Password
-          </Button>
+          </SteadyButton>
           {!lock.timeoutPassed && (
             <Typography align="center" color="textSecondary">
               A reset password email has been sent. If you do not receive it in{' '}

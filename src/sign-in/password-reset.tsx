@@ -1,5 +1,5 @@
 import { yupResolver } from '@hookform/resolvers/yup';
-import { Button, Stack } from '@mui/material';
+import { Stack } from '@mui/material';
 import { useForm } from 'react-hook-form';
 import { useNavigate, useSearchParams } from 'react-router';
 import { object, ref, string } from 'yup';
@@ -9,6 +9,7 @@ import { useAlertContext } from '../ui/alerts.tsx';
 import { FormProvider } from '../ui/form/form-provider.tsx';
 import { PasswordField } from '../ui/form/password-field.tsx';
 import { newPassword } from '../ui/form/password-rules.ts';
+import { SteadyButton } from '../ui/steady-button.tsx';
 import { PasswordPage } from './password-page.tsx';
 import { resetPasswordConfirmation } from './sessions.ts';
 
@@ -59,7 +60,7 @@ export function PasswordReset() {
             label="Confirm Password"
             placeholder="Confirm your new password"
           />
-          <Button
+          <SteadyButton
             type="submit"
             variant="contained"
             size="large"
@@ -67,7 +68,7 @@ export function PasswordReset() {
             disabled={methods.formState.isSubmitting}
           >
             Reset Password
-          </Button>
+          </SteadyButton>
         </Stack>
       </FormProvider>
     </PasswordPage>

@@ -3,7 +3,7 @@ import { useSearchParams } from 'react-router';
 import { formatErrorCode } from '../core/api/error-texts.ts';
 import { Logo } from '../core/logo.tsx';
 import { getWaitingPage } from '../core/sign-in-target.ts';
-import { RHFTextField } from '../ui/form/rhf-text-field.tsx';
+import { ADDRESS_KEYBOARD, RHFTextField } from '../ui/form/rhf-text-field.tsx';
 
 /** Logo and greeting at the top of every sign-in form. It says so if the service had ended the session. */
 export function SignInGreeting() {
@@ -26,7 +26,7 @@ export function EmailField({ readOnly }: { readOnly?: boolean }) {
       label="Email Address"
       placeholder="Enter email address"
       autoComplete="username"
-      slotProps={{ input: { readOnly } }}
+      slotProps={{ input: { readOnly }, htmlInput: ADDRESS_KEYBOARD }}
     />
   );
 }

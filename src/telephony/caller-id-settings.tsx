@@ -4,6 +4,7 @@ import { ReadOnlyTooltip, usePermissions } from '../core/permissions.tsx';
 import { AppIcon } from '../ui/app-icon.tsx';
 import { NotRead } from '../ui/not-loaded.tsx';
 import { PhoneNumber } from '../ui/phone-number.tsx';
+import { SteadyButton } from '../ui/steady-button.tsx';
 import { BetaChip } from './beta-chip.tsx';
 import { type CallerIdNumber, useCallerId, useDeleteCallerId } from './caller-ids.ts';
 import { OutboundPhoneNumberFlow } from './outbound-phone-number-flow.tsx';
@@ -84,14 +85,14 @@ function CallerIdRow({ teamId, number, isReadOnly, disabled }: RowProps) {
       {voipSystem === 'telnyx' && <BetaChip />}
       {type === 'callerId' && (
         <ReadOnlyTooltip readOnly={isReadOnly || isOthers}>
-          <Button
+          <SteadyButton
             size="small"
             color="error"
             disabled={disabled || isOthers || isPending}
             onClick={() => mutate({ teamId, callerId: number })}
           >
             Delete
-          </Button>
+          </SteadyButton>
         </ReadOnlyTooltip>
       )}
     </Stack>

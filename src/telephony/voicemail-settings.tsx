@@ -8,6 +8,7 @@ import { AppIcon } from '../ui/app-icon.tsx';
 import { DialogFrame } from '../ui/dialog-frame.tsx';
 import { formatFileSize } from '../ui/file-dropzone.tsx';
 import { NotRead } from '../ui/not-loaded.tsx';
+import { SteadyIconButton } from '../ui/steady-button.tsx';
 import { RecordVoicemailGreeting } from './record-voicemail-greeting.tsx';
 import { UploadVoicemailGreeting } from './upload-voicemail-greeting.tsx';
 import {
@@ -102,14 +103,14 @@ function CurrentVoicemailGreeting({ owner, path, disabled }: CurrentProps) {
           <AppIcon icon="line-md:loading-loop" fontSize="small" />
         </>
       )}
-      <IconButton
+      <SteadyIconButton
         color="error"
         aria-label="delete"
         disabled={disabled || isPending}
         onClick={() => setIsRemoving(true)}
       >
         <AppIcon icon="mdi:delete-outline" />
-      </IconButton>
+      </SteadyIconButton>
       {isRemoving && (
         <RemoveVoicemailGreetingModal onClose={() => setIsRemoving(false)} onConfirm={() => mutate(owner)} />
       )}

@@ -161,11 +161,7 @@ export function DialogFrame<Values extends FieldValues, Output = Values>({
               variant="contained"
               color={danger ? 'error' : 'primary'}
               loading={isBusy}
-              disabled={!canSubmit}
-              // Only looks disabled: a disabled button loses the focus, and keys such as Escape would miss
-              // the dialog.
-              aria-disabled={isBusy || undefined}
-              className={isBusy ? 'Mui-disabled' : undefined}
+              disabled={!canSubmit || isBusy}
             >
               {submitLabel}
             </LoadingButton>

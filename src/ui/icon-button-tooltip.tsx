@@ -1,5 +1,6 @@
-import { IconButton, type IconButtonProps, Tooltip } from '@mui/material';
+import { type IconButtonProps, Tooltip } from '@mui/material';
 import type { ComponentProps, ReactNode } from 'react';
+import { SteadyIconButton } from './steady-button.tsx';
 
 type Props = Omit<IconButtonProps, 'title'> &
   /** With `href` the button is a link. */
@@ -22,6 +23,6 @@ export const RestingTooltip = ({ title, children }: { title: string; children: R
 /** Icon button with its name as a tooltip. */
 export const IconButtonTooltip = ({ title, ...props }: Props) => (
   <RestingTooltip title={title}>
-    <IconButton aria-label={title} {...(props as IconButtonProps)} />
+    <SteadyIconButton aria-label={title} {...(props as IconButtonProps)} />
   </RestingTooltip>
 );

@@ -1,4 +1,5 @@
-import { Button, type ButtonProps, CircularProgress } from '@mui/material';
+import { type ButtonProps, CircularProgress } from '@mui/material';
+import { SteadyButton } from './steady-button.tsx';
 
 /** Button with a spinner as its start icon while loading. It isn't disabled by that; the caller decides. */
 export function LoadingButton({
@@ -7,7 +8,7 @@ export function LoadingButton({
   ...props
 }: Omit<ButtonProps, 'loading'> & { loading?: boolean }) {
   return (
-    <Button
+    <SteadyButton
       aria-busy={loading || undefined}
       {...props}
       startIcon={loading ? <CircularProgress size={16} color="inherit" aria-label="Loading" /> : startIcon}

@@ -1,6 +1,7 @@
 import { Box, Stack, Typography } from '@mui/material';
 import type { ReactNode } from 'react';
 import { FORM_HEAD_ANCHOR } from './alerts.tsx';
+import { SCROLLS_AWAY_WHEN_LOW } from './low-window.ts';
 
 /** Height of the navigation bars, and so the `top` of sticky elements below them. */
 export const BELOW_NAVIGATION = 121;
@@ -15,6 +16,7 @@ const STAYING = {
   zIndex: 3,
   py: 1,
   bgcolor: 'background.default',
+  ...SCROLLS_AWAY_WHEN_LOW,
 };
 
 interface Props {

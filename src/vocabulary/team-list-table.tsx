@@ -1,7 +1,8 @@
-import { Box, Checkbox, IconButton } from '@mui/material';
+import { Box, Checkbox } from '@mui/material';
 import { styled } from '@mui/material/styles';
 import { ReadOnlyTooltip, usePermissions } from '../core/permissions.tsx';
 import { AppIcon } from '../ui/app-icon.tsx';
+import { SteadyIconButton } from '../ui/steady-button.tsx';
 import { type Column, DataTable } from '../ui/tables/data-table.tsx';
 import type { Known } from './entries.ts';
 
@@ -101,7 +102,7 @@ export function TeamListTable<Entry>({
     cell: (row) => (
       <ReadOnlyTooltip readOnly={isReadOnly}>
         <span>
-          <IconButton
+          <SteadyIconButton
             color="error"
             aria-label={`Delete ${textOf(row.entry)}`}
             disabled={disabled || deleting.has(row.key)}
@@ -109,14 +110,14 @@ export function TeamListTable<Entry>({
             onClick={(event) => event.detail < 2 && onDelete(row)}
           >
             <AppIcon icon="mdi:trash-outline" />
-          </IconButton>
-          <IconButton
+          </SteadyIconButton>
+          <SteadyIconButton
             aria-label={`Edit ${textOf(row.entry)}`}
             disabled={disabled || deleting.has(row.key)}
             onClick={() => onEdit(row)}
           >
             <AppIcon icon="mdi:pencil-outline" />
-          </IconButton>
+          </SteadyIconButton>
         </span>
       </ReadOnlyTooltip>
     ),

@@ -9,7 +9,7 @@ const CALLING_RATES = `${settings.siteUrl}/platform/voip-calling-rates`;
 export const ratesColumn = <Row,>(isWide: boolean, getName: (row: Row) => string): Column<Row> => ({
   label: 'Details',
   isLabelHidden: true,
-  width: isWide ? '136px' : '56px',
+  width: isWide ? '8.5rem' : '56px',
   align: 'center',
   cell: (row) => <RatesLink isWide={isWide} about={getName(row)} />,
 });

@@ -1,5 +1,6 @@
 import { Tooltip, Typography } from '@mui/material';
 import type { ReactNode } from 'react';
+import { TWO_LINES } from '../ui/tables/two-lines.ts';
 
 interface Props {
   text: string;
@@ -11,19 +12,7 @@ interface Props {
 export const TwoLines = ({ text, below }: Props) => (
   <>
     <Tooltip title={text} enterDelay={600}>
-      <Typography
-        variant="body2"
-        sx={{
-          display: '-webkit-box',
-          WebkitLineClamp: 2,
-          WebkitBoxOrient: 'vertical',
-          overflow: 'hidden',
-          overflowWrap: 'anywhere',
-          whiteSpace: 'normal',
-          fontWeight: 600,
-          color: 'text.primary',
-        }}
-      >
+      <Typography variant="body2" sx={{ ...TWO_LINES, fontWeight: 600, color: 'text.primary' }}>
         {text}
       </Typography>
     </Tooltip>

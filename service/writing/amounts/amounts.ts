@@ -86,6 +86,12 @@ const TRAILS_OFF = new RegExp(
   'i',
 );
 
+/** What may stand before either end of a range. */
+const ROUGHLY = '(?:,? (?:about|around|maybe|roughly|say)\\b)*,? ';
+const BETWEEN = new RegExp(`\\bbetween${ROUGHLY}$`, 'i');
+const AND = new RegExp(`^,? and${ROUGHLY}$`, 'i');
+const AND_NUMBER = new RegExp(`^,? and${ROUGHLY}(?:\\W?\\d|(?:an? )?(?:${NUMBER_WORD})\\b)`, 'i');
+
 /** The few words before a place, so that a long text costs no more than a short one. */
 const wordsBefore = (text: string, end: number) => text.slice(Math.max(0, end - 30), end);
 
@@ -136,11 +142,8 @@ function readAmount(text: string, row: FoundNumber[], isWeighed: boolean): Amoun
   return { start, end: endOfPeriod, ends: [numbers], scale, currency, period, isSure: isNamed || isLarge };
 }
 
-/**
- * Amounts of money in a sentence, and what may be one: whether "forty two" is money depends on the talk. Where all of it is
- * weighed afterwards, any number may be one that isn't followed by what it counts.
- */
-export function findAmounts(text: string, isWeighed = false): Amount[] {
+/** Amounts of money in a sentence, whether or not all of each was heard. */
+function findHeard(text: string, isWeighed: boolean): Amount[] {
   const found: Amount[] = [];
   for (const row of inRows(text)) {
     const last = found.at(-1);
@@ -174,8 +177,7 @@ export function findAmounts(text: string, isWeighed = false): Amount[] {
     const isRange =
       last?.ends.length === 1 &&
       (/^(?: ?[-–] ?| to | up to |,? maybe | or )$/.test(text.slice(last.end, amount.start)) ||
-        (text.slice(last.end, amount.start) === ' and ' &&
-          /\bbetween (?:about |around )?$/i.test(wordsBefore(text, last.start))));
+        (AND.test(text.slice(last.end, amount.start)) && BETWEEN.test(wordsBefore(text, last.start))));
     if (!isRange) found.push(amount);
     else
       Object.assign(last, {
@@ -188,4 +190,28 @@ export function findAmounts(text: string, isWeighed = false): Amount[] {
       });
   }
   return found;
+}
+
+/** Whether an end of a range was misheard: "between 95,110" and "between 100 and 100" were other amounts, and nobody knows which. */
+function isHalf(text: string, { start, end, ends }: Amount): boolean {
+  if (!BETWEEN.test(wordsBefore(text, start))) return false;
+  const [from = 0, to] = ends.map((numbers) => Number(numbers.join('')));
+  // "Five minutes between two meetings"
+  if (from < 10) return false;
+  if (to === undefined) return !AND_NUMBER.test(text.slice(end));
+  return to === from || to * (to < 1000 ? 1000 : 1) < from;
+}
+
+/** Whether a sentence names a range of which only one end was heard. */
+export const hasHalfRange = (text: string): boolean =>
+  /\bbetween\b/i.test(text) && findHeard(text, true).some((amount) => isHalf(text, amount));
+
+/**
+ * Amounts of money in a sentence, and what may be one: whether "forty two" is money depends on the talk. Where all of it is
+ * weighed afterwards, any number may be one that isn't followed by what it counts.
+ */
+export function findAmounts(text: string, isWeighed = false): Amount[] {
+  const found = findHeard(text, isWeighed);
+  const half = found.findIndex((amount) => isHalf(text, amount));
+  return half < 0 ? found : found.slice(0, half);
 }

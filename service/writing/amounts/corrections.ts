@@ -50,24 +50,21 @@ type Effect = 'corrects' | 'answers' | 'denied' | 'both open' | undefined;
 
 function findEffect(sentences: string[], before: Mention, next: Mention): Effect {
   const [first, last] = [sentences[before.place]!, sentences[next.place]!];
-  const words =
-    before.place === next.place
-      ? first.slice(before.end, next.start)
-      : [
-          first.slice(before.end),
-          ...sentences.slice(before.place + 1, next.place),
-          last.slice(0, next.start),
-        ].join(' ');
+  const isSameSentence = before.place === next.place;
+  const near = last.slice(isSameSentence ? before.end : 0, next.start);
+  const words = isSameSentence
+    ? near
+    : [first.slice(before.end), ...sentences.slice(before.place + 1, next.place), near].join(' ');
   if (words.length > LONGEST || !isAlike(before, next)) return undefined;
   if (DENIED.test(words)) return 'denied';
   if (isSame(before, next)) return undefined;
   if (IS_UNSURE.test(words) && last.endsWith('?')) return 'both open';
-  if (before.time?.duration && IN_PRACTICE.test(words)) return PERHAPS.test(words) ? 'both open' : 'corrects';
+  if (before.time?.duration && IN_PRACTICE.test(near)) return PERHAPS.test(near) ? 'both open' : 'corrects';
   const isCorrected =
     (ONLY_CORRECTION.test(words) && HAS_CORRECTION.test(words)) ||
     (ONLY_FILLERS.test(words) && CORRECTS_BEHIND.test(last.slice(next.end)));
   // What is asked was said by somebody else.
-  if (first.endsWith('?') && before.place < next.place)
+  if (first.endsWith('?') && !isSameSentence)
     return isCorrected || ONLY_FILLERS.test(words) ? 'answers' : undefined;
   return isCorrected ? 'corrects' : undefined;
 }

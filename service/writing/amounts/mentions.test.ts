@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import { splitSentences } from '../../texts/html.ts';
+import { hasHalfRange } from './amounts.ts';
 import { findMentions } from './mentions.ts';
 import { isSameTime } from './roles.ts';
 
@@ -55,6 +56,8 @@ test.each([
   ['What do you do on a normal day? And your pay? Twenty one seventy five.', ['21.75 hourly']],
   // "Sixteen" was misheard, and sixty is no year's pay.
   ['You’re on sixteen an hour? Sixty. Oh, sixty an hour.', ['16 hourly', '60 hourly']],
+  // A certificate's number tells nothing of pay.
+  ['I’m on 21 an hour. I’ve got the 2391. I’d want 24.', ['21 hourly', '2391 other', '24 hourly']],
   // What trails off isn't known.
   ['I’d be looking for sixty to or so.', []],
   ['Seventy something.', []],
@@ -63,6 +66,52 @@ test.each([
   ['The fee goes on PO no. NF-20817.', []],
 ])('%s tells of pay %j', (said, pays) => {
   expect(read(splitSentences(said), ['GB'])).toEqual(pays);
+});
+
+test.each([
+  ['Between ninety five thousand and one hundred and twenty thousand.', [[95_000, 120_000]]],
+  ['Between thirty two thousand and thirty six thousand pounds.', [[32_000, 36_000]]],
+  ['Between five hundred and six hundred a day.', [[500, 600]]],
+  ['Between eighty thousand and ninety.', [[80_000, 90_000]]],
+  ['Eighty to a hundred.', [[80_000, 100_000]]],
+  ['Between about sixty and, say, seventy thousand.', [[60_000, 70_000]]],
+  [
+    'Between $95 and $120k, or 95 to 120.',
+    [
+      [95_000, 120_000],
+      [95_000, 120_000],
+    ],
+  ],
+  ['Between a hundred and a hundred and twenty.', [[100_000, 120_000]]],
+  // One end was misheard.
+  ['Between $95,110,000.', []],
+  ['Between thirty eight thousand and.', []],
+  ['Between 95,120 and 20.', []],
+  // These are no ranges.
+  ['Between three and four weeks, and I’d want sixty.', [[60_000, undefined]]],
+  ['We cut the bill from ninety to thirty five thousand a month.', []],
+])('the range in “%s” is %j', (said, ranges) => {
+  const pays = findMentions([said], ['GB']).flatMap(({ pay }) => (pay ? [[pay.from, pay.to]] : []));
+  expect(pays).toEqual(ranges);
+});
+
+test('what a recogniser has made of half a range is known as such', () => {
+  expect(
+    [
+      'It’s between $95,110.',
+      'Between 80 and',
+      'Between 100 and 100 and 30,000.',
+      'Between 95,100 and 10,000.',
+    ].every(hasHalfRange),
+  ).toBe(true);
+  expect(
+    [
+      'Between 95 and 110,000.',
+      'Between jobs, 30,000.',
+      'I’m between two calls.',
+      'Between 3 and 4 weeks.',
+    ].some(hasHalfRange),
+  ).toBe(false);
 });
 
 const settled = (said: string) =>
@@ -82,7 +131,12 @@ test.each([
   ['Seventy thousand. Or is it seventy five?', []],
   ['The first of April. No, wait, make it the twelfth.', ['the twelfth']],
   ['I couldn’t come before August.', ['not before August']],
+  ['On the first on August.', ['On the first on August']],
   // These correct nothing.
+  [
+    'Two months, but they usually let people go early. How long have you been there? Six years.',
+    ['Two months', 'Six years'],
+  ],
   ['Two months. But I can offset it with leave, I have twelve days.', ['Two months', 'twelve days']],
   ['I’m on forty, and actually I’d want fifty.', [40_000, 50_000]],
   ['Three months, and I’ve two weeks of holiday left.', ['Three months', 'two weeks']],

@@ -1,7 +1,7 @@
 import { askedPeriod, findAmounts, type Period } from './amounts.ts';
 import { type Correction, settleMentions } from './corrections.ts';
 import { currenciesOf, currencyIn, isPayable, meantCurrency, usualPay } from './name-currency.ts';
-import { findNumbers, NUMBER_WORD } from './numbers.ts';
+import { NUMBER_WORD } from './numbers.ts';
 import { type Pay, readPay } from './read-pay.ts';
 import { findTimes, type Time } from './times.ts';
 
@@ -41,57 +41,28 @@ export const perYear = ({ from, period }: Pay) => from * TIMES_A_YEAR[period];
 /** Share of the last amount below which one is an allowance or the like, and tells nothing of others. */
 const LEAST_SHARE = 0.4;
 
-/** Question for a duration: "Is your notice three months?" "Two, actually." */
-const DURATION_ASKED = /\b(day|week|month)s?['’]?\b[^.?!]*[?.]?$/i;
-
 /** What may stand before a notice that is all of an answer: "So a month." */
 const BEFORE_NOTICE = /^(?:(?:it['’]s|just|no|okay|only|right|so|that['’]s|well|yeah|yes)\b|[\s,.])*$/i;
 
-/** Number with which somebody answers such a question. */
-function findShortAnswer(text: string, question: string): Time[] {
-  const [number] = findNumbers(text);
-  const [, unit] =
-    (/\bnotice\b|\bhow (?:long|many)\b|\b(?:months|weeks)\?/i.test(question) &&
-      DURATION_ASKED.exec(question)) ||
-    [];
-  const isAnswer =
-    number &&
-    number.value > 0 &&
-    /^(?:(?:it['’]s|just|no|only|yes|yeah),? )*$/i.test(text.slice(0, number.start));
-  if (
-    !unit ||
-    !isAnswer ||
-    !/^(?:$|[.,!]| (?:actually|but|for|from|in|now|on|to|yeah|yes)\b)/.test(text.slice(number.end))
-  )
-    return [];
-  const duration = `${text.slice(number.start, number.end)} ${unit.toLowerCase()}${number.value === 1 ? '' : 's'}`;
-  return [{ start: number.start, end: number.end, text: duration, duration }];
-}
-
-/** Number that changes a duration, without its unit: "It's three months. No, they changed it, it's down to two." */
-const CHANGES = new RegExp(
-  `\\b(?:actually|call it|down to|i['’]d say|it says|it['’]s|make (?:it|that)|more like|no,?|only|rather|sorry,?|up to) (\\d{1,2}|${NUMBER_WORD})(?=[.,;!?]|$| (?:actually|for me|now|really|since|then|these days)\\b)`,
+/** Number for a duration without its unit: "Is your notice three months?" "Two." Or "It's three months. No, it's down to two." */
+const WITHOUT_UNIT = new RegExp(
+  `(?:^(?:(?:it['’]s|just|no|only|yeah|yes),? )*|\\b(?:actually|call it|down to|i['’]d say|it says|it['’]s|make (?:it|that)|more like|no,?|only|rather|sorry,?|up to) )(\\d{1,2}|${NUMBER_WORD})(?=[.,;!?]|$| (?:actually|but|for|from|now|on|really|since|then|these days|yeah|yes)\\b)`,
   'i',
 );
 /** Sentences in which a notice is still spoken of. */
 const LONGEST_ON_NOTICE = 3;
 
-/** Such a number behind a notice that was told in the same sentence or shortly before. */
-function findChanged(sentences: string[], place: number): Time[] {
+/** Such a number, with the unit of the notice that was asked for or told shortly before. */
+function findShortNotice(sentences: string[], place: number): Time[] {
   const text = sentences[place]!;
-  const found = CHANGES.exec(text);
+  const found = WITHOUT_UNIT.exec(text);
   if (!found) return [];
   const start = found.index + found[0].length - found[1]!.length;
   const before = [...sentences.slice(Math.max(0, place - LONGEST_ON_NOTICE), place), text.slice(0, start)];
   const asked = before.findLastIndex((words) => words.endsWith('?'));
-  const [told] = before
-    .slice(asked + 1)
-    .flatMap((words) => findTimes(words).filter(({ duration }) => duration));
-  const isOnNotice = before
-    .slice(Math.max(0, asked))
-    .some((words) => /\b(?:contract|notice|resign\w*)\b/i.test(words));
-  const [, unit] = /\b(day|week|month)s?$/i.exec(told?.duration ?? '') ?? [];
-  if (!unit || !isOnNotice) return [];
+  const near = before.slice(Math.max(0, asked)).join(' ');
+  const [, unit] = /\b(day|week|month)s?\b(?!.*\b(?:day|week|month)s?\b)/i.exec(near) ?? [];
+  if (!unit || !/\b(?:contract|how (?:long|many)|notice|resign\w*|(?:months|weeks)\?)/i.test(near)) return [];
   const duration = `${found[1]} ${unit.toLowerCase()}${/^(?:1|one)$/i.test(found[1]!) ? '' : 's'}`;
   return [{ start, end: start + found[1]!.length, text: duration, duration }];
 }
@@ -158,8 +129,7 @@ function readMentions(sentences: string[], countries: string[]): Mention[] {
     const isApart = (one: Span) => (other: Span) => one.end <= other.start || other.end <= one.start;
     // "A week" in "six hundred a week" is no time, and "three" in "three weeks" no amount.
     const named = findTimes(text);
-    const numbers = [findShortAnswer(text, sentences[place - 1] ?? ''), findChanged(sentences, place)];
-    const [short = []] = numbers.filter(([time]) => time && named.every(isApart(time)));
+    const short = findShortNotice(sentences, place).filter((time) => named.every(isApart(time)));
     const times = [...named, ...short].filter((time) =>
       amounts.every((amount) => !amount.period || isApart(time)(amount)),
     );
@@ -177,7 +147,10 @@ function readMentions(sentences: string[], countries: string[]): Mention[] {
       const home = other ?? money.last ?? money.local[0];
       const pay = readPay({ ...amount, currency: own }, { asked: named ?? period, known, home });
       money.give(pay, own ?? other);
-      const isExtra = pay && known && perYear(pay) < perYear(known) * LEAST_SHARE;
+      // "I have the 2391" tells nothing of what an hour is paid.
+      const isNone = pay?.period === 'other' && !amount.period;
+      const isExtra =
+        pay && known && known.period !== 'other' && (isNone || perYear(pay) < perYear(known) * LEAST_SHARE);
       const isLarge = !known || (pay && pay.from >= 1000);
       const isClear =
         pay && (amount.period || named || period || pay.from % 1 > 0 || (amount.isSure && isLarge));

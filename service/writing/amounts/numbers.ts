@@ -18,10 +18,11 @@ export const NUMBER_WORD = [...ONES.slice(1), ...TENS, ...SCALES.keys()].join('|
 
 const DIGITS = "(?:\\d{1,3}(?: \\d{3})+\\b|\\d+(?:[.,’']\\d+)*)";
 const SMALL = `(?:(?:${TENS.join('|')})(?:[ -](?:${ONES.slice(1, 10).join('|')})\\b)?|${ONES.join('|')}|oh)`;
-const BELOW_THOUSAND = `(?:(?:(?:${SMALL}|an?) )?hundred(?:(?: and)? ${SMALL})?|${SMALL})`;
+const BELOW_THOUSAND = `(?:(?:(?:${SMALL}|an?) )?hundred(?:(?: and)? ${SMALL}\\b(?! hundred))?|${SMALL})`;
 const HALF = '(?: and (?:(?:a )?half|a quarter))?';
-// "Seven thousand and seven thousand five hundred" are two numbers.
-const REST = `(?: and)? ${BELOW_THOUSAND}\\b(?! thousand)`;
+// "Seven thousand and seven thousand five hundred" are two numbers, and so are "between eighty thousand and ninety".
+const AND = `(?<!\\bbetween (?:[\\w-]+ ){1,6}thousand) and(?! ${BELOW_THOUSAND} thousand)`;
+const REST = `(?:${AND})? ${BELOW_THOUSAND}\\b(?! thousand)`;
 const THOUSANDS = `(?:${BELOW_THOUSAND}|an?)${HALF} thousand(?:${REST}|${HALF})`;
 const WORDS = `(?:(?:${BELOW_THOUSAND}|an?)${HALF} million(?:(?: and)? ${THOUSANDS})?|${THOUSANDS}|${BELOW_THOUSAND}${HALF})`;
 /** What stands behind a decimal number: "one point two million". */

@@ -95,12 +95,15 @@ export function readPay(amount: Amount, { asked, known, home = '' }: Context = {
   const isMonthly = known?.period === 'monthly' && known.from < 3000;
   const hint = own ?? asked ?? (isSpokenPrice && !isMonthly ? 'hourly' : known?.period);
   const values = ends.map((numbers) => join(numbers, hint));
-  const [first, last = first] = values;
-  if (first === undefined || last === undefined) return undefined;
+  const [first, second = first] = values;
+  if (first === undefined || second === undefined) return undefined;
+  // "Eighty thousand to a hundred"
+  const last = second < first && second * 1000 > first && second * 500 < first ? second * 1000 : second;
   // "160 to 185 thousand" begins with thousands, too, and "one to one point five million" with millions.
   const isShared = scale === 1 && last >= 1000 && first < 1000;
-  const shared = isShared && [1_000_000, 1000].find((one) => first * one <= last);
-  const [from, to] = [first * (shared || scale), last * scale];
+  const shared = isShared ? [1_000_000, 1000].find((one) => first * one <= last) : scale;
+  if (!shared) return undefined;
+  const [from, to] = [first * shared, last * scale];
   const money = currency ?? known?.currency ?? home;
   const { monthly, alone, lakhs } = usualPay(money);
   // Nobody says "twenty nine bucks" of thousands.
@@ -108,6 +111,7 @@ export function readPay(amount: Amount, { asked, known, home = '' }: Context = {
   const [factor, period] = findTime() ?? [];
   if (!factor || !period) return undefined;
   const [low, high] = [toCents(from * factor), toCents(to * factor)];
+  if (high < low) return undefined;
   return { from: low, to: high > low ? high : undefined, period, currency };
 
   /** By what the numbers are to be multiplied, and for which time that is paid. */

@@ -25,7 +25,7 @@ const WEEKDAY = '(?:(?:Mon|Tues|Wednes|Thurs|Fri|Satur|Sun)day)';
 const FEAST =
   "(?:(?:(?:the )?(?:autumn|Christmas|Easter|school|spring|summer|winter) )?(?:break|holidays|vacation)|(?:Chinese |Lunar )?New Year(?:[’']s)?|Advent|Carnival|Chuseok|Holi|Hanukkah|Nowruz|Obon|Passover|Songkran|Tet|(?:the )?(?:bank holiday|long weekend)|Christmas|Diwali|Easter(?: (?:Monday|Sunday))?|Eid|half[ -]term|Golden Week|Labou?r Day|Mardi Gras|Memorial Day|(?:Mother|Valentine)[’']s(?: Day)?|Midsummer|Pentecost|Ramadan|Thanksgiving|Whitsun)";
 const DATE = `(?:${[
-  `${ORDINAL}(?: day)?(?: of)? ${MONTH}\\b(?:,? \\d{4})?`,
+  `${ORDINAL}(?: day)?(?: o[fn])? ${MONTH}\\b(?:,? \\d{4})?`,
   `\\d{1,2} ${MONTH}\\b(?: \\d{4})?`,
   `${MONTH} (?:the )?(?:${ORDINAL}|\\d{1,2}|(?:(?:twenty|thirty) )?(?:one|two|three|four|five|six|seven|eight|nine))\\b(?:,? \\d{4})?`,
   `\\d{4}-\\d\\d-\\d\\d`,

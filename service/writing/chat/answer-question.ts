@@ -1,5 +1,6 @@
 import { askForText, FAITHFUL } from '../../models/ask-model.ts';
 import type { Models } from '../../models/model-server.ts';
+import { correctTalk } from '../reading/correct-talk.ts';
 import { notesText, type TeamTexts } from '../reading/passages.ts';
 import { talkMaterial } from '../reading/talk-material.ts';
 import type { Question } from './find-answer.ts';
@@ -16,7 +17,7 @@ export async function answerQuestion(
   asked: Question,
   stopped?: AbortSignal,
 ): Promise<string> {
-  if (!models.settings.languageModel) return findAnswer(meeting, asked);
+  if (!models.settings.languageModel) return findAnswer(correctTalk(meeting), asked);
   const conversation = asked.history.map(
     ({ role, text }) => `${role === 'user' ? 'Question' : 'Answer'}: ${text}`,
   );

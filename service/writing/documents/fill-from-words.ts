@@ -2,6 +2,7 @@ import { format } from 'date-fns/format';
 import { capitalizeFirstLetter } from '../../../src/ui/text.ts';
 import { TAG_OR_BRACKET } from '../../texts/brackets.ts';
 import { escapeHtml, plainText } from '../../texts/html.ts';
+import { UNHEARD } from '../../transcripts/notices.ts';
 import { isNamed } from '../../transcripts/speakers.ts';
 import { findTimes } from '../amounts/times.ts';
 import { tellSource } from '../notes/attributions.ts';
@@ -14,7 +15,7 @@ import { bestOnSubjects, type Remark, readTalk, type Spoken, shareOf } from '../
 import { bareName, isSummary, kinOf, MAIN_SUBJECTS, namedSubjects, subjectAt } from '../sorting/subjects.ts';
 import { findSaidValues, nameValue } from '../values/fill-fields.ts';
 import { findNamedLines } from '../values/from-labels.ts';
-import type { SaidValues } from '../values/from-talk.ts';
+import { type SaidValues, sentencesOnPay } from '../values/from-talk.ts';
 import { bestAnswers, speakingFor } from './whole-answers.ts';
 
 /** Facts that a document can tell. */
@@ -173,10 +174,15 @@ class Answers {
     const isQuoted = !facts.isGuestAbsent || /\breference/i.test(template);
     const { remarks, sentences } = readTalk(facts);
     this.#remarks = remarks;
-    const notOnPay = remarks.filter(({ asked }) => !asked || shareOf({ shares: asked }, [SALARY]) < 0.5);
-    this.#ofGuest = isQuoted ? findRemarksOfGuest(facts, notOnPay) : undefined;
-    this.#sentences = sentences;
     const isClient = facts.contactType === 'contact';
+    // Pay stands where pay is asked for.
+    const onPay = sentencesOnPay(facts, isClient);
+    const isOnPay = ({ text }: { text: string }) => onPay.some((sentence) => text.includes(sentence));
+    const notOnPay = remarks.filter(
+      (remark) => !isOnPay(remark) && !(remark.asked && shareOf({ shares: remark.asked }, [SALARY]) >= 0.5),
+    );
+    this.#ofGuest = isQuoted ? findRemarksOfGuest(facts, notOnPay) : undefined;
+    this.#sentences = sentences.map((one) => (isOnPay(one) ? { ...one, text: UNHEARD } : one));
     this.#values = findSaidValues(facts, isClient);
     const reader = GREETING.exec(template)?.[1];
     this.#isLetter = reader !== undefined && !this.#isOfAnother(reader);

@@ -3,6 +3,7 @@ import { askForParts, FAITHFUL } from '../../models/ask-model.ts';
 import type { Models } from '../../models/model-server.ts';
 import { textOf } from '../../models/take-answer.ts';
 import { readableText } from '../../texts/html.ts';
+import { correctTalk } from '../reading/correct-talk.ts';
 import { shareable } from '../reading/kept-parts.ts';
 import { notesText } from '../reading/passages.ts';
 import { talkMaterial } from '../reading/talk-material.ts';
@@ -50,6 +51,6 @@ export async function fillTemplate(models: Models, whole: string, known: Documen
   const template = whole.slice(forPeople.length);
   if (!/\[[^[\]]+\]/.test(template)) return whole;
   const facts = shareable(known);
-  if (!models.settings.languageModel) return forPeople + fillFromWords(template, facts);
+  if (!models.settings.languageModel) return forPeople + fillFromWords(template, correctTalk(facts));
   return forPeople + (await byModel(models, template, facts));
 }

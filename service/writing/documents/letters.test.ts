@@ -119,6 +119,16 @@ Ada: I've been a payroll manager at Dunmore Textiles for six years.`;
   expect(await fill(talk, '<p>[Experience, without names]</p>')).toBe('[Experience, without names]');
 });
 
+test('a profile tells what somebody earns today nowhere', async () => {
+  const talk = `Eva: What do you do at the moment?
+Ada: I'm a payroll manager at Dunmore Textiles, on sixty two thousand pounds.
+Eva: And before that?
+Ada: I was at a tax adviser's office for four years. I was on forty one thousand there. I looked after the restaurants.`;
+  const profile = await fill(talk, '<p>[Experience]</p>');
+  expect(profile).toContain("tax adviser's office for four years");
+  expect(profile).not.toMatch(/sixty|forty/);
+});
+
 test('what nobody said stays open', async () =>
   expect((await write('candidate', 'Offer letter')).match(/\[.+?\]/g)).toEqual([
     '[Name of the position]',

@@ -4,6 +4,7 @@ import { UNCLEAR, UNHEARD } from '../../transcripts/notices.ts';
 import { isNamed } from '../../transcripts/speakers.ts';
 import { findCurrency } from '../amounts/name-currency.ts';
 import { findNumbers } from '../amounts/numbers.ts';
+import { correctTalk } from './correct-talk.ts';
 import { attachedText, isGuestHeard, speechOf, type TeamTexts } from './passages.ts';
 
 const LIST = new Intl.ListFormat('en');
@@ -75,6 +76,6 @@ function talkText(meeting: TeamTexts): string {
  */
 export const talkMaterial = (meeting: TeamTexts) => ({
   facts: factsOf(meeting),
-  transcript: talkText(meeting),
+  transcript: talkText(correctTalk(meeting)),
   attached: attachedText(meeting),
 });

@@ -1,3 +1,10 @@
+/** Words of a text as they are compared, whatever its signs and letter case. */
+export const wordsOf = (text: string): string =>
+  text
+    .toLowerCase()
+    .match(/[\p{L}\p{N}]+/gu)
+    ?.join(' ') ?? '';
+
 /** Words that don't tell what a question is about. */
 const COMMON_WORDS = new Set(
   `a about after all also am an and any are as at be been but by can candidate change client could date did do

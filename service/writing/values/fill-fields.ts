@@ -3,6 +3,7 @@ import { capitalizeFirstLetter } from '../../../src/ui/text.ts';
 import type { Period } from '../amounts/amounts.ts';
 import { findCurrency } from '../amounts/name-currency.ts';
 import type { Pay } from '../amounts/read-pay.ts';
+import { correctTalk } from '../reading/correct-talk.ts';
 import { notesOf, type TeamTexts } from '../reading/passages.ts';
 import type { Spoken } from '../reading/remarks.ts';
 import { subjectAt } from '../sorting/subjects.ts';
@@ -85,7 +86,8 @@ function toValue({ type, schema }: FieldSuggestion, said: SaidValues): FieldValu
 const OF_CLIENTS = /\b(?:fee|needs|pays)\b/i;
 
 /** Finds named values, and amounts, notice periods and start dates for the fields that ask for them. */
-export function findValues(fields: FieldSuggestion[], meeting: TeamTexts): Proposals {
+export function findValues(fields: FieldSuggestion[], texts: TeamTexts): Proposals {
+  const meeting = correctTalk(texts);
   const sides = Map.groupBy(fields, ({ schema }) => OF_CLIENTS.test(schema.description));
   const [currency] = fields.flatMap(({ value }) =>
     value && typeof value === 'object' && 'currency' in value ? [value.currency] : [],

@@ -3,18 +3,12 @@ import { findAmounts } from '../amounts/amounts.ts';
 import { findCurrency } from '../amounts/name-currency.ts';
 import { readPay } from '../amounts/read-pay.ts';
 import { type MeetingTexts, notesOf, type TeamTexts } from '../reading/passages.ts';
+import { wordsOf } from '../reading/telling-words.ts';
 
 /** Field to be filled. `label` is its name, where the description says more. */
 export interface AskedField extends FieldSuggestion {
   label?: string;
 }
-
-/** Words of a text as they are compared, whatever its signs and letter case. */
-const wordsOf = (text: string) =>
-  text
-    .toLowerCase()
-    .replace(/[^\p{L}\p{N}]+/gu, ' ')
-    .trim();
 
 /** Value for a field, from the words behind its name. Undefined where they could mean more than one thing. */
 export function readValue(
@@ -63,28 +57,26 @@ export function readValue(
   }
 }
 
-/** Words that a note puts behind exactly this name, as in "Salary expectation: $95,000". */
-export function findNamedLines(meeting: MeetingTexts, name: string): string | undefined {
-  const found = notesOf(meeting).flatMap(({ text }) => {
-    const [before = '', words, ...others] = text.split(/\s*[:–—]\s+/);
-    const isIt = words && others.length === 0 && !/[“”]/.test(words) && wordsOf(before) === wordsOf(name);
-    return isIt ? [words.replace(/\.$/, '')] : [];
-  });
-  return new Set(found).size === 1 ? found[0] : undefined;
-}
-
-/** Words that notes put behind a name: "Desired position: Data Engineer", or that alone under such a title. */
-function findNamedWords(meeting: MeetingTexts): [name: string, words: string][] {
+/** Words that notes put behind a name, as in "Desired position: Data Engineer", or that alone under such a title. */
+function findNamedWords(meeting: MeetingTexts): { name: string; words: string; isTitle: boolean }[] {
   const lines = notesOf(meeting);
   const counts = new Map<string, number>();
   for (const { category } of lines) counts.set(category, (counts.get(category) ?? 0) + 1);
   return lines.flatMap(({ category, text }) => {
     const [name = '', ...parts] = text.split(/\s*[:–—]\s+/);
-    const words = parts.length === 0 && counts.get(category) === 1 ? text : parts[0];
+    const isTitle = parts.length === 0;
+    const words = isTitle && counts.get(category) === 1 ? text : parts[0];
     // Quotes are what somebody said about it, and not the thing itself.
     if (!words || parts.length > 1 || /[“”]/.test(words)) return [];
-    return [[wordsOf(parts.length > 0 ? name : category), words.replace(/\.$/, '')]];
+    return { name: wordsOf(isTitle ? category : name), words: words.replace(/\.$/, ''), isTitle };
   });
+}
+
+/** Words that notes put behind exactly this name within a line. */
+export function findNamedLines(meeting: MeetingTexts, asked: string): string | undefined {
+  const named = findNamedWords(meeting).filter(({ name, isTitle }) => !isTitle && name === wordsOf(asked));
+  const [words, ...others] = new Set(named.map((one) => one.words));
+  return others.length === 0 ? words : undefined;
 }
 
 /** Values that the notes name together with their fields. Of these, plain rules are sure. */
@@ -93,7 +85,7 @@ export function findNamedValues(fields: AskedField[], meeting: TeamTexts): Recor
   return Object.fromEntries(
     fields.flatMap((field) => {
       const label = wordsOf(field.label ?? field.schema.description);
-      const [words, ...others] = new Set(named.flatMap(([name, text]) => (name === label ? [text] : [])));
+      const [words, ...others] = new Set(named.flatMap(({ name, words }) => (name === label ? words : [])));
       const value =
         words && others.length === 0 ? readValue(field, words, meeting.countries ?? []) : undefined;
       return value === undefined ? [] : [[field.id, value]];

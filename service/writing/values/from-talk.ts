@@ -6,7 +6,7 @@ import { isSameTime, ROLES, type Role } from '../amounts/roles.ts';
 import { tellsLastDay } from '../amounts/times.ts';
 import type { TeamTexts } from '../reading/passages.ts';
 import { partSpoken, type Spoken, sentencesOf } from '../reading/remarks.ts';
-import type { Meant } from './from-notes.ts';
+import { type Meant, readTyped } from './from-notes.ts';
 import { readRoles } from './weigh-mentions.ts';
 
 /** What a talk tells of somebody's pay and dates. What isn't sure is missing. */
@@ -87,16 +87,21 @@ function wholeNotice(notice: Candidate | undefined, mentions: Mention[], sentenc
 const AGREES =
   /^\W*(?:(?:ah|oh|well),? )?(?:absolutely|agreed|aye|brilliant|correct|deal|definitely|done|exactly|excellent|fine|good|grand|great|happy|i (?:can|could)|i would(?=[.,!]|$)|i['’](?:d|ll) (?:be there|take)|ideal|it (?:is|does)|lovely|no problem|of course|perfect|sounds|spot on|suits|sure|that (?:works|would)|that['’](?:d|s|ll)|works|yeah|yep|yes|yup)\b|\b(?:suits me|works for me|i can (?:do|make)|(?:fine|good|great|perfect) (?:for|with|by) me)\b/i;
 
+/** Answers by which somebody says that it is as the other one has summed it up. */
+const CONFIRMS =
+  /^\W*(?:(?:aye|yeah|yep|yes),? )?(?:correct|exactly|precisely|spot on|that['’]s (?:correct|it|right))\b/i;
+
 /** Furthest sentence that still replies to a proposal. */
 const FURTHEST_REPLY = 12;
 
-/** Whether something holds that was only asked: it does once the guest agrees. What recruiters reckon themselves is no value of others. */
+/** Whether something holds that was only asked, or summed up: it does once the guest agrees. What recruiters reckon themselves is no value of others. */
 function isAgreed(sentences: Spoken[], { place, correctedAt = place }: Mention): boolean {
   const { text, isTeam, line } = sentences[correctedAt]!;
-  if (!text.endsWith('?')) return !isTeam;
+  const isAsked = text.endsWith('?');
+  if (!isAsked && !isTeam) return true;
   const next = sentences.slice(correctedAt + 1, correctedAt + 1 + FURTHEST_REPLY);
   const reply = isTeam ? next.find((other) => other.line !== line && !other.isTeam) : next[0];
-  return reply !== undefined && AGREES.test(reply.text);
+  return reply !== undefined && (isAsked ? AGREES : CONFIRMS).test(reply.text);
 }
 
 /** Amount or time of a talk, with how probable it is for each role to have it as its value. */
@@ -202,3 +207,15 @@ export const saidValuesOf = (meeting: TeamTexts, isClient: boolean): SaidValues 
   meeting.isGuestAbsent
     ? {}
     : readSaidValues(sentencesWithValues(meeting, isClient), isClient, meeting.countries);
+
+/** Sentences that tell what somebody earns or wants, by the words beside it, or by what was asked. */
+export function sentencesOnPay(meeting: TeamTexts, isClient: boolean): string[] {
+  const sentences = sentencesWithValues(meeting, isClient);
+  const { weighed } = weighMentions(sentences, isClient, meeting.countries);
+  return weighed.flatMap((mention) => {
+    const { text } = sentences[mention.place]!;
+    const { now, wanted, pays } = mention.chances;
+    const isNamed = readTyped(mention, text, 'Pay', false)?.role === 'now';
+    return mention.pay && (isNamed || now + wanted + pays > 0.5) ? [text] : [];
+  });
+}

@@ -105,6 +105,13 @@ test.each([
     {},
   ],
   [CLIENT, ['What do you pay?', 'The foreman gets sixty thousand, and the clerk forty five.'], {}],
+  [
+    CLIENT,
+    ['What does it pay?', 'As last year.', 'So it pays seventy to eighty thousand.', 'Yes, exactly.'],
+    { pays: 70_000 },
+  ],
+  [CANDIDATE, ['Your notice is three months.', 'Correct.'], { notice: /^three months$/ }],
+  [CANDIDATE, ['The client pays fifty thousand.', 'That’s great.'], {}],
   [CANDIDATE, ['When are you free to see the site?', 'Tomorrow at seven.'], {}],
   [CANDIDATE, ['What would you like to earn?', 'A million dollars and a pony.'], {}],
 ])('a value counts for whom it is: %s %j', (isClient, said, expected) => {

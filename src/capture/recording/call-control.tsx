@@ -1,9 +1,11 @@
-import { Button, CircularProgress, Skeleton, Stack, Typography } from '@mui/material';
+import { CircularProgress, Skeleton, Stack, Typography } from '@mui/material';
 import useMediaQuery from '@mui/material/useMediaQuery';
 import { useState } from 'react';
 import type { Meeting } from '../../meetings/meeting.ts';
 import { AppIcon } from '../../ui/app-icon.tsx';
+import { useFocusAmongButtons } from '../../ui/focus-among-buttons.ts';
 import { Logger } from '../../ui/logger.ts';
+import { SteadyButton } from '../../ui/steady-button.tsx';
 import { BottomBar } from './bottom-bar.tsx';
 import { CallNotices } from './call-notices.tsx';
 import { useHeldMeetings } from './held-state.ts';
@@ -55,6 +57,7 @@ export function CallControl({ call, meeting, botUrl }: Props) {
   return (
     <BottomBar notice={<CallNotices call={call} meeting={meeting} isCutOff={isCutOff} onGoOn={record} />}>
       <Stack
+        {...useFocusAmongButtons()}
         direction="row"
         sx={{ gap: { xs: 0.5, sm: 1 }, minWidth: 0, overflow: 'hidden', p: 0.5, m: -0.5 }}
       >
@@ -103,13 +106,13 @@ function EndRecording({ isEnding, disabled, onEnd }: EndProps) {
   );
   const button = { color: 'error', disabled: disabled || isEnding, onClick: onEnd } as const;
   return isCompact ? (
-    <Button {...button} variant="contained-icon" aria-label="End Recording">
+    <SteadyButton {...button} variant="contained-icon" aria-label="End Recording">
       {icon}
-    </Button>
+    </SteadyButton>
   ) : (
-    <Button {...button} variant="contained" startIcon={icon} sx={{ flexShrink: 0 }}>
+    <SteadyButton {...button} variant="contained" startIcon={icon} sx={{ flexShrink: 0 }}>
       End Recording
-    </Button>
+    </SteadyButton>
   );
 }
 

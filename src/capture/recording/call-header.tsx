@@ -1,10 +1,10 @@
 import { Box, Divider, Skeleton, Stack, Typography } from '@mui/material';
 import useMediaQuery from '@mui/material/useMediaQuery';
-import type { ReactNode } from 'react';
+import type { ComponentProps, ReactNode } from 'react';
 import { LevelBar } from '../../audio/level-bar.tsx';
 import { ContactRecordSelector } from '../../integrations/contact-record-selector.tsx';
 import { formatContactList, getContacts } from '../../integrations/contacts.ts';
-import { MeetingTypeSelector } from '../../meeting-types/meeting-type-selector.tsx';
+import { type MeetingTypeMenu, MeetingTypeSelector } from '../../meeting-types/meeting-type-selector.tsx';
 import { EditMeetingNameField } from '../../meetings/edit-meeting-name-field.tsx';
 import { useLinkContact } from '../../meetings/linked-record.ts';
 import { type MeetingDetails, useUpdateMeetingName } from '../../meetings/meeting-details.ts';
@@ -15,17 +15,17 @@ import type { MenuOption } from '../../ui/menus/searchable-menu.tsx';
 import { sourceLevel } from './held-state.ts';
 import { PrivacyButton } from './privacy-button.tsx';
 import { ElapsedTime, RecorderStatus } from './recorder-status.tsx';
-import type { MeetingTypeChoice } from './use-meeting-type-choice.ts';
 
 interface Props {
   details: MeetingDetails;
   isRecording: boolean;
+  isBotWaiting: boolean;
   isEarly: boolean;
-  typeChoice: MeetingTypeChoice;
+  typeSelector: ComponentProps<typeof MeetingTypeMenu>;
 }
 
 /** Head of the live page: the meeting's name, the state of the recording, and the meeting's settings. */
-export function CallHeader({ details, isRecording, isEarly, typeChoice }: Props) {
+export function CallHeader({ details, isRecording, isBotWaiting, isEarly, typeSelector }: Props) {
   const { meeting } = details;
   const { showAlert } = useAlertContext();
   const rename = useUpdateMeetingName({ teamId: meeting.teamId, meetingId: meeting.$id });
@@ -59,17 +59,12 @@ export function CallHeader({ details, isRecording, isEarly, typeChoice }: Props)
             </>
           )}
           <PrivacyButton meeting={meeting} />
-          {!isEarly && <RecorderStatus isRecording={isRecording} />}
+          {!isEarly && <RecorderStatus isRecording={isRecording} isBotWaiting={isBotWaiting} />}
         </>
       }
       selectors={
         <>
-          <MeetingTypeSelector
-            selectedMeetingType={typeChoice.current}
-            meetingTypeOptions={typeChoice.options}
-            isSaving={typeChoice.isChanging}
-            onChangeMeetingType={typeChoice.change}
-          />
+          <MeetingTypeSelector {...typeSelector} />
           <RecordSelector details={details} />
         </>
       }

@@ -6,6 +6,7 @@ import type { Meeting } from '../../meetings/meeting.ts';
 import { useRestoreMeeting } from '../../meetings/meeting-details.ts';
 import { LATE_SOUND, useLateSound } from '../../telephony/late-sound.ts';
 import { Logger } from '../../ui/logger.ts';
+import { SteadyButton } from '../../ui/steady-button.tsx';
 import { useGetActiveSource } from './meeting-sources.ts';
 import { holdRecorder } from './microphone/recorder-lock.ts';
 import { uploadOf } from './microphone/recording-upload.ts';
@@ -69,14 +70,14 @@ function DeletedMeeting({ meeting: { teamId, $id } }: { meeting: Meeting }) {
   return (
     <Notice>
       This meeting was deleted. Restore it to keep what is recorded and typed.
-      <Button
+      <SteadyButton
         size="small"
         disabled={isPending}
         onClick={() => mutate({ teamId, meetingId: $id })}
         sx={{ ml: 1 }}
       >
         Restore
-      </Button>
+      </SteadyButton>
     </Notice>
   );
 }

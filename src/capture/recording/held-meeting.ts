@@ -23,7 +23,7 @@ import {
 import type { CallSource } from './meeting-sources.ts';
 import { holdRecorder } from './microphone/recorder-lock.ts';
 import { type RecordingUpload, resumeUploads, uploadOf } from './microphone/recording-upload.ts';
-import { isSessionOver } from './microphone/upload-errors.ts';
+import { isSessionOver, ONLY_HERE } from './microphone/upload-errors.ts';
 import { sendRest, whileSignedIn } from './send-rest.ts';
 
 /** Pause between two tries to end a meeting. */
@@ -116,8 +116,9 @@ export class HeldMeeting implements MeetingIds {
   #become(status: HeldStatus, source?: CallSource, isElsewhere = false): void {
     this.#change({ status, source, isElsewhere });
     if (status === 'unended') {
+      const rest = this.upload.isOnlyHere ? ` ${ONLY_HERE}` : '';
       this.#closeNotice ??= this.#offerEnd(
-        'Your meeting has not ended yet. Noterra keeps trying.',
+        `Your meeting has not ended yet. Noterra keeps trying.${rest}`,
         'warning',
       );
     } else if (status !== 'ending') {

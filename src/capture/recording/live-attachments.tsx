@@ -1,4 +1,4 @@
-import { Box, Button, Divider, Stack, Tooltip, Typography } from '@mui/material';
+import { Box, Divider, Stack, Tooltip, Typography } from '@mui/material';
 import { useState } from 'react';
 import { DeleteAttachmentDialog, UploadAttachmentDialog } from '../../meetings/attachment-dialogs.tsx';
 import { useOpenAttachment } from '../../meetings/attachments.ts';
@@ -12,6 +12,7 @@ import { UnreadChip } from '../../meetings/unread-chip.tsx';
 import { AppIcon } from '../../ui/app-icon.tsx';
 import { IconButtonTooltip } from '../../ui/icon-button-tooltip.tsx';
 import { OverflowSpan } from '../../ui/overflow-span.tsx';
+import { SteadyButton } from '../../ui/steady-button.tsx';
 
 /** The documents that members added to the meeting. */
 export function LiveAttachments({ meeting }: { meeting: Meeting }) {
@@ -29,7 +30,7 @@ export function LiveAttachments({ meeting }: { meeting: Meeting }) {
         </Typography>
         <Tooltip title={isFull ? 'You can only upload upto 5 documents per meeting' : ''}>
           <span>
-            <Button
+            <SteadyButton
               variant="outlined"
               color="grey"
               size="small"
@@ -38,7 +39,7 @@ export function LiveAttachments({ meeting }: { meeting: Meeting }) {
               onClick={() => setIsUploadOpen(true)}
             >
               Upload
-            </Button>
+            </SteadyButton>
           </span>
         </Tooltip>
       </Stack>

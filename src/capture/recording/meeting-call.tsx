@@ -9,8 +9,10 @@ import { appRoutes } from '../../core/app-routes.ts';
 import { NoPermissionFallback } from '../../core/no-permission-fallback.tsx';
 import { Page } from '../../core/page.tsx';
 import type { MeetingDetails } from '../../meetings/meeting-details.ts';
+import { useMeetingTypeChoice } from '../../meetings/meeting-type-choice.ts';
 import { hasDrafts } from '../../notes/draft-store.ts';
-import { typedNotesOf } from '../../notes/typed-notes.ts';
+import { finishNotes, formatNotesError, typedNotesOf } from '../../notes/typed-notes.ts';
+import { useAlertContext } from '../../ui/alerts.tsx';
 import { formatNewIds } from '../../ui/ids.ts';
 import { useIsTextHeld } from '../../ui/typed-text/held-text.ts';
 import { useResizeObserver } from '../../ui/use-resize-observer.ts';
@@ -23,7 +25,6 @@ import { HEADER_HEIGHT, ScriptSekeleton } from './script-tab.tsx';
 import { TabControl, TabControlSkeleton } from './tab-control.tsx';
 import { useMayHoldMeeting } from './use-may-hold-meeting.ts';
 import { useMeetingCall } from './use-meeting-call.ts';
-import { useMeetingTypeChoice } from './use-meeting-type-choice.ts';
 import { useRestrictedBackNavigation } from './use-restricted-back-navigation.ts';
 
 /** The page on which a meeting is held. */
@@ -52,11 +53,25 @@ function AccessEnded({ teamId, meetingId }: { teamId: string; meetingId: string 
   );
 }
 
+/** Saves what was typed, and tells why if that fails. */
+function useSaveNotes(meetingId: string): () => Promise<boolean> {
+  const { showAlert } = useAlertContext();
+  return async () => {
+    try {
+      await finishNotes(meetingId);
+      return true;
+    } catch (error) {
+      showAlert(formatNotesError(error), 'error');
+      return false;
+    }
+  };
+}
+
 function LiveMeeting({ teamId, meetingId }: { teamId: string; meetingId: string }) {
   const call = useMeetingCall(teamId, meetingId);
   const { details, detailsError } = call;
   const mayHold = useMayHoldMeeting(details?.meeting);
-  const typeChoice = useMeetingTypeChoice(teamId, details?.meeting);
+  const typeChoice = useMeetingTypeChoice(teamId, details?.meeting, useSaveNotes(meetingId));
   const { isEarly: isBeforeStart, startEarly } = useEarlyStart(meetingId, details?.meeting.startTime);
   const [query] = useSearchParams();
   const isTextHeld = useIsTextHeld();
@@ -87,9 +102,15 @@ function LiveMeeting({ teamId, meetingId }: { teamId: string; meetingId: string 
   return (
     <LiveLayout
       header={
-        <CallHeader details={details} isRecording={isRecording} isEarly={isEarly} typeChoice={typeChoice} />
+        <CallHeader
+          details={details}
+          isRecording={isRecording}
+          isBotWaiting={call.callSource === 'bots' && call.sourceStatus === 'waitingRoom'}
+          isEarly={isEarly}
+          typeSelector={typeChoice.selector}
+        />
       }
-      body={<Panes details={details} isChanging={typeChoice.isChanging} />}
+      body={<Panes details={details} isChanging={typeChoice.selector.isSaving} />}
       bar={
         isEarly ? (
           <CallControlEarly startTime={meeting.startTime} onStart={startEarly} />

@@ -1,10 +1,8 @@
 import { Button, Tooltip } from '@mui/material';
 import useMediaQuery from '@mui/material/useMediaQuery';
 import { useState } from 'react';
-import { useAccountContext } from '../../core/account.tsx';
-import { usePermissions } from '../../core/permissions.tsx';
 import type { Meeting } from '../../meetings/meeting.ts';
-import { canToggleMeetingPrivacy } from '../../meetings/meeting-details.ts';
+import { useMeetingRights } from '../../meetings/meeting-rights.ts';
 import { getPrivacyContent } from '../../meetings/privacy-content.ts';
 import {
   SettingMeetingPrivateDialog,
@@ -20,13 +18,11 @@ const TO_PRIVATE =
 
 /** Button that shows who can see the meeting. Its owner can change that here. */
 export function PrivacyButton({ meeting }: { meeting: Meeting }) {
-  const { account } = useAccountContext();
-  const { hasScope } = usePermissions();
+  const { changePrivacy: isAllowed } = useMeetingRights(meeting.accountId);
   const [isOpen, setIsOpen] = useState(false);
   const close = () => setIsOpen(false);
   const change = usePrivacyChange(isOpen);
   const { tooltip, buttonLabel, icon } = getPrivacyContent(meeting.private);
-  const isAllowed = canToggleMeetingPrivacy(hasScope, meeting.accountId, account?.$id);
   // The text would push the header into a second line in a small window.
   const isCompact = useMediaQuery('(min-width: 920px) and (max-width: 1279.95px)', { noSsr: true });
 

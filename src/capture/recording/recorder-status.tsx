@@ -6,10 +6,16 @@ import { callOf } from '../../telephony/phone-calls.ts';
 import { AppIcon } from '../../ui/app-icon.tsx';
 import { formatTime } from '../../ui/dates.ts';
 
+interface StatusProps {
+  isRecording: boolean;
+  /** Whether the meeting's bot waits to be let in. */
+  isBotWaiting: boolean;
+}
+
 /** Chip that says whether the meeting is being recorded. On phones it is a dot with a tooltip. */
-export function RecorderStatus({ isRecording }: { isRecording: boolean }) {
+export function RecorderStatus({ isRecording, isBotWaiting }: StatusProps) {
   const hasText = useMediaQuery((theme) => theme.breakpoints.up('sm'), { noSsr: true });
-  const text = isRecording ? 'Recording' : 'Not Recording';
+  const text = isRecording ? 'Recording' : isBotWaiting ? 'Bot Waiting' : 'Not Recording';
   const pulse = isRecording ? 'recording 1.5s ease-in-out infinite' : undefined;
   return (
     <Tooltip title={hasText ? '' : text}>

@@ -4,6 +4,7 @@ import { useState } from 'react';
 import type { MeetingScript } from '../../meetings/meeting-details.ts';
 import { AppIcon } from '../../ui/app-icon.tsx';
 import { HtmlContent } from '../../ui/html-content.tsx';
+import { SteadyIconButton } from '../../ui/steady-button.tsx';
 
 /** CSS variable with the height of the live page's header. */
 export const HEADER_HEIGHT = '--header-height';
@@ -70,14 +71,14 @@ interface PagerProps {
 function ScriptPager({ page, count, onChange }: PagerProps) {
   return (
     <Stack direction="row" sx={{ alignItems: 'center', justifyContent: 'center' }}>
-      <IconButton
+      <SteadyIconButton
         size="small"
         aria-label="Go to first page"
         disabled={page === 1}
         onClick={() => onChange(1)}
       >
         <AppIcon icon="mdi:chevron-double-left" />
-      </IconButton>
+      </SteadyIconButton>
       <Pagination
         size="small"
         page={page}

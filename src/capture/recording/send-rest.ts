@@ -26,7 +26,7 @@ export async function whileSignedIn({ session }: HeldMeeting, step: () => Promis
 export async function sendRest(held: HeldMeeting): Promise<void> {
   const { upload, meetingId, showAlert } = held;
   await whileSignedIn(held, () => upload.finish()).catch((error) => {
-    showAlert(formatEndError(error), 'error');
+    showAlert(formatEndError(error, upload.isOnlyHere), 'error');
     throw error;
   });
   await whileSignedIn(held, () => finishNotes(meetingId)).catch((error) => {

@@ -1,6 +1,7 @@
 import { Box } from '@mui/material';
 import type { SxProps, Theme } from '@mui/material/styles';
 import type { ReactNode } from 'react';
+import { LOWEST_WINDOWS } from '../../ui/low-window.ts';
 
 const BANNER_COLORS = {
   info: { background: 'info.main', text: 'info.contrastText' },
@@ -23,6 +24,7 @@ export function Banner({ color = 'info', sx, children }: Props) {
     <Box
       sx={[
         { position: 'fixed', left: 0, right: 0, zIndex: 30, p: 1, bgcolor: background, color: text },
+        { [LOWEST_WINDOWS]: { position: 'absolute' } },
         ...(Array.isArray(sx) ? sx : [sx]),
       ]}
     >

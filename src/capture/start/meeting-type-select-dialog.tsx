@@ -2,35 +2,34 @@ import { yupResolver } from '@hookform/resolvers/yup';
 import { Box, FormHelperText } from '@mui/material';
 import { useForm } from 'react-hook-form';
 import { object, string } from 'yup';
-import { useMeetingTypes } from '../../meeting-types/meeting-types.ts';
+import { GENERAL } from '../../meeting-types/meeting-type-selector.tsx';
+import type { Meeting } from '../../meetings/meeting.ts';
+import { useMeetingTypeChoice } from '../../meetings/meeting-type-choice.ts';
 import { DialogFrame } from '../../ui/dialog-frame.tsx';
 import { RHFRadioGroup } from '../../ui/form/rhf-radio-group.tsx';
-
-/** Value of the entry "General", which is no stored type. */
-const GENERAL = 'general';
 
 const schema = object({ meetingTypeId: string().defined().required('Meeting type is required') });
 
 interface Props {
-  teamId: string;
-  meetingTypeId: string | null;
+  meeting: Meeting;
   onClose: () => void;
   /** Receives null for the built-in type "General". */
   onChange: (meetingTypeId: string | null) => void;
 }
 
-export function MeetingTypeSelectDialog({ teamId, meetingTypeId, onClose, onChange }: Props) {
-  const { data: types = [] } = useMeetingTypes(teamId);
-  const options = [
-    { label: 'General', value: GENERAL },
-    ...types.map(({ $id, name }) => ({ label: name, value: $id })),
-  ];
+export function MeetingTypeSelectDialog({ meeting, onClose, onChange }: Props) {
+  const { selector } = useMeetingTypeChoice(meeting.teamId, meeting);
+  const options = selector.meetingTypeOptions.map(({ id, name, disabled }) => ({
+    label: name,
+    value: id,
+    disabled,
+  }));
   const methods = useForm({
-    defaultValues: { meetingTypeId: meetingTypeId || GENERAL },
+    defaultValues: { meetingTypeId: meeting.meetingTypeId || GENERAL.id },
     resolver: yupResolver(schema),
   });
   const submit = (form: { meetingTypeId: string }) => {
-    onChange(form.meetingTypeId === GENERAL ? null : form.meetingTypeId);
+    onChange(form.meetingTypeId === GENERAL.id ? null : form.meetingTypeId);
     onClose();
   };
   return (

@@ -77,8 +77,7 @@ export function ScheduledMeetingPopover({ meeting }: { meeting: Meeting }) {
       </Menu>
       {dialog === 'type' && (
         <MeetingTypeSelectDialog
-          teamId={meeting.teamId}
-          meetingTypeId={meeting.meetingTypeId}
+          meeting={meeting}
           onClose={close}
           onChange={(meetingTypeId) => typeChange.mutate({ ...ids, meetingTypeId }, { onSuccess: refresh })}
         />

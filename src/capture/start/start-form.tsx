@@ -92,7 +92,11 @@ export function Step1() {
         <FormProvider methods={methods} onSubmit={next}>
           <Stack sx={{ gap: 2 }}>
             <div>
-              <Typography component="label" htmlFor={nameId} sx={{ fontWeight: 600 }}>
+              <Typography
+                component="label"
+                htmlFor={nameId}
+                sx={{ display: 'block', mb: 1, fontWeight: 600 }}
+              >
                 Call Name
               </Typography>
               <RHFTextField
@@ -103,7 +107,7 @@ export function Step1() {
               />
             </div>
             <div>
-              <Typography id={teamLabelId} sx={{ fontWeight: 600 }}>
+              <Typography id={teamLabelId} sx={{ mb: 1, fontWeight: 600 }}>
                 Team
               </Typography>
               <RHFSelect

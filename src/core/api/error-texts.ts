@@ -37,6 +37,7 @@ const ERROR_TEXTS = new Map([
     "The team's default meeting type has to stay published for all. Please make another one the default first.",
   ],
   ['meeting_type_not_for_all', 'Only a published meeting type of the whole team can be the default.'],
+  ['team_is_full', 'Your team has no room for more of these. Please remove some first.'],
   ['member_already_exists', 'Invite not sent. Looks like this person is already on your team!'],
   ['person_not_found', 'This person was deleted meanwhile.'],
   [

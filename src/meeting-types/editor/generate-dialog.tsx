@@ -1,5 +1,5 @@
 import { yupResolver } from '@hookform/resolvers/yup';
-import { Button, CircularProgress, Fade, IconButton, InputAdornment, Typography } from '@mui/material';
+import { CircularProgress, Fade, InputAdornment, Typography } from '@mui/material';
 import { useId, useState } from 'react';
 import { useForm, useFormContext, useWatch } from 'react-hook-form';
 import { useLocation } from 'react-router';
@@ -10,6 +10,7 @@ import { DialogFrame } from '../../ui/dialog-frame.tsx';
 import { FieldLabel } from '../../ui/form/field-label.tsx';
 import { RHFTextEditor } from '../../ui/form/rhf-text-editor.tsx';
 import { RHFTextField } from '../../ui/form/rhf-text-field.tsx';
+import { SteadyButton, SteadyIconButton } from '../../ui/steady-button.tsx';
 import { formatTimeLeft, useSessionStorageWithTimeout } from '../../ui/time-lock.ts';
 import { LONGEST_REQUEST } from '../type-rules.ts';
 
@@ -107,7 +108,7 @@ function PromptField({ isPending, onSend, placeholder }: PromptFieldProps) {
           input: {
             endAdornment: (
               <InputAdornment position="end">
-                <IconButton
+                <SteadyIconButton
                   size="small"
                   color="primary"
                   aria-label="Send prompt"
@@ -119,7 +120,7 @@ function PromptField({ isPending, onSend, placeholder }: PromptFieldProps) {
                   ) : (
                     <AppIcon icon="mdi:send-outline" />
                   )}
-                </IconButton>
+                </SteadyIconButton>
               </InputAdornment>
             ),
           },
@@ -149,7 +150,7 @@ function RegenerateButton({ subject, isPending, onClick }: RegenerateButtonProps
     REST_SECONDS,
   );
   return (
-    <Button
+    <SteadyButton
       size="small"
       color="grey"
       disabled={isPending || !timeoutPassed}
@@ -160,6 +161,6 @@ function RegenerateButton({ subject, isPending, onClick }: RegenerateButtonProps
       }}
     >
       {timeoutPassed ? 'Regenerate' : `Regenerate in ${formatTimeLeft(timeLeft)}`}
-    </Button>
+    </SteadyButton>
   );
 }

@@ -1,6 +1,6 @@
 import { Button, Typography } from '@mui/material';
 import { useState } from 'react';
-import { ReadOnlyTooltip, usePermissions } from '../../core/permissions.tsx';
+import { CanAccess, ReadOnlyTooltip, usePermissions } from '../../core/permissions.tsx';
 import { AppIcon } from '../../ui/app-icon.tsx';
 import { ConfirmDialog } from '../../ui/confirm-dialog.tsx';
 import { LoadingButton } from '../../ui/loading-button.tsx';
@@ -67,7 +67,7 @@ export function ManageControls({ teamId, scope, management, onReordered }: Props
           Archive
         </LoadingButton>
       </ReadOnlyTooltip>
-      {hasScope('meeting-types.delete_team') && (
+      <CanAccess scope="meeting-types.delete_team">
         <LoadingButton
           size="small"
           variant="outlined"
@@ -79,7 +79,7 @@ export function ManageControls({ teamId, scope, management, onReordered }: Props
         >
           Delete
         </LoadingButton>
-      )}
+      </CanAccess>
       <LoadingButton
         size="small"
         variant="contained"

@@ -1,7 +1,7 @@
 import { Box, Button, IconButton, Stack, Typography } from '@mui/material';
 import { useFormContext, useWatch } from 'react-hook-form';
 import { AppIcon } from '../../ui/app-icon.tsx';
-import { RHFTextField } from '../../ui/form/rhf-text-field.tsx';
+import { ADDRESS_KEYBOARD, RHFTextField } from '../../ui/form/rhf-text-field.tsx';
 
 const ILLUSTRATION_WIDTH = 252;
 
@@ -48,7 +48,7 @@ export function InvitePanel({ maxInvitees }: { maxInvitees: number }) {
               {/* Focused at once in a new row, so that the member can go on typing. */}
               <InviteeField name={`invitees.${index}.name`} label="Name" width={4} autoFocus={index > 0} />
               <JoinConnector />
-              <InviteeField name={`invitees.${index}.email`} label="Email address" width={5} />
+              <InviteeField name={`invitees.${index}.email`} label="Email address" width={5} isAddress />
             </Stack>
             {invitees.length > 1 && (
               <IconButton
@@ -79,15 +79,16 @@ interface FieldProps {
   name: string;
   label: string;
   width: number;
+  isAddress?: boolean;
   autoFocus?: boolean;
 }
 
-const InviteeField = ({ label, width, ...field }: FieldProps) => (
+const InviteeField = ({ label, width, isAddress = false, ...field }: FieldProps) => (
   <RHFTextField
     {...field}
     placeholder={label}
     size="small"
-    slotProps={{ htmlInput: { 'aria-label': label } }}
+    slotProps={{ htmlInput: { 'aria-label': label, ...(isAddress && ADDRESS_KEYBOARD) } }}
     boxSx={{ flex: { sm: width }, minWidth: 0 }}
     sx={{ '& .MuiInputBase-root': { bgcolor: 'background.paper' } }}
   />

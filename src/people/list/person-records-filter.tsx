@@ -47,6 +47,8 @@ export function PersonRecordsFilter({ isFetching }: { isFetching: boolean }) {
       {!arePillsVisible && (
         <IconButton
           aria-label="Show filters"
+          // "Tab" leads to the pills themselves, which takes this button away.
+          tabIndex={-1}
           onClick={() => onSearchFocusChange(false)}
           sx={{ display: { xs: 'none', md: 'inline-flex' } }}
         >

@@ -7,6 +7,8 @@ import { usePersonColumns } from './person-columns.tsx';
 const Table = styled(LongTable)(({ theme }) => ({
   '& .line': { display: 'flex', alignItems: 'center', gap: 4 },
   '& .text': { overflow: 'hidden', textOverflow: 'ellipsis', whiteSpace: 'nowrap' },
+  // Room for the ring around a focused name.
+  '& .text:has(> .name)': { margin: -4, padding: 4 },
   '& .lead': { display: 'flex', alignItems: 'center', gap: 12 },
   '& .lead > :last-child': { minWidth: 0 },
   '& .name': { color: theme.palette.text.primary, fontWeight: 600, textDecoration: 'none' },

@@ -1,5 +1,5 @@
 import { yupResolver } from '@hookform/resolvers/yup';
-import { Box, Button, MenuItem, Stack, Tooltip } from '@mui/material';
+import { Box, MenuItem, Stack, Tooltip } from '@mui/material';
 import { isValidPhoneNumber } from 'libphonenumber-js/max';
 import { type ReactNode, useState } from 'react';
 import { useFieldArray, useForm } from 'react-hook-form';
@@ -11,6 +11,7 @@ import { RHFPhoneField } from '../../ui/form/rhf-phone-field.tsx';
 import { RHFSelect } from '../../ui/form/rhf-select.tsx';
 import { RHFTextField } from '../../ui/form/rhf-text-field.tsx';
 import { IconButtonTooltip } from '../../ui/icon-button-tooltip.tsx';
+import { SteadyButton } from '../../ui/steady-button.tsx';
 import { MOST_CONTACTS } from '../field-values.ts';
 import { EMAIL_TYPES, type Person, PHONE_TYPES, useUpdatePersonMeta } from '../persons.ts';
 
@@ -101,14 +102,14 @@ function ContactsDialog({ teamId, onClose, list, ...props }: Props & { list: Lis
       aside={
         deleted.length > 0 && (
           <UnlessFull text={isFull && full}>
-            <Button
+            <SteadyButton
               size="small"
               startIcon={<AppIcon icon="mdi:undo" />}
               disabled={isFull}
               onClick={undoDelete}
             >
               Undo Delete
-            </Button>
+            </SteadyButton>
           </UnlessFull>
         )
       }
@@ -159,7 +160,7 @@ function ContactsDialog({ teamId, onClose, list, ...props }: Props & { list: Lis
           </Box>
         ))}
         <UnlessFull text={isFull && full}>
-          <Button
+          <SteadyButton
             size="small"
             variant="outlined"
             startIcon={<AppIcon icon="mdi:plus" />}
@@ -167,7 +168,7 @@ function ContactsDialog({ teamId, onClose, list, ...props }: Props & { list: Lis
             onClick={() => append({ value: '', type: 'work' })}
           >
             {add}
-          </Button>
+          </SteadyButton>
         </UnlessFull>
       </Stack>
     </DialogFrame>

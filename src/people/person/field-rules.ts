@@ -37,7 +37,7 @@ export function readForm(
 ): string {
   if (type === 'multiSelectPicklist') return JSON.stringify(values);
   if (type !== 'currency') return toStored(type, value);
-  const amount = joinThousands(value);
+  const amount = joinThousands(value, ticker);
   return amount && `${ticker} ${amount}`.trim();
 }
 
@@ -50,8 +50,9 @@ export function getFieldValidationSchema(field: PersonField): AnyObjectSchema {
     [type === 'multiSelectPicklist' ? 'values' : 'value']: mixed().test(
       'field-rule',
       (_, { parent, createError }) => {
+        const isTyped = (type === 'number' || type === 'currency') && parent.value !== toForm(field).value;
         const message =
-          (type === 'number' ? askWhichNumber(parent.value) : undefined) ??
+          (isTyped ? askWhichNumber(parent.value, parent.ticker) : undefined) ??
           findFault(field.validation, readForm(field, parent), isValidPhoneNumber);
         return message === undefined || createError({ message });
       },

@@ -1,8 +1,9 @@
-import { Box, Button, Typography } from '@mui/material';
+import { Box, Typography } from '@mui/material';
 import { useQueryClient } from '@tanstack/react-query';
 import { useEffect, useState } from 'react';
 import { getCallerId, refreshCallerIds } from '../../telephony/caller-ids.ts';
 import { LoadingButton } from '../../ui/loading-button.tsx';
+import { SteadyButton } from '../../ui/steady-button.tsx';
 import { SkipButton, StepCard, type StepProps } from './step-card.tsx';
 import { usePoll } from './use-poll.ts';
 
@@ -68,7 +69,7 @@ export function VerificationCall({ teamId, code, isCalling, onCallAgain, complet
         {isOver ? (
           <>
             Did not receive the call?{' '}
-            <Button
+            <SteadyButton
               size="small"
               disabled={isCalling}
               onClick={() => {
@@ -77,7 +78,7 @@ export function VerificationCall({ teamId, code, isCalling, onCallAgain, complet
               }}
             >
               Request another call
-            </Button>
+            </SteadyButton>
           </>
         ) : (
           `This code will expire in ${secondsLeft} seconds.`

@@ -2,6 +2,7 @@ import { Button, Divider, Typography } from '@mui/material';
 import { format } from 'date-fns/format';
 import { useState } from 'react';
 import type { Account } from '../../core/records.ts';
+import { SteadyButton } from '../../ui/steady-button.tsx';
 import { useVerificationMail } from '../email-verification.ts';
 import { ChangePasswordDialog } from './change-password-dialog.tsx';
 import { Devices } from './devices.tsx';
@@ -49,8 +50,8 @@ function VerificationButton({ accountId }: { accountId: string }) {
   );
   if (waitingText) return <Typography>{waitingText}</Typography>;
   return (
-    <Button size="small" variant="outlined" color="grey" disabled={isPending} onClick={sendMail}>
+    <SteadyButton size="small" variant="outlined" color="grey" disabled={isPending} onClick={sendMail}>
       Send Verification Email
-    </Button>
+    </SteadyButton>
   );
 }

@@ -1,6 +1,6 @@
 import { getStoredEnvironment } from '../../core/environments.ts';
-import { beginWork } from '../../core/ongoing-work.ts';
-import { guardPage } from '../../ui/typed-text/page-guard.ts';
+import { beginWorkHere } from '../../core/ongoing-work.ts';
+import { whileNeeded } from '../../ui/typed-text/page-guard.ts';
 import { useLateSound } from '../late-sound.ts';
 import { type FromPhone, REFUSED, type ToDevice, type ToPhone } from './messages.ts';
 
@@ -28,8 +28,8 @@ export class LocalLine {
   /** Time at which the service kept the last piece, or got the first that it still has to keep. */
   #keptAt = 0;
   #lateness?: ReturnType<typeof setTimeout>;
-  /** Lets the page go, which is kept as long as it alone has such pieces, also after the call. */
-  #releasePage?: () => void;
+  /** Told whether the page alone has such pieces, also after the call. */
+  readonly #keepPage = whileNeeded(beginWorkHere);
   #pause = FIRST_PAUSE_MS;
   #isClosed = false;
   #credentials: string;
@@ -87,16 +87,7 @@ export class LocalLine {
     if (pieces.length > 0 && !isLate) {
       this.#lateness = setTimeout(() => useLateSound.setState(true, true), untilLate);
     }
-    if (pieces.length === 0) {
-      this.#releasePage?.();
-      this.#releasePage = undefined;
-    } else if (!this.#releasePage) {
-      const [endWork, release] = [beginWork(), guardPage()];
-      this.#releasePage = () => {
-        release();
-        endWork();
-      };
-    }
+    this.#keepPage(pieces.length > 0);
   }
 
   /** Whether nobody needs the connection any more. */

@@ -4,6 +4,7 @@ import { CharacterCount, Placeholder } from '@tiptap/extensions';
 import type { Node } from '@tiptap/pm/model';
 import { Plugin } from '@tiptap/pm/state';
 import { StarterKit } from '@tiptap/starter-kit';
+import { TabKeys } from './tab-keys.ts';
 
 interface EditorSettings {
   charLimit?: number;
@@ -57,6 +58,7 @@ export function makeExtensions({ charLimit, placeholder, onTooLong }: EditorSett
       link: { openOnClick: false, autolink: false },
     }),
     TableKit.configure({ table: { resizable: true } }),
+    TabKeys,
     ...(charLimit ? [limitCharacters(charLimit, onTooLong)] : []),
     ...(placeholder ? [Placeholder.configure({ placeholder })] : []),
   ];

@@ -21,7 +21,8 @@ export const contentStyle = (disabled: boolean): SxProps<Theme> => ({
   borderColor: 'grey.400',
   borderRadius: disabled ? 1 : '0 0 8px 8px',
   bgcolor: disabled ? 'background.default' : 'background.paper',
-  ...(disabled && { color: 'text.disabled', cursor: 'not-allowed' }),
+  // Whoever may not edit it reads it.
+  ...(disabled && { color: 'text.secondary', cursor: 'not-allowed' }),
 
   '& .ProseMirror': {
     minHeight: '100%',

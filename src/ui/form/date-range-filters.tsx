@@ -73,6 +73,23 @@ export function DateRangeFilters() {
         <Box sx={{ minHeight: { xs: 620, sm: 310 } }}>
           <RangeCalendar range={range} onChange={field.onChange} today={today} />
         </Box>
+        {/* In narrow windows, nothing is left beside the popover that could be pressed to close it. */}
+        <Box
+          sx={{
+            display: { md: 'none' },
+            position: 'sticky',
+            bottom: -16,
+            zIndex: 2,
+            m: -2,
+            mt: 0,
+            p: 2,
+            bgcolor: 'background.paper',
+          }}
+        >
+          <Button fullWidth size="small" variant="contained" onClick={() => setAnchor(null)}>
+            Done
+          </Button>
+        </Box>
       </Popover>
     </>
   );

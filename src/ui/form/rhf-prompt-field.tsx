@@ -1,6 +1,7 @@
-import { CircularProgress, IconButton, InputAdornment, Typography } from '@mui/material';
+import { CircularProgress, InputAdornment, Typography } from '@mui/material';
 import { type KeyboardEvent, useId } from 'react';
 import { AppIcon } from '../app-icon.tsx';
+import { SteadyIconButton } from '../steady-button.tsx';
 import { RHFTextField } from './rhf-text-field.tsx';
 
 interface Props {
@@ -34,13 +35,13 @@ export function RHFPromptField({ isPending, onSend, ...field }: Props) {
           input: {
             endAdornment: (
               <InputAdornment position="end">
-                <IconButton aria-label="Rewrite" color="primary" disabled={isPending} onClick={onSend}>
+                <SteadyIconButton aria-label="Rewrite" color="primary" disabled={isPending} onClick={onSend}>
                   {isPending ? (
                     <CircularProgress size={20} aria-label="Rewriting" />
                   ) : (
                     <AppIcon icon="mdi:send-outline" />
                   )}
-                </IconButton>
+                </SteadyIconButton>
               </InputAdornment>
             ),
           },

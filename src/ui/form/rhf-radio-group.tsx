@@ -3,13 +3,17 @@ import type { ReactNode } from 'react';
 import { useController } from 'react-hook-form';
 import type { SelectOption } from '../select-option.ts';
 
-type Props<Option extends SelectOption> = Omit<RadioGroupProps, 'name' | 'value'> & {
+interface RadioOption extends SelectOption {
+  disabled?: boolean;
+}
+
+type Props<Option extends RadioOption> = Omit<RadioGroupProps, 'name' | 'value'> & {
   name: string;
   options: Option[];
   renderOptionEndAdorment?: (option: Option) => ReactNode;
 };
 
-export function RHFRadioGroup<Option extends SelectOption>({
+export function RHFRadioGroup<Option extends RadioOption>({
   name,
   options,
   renderOptionEndAdorment,
@@ -32,7 +36,12 @@ export function RHFRadioGroup<Option extends SelectOption>({
           key={option.value}
           sx={{ display: 'flex', alignItems: 'center', justifyContent: 'space-between' }}
         >
-          <FormControlLabel value={option.value} label={option.label} control={<Radio />} />
+          <FormControlLabel
+            value={option.value}
+            label={option.label}
+            disabled={option.disabled}
+            control={<Radio />}
+          />
           {renderOptionEndAdorment?.(option)}
         </Box>
       ))}

@@ -15,6 +15,12 @@ type Props = Omit<TextFieldProps, 'name' | 'ref' | 'inputRef' | 'onChange'> & {
   ref?: Ref<HTMLInputElement>;
 };
 
+/**
+ * Attributes of a field for an e-mail address: phones bring the keyboard with an "@". The type "email" does, too, but
+ * rewrites addresses with letters such as "ü".
+ */
+export const ADDRESS_KEYBOARD = { inputMode: 'email', autoCapitalize: 'none' } as const;
+
 export function RHFTextField({
   name,
   maxCharacters,

@@ -17,6 +17,7 @@ import { ConfirmDialog } from '../confirm-dialog.tsx';
 import { ContentPanel } from '../content-panel.tsx';
 import { CustomizedToolTip } from '../customized-tooltip.tsx';
 import { HIDDEN_FROM_SIGHT } from '../hidden-from-sight.ts';
+import { SCROLLS_AWAY_WHEN_LOW } from '../low-window.ts';
 import { useKeptForm } from '../typed-text/kept-text.ts';
 import { useUnsavedText } from '../typed-text/use-unsaved-text.ts';
 
@@ -105,6 +106,7 @@ export function SectionsForm<Values extends FieldValues, Output>({
           bgcolor: 'background.paper',
           borderBottom: 1,
           borderColor: 'divider',
+          ...SCROLLS_AWAY_WHEN_LOW,
         }}
       >
         <Button

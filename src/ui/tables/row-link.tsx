@@ -24,6 +24,15 @@ export const RowLink = (props: Props) => (
       whiteSpace: 'normal',
       '&::after': { content: '""', position: 'absolute', inset: 0 },
       '&:hover::after': { bgcolor: 'greyBase.10', opacity: 0.04 },
+      // The cell would cut off a ring around the name.
+      '&:focus-visible': { outline: 0 },
+      '&:focus-visible::after': {
+        outline: '2px solid',
+        outlineColor: 'primary.main',
+        outlineOffset: -3,
+        bgcolor: 'transparent',
+        opacity: 1,
+      },
     }}
   />
 );

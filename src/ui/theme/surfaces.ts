@@ -1,3 +1,4 @@
+import { Fade } from '@mui/material';
 import { alpha, type CSSObject, type Theme } from '@mui/material/styles';
 import { createElement } from 'react';
 import { AppIcon } from '../app-icon.tsx';
@@ -5,6 +6,12 @@ import type { Controls } from './names.ts';
 import { TYPED_BLANKS } from './typed-blanks.ts';
 
 const LIFTED = `0 1px 3px 1px ${alpha('#999999', 0.15)}, 0 1px 2px 0 ${alpha('#999999', 0.3)}`;
+
+/**
+ * Menus fade in at their full size. While the library's own ones grow, their options move away under the pointer, and a
+ * press on one is lost.
+ */
+const HELD_STILL = { slots: { transition: Fade } };
 
 /** Styles of papers, cards, accordions, dialogs, menus, bars, and the page itself. */
 export function surfaces({ palette, typography, breakpoints, transitions }: Theme): Controls {
@@ -115,7 +122,11 @@ export function surfaces({ palette, typography, breakpoints, transitions }: Them
         root: { gap: 8, padding: '0 24px 24px', [narrow]: { padding: '0 16px 16px' } },
       },
     },
-    MuiMenu: { styleOverrides: { paper: { minWidth: 180, marginTop: 8, borderRadius: 4 } } },
+    MuiPopover: { defaultProps: HELD_STILL },
+    MuiMenu: {
+      defaultProps: HELD_STILL,
+      styleOverrides: { paper: { minWidth: 180, marginTop: 8, borderRadius: 4 } },
+    },
     MuiMenuList: { defaultProps: TYPED_BLANKS },
     MuiMenuItem: {
       styleOverrides: {
@@ -158,6 +169,8 @@ export function surfaces({ palette, typography, breakpoints, transitions }: Them
           '[aria-current], [aria-selected=true], [aria-pressed=true]': {
             borderBottom: '4px solid !important',
           },
+          // It would lie over that line in the colour of the ground.
+          '.MuiTabs-indicator': { display: 'none' },
         },
       },
     },

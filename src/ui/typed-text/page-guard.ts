@@ -42,3 +42,15 @@ export function guardPage(): () => void {
     release();
   };
 }
+
+/** Function that is told whether something is needed now. It calls `begin` then, and what that returns once it isn't any more. */
+export function whileNeeded(begin: () => () => void): (isNeeded: boolean) => void {
+  let end: (() => void) | undefined;
+  return (isNeeded) => {
+    if (isNeeded) end ??= begin();
+    else {
+      end?.();
+      end = undefined;
+    }
+  };
+}

@@ -12,6 +12,7 @@ import { LoadingButton } from '../../ui/loading-button.tsx';
 import { NotLoaded } from '../../ui/not-loaded.tsx';
 import { PanelHead } from '../../ui/panel-head.tsx';
 import { CONTENT_HEIGHT } from '../../ui/styled-dialog.tsx';
+import { useOneAtATime } from '../../ui/use-one-at-a-time.ts';
 import { CollectRegulatoryInformationDialog } from './collect-regulatory-information-dialog.tsx';
 import { ComplianceEmbed } from './compliance-embed.tsx';
 import { NumberPurchaseSummaryDialog } from './number-purchase-summary-dialog.tsx';
@@ -59,6 +60,8 @@ export function VoIPTab() {
     setDialog(inquiry && { title: 'Add Regulatory Bundle', inquiry });
   /** Opens a dialog that took a while to prepare, unless the member has opened another one meanwhile. */
   const openIfFree = (next: typeof dialog) => setDialog((open) => open ?? next);
+  // Not disabled meanwhile: the list is read again while its dialog is open, and the focus comes back here from it.
+  const readBundles = useOneAtATime(() => bundles.refetch().then(() => openIfFree('bundles')));
   const isReading = numbers.isPending || members.isPending;
 
   return (
@@ -79,9 +82,8 @@ export function VoIPTab() {
                 variant="outlined"
                 color="grey"
                 loading={bundles.isFetching}
-                disabled={bundles.isFetching}
                 startIcon={<AppIcon icon="mdi:plus" />}
-                onClick={() => bundles.refetch().then(() => openIfFree('bundles'))}
+                onClick={readBundles}
               >
                 Add a Regulatory Bundle
               </LoadingButton>

@@ -1,4 +1,5 @@
 import { Chip, Typography } from '@mui/material';
+import useMediaQuery from '@mui/material/useMediaQuery';
 import { type Column, DataTable } from '../../ui/tables/data-table.tsx';
 import { useResponsive } from '../../ui/use-responsive.ts';
 import { ratesColumn } from '../rates-column.tsx';
@@ -14,12 +15,22 @@ interface Props {
 /** Table of the packages with their seats, used and free. */
 export function PackageSummaryTable({ packages, memberCount }: Props) {
   const isWide = useResponsive('up', 'lg');
-  const hasColumns = useResponsive('up', 'md');
+  // In "em", since large text needs a wider window.
+  const hasColumns = useMediaQuery('(min-width: 56.25em)', { noSsr: true });
   if (packages?.length === 0) {
     return <Typography sx={{ p: 4, textAlign: 'center' }}>No calling packages found.</Typography>;
   }
   const totalOf = (one: CallingPackage) => (isTeamWide(one) ? memberCount : one.totalLicenseCount);
   const assignedOf = (one: CallingPackage) => (isTeamWide(one) ? memberCount : one.assignedLicenseCount);
+  const seatColumns: Column<CallingPackage>[] = [
+    { label: 'Total', width: '5.625rem', cell: totalOf },
+    { label: 'Assigned', width: '6.875rem', cell: assignedOf },
+    {
+      label: 'Available',
+      width: '6.875rem',
+      cell: (one) => (isTeamWide(one) ? '∞' : seatsLeft(one)),
+    },
+  ];
   const columns: Column<CallingPackage>[] = [
     {
       label: 'Package Name',
@@ -31,27 +42,10 @@ export function PackageSummaryTable({ packages, memberCount }: Props) {
         />
       ),
     },
-    {
-      label: 'Total',
-      width: '90px',
-      from: 'md',
-      cell: totalOf,
-    },
-    {
-      label: 'Assigned',
-      width: '110px',
-      from: 'md',
-      cell: assignedOf,
-    },
-    {
-      label: 'Available',
-      width: '110px',
-      from: 'md',
-      cell: (one) => (isTeamWide(one) ? '∞' : seatsLeft(one)),
-    },
+    ...(hasColumns ? seatColumns : []),
     {
       label: 'Status',
-      width: '112px',
+      width: '7rem',
       align: 'right',
       cell: (one) => (
         <Chip

@@ -61,12 +61,18 @@ export async function holdsData(address: string, data: ArrayBuffer, position: nu
   }
 }
 
+/**
+ * Largest append that goes on when its page is closed. Browsers let a page leave 64 kB behind, and a second of sound takes eight.
+ */
+const LARGEST_LEFT_BEHIND = 30_000;
+
 /** Appends data if the blob is exactly `position` bytes long, so that nothing is ever written twice. */
 export async function appendBlock(address: string, data: Blob, position: number): Promise<void> {
   await ask(`${address}&comp=appendblock`, {
     method: 'PUT',
     headers: { 'x-ms-blob-condition-appendpos': String(position) },
     body: data,
+    keepalive: data.size <= LARGEST_LEFT_BEHIND,
     signal: timeLimit(data.size),
   });
 }

@@ -1,102 +1,135 @@
+import { countDays, type PassedDays } from '../../../core/count-days.ts';
+import { beginWorkHere } from '../../../core/ongoing-work.ts';
+import { getLocalStorage, setLocalStorage } from '../../../ui/local-storage.ts';
 import { Logger } from '../../../ui/logger.ts';
+import { whileNeeded } from '../../../ui/typed-text/page-guard.ts';
 import {
-  DatabaseStore,
+  clear,
+  type Known,
   listUnfinished,
-  MemoryStore,
+  noteLeft,
   openDatabase,
   type Piece,
   type PieceDatabase,
-  type PieceStore,
   type Progress,
-} from './piece-stores.ts';
+  read,
+  store,
+} from './piece-database.ts';
 
 /*
  * The life of a piece of sound:
- * 1. recorded: the recorder hands it to `keepRun`, which stores it here,
+ * 1. recorded: the recorder hands it to `keepRun`, which keeps it in the window and stores it in the browser's database,
  * 2. waiting: until `nextPieces` chooses it for an append,
  * 3. sending: `sending` in the progress says how many pieces the append under way holds,
  * 4. sent: blob storage has it on its disk, and it is forgotten here,
  * 5. reported: nothing waits any more, and the service was asked to add it if the meeting had ended before.
+ *
+ * The database decides what waits, since all tabs share it. What it has no room for, or can't give back, stays in the window,
+ * which asks before it is closed.
  */
 
-/** The browser's database, once it is open and as long as it has room. */
+/** What this page knows of the meetings that it records or sends. */
+const meetings = new Map<string, Known>();
+
 let database: PieceDatabase | undefined;
-/** Stores of the meetings whose sound came while there was no database. */
-const inMemory = new Map<string, MemoryStore>();
+let opening: Promise<void> | undefined;
+/** Why there is no database now. */
+let problem: unknown = new Error('The database takes long to open.');
 
-const opening = openDatabase().then(
-  (opened) => {
-    database = opened;
-  },
-  (error) => Logger.warn('Recordings are kept in memory only:', error),
-);
-
-/** Longest wait for the database. Sound is kept in memory then, and moved once the database is open. */
+/** Longest wait for the database. Sound is kept in the window then, and stored once the database is open. */
 const LONGEST_OPENING_MS = 3000;
 
-let lastUse: Promise<unknown> = Promise.race([
-  opening,
-  new Promise((resolve) => setTimeout(resolve, LONGEST_OPENING_MS)),
-]);
+function forgetDatabase(): void {
+  database = undefined;
+  problem = new Error('The browser has closed the database.');
+  // It may have been emptied, too.
+  for (const known of meetings.values()) known.isApart = true;
+}
 
-/** Runs one use of the stores at a time, since a meeting's sound may move from one to the other. */
+/** Begins to open the database, also after the browser has closed it, and waits a moment for that. */
+async function open(): Promise<void> {
+  if (database || opening) return;
+  const isOpen = openDatabase(forgetDatabase).then(
+    (opened) => {
+      database = opened;
+    },
+    (error) => {
+      problem = error;
+    },
+  );
+  opening = isOpen.finally(() => {
+    opening = undefined;
+  });
+  await Promise.race([opening, new Promise((resolve) => setTimeout(resolve, LONGEST_OPENING_MS))]);
+}
+
+let lastUse: Promise<unknown> = open();
+
+/** Runs one use of the database at a time, since it may be closed and opened again meanwhile. */
 function inTurn<Result>(use: () => Promise<Result>): Promise<Result> {
   const result = lastUse.then(use);
   lastUse = result.catch(() => {});
   return result;
 }
 
-function storeOf(meetingId: string): PieceStore {
-  const memory = inMemory.get(meetingId);
-  if (memory) return memory;
-  if (database) return new DatabaseStore(database, meetingId);
-  const store = new MemoryStore();
-  inMemory.set(meetingId, store);
-  return store;
+function knownOf(teamId: string, meetingId: string): Known {
+  const known = meetings.get(meetingId) ?? {
+    teamId,
+    meetingId,
+    pieces: [],
+    sent: [],
+    isProgressNew: false,
+    isApart: false,
+  };
+  meetings.set(meetingId, known);
+  return known;
 }
 
-/** Moves a meeting's sound from memory to the database, if that is open by now. */
-async function moveToDatabase(meetingId: string): Promise<void> {
-  const memory = inMemory.get(meetingId);
-  if (!database || !memory) return;
+const isNumberless = ({ number }: Piece) => number === undefined;
+
+/** Whether this window alone has some sound of a meeting, since the browser's database can't take it. */
+export function isOnlyHere(meetingId: string): boolean {
+  const known = meetings.get(meetingId);
+  return Boolean(known?.isApart && known.pieces.some(isNumberless));
+}
+
+/** Has closing the window ask first, also after the recording. */
+const keepPage = whileNeeded(beginWorkHere);
+
+let isTold = false;
+
+/** Stores what the database lacks of a meeting. Returns the database, unless it can't be used now. */
+async function storeAll(known: Known): Promise<PieceDatabase | undefined> {
   try {
-    await new DatabaseStore(database, meetingId).takeIn(memory);
-    inMemory.delete(meetingId);
+    await open();
+    if (!database) throw problem;
+    const isNew = known.isApart || known.isProgressNew || known.pieces.some(isNumberless);
+    if (isNew) await store(database, known);
+    Object.assign(known, { sent: [], isProgressNew: false, isApart: false });
+    isTold = false;
+    return database;
   } catch (error) {
-    Logger.warn('Recordings stay in memory:', error);
-    database = undefined;
+    // It is tried again each second.
+    if (!isTold) Logger.warn('Recordings are kept in the window only:', error);
+    isTold = true;
+    known.isApart = true;
+    return undefined;
+  } finally {
+    keepPage([...meetings.keys()].some(isOnlyHere));
   }
 }
 
-/** Moves a meeting's sound from the database to memory. What can't be read stays there, for a later page to send. */
-async function moveToMemory(meetingId: string): Promise<void> {
-  const store = storeOf(meetingId);
-  database = undefined;
-  try {
-    const pieces = await store.list();
-    inMemory.set(meetingId, new MemoryStore(pieces, await store.readProgress()));
-    // The next page would send pieces that are left there a second time.
-    await store.clear();
-  } catch (error) {
-    Logger.warn('The recording could not be moved to memory:', error);
-  }
-}
-
-const keep = (piece: Piece, teamId: string) =>
+const keep = (piece: Piece, teamId: string): Promise<void> =>
   inTurn(async () => {
-    try {
-      await storeOf(piece.meetingId).add(piece, teamId);
-    } catch (error) {
-      Logger.warn('Recordings are kept in memory from now on:', error);
-      await moveToMemory(piece.meetingId);
-      await storeOf(piece.meetingId).add(piece, teamId);
-    }
+    const known = knownOf(teamId, piece.meetingId);
+    known.pieces.push(piece);
+    await storeAll(known);
   });
 
 /** Largest append that blob storage takes, in bytes. */
 const LARGEST_APPEND = 3 * 1024 * 1024;
 const MOST_PIECES = 200;
-const KEPT_MS = 30 * 24 * 3_600_000;
+const KEPT_DAYS = 30;
 
 /** Position at which a file's head ends and its sound begins: WebM's first cluster or MP4's first fragment. */
 function findSound(file: ArrayBuffer): number {
@@ -129,45 +162,80 @@ export function keepRun(teamId: string, meetingId: string): (audio: Blob) => Pro
 interface NextPieces {
   pieces: Piece[];
   progress?: Progress;
-  /** Whether pieces of another run wait behind them. */
-  isRunOver: boolean;
+}
+
+/** What waits of a meeting, from its beginning, and how far its upload is. */
+async function readWaiting(known: Known): Promise<Piece[]> {
+  const stored = await storeAll(known);
+  try {
+    if (!stored) return known.pieces;
+    const { pieces, progress } = await read(stored, known.meetingId, MOST_PIECES);
+    known.progress = progress;
+    // Another tab may have sent some.
+    const first = pieces[0]?.number ?? Number.POSITIVE_INFINITY;
+    known.pieces = known.pieces.filter(({ number = first }) => number >= first);
+    return pieces;
+  } catch (error) {
+    // It stays there, for a later page to send.
+    Logger.warn('Earlier sound can’t be read:', error);
+    return known.pieces;
+  }
 }
 
 /** Pieces of the next append: those of an interrupted one, or else as many of one run as fit. */
-export const nextPieces = (meetingId: string): Promise<NextPieces> =>
+export const nextPieces = (teamId: string, meetingId: string): Promise<NextPieces> =>
   inTurn(async () => {
-    // No append is under way now that would mark its pieces as sent in the other store.
-    await moveToDatabase(meetingId);
-    const store = storeOf(meetingId);
-    const progress = await store.readProgress();
-    const waiting = await store.list(MOST_PIECES);
+    const known = knownOf(teamId, meetingId);
+    const waiting = await readWaiting(known);
+    const { progress } = known;
     // Two tabs may record the same meeting; each is a run of its own.
-    const ofOneRun = waiting.filter(({ run }) => run === waiting[0]?.run);
+    const ofOneRun = waiting.filter(({ run }) => run === waiting[0]?.run).slice(0, MOST_PIECES);
     let size = 0;
     const tooMany = ofOneRun.findIndex(({ data }) => {
       size += data.byteLength;
       return size > LARGEST_APPEND;
     });
     const fitting = tooMany < 0 ? ofOneRun.length : tooMany;
-    return {
-      pieces: ofOneRun.slice(0, progress?.sending ?? fitting),
-      progress,
-      isRunOver: ofOneRun.length < waiting.length,
-    };
+    return { pieces: ofOneRun.slice(0, progress?.sending ?? fitting), progress };
   });
 
-export const saveProgress = (progress: Omit<Progress, 'changedAt'>, sent: Piece[] = []) =>
-  inTurn(() => storeOf(progress.meetingId).update({ ...progress, changedAt: Date.now() }, sent));
+export const saveProgress = (progress: Progress, sent: Piece[] = []): Promise<void> =>
+  inTurn(async () => {
+    const known = knownOf(progress.teamId, progress.meetingId);
+    const numbers = sent.flatMap(({ number }) => number ?? []);
+    const leftOn = sent.length > 0 ? undefined : known.progress?.leftOn;
+    known.progress = { ...progress, leftOn };
+    known.isProgressNew = true;
+    known.sent.push(...numbers);
+    known.pieces = known.pieces.filter(
+      (piece) => !sent.includes(piece) && !numbers.includes(piece.number ?? Number.NaN),
+    );
+    await storeAll(known);
+  });
+
+/** Days that have passed on this computer, of which those count that a page was opened on. */
+function countToday(): number {
+  const passed = countDays(getLocalStorage<PassedDays>('passed-days'));
+  setLocalStorage('passed-days', passed);
+  return passed.days;
+}
 
 /** Progress of the meetings whose sound an earlier page has left here. */
 export async function listUnsent(): Promise<Progress[]> {
   await opening;
   return inTurn(async () => {
     if (!database) return [];
-    const unfinished = await listUnfinished(database);
-    const isOld = ({ changedAt }: Progress) => Date.now() - changedAt > KEPT_MS;
-    for (const { meetingId } of unfinished.filter(isOld))
-      await new DatabaseStore(database, meetingId).clear();
-    return unfinished.filter((progress) => !isOld(progress));
+    const today = countToday();
+    const unsent: Progress[] = [];
+    for (const progress of await listUnfinished(database)) {
+      const { meetingId, leftOn } = progress;
+      if (leftOn !== undefined && today - leftOn > KEPT_DAYS) {
+        await clear(database, meetingId);
+        continue;
+      }
+      if (leftOn === undefined) await noteLeft(database, meetingId, today);
+      unsent.push(progress);
+    }
+    return unsent;
   });
 }

@@ -15,7 +15,9 @@ let lostAnswers: number;
 const HEAD = '(head)';
 const FIRST_SOUND = '\x1fC\xb6u';
 
-vi.stubGlobal('navigator', { locks: { request: (_: string, work: () => unknown) => work() } });
+let lastLocked: Promise<unknown> = Promise.resolve();
+const request = (_: string, work: () => unknown) => (lastLocked = lastLocked.catch(() => {}).then(work));
+vi.stubGlobal('navigator', { locks: { request } });
 vi.spyOn(console, 'warn').mockReturnValue();
 vi.spyOn(console, 'error').mockReturnValue();
 vi.spyOn(instance as AxiosInstance, 'get').mockImplementation(async (path) => ({
@@ -180,12 +182,14 @@ it('sends nothing twice when an answer is lost, also when another device has wri
   const upload = new RecordingUpload('team', 'answers');
   await upload.open();
   const record = startRecorder(upload);
-  await record('ab');
+  await record('a');
+  await upload.finish();
   lostAnswers = 1;
   vi.mocked((instance as AxiosInstance).get).mockRejectedValueOnce(new ServiceError('no_connection'));
-  await expect(upload.finish()).rejects.toThrow();
+  await record('b');
+  await vi.waitFor(() => expect(heard()).toBe('ab'));
   blob += '12';
   await record('cd');
-  await vi.waitFor(() => upload.finish());
+  await upload.keepSending();
   expect(heard()).toBe('ab12cd');
 });

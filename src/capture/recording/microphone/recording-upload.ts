@@ -10,13 +10,12 @@ import type { ShowAlert } from '../../../ui/alerts.tsx';
 import { Logger } from '../../../ui/logger.ts';
 import { getUploadSourceUrl } from '../meeting-sources.ts';
 import { appendBlock, createAppendBlob, getBlobLength, holdsData, StorageError } from './blob-storage.ts';
-import { keepRun, listUnsent, nextPieces, saveProgress } from './kept-audio.ts';
-import type { Progress } from './piece-stores.ts';
+import { isOnlyHere, keepRun, listUnsent, nextPieces, saveProgress } from './kept-audio.ts';
+import type { Progress } from './piece-database.ts';
 import { formatUploadError, isDiscarded, isOutage, isOutdated, isSessionOver } from './upload-errors.ts';
 
-/** Length of a piece. An append sends ten of them. */
+/** Length of a piece. Each is sent at once, since people close a page without ending their recording. */
 export const PIECE_MS = 1000;
-const PIECES_PER_APPEND = 10;
 
 /**
  * Time after which another address is asked for while the known one still works. A member who is suspended gets no other, and
@@ -53,9 +52,14 @@ export class RecordingUpload {
   /** Time at which an address was last asked for. */
   #askedAt = 0;
   #waiting = 0;
-  /** Smallest number of pieces for which an append is sent. */
-  #least = PIECES_PER_APPEND;
+  /** Whether the recording is over, so that the service is to be asked to add what came after the meeting's end. */
+  #isOver = false;
   #sending?: Promise<void>;
+  /** Whether something was added while it was looked for the last time. */
+  #isMore = false;
+  /** Why sound can't be sent now. */
+  #problem?: unknown;
+  #hasSent = false;
   /** Whether this page recorded. Otherwise the sound may be of another member or a deleted meeting. */
   #isOfThisPage = false;
   #showAlert: ShowAlert = () => {};
@@ -83,30 +87,39 @@ export class RecordingUpload {
     }
   }
 
+  /** Whether closing the window would take some of the recording with it. */
+  get isOnlyHere(): boolean {
+    return isOnlyHere(this.#meetingId);
+  }
+
   /** Begins a run of the recorder. Returns the function that takes its pieces, in their order. */
   addRun(): (piece: Blob) => Promise<void> {
     this.#isOfThisPage = true;
     const keep = keepRun(this.#teamId, this.#meetingId);
     return async (piece) => {
       await keep(piece);
-      this.#waiting++;
-      if (this.#waiting >= PIECES_PER_APPEND) void this.keepSending(PIECES_PER_APPEND);
+      // There may be no room for it but in this window.
+      this.#showProblem();
+      void this.#keepSending(false);
     };
   }
 
   /** Sends all waiting pieces. Rejects when they can't be sent now, and goes on trying. */
   async finish(): Promise<void> {
     try {
-      while (await this.#appendNext(1));
+      while (await this.#appendNext(true));
     } catch (error) {
       void this.keepSending();
       throw error;
     }
   }
 
-  /** Sends with growing pauses until fewer than `least` pieces are left, or the service refuses them. */
-  keepSending(least = 1): Promise<void> {
-    this.#least = Math.min(this.#least, least);
+  /** Sends with growing pauses until nothing is left, or the service refuses it. */
+  keepSending = (): Promise<void> => this.#keepSending(true);
+
+  #keepSending(isOver: boolean): Promise<void> {
+    this.#isOver ||= isOver;
+    this.#isMore = true;
     this.#sending ??= this.#send();
     return this.#sending;
   }
@@ -114,19 +127,23 @@ export class RecordingUpload {
   async #send(): Promise<void> {
     for (let wait = FIRST_WAIT_MS; ; wait = Math.min(wait * 2, LONGEST_WAIT_MS)) {
       try {
-        while (await this.#appendNext(this.#least));
+        while (this.#isMore) {
+          this.#isMore = false;
+          while (await this.#appendNext(this.#isOver));
+        }
         break;
       } catch (error) {
         Logger.error('An append to the recording failed:', error);
         // Without waiting pieces only a report has failed, which nobody needs to know.
         if (this.#waiting > 0 || isRefused(error)) this.#tellTrouble(error);
-        // The next pieces of a running recording try again.
-        if (isRefused(error)) break;
+        // A running recording goes on trying: its member may sign in again.
+        if (isRefused(error) && this.#isOver) break;
+        this.#isMore = true;
         await pause(wait);
       }
     }
     this.#sending = undefined;
-    this.#least = PIECES_PER_APPEND;
+    this.#isOver = false;
   }
 
   /**
@@ -136,9 +153,22 @@ export class RecordingUpload {
   #tellTrouble(error: unknown): void {
     const isSilent =
       isSessionOver(error) || isOutsideTeam(error) || (this.#isOfThisPage ? isOutage(error) : isFinal(error));
-    const trouble = formatUploadError(error);
-    if (!this.state.getState().trouble && !isSilent) this.#showAlert(trouble, 'error');
-    this.state.setState({ trouble });
+    const isTold = this.#problem !== undefined;
+    this.#problem = error;
+    this.#showProblem();
+    const { trouble } = this.state.getState();
+    if (!isTold && !isSilent && trouble) this.#showAlert(trouble, 'error');
+  }
+
+  #showProblem(): void {
+    const trouble =
+      this.#problem === undefined ? undefined : formatUploadError(this.#problem, this.isOnlyHere);
+    if (trouble !== this.state.getState().trouble) this.state.setState({ trouble });
+  }
+
+  #hasNoProblem(): void {
+    this.#problem = undefined;
+    this.#showProblem();
   }
 
   async #renewAddress(isStart = false): Promise<string> {
@@ -172,7 +202,10 @@ export class RecordingUpload {
     if (hasEnded) await finishMeeting(meeting);
     await saveProgress({ ...progress, isUnreported: false });
     if (!hasEnded) return;
-    this.#showAlert('The rest of a recording has arrived and was added to its meeting.', 'success');
+    // The page that recorded it may have sent everything before it was closed.
+    if (this.#hasSent) {
+      this.#showAlert('The rest of a recording has arrived and was added to its meeting.', 'success');
+    }
     void queryClient.invalidateQueries({
       queryKey: meetingDetailsQuery(this.#teamId, this.#meetingId).queryKey,
     });
@@ -191,14 +224,11 @@ export class RecordingUpload {
     await saveProgress({ teamId: this.#teamId, meetingId: this.#meetingId, isUnreported: true });
   }
 
-  /**
-   * Appends the next pieces if there are at least `least`. Returns whether to go on. One tab of the browser does this
-   * at a time.
-   */
-  #appendNext(least: number): Promise<boolean> {
+  /** Appends the next pieces. Returns whether to go on. One tab of the browser does this at a time. */
+  #appendNext(isOver: boolean): Promise<boolean> {
     return navigator.locks.request(`append ${this.#meetingId}`, async () => {
       try {
-        return await this.#append(least);
+        return await this.#append(isOver);
       } catch (error) {
         if (!isDiscarded(error)) throw error;
         await this.#beginRest();
@@ -207,16 +237,15 @@ export class RecordingUpload {
     });
   }
 
-  async #append(least: number): Promise<boolean> {
-    const { pieces, progress, isRunOver } = await nextPieces(this.#meetingId);
+  async #append(isOver: boolean): Promise<boolean> {
+    const { pieces, progress } = await nextPieces(this.#teamId, this.#meetingId);
     this.#waiting = pieces.length;
     const [first] = pieces;
     if (!first) {
-      if (least === 1 && progress?.isUnreported) await this.#report(progress);
-      this.state.setState({ trouble: undefined });
+      if (isOver && progress?.isUnreported) await this.#report(progress);
+      this.#hasNoProblem();
       return false;
     }
-    if (pieces.length < least && !isRunOver) return false;
 
     const meeting = { teamId: this.#teamId, meetingId: this.#meetingId, isUnreported: true };
     // Each run begins with its file's head, so that the service can tell the runs apart.
@@ -237,7 +266,8 @@ export class RecordingUpload {
       }
     }
     await saveProgress({ ...meeting, run: first.run, position: end }, pieces);
-    this.state.setState({ trouble: undefined });
+    this.#hasSent = true;
+    this.#hasNoProblem();
     this.#waiting = 0;
     return true;
   }

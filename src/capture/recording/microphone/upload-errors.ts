@@ -5,12 +5,23 @@ import { StorageError } from './blob-storage.ts';
 /** Texts for a refused append, by the error code of blob storage or the service. */
 const errorMessages: Record<string, string> = {
   AuthenticationFailed: 'Failed to get upload URL. Please try again.',
-  unauthorized: 'You have been signed out. Your recording is kept until you have signed in again.',
-  offline:
-    'Your recording can’t be uploaded right now. It is kept on this computer and will be sent as soon as possible.',
-  DiskFull:
-    'Your recording can’t be stored right now, since Noterra’s disk is full. It is kept on this computer and will be sent once there is room.',
 };
+
+/** Why a recording waits, by the same codes, and what becomes of it meanwhile. */
+const waits: Record<string, [reason: string, meanwhile: string]> = {
+  unauthorized: ['You have been signed out.', 'Your recording is kept until you have signed in again.'],
+  offline: [
+    'Your recording can’t be uploaded right now.',
+    'It is kept on this computer and will be sent as soon as possible.',
+  ],
+  DiskFull: [
+    'Your recording can’t be stored right now, since Noterra’s disk is full.',
+    'It is kept on this computer and will be sent once there is room.',
+  ],
+};
+
+/** What is said where the browser has no room for a recording either. */
+export const ONLY_HERE = 'Only this window has your recording: please leave it open until all has been sent.';
 
 /** Whether the member must sign in again. The recording is kept until then. */
 export const isSessionOver = (error: unknown) => error instanceof ServiceError && error.status === 401;
@@ -32,10 +43,12 @@ export const isFileRefused = (error: unknown): boolean =>
   (error instanceof ServiceError && error.status === 422) ||
   (error instanceof StorageError && error.status === 409);
 
-/** Text for a failed append. */
-export function formatUploadError(error: unknown): string {
+/** Text for a failed append. `isOnlyHere` says that nothing but the window keeps the sound. */
+export function formatUploadError(error: unknown, isOnlyHere = false): string {
   const code = error instanceof Error ? error.message : '';
-  return errorMessages[code] ?? (isOutage(error) ? errorMessages.offline! : formatErrorMessage(error));
+  const wait = waits[code] ?? (isOutage(error) ? waits.offline : undefined);
+  if (wait) return `${wait[0]} ${isOnlyHere ? ONLY_HERE : wait[1]}`;
+  return errorMessages[code] ?? formatErrorMessage(error);
 }
 
 /** Text for a file that isn't stored. Nobody but the member can send it again. */
@@ -47,7 +60,7 @@ export function formatFileError(error: unknown): string {
 }
 
 /** Text for a meeting that can't be ended yet, since pieces of its recording are still here. */
-export const formatEndError = (error: unknown): string =>
+export const formatEndError = (error: unknown, isOnlyHere: boolean): string =>
   isOutage(error)
-    ? 'The meeting can’t be ended yet, since your recording can’t be uploaded right now. Please try again in a moment.'
-    : formatUploadError(error);
+    ? `The meeting can’t be ended yet, since your recording can’t be uploaded right now. ${isOnlyHere ? ONLY_HERE : 'Please try again in a moment.'}`
+    : formatUploadError(error, isOnlyHere);

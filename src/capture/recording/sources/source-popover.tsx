@@ -25,6 +25,7 @@ import {
 import { whenSignedInAgain } from '../../../core/sign-in-again.ts';
 import { AppIcon, type IconName } from '../../../ui/app-icon.tsx';
 import { CloseButton } from '../../../ui/close-button.tsx';
+import { SteadyButton } from '../../../ui/steady-button.tsx';
 
 interface BarButtonProps extends Omit<ButtonProps, 'startIcon' | 'variant'> {
   icon: ReactNode;
@@ -37,15 +38,21 @@ interface BarButtonProps extends Omit<ButtonProps, 'startIcon' | 'variant'> {
 export function BarButton({ icon, label, isCompact = false, color = 'grey', ...props }: BarButtonProps) {
   if (isCompact) {
     return (
-      <Button variant="outlined-icon" color={color} aria-label={label} title={label} {...props}>
+      <SteadyButton variant="outlined-icon" color={color} aria-label={label} title={label} {...props}>
         {icon}
-      </Button>
+      </SteadyButton>
     );
   }
   return (
-    <Button variant="outlined" color={color} startIcon={icon} {...props} sx={{ flexShrink: 0, ...props.sx }}>
+    <SteadyButton
+      variant="outlined"
+      color={color}
+      startIcon={icon}
+      {...props}
+      sx={{ flexShrink: 0, ...props.sx }}
+    >
       {label}
-    </Button>
+    </SteadyButton>
   );
 }
 
@@ -132,7 +139,8 @@ export function SourcePopover({
   };
   // A popover that opened by itself has no focus, but covers notes.
   const closeUnfocused = useEffectEvent(({ key, target }: globalThis.KeyboardEvent) => {
-    if (key === 'Escape' && target === document.body) onClose();
+    const isInBar = button?.closest('section')?.contains(target as Node);
+    if (key === 'Escape' && (target === document.body || isInBar)) onClose();
   });
   const close = useEffectEvent(onClose);
   useEffect(() => {

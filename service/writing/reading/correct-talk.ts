@@ -1,0 +1,76 @@
+import { splitSentences } from '../../texts/html.ts';
+import { UNCLEAR } from '../../transcripts/notices.ts';
+import { findAmounts } from '../amounts/amounts.ts';
+import { findNumbers } from '../amounts/numbers.ts';
+import { findTimes } from '../amounts/times.ts';
+import { notesOf, type TeamTexts } from './passages.ts';
+import { partSpoken } from './remarks.ts';
+import { wordsOf } from './telling-words.ts';
+
+/** Whether a text ends with some whole words. */
+const endsWith = (text: string, words: string) => ` ${text}`.endsWith(` ${words}`);
+
+interface Sentence {
+  line: number;
+  said: string;
+  words: string;
+  /** Words without numbers and times, once they are needed. */
+  frame?: string | null;
+}
+
+/** Words of a sentence without its numbers and times, by which it is known whatever these are. Null where it has none. */
+function frameOf(text: string): string | null {
+  // Nobody knows what it has.
+  if (text === UNCLEAR) return '';
+  const spans = [...findAmounts(text, true), ...findNumbers(text), ...findTimes(text)];
+  if (spans.length === 0) return null;
+  const isLeft = (place: number) => spans.every(({ start, end }) => place < start || place >= end);
+  return wordsOf(text.replace(/[^ ]/g, (letter, place: number) => (isLeft(place) ? letter : ' ')));
+}
+
+const splitSpoken = (text: string) => splitSentences(text).flatMap(partSpoken);
+
+/** Sentence that a corrected quote was made of: the same but for its numbers, or else what answers the same question. */
+function findMisheard(near: Sentence[], quote: string, isAnswer: boolean): number {
+  const frame = frameOf(quote);
+  if (frame === null) return -1;
+  const end = near.findIndex(({ said }) => said.endsWith('?'));
+  const frames = near.slice(0, isAnswer && end >= 0 ? end : undefined).map((one) => {
+    if (one.frame === undefined) one.frame = frameOf(one.said);
+    return one.frame;
+  });
+  const same = frames.findIndex((one) => (frame ? endsWith(one ?? '', frame) : isAnswer && one === ''));
+  return same < 0 && isAnswer ? frames.findIndex((one) => one !== null) : same;
+}
+
+/** Furthest sentence behind a quoted one in which the quote may go on. */
+const FURTHEST = 12;
+
+/**
+ * Talk with the numbers and times that people have corrected in its quotes in the notes. They know better than what was
+ * misheard, so that theirs count wherever the talk is read.
+ */
+export function correctTalk<Meeting extends TeamTexts>(meeting: Meeting): Meeting {
+  if (!meeting.speechData) return meeting;
+  const speechData = [...meeting.speechData];
+  const sentences = speechData.flatMap(({ text, isNotice }, line): Sentence[] =>
+    isNotice ? [] : splitSpoken(text).map((said) => ({ line, said, words: wordsOf(said) })),
+  );
+  for (const { text } of notesOf(meeting)) {
+    const quotes = [...text.matchAll(/“([^”]*)”/g)].flatMap(([, quote = '']) => splitSpoken(quote));
+    /** Place behind the sentence that was quoted last. */
+    let next = 0;
+    for (const quote of quotes) {
+      const words = wordsOf(quote);
+      const near = next > 0 ? sentences.slice(next, next + FURTHEST) : sentences;
+      const heard = near.findIndex((one) => endsWith(one.words, words));
+      const place = heard < 0 ? findMisheard(near, quote, next > 0) : heard;
+      if (place < 0) continue;
+      const { line, said } = near[place]!;
+      const whole = speechData[line]!;
+      if (heard < 0) speechData[line] = { ...whole, text: whole.text.replace(said, () => quote) };
+      next += place + 1;
+    }
+  }
+  return { ...meeting, speechData };
+}
