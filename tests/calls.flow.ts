@@ -7,6 +7,7 @@ import { callerIds } from '../service/server/records.ts';
 import { readSettings } from '../service/server/settings.ts';
 import { phoneCalls } from '../service/telephony/phone-calls.ts';
 import { addSampleCallerIds } from '../service/telephony/sample.ts';
+import { endpoints } from '../src/core/api/endpoints.ts';
 import { formatTime } from '../src/ui/dates.ts';
 import { expect, expectAlert, openWithin, test } from './fixtures.ts';
 import { button, makeReviewed, showNotes } from './reviewed-meeting.ts';
@@ -268,6 +269,22 @@ test('nothing but hanging up ends a call, and its page knows it at once', async 
   await expect(window.getByRole('timer')).toBeVisible();
   await window.getByRole('button', { name: 'End call' }).click();
   await expect(window).toBeHidden();
+});
+
+test('a member learns which colleague has ended their call', async ({ page, team, store, signIn }) => {
+  addSampleCallerIds(store, team.owner);
+  await signIn(page, team.owner);
+  await beCalled(page, store.first(callerIds, { teamId: team.$id, type: 'native' })!.$id);
+  await expect.poll(() => store.first(meetings, { teamId: team.$id })).toBeTruthy();
+  const { $id } = store.first(meetings, { teamId: team.$id })!;
+  const { access } = await team.add('Admin', 'Bob Admin').signIn();
+  const path = endpoints.v1.teams.meetings.sources.getActiveSource(team.$id, $id);
+  await fetch(`http://localhost:${readSettings().port}${path}`, {
+    method: 'DELETE',
+    headers: { 'x-access-token': access },
+  });
+  await expectAlert(page, 'Bob Admin has ended your phone call.');
+  await expect(callWindow(page)).toBeHidden();
 });
 
 test('a page that was reloaded during a call says that the call has ended', async ({

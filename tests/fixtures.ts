@@ -13,7 +13,8 @@ export { expectAlert } from './alerts.ts';
 // - it has a team of its own (`team`), and prepares records in `store` rather than by clicking;
 // - it signs in straight to the address that it is about: each page that is loaded costs seconds;
 // - it waits for what happens (`expect`, `expect.poll`, `waitForResponse`), never for a time, and sets no limits
-//   of its own. What must last is held by a promise in `page.route`; what takes its time runs on `page.clock`;
+//   of its own. What must last is held by a promise in `page.route`; what takes its time runs on `page.clock`,
+//   or is over for the service with `letMinutesPass`;
 // - it asks for alerts with `expectAlert`, since they go by themselves.
 // A page that only tests need lies in tests/NAME/index.html and is served under that address.
 

@@ -1,4 +1,4 @@
-import { readFileSync } from 'node:fs';
+import { copyFileSync, readFileSync, rmSync } from 'node:fs';
 import type { Locator, Page } from '@playwright/test';
 import { trackingRecords } from '../service/integrations/tracking-system.ts';
 import { contentsOfType } from '../service/meeting-types/contents-of-type.ts';
@@ -7,6 +7,7 @@ import { makeMeeting, meetingContents, meetings } from '../service/meetings/meet
 import { Files } from '../service/server/files.ts';
 import { readSettings } from '../service/server/settings.ts';
 import type { Store } from '../service/server/store.ts';
+import { addSampleCallerIds } from '../service/telephony/sample.ts';
 import { endpoints } from '../src/core/api/endpoints.ts';
 import { expect, expectAlert, openDatabasesLate, type TestTeam, test } from './fixtures.ts';
 import { makeNote } from './make-note.ts';
@@ -274,6 +275,42 @@ test('an uploaded file takes the place of no other, and can be sent again', asyn
   await expect(page.getByRole('heading', { name: 'Meeting Succesfully Completed' })).toBeVisible();
 });
 
+test('a chosen recording stays when another form would open by itself, and is told to be gone once it is', async ({
+  page,
+  team,
+  store,
+  signIn,
+}, testInfo) => {
+  addSampleCallerIds(store, team.owner);
+  const { $id } = makeMeeting(store, team.owner);
+  const { promise: isLate, resolve: answer } = Promise.withResolvers<void>();
+  const callerIds = endpoints.v1.teams.dialer.getCallerId(team.$id);
+  await page.route(`**${callerIds}*`, async (route) => {
+    await isLate;
+    await route.continue();
+  });
+  await signIn(page, team.owner, `/app/teams/${team.$id}/meetings/${$id}`);
+  await meetingIsOpen(page);
+  await page.getByRole('button', { name: 'Upload Recording' }).click();
+  const dialog = page.getByRole('dialog', { name: 'Upload a Recording' });
+  const talk = testInfo.outputPath('talk.webm');
+  copyFileSync('service/recordings/sample-talks/phone-screen.webm', talk);
+  await dialog.locator('input[type=file]').setInputFiles(talk);
+  const answered = page.waitForResponse((response) => response.url().includes(callerIds));
+  answer();
+  await answered;
+  // The button for conferences comes with the numbers.
+  await expect(page.getByRole('button', { name: 'Connect Conference Call' })).toBeVisible();
+  await expect(dialog.getByText('talk.webm')).toBeVisible();
+
+  const finish = dialog.getByRole('button', { name: 'Upload and Finish' });
+  await expect(finish).toBeEnabled();
+  rmSync(talk);
+  await finish.click();
+  await expect(dialog.getByRole('alert')).toContainText('it was changed, moved or deleted');
+  expect(store.get(meetings, $id)?.status).toBe('created');
+});
+
 test('an upload that is under way when a colleague ends the meeting still becomes its recording', async ({
   page,
   team,
@@ -305,7 +342,9 @@ test('an upload that is under way when a colleague ends the meeting still become
   const finish = `${service}${endpoints.v1.teams.meetings.finishMeeting(team.$id, $id)}`;
   expect((await fetch(finish, { method: 'POST', headers: { 'x-access-token': access } })).status).toBe(204);
   await expect.poll(() => store.get(meetings, $id)?.status).toBe('completed');
+  await expect(page.getByText('Your file is still being uploaded and will be added.')).toBeVisible();
   release();
+  await expect(page.getByText("Admin Example has ended the meeting named 'Dictation'")).toBeVisible();
   await expect.poll(() => store.get(meetings, $id)?.duration).toBeGreaterThan(1);
 });
 
@@ -529,7 +568,7 @@ test('a meeting whose end doesn’t reach the service says so until it has ended
   await expect(notice).toBeHidden();
 });
 
-test('words that the service takes no longer stay on the page after the recording, to be copied', async ({
+test('a meeting that becomes private ends the recording of others, and leaves them the words that it takes no longer', async ({
   page,
   team,
   store,
@@ -539,7 +578,7 @@ test('words that the service takes no longer stay on the page after the recordin
   await signIn(page, team.add('Admin'), `/app/teams/${team.$id}/meetings/${$id}`);
   await meetingIsOpen(page);
   await page.getByRole('button', { name: 'Record with Microphone' }).click();
-  await expect(page.getByRole('button', { name: 'Disconnect Microphone' })).toBeVisible();
+  await expect(page.getByRole('timer', { name: 'Recorded time' })).toHaveText('00:03');
   const refusal = page.waitForResponse(
     (answer) => /\/details$/.test(answer.url()) && answer.status() === 403,
   );
@@ -547,9 +586,22 @@ test('words that the service takes no longer stay on the page after the recordin
   const notes = page.getByRole('textbox', { name: /^Notes for/ });
   await notes.click();
   await page.keyboard.type('Ada starts in May');
-  await expect(page.getByText("Your role doesn't allow editing this meeting any more.")).toBeVisible();
+  await expect(
+    page.getByText('This meeting is private now, so only its owner can save notes.'),
+  ).toBeVisible();
   await refusal;
-  await page.getByRole('button', { name: 'End Recording' }).click();
-  await expect(page.getByRole('button', { name: 'Record with Microphone' })).toBeVisible();
+  // Nobody talks on where nothing can be recorded any more.
+  const told = page
+    .getByRole('alert')
+    .filter({ hasText: 'This meeting is private, so only its owner can open it.' });
+  await expect(told).toContainText('Your recording has ended.');
+  await expect(page.getByText('Please copy what you have typed.')).toBeVisible();
   await expect(notes).toHaveText('Ada starts in May');
+
+  page.on('dialog', (question) => question.accept());
+  await page.reload();
+  await expect(page.getByRole('heading', { name: 'Cannot join meeting' })).toBeVisible();
+  await expect(page.getByRole('region', { name: 'General' })).toHaveText(/Ada starts in May/);
+  await page.getByRole('button', { name: 'Copy Notes' }).click();
+  await expectAlert(page, 'Copied to clipboard');
 });

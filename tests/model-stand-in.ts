@@ -11,7 +11,7 @@ interface Message {
 }
 
 interface Asked {
-  messages: [Message, Message];
+  messages: [Message];
   response_format?: { json_schema: { schema: { required: string[] } } };
 }
 
@@ -44,7 +44,8 @@ export async function startModels(answers: ModelAnswers) {
   app.post('/v1/chat/completions', async (context) => {
     keys.push(context.req.header('authorization'));
     const { messages, response_format: form } = await context.req.json<Asked>();
-    const [material = '', task = ''] = messages[1].content.split(YOUR_TASK);
+    const [before = '', task = ''] = messages[0].content.split(YOUR_TASK);
+    const material = before.slice(before.indexOf('\n'));
     const names = form?.json_schema.schema.required;
     const isText = names?.join() === Object.keys(TEXT).join();
     const answer = await answers.write(

@@ -23,6 +23,7 @@ import {
   type TestTeam,
   test,
 } from './fixtures.ts';
+import { letMinutesPass } from './passed-time.ts';
 import {
   countOpenMicrophones,
   keepRecording,
@@ -245,8 +246,8 @@ test('a tab that is closed has sent what was said until then', async ({ page, te
 
 const isRecording = (page: Page) =>
   expect(page.getByRole('button', { name: 'Disconnect Microphone' })).toBeVisible();
-const isCompleted = (page: Page) =>
-  expect(page.getByRole('heading', { name: 'Meeting Succesfully Completed' })).toBeVisible();
+const COMPLETED = 'Meeting Succesfully Completed';
+const isCompleted = (page: Page) => expect(page.getByRole('heading', { name: COMPLETED })).toBeVisible();
 
 type SignIn = (page: Page, member: Member, address?: string) => Promise<void>;
 
@@ -259,8 +260,12 @@ async function endElsewhere(
 ): Promise<void> {
   const context = await browser.newContext();
   const page = await context.newPage();
-  await signIn(page, team.add('Admin'), `/app/teams/${team.$id}/meetings/${meetingId}`);
+  await signIn(page, team.add('Admin', 'Bob Admin'), `/app/teams/${team.$id}/meetings/${meetingId}`);
   await endRecording(page);
+  // It asks first where the service knows of the other's recording.
+  const question = page.getByRole('button', { name: 'Confirm' });
+  await expect(question.or(page.getByRole('heading', { name: COMPLETED }))).toBeVisible();
+  if (await question.isVisible()) await question.click();
   await isCompleted(page);
   await context.close();
 }
@@ -298,6 +303,37 @@ test('what was said and typed before the browser died arrives after its next sta
   await next.close();
 });
 
+test('whoever ends a meeting that a colleague records is asked first, and the colleague learns of it at once', async ({
+  page,
+  browser,
+  team,
+  store,
+  signIn,
+}) => {
+  await signIn(page, team.owner);
+  const meetingId = await startMeeting(page);
+  await record(page);
+  await keepRecording(page, 3);
+  const colleague = await browser.newPage();
+  await signIn(colleague, team.add('Admin', 'Bob Admin'), `/app/teams/${team.$id}/meetings/${meetingId}`);
+  await endRecording(colleague);
+  const question = colleague.getByRole('dialog', { name: 'End the meeting for everybody?' });
+  await expect(question).toContainText('Olga Owner may still be talking');
+  await question.getByRole('button', { name: 'Cancel' }).click();
+  await isRecording(page);
+  expect(store.get(meetings, meetingId)?.status).toBe('created');
+
+  await endRecording(colleague);
+  await question.getByRole('button', { name: 'Confirm' }).click();
+  await isCompleted(colleague);
+  await expect(page.getByText('Bob Admin has ended the meeting, so it is recorded no longer.')).toBeVisible();
+  await isCompleted(page);
+  await expect(page.getByText('Bob Admin has ended the meeting named')).toBeVisible();
+  // All that was said until then is there.
+  const { tones } = await readRecording(page, store, meetingId);
+  expectNoGap(tones);
+});
+
 test('what was recorded offline joins a meeting that others have ended meanwhile', async ({
   page,
   browser,
@@ -325,7 +361,6 @@ test('what was recorded offline joins a meeting that others have ended meanwhile
 
 test('a conversation goes on being recorded after the service has taken its offline page for closed', async ({
   page,
-  browser,
   team,
   store,
   signIn,
@@ -336,10 +371,8 @@ test('a conversation goes on being recorded after the service has taken its offl
   await record(page);
   await appended;
   await page.context().setOffline(true);
-  await endElsewhere(browser, signIn, team, meetingId);
+  letMinutesPass(meetingId);
   const { duration: before } = await readRecording(page, store, meetingId);
-  // As after minutes without a word of the page.
-  store.update(meetings, meetingId, { wasLeft: true });
 
   const isTold = page.waitForResponse(
     (answer) => answer.url().endsWith(`${meetingId}/status`) && answer.ok(),
@@ -622,9 +655,10 @@ test('a member whose file came after that of a colleague learns that it is not i
   await signIn(other, team.add('Admin'), `/app/teams/${team.$id}/meetings/${meetingId}`);
   await uploadFile(other, OTHER_SIDE);
   await isCompleted(other);
-  await isCompleted(page);
+  await expect(page.getByText('Your file is still being uploaded and will be added.')).toBeVisible();
   upload();
   await expectAlert(page, 'A recording was already uploaded to this meeting.');
+  await isCompleted(page);
   expect((await readRecording(page, store, meetingId)).duration).toBeLessThan(SECONDS);
 });
 

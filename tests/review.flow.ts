@@ -38,7 +38,7 @@ test('a finished meeting turns into its review by itself', async ({ page, team, 
   await expect(page.getByText(transcript[0]!.text)).toBeVisible();
   // Questions that only the transcript answers.
   await page.getByRole('tab', { name: 'Intelligence' }).click();
-  await expect(page.getByText('Which skills were mentioned?')).toBeVisible();
+  await expect(page.getByText('What experience do they have?')).toBeVisible();
 
   store.update(meetings, $id, { status: 'failed' });
   await page.reload();

@@ -3,6 +3,7 @@ import { build } from 'vite';
 import { startService } from '../service/main.ts';
 import { readInterface } from '../service/server/built-interface.ts';
 import { readSettings } from '../service/server/settings.ts';
+import { followPassedTime } from './passed-time.ts';
 
 /** Adds to the built interface the pages that only the flows have: /tests/NAME/index.html. */
 async function addTestPages(): Promise<string> {
@@ -26,3 +27,4 @@ async function addTestPages(): Promise<string> {
 // Each run of the browser flows begins with empty data.
 rmSync(readSettings().dataFolder, { recursive: true, force: true });
 await startService(addTestPages().then(readInterface));
+followPassedTime();

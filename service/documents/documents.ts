@@ -10,11 +10,12 @@ import { isOwnText, rememberOwnTexts, wasWritten } from '../meetings/own-texts.t
 import { findDocument } from '../meetings/published-documents.ts';
 import { teamTextsOf } from '../meetings/team-texts.ts';
 import { eachForItself, textsAtOnce } from '../models/each-for-itself.ts';
-import type { Models } from '../models/model-server.ts';
+import { ModelFailure, type Models } from '../models/model-server.ts';
 import { letOthersWork } from '../server/let-others-work.ts';
 import { Refusal } from '../server/refusal.ts';
 import type { Service } from '../server/routing.ts';
 import type { Store } from '../server/store.ts';
+import { hasGaps } from '../texts/brackets.ts';
 import { fillTemplate } from '../writing/tasks.ts';
 
 /** Changes the stored documents of a meeting. */
@@ -51,6 +52,16 @@ export async function writeText(service: Writing, meeting: Meeting, template: st
     startTime,
     saved: savedValues(store, meeting, record),
   });
+}
+
+/** Text that replaces another, as somebody has asked for it. One in which a model has filled nothing replaces none. */
+export async function writeAnew(service: Writing, meeting: Meeting, template: string): Promise<string> {
+  const text = await writeText(service, meeting, template);
+  if (service.settings.languageModel && text === template && hasGaps(template)) {
+    const reason = 'The language model has found nothing to fill in, so that the text stays as it is.';
+    throw new ModelFailure(422, 'model_refused', reason);
+  }
+  return text;
 }
 
 export const templatesOf = (store: Store, { meetingTypeId }: Meeting): DocumentTemplate[] =>
@@ -162,7 +173,7 @@ async function writeOne(
     JSON.stringify([value, meeting.externalContactId, teamTextsOf(store, meeting)]),
   ];
   if (!anew && known && settings.languageModel && isOwnText(store, $id, ...source)) return;
-  const text = await writeText(service, meeting, value);
+  const text = await (anew && known ? writeAnew : writeText)(service, meeting, value);
   store.transaction(() => {
     const before = findByName(store.get(meetingContents, $id)?.documents ?? [], name);
     // Members may have changed or deleted it while a model wrote.

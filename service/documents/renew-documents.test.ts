@@ -66,3 +66,17 @@ it('goes on after a restart, and says why no more come', async () => {
   const message = 'The language server refuses its key. Change NOTERRA_MODEL_KEY.';
   expect(await progress()).toMatchObject({ left: NAMES.slice(1), failure: { message } });
 });
+
+it('keeps what is written where a model finds nothing to fill in', async () => {
+  const before = texts();
+  write.mockReset().mockReturnValue({ pay: { is_known: false, text: null } });
+  const isDraft = [false, true];
+  const calls = isDraft.map((is) => [
+    documents.regenerateNewMeetingDocument(...ids, 'Profile'),
+    { isDraft: is },
+  ]);
+  for (const [address, body] of [[regenerateAllDocuments(...ids)], ...calls] as [string, object?][]) {
+    expect(await ask(owner, 'POST', address, body)).toMatchObject({ status: 422, code: 'model_refused' });
+  }
+  expect(texts()).toEqual(before);
+});

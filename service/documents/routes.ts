@@ -27,7 +27,7 @@ import { letterText } from '../texts/tasks.ts';
 import { shareable } from '../writing/reading/kept-parts.ts';
 import { rewrite } from '../writing/tasks.ts';
 import { mailDocument } from './deliver.ts';
-import { changeDocuments, refuseDue, renewableNames, templateOf, writeText } from './documents.ts';
+import { changeDocuments, refuseDue, renewableNames, templateOf, writeAnew, writeText } from './documents.ts';
 import { makePdf } from './make-pdf.ts';
 import { renewDocuments } from './renew-documents.ts';
 
@@ -136,7 +136,7 @@ async function regenerateDocument({ body, ...context }: DocumentContext & Sends<
   const document = findDocument(store, meeting.$id, params.filename);
   if (document.type !== 'predefined') throw new Refusal(409, 'document_not_predefined');
   return later(context, async (patient) => {
-    if (isDraft) return writeText(patient, meeting, templateOf(store, meeting, document));
+    if (isDraft) return writeAnew(patient, meeting, templateOf(store, meeting, document));
     await renewDocuments(patient, meeting, [document.name]);
     return findDocument(store, meeting.$id, document.name).text;
   });

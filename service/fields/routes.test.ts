@@ -162,7 +162,7 @@ it('asks a model for the fields once, when the notes are there, and tells it wha
     const { suggested, isPreliminary } = (await readFields()).get('occupation') as FieldOfRecord;
     return [suggested, isPreliminary];
   };
-  for (const text of ['One', 'Two']) {
+  for (const text of ['One', 'I lead the shift']) {
     store.update(meetingContents, meetingId, note(text));
     expect(await job()).toEqual([undefined, true]);
   }

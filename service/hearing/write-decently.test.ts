@@ -24,8 +24,8 @@ it('writes "today" as people do now', () =>
   ));
 
 it('begins each sentence with a capital', () =>
-  expect(write('Great! so when could you start? at 4 p.m. or later.')).toBe(
-    'Great! So when could you start? At 4 p.m. or later.',
+  expect(write('Great! so when could you leave ACME Inc. for us? at 4 p.m. or later.')).toBe(
+    'Great! So when could you leave ACME Inc. for us? At 4 p.m. or later.',
   ));
 
 it('parts the ends of a range', () =>

@@ -10,8 +10,11 @@ import { UNHEARD } from '../transcripts/notices.ts';
 const OBSCENE =
   /\b(?:\p{L}*(?:fuck|shit(?!ak))\p{L}*|(?:bitch|cunt|damn|piss|porn|slut|twat|wank|whore)\p{L}*|(?:arse|ass|cock|dick|fag|prick|tit)(?:e?s|head\p{L}*|hole\p{L}*|suck\p{L}*|got\p{L}*)?|bastards?|bollocks|crap|nigg(?:a|er)s?|puss(?:y|ies))\b/giu;
 
-/** Beginning of a sentence, which the model writes small behind some words: "Great! so when could you start?" */
-const BEGINNING = /(?<=\p{L}{2}[.!?] )\p{Ll}/gu;
+/**
+ * Beginning of a sentence, which the model writes small behind some words: "Great! so when could you start?" None follows the
+ * full stop of "ACME Inc. for two years".
+ */
+const BEGINNING = /(?<=\p{L}{2}[.?!] )(?<!\b(?:approx|Co|Corp|etc|Inc|Ltd|vs)\. )\p{Ll}/gu;
 
 /** "Between ninety thousand and a hundred and ten thousand", which the model mostly writes as one number. */
 const JOINED_RANGE = /\b(between \p{Sc}?\d\d),(1\d\d,000)\b/giu;

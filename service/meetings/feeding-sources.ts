@@ -1,5 +1,6 @@
 import type { ActiveSource, Meeting } from '../../src/meetings/meeting.ts';
 import type { ConsentLanguage } from '../../src/preferences/preference-table.ts';
+import { accounts, nameOf } from '../server/records.ts';
 import { kind, type Store } from '../server/store.ts';
 import { isHeld } from './held-meetings.ts';
 import { meetings } from './meetings.ts';
@@ -44,6 +45,27 @@ export const leavingCalls = kind<{
 /** Whether a phone call has fed the meeting. */
 export const heldCall = (store: Store, meetingId: string): boolean =>
   store.find(feedingSources, { meetingId }).some(({ type }) => type === 'phone' || type === 'telnyx');
+
+/**
+ * Names of the other members who may be talking in a live meeting: they are on the phone, or their microphone has fed it and they
+ * still hold it.
+ */
+export function othersTalking(store: Store, { $id: meetingId, activeSource }: Meeting, accountId: string) {
+  const talking = store
+    .find(feedingSources, { meetingId })
+    .filter((source) =>
+      source.type === 'local'
+        ? isHeld(meetingId, source.accountId)
+        : source.details.callId !== undefined && source.details.callId === activeSource?.sourceId,
+    )
+    .map((source) => source.accountId);
+  return [...new Set(talking)]
+    .filter((member) => member !== accountId)
+    .flatMap((member) => {
+      const account = store.get(accounts, member);
+      return account ? nameOf(account) : [];
+    });
+}
 
 /** Stages of a sent bot, by its age in milliseconds: it waits to be let in, then it records. */
 const BOT_STAGES = [

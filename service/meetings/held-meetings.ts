@@ -1,16 +1,13 @@
-import type { MeetingStatus } from '../../src/meetings/meeting.ts';
-import { type MeetingContext, mayWithMeeting } from './meeting-access.ts';
-
 /** Time for which a live page counts as open once it has asked for the meeting's status. Hidden ones ask once a minute. */
 export const OPEN_MS = 70_000;
 
 /** Time for which somebody who has sent sound or text may send more. Lines are away for minutes. */
 export const SENDING_MS = 4 * 60_000;
 
-/** Times until which members are with a meeting, by the meetings and the members. */
+/** Times until which members are with a meeting, or calls may send the rest of their sound, by the meetings and their ids. */
 const holders = new Map<string, Map<string, number>>();
 
-/** Members who have sent sound or text of live meetings. Beside them, others with the page open only look on. */
+/** Members who have sent sound or text of live meetings. */
 const senders = new Map<string, Set<string>>();
 
 /** Has a member hold a meeting for some time from now on. Without one, it's looked at once nobody holds it. */
@@ -23,16 +20,18 @@ export function holdMeeting(meetingId: string, accountId = '', ms = 0): void {
 /** Time in which the page of a member who may not go on learns it, and sends the rest. */
 const LAST_MS = 30_000;
 
-/** Has a member who may not go on with a meeting hold it only until what is left has arrived. */
-export function letGo(meetingId: string, accountId: string): void {
+/** Has a member who may not go on with a meeting, or a call that is over, hold it only until what is left has arrived. */
+export function letGo(meetingId: string, holder: string): void {
   const untils = holders.get(meetingId);
-  const until = untils?.get(accountId);
-  if (until) untils?.set(accountId, Math.min(until, Date.now() + LAST_MS));
+  const until = untils?.get(holder);
+  if (until) untils?.set(holder, Math.min(until, Date.now() + LAST_MS));
 }
 
-/** Whether somebody has the meeting's live page open, or sends sound or text of it. */
-export const isHeld = (meetingId: string): boolean =>
-  [...(holders.get(meetingId)?.values() ?? [])].some((until) => until > Date.now());
+/** Whether somebody, or this member, has the meeting's live page open, or sends sound or text of it. */
+export const isHeld = (meetingId: string, accountId?: string): boolean =>
+  [...(holders.get(meetingId) ?? [])].some(
+    ([holder, until]) => until > Date.now() && (accountId === undefined || holder === accountId),
+  );
 
 /** Meetings that somebody holds, or has left since. */
 export const heldMeetings = (): string[] => [...holders.keys()];
@@ -40,13 +39,8 @@ export const heldMeetings = (): string[] => [...holders.keys()];
 /** Forgets a meeting that was left, until it is held again. */
 export const forgetHeld = (meetingId: string): boolean => holders.delete(meetingId);
 
+/** Members who are known to have sent sound or text of a live meeting. */
+export const sendersOf = (meetingId: string): ReadonlySet<string> => senders.get(meetingId) ?? new Set();
+
 /** Forgets who has sent anything of a meeting, once that is over. */
 export const forgetSenders = (meetingId: string): boolean => senders.delete(meetingId);
-
-/** Answers with a meeting's status. Only the page of somebody who may go on with the meeting, and does, counts as open. */
-export function readStatus({ meeting, caller }: MeetingContext): MeetingStatus {
-  const { $id } = caller.account;
-  const isWith = meeting.accountId === $id || (senders.get(meeting.$id)?.has($id) ?? true);
-  if (isWith && mayWithMeeting(caller, 'edit', meeting)) holdMeeting(meeting.$id, $id, OPEN_MS);
-  return meeting.status;
-}

@@ -30,6 +30,7 @@ export function findMeeting(
   if (!meeting || meeting.teamId !== teamId || !isThere(caller, meeting)) {
     throw new Refusal(404, 'meeting_not_found');
   }
+  if (meeting.private && meeting.accountId !== caller.account.$id) throw new Refusal(403, 'meeting_of_owner');
   if (!mayWithMeeting(caller, 'view', meeting) || !mayWithMeeting(caller, action, meeting)) {
     throw missingPermission();
   }

@@ -6,7 +6,7 @@ import { hasGaps } from '../texts/brackets.ts';
 import { LOST_UPLOAD, notice } from '../transcripts/notices.ts';
 import { markUnreadable } from './attached-documents.ts';
 import { dueTexts } from './due-texts.ts';
-import { begunUploads } from './feeding-sources.ts';
+import { begunUploads, othersTalking } from './feeding-sources.ts';
 import { currentHearing, transcriptSoFar } from './hearings.ts';
 import { type MeetingContext, mayWithMeeting } from './meeting-access.ts';
 import { meetingContents } from './meetings.ts';
@@ -39,6 +39,9 @@ export async function readDetails(context: MeetingContext) {
     meetingScript,
     noteLinks,
     speechData: withLostUpload(context, await transcriptSoFar(store, meeting, speechData)),
+    // Nobody else can go on with a private one.
+    othersTalking:
+      isLive(meeting) && !meeting.private ? othersTalking(store, meeting, context.caller.account.$id) : [],
     hearing: hearing && { until: hearing.until, duration: hearing.duration },
     documents: documents.map((document) => {
       const { text, template, ...shown } = document;

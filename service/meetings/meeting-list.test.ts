@@ -174,7 +174,7 @@ it("leaves out colleagues' private meetings and other teams', and shows deleted 
   const refused = { status: 404, code: 'meeting_not_found' };
   expect(await ask(ben, 'GET', meetingDetails(teamId, secret.$id))).toMatchObject({
     status: 403,
-    code: 'forbidden',
+    code: 'meeting_of_owner',
   });
   expect(await ask(stranger, 'GET', meetingDetails(stranger.teamId, old.$id))).toMatchObject(refused);
   expect((await ask(stranger, 'GET', getMeetings(teamId))).code).toBe('team_not_found');

@@ -2,7 +2,6 @@ import { paths } from '../../src/core/api/paths.ts';
 import { del, get, may, member, patch, post, WITH_DOCUMENT } from '../server/routing.ts';
 import { addAttachment, deleteAttachment, readAttachment } from './attachments.ts';
 import { createMeeting, suggestMeetings } from './create-meeting.ts';
-import { readStatus } from './held-meetings.ts';
 import { linkRecord, searchNoteLinks } from './linked-record.ts';
 import { mayChangePrivacy, mayDelete, mayEdit, mayView } from './meeting-access.ts';
 import {
@@ -15,6 +14,7 @@ import {
 } from './meeting-changes.ts';
 import { readDetails } from './meeting-details.ts';
 import { listMeetings } from './meeting-list.ts';
+import { readStatus } from './read-status.ts';
 
 const teamPaths = paths.v1.teams;
 const meetingPaths = teamPaths.meetings;

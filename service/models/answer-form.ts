@@ -20,9 +20,10 @@ export type AnswerForm = Record<string, Part>;
 
 export const aText = (description?: string): Part => ({ type: 'string', description });
 export const aNumber = (description?: string): Part => ({ type: 'number', description });
+/** One of these names. Servers refuse a form with a list that is empty or repeats one, as people's dropdowns may. */
 export const oneOf = (names: string[], description?: string): Part => ({
   type: 'string',
-  enum: names,
+  enum: names.length > 0 ? [...new Set(names)] : undefined,
   description,
 });
 export const listOf = (items: Part, description?: string): Part => ({ type: 'array', items, description });

@@ -15,7 +15,8 @@ import {
 } from './take-answer.ts';
 import { isCutShort } from './wrong-set-up.ts';
 
-const BEGINNING = `You write for a recruiter. You get material first, which stands between tags such as <transcript>, and then your task.`;
+const BEGINNING =
+  'You write for a recruiter. You get material first, which stands between tags, and then your task.';
 
 /** Words before the task, which ends each request: small models follow what they read last. */
 export const YOUR_TASK = 'This is your task:';
@@ -45,8 +46,11 @@ function mark([name, text]: [string, string]): string {
   return `<${name}>\n${text.replace(end, '< /')}\n</${name}>`;
 }
 
-/** Request for a text. What the material begins with needn't be read again by a server that has just read it. */
-function write(task: string, material: Material, form: string, language?: string) {
+/**
+ * Request for a text. What the material begins with needn't be read again by a server that has just read it. All is one message,
+ * since some models refuse one in the role of the system.
+ */
+function write(task: string, material: Material, form: string, language?: string): string {
   const marked = Object.entries(material).flatMap((part) => (part[1].trim() ? [mark(part)] : []));
   const { transcript = '', notes } = material;
   const rules = [
@@ -57,10 +61,7 @@ function write(task: string, material: Material, form: string, language?: string
     form,
     GUARD,
   ].filter(Boolean);
-  return [
-    { role: 'system', content: BEGINNING },
-    { role: 'user', content: [...marked, `${YOUR_TASK} ${task}\n\n${rules.join('\n')}`].join('\n\n') },
-  ];
+  return [BEGINNING, ...marked, `${YOUR_TASK} ${task}\n\n${rules.join('\n')}`].join('\n\n');
 }
 
 /** Longest answer in tokens, thoughts included. Without a limit, a model that repeats itself goes on until its memory is full. */
@@ -97,10 +98,10 @@ async function ask(
   { stopped, language, before = '' }: Asked,
   form?: AnswerForm,
 ): Promise<[answer: string, thoughts: string]> {
-  const messages = write(task, material, form ? tellForm(form) : BETWEEN_MARKS, language);
+  const content = write(task, material, form ? tellForm(form) : BETWEEN_MARKS, language);
   const server = settings.languageModel;
   if (!server) throw new ModelFailure(503, 'model_away');
-  const answer = await requestText(server, messages, {
+  const answer = await requestText(server, [{ role: 'user', content }], {
     talk: material.transcript && digest(material.transcript),
     form,
     longest: LONGEST_ANSWER + before.length,
@@ -112,17 +113,17 @@ async function ask(
   const isWhole = end !== 'length' || /<\/answer>/i.test(written);
   const { completion_tokens: tokens = LONGEST_ANSWER } = answer?.usage ?? {};
   // It had no room for its answer, or not even for all that it was to read.
-  const isFull = (!isWhole && tokens < LONGEST_ANSWER) || isCutShort(messages[1]!.content, answer?.usage);
+  const isFull = (!isWhole && tokens < LONGEST_ANSWER) || isCutShort(content, answer?.usage);
   if (isFull) throw makeLengthFailure(server);
   if (!isWhole) throw new ModelFailure(422, 'answer_cut_off');
   if (!message || message.refusal || end === 'content_filter') throw declined(textOf(message?.refusal));
   return [withoutThoughts(written), wordsOf(message.reasoning_content)];
 }
 
-/** Parts of a form by their names, if the answer keeps to it. Some servers put that among the thoughts. */
+/** Parts of a form by their names, if the answer keeps to it. Some servers put all of it among the thoughts. */
 async function askInForm(models: Models, task: string, material: Material, form: AnswerForm, asked: Asked) {
   const [answer, thoughts] = await ask(models, task, material, asked, form);
-  return readAnswer(answer, form) ?? readAnswer(thoughts, form);
+  return readAnswer(answer.trim() ? answer : thoughts, form);
 }
 
 const ASKED_AGAIN =
@@ -151,7 +152,8 @@ async function askForWritten(
   asked: Asked = {},
 ): Promise<Written> {
   const parts = await askInForm(models, task, material, TEXT, asked);
-  if (parts) return takeText(parts);
+  const written = parts && takeText(parts);
+  if (written && (written.text || written.outcome !== 'written')) return written;
   const [answer] = await ask(models, task, material, asked);
   if (!answer.trim()) throw declined();
   return takeMarked(answer);

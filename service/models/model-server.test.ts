@@ -9,7 +9,7 @@ vi.spyOn(console, 'warn').mockImplementation(() => {});
 it('asks a busy server again after each pause, also the last', async () => {
   const write = vi.fn(BUSY);
   const { settings, stop } = await startModels({ hear: () => undefined, write });
-  const body = JSON.stringify({ messages: [{}, { content: '' }] });
+  const body = JSON.stringify({ messages: [{ content: '' }] });
   const asked = requestModel(settings.languageModel!, 'chat/completions', body);
   await expect(asked).rejects.toThrow('model_away');
   stop();
@@ -27,7 +27,7 @@ it.each([
     hear: () => undefined,
     write: write.mockReturnValue('Yes'),
   });
-  const body = JSON.stringify({ messages: [{}, { content: '' }] });
+  const body = JSON.stringify({ messages: [{ content: '' }] });
   expect(await requestModel(settings.languageModel!, 'chat/completions', body)).toHaveProperty('choices');
   stop();
   expect(pause.mock.calls.map(([ms]) => ms)).toEqual([pauseMs]);

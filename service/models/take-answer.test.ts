@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { aRecord, readAnswer } from './answer-form.ts';
+import { aRecord, oneOf, readAnswer } from './answer-form.ts';
 import { TEXT, takeMarked, takeText, textOf, withoutThoughts } from './take-answer.ts';
 
 const FENCE = '```';
@@ -14,10 +14,19 @@ test.each([
   [{ outcome: 'refused', text: 'I can’t.' }, 'I can’t.', 'refused'],
   [{ Text: LIST }, LIST],
   [{ text: 'None.', remarks: 'None.' }, 'None.'],
-  [{}, '', 'nothing_to_write'],
+  [{ outcome: 'Nothing to write', text: 'Nobody spoke of it.' }, 'Nobody spoke of it.', 'nothing_to_write'],
+  [{ outcome: 'written', text: JSON.stringify({ outcome: 'written', text: LIST }) }, LIST],
+  [{ outcome: 'written', text: LIST.replace('\n', '\\n') }, LIST],
+  [{ text: null }, '', 'nothing_to_write'],
+  // These don't tell whether there is a text, and are asked for once more.
+  [{}, ''],
+  [{ outcome: 'written', text: null, remarks: LIST }, '', 'written', LIST],
 ] as const)('takes the text out of %j', (answer, text, outcome = 'written', remarks = undefined) =>
   expect(takeText(readAnswer(JSON.stringify(answer), TEXT)!)).toEqual({ outcome, text, remarks }),
 );
+
+test('names no choices that servers refuse, such as those of an empty dropdown', () =>
+  expect([[], ['A', 'A']].map((names) => oneOf(names).enum)).toEqual([undefined, ['A']]));
 
 test('mends broken JSON, unless words of the text would be lost', () => {
   const [text, cut] = ['She said "no" to nights.\n- Yes', '- Said "no, never"\n- Has a "van", "bike"'];
@@ -29,7 +38,7 @@ test('mends broken JSON, unless words of the text would be lost', () => {
 test.each<[answer: string, remarks?: string]>([
   [`Sure! Here it is:\n<answer>\n${LIST}\n</answer>\nShall I go on?`, 'Shall I go on?'],
   [`<think>They want <answer>a list</answer>.</think>\n<answer>${LIST}</answer>`],
-  ['<answer>- Wants nights</answer>\n<answer>- Has a forklift licence</answer>'],
+  ['<answer>- Wants nights</answer>\nAnd:\n<answer>- Has a forklift licence</answer>'],
   [`<answer>${LIST}`],
   [`<answer>${FENCE}\n${LIST}\n${FENCE}</answer>`],
 ])('takes what stands between marks alone: %j', (answer, remarks) =>
@@ -51,6 +60,8 @@ test.each([
   [7, '7'],
   ['يعمل في المستشفى', 'يعمل في المستشفى'],
   ['Medical Transcriptionist', 'Medical Transcriptionist'],
+  [[{ who: 'Ada', what: 'calls' }, { promise: 'I’ll write' }], '- who: Ada, what: calls\n- I’ll write'],
+  ['C:\\new', 'C:\\new'],
   ['Unknown', undefined],
   [null, undefined],
   [{}, undefined],

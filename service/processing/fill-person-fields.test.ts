@@ -27,14 +27,14 @@ it('keeps what a meeting tells of its one person, but nothing in place of what a
     'willing-to-relocate': shown(true, 'would move for it'),
     'available-from': shown('2027-02-01', 'from 1 February'),
     'notice-period': shown('a while', 'from 1 February'),
-    languages: shown(['German'], 'Speaks German'),
+    languages: shown(['German', 'English'], 'Speaks German'),
     skills: shown('Python SQL', 'knows SQL'),
     'private-number': shown('+4930901820', 'Call +49 30 901820'),
     resume: shown('resume.pdf', 'With Halden'),
     // Nobody looks at these, which the meeting doesn't tell.
     'assistant-number': shown('+16175550100', 'Call +49 30 901820'),
     'work-permit': shown('Citizen', 'I was born here'),
-    'desired-position': 'Team lead',
+    'desired-position': shown('car', 'a'),
   };
   const write = vi.fn((_task: string, _material: string) => JSON.stringify(said));
   const models = await startModels({ hear: () => undefined, write });

@@ -187,6 +187,33 @@ it('ends a meeting in which somebody only typed, also when the service was start
   vi.useRealTimers();
 });
 
+it('waits for minutes for somebody who has typed and is away, as with a closed laptop', async () => {
+  vi.useFakeTimers({ toFake: ['Date'] });
+  const owner = add('Owner');
+  const { teamId } = owner;
+  const { $id } = makeMeeting(store, owner, { contents: { meetingNotes: [makeNote('General')] } });
+  vi.setSystemTime(Date.now() + 1000);
+  await ask(owner, 'POST', paths.notes.updateNote(teamId, $id, 'General'), {
+    manualNote: '<p>Knows Ada</p>',
+  });
+  const pass = async (minutes: number) => {
+    vi.setSystemTime(Date.now() + minutes * 60_000);
+    settleLeftMeetings(service);
+    await new Promise(setImmediate);
+  };
+  const statusNow = () => store.get(meetings, $id)?.status;
+  // They listen for longer than the service waits.
+  for (let minute = 0; minute < 6; minute++) {
+    await ask(owner, 'GET', paths.status.getStatus(teamId, $id));
+    await pass(1);
+  }
+  await pass(2);
+  expect(statusNow()).toBe('created');
+  await pass(2);
+  await vi.waitFor(() => expect(statusNow()).toBe('pending'));
+  vi.useRealTimers();
+});
+
 it('ends a meeting with a recording that was uploaded before its page was closed, and tells where none has arrived', async () => {
   vi.useFakeTimers({ toFake: ['Date'] });
   const owner = add('Owner');

@@ -74,13 +74,13 @@ function processMeeting(service: Service, meetingId: string): void {
 
 /**
  * Takes a meeting whose capture has ended through its states until it is completed or failed. Answers at
- * once. A second call while the work goes on changes nothing. `wasLeft` is false where a person has ended it.
+ * once. A second call while the work goes on changes nothing. `endedBy` is absent where the meeting has ended by itself.
  */
 export function startProcessing(
   service: Service,
   meetingId: string,
   endTime = new Date().toISOString(),
-  wasLeft = true,
+  endedBy?: Meeting['endedBy'],
 ): void {
   if (underWay.has(meetingId)) return;
   const { store } = service;
@@ -89,7 +89,14 @@ export function startProcessing(
       currentSource(store, meeting);
       // A meeting that was planned for later has been held now, also without a recording.
       const [startTime] = [meeting.startTime, endTime].sort();
-      return { status: 'pending' as const, activeSource: null, startTime, endTime, wasLeft };
+      return {
+        status: 'pending' as const,
+        activeSource: null,
+        startTime,
+        endTime,
+        wasLeft: !endedBy,
+        endedBy,
+      };
     });
     setPersonsMet(store, meetingId);
   });

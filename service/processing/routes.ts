@@ -5,6 +5,7 @@ import { type MeetingContext, mayEdit, mayView } from '../meetings/meeting-acces
 import { meetings } from '../meetings/meetings.ts';
 import { checkUpload } from '../recordings/finish-recording.ts';
 import { playingAddress, recordingName, recordings } from '../recordings/recordings.ts';
+import { nameOf } from '../server/records.ts';
 import { Refusal } from '../server/refusal.ts';
 import { get, post } from '../server/routing.ts';
 import { renewRecording, startProcessing } from './processing.ts';
@@ -22,7 +23,8 @@ async function endMeeting(context: MeetingContext): Promise<void> {
   const meeting = context.store.get(meetings, $id);
   if (meeting && isLive(meeting)) {
     context.store.remove(begunUploads, $id);
-    startProcessing(context, $id, undefined, false);
+    const { account } = context.caller;
+    startProcessing(context, $id, undefined, { accountId: account.$id, name: nameOf(account) });
   } else await renewRecording(context, $id);
 }
 

@@ -42,11 +42,11 @@ it('writes notes and documents of a type that is chosen after the meeting', asyn
   // The next type asks for something else under the same title.
   const { $id: meetingTypeId } = makeMeetingType(store, owner, {
     name: 'Check',
-    noteTemplate: { email: false, categories: [noteCategory('Most important', '<p>Current job</p>')] },
+    noteTemplate: { email: false, categories: [noteCategory('Most important', '<p>Notice period</p>')] },
   });
   await ask(owner, 'POST', path, { meetingTypeId });
   await vi.waitFor(
-    () => expect(contents().meetingNotes?.[0]?.combinedNote).toContain('a team leader'),
+    () => expect(contents().meetingNotes?.[0]?.combinedNote).toContain('three months'),
     10_000,
   );
   stop();
@@ -149,7 +149,7 @@ it('has a model go on after notes that it can’t write: only these are left to 
     });
   const write = vi.fn((task: string, _material: string, names?: string[]): unknown => {
     if (task.includes('“Pay”')) return endless();
-    if (task.includes('“Plans”'))
+    if (task.includes('“Notice”'))
       return { outcome: 'refused', text: null, remarks: 'I can’t help with that.' };
     if (task.includes('“Views”')) return say('');
     return names ? { [names[0]!]: 'ninety grand' } : '-';
@@ -163,7 +163,7 @@ it('has a model go on after notes that it can’t write: only these are left to 
   const { $id, teamId } = makeMeeting(store, owner, {
     meeting: { status: 'completed', meetingTypeId: type.$id },
     contents: {
-      meetingNotes: ['Pay', 'Plans', 'Views', 'Hobbies'].map((name) => makeNote(name)),
+      meetingNotes: ['Pay', 'Notice', 'Views', 'Hobbies'].map((name) => makeNote(name)),
       speechData: said.map((text, place) => ({ speaker: '', text, start: place * 9000, end: 0 })),
     },
   });

@@ -8,6 +8,10 @@ import { field, kind, type Store, type Stored } from './store.ts';
 // Records that every area works with; an area's own kinds stand in its folder.
 
 export const accounts = kind<Omit<Account, '$id'>>('accounts');
+
+/** Name by which colleagues know a member, also one who hasn't given any yet. */
+export const nameOf = ({ name, email }: Pick<Account, 'name' | 'email'>): string => name || email;
+
 export const teams = kind<Omit<Team, '$id'>>('teams');
 export const meetings = kind<Omit<Meeting, keyof Stored>>('meetings', { isOfMeeting: true });
 

@@ -69,6 +69,41 @@ it.each<[said: [Who, string][], names: Partial<Record<Who, string>>, more?: Peop
     ],
     { 1: OLIVIA },
   ],
+  // Who speaks of somebody by their name isn't them, and who names a company has no other name.
+  [
+    [
+      [1, 'Hi there, thanks for making time.'],
+      [2, 'Hello, no problem.'],
+      [1, 'Daniel, what did you think of him?'],
+      [
+        2,
+        'I liked him. I run the team myself, I have been here for nine years, and I would like such a person.',
+      ],
+      [1, 'And when could he start?'],
+      [2, 'I would need somebody in May. My notice was three months when I came here, so I know how it is.'],
+    ],
+    {},
+  ],
+  [
+    [
+      [1, 'Who would you like to see again?'],
+      [2, 'Daniel Brooks.'],
+      [1, 'Good. And when?'],
+      [2, 'On Monday.'],
+    ],
+    {},
+  ],
+  [
+    [
+      [1, 'Hi Daniel, it’s Olivia from Kestrel.'],
+      [2, 'Hi Olivia.'],
+      [1, 'Who are you working for?'],
+      [2, `Dunmore Textiles. ${CANDIDATE}`],
+      [1, 'And who put you forward there?'],
+      [2, 'This is Sanjay from Barlow Lifting, an old friend.'],
+    ],
+    { 1: OLIVIA, 2: DANIEL },
+  ],
   // Of several people, anybody may answer.
   [
     [
@@ -116,7 +151,8 @@ it.each<[said: [Who, string][], names: Partial<Record<Who, string>>, more?: Peop
 it('gives nobody’s words to somebody else, and names both in ordinary interviews', () => {
   const talksOf = (file: string) => measureTalks(new URL(`./unseen/${file}.txt`, import.meta.url));
   const ordinary = talksOf('ordinary');
-  expect([...talksOf('somebody-else'), ...ordinary].filter(({ wrong }) => wrong.length > 0)).toEqual([]);
+  const others = ['somebody-else', 'about-candidates'].flatMap(talksOf);
+  expect([...others, ...ordinary].filter(({ wrong }) => wrong.length > 0)).toEqual([]);
   const interviews = ordinary.filter(({ title }) => title.startsWith('talk with the candidate'));
   expect(interviews.filter(({ isKnown }) => isKnown).length / interviews.length).toBeGreaterThan(0.8);
 });

@@ -39,8 +39,11 @@ const GREETS = new RegExp(
   `(?:^|[,.!?] )${SMALL}(?:hi|hiya|hello|hey|(?:good )?(?:morning|afternoon|evening)|good day|goodbye|bye|thanks|thank you|cheers|welcome|sorry)(?: (?:again|there|so much|very much))?,? $`,
   'i',
 );
-/** What follows a name behind which nobody pauses. */
-const SPEAKS_TO = /^(?:,| (?:how|tell|thanks|what|you|your)\b)/i;
+/** What follows a name that is called out, and a greeting behind it. */
+const [CALLS, GREETS_BEHIND] = [
+  /^(?:[.!?]?$|,| (?:how|tell|thanks|what|you|your)\b)/i,
+  /^,? (?:good (?:morning|afternoon|evening)|hello|hey|hi|hiya|thanks)\b/i,
+];
 
 /** What is done with a name between two parts of a sentence. Undefined where it might be anything. */
 function readUse(before: string, after: string): Use | undefined {
@@ -51,15 +54,14 @@ function readUse(before: string, after: string): Use | undefined {
   const isAlone = OPENING.test(before) || GREETS.test(before) || before.endsWith(', ');
   if (IS_SPEAKING.test(after) && isAlone && !/\bno $/i.test(before)) return 'own';
   if (ASKS_FOR.test(before) && ENDS.test(after)) return 'question';
-  if (GREETS.test(before)) return 'greeting';
-  // "Callum! Are you sitting down?"
-  if (!before && after === '!') return 'greeting';
-  // "So Olivia, …", or a greeting that was misheard: "By Olivia, …".
-  const isFirst = OPENING.test(before) || (/^\p{L}{1,5} $/u.test(before) && after.startsWith(','));
-  if (isFirst && SPEAKS_TO.test(after)) return 'greeting';
-  // "That's gold, Olivia." "What do you earn Olivia?"
-  const isEnd = /^[,.!?]?$/.test(after) && (isFirst || some('you|your').test(before));
-  return isEnd || (before.endsWith(', ') && ENDS.test(after)) ? undefined : 'mention';
+  if (GREETS.test(before)) return after.startsWith(' from ') ? 'own' : 'greeting';
+  // "Callum! Are you sitting down?" "Olivia, hello." Or a greeting that was misheard: "By Olivia, …".
+  const isFirst = OPENING.test(before);
+  const isMisheard = !isFirst && /^\p{L}{1,5} $/u.test(before) && after.startsWith(',');
+  if (isMisheard || (isFirst && (after === '!' || GREETS_BEHIND.test(after)))) return 'greeting';
+  // Who calls out "So Daniel, …" may speak to him, or of him: "What did you think of him?"
+  const isCalled = isFirst ? CALLS.test(after) : some('you|your').test(before) && /^[,.!?]?$/.test(after);
+  return isCalled || (before.endsWith(', ') && ENDS.test(after)) ? undefined : 'mention';
 }
 
 const TITLE = /(?<!\p{L})(?:Dr|Miss|Mr|Mrs|Ms|Prof)\.? $/u;
@@ -137,7 +139,8 @@ function findNames(sentence: string): SpokenName[] {
     const before = sentence.slice(0, index).replace(TITLE, '');
     const [surname = '', last] = SURNAME.exec(sentence.slice(index + word.length)) ?? [];
     const after = sentence.slice(index + word.length + surname.length);
-    const use = readUse(before, after);
+    // Nobody is called by their full name.
+    const use = readUse(before, after) ?? (surname ? 'mention' : undefined);
     if (!use) continue;
     names.push({
       first: word.toLowerCase(),
@@ -154,19 +157,9 @@ function findNames(sentence: string): SpokenName[] {
   return names;
 }
 
-/** What somebody says of themselves with a capital, and isn't their name: "I'm Polish." */
-const LANGUAGES = new Intl.DisplayNames(['en'], { type: 'language', fallback: 'none' });
-const LETTERS = [...'abcdefghijklmnopqrstuvwxyz'];
-const PEOPLES = new Set(
-  LETTERS.flatMap((first) => LETTERS.map((second) => LANGUAGES.of(first + second)?.toLowerCase())),
-);
-const NO_NAME = /days?$|^(?:american|april|august|british|european|june|may|march|scottish)$/;
-
 /** Whether a word is somebody's name, and not "There" or "Both". */
 const isName = (word: string) =>
-  word.length > 2 &&
-  !PEOPLES.has(word) &&
-  (isKnownName(word[0]!.toUpperCase() + word.slice(1)) ? !NO_NAME.test(word) : !isEnglish(word));
+  word.length > 2 && (isKnownName(word[0]!.toUpperCase() + word.slice(1)) || !isEnglish(word));
 
 const BEFORE_ANSWER = '^(?:(?:ah|oh|um|hello|hi|hiya|hey|yes|yeah|yep)[,.!]? )*';
 /** How somebody answers who was asked for by their name, without a doubt or with one. */
@@ -188,11 +181,14 @@ const LONGEST_ANSWER = 60;
 
 /** Who asks so is told a name, often without another word. */
 const ASKS_WHO = some(
-  "your (?:full )?name|who are you|who am i (?:speaking|talking)|who i'm (?:speaking|talking)|who(?: is|'s) (?:calling|speaking|this)|who have i got|and you are",
+  "your (?:full )?name|who are you(?! \\p{L})|who am i (?:speaking|talking)|who i'm (?:speaking|talking)|who(?: is|'s) (?:calling|speaking|this)|who have i got|and you are",
 );
 
 /** Somebody whose name was said, whom nobody knows. */
 const UNKNOWN = '?';
+
+/** Lines with which somebody begins. Whoever isn't known says or hears their name there; later ones are of other people. */
+const OPENING_LINES = 2;
 
 /** What the names that are said in a talk tell of its voices. */
 interface SpokenNames {
@@ -227,15 +223,20 @@ export function findSpokenNames(
   };
   const note = (names: Map<Who, string[]>, who: Who, name: string) =>
     names.set(who, [...(names.get(who) ?? []), name]);
+  const openings = new Set(
+    [...Map.groupBy(lines, ({ who }) => who).values()].flatMap((own) => own.slice(0, OPENING_LINES)),
+  );
   /** Takes up what a voice does with a name; `reply` is what the next one says. */
-  const read = (name: SpokenName, who: Who, reply?: HeardLine) => {
+  const read = (name: SpokenName, line: HeardLine, reply?: HeardLine) => {
+    const who = line.who!;
     const called = [expected, others].map((people) => people.filter((one) => fits(name, one)));
     const [known = UNKNOWN, second] = called.find((people) => people.length > 0) ?? [];
-    if (name.isForOthers) spoken.forOthers.add(who);
     // Of two people with the same name, either may be meant.
     if (second) return;
     const isWord = !name.isSure && (name.isFirst || !isName(name.first));
-    if (known === UNKNOWN && (isWord || expected.some((one) => mayBeMisheard(name, one)))) return;
+    const isNobody = isWord || !openings.has(line) || expected.some((one) => mayBeMisheard(name, one));
+    if (known === UNKNOWN && isNobody) return;
+    if (name.isForOthers) spoken.forOthers.add(who);
     if (name.use === 'own') note(spoken.own, who, known);
     else if (name.use === 'mention') spoken.mentioned.add(known);
     else if (reply) {
@@ -249,20 +250,18 @@ export function findSpokenNames(
     }
   };
   // "Martin Sowerby." is how some answer their phone.
-  for (const who of new Set(lines.map((line) => line.who))) {
-    const [first] = lines.filter((line) => line.who === who);
-    const name = [...expected, ...others].find((one) => first!.text.replace(/[.!]$/, '') === one);
-    if (who !== undefined && name?.includes(' ')) note(spoken.own, who, name);
-  }
+  const [first] = lines;
+  const name = [...expected, ...others].find((one) => first?.text.replace(/[.!]$/, '') === one);
+  if (first?.who !== undefined && name?.includes(' ')) note(spoken.own, first.who, name);
   let [next, reply]: (HeardLine | undefined)[] = [];
   for (const line of lines.toReversed()) {
     if (line.who === undefined) continue;
     if (line.who !== next?.who) reply = next;
     next = line;
     for (const sentence of splitSentences(line.text))
-      for (const name of findNames(sentence)) read(name, line.who, reply);
+      for (const name of findNames(sentence)) read(name, line, reply);
     const answer = reply && ASKS_WHO.test(line.text) ? findNames(`I'm ${reply.text}`) : [];
-    if (answer[0]?.use === 'own') read(answer[0], reply!.who!);
+    if (answer[0]?.use === 'own') read(answer[0], reply!);
   }
   return spoken;
 }

@@ -112,15 +112,14 @@ export function leaveMeeting(
 }
 
 /**
- * Moves a call's sound to its meeting's recording. That of a call which was cut off tells that people have talked, and for
- * how long.
+ * Moves a call's sound to its meeting's recording. That of a call which was cut off, or whose window was away at its end, tells
+ * that people have talked, and for how long.
  */
 export async function keepSound(service: Service, callId: string): Promise<void> {
   const { store } = service;
-  if (store.get(phoneCalls, callId)?.callStatus === 'failed') {
-    const callDuration = Math.floor(await measureSound(service, callId));
-    if (callDuration) store.update(phoneCalls, callId, { callStatus: 'completed', callDuration });
-  }
+  const known = store.get(phoneCalls, callId)?.callDuration ?? 0;
+  const callDuration = Math.floor(await measureSound(service, callId));
+  if (callDuration > known) store.update(phoneCalls, callId, { callStatus: 'completed', callDuration });
   await moveSound(service, callId);
 }
 

@@ -148,7 +148,7 @@ it('calls out from the own number into an own meeting alone, and keeps a call ov
   await vi.waitFor(() => expect(store.get(meetings, busy.meetingId)).toMatchObject(unheld));
   const { callSid, meetingId } = place();
   phone.leave();
-  vi.advanceTimersByTime(10_000);
+  vi.advanceTimersByTime(50_000);
   const again = await openPhone(anna, numberId, phone.phoneId);
   expect(again.heard).toMatchObject([
     { type: 'registered', calls: [{ callSid, isAnswered: true }] },
@@ -174,7 +174,7 @@ it('calls out from the own number into an own meeting alone, and keeps a call ov
   await vi.waitFor(() => expect(store.get(meetings, meetingId)?.status).toBe('pending'));
   // It was over when its window was lost.
   expect(await logOf(anna)).toMatchObject([
-    { callStatus: 'completed', callDuration: 8 },
+    { callStatus: 'completed', callDuration: 48 },
     { callStatus: 'busy' },
   ]);
 });
@@ -260,22 +260,28 @@ it('takes only the last words from whoever has left the team', async () => {
   expect(String(stored.get(`recordings/${meetingId}/local`))).toBe('Bye.');
 });
 
-it('leaves a meeting open after its call while somebody has its page open', async () => {
-  const anna = addCaller();
-  const phone = await openPhone(anna);
-  await ring(anna);
-  const { callSid } = phone.heard.at(-1) as Extract<ToPhone, { type: 'incoming' }>;
-  phone.tell({ type: 'answer', callSid });
-  vi.advanceTimersByTime(3000);
-  const { $id } = store.first(meetings, { teamId: anna.teamId })!;
-  const readStatus = () => ask(anna, 'GET', teams.meetings.status.getStatus(anna.teamId, $id));
-  await readStatus();
-  phone.tell({ type: 'hang-up', callSid });
-  vi.advanceTimersByTime(30_000);
-  await readStatus();
-  await vi.advanceTimersByTimeAsync(10_000);
-  expect(store.get(meetings, $id)?.status).toBe('created');
-});
+it.each(['caller', 'colleague'])(
+  'leaves a meeting open after its call only for those who go on with it: its page is open for the %s',
+  async (reader) => {
+    const anna = addCaller();
+    const ben = add('Admin', anna.teamId);
+    const phone = await openPhone(anna);
+    await ring(anna);
+    const { callSid } = phone.heard.at(-1) as Extract<ToPhone, { type: 'incoming' }>;
+    phone.tell({ type: 'answer', callSid });
+    vi.advanceTimersByTime(3000);
+    const { $id } = store.first(meetings, { teamId: anna.teamId })!;
+    const status = teams.meetings.status.getStatus(anna.teamId, $id);
+    const readStatus = () => ask(reader === 'caller' ? anna : ben, 'GET', status);
+    await readStatus();
+    phone.tell({ type: 'hang-up', callSid });
+    vi.advanceTimersByTime(30_000);
+    await readStatus();
+    await vi.advanceTimersByTimeAsync(10_000);
+    settleLeftMeetings(service);
+    await vi.waitFor(() => expect(store.get(meetings, $id)?.status === 'created').toBe(reader === 'caller'));
+  },
+);
 
 it('keeps what was recorded in a meeting before a call that nobody answers', async () => {
   const anna = addCaller();
@@ -344,7 +350,7 @@ it('has all sound of a call in its meeting, however late its window is back', as
     // The meeting's recording is being worked on when what has arrived should join it.
     const { promise: isDone, resolve: finish } = Promise.withResolvers<void>();
     const work = inTurn(meetingId, () => isDone);
-    await vi.advanceTimersByTimeAsync(60_000);
+    await vi.advanceTimersByTimeAsync(2 * 60_000);
 
     const again = await openPhone(anna, numberId, phone.phoneId);
     if (!before) again.tell(piece(0, 'Hello, '));
@@ -372,7 +378,7 @@ it('takes the last sound of a call from a window whose token has expired since, 
   phone.tell({ ...call, callSid });
   vi.advanceTimersByTime(2000);
   phone.leave();
-  await vi.advanceTimersByTimeAsync(60_000);
+  await vi.advanceTimersByTimeAsync(2 * 60_000);
 
   const heard: ToPhone[] = [];
   const expired = { type: 'register', phoneId: phone.phoneId, credentials } as const;
@@ -477,22 +483,28 @@ it('leaves a meeting open whose call was lost with the service, while somebody h
   );
 });
 
-it('knows after the service stopped during a call how long people had talked', async () => {
-  const anna = addCaller();
-  const { $id: numberId } = store.first(callerIds, { accountId: anna.accountId, value: OWN })!;
-  const phone = await openPhone(anna, numberId);
-  const { $id: meetingId, teamId } = makeMeeting(store, anna);
-  const callSid = `CA${'5'.repeat(32)}`;
-  phone.tell({ type: 'call', callSid, from: OWN, to: CALLED, teamId, meetingId, isRecorded: true });
-  vi.advanceTimersByTime(2000);
-  stored.set(`calls/${callSid}`, readTalk(BROUGHT_TALK));
-  // So did earlier versions keep it.
-  await endLostCalls(service);
-  await vi.advanceTimersByTimeAsync(30_000);
-  await vi.waitFor(async () =>
-    expect(await logOf(anna)).toMatchObject([{ callStatus: 'completed', callDuration: 157 }]),
-  );
-});
+it.each(['service stopped', 'window was away'])(
+  'knows how long people had talked when the %s during their call',
+  async (how) => {
+    const anna = addCaller();
+    const { $id: numberId } = store.first(callerIds, { accountId: anna.accountId, value: OWN })!;
+    const phone = await openPhone(anna, numberId);
+    const { $id: meetingId, teamId } = makeMeeting(store, anna);
+    const callSid = `CA${(how === 'service stopped' ? '5' : 'A').repeat(32)}`;
+    phone.tell({ type: 'call', callSid, from: OWN, to: CALLED, teamId, meetingId, isRecorded: true });
+    vi.advanceTimersByTime(2000);
+    const sound = Buffer.from(readTalk(BROUGHT_TALK)).toString('base64');
+    phone.tell({ type: 'sound', callSid, start: 0, sound });
+    await vi.waitFor(() => expect(phone.types().at(-1)).toBe('kept'));
+    phone.leave();
+    if (how === 'service stopped') await endLostCalls(service);
+    else await vi.advanceTimersByTimeAsync(60_000);
+    await vi.advanceTimersByTimeAsync(30_000);
+    await vi.waitFor(async () =>
+      expect(await logOf(anna)).toMatchObject([{ callStatus: 'completed', callDuration: 157 }]),
+    );
+  },
+);
 
 it('gives a completed meeting the sound of its call, which an earlier version has forgotten', async () => {
   const anna = addCaller();

@@ -1,5 +1,5 @@
 import type { FromPhone, ToPhone } from '../../src/telephony/local-line/messages.ts';
-import { holdMeeting, SENDING_MS } from '../meetings/held-meetings.ts';
+import { holdMeeting, letGo, SENDING_MS } from '../meetings/held-meetings.ts';
 import { findPersonAt } from '../people/persons.ts';
 import { settleMeeting } from '../processing/left-meetings.ts';
 import { onceThereIsRoom } from '../server/disk-full.ts';
@@ -32,8 +32,8 @@ const BUSY_NUMBER = /99$/;
 const LONGEST_RINGING_MS = 20_000;
 /** Time after which an answered call has its meeting. */
 const MEETING_MS = 3000;
-/** Time for which the calls of a window wait when its connection is lost. */
-const LONGEST_GAP_MS = 15_000;
+/** Time for which the calls of a window wait when its connection is lost, as where a laptop changes its network. */
+const LONGEST_GAP_MS = 60_000;
 /** Most characters of a number, with its extension. */
 const LONGEST_NUMBER = 50;
 /** Form of the ids that windows give to their calls. */
@@ -66,6 +66,8 @@ export interface OngoingCall {
   consentText?: string;
   /** Whether nobody has answered, and the caller may leave a message. */
   isAtVoicemail?: boolean;
+  /** Name of the colleague who has ended it. */
+  endedBy?: string;
 }
 
 /** Call that is over, but of which sound is still on its way. */
@@ -162,7 +164,7 @@ class Exchange {
       this.#phones.delete(phone.id);
       for (const call of this.#callsOf(phone)) {
         // The window may come back with what was said meanwhile, and go on with the meeting.
-        if (call.record.meetingId) holdMeeting(call.record.meetingId, phone.accountId, SENDING_MS);
+        if (call.record.meetingId) holdMeeting(call.record.meetingId, call.callSid, SENDING_MS);
         this.#withdraw(call, phone, lostAt);
       }
     }, LONGEST_GAP_MS);
@@ -212,9 +214,10 @@ class Exchange {
     this.voicemail.take(call);
   }
 
-  hangUp(call: OngoingCall): void {
+  hangUp(call: OngoingCall, endedBy?: string): void {
     // A message that is being stored ends the call.
     if (call.isAtVoicemail && call.sound) return;
+    call.endedBy = endedBy;
     const unanswered = call.record.callDirection === 'inbound' ? 'unknown' : 'canceled';
     this.#endOnceStored(call, call.answeredAt === undefined ? unanswered : 'completed');
   }
@@ -236,6 +239,8 @@ class Exchange {
     else await this.#takeLate(phone, callSid, start, piece);
     // Nobody would look for the sound of a call that the data doesn't know.
     await this.#service.store.lasts();
+    const { meetingId } = (call ?? ending)?.record ?? {};
+    if (piece === undefined && meetingId) letGo(meetingId, callSid);
     tell([phone], { type: 'kept', callSid, start });
   }
 
@@ -250,7 +255,10 @@ class Exchange {
       const call = store.get(phoneCalls, callSid) ?? store.first(phoneCalls, { sidInWindows: callSid });
       if (!call?.meetingId || call.accountId !== phone.accountId || !mayHandOver(store, call)) return;
       if (piece) await addLatePiece(this.#service, call.$id, piece, start);
-      else await settleMeeting(this.#service, call.meetingId);
+      else {
+        letGo(call.meetingId, callSid);
+        await settleMeeting(this.#service, call.meetingId);
+      }
     });
   }
 
@@ -386,7 +394,7 @@ class Exchange {
     clearTimeout(call.timer);
     call.endedAt ??= Date.now();
     const { answeredAt, endedAt } = call;
-    tell(call.phones, { type: 'ended', callSid: call.callSid });
+    tell(call.phones, { type: 'ended', callSid: call.callSid, endedBy: call.endedBy });
     const seconds = answeredAt === undefined ? null : Math.ceil((endedAt - answeredAt) / 1000);
     const change = { callStatus, callDuration: seconds, isOver: true, ...more };
     call.record = store.transaction(() => {

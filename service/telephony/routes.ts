@@ -2,6 +2,7 @@ import { boolean, object, string } from 'yup';
 import { paths } from '../../src/core/api/paths.ts';
 import { type MeetingContext, mayEdit, mayView } from '../meetings/meeting-access.ts';
 import { disconnectSource } from '../recordings/sources.ts';
+import { nameOf } from '../server/records.ts';
 import { Refusal } from '../server/refusal.ts';
 import {
   anyone,
@@ -62,7 +63,8 @@ async function setTelnyxRecording(context: SwitchContext): Promise<void> {
 async function releaseSource(context: MeetingContext): Promise<void> {
   const exchange = exchangeOf(context);
   const call = exchange.findCall(context.meeting.$id);
-  if (call) exchange.hangUp(call);
+  const { account } = context.caller;
+  if (call) exchange.hangUp(call, account.$id === call.record.accountId ? undefined : nameOf(account));
   disconnectSource(context);
   await exchange.waitForSound(context.meeting.$id);
 }

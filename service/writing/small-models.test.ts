@@ -232,8 +232,21 @@ it('takes an empty answer for none where somebody has asked', async () => {
   );
 });
 
+it('takes no draft among a model’s thoughts, and no braces in a text, for its answer', async () => {
+  const written = 'Earns 900 {sic} a week.';
+  const thoughts = 'I’d write {"outcome": "written", "text": "a draft", "remarks": null}.';
+  const message = { content: written, reasoning_content: thoughts };
+  write.mockImplementation(() => Response.json({ choices: [{ message, finish_reason: 'stop' }] }));
+  const own = { ...note, manualNote: null };
+  expect(await writeNote(models, own, meeting)).toBe(`<p>${written}</p>`);
+  write.mockImplementation(() => answer('Earns 900 {} a week.'));
+  expect(await writeNote(models, own, meeting)).toBe('<p>Earns 900 {} a week.</p>');
+});
+
 test.each([
   ['-', NOTHING_FOUND],
+  // One that writes nothing but JSON
+  [() => answer('{"outcome": "written", "text": null, "remarks": "No pay."}'), NOTHING_FOUND],
   [{ outcome: 'nothing_to_write', text: 'Nobody said what they earn.', remarks: null }, NOTHING_FOUND],
   [{ outcome: 'written', text: 'Nobody said what they earn.' }, '<p>Nobody said what they earn.</p>'],
   [{ outcome: 'refused', text: null, remarks: 'I’m sorry, but I can’t help with that.' }, undefined],
@@ -308,10 +321,11 @@ test.each([
   expect(await findTypeOf(models, TYPES, meeting)).toEqual(found);
 });
 
-test.each<[{ was_anything_promised?: boolean; promises: string[] | null }, string[]?]>([
+test.each<[{ was_anything_promised?: boolean | string; promises: string[] | null }, string[]?]>([
   [{ promises: ['Eva calls on Friday', 'Dan sends his licence'] }],
   [{ promises: [] }],
   [{ was_anything_promised: false, promises: ['Nothing was promised.'] }, []],
+  [{ was_anything_promised: 'No', promises: ['Nothing was promised.'] }, []],
   [{ promises: ['Eva sends the university transcript', 'Dan won’t mention it'] }],
   [{ promises: null }],
 ])('promises are told by %j', async (found, told = found.promises ?? []) => {
@@ -371,6 +385,7 @@ test.each([
       pay: { amount: 68_000, currency: 'USD' },
       job_title: { words_that_show_it: null, value: 'Not mentioned' },
       years_of_experience: null,
+      tools: { words_that_show_it: 'Not mentioned', value: ['SAP'] },
       fee: { amount: 0, currency: 'USD' },
     },
     { pay: FOUND.pay },
@@ -465,6 +480,10 @@ test.each([
     letter('Dan', '<p>[Next steps]</p>', 'Eva'),
   ],
   [
+    { first_name: 'Dan', next_steps: { is_known: 'no', text: 'Not discussed' }, my_name: 'Eva' },
+    letter('Dan', '<p>[Next steps]</p>', 'Eva'),
+  ],
+  [
     { first_name: 'Dan', next_steps: '1. Januar 2027', my_name: { is_known: true, text: null } },
     letter('Dan', '<p>1. Januar 2027</p>', '[My name]'),
   ],
@@ -481,6 +500,7 @@ it('leaves a document as it is where a model keeps to no form', async () => {
 
 test.each([
   ['the night lead role', 'night lead'],
+  ['We spoke about the night lead role.', 'night lead'],
   ['Shift lead.', 'Shift lead'],
   ['1. Januar', '1. Januar'],
   ['- Day lead\n- Night lead', 'Day lead, Night lead'],

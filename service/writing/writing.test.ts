@@ -352,9 +352,10 @@ test.each([
     expect(await fill('<p>[Their reason for leaving] [Notice]</p>')).toBe(
       `<p>${source}“The road map is frozen.” Four weeks</p>`,
     );
-    expect(await fill('<p>Dear [first name], [Next steps]</p>')).toBe(
-      '<p>Dear Dan, I will send your profile to the client today.</p>',
-    );
+    // Where the writer isn't known, the promise may be somebody else's.
+    const promised =
+      names.Eva === undefined ? 'I will send your profile to the client today.' : '[Next steps]';
+    expect(await fill('<p>Dear [first name], [Next steps]</p>')).toBe(`<p>Dear Dan, ${promised}</p>`);
   },
 );
 

@@ -112,6 +112,8 @@ export interface MeetingDetails {
   /** What people can do about texts that have not come so far. */
   adviceOnTexts: string | undefined;
   renewal: Renewal | undefined;
+  /** Names of colleagues who may be talking in the live meeting. */
+  othersTalking: string[];
 }
 
 const meetingPaths = endpoints.v1.teams.meetings;

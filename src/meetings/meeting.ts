@@ -80,6 +80,8 @@ export interface Meeting {
   endTime: string;
   /** Whether it has ended by itself, once nobody was heard of any more. Who still records it goes on. */
   wasLeft?: boolean;
+  /** The member who has ended it. */
+  endedBy?: { accountId: string; name: string };
   /** Length of the recording in seconds. */
   duration: number;
   /**

@@ -1,4 +1,10 @@
-import { isContentTooLarge, isForbidden, isRefused, ServiceError } from '../core/api/errors.ts';
+import {
+  isContentTooLarge,
+  isForbidden,
+  isOfOwnerAlone,
+  isRefused,
+  ServiceError,
+} from '../core/api/errors.ts';
 import { beforeLogout } from '../core/logout.ts';
 import { getSignedInAccountId } from '../core/session.ts';
 import type { MeetingIds } from '../meetings/meeting.ts';
@@ -108,6 +114,8 @@ const formatKept = () =>
 /** Reason why notes can't be saved before somebody does something about it. */
 export function formatNotesRefusal(error: unknown): string | undefined {
   if (isContentTooLarge(error)) return NOTE_TOO_LONG;
+  if (isOfOwnerAlone(error))
+    return `This meeting is private now, so only its owner can save notes. Yours ${formatKept()} Please copy what you need.`;
   return isForbidden(error)
     ? `Your role doesn't allow editing this meeting any more. Your notes ${formatKept()} Reach out to a team admin to request access.`
     : undefined;

@@ -14,6 +14,7 @@ import { type MeetingDetails, useMeetingDetails } from '../meetings/meeting-deta
 import { useMeetingRights } from '../meetings/meeting-rights.ts';
 import { PROCESSING_STATUSES } from '../meetings/meeting-states.ts';
 import { NoteDrafts, useHasDrafts } from '../notes/note-drafts.ts';
+import { UnsavedNotes } from '../notes/unsaved-notes.tsx';
 import { useSaveNotes } from '../notes/use-save-notes.ts';
 import { formatNewIds } from '../ui/ids.ts';
 import { useIsTextHeld } from '../ui/typed-text/held-text.ts';
@@ -86,6 +87,7 @@ function MeetingPage(ids: MeetingIds) {
       {error && !isFinal(error) && <MeetingUnreadable error={error} onRetry={refetch} />}
       {isFinal(error) &&
         ((error as ServiceError).status === 403 ? <NoPermissionFallback /> : <MeetingNotFound />)}
+      {isFinal(error) && <UnsavedNotes {...ids} />}
     </Page>
   );
 }

@@ -1,12 +1,11 @@
-import { Button, CircularProgress, Paper, Stack, Typography } from '@mui/material';
+import { Button, CircularProgress, Stack, Typography } from '@mui/material';
 import type { ReactNode } from 'react';
 import { Link } from 'react-router';
 import { formatErrorMessage } from '../core/api/error-texts.ts';
 import { appRoutes } from '../core/app-routes.ts';
 import { HearingProgress } from '../media/hearing-progress.tsx';
-import type { MeetingDetails, MeetingNote } from '../meetings/meeting-details.ts';
-import { HtmlContent } from '../ui/html-content.tsx';
-import { hasText } from '../ui/text.ts';
+import type { MeetingDetails } from '../meetings/meeting-details.ts';
+import { NoteTexts } from '../notes/note-texts.tsx';
 import { MeetingHeader } from './meeting-header.tsx';
 
 function Notice({ title, children }: { title?: string; children: ReactNode }) {
@@ -42,29 +41,6 @@ export function MeetingProcessing({ details: { meeting, hearing } }: { details: 
   );
 }
 
-/** Notes as they were typed during the meeting. */
-function TypedNotes({ notes }: { notes: MeetingNote[] }) {
-  const texts = notes.map(({ $id, name, combinedNote, manualNote }) => ({
-    $id,
-    name,
-    text: combinedNote || manualNote || '',
-  }));
-  return (
-    <Stack spacing={2} sx={{ width: 1, maxWidth: 800, mx: 'auto', px: 2, pb: 4 }}>
-      {texts
-        .filter(({ text }) => hasText(text))
-        .map(({ $id, name, text }) => (
-          <Paper key={$id} component="section" aria-label={name} variant="outlined" sx={{ p: 2 }}>
-            <Typography variant="h3" component="h2" sx={{ mb: 1 }}>
-              {name}
-            </Typography>
-            <HtmlContent html={text} />
-          </Paper>
-        ))}
-    </Stack>
-  );
-}
-
 export function MeetingFailed({ details: { meeting, meetingNotes } }: { details: MeetingDetails }) {
   return (
     <>
@@ -77,7 +53,7 @@ export function MeetingFailed({ details: { meeting, meetingNotes } }: { details:
         </Typography>
         <BackToDashboard />
       </Notice>
-      <TypedNotes notes={meetingNotes ?? []} />
+      <NoteTexts notes={meetingNotes ?? []} />
     </>
   );
 }

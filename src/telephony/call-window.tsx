@@ -20,13 +20,21 @@ import { lazyPage } from '../core/page-loading.ts';
 import { getContacts } from '../integrations/contacts.ts';
 import { MemberAvatar } from '../members/member-avatar.tsx';
 import { nameAtNumberQuery } from '../people/persons.ts';
+import { useAlertContext } from '../ui/alerts.tsx';
 import { formatTime } from '../ui/dates.ts';
 import { HIDDEN_FROM_SIGHT } from '../ui/hidden-from-sight.ts';
 import { LatePhoneNumber } from '../ui/late-phone-number.tsx';
 import { useResizeObserver } from '../ui/use-resize-observer.ts';
 import { COVERED_BELOW, VISIBLE_HEIGHT } from '../ui/visible-height.ts';
 import { CallActions, RingingActions } from './call-buttons.tsx';
-import { isTalking, type OngoingCall, useCalls, useRingTone } from './calls.ts';
+import {
+  type ForeignEnd,
+  isTalking,
+  type OngoingCall,
+  useCalls,
+  useForeignEnd,
+  useRingTone,
+} from './calls.ts';
 import { LATE_SOUND, useLateSound } from './late-sound.ts';
 import { Loadable } from './loadable.tsx';
 import { callOf } from './phone-calls.ts';
@@ -79,12 +87,22 @@ const LateSound = () => (
   </Typography>
 );
 
+function formatForeignEnd({ endedBy, wasAway }: ForeignEnd): string {
+  if (endedBy) return `${endedBy} has ended your phone call.`;
+  return `Your phone call has ended${wasAway ? ' while your connection was away' : ''}.`;
+}
+
 /**
  * Window with the current or ringing phone call, on every page that doesn't show it itself. After a call, it stays as long as
  * its recording isn't stored.
  */
 export function CallWindow() {
   const { pathname } = useLocation();
+  const { showAlert } = useAlertContext();
+  useEffect(
+    () => useForeignEnd.subscribe(({ end }) => end && showAlert(formatForeignEnd(end), 'warning')),
+    [showAlert],
+  );
   const call = useCalls(findShownAt(pathname));
   const isLate = useLateSound();
   const isAboveBar = isActiveMeetingPath(pathname);

@@ -72,6 +72,17 @@ export interface OutboundCall {
 /** A call ends "unanswered" when the called person didn't take it, and the member hasn't hung up before. */
 type CallEnd = 'unanswered' | 'ended';
 
+/** What has ended a conversation other than the member's own press. */
+export interface ForeignEnd {
+  /** Name of the colleague who has hung up. */
+  endedBy?: string;
+  /** Whether the connection was away at that time. */
+  wasAway: boolean;
+}
+
+/** The last such end, which the member is told of on any page. */
+export const useForeignEnd = create<{ end?: ForeignEnd }>()(() => ({}));
+
 /** The phone calls of this window, on any page. The member talks on the last one. */
 export const useCalls = create<readonly OngoingCall[]>()(() => []);
 
@@ -92,15 +103,20 @@ type NewCall = Omit<CallState, 'isConnected' | 'callStartTime' | 'loadingMeeting
 const AT_FIRST = { isConnected: false, loadingMeeting: false, muted: false, isHungUp: false };
 
 /** Adds a call to the list until `end` is called. */
-export function addCall(state: NewCall, line: Line): { id: string; end: () => Promise<void> } {
+export function addCall(
+  state: NewCall,
+  line: Line,
+): { id: string; end: (how?: ForeignEnd) => Promise<void> } {
   const { promise: over, resolve } = Promise.withResolvers<CallEnd>();
   const id = crypto.randomUUID();
   setCalls((calls) => [...calls, { ...AT_FIRST, ...state, id, line, over }]);
-  const end = async () => {
+  const end = async (how: ForeignEnd = { wasAway: false }) => {
     const ended = findCall(id);
     if (!ended) return;
     setCalls((calls) => calls.filter((other) => other !== ended));
     const { teamId, meetingId, direction, isConnected, callStartTime, isHungUp } = ended;
+    const isAnswered = isConnected && callStartTime !== undefined;
+    if (isAnswered && !isHungUp) useForeignEnd.setState({ end: how });
     // Releasing the meeting's source would end another call of the same meeting.
     const isLast = !useCalls.getState().some((call) => call.meetingId === meetingId);
     if (teamId && meetingId && isLast) {
@@ -108,7 +124,6 @@ export function addCall(state: NewCall, line: Line): { id: string; end: () => Pr
       await disconnectActiveSource(teamId, meetingId, { timeout: 5000 }).catch(Logger.error);
       refreshMeetingLists(queryClient, teamId);
     }
-    const isAnswered = isConnected && callStartTime !== undefined;
     resolve(direction === 'OUTGOING' && !isAnswered && !isHungUp ? 'unanswered' : 'ended');
   };
   return { id, end };

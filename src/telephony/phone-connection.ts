@@ -15,6 +15,8 @@ export type TwilioCall = Events &
     'parameters' | 'customParameters' | 'accept' | 'reject' | 'ignore' | 'disconnect' | 'mute' | 'sendDigits'
   > & {
     status(): string;
+    /** Name of a colleague who has ended the call; only the local service tells. */
+    endedBy?: string;
   };
 
 type AudioHelper = NonNullable<Device['audio']>;

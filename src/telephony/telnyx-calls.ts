@@ -51,7 +51,10 @@ export type TelnyxCall = Pick<
   | 'muteAudio'
   | 'unmuteAudio'
   | 'dtmf'
->;
+> & {
+  /** Name of a colleague who has ended the call; only the local service tells. */
+  endedBy?: string;
+};
 
 export interface TelnyxClient extends Pick<TelnyxRTC, 'connect' | 'disconnect'> {
   newCall: (options: Parameters<TelnyxRTC['newCall']>[0]) => TelnyxCall;
@@ -118,10 +121,21 @@ class TelnyxLine implements Line {
     this.#speaker.autoplay = true;
     const { id, end } = addCall(state, this);
     this.id = id;
+    let wasAway = false;
+    const leave = () => {
+      wasAway = true;
+    };
+    const comeBack = () => {
+      wasAway = false;
+    };
+    client.on('telnyx.socket.close', leave);
+    client.on('telnyx.ready', comeBack);
     this.#end = () => {
       client.off('telnyx.notification', follow);
+      client.off('telnyx.socket.close', leave);
+      client.off('telnyx.ready', comeBack);
       this.#speaker.srcObject = null;
-      void end();
+      void end({ endedBy: this.#call.endedBy, wasAway });
     };
     const follow = ({ type, call: changed }: Pick<INotification, 'type'> & { call?: TelnyxCall }) => {
       if (type !== 'callUpdate' || !changed) return;

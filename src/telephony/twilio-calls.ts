@@ -76,10 +76,17 @@ class TwilioLine implements Line {
     );
     this.id = id;
     const release = phone.hold();
+    let wasAway = false;
+    call.on('reconnecting', () => {
+      wasAway = true;
+    });
+    call.on('reconnected', () => {
+      wasAway = false;
+    });
     this.#end = () => {
       this.#stopFollowing?.();
       release();
-      void end();
+      void end({ endedBy: call.endedBy, wasAway });
     };
     for (const ending of ['disconnect', 'reject', 'cancel']) call.on(ending, this.#end);
     call.on('error', (error: unknown) => {

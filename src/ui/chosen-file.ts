@@ -7,6 +7,16 @@ export const isTooLarge = ({ size }: { size: number }) => size > MAX_FILE_SIZE_M
 /** Most pages of a document that the service reads. Longer ones are no letters and no job descriptions. */
 export const MOST_PAGES = 20;
 
+/** Whether a chosen file can still be read. It may have been changed or deleted since, or have lain on a stick that is gone. */
+export const isStillThere = (file: Blob): Promise<boolean> =>
+  file
+    .slice(0, 1)
+    .arrayBuffer()
+    .then(
+      () => true,
+      () => false,
+    );
+
 /** Documents that the service can read: the endings of their names, by the types under which browsers know them. */
 export const READABLE_TYPES = {
   'application/pdf': '.pdf',

@@ -4,10 +4,10 @@ import type { AlertSeverity, OptionalAlertAction } from './alerts.tsx';
 interface Notice {
   message: string;
   severity: AlertSeverity;
-  action: OptionalAlertAction;
+  action?: OptionalAlertAction;
 }
 
-/** The one alert that doesn't go by itself, since its action may be wanted later. It belongs to the page. */
+/** The one alert that doesn't go by itself, since its action may be wanted later, or nobody may look now. It belongs to the page. */
 export const useNotice = create<{ notice?: Notice }>()(() => ({}));
 
 /** Shows a notice, in place of the one before, until it is closed or the returned function is called. */

@@ -2,16 +2,16 @@ import { format } from 'date-fns/format';
 import { capitalizeFirstLetter } from '../../../src/ui/text.ts';
 import { TAG_OR_BRACKET } from '../../texts/brackets.ts';
 import { escapeHtml, plainText } from '../../texts/html.ts';
-import { UNHEARD } from '../../transcripts/notices.ts';
 import { isNamed } from '../../transcripts/speakers.ts';
 import { findTimes } from '../amounts/times.ts';
 import { tellSource } from '../notes/attributions.ts';
 import { tellsOf } from '../notes/best-lines.ts';
-import { joinNeighbours, quote, withoutFillers } from '../notes/quote.ts';
+import { withoutFillers } from '../notes/quote.ts';
 import { areUnsorted } from '../notes/unsorted.ts';
+import { isPromise } from '../reading/find-promises.ts';
 import { forbids } from '../reading/forbids.ts';
 import type { TeamTexts } from '../reading/passages.ts';
-import { bestOnSubjects, type Remark, readTalk, type Spoken, shareOf } from '../reading/remarks.ts';
+import { bestOnSubjects, type Remark, readTalk, shareOf } from '../reading/remarks.ts';
 import { bareName, isSummary, kinOf, MAIN_SUBJECTS, namedSubjects, subjectAt } from '../sorting/subjects.ts';
 import { findSaidValues, nameValue } from '../values/fill-fields.ts';
 import { findNamedLines } from '../values/from-labels.ts';
@@ -26,7 +26,7 @@ export interface DocumentFacts extends TeamTexts {
   saved?: Record<string, string>;
 }
 
-const [MOST_SENTENCES, MOST_SENTENCES_OF_SUMMARY] = [3, 2];
+const MOST_SENTENCES = 3;
 const LIST = new Intl.ListFormat('en');
 
 /** Parts of a person's name, by the bare names of what asks for them. */
@@ -80,15 +80,14 @@ const [NEXT_STEPS, SALARY, PROCESS, OUR_TERMS] = (
   ['Next steps', 'Salary', 'Process', 'Our terms'] as const
 ).map(subjectAt) as [number, number, number, number];
 
+/** What tells who a candidate is. */
+const OF_CANDIDATES = [subjectAt('Current job'), subjectAt('Career')];
+
 const ON_START = new Set([subjectAt('Notice period'), subjectAt('Availability')]);
 const isOnStart = (prompt: string) => [...namedSubjects(prompt)].some((subject) => ON_START.has(subject));
 
 /** Share of the process with which a sentence on what comes next tells of it. */
 const LEAST_ON_PROCESS = 0.3;
-
-/** Words of a host who tells what they will do, where speakers are not told apart: a guest says "my" and "send me". */
-const BY_HOST =
-  /^(?!.*\b(?:my|us|(?:call|give|ring|send|tell) me)\b).*\b(?:him|them|your?|you['’]ll|(?:our|the) (?:client|founder|manager|owner))\b/i;
 
 /**
  * What was said by the person with whom the meeting is linked, or else by voices that nobody knows; undefined where it was
@@ -105,33 +104,10 @@ function findRemarksOfGuest(
   return isOther || areUnsorted(meetingNotes) ? undefined : ofOthers;
 }
 
-/** What guests send and hosts don't, where speakers are not told apart. */
-const FROM_GUESTS = {
-  candidate: /\b(?<!your )(?:certificates?|cv|references|r[ée]sum[ée])\b/i,
-  contact: /\bjob (?:ad|description|spec)|\bbriefing\b/i,
-  job: /(?!)/,
-};
-
-/** What the writer of a letter said. Where no name of the team stands at any line, it's among what nobody's name stands at. */
-function findRemarksOfHost({ contactType = 'job' }: DocumentFacts, remarks: Remark[]): Remark[] {
-  const ofTeam = remarks.filter(({ isTeam }) => isTeam);
-  if (ofTeam.length > 0) return ofTeam;
-  return remarks.filter(
-    ({ speaker, text }) => !isNamed(speaker) && BY_HOST.test(text) && !FROM_GUESTS[contactType].test(text),
-  );
-}
-
-/** Task on something that was named before: "I'll send it to you on Monday." */
-const ON_SOMETHING = /\b(?:it|those)\b|\b(?:one|that)(?=[.,;]|$)/i;
-
-/** What a host will do, as a letter tells it: with what it is about. Undefined where that isn't known. */
-function tellTask({ text, question, before }: Remark, found: Remark[]): string | undefined {
-  const words = withoutFillers(text);
-  if (!ON_SOMETHING.test(words) || found.some(({ place }) => place === before?.place)) return words;
-  if (question) return `You asked: “${withoutFillers(question)}” ${words}`;
-  if (!before) return undefined;
-  return `${before.isOwn ? withoutFillers(before.text) : `You said: “${withoutFillers(before.text)}”`} ${words}`;
-}
+/** Sentences that only somebody understands who knows the ones before: "I'll send it to you." */
+const NEEDS_OTHERS = /\b(?:it|one|that|those)\b|\?$/i;
+/** Words that lead to a promise: "Thanks Ada, then I'll …" */
+const BEFORE_PROMISE = /^(?:(?:\S+ ){0,2}\S+, )?(?:then )?(?=(?:I|we)\b)/i;
 
 /** Greeting of a letter, with what it calls its reader. */
 const GREETING =
@@ -161,7 +137,6 @@ class Answers {
   readonly #remarks: Remark[];
   /** What was said by the person whom the document is about, or may have been. */
   readonly #ofGuest?: Remark[];
-  readonly #sentences: Spoken[];
   readonly #values: SaidValues;
   readonly #found = new Map<string, string | undefined>();
   readonly #quoted = new Set<Remark>();
@@ -172,7 +147,7 @@ class Answers {
     this.#facts = facts;
     // What a reference tells belongs into no profile, in which it would be the candidate's.
     const isQuoted = !facts.isGuestAbsent || /\breference/i.test(template);
-    const { remarks, sentences } = readTalk(facts);
+    const { remarks } = readTalk(facts);
     this.#remarks = remarks;
     const isClient = facts.contactType === 'contact';
     // Pay stands where pay is asked for.
@@ -182,7 +157,6 @@ class Answers {
       (remark) => !isOnPay(remark) && !(remark.asked && shareOf({ shares: remark.asked }, [SALARY]) >= 0.5),
     );
     this.#ofGuest = isQuoted ? findRemarksOfGuest(facts, notOnPay) : undefined;
-    this.#sentences = sentences.map((one) => (isOnPay(one) ? { ...one, text: UNHEARD } : one));
     this.#values = findSaidValues(facts, isClient);
     const reader = GREETING.exec(template)?.[1];
     this.#isLetter = reader !== undefined && !this.#isOfAnother(reader);
@@ -223,20 +197,25 @@ class Answers {
     return Object.entries(this.#facts.saved ?? {}).find(([label]) => bareName(label) === name)?.[1];
   }
 
-  /** What the host said they would do, or how it goes on. */
+  /** What the writer said they would do, or how it goes on. */
   #sayOfHost(subjects: Set<number>): string | undefined {
     if (!this.#ofGuest || !(subjects.has(NEXT_STEPS) || subjects.has(PROCESS))) return undefined;
-    const remarks = findRemarksOfHost(this.#facts, this.#remarks);
+    const own = this.#remarks.filter(
+      ({ speaker, text }) => speaker === this.#facts.hostName && !NEEDS_OTHERS.test(text),
+    );
+    if (subjects.has(NEXT_STEPS)) {
+      const promises = own.filter(({ text }) => isPromise(text));
+      const found = bestOnSubjects(promises, subjects, MOST_SENTENCES);
+      return found.map(({ text }) => withoutFillers(text.replace(BEFORE_PROMISE, ''))).join(' ');
+    }
     // Both are told in one breath: "There'd be a call first, and then you'd see the plant."
-    const onProcess = remarks.filter((remark) => shareOf(remark, [PROCESS]) > LEAST_ON_PROCESS);
-    const found = subjects.has(NEXT_STEPS)
-      ? bestOnSubjects(remarks, subjects, MOST_SENTENCES)
-      : bestOnSubjects(onProcess, new Set([PROCESS, NEXT_STEPS]), MOST_SENTENCES);
-    return found.flatMap((remark) => tellTask(remark, found) ?? []).join(' ') || undefined;
+    const onProcess = own.filter((remark) => shareOf(remark, [PROCESS]) > LEAST_ON_PROCESS);
+    const found = bestOnSubjects(onProcess, new Set([PROCESS, NEXT_STEPS]), MOST_SENTENCES);
+    return found.map(({ text }) => withoutFillers(text)).join(' ');
   }
 
   /** What the guest said on a subject, if possible what isn't quoted yet, or else what tells of it, too. */
-  #quote(subjects: Set<number>, isListed: boolean, most = MOST_SENTENCES): string | undefined {
+  #quote(subjects: Set<number>, isListed: boolean, isShort = false): string | undefined {
     // What people earn today is theirs to tell, not for others to read, and what a client would like to pay an agency is no fee.
     const isTheirs = subjects.has(SALARY) || subjects.has(NEXT_STEPS) || subjects.has(OUR_TERMS);
     if (!this.#ofGuest || isTheirs || (this.#isLetter && !isListed)) return undefined;
@@ -247,30 +226,32 @@ class Answers {
     );
     const fresh = ofGuest.filter((remark) => !this.#quoted.has(remark));
     const kin = new Set([...subjects].flatMap((subject) => [subject, ...(kinOf.get(subject) ?? [])]));
-    const [found = []] = [fresh, ofGuest]
-      .map((remarks) => bestAnswers(remarks, subjects, kin))
+    const [answers = []] = [fresh, ofGuest]
+      .map((remarks) => bestAnswers(remarks, subjects, kin, isListed))
       .filter((answers) => answers.length > 0);
-    const told = found.slice(0, most);
-    for (const remark of told.flat()) this.#quoted.add(remark);
-    return this.#tellAnswers(told) || undefined;
+    const found = isShort ? answers.slice(0, 1).map(([first]) => [first!]) : answers;
+    for (const remark of found.flat()) this.#quoted.add(remark);
+    return this.#tellAnswers(found) || undefined;
   }
 
   /** Answers with whose words they are, unless they are surely those of the linked person. */
   #tellAnswers(answers: Remark[][]): string {
     let last = this.#facts.guestName;
-    return joinNeighbours(answers.flat(), this.#sentences)
-      .map((remark) => {
-        const { speaker } = remark;
+    return answers
+      .map((answer) => {
+        const { speaker } = answer[0]!;
         const source = speaker === last ? '' : `${tellSource([speaker], this.#facts)} `;
         last = speaker;
-        return source + quote(remark, '', 'document');
+        return `${source}“${withoutFillers(answer.map(({ text }) => text).join(' '))}”`;
       })
       .join(' ');
   }
 
   /** Who somebody is or what they need, or in a letter what was talked about. */
   #summarize(): string | undefined {
-    if (!this.#isLetter) return this.#quote(new Set(MAIN_SUBJECTS), false, MOST_SENTENCES_OF_SUMMARY);
+    const { contactType, isGuestAbsent } = this.#facts;
+    const main = contactType === 'candidate' && !isGuestAbsent ? OF_CANDIDATES : MAIN_SUBJECTS;
+    if (!this.#isLetter) return this.#quote(new Set(main), false, true);
     const isToldOf = (subject: number) => bestOnSubjects(this.#remarks, new Set([subject]), 1).length > 0;
     const topics = [...TOPICS].flatMap(([subject, words]) => (isToldOf(subject) ? [words] : []));
     return topics.length > 0 ? `We spoke about ${LIST.format(topics)}.` : undefined;

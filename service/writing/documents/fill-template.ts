@@ -1,7 +1,7 @@
 import { type AnswerForm, aRecord, aText, namesFor, orNothing } from '../../models/answer-form.ts';
 import { askForParts, FAITHFUL } from '../../models/ask-model.ts';
 import type { Models } from '../../models/model-server.ts';
-import { textOf } from '../../models/take-answer.ts';
+import { saysNo, textOf } from '../../models/take-answer.ts';
 import { readableText } from '../../texts/html.ts';
 import { correctTalk } from '../reading/correct-talk.ts';
 import { shareable } from '../reading/kept-parts.ts';
@@ -21,7 +21,7 @@ const IN_GAP = aRecord({ is_known: { type: 'boolean' }, text: orNothing(aText())
 function textFor(answer: unknown): string | undefined {
   if (Object(answer) !== answer || Array.isArray(answer)) return textOf(answer);
   const { is_known: isKnown, text } = answer as Record<string, unknown>;
-  return isKnown === false ? undefined : textOf(text);
+  return saysNo(isKnown) ? undefined : textOf(text);
 }
 
 async function byModel(models: Models, template: string, facts: DocumentFacts): Promise<string> {

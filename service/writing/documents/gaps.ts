@@ -46,6 +46,7 @@ function fitIn(words: string, template: string, start: number, end: number): str
         text && own.toLowerCase().startsWith(text.toLowerCase()) && isBeside(text, own.slice(text.length)),
     );
   own = own.slice(repeated?.length ?? 0).trim();
+  const ended = own.replace(/[.,:;!?]$/, '');
   const next = last
     .map((_, at) =>
       last
@@ -53,8 +54,8 @@ function fitIn(words: string, template: string, start: number, end: number): str
         .join(' ')
         .replace(/[.,:;!?]$/, ''),
     )
-    .find((text) => /\p{L}/u.test(text) && own.toLowerCase().endsWith(` ${text.toLowerCase()}`));
-  own = own.slice(0, own.length - (next?.length ?? 0)).trim();
+    .find((text) => /\p{L}/u.test(text) && ended.toLowerCase().endsWith(` ${text.toLowerCase()}`));
+  if (next) own = ended.slice(0, -next.length).trim();
   const isInSentence = /[^.:!?]$/.test(before);
   // "The salary is open." has no place in "You will earn [Salary] a year".
   if (isInSentence && own.split(' ').length > 2 && IS_SENTENCE.test(own)) return '';

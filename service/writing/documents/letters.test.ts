@@ -83,20 +83,26 @@ test.each([
   expect(written).toMatch(text);
 });
 
-test.each([
-  [
-    'Could I see the case study first?\nEva: Sure. I’ll send it to you on Monday.',
-    'You asked: “Could I see the case study first?” I’ll send it to you on Monday.',
-  ],
-  [
-    'I like that.\nEva: There’s a case study, too. I’ll send it to you on Monday.',
-    'There’s a case study, too. I’ll send it to you on Monday.',
-  ],
-])('a letter says what its writer will send: %s', async (said, expected) =>
-  expect(await fill(`${TALKS.candidate}\nAda: ${said}`, '<p>Dear [First name], [Next steps]</p>')).toContain(
-    expected,
-  ),
-);
+test('a letter promises what its writer did, in sentences that need no other', async () => {
+  const more = `Ada: Could I see the case study first?
+Eva: Sure. I’ll send it to you on Monday.
+Tom: And I’ll send you the slides.
+Eva: Great, I’ll call you on Friday.`;
+  const teamNames = ['Eva', 'Tom'];
+  expect(
+    await fill(`${TALKS.candidate}\n${more}`, '<p>Dear [First name], [Next steps]</p>', 'candidate', {
+      teamNames,
+    }),
+  ).toBe("Dear Ada, I'll send your profile to the client today. I’ll call you on Friday.");
+});
+
+test('a profile quotes nothing that is only understood with its question', async () => {
+  const talk = `Eva: How many people do you lead?
+Ada: Five.
+Eva: And before that?
+Ada: Three years at Barlow. I was a payroll clerk at a school, too.`;
+  expect(await fill(talk, '<p>[Experience]</p>')).toBe('“I was a payroll clerk at a school, too.”');
+});
 
 test('a profile has whole answers, and none that tells a weakness', async () => {
   const talk = `Eva: What are you proud of?
@@ -169,14 +175,12 @@ test('a time goes on with the words before it', async () =>
     await fill('Eva: When could you start?\nAda: I could start in June.', '<p>Start in [Start date].</p>'),
   ).toBe('Start in June.'));
 
-test('where nobody’s name stands at the lines, a letter promises nothing that its reader will send', async () => {
+test('where nobody’s name stands at the lines, a letter promises nothing', async () => {
   const talk = `Speaker 1: What do you do at the moment?
 Speaker 2: I'm a payroll manager, and I'm looking for something closer to home.
 Speaker 2: I'll send you the certificates tonight.
 Speaker 1: Thanks. I'll send your profile to the client tomorrow.`;
-  expect(await fill(talk, '<p>Dear [First name], [Next steps]</p>')).toMatch(
-    /Dear Ada, I'll send your profile to the client tomorrow\.$/,
-  );
+  expect(await fill(talk, '<p>Dear [First name], [Next steps]</p>')).toBe('Dear Ada, [Next steps]');
 });
 
 test('a talk with a reference fills a reference report, and no profile; an offer takes no job from the record', async () => {

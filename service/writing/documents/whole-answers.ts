@@ -1,3 +1,4 @@
+import { standsAlone } from '../notes/quote.ts';
 import { ASKS_WEAKNESS } from '../reading/read-question.ts';
 import { LEAST_FIT, LEAST_WORTH, lengthOf, type Remark, shareOf, worthOf } from '../reading/remarks.ts';
 import { subjectAt } from '../sorting/subjects.ts';
@@ -5,8 +6,8 @@ import { subjectAt } from '../sorting/subjects.ts';
 /** Share of a subject with which a sentence still belongs to an answer on it. */
 const LEAST_SHARE = 0.2;
 
-/** Most words of all answers on a subject together. */
-const MOST_WORDS = 70;
+/** Most answers on a subject, and words of all together. */
+const [MOST_ANSWERS, MOST_WORDS] = [3, 70];
 
 /** Subjects on which a profile speaks for somebody. */
 const GOOD_SIDES = new Set(
@@ -25,38 +26,36 @@ const tellsWeakness = (remark: Remark) =>
   ASKS_WEAKNESS.test(remark.question) ||
   shareOf(remark, WEAKNESSES) > SHARE_OF_WEAKNESS;
 
-const isWorthy = ({ worth }: Remark) => worth[1] >= LEAST_WORTH;
-
-/** Answers on some subjects, each as its sentences: all that somebody said on them in one go. */
-function findAnswers(remarks: Remark[], subjects: Set<number>, kin: Set<number>): Remark[][] {
-  const answers: Remark[][] = [];
-  let last: Remark | undefined;
-  for (const remark of remarks) {
-    const isSameLine = last?.lines[1] === remark.lines[1] && last.speaker === remark.speaker;
-    const belongs = shareOf(remark, kin) >= LEAST_SHARE;
-    if (belongs && isSameLine && last === answers.at(-1)?.at(-1)) answers.at(-1)!.push(remark);
-    else if (belongs) answers.push([remark]);
-    last = remark;
-  }
-  return answers.filter((answer) =>
-    answer.some((one) => isWorthy(one) && shareOf(one, subjects) > LEAST_FIT),
-  );
-}
-
 /**
- * The answers that tell most on some subjects, in the order in which they were given. Each is whole, since half of one may say
- * the opposite.
+ * The answers that tell most on some subjects, in the order in which they were given. Each is what somebody said in one go, from
+ * the first sentence on that is understood without its question, as far as there is room.
  */
-export function bestAnswers(remarks: Remark[], subjects: Set<number>, kin: Set<number>): Remark[][] {
+export function bestAnswers(
+  remarks: Remark[],
+  subjects: Set<number>,
+  kin: Set<number>,
+  isNamed: boolean,
+): Remark[][] {
+  const answers: Remark[][] = [];
+  for (const [place, remark] of remarks.entries()) {
+    const [last, before] = [answers.at(-1), remarks[place - 1]];
+    if (shareOf(remark, kin) < LEAST_SHARE) continue;
+    if (last && last.at(-1) === before && before?.lines[1] === remark.lines[1]) last.push(remark);
+    else if (standsAlone(remark.text, isNamed)) answers.push([remark]);
+  }
+  const tells = (remark: Remark) => remark.worth[1] >= LEAST_WORTH && shareOf(remark, subjects) > LEAST_FIT;
   const bestWorth = (answer: Remark[]) => Math.max(...answer.map(worthOf));
   let room = MOST_WORDS;
-  return findAnswers(remarks, subjects, kin)
+  const hasRoom = (remark: Remark) => {
+    room -= lengthOf([remark]);
+    return room >= 0;
+  };
+  return answers
+    .filter((answer) => answer.some(tells))
     .sort((a, b) => bestWorth(b) - bestWorth(a))
-    .filter((answer) => {
-      const isShort = lengthOf(answer) <= room;
-      if (isShort) room -= lengthOf(answer);
-      return isShort;
-    })
+    .slice(0, MOST_ANSWERS)
+    .map((answer) => answer.filter(hasRoom))
+    .filter(({ length }) => length > 0)
     .sort(([a], [b]) => a!.place - b!.place);
 }
 

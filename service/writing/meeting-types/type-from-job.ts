@@ -8,7 +8,7 @@ import { aRecord, aText, listOf } from '../../models/answer-form.ts';
 import { askForParts, unlessRefused } from '../../models/ask-model.ts';
 import { cleanText } from '../../models/clean-text.ts';
 import type { Models } from '../../models/model-server.ts';
-import { textOf } from '../../models/take-answer.ts';
+import { saysNo, textOf } from '../../models/take-answer.ts';
 import { asList, escapeHtml } from '../../texts/html.ts';
 import { type Line, textOf as textOfLines } from '../../texts/read-document.ts';
 import { writeTemplate } from '../documents/write-template.ts';
@@ -119,7 +119,7 @@ async function byModel(
   plain?: TypeContents,
 ): Promise<TypeContents | undefined> {
   const written = await askForParts(models, TASK, { job: textOfLines(lines) }, FORM);
-  if (written.is_job_description === false) return undefined;
+  if (saysNo(written.is_job_description)) return undefined;
   const pages = recordsIn(written.script, 'heading', 'questions')
     .map(([heading = '', questions = '']) => `<h3>${escapeHtml(heading)}</h3>${cleanText(questions)}`)
     .filter((page) => page.length <= LONGEST_PAGE);

@@ -10,7 +10,16 @@ import { chooseBest, LEAST_FIT, LEAST_WORTH, type Remark, readTalk, shareOf } fr
 import { subjectAt } from '../sorting/subjects.ts';
 import { FROM_TRANSCRIPT, tellSource } from './attributions.ts';
 import { chooseMost } from './best-lines.ts';
-import { type Category, type Fit, fitsOf, isOverview, namesAny, readAll, type Wanted } from './fit-notes.ts';
+import {
+  type Category,
+  type Fit,
+  fitsOf,
+  isOverview,
+  isUnderstood,
+  namesAny,
+  readAll,
+  type Wanted,
+} from './fit-notes.ts';
 import { questionsOfGuests, wantsQuestions } from './guest-questions.ts';
 import { joinNeighbours, quote } from './quote.ts';
 import { findHome, findKnown, listAll, titlesSpeakFor, UNSORTED } from './unsorted.ts';
@@ -74,7 +83,8 @@ function sortIntoNotes(all: Remark[], categories: Wanted[]): Sorting {
   const byNote = categories.map((): Remark[] => []);
   const sorting: Sorting = { fits: new Map(), leastFit: least, byNote, placed: [], rest: [] };
   // Whoever says hardly a word means it.
-  const worthy = all.length <= FEW_REMARKS ? all : all.filter(({ worth }) => worth[1] >= LEAST_WORTH);
+  const areFew = all.length <= FEW_REMARKS;
+  const worthy = areFew ? all : all.filter(({ worth }) => worth[1] >= LEAST_WORTH);
   for (const remark of worthy) {
     const fits = fitsOf(remark, categories);
     sorting.fits.set(remark, fits);
@@ -84,7 +94,7 @@ function sortIntoNotes(all: Remark[], categories: Wanted[]): Sorting {
       // Notes that ask for the same, as "Pay" and "Compensation" do, both hold it.
       for (const [place, { compared }] of fits.entries())
         if (compared > best.compared * AS_GOOD) byNote[place]!.push(remark);
-    } else if (remark.worth[1] > LEAST_WORTH_OF_REST) sorting.rest.push(remark);
+    } else if (areFew || remark.worth[1] > LEAST_WORTH_OF_REST) sorting.rest.push(remark);
   }
   return sorting;
 }
@@ -120,14 +130,13 @@ function writeLines(
   const found = chooseMost(joinNeighbours(remarks, readTalk(meeting).sentences), most);
   const speakers = [...new Set(found.map(({ speaker }) => speaker))];
   const isNamed = speakers.length > 1 || isSample;
-  const under = lead === UNSORTED ? '' : 'title';
   const isQuoted = (place = -1) => found.some(({ span: [first, end] }) => place >= first && place <= end);
   const lines = found.map(({ before, ...remark }) =>
     escapeHtml(
       quote(
         { ...remark, before: isQuoted(before?.place) ? undefined : before },
         isNamed ? remark.speaker : '',
-        under,
+        lead !== UNSORTED,
       ),
     ),
   );
@@ -184,5 +193,7 @@ export function noteFromTalk(note: Category, meeting: TeamTexts, most: Request['
     (remark) => namesAny(things, remark.words) || (isOnWeakness && ASKS_WEAKNESS.test(remark.question)),
   );
   if (named.length > 0) return writeLines(named, note, meeting, { most });
-  return writeLines(findNearest(sorting), note, meeting, { lead: UNSURE }) || NOTHING_FOUND;
+  // Who knows what a title asks for knows, too, that nobody has said it.
+  const nearest = isUnderstood(categories[0]!) ? [] : findNearest(sorting);
+  return writeLines(nearest, note, meeting, { lead: UNSURE }) || NOTHING_FOUND;
 }

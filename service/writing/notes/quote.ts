@@ -13,17 +13,27 @@ const REFERS =
   /^(?:(?:actually|oh|well),? )?(?:a (?:bit|couple|few|little)|about|absolutely|around|both|definitely|ideally|i (?:am|can|could|did|do|have|would)(?:n['’]t)?[,.]|it (?:did|does|is|was)\b|just|mainly|maybe|mostly|nah|no|nope|not|only|probably|roughly|since|that['’]s|they (?:are|did|do)\b|until|up to|yeah|yep|yes)\b/i;
 
 /** Words near the beginning of an answer that stand for what was asked. */
-const STANDS_FOR = /^(?:that|these|this|those)\b|^(?:\S+ ){0,3}(?:it|one|ones|them)\b/i;
+const STANDS_FOR =
+  /^(?:that|these|this|those)\b|^(?:\S+ ){0,3}(?:it|one(?! (?:hundred|of|point))|ones|them)\b|\bbefore that\b|\ba \S+ one\b/i;
 
-/** Somebody who does something, or what they would do if it were as was asked. */
+/** Somebody or something that does or is something, or what somebody would do if it were as was asked. */
 const [SUBJECT, WOULD] = [
-  /\b(?:he|i|it|she|that|there|they|we|who|you)\b|\p{L}['’](?:m|re|s|ve)\b/iu,
+  /\b(?:are|he|i|is|it|my|our|she|that|there|they|was|we|were|who|you)\b|\p{L}['’](?:m|re|s|ve)\b/iu,
   /^(?:he|i|she|they|we)(?:['’]d| would)\b(?! (?:like|love|need|say|want)\b)/i,
 ];
 
-/** Whether an answer, which begins in a given way, tells little to whoever doesn't know what was asked. */
-const saysLittle = (words: string, start: string): boolean =>
-  countWords(words) <= FEW_WORDS || countWords(start) <= 2 || !SUBJECT.test(start) || WOULD.test(words);
+/** Words before the first pause. */
+const startOf = (words: string) => words.split(/[,.;:!?]/)[0]!;
+
+/** Whether an answer is no sentence of its own: "First a call." "I would." */
+const isPart = (words: string): boolean =>
+  countWords(startOf(words)) <= 2 || !SUBJECT.test(startOf(words)) || WOULD.test(words);
+
+/** Whether a sentence is understood by whoever knows no other, or only what it is about. */
+export function standsAlone(text: string, isNamed: boolean): boolean {
+  const words = text.replace(FILLERS, '');
+  return !STANDS_FOR.test(words) && (!isPart(words) || (isNamed && countWords(words) > FEW_WORDS));
+}
 
 /** The last part of a long question, which is what was asked: "Before we go on, what are you on now?" */
 const LAST_PART =
@@ -54,17 +64,16 @@ const quoted = (text: string) => `“${text.charAt(0).toUpperCase()}${text.slice
 export function quote(
   { text, question, before, place, span }: Remark,
   speaker: string,
-  under: '' | 'title' | 'document',
+  isTitled: boolean,
 ): string {
   const words = text.replace(FILLERS, '');
   const name = speaker && `${speaker}: `;
-  const [start = ''] = words.split(/[,.;:!?]/);
   // An answer that begins with "I don't think so", or a mere name.
-  const isLed = span[0] < place && countWords(start) <= FEW_WORDS;
+  const isLed = span[0] < place && countWords(startOf(words)) <= FEW_WORDS;
   const refers = isLed || REFERS.test(text) || STANDS_FOR.test(words);
   // "That's what I do now" speaks of what somebody else has said.
   const said = before && !before.isOwn && before.place === span[0] - 1 ? before.text : '';
-  const isAsked = refers || under === '' || (under === 'title' && saysLittle(words, start));
+  const isAsked = refers || !isTitled || countWords(words) <= FEW_WORDS || isPart(words);
   const asked =
     (isAsked && shortenQuestion(question)) || (refers && countWords(said) <= LONGEST_QUESTION && said);
   // The question is somebody else's.

@@ -1,5 +1,9 @@
 import { expect, test } from 'vitest';
+import { makeNote } from '../../../tests/make-note.ts';
+import { plainText } from '../../texts/html.ts';
+import { NOTHING_FOUND } from '../reading/empty-notes.ts';
 import { measure, measureOther, readUnseen, readUnseenOthers, writeLines } from './measure-notes.ts';
+import { writeNote } from './write-note.ts';
 
 const talks = readUnseen();
 
@@ -32,3 +36,29 @@ test('an hour of talk gives notes that are read in a few minutes', async () => {
   expect(words.length).toBeGreaterThan(500);
   expect(words.length).toBeLessThan(1000);
 });
+
+const noteOf = (name: string, said: [speaker: string, text: string][]) => {
+  const speechData = said.map(([speaker, text], place) => ({ speaker, text, start: place * 9000, end: 0 }));
+  const meetingNotes = ['Summary', 'Motivation'].map((title) => makeNote(title));
+  return writeNote({ settings: {} }, makeNote(name), { speechData, meetingNotes, teamNames: ['Eva'] });
+};
+
+test.each([
+  'Just to let you know, I have signed the contract.',
+  'I’m stuck on the motorway. Can we do two o’clock instead?',
+  'Could you ring me back about the crane driver?',
+])('a summary holds what a message is for: %s', async (point) =>
+  expect(plainText(await noteOf('Summary', [['Dan', `Hi Eva, it’s Dan. ${point} Thanks, bye.`]]))).toContain(
+    point,
+  ),
+);
+
+test('a note whose title is understood has nothing where nobody spoke of it', async () =>
+  expect(
+    await noteOf('Motivation', [
+      ['Eva', 'Did you hear from the archive?'],
+      ['Dan', 'They invited me for the twenty seventh at ten.'],
+      ['Eva', 'And did they come back to you?'],
+      ['Dan', 'They offered me fifty four to stay.'],
+    ]),
+  ).toBe(NOTHING_FOUND));

@@ -1,7 +1,7 @@
 import { aText, listOf } from '../../models/answer-form.ts';
 import { askForParts, FAITHFUL, unlessRefused } from '../../models/ask-model.ts';
 import type { Models } from '../../models/model-server.ts';
-import { textOf } from '../../models/take-answer.ts';
+import { saysNo, textOf } from '../../models/take-answer.ts';
 import { isNamed } from '../../transcripts/speakers.ts';
 import { notesOf, notesText, speechOf, type TeamTexts } from './passages.ts';
 import { talkMaterial } from './talk-material.ts';
@@ -63,7 +63,7 @@ const FORM = {
 async function byModel(models: Models, meeting: TeamTexts): Promise<string[]> {
   const material = { ...talkMaterial(meeting), notes: notesText(meeting) };
   const { was_anything_promised: isAny, promises } = await askForParts(models, TASK, material, FORM);
-  if (isAny === false) return [];
+  if (saysNo(isAny)) return [];
   return [promises]
     .flat()
     .flatMap((promise) => textOf(promise) ?? [])

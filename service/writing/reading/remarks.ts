@@ -55,6 +55,12 @@ const [MOST_SMALL_TALK, LEAST_WORTH_OF_CHAT] = [0.4, 0.2];
 /** Most sentences of somebody who only tries a recording, and says what they want to see. */
 const [LONGEST_TRY, MOST_SMALL_TALK_OF_TRY] = [6, 0.9];
 
+/** Most sentences of a message, as one voice leaves it on a voicemail. Each of them is meant, questions and all. */
+const LONGEST_MESSAGE = 12;
+const isMessage = (sentences: Spoken[]) =>
+  sentences.length <= LONGEST_MESSAGE &&
+  new Set(sentences.map(({ speaker, line }) => speaker || line)).size === 1;
+
 interface Said {
   /** Place of its line in the transcript. */
   line: number;
@@ -188,6 +194,7 @@ function correctionsIn(sentences: Spoken[]): Map<number, number> {
 function findRemarks(sentences: Spoken[], sorted: Sorted[]): Remark[] {
   const corrections = correctionsIn(sentences);
   let toldUntil = -1;
+  const isAllMeant = isMessage(sentences);
   const mostSmallTalk = sentences.length > LONGEST_TRY ? MOST_SMALL_TALK : MOST_SMALL_TALK_OF_TRY;
   let asked: (Said & Pick<Sorted, 'shares'> & { answerLine?: number }) | undefined;
   /** Place of the first sentence that one person says in one go, or after a question. */
@@ -195,13 +202,14 @@ function findRemarks(sentences: Spoken[], sorted: Sorted[]): Remark[] {
   return sentences.flatMap((sentence, place) => {
     const { shares, worth, ...own } = sorted[place]!;
     const { line, speaker, isTeam, text } = sentence;
-    const isQuestion = own.isQuestion || (text.endsWith('?') && worth[0] < LEAST_WORTH_OF_CHAT);
+    const isQuestion =
+      !isAllMeant && (own.isQuestion || (text.endsWith('?') && worth[0] < LEAST_WORTH_OF_CHAT));
     // An answer is somebody else's, and ends with its line, as the next one may be anybody's.
     if (asked && !isQuestion && !(speaker && asked.speaker === speaker)) asked.answerLine ??= line;
     const answered = asked?.answerLine === line ? asked : undefined;
     if (isQuestion) asked = { ...sentence, shares };
     if (isQuestion || sentences[place - 1]?.line !== line) first = isQuestion ? place + 1 : place;
-    const isChat = shares[SMALL_TALK]! > mostSmallTalk && worth[0] < LEAST_WORTH_OF_CHAT;
+    const isChat = !isAllMeant && shares[SMALL_TALK]! > mostSmallTalk && worth[0] < LEAST_WORTH_OF_CHAT;
     if (isQuestion || isChat || place <= toldUntil) return [];
     // Half of a correction would say what nobody means.
     const end = corrections.get(place);

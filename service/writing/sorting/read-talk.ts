@@ -1,8 +1,7 @@
-import { findAmounts } from '../amounts/amounts.ts';
 import { read, type Trail } from '../learning/network.ts';
 import { tracesIn } from '../learning/traces.ts';
 import { readCategoryNetwork, readTalkNetwork } from './knowledge.ts';
-import { kinOf, type Side, SUBJECTS, subjectAt } from './subjects.ts';
+import { kinOf, type Side, SUBJECTS } from './subjects.ts';
 
 /** What the network of talks puts out: how well each subject suits, and then more, by its place behind them. */
 export const TALK_OUTPUTS = SUBJECTS.length + 4;
@@ -71,18 +70,6 @@ export interface Sorted {
   isQuestion: boolean;
 }
 
-const SALARY = subjectAt('Salary');
-/** How much an amount of money speaks for a salary, whatever the words around it. */
-const WEIGHT_OF_AMOUNT = 3;
-
-/** Shares of the subjects, with what figures tell of them. */
-function sharesOf(text: string, outputs: Float32Array): number[] {
-  const shares = toShares(outputs);
-  if (findAmounts(text).length === 0) return shares;
-  const all = 1 + (WEIGHT_OF_AMOUNT - 1) * shares[SALARY]!;
-  return shares.map((share, place) => (share * (place === SALARY ? WEIGHT_OF_AMOUNT : 1)) / all);
-}
-
 /** Tells of each sentence of a talk what it is about, and how much a note needs it. */
 export function sortTalk(sentences: Sentence[]): Sorted[] {
   const outputs = read(readTalkNetwork(), trailsOfTalk(sentences));
@@ -90,7 +77,7 @@ export function sortTalk(sentences: Sentence[]): Sorted[] {
     const own = outputs.subarray(index * TALK_OUTPUTS, (index + 1) * TALK_OUTPUTS);
     const chance = (place: number) => toProbability(own[place]!);
     return {
-      shares: sharesOf(text, own),
+      shares: toShares(own),
       worth: [chance(ANY_WORTH), chance(MUCH_WORTH), chance(MOST_WORTH)],
       isQuestion: chance(QUESTION) > 0.5 && ASKS.test(text),
     };

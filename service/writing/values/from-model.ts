@@ -139,31 +139,54 @@ function standsIn(words: string, value: FieldValue, { type }: AskedField): boole
   const text = String(Object(value).amount ?? value);
   if (!/^(?:money|number|salary|text)$/.test(type) || IS_DAY.test(text))
     return bare(words).length >= LEAST_LETTERS;
+  if (type === 'text' && bare(words).length < LEAST_LETTERS) return bare(words).includes(bare(text));
   if (!IS_PHONE_NUMBER.test(text) || type !== 'text') return keepsTyped(words, text);
   return digitsIn(words).includes(text.replace(/\D/g, '').slice(-OWN_DIGITS));
 }
 
-/** Values for fields out of what a model wrote. Where `known` is given, only those whose words stand in it. */
+/** Entries of a list, such as skills, that these words name. */
+function namedIn(words: string, list: string[], { schema }: AskedField): string[] {
+  const labelOf = (one: string) => schema.options?.find(({ value }) => value === one)?.label ?? one;
+  return list.filter((one) => bare(words).includes(bare(labelOf(one))));
+}
+
+/** Fewest words in a row that are copied by no chance. */
+const LEAST_COPIED = 3;
+
+/** Whether words come from a text (bare), though some may be left out. "Not mentioned" doesn't. */
+function isCopied(words: string, all: string): boolean {
+  const parts = words.split(/\s+/).map(bare).filter(Boolean);
+  const last = Math.max(0, parts.length - LEAST_COPIED);
+  return parts.slice(0, last + 1).some((_, at) => all.includes(parts.slice(at, at + LEAST_COPIED).join('')));
+}
+
+/**
+ * Values for fields out of what a model wrote, without those whose words nobody has said or written. Where nobody will look at
+ * them, only those that stand in such words.
+ */
 export function takeValues(
   fields: AskedField[],
   written: Record<string, unknown>,
   countries: string[] = [],
-  known?: string,
+  { told, isUnseen }: { told: string; isUnseen: boolean },
 ): Proposals {
   const names = namesOf(fields);
-  const all = known === undefined ? undefined : bare(known);
+  const all = bare(told);
   return Object.fromEntries(
     fields.flatMap((field, place) => {
       const answer = written[names[place]!];
       // Servers that give no form may give the value alone.
       const isShown = Object(answer) === answer && 'value' in Object(answer);
-      const { value: told, words_that_show_it: shown } = isShown ? Object(answer) : { value: answer };
+      const { value: given, words_that_show_it: shown } = isShown ? Object(answer) : { value: answer };
       const words = textOf(shown);
-      if (isShown && !words) return [];
-      const value = takeValue(field, told, countries);
+      if (isShown && !(words && isCopied(words, all))) return [];
+      const value = takeValue(field, given, countries);
       if (value === undefined) return [];
-      const isThere = words && all?.includes(bare(words)) && standsIn(words, value, field);
-      return all === undefined || isThere ? [[field.id, value]] : [];
+      if (!isUnseen) return [[field.id, value]];
+      if (!words || !all.includes(bare(words))) return [];
+      if (!Array.isArray(value)) return standsIn(words, value, field) ? [[field.id, value]] : [];
+      const named = namedIn(words, value, field);
+      return named.length > 0 ? [[field.id, named]] : [];
     }),
   );
 }

@@ -82,8 +82,9 @@ async function askForValues(
   const material = { ...talkMaterial(meeting), notes: notesText(meeting), record };
   const ask = async () => {
     const written = await askForParts(models, taskFor(meeting, record), material, formFor(fields));
-    const known = findSure ? undefined : material.transcript + material.notes;
-    const found = takeValues(fields, written, meeting.countries, known);
+    const isUnseen = !findSure;
+    const told = material.transcript + material.notes + (isUnseen ? '' : material.attached);
+    const found = takeValues(fields, written, meeting.countries, { told, isUnseen });
     return { ...found, ...(await findTypedMoney(fields, meeting, found, findSure ?? findNamedValues)) };
   };
   return unlessRefused(ask(), () => undefined);

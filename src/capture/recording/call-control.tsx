@@ -14,6 +14,7 @@ import { ConnectSources } from './sources/connect-sources.tsx';
 import { ConnectedSource, ConnectingButton } from './sources/connected-source.tsx';
 import { useQuestionDuringCall } from './sources/use-question-during-call.tsx';
 import type { MeetingCallState } from './use-meeting-call.ts';
+import { useQuestionBeforeEnd } from './use-question-before-end.tsx';
 import { useSinglePress } from './use-single-press.ts';
 
 interface Props {
@@ -54,6 +55,7 @@ export function CallControl({ call, meeting, botUrl }: Props) {
     // The member was told why it failed.
     call.handleFinishMeeting().catch(Logger.error);
   };
+  const { askBeforeEnd, endQuestion } = useQuestionBeforeEnd(call.othersTalking, end);
   return (
     <BottomBar notice={<CallNotices call={call} meeting={meeting} isCutOff={isCutOff} onGoOn={record} />}>
       <Stack
@@ -86,7 +88,8 @@ export function CallControl({ call, meeting, botUrl }: Props) {
         )}
       </Stack>
       {dialog}
-      <EndRecording isEnding={isEnding} disabled={upload !== undefined} onEnd={end} />
+      {endQuestion}
+      <EndRecording isEnding={isEnding} disabled={upload !== undefined} onEnd={askBeforeEnd} />
     </BottomBar>
   );
 }

@@ -102,10 +102,15 @@ export const CallNotices = ({ call, meeting, isCutOff, onGoOn }: Props) => (
     ) : (
       meeting.deletionId && <DeletedMeeting meeting={meeting} />
     )}
-    {call.hasLostAccess && call.callSource === 'phone' && (
+    {call.shutReason && call.callSource === 'phone' && (
       <Notice>
-        You no longer have access to this team. Your call goes on until you hang up, but what you type now
-        isn't kept.
+        {call.shutReason} Your call goes on until you hang up, but what you type now isn't kept.
+      </Notice>
+    )}
+    {call.endDuringUpload && (
+      <Notice>
+        {call.endDuringUpload}. Your file is still being uploaded and will be added. Please leave the window
+        open until then.
       </Notice>
     )}
     {isCutOff &&

@@ -44,7 +44,7 @@ it('holds the page for a bot no longer than the meeting lasts, or its page is op
   const page = renderHook(() => useNeededPageOf(held));
   await act(() => connect(held, 'bots'));
   expect(isWorkOngoing()).toBe(true);
-  expect(await act(() => held.followEnd())).toBe(true);
+  expect(await act(() => held.followEnd('Bob has ended the meeting'))).toBe(true);
   expect(held.state.status).toBe('inactive');
   expect(isWorkOngoing()).toBe(false);
 

@@ -10,7 +10,7 @@ import { finishMeeting } from '../../meetings/meetings.ts';
 import { finishNotes, formatNotesRefusal } from '../../notes/typed-notes.ts';
 import type { AlertSeverity, ShowAlert } from '../../ui/alerts.tsx';
 import { Logger } from '../../ui/logger.ts';
-import { showNotice } from '../../ui/notices.ts';
+import { closeNotice, showNotice } from '../../ui/notices.ts';
 import {
   findFed,
   type HeldState,
@@ -37,6 +37,9 @@ const NAMES: Record<Exclude<CallSource, 'local'>, string> = {
 };
 
 type End = () => Promise<unknown>;
+
+/** Closes the notice that a meeting has ended, once something is recorded again. */
+let closeEndNotice = () => {};
 
 /** One try to connect a source. Its reports change nothing once it was given up. */
 export interface Attempt {
@@ -138,6 +141,7 @@ export class HeldMeeting implements MeetingIds {
    */
   async connect(source: CallSource, begin: (attempt: Attempt) => Promise<End>): Promise<void> {
     this.session.throwIfAborted();
+    closeEndNotice();
     store.dispatch(desktopPreferencesActions.setAutoStartRecording(false));
     const isGivenUp = (): boolean => this.#endSource !== end;
     const start = async (): Promise<End> => {
@@ -246,12 +250,14 @@ export class HeldMeeting implements MeetingIds {
 
   /**
    * Brings what was recorded and typed here to the ended meeting. Returns whether all has arrived; otherwise the member
-   * was told, and `end` tries it again.
+   * was told, and `end` tries it again. Whoever was being recorded is told the reason of the end.
    */
-  async followEnd(): Promise<boolean> {
+  async followEnd(reason: string): Promise<boolean> {
     const { source, isElsewhere } = this.state;
     // A phone call goes on: people are still talking. Bots and conference calls have ended with the meeting.
     const goesOn = source === 'phone' && isFed(this.state) && !isElsewhere;
+    if (goesOn) this.#tellEnd(`${reason}. Your phone call goes on until you hang up.`);
+    else if (isFed(this.state)) this.#tellEnd(`${reason}, so it is recorded no longer.`);
     try {
       if (source === 'local') await this.#stopSource('ending');
       else if (!goesOn) this.#letGo('ending');
@@ -265,6 +271,19 @@ export class HeldMeeting implements MeetingIds {
     } finally {
       if (this.state.status === 'ending') this.#become('inactive');
     }
+  }
+
+  /** Ends what this window records of a meeting that is closed to its member now, for the given reason. */
+  async shut(reason: string): Promise<void> {
+    if (this.isRecorded) {
+      this.#tellEnd(`${reason} Your recording has ended. What was recorded until then stays in the meeting.`);
+    }
+    await this.disconnect();
+  }
+
+  /** Tells people who may still be talking, and not look at the screen just now. */
+  #tellEnd(message: string): void {
+    if (!this.session.aborted) closeEndNotice = showNotice({ message, severity: 'warning' });
   }
 
   /** Has the page of the meeting, and the lists, say that it has ended. */
@@ -311,7 +330,6 @@ export class HeldMeeting implements MeetingIds {
   forget(): void {
     if (!this.leave()) this.release();
     this.state.file?.cancel();
-    this.#closeNotice?.();
     clearTimeout(this.#nextTry);
     this.#session.abort();
     this.upload.tellBy(() => {});
@@ -351,6 +369,7 @@ atLogout(() => {
   for (const meeting of meetings.values()) meeting.forget();
   meetings.clear();
   useHeldMeetings.setState({}, true);
+  closeNotice();
 });
 subscribeToStopRequests(() => {
   const fed = findFedMeeting();

@@ -1,6 +1,7 @@
 import { Button, Stack, Typography } from '@mui/material';
 import { useEffect, useEffectEvent, useState } from 'react';
 import { useLocation, useNavigate, useParams } from 'react-router';
+import { useAccountContext } from '../../core/account.tsx';
 import { appRoutes } from '../../core/app-routes.ts';
 import { Page } from '../../core/page.tsx';
 import { useMeetingDetails } from '../../meetings/meeting-details.ts';
@@ -16,6 +17,10 @@ export function MeetingCallCompleted() {
   // The meeting may have been renamed just before its end.
   const { data: details } = useMeetingDetails(formatNewIds(teamId), formatNewIds(meetingId));
   const name = details?.meeting.description || state?.meetingName || 'Unknown Meeting';
+  const { account } = useAccountContext();
+  const endedBy = details?.meeting.endedBy;
+  const colleague = endedBy && endedBy.accountId !== account?.$id ? endedBy.name : undefined;
+  const ender = state?.hasEndedItself ? 'Noterra' : colleague;
   const navigate = useNavigate();
   const [secondsLeft, setSecondsLeft] = useState(SECONDS);
 
@@ -36,7 +41,8 @@ export function MeetingCallCompleted() {
         <AppIcon icon="mdi:information-outline" sx={{ fontSize: 72, color: 'info.main' }} />
         <Typography variant="h1">Meeting Succesfully Completed</Typography>
         <Typography sx={{ maxWidth: 560, overflowWrap: 'anywhere' }}>
-          You successfully completed the meeting named <strong>'{name}'</strong>.
+          {ender ? `${ender} has ended` : 'You successfully completed'} the meeting named{' '}
+          <strong>'{name}'</strong>.
         </Typography>
         <Stack
           direction="row"

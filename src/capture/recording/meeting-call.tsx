@@ -12,10 +12,12 @@ import type { MeetingDetails } from '../../meetings/meeting-details.ts';
 import { useMeetingTypeChoice } from '../../meetings/meeting-type-choice.ts';
 import { hasDrafts } from '../../notes/draft-store.ts';
 import { finishNotes, formatNotesError, typedNotesOf } from '../../notes/typed-notes.ts';
+import { UnsavedNotes } from '../../notes/unsaved-notes.tsx';
 import { useAlertContext } from '../../ui/alerts.tsx';
 import { formatNewIds } from '../../ui/ids.ts';
 import { useIsTextHeld } from '../../ui/typed-text/held-text.ts';
 import { useResizeObserver } from '../../ui/use-resize-observer.ts';
+import { BottomBar } from './bottom-bar.tsx';
 import { CallControl, CallControlSkeleton } from './call-control.tsx';
 import { CallHeader, CallHeaderSkeleton } from './call-header.tsx';
 import { CallControlEarly, useEarlyStart } from './early-start.tsx';
@@ -36,20 +38,6 @@ export function MeetingCall() {
     <Page title="Meeting Call">
       <LiveMeeting key={meetingId} teamId={teamId} meetingId={meetingId} />
     </Page>
-  );
-}
-
-function AccessEnded({ teamId, meetingId }: { teamId: string; meetingId: string }) {
-  const { account } = useAccountContext();
-  const { drafts } = typedNotesOf(account?.$id ?? '', teamId, meetingId);
-  const rest = useStore(drafts.store, hasDrafts)
-    ? 'What you recorded stays with the team. Notes that could not be saved before are kept on this computer until you have access again.'
-    : 'What you recorded and typed until then stays with the team.';
-  return (
-    <NoPermissionFallback
-      title="Your access has ended"
-      message={`You no longer have access to this team. ${rest}`}
-    />
   );
 }
 
@@ -75,30 +63,53 @@ function LiveMeeting({ teamId, meetingId }: { teamId: string; meetingId: string 
   const { isEarly: isBeforeStart, startEarly } = useEarlyStart(meetingId, details?.meeting.startTime);
   const [query] = useSearchParams();
   const isTextHeld = useIsTextHeld();
+  const { account } = useAccountContext();
+  const { drafts } = typedNotesOf(account?.$id ?? '', teamId, meetingId);
   useRestrictedBackNavigation(appRoutes.meeting(teamId, meetingId), appRoutes.dashboard);
 
   // Also without access, people can stop a recording here, and copy what they typed in a dialog.
   const isFed = ['connecting', 'connected'].includes(call.callStatus);
   const mayClose = !isFed && !isTextHeld;
-  if (call.hasLostAccess && mayClose) {
-    return <AccessEnded teamId={teamId} meetingId={meetingId} />;
-  }
   const status = mayClose && detailsError instanceof ServiceError ? detailsError.status : undefined;
-  if (status === 403 || !mayHold) {
+  // Words that were typed here just before the meeting was closed to the member stay where they are being typed.
+  const hasRest = useStore(drafts.store, (state) => call.shutReason !== undefined && hasDrafts(state));
+  const isShutOut = mayClose && !hasRest && (status === 403 || call.shutReason !== undefined);
+  const inItsPlace = () => {
+    if (call.hasLostAccess && mayClose) {
+      return (
+        <NoPermissionFallback
+          title="Your access has ended"
+          message="You no longer have access to this team. What had arrived until then stays with it."
+        />
+      );
+    }
+    if (isShutOut || !mayHold) {
+      return (
+        <NoPermissionFallback
+          title="Cannot join meeting"
+          message="You don't have permission to access this meeting."
+        />
+      );
+    }
+    return (status === 404 || (details && !details.meeting.$id)) && <MeetingNotFound />;
+  };
+  const closed = inItsPlace();
+  if (closed) {
     return (
-      <NoPermissionFallback
-        title="Cannot join meeting"
-        message="You don't have permission to access this meeting."
-      />
+      <>
+        {closed}
+        <UnsavedNotes teamId={teamId} meetingId={meetingId} />
+      </>
     );
   }
-  if (status === 404 || (details && !details.meeting.$id)) return <MeetingNotFound />;
   if (!details || typeChoice.isLoading) return <LiveMeetingSkeleton />;
 
   const { meeting } = details;
   // A recording can be seen and stopped also before the planned start.
   const isEarly = isBeforeStart && !isFed;
   const isRecording = call.recordingState === 'recording';
+  // Only the words that are still being typed have kept the page.
+  const isShut = !isFed && call.shutReason !== undefined;
   return (
     <LiveLayout
       header={
@@ -112,7 +123,13 @@ function LiveMeeting({ teamId, meetingId }: { teamId: string; meetingId: string 
       }
       body={<Panes details={details} isChanging={typeChoice.selector.isSaving} />}
       bar={
-        isEarly ? (
+        isShut ? (
+          <BottomBar>
+            <Typography role="status" sx={{ px: 1, py: 1 }}>
+              Nothing is recorded or saved here any more. Please copy what you have typed.
+            </Typography>
+          </BottomBar>
+        ) : isEarly ? (
           <CallControlEarly startTime={meeting.startTime} onStart={startEarly} />
         ) : (
           <CallControl

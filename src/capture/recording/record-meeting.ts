@@ -6,6 +6,8 @@ import {
   getAudioStream,
   NoSystemAudio,
 } from '../../audio/streams.ts';
+import { formatErrorMessage } from '../../core/api/error-texts.ts';
+import { isRefused } from '../../core/api/errors.ts';
 import { desktopBridge } from '../../core/desktop-bridge.ts';
 import { beginWorkHere } from '../../core/ongoing-work.ts';
 import { queryClient } from '../../core/query-client.ts';
@@ -26,6 +28,8 @@ const OTHER_MICROPHONE = 'Your microphone was disconnected. The recording goes o
 function formatStartError(error: unknown): string {
   if (error instanceof RecordedElsewhere) return 'This meeting is already being recorded in another tab.';
   if (error instanceof NoSystemAudio) return NO_SYSTEM_AUDIO;
+  // The meeting has ended meanwhile, or is closed to the member.
+  if (isRefused(error)) return formatErrorMessage(error);
   return formatMicrophoneProblem(error) ?? 'An unexpected error has occured. We could not start recording.';
 }
 
@@ -33,6 +37,9 @@ function tellFailure({ showAlert }: HeldMeeting, error: unknown): void {
   Logger.error('The recording did not start:', error);
   showAlert(formatStartError(error), 'error');
 }
+
+/** Number of recorded pieces after which the page asks whether the meeting still goes on. */
+const PIECES_PER_LOOK = 5;
 
 const SILENT_MS = 60_000;
 
@@ -57,7 +64,17 @@ function watchForSilence(onSilent: () => void): () => void {
 function startRecorder(held: HeldMeeting, capture: AudioCapture): () => Promise<void> {
   const { upload, showAlert } = held;
   const tellNothing = () => showAlert(NOTHING_RECORDED, 'error');
-  const recorder = createRecorder(capture.recording, PIECE_MS, upload.addRun(), capture.release, tellNothing);
+  const keep = upload.addRun();
+  let pieces = 0;
+  const takePiece = (piece: Blob) => {
+    pieces++;
+    // Nobody is to talk on after a colleague has ended the meeting. Pieces come on time in a hidden window, too.
+    if (pieces % PIECES_PER_LOOK === 0) {
+      void queryClient.invalidateQueries({ queryKey: meetingStatusKey(held) }, { cancelRefetch: false });
+    }
+    return keep(piece);
+  };
+  const recorder = createRecorder(capture.recording, PIECE_MS, takePiece, capture.release, tellNothing);
   recorder.start();
   // The window stays open and awake meanwhile, and the desktop's tray offers to stop.
   const endWork = beginWorkHere();

@@ -1,5 +1,6 @@
 import type { ErrorCode } from '../../core/api/error-texts.ts';
 import { beginWorkHere } from '../../core/ongoing-work.ts';
+import { isStillThere } from '../../ui/chosen-file.ts';
 import { Logger } from '../../ui/logger.ts';
 import type { HeldMeeting } from './held-meeting.ts';
 import { getUploadSourceUrl } from './meeting-sources.ts';
@@ -10,7 +11,8 @@ import { whileSignedIn } from './send-rest.ts';
 export async function findFileProblem(file: File): Promise<ErrorCode | undefined> {
   if (file.size === 0) return 'recording_empty';
   const { isRecording } = await import('./recording-file.ts');
-  return (await isRecording(file)) ? undefined : 'recording_unreadable';
+  if (await isRecording(file)) return undefined;
+  return (await isStillThere(file)) ? 'recording_unreadable' : 'file_moved';
 }
 
 /** Whether sound of the meeting was recorded before, here or on another device. */

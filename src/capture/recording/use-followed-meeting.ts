@@ -1,5 +1,6 @@
 import { useEffect } from 'react';
-import { isMeetingGone, isOutsideTeam, isRefused } from '../../core/api/errors.ts';
+import { formatErrorMessage } from '../../core/api/error-texts.ts';
+import { isForbidden, isMeetingGone, isOutsideTeam, isRefused } from '../../core/api/errors.ts';
 import { useFailureAlert } from '../../core/failure-alert.ts';
 import { useMeetingDetails } from '../../meetings/meeting-details.ts';
 import { isLive } from '../../meetings/meeting-states.ts';
@@ -49,12 +50,18 @@ export function useFollowedMeeting(teamId: string, meetingId: string) {
   useEffect(() => {
     if (isNews && readAt) void refetch();
   }, [isNews, readAt, refetch]);
+  const refusal = details && [error, statusError].find((one) => isOutsideTeam(one) || isForbidden(one));
+  const hasLostAccess = isOutsideTeam(refusal);
   return {
     details,
     detailsError: error,
     /** The meeting once it has ended. */
     ended: details && !isLive(details.meeting) ? details.meeting : undefined,
+    othersTalking: details?.othersTalking ?? [],
     /** Whether the member's access to the team has ended. */
-    hasLostAccess: details !== undefined && [error, statusError].some(isOutsideTeam),
+    hasLostAccess,
+    /** Why the meeting is closed to a member who was in it, as since its owner has made it private. */
+    shutReason:
+      refusal && (hasLostAccess ? 'You no longer have access to this team.' : formatErrorMessage(refusal)),
   };
 }

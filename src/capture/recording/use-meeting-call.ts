@@ -2,7 +2,7 @@ import { useEffect, useEffectEvent } from 'react';
 import { useNavigate } from 'react-router';
 import { useAccountContext } from '../../core/account.tsx';
 import { appRoutes } from '../../core/app-routes.ts';
-import type { MeetingStatus } from '../../meetings/meeting.ts';
+import type { Meeting } from '../../meetings/meeting.ts';
 import type { MeetingDetails } from '../../meetings/meeting-details.ts';
 import type { CallerIdNumber } from '../../telephony/caller-ids.ts';
 import { useCalls } from '../../telephony/calls.ts';
@@ -17,20 +17,36 @@ import type { CallSource, RecordingState } from './meeting-sources.ts';
 import { useCallSources } from './use-call-sources.ts';
 import { useFollowedMeeting } from './use-followed-meeting.ts';
 
-/** Replaces the live page once the meeting has ended: by the page that says so, or by what is left of the meeting. */
+/**
+ * Replaces the live page once the meeting has ended: by the page that says so, or by what is left of the meeting. `ended` is
+ * absent after the member's own press.
+ */
 function useLeave(teamId: string, meetingId: string, details: MeetingDetails | undefined) {
   const navigate = useNavigate();
   const isShown = useIsShown();
-  return (status?: MeetingStatus) => {
+  return (ended?: Meeting) => {
     // Sending the rest takes its time; a member who went elsewhere meanwhile stays there.
     if (!isShown()) return;
-    const hasFailed = status === 'failed' || status === 'cancelled';
+    const hasFailed = ended?.status === 'failed' || ended?.status === 'cancelled';
     const next = hasFailed ? appRoutes.meetingHistory : appRoutes.meetingCompleted;
     navigate(next(teamId, meetingId), {
       replace: true,
-      state: hasFailed ? undefined : { meetingName: details?.meeting.description },
+      state: hasFailed
+        ? undefined
+        : {
+            meetingName: details?.meeting.description,
+            hasEndedItself: ended !== undefined && !ended.endedBy,
+          },
     });
   };
+}
+
+/** Tells by whom or why a meeting has ended, other than by a press on this page. */
+function formatEnd({ endedBy, wasLeft }: Meeting, accountId: string | undefined): string {
+  if (endedBy)
+    return `${endedBy.accountId === accountId ? 'You have' : `${endedBy.name} has`} ended the meeting`;
+  // It has ended by itself for those alone who may go on with it.
+  return wasLeft === false ? 'You may not go on with this meeting any more' : 'The meeting has ended';
 }
 
 interface Source {
@@ -64,7 +80,7 @@ export function useMeetingCall(teamId: string, meetingId: string) {
   const sources = useCallSources(held);
   useNeededPageOf(held);
   const { ended, ...followed } = useFollowedMeeting(teamId, meetingId);
-  const { details, hasLostAccess } = followed;
+  const { details, shutReason } = followed;
   const leave = useLeave(teamId, meetingId, details);
   const call = useCalls(callOf(meetingId));
   const elsewhere = useSourceElsewhere(held);
@@ -73,26 +89,31 @@ export function useMeetingCall(teamId: string, meetingId: string) {
 
   // Only people end what is being recorded. The rest joins a meeting that has ended because nobody was heard of.
   const isStillRecorded = useHeldMeetings(() => held.isRecorded) && ended?.wasLeft;
-  const hasEnded = ended !== undefined && !isStillRecorded;
+  // An upload joins the ended meeting, too, and would be lost with this page.
+  const isUploading = useHeldMeetings(() => held.state.file !== undefined);
+  const hasEnded = ended !== undefined && !isStillRecorded && !isUploading;
   const leaveEnded = useEffectEvent(async () => {
-    if (!(await held.followEnd())) return;
+    if (!ended || !(await held.followEnd(formatEnd(ended, account?.$id)))) return;
     // A dialog stays with the words in it when a colleague ends the meeting.
     await whenTextIsLetGo();
-    leave(ended?.status);
+    leave(ended);
   });
   useEffect(() => {
     if (hasEnded) void leaveEnded();
   }, [hasEnded]);
 
   // What was recorded until then is still sent. A phone call goes on until somebody hangs up.
-  const isStopped = hasLostAccess && callSource !== 'phone';
+  const stopReason = callSource === 'phone' ? undefined : shutReason;
   useEffect(() => {
-    if (isStopped) void held.disconnect();
-  }, [isStopped, held]);
+    if (stopReason) void held.shut(stopReason);
+  }, [stopReason, held]);
 
   return {
     ...elsewhere,
     ...followed,
+    hasEnded: ended !== undefined,
+    /** How the meeting has ended while a file is still being uploaded to it. */
+    endDuringUpload: ended && isUploading ? formatEnd(ended, account?.$id) : undefined,
     callSource,
     callStatus,
     recordingState: getRecordingState({

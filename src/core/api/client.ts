@@ -1,5 +1,6 @@
 import axios, { type AxiosResponse, type InternalAxiosRequestConfig, isAxiosError } from 'axios';
 import { create } from 'zustand';
+import { isStillThere } from '../../ui/chosen-file.ts';
 import { isPageNeeded } from '../../ui/typed-text/page-guard.ts';
 import { appRoutes } from '../app-routes.ts';
 import { decodeJwtPayload } from '../decode-jwt-payload.ts';
@@ -220,12 +221,19 @@ async function handleResponse(response: AxiosResponse): Promise<AxiosResponse> {
   throw new ServiceError(code || 'internal_server_error', status, advice);
 }
 
+/** Whether a file that was to be sent can't be read any more. Browsers tell that as if there were no connection. */
+async function hasLostFile(body: unknown): Promise<boolean> {
+  const files = body instanceof FormData ? [...body.values()].filter((value) => value instanceof File) : [];
+  return (await Promise.all(files.map(isStillThere))).includes(false);
+}
+
 /** Handles requests without an answer. The error goes on without the request, which holds the tokens. */
-function handleFailure(error: unknown): never {
+async function handleFailure(error: unknown): Promise<never> {
   if (!isAxiosError(error)) throw error;
   if (error.response) checkApiVersion(error.response.headers as Record<string, unknown>);
   const isCancelled = axios.isCancel(error);
-  const failure = new ServiceError(isCancelled ? error.message : 'no_connection');
+  const reason = (await hasLostFile(error.config?.data)) ? 'file_moved' : 'no_connection';
+  const failure = new ServiceError(isCancelled ? error.message : reason);
   // Callers tell a cancelled request by this name.
   if (isCancelled) failure.name = 'CanceledError';
   throw failure;

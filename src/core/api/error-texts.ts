@@ -96,6 +96,7 @@ const ERROR_TEXTS = new Map([
   ['no_document_templates', "This meeting's type has no templates from which documents could be written."],
   ['document_name_taken', 'This meeting already has a document of this name. Please choose another one.'],
   ['meeting_private', 'This meeting is private, so nothing of it is sent to the ATS.'],
+  ['meeting_of_owner', 'This meeting is private, so only its owner can open it.'],
   ['event_private', 'This meeting is private by now. Only its host can see it, and nothing of it is sent.'],
   ['delivery_failed', 'Sent again, but the address has not accepted it. Its answer stands in the log.'],
   ['contact_not_found', 'The linked record is no longer in the ATS. Please link the meeting to another one.'],
@@ -128,6 +129,10 @@ const ERROR_TEXTS = new Map([
     'This PDF holds pictures alone, as scans do. Please choose one whose text can be marked, or a text file.',
   ],
   ['file_too_long', `This document is too long. Please choose one of at most ${MOST_PAGES} pages.`],
+  [
+    'file_moved',
+    'This file can’t be read any more: it was changed, moved or deleted after you had chosen it. Please choose it again.',
+  ],
   ['file_unreadable', "This file can't be read. Please choose a PDF that holds text, or a DOCX or TXT file."],
   [
     'file_is_no_job',

@@ -21,6 +21,10 @@ export const isNotFound = (error: unknown): boolean => error instanceof ServiceE
 /** Whether the caller's role doesn't allow it. */
 export const isForbidden = (error: unknown): boolean => error instanceof ServiceError && error.status === 403;
 
+/** Whether the meeting is somebody else's private one, as after its owner has made it private. */
+export const isOfOwnerAlone = (error: unknown): boolean =>
+  error instanceof ServiceError && error.message === 'meeting_of_owner';
+
 /** Whether the service has said no. Without an answer, or after a fault of its own, the same may still go well. */
 export const isRefused = (error: unknown): error is ServiceError & { status: number } =>
   error instanceof ServiceError && error.status !== undefined && error.status < 500;

@@ -5,7 +5,7 @@ import { useLateSound } from '../late-sound.ts';
 import { type FromPhone, REFUSED, type ToDevice, type ToPhone } from './messages.ts';
 
 const FIRST_PAUSE_MS = 500;
-/** The exchange waits 15 seconds for a window that is in a call. */
+/** The exchange waits a minute for a window that is in a call. */
 const LONGEST_PAUSE_MS = 3000;
 /** Time after which people are told that nothing is being kept. A piece is recorded each second. */
 const LATE_MS = 5000;

@@ -38,7 +38,9 @@ export type ToPhone =
   | { type: 'recording'; callSid: string; isRecorded: boolean; announcement?: string }
   /** The piece that begins at `start` can't be lost any more. */
   | { type: 'kept'; callSid: string; start: number }
-  | { type: 'ringing' | 'answered' | 'ended'; callSid: string };
+  | { type: 'ringing' | 'answered'; callSid: string }
+  /** `endedBy` is the name of a colleague who has ended the call. */
+  | { type: 'ended'; callSid: string; endedBy?: string };
 
 /** Message to a window's phone. What was kept is the line's own matter. */
 export type ToDevice = Exclude<ToPhone, { type: 'kept' }>;

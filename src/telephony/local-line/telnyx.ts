@@ -13,6 +13,7 @@ class LocalCall implements TelnyxCall {
   readonly telnyxIDs = { telnyxCallControlId: this.id, telnyxSessionId: this.id, telnyxLegId: this.id };
   state = 'new';
   cause = '';
+  endedBy?: string;
   readonly #sound: CallSound;
   readonly #client: TelnyxRTC;
 
@@ -56,7 +57,10 @@ class LocalCall implements TelnyxCall {
     else if (type === 'answered' && this.state !== 'active') {
       await this.#sound.connect();
       this.#change('active');
-    } else if (type === 'ended') this.#end(this.state === 'active' ? 'NORMAL_CLEARING' : 'USER_BUSY');
+    } else if (type === 'ended') {
+      this.endedBy = message.endedBy;
+      this.#end(this.state === 'active' ? 'NORMAL_CLEARING' : 'USER_BUSY');
+    }
   }
 
   async hangup(): Promise<void> {
@@ -134,7 +138,6 @@ export class TelnyxRTC extends Emitter implements TelnyxClient {
   #receive(message: ToDevice): void {
     if (message.type === 'incoming') return;
     if (message.type === 'registered') {
-      this.emit('telnyx.ready');
       for (const call of this.#calls) {
         const known = message.calls.find(({ callSid }) => callSid === call.id);
         const callSid = call.id;
@@ -142,6 +145,8 @@ export class TelnyxRTC extends Emitter implements TelnyxClient {
         else if (!known && ['early', 'active'].includes(call.state))
           void call.receive({ type: 'ended', callSid });
       }
+      // After the calls that have ended meanwhile, which the connection was away for.
+      this.emit('telnyx.ready');
       return;
     }
     void [...this.#calls].find(({ id }) => id === message.callSid)?.receive(message);

@@ -14,6 +14,7 @@ class LocalCall extends Emitter implements TwilioCall {
   readonly parameters: Record<string, string> = {};
   readonly customParameters: Map<string, string>;
   readonly sid: string;
+  endedBy?: string;
   readonly #device: Device;
   readonly #sound: CallSound;
   readonly #speaker = new Audio();
@@ -81,6 +82,11 @@ class LocalCall extends Emitter implements TwilioCall {
     if (event) this.emit(event, this);
   }
 
+  /** Tells whether the connection to the exchange is there again, or was lost. */
+  noteLine(isThere: boolean): void {
+    if (this.#status === 'open') this.emit(isThere ? 'reconnected' : 'reconnecting');
+  }
+
   mute = (shouldMute = true) => this.#sound.mute(shouldMute);
   sendDigits = (digits: string) => this.#sound.sendDigits(digits);
 
@@ -98,6 +104,7 @@ class LocalCall extends Emitter implements TwilioCall {
       this.#speaker.play().catch(console.error);
       if (this.status() === 'open') this.emit('accept', this);
     } else if (type === 'ended' && this.#status !== 'closed') {
+      this.endedBy = message.endedBy;
       this.#close(this.#status === 'pending' ? 'cancel' : 'disconnect');
     }
   }
@@ -156,6 +163,7 @@ export class Device extends Emitter implements TwilioDevice {
       onLost: (isRefused) => {
         this.state = 'unregistered';
         this.emit('unregistered');
+        this.#findActive()?.noteLine(false);
         if (isRefused)
           this.emit('error', Object.assign(new Error('AccessTokenExpired'), { code: TOKEN_EXPIRED }));
       },
@@ -238,6 +246,7 @@ export class Device extends Emitter implements TwilioDevice {
     for (const call of this.#calls) {
       const known = calls.find(({ callSid }) => callSid === call.sid);
       const callSid = call.sid;
+      if (known) call.noteLine(true);
       if (known?.isAnswered) void call.receive({ type: 'answered', callSid });
       else if (!known && call.status() !== 'connecting') void call.receive({ type: 'ended', callSid });
     }

@@ -1,5 +1,5 @@
 import { createStore } from 'zustand/vanilla';
-import { isFinal, isOutsideTeam, isRefused } from '../../../core/api/errors.ts';
+import { isFinal, isForbidden, isOutsideTeam, isRefused } from '../../../core/api/errors.ts';
 import { beforeLogout } from '../../../core/logout.ts';
 import { queryClient } from '../../../core/query-client.ts';
 import { meetingDetailsQuery } from '../../../meetings/meeting-details.ts';
@@ -135,7 +135,7 @@ export class RecordingUpload {
       } catch (error) {
         Logger.error('An append to the recording failed:', error);
         // Without waiting pieces only a report has failed, which nobody needs to know.
-        if (this.#waiting > 0 || isRefused(error)) this.#tellTrouble(error);
+        if (this.#waiting > 0 || (isRefused(error) && !isForbidden(error))) this.#tellTrouble(error);
         // A running recording goes on trying: its member may sign in again.
         if (isRefused(error) && this.#isOver) break;
         this.#isMore = true;

@@ -1,6 +1,6 @@
 import { yupResolver } from '@hookform/resolvers/yup';
 import { Button, Stack, Typography } from '@mui/material';
-import { useEffect, useId, useState } from 'react';
+import { useId } from 'react';
 import { useForm } from 'react-hook-form';
 import { object, string } from 'yup';
 import { knowldgeHubUrls } from '../../../core/help-center.ts';
@@ -9,7 +9,7 @@ import { ContentPanel } from '../../../ui/content-panel.tsx';
 import { FormProvider } from '../../../ui/form/form-provider.tsx';
 import { RHFTextField } from '../../../ui/form/rhf-text-field.tsx';
 import { LabelWithPaste } from './label-with-paste.tsx';
-import { LearnMore, PopoverForm, SourcePopover } from './source-popover.tsx';
+import { LearnMore, PopoverForm, SourcePopover, useOpening } from './source-popover.tsx';
 
 const schema = object({
   path: string()
@@ -28,9 +28,7 @@ interface Props {
 
 /** Form that sends a bot to a video meeting's address. */
 export function ConnectBotCallPopover({ isCompact, defaultValue, defaultOpen, onConnect }: Props) {
-  const opensItself = defaultOpen && defaultValue !== '';
-  const [isOpen, setIsOpen] = useState(opensItself);
-  useEffect(() => setIsOpen(opensItself), [opensItself]);
+  const [isOpen, setIsOpen] = useOpening(defaultOpen && defaultValue !== '');
 
   const methods = useForm({ defaultValues: { path: defaultValue }, resolver: yupResolver(schema) });
   const fieldId = useId();

@@ -1,7 +1,7 @@
 import { yupResolver } from '@hookform/resolvers/yup';
 import { Button, Chip, Stack, Tooltip, Typography } from '@mui/material';
 import { isValidPhoneNumber } from 'libphonenumber-js/max';
-import { useEffect, useId, useState } from 'react';
+import { useId, useState } from 'react';
 import { useFormContext } from 'react-hook-form';
 import { object, string } from 'yup';
 import { knowldgeHubUrls } from '../../../core/help-center.ts';
@@ -19,7 +19,7 @@ import { useLocalStorage } from '../../../ui/local-storage.ts';
 import { PhoneNumber } from '../../../ui/phone-number.tsx';
 import { LabelWithPaste } from './label-with-paste.tsx';
 import { getNumbersToCall } from './phone-numbers-to-call.ts';
-import { LearnMore, PopoverForm, SourcePopover } from './source-popover.tsx';
+import { LearnMore, PopoverForm, SourcePopover, useOpening } from './source-popover.tsx';
 
 const INVALID = 'The phone number you entered is invalid';
 
@@ -61,8 +61,7 @@ export function ConnectPhoneCallPopover({
   const ownNumbers = callerId?.phoneNumbers ?? [];
   const mayOpen = ownNumbers.length > 0 && !staysClosed;
   const opensItself = mayOpen && defaultBotUrl === '' && (defaultOpen || phoneNumbers.length > 0);
-  const [isOpen, setIsOpen] = useState(opensItself);
-  useEffect(() => setIsOpen(opensItself), [opensItself]);
+  const [isOpen, setIsOpen] = useOpening(opensItself);
 
   // The record may be read only now.
   const { methods } = useStoredForm({

@@ -102,7 +102,12 @@ export function ConnectSources({
           />
         )}
       </Stack>
-      <UploadRecordingPopover upload={upload} handleData={call.uploadSource} />
+      <UploadRecordingPopover
+        upload={upload}
+        handleData={call.uploadSource}
+        othersTalking={call.othersTalking}
+        hasEnded={call.hasEnded}
+      />
       <BarButton
         isCompact
         icon={<AppIcon icon="mdi:dots-vertical" />}

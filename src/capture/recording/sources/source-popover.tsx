@@ -81,6 +81,18 @@ const findField = (dialog: HTMLElement) =>
 /** Closes the open popover. A mouse does so on its way to the next one, the keyboard doesn't. */
 let closeShown: (() => void) | undefined;
 
+/**
+ * Whether a popover is open, and the function that opens or closes it. It may open by itself, but never takes the place of a form
+ * that is being filled in, and only people close it.
+ */
+export function useOpening(opensItself: boolean) {
+  const [isOpen, setIsOpen] = useState(false);
+  useEffect(() => {
+    if (opensItself && !document.querySelector('[role=dialog]')) setIsOpen(true);
+  }, [opensItself]);
+  return [isOpen, setIsOpen] as const;
+}
+
 interface Props {
   icon: IconName;
   label: string;

@@ -1,8 +1,9 @@
 import { Box, Button, IconButton, LinearProgress, Stack, Typography } from '@mui/material';
-import { useId, useRef, useState } from 'react';
+import { useEffect, useId, useRef, useState } from 'react';
 import { formatErrorCode, formatErrorMessage } from '../../../core/api/error-texts.ts';
 import { useAlertContext } from '../../../ui/alerts.tsx';
 import { AppIcon } from '../../../ui/app-icon.tsx';
+import { isStillThere } from '../../../ui/chosen-file.ts';
 import { ContentPanel } from '../../../ui/content-panel.tsx';
 import { Logger } from '../../../ui/logger.ts';
 import { useNeededPage } from '../../../ui/typed-text/page-guard.ts';
@@ -10,6 +11,7 @@ import { useIsShown } from '../../../ui/use-is-shown.ts';
 import type { UploadedFile } from '../held-state.ts';
 import { formatFileError, isFileRefused } from '../microphone/upload-errors.ts';
 import { findFileProblem } from '../upload-recording.ts';
+import { formatOthersTalking } from '../use-question-before-end.tsx';
 import { PopoverForm, SourcePopover } from './source-popover.tsx';
 
 const LARGEST_FILE = 256 * 1024 * 1024;
@@ -19,10 +21,14 @@ interface Props {
   upload?: UploadedFile;
   /** Stores the file and ends the meeting. Returns whether that has ended, and rejects when the file isn't stored. */
   handleData: (file: File) => Promise<boolean>;
+  /** Names of colleagues who may be talking in the meeting. */
+  othersTalking: string[];
+  /** Whether the meeting has ended, so that its page closes with the upload. */
+  hasEnded: boolean;
 }
 
 /** Form that uploads a recording made elsewhere and ends the meeting with it. */
-export function UploadRecordingPopover({ upload, handleData }: Props) {
+export function UploadRecordingPopover({ upload, handleData, othersTalking, hasEnded }: Props) {
   const { showAlert } = useAlertContext();
   const [isOpen, setIsOpen] = useState(false);
   const [file, setFile] = useState<File>();
@@ -31,6 +37,10 @@ export function UploadRecordingPopover({ upload, handleData }: Props) {
   const [isReading, setIsReading] = useState(false);
   const latest = useRef<File>(undefined);
   const isShown = useIsShown();
+  const isClosing = useRef(false);
+  useEffect(() => {
+    isClosing.current = hasEnded;
+  }, [hasEnded]);
   useNeededPage(file !== undefined);
   const isTooLarge = file !== undefined && file.size > LARGEST_FILE;
   const problem = isTooLarge ? `File "${file.name}" exceeds the 256MB limit.` : refusal;
@@ -66,9 +76,13 @@ export function UploadRecordingPopover({ upload, handleData }: Props) {
       choose(undefined);
     } catch (error) {
       Logger.error('failed_to_upload_file', file, error);
+      const isMoved = !(await isStillThere(file));
+      const reason = isMoved
+        ? formatErrorCode('file_moved')
+        : isFileRefused(error) && formatErrorMessage(error);
       // A colleague who was quicker has ended the meeting, and with it this page.
-      if (isFileRefused(error) && isShown()) setRefusal(formatErrorMessage(error));
-      else showAlert(formatFileError(error), 'error');
+      if (reason && isShown() && !isClosing.current) setRefusal(reason);
+      else showAlert(reason ? `Unable to upload file. ${reason}` : formatFileError(error), 'error');
     }
   };
   return (
@@ -83,7 +97,9 @@ export function UploadRecordingPopover({ upload, handleData }: Props) {
       heading="Upload a Recording"
     >
       <ContentPanel color="info" sx={{ px: 2 }}>
-        <Typography variant="body2">Uploading a file will immediately finish the meeting.</Typography>
+        <Typography variant="body2">
+          Uploading a file will immediately finish the meeting. {formatOthersTalking(othersTalking)}
+        </Typography>
       </ContentPanel>
       <PopoverForm
         onCancel={cancel}
