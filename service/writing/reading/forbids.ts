@@ -38,7 +38,7 @@ const KEPT = new RegExp(
 export const forbids = (prompt: string): boolean =>
   prompt
     .replace(KEPT, ' ')
-    .split(/[.,:;!?()\n–]| - |\b(?:and|but)\b/i)
+    .split(/[.,:;!?()\n–]| - |\band\b|(?<!\b(?:all|\w+thing) )\bbut\b/i)
     .some((part) => {
       const place = part.search(LEAVES_OUT);
       return ORDERS.test(part) || (place >= 0 && !TELLS.test(part.slice(0, place)));
