@@ -3,7 +3,7 @@ import { STILL_LISTENING } from '../../transcripts/notices.ts';
 import { forbids } from '../reading/forbids.ts';
 import { notesOf, sentencesIn, speechOf, type TeamTexts, type WrittenSentence } from '../reading/passages.ts';
 import { askedWords, isOfSubject, namesSubject, thingsIn, wordsByStem } from '../reading/read-question.ts';
-import { LANGUAGE, readRequest } from '../reading/read-request.ts';
+import { readRequest } from '../reading/read-request.ts';
 import { readTalk, shareOf } from '../reading/remarks.ts';
 import { tellingWords } from '../reading/telling-words.ts';
 import { askedSubjects, readCategory, sortTalk } from '../sorting/read-talk.ts';
@@ -103,8 +103,6 @@ function saidIn(meeting: TeamTexts): Passage<number[]>[] {
 const WANTS_TEXT =
   /^\W*(?:(?:can|could|will|would) you |please )*(?:compose|create|draft|prepare|rank|rate|score|translate|write)\b/i;
 
-const LANGUAGES = new RegExp(`\\b${LANGUAGE}\\b`, 'gi');
-
 const CANT_WRITE = `Noterra can’t write this by itself: here it quotes what was noted and said. Emails and other documents are written from the templates of the meeting’s type, under “Follow-Up Material”. ${MODEL_HELPS}`;
 const NEAREST = 'What comes nearest to your question:';
 const OTHER_WORDS = `By itself, it can’t tell what was said in other words. ${MODEL_HELPS}`;
@@ -112,10 +110,7 @@ const NOT_ALL_HEARD = 'Noterra is still listening to the recording, so there may
 
 /** Whether a question asks for all of a meeting, and for nothing by its name. */
 function isAboutAll(question: string): boolean {
-  const rest = [SUMMARY, LANGUAGES, /\binterview\b/i].reduce(
-    (text, form) => text.replace(form, ' '),
-    question,
-  );
+  const rest = question.replace(SUMMARY, ' ').replace(/\binterview\b/i, ' ');
   const isWhole = SUMMARY.test(question) || readCategory(question).overview > 0.5;
   return isWhole && thingsIn(rest).size === 0 && !namesSubject(rest);
 }
@@ -190,7 +185,8 @@ function quoteNearest(meeting: TeamTexts, question: string): string[] {
     ...layOutNotes(written.map(({ place }) => place).filter((place) => notes.has(place))),
     ...layOutSpeech(speechOf(meeting).filter((_, line) => lines.has(line))),
   ];
-  const denial = `Noterra found nothing on “${untold.join('” or “') || question}” in the notes, the transcript or the attachments.`;
+  const things = untold.length > 0 ? ` on “${untold.join('” or “')}”` : '';
+  const denial = `Noterra found nothing${things} in the notes, the transcript or the attachments.`;
   if (quoted.length === 0) return [`${denial} ${OTHER_WORDS}`];
   return [...(untold.length > 0 ? [denial] : []), NEAREST, ...quoted];
 }
@@ -200,14 +196,14 @@ function wantsText(question: string): boolean {
   const isSummary = SUMMARY.test(question);
   if (WANTS_TEXT.test(question) && !isSummary) return true;
   // "No notice period?" forbids nothing.
-  if (readRequest(question).needsModel && (isSummary || !forbids(question))) return true;
-  return isAboutAll(question) && question.search(LANGUAGES) >= 0;
+  const onlyAsks = !isSummary && question.endsWith('?') && forbids(question);
+  return readRequest(question).needsModel && !onlyAsks;
 }
 
 /** Sums a meeting up, or quotes what was said. A question without a word of its own, such as "And then?", goes on with the one before. */
 export function findAnswer(meeting: TeamTexts, { question: typed, history }: Question): string {
   const asked = history.filter(({ role }) => role === 'user').map(({ text }) => text);
-  const questions = [...asked, typed].map((text) => text.slice(0, LONGEST_READING));
+  const questions = [...asked, typed].map((text) => text.trim().slice(0, LONGEST_READING));
   const question = questions.at(-1)!;
   if (wantsText(question)) return CANT_WRITE;
   const last = questions.findLast((text) => tellingWords(text).size > 0) ?? question;
