@@ -161,9 +161,10 @@ function lookFor(
   // What was said of her skills is no answer to "Does she speak German?"
   const isName = untold.some(([, word]) => /^\p{Lu}/u.test(word));
   const isOnSubject = namesSubject(wanted);
-  const isElsewhere = isName && told.length === 0 && !isOnSubject;
-  const look = <Place>(passages: Passage<Place>[]) => (isElsewhere ? [] : nearest(passages, wanted, most));
-  const [notes, lines] = [look(written), look(said).flat()];
+  const isMeant = ({ words }: { words: Set<string> }) =>
+    isOnSubject || (told.length > 0 ? told.some(([stem]) => words.has(stem)) : !isName);
+  const notes = nearest(written.filter(isMeant), wanted, most);
+  const lines = nearest(said.filter(isMeant), wanted, most).flat();
   const isNothing = notes.length + lines.length + untold.length === 0;
   const words = (isNothing ? wordsByStem(wanted) : untold).map(([, word]) => word);
   // "Red flags" are one thing.

@@ -23,6 +23,8 @@ test.each([
   'The client’s name must not appear',
   'Make sure the salary isn’t mentioned',
   'Everything but the salary',
+  'A summary that leaves out her pay',
+  'Names should be omitted',
   'What they do today without naming their employer',
 ])('an order to leave something out is known: %s', (prompt) => expect(forbids(prompt)).toBe(true));
 

@@ -9,9 +9,9 @@ const LEAVES_OUT = anyOf(
   "do not|don['’]?t|never|no(?!-)|nothing|without|w/o",
   `(?:isn['’]t|not(?: to)?(?: be)?) ${DEED}`,
   '(?<!\\b(?:are|be|can|could|did|does|had|has|have|is|must|should|was|were|will|would) )not(?!-| (?:a|only|to)\\b)',
-  'avoid|except|exclud(?:e|ing)|hide|ignore|minus|omit(?:ting)?|redact|refrain|remove|skip',
+  '(?:avoid|exclud|ignor|omit|redact|remov|skip)\\w*|except|hide|minus|refrain',
   '(?:apart|aside) from|other than|(?:all|anything|everything) but',
-  '(?:keep|leave|leaving) (?:\\S+ ){0,6}?(?:aside|confidential|off|out|private|secret)',
+  '(?:keep|leav\\w+|left) (?:\\S+ ){0,6}?(?:aside|confidential|off|out|private|secret)',
   'anonym\\w+|blind (?:cv|profile)',
 );
 
@@ -29,7 +29,7 @@ const KEPT = new RegExp(
   [
     "\\b(?:avoid|do not|don['’]?t|never|no|not|without)(?: (?:add|any|own|use|write|your))* (?:assum|duplicat|exceed|fluff|forget|guess|invent|jargon|long sentences|make (?:\\w+ )?up|matter|opinion|repeat|repetit|speculat|\\w+ than\\b)\\w*",
     "\\b(?:(?:do not|don['’]?t) (?:add|say|write) anything|write nothing)(?=\\W*(?:$|[.\\n]))",
-    '["“][^"”]*["”]',
+    '["“][^"“”]*["”]',
   ].join('|'),
   'gi',
 );
