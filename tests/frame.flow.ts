@@ -81,6 +81,13 @@ test('an alert stands in the first row of the navigation, however long it is', a
     }).toPass();
     await expect(alert).toBeHidden();
   }
+  // In the lowest windows, the navigation scrolls away, and the alert stays.
+  await page.setViewportSize({ width: 960, height: 300 });
+  await expect(async () => {
+    await page.evaluate(() => scrollTo(0, 400));
+    await page.getByRole('link', { name: 'People' }).dispatchEvent('click');
+    await expect(alert).toBeInViewport({ timeout: 1000 });
+  }).toPass();
 });
 
 test('windows follow a sign-out and another sign-in', async ({ page, team, signIn, context }) => {

@@ -214,7 +214,7 @@ function DownloadButton({ ids, mediaType, label }: DownloadProps) {
         )
       }
       onClick={() => download.mutate()}
-      sx={{ flex: 1, height: 24, textTransform: 'uppercase' }}
+      sx={{ flex: 1, minHeight: 24, py: 0, lineHeight: 1.5, textTransform: 'uppercase' }}
     >
       {label}
     </SteadyButton>

@@ -29,7 +29,7 @@ const CLEAR_OF_BARS = (
   <GlobalStyles
     styles={{
       html: {
-        scrollPaddingBlock: '180px 88px',
+        scrollPaddingBlock: '216px 88px',
         [LOWEST_WINDOWS]: { scrollPaddingBlock: '0 72px' },
       },
     }}

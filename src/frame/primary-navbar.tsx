@@ -2,6 +2,7 @@ import { Box, Stack } from '@mui/material';
 import { Logo } from '../core/logo.tsx';
 import type { Account } from '../core/records.ts';
 import { ROOM_ANCHOR } from '../ui/alerts.tsx';
+import { LOWEST_WINDOWS } from '../ui/low-window.ts';
 import { AccountMenu } from './account-menu.tsx';
 import { AppUpdateBanner } from './app-update-banner.tsx';
 
@@ -16,7 +17,14 @@ export function PrimaryNavbar({ account, onLogout }: { account: Account; onLogou
         <AppUpdateBanner />
       </Stack>
       <Box
-        sx={{ display: { xs: 'none', md: 'block' }, flex: 1, alignSelf: 'stretch', anchorName: ROOM_ANCHOR }}
+        sx={{
+          display: { xs: 'none', md: 'block' },
+          flex: 1,
+          alignSelf: 'stretch',
+          anchorName: ROOM_ANCHOR,
+          // It scrolls away with the navigation.
+          [LOWEST_WINDOWS]: { anchorName: 'none' },
+        }}
       />
       <AccountMenu account={account} onLogout={onLogout} />
     </Stack>

@@ -43,8 +43,6 @@ export function CallerIdSettings({ teamId }: { teamId: string }) {
               color="grey"
               disabled={disabled}
               onClick={() => setMode('reregister')}
-              // Room for two lines of text on a phone.
-              sx={{ height: 'auto', minHeight: 32 }}
             >
               Try new calling infrastructure&nbsp;
               <BetaChip />

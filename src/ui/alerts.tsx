@@ -40,14 +40,19 @@ export const FORM_HEAD_ANCHOR = '--form-head';
 export const ROOM_ANCHOR = '--navigation-room';
 
 /**
+ * Where CSS anchors can be relied on. Firefox doesn't count how far the page was scrolled, and alerts would stand below the
+ * window. Without anchors they stand at its top.
+ */
+const KNOWS_ANCHORS = '@supports (top: anchor(top)) and (not (-moz-appearance: none))';
+
+/**
  * Position of an alert: in the free space of the navigation, where it covers nothing. A long alert takes the whole
  * first row, and in a narrow window it is below the navigation and the form's buttons. With an open dialog this doesn't apply, since the
  * navigation can't be used then.
  */
 const PLACE = {
   transition: 'top 0.2s',
-  // Where anchors are unknown, the alert stands at the top of the window.
-  '@supports (top: anchor(top))': {
+  [KNOWS_ANCHORS]: {
     'body:not(:has(> .MuiDialog-root)) > &': {
       top: `calc(anchor(${FORM_HEAD_ANCHOR} bottom, anchor(${NAVIGATION_ANCHOR} bottom, 16px)) + 8px)`,
       '@media (min-width: 960px)': {
@@ -73,7 +78,7 @@ const PLACE = {
  * button of a recording. A phone has the window of a call there.
  */
 const NOTICE_PLACE = {
-  top: `calc(anchor(${NAVIGATION_ANCHOR} bottom, 16px) + 8px)`,
+  [KNOWS_ANCHORS]: { top: `calc(anchor(${NAVIGATION_ANCHOR} bottom, 16px) + 8px)` },
   '@media (min-width: 960px)': {
     inset: 'auto auto 112px 24px',
     maxWidth: 480,

@@ -61,7 +61,15 @@ export function CallControl({ call, meeting, botUrl }: Props) {
       <Stack
         {...useFocusAmongButtons()}
         direction="row"
-        sx={{ gap: { xs: 0.5, sm: 1 }, minWidth: 0, overflow: 'hidden', p: 0.5, m: -0.5 }}
+        sx={{
+          gap: { xs: 0.5, sm: 1 },
+          minWidth: 0,
+          overflow: 'hidden',
+          p: 0.5,
+          m: -0.5,
+          // The last one would be cut off.
+          '@media (max-width: 343.95px)': { '& .MuiButton-outlined-icon': { width: 37, minWidth: 37 } },
+        }}
       >
         {isEnding ? (
           <Typography role="status" sx={{ px: 1, py: 1, color: 'text.secondary' }}>

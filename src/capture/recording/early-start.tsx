@@ -22,7 +22,7 @@ export function CallControlEarly({ startTime, onStart }: { startTime: string; on
   const isNarrow = useMediaQuery((theme) => theme.breakpoints.down('sm'), { noSsr: true });
   const leave = () => navigate(appRoutes.dashboard);
   return (
-    <BottomBar>
+    <BottomBar canScrollAway>
       <Stack direction="row" sx={{ alignItems: 'center', gap: 1, minWidth: 0 }}>
         <Typography variant="body2" sx={{ px: 2, py: 1, borderRadius: 1, bgcolor: 'info.light' }}>
           Starts on {getLongDateTime(startTime)}

@@ -120,8 +120,6 @@ function JobDescriptionField({ file, onChoose, disabled }: FileFieldProps) {
           startIcon={<AppIcon icon="mdi:upload" />}
           onClick={() => picker.current?.click()}
           sx={{
-            height: 'auto',
-            minHeight: 40,
             py: 1,
             textTransform: 'none',
             fontWeight: 700,

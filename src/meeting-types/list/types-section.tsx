@@ -7,6 +7,7 @@ import { MEMBER_OPTIONS_LIMIT, toMemberOptions } from '../../members/member-opti
 import { useListTeamMembers } from '../../members/team-members.ts';
 import { AppIcon } from '../../ui/app-icon.tsx';
 import { SearchField } from '../../ui/filters/search-field.tsx';
+import { useFocusAmongButtons } from '../../ui/focus-among-buttons.ts';
 import { getIllustration } from '../../ui/illustrations.ts';
 import type { MeetingType } from '../meeting-types.ts';
 import { CreateTypeButton } from './create-type-button.tsx';
@@ -48,6 +49,7 @@ export function TypesSection({ teamId, scope, allTypes }: Props) {
   };
   const creators = canEditTeam ? toMemberOptions(members?.memberships ?? [], account?.$id) : undefined;
   const controls = { filters, setFilters: change };
+  const focusAmongButtons = useFocusAmongButtons();
 
   if (types.length === 0) return <NoTypes teamId={teamId} scope={scope} />;
   return (
@@ -64,34 +66,36 @@ export function TypesSection({ teamId, scope, allTypes }: Props) {
           <FilterPills {...controls} creators={scope === 'team' ? creators : undefined} />
         )}
         <Box sx={{ flexGrow: 1 }} />
-        {management.isManaged ? (
-          <ManageControls
-            teamId={teamId}
-            scope={scope}
-            management={management}
-            // Any other sort order would hide the order that was just saved.
-            onReordered={() => change({ sortOrder: 'custom' })}
-          />
-        ) : (
-          <Tooltip
-            title={
-              canEditTeam ? 'Click to manage items in bulk: sort, archive or delete.' : PERMISSION_TOOLTIP
-            }
-          >
-            <span>
-              <Button
-                size="small"
-                variant="outlined"
-                color="grey"
-                startIcon={<AppIcon icon="mdi:tune" />}
-                disabled={!canEditTeam}
-                onClick={management.begin}
-              >
-                Manage Meeting Types
-              </Button>
-            </span>
-          </Tooltip>
-        )}
+        <Box {...focusAmongButtons} sx={{ display: 'contents' }}>
+          {management.isManaged ? (
+            <ManageControls
+              teamId={teamId}
+              scope={scope}
+              management={management}
+              // Any other sort order would hide the order that was just saved.
+              onReordered={() => change({ sortOrder: 'custom' })}
+            />
+          ) : (
+            <Tooltip
+              title={
+                canEditTeam ? 'Click to manage items in bulk: sort, archive or delete.' : PERMISSION_TOOLTIP
+              }
+            >
+              <span>
+                <Button
+                  size="small"
+                  variant="outlined"
+                  color="grey"
+                  startIcon={<AppIcon icon="mdi:tune" />}
+                  disabled={!canEditTeam}
+                  onClick={management.begin}
+                >
+                  Manage Meeting Types
+                </Button>
+              </span>
+            </Tooltip>
+          )}
+        </Box>
         {isWide ? (
           <IconButton size="small" aria-label="filter-reset" onClick={reset}>
             <AppIcon icon="mdi:refresh" />

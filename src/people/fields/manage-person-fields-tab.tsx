@@ -3,6 +3,7 @@ import { useState } from 'react';
 import { useParams } from 'react-router';
 import { WithoutModel } from '../../core/without-model.tsx';
 import { AppIcon } from '../../ui/app-icon.tsx';
+import { useFocusAmongButtons } from '../../ui/focus-among-buttons.ts';
 import { NotLoaded } from '../../ui/not-loaded.tsx';
 import { PanelHead } from '../../ui/panel-head.tsx';
 import { useResponsive } from '../../ui/use-responsive.ts';
@@ -21,10 +22,11 @@ export function ManagePersonFieldsTab() {
   const { data: fields, isLoadingError, refetch } = useFields(teamId);
   const [isManageMode, setIsManageMode] = useState(false);
   const [fieldToEdit, setFieldToEdit] = useState<PersonField>();
+  const focusAmongButtons = useFocusAmongButtons();
 
   if (isLoadingError) return <NotLoaded message="The fields couldn't be loaded." onRetry={refetch} />;
   return (
-    <>
+    <div {...focusAmongButtons}>
       {isManageMode && fields ? (
         <ManagedFields
           title={TITLE}
@@ -52,7 +54,7 @@ export function ManagePersonFieldsTab() {
           onClose={() => setFieldToEdit(undefined)}
         />
       )}
-    </>
+    </div>
   );
 }
 

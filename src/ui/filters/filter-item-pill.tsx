@@ -38,7 +38,7 @@ export function FilterItemPill({
       startIcon={startIcon}
       sx={[
         {
-          height: 28,
+          minHeight: 28,
           minWidth: 0,
           borderRadius: 100,
           py: 0,

@@ -4,10 +4,10 @@ import type { Controls } from './names.ts';
 import { pxToRem } from './text.ts';
 
 const SIZES = {
-  small: { height: 32, text: 14, padding: '6px 16px', icon: 20 },
-  medium: { height: 40, text: 14, padding: '12px 16px', icon: 20 },
-  large: { height: 48, text: 16, padding: '12px 24px', icon: 24 },
-  xlarge: { height: 56, text: 18, padding: '12px 40px', icon: 28 },
+  small: { minHeight: 32, text: 14, padding: '2px 16px', icon: 20 },
+  medium: { minHeight: 40, text: 14, padding: '2px 16px', icon: 20 },
+  large: { minHeight: 48, text: 16, padding: '2px 24px', icon: 24 },
+  xlarge: { minHeight: 56, text: 18, padding: '2px 40px', icon: 28 },
 } as const;
 
 /** Sizes of square buttons; an outlined one is a little larger because of its border. */
@@ -106,9 +106,10 @@ export function buttons({ palette, customOutlines: rings }: Theme): Controls {
         root: {
           borderRadius: 4,
           variants: [
-            ...entries(SIZES).map(([size, { height, text, padding }]) => ({
+            // Large text may take two lines.
+            ...entries(SIZES).map(([size, { minHeight, text, padding }]) => ({
               props: { size },
-              style: { height, padding, fontSize: pxToRem(text) },
+              style: { minHeight, padding, fontSize: pxToRem(text) },
             })),
             // Colours without own styles: the library's colours of the wide variants.
             {

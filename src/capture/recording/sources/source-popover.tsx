@@ -144,21 +144,16 @@ export function SourcePopover({
     },
     [button, hasKeyboard],
   );
-  const handleKey = (event: KeyboardEvent) => {
-    if (event.key === 'Escape') onClose();
-    // The press that opens a form, held a little longer, would send it.
+  // The press that opens a form, held a little longer, would send it.
+  const ignoreHeldEnter = (event: KeyboardEvent) => {
     if (event.key === 'Enter' && event.repeat) event.preventDefault();
   };
-  // A popover that opened by itself has no focus, but covers notes.
-  const closeUnfocused = useEffectEvent(({ key, target }: globalThis.KeyboardEvent) => {
-    const isInBar = button?.closest('section')?.contains(target as Node);
-    if (key === 'Escape' && (target === document.body || isInBar)) onClose();
-  });
   const close = useEffectEvent(onClose);
   useEffect(() => {
     if (!open) return;
-    const listen = (event: globalThis.KeyboardEvent) => closeUnfocused(event);
     const closeThis = () => close();
+    // Wherever the focus is: a popover that opened by itself may cover the notes in which somebody types.
+    const listen = ({ key }: globalThis.KeyboardEvent) => key === 'Escape' && close();
     document.addEventListener('keydown', listen);
     closeShown?.();
     closeShown = closeThis;
@@ -171,7 +166,7 @@ export function SourcePopover({
     // Not at the click, which a menu that opens at the press takes away from its field. What was filled in outlives a
     // new sign-in.
     <ClickAwayListener mouseEvent="onMouseDown" onClickAway={() => open && !whenSignedInAgain() && onClose()}>
-      <Box sx={{ flexShrink: 0 }} onKeyDown={handleKey}>
+      <Box sx={{ flexShrink: 0 }} onKeyDown={ignoreHeldEnter}>
         <BarButton
           ref={setButton}
           icon={<AppIcon icon={icon} />}
