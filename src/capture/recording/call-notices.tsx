@@ -104,7 +104,8 @@ export const CallNotices = ({ call, meeting, isCutOff, onGoOn }: Props) => (
     )}
     {call.shutReason && call.callSource === 'phone' && (
       <Notice>
-        {call.shutReason} Your call goes on until you hang up, but what you type now isn't kept.
+        {call.shutReason} Your call goes on until you hang up, but what you type now isn't saved in the
+        meeting.
       </Notice>
     )}
     {call.endDuringUpload && (

@@ -25,7 +25,6 @@ import { IdleTimerDialog } from './idle-timer-dialog.tsx';
 import { NoteCategoriesSkeleton } from './note-categories.tsx';
 import { HEADER_HEIGHT, ScriptSekeleton } from './script-tab.tsx';
 import { TabControl, TabControlSkeleton } from './tab-control.tsx';
-import { useMayHoldMeeting } from './use-may-hold-meeting.ts';
 import { useMeetingCall } from './use-meeting-call.ts';
 import { useRestrictedBackNavigation } from './use-restricted-back-navigation.ts';
 
@@ -58,7 +57,6 @@ function useSaveNotes(meetingId: string): () => Promise<boolean> {
 function LiveMeeting({ teamId, meetingId }: { teamId: string; meetingId: string }) {
   const call = useMeetingCall(teamId, meetingId);
   const { details, detailsError } = call;
-  const mayHold = useMayHoldMeeting(details?.meeting);
   const typeChoice = useMeetingTypeChoice(teamId, details?.meeting, useSaveNotes(meetingId));
   const { isEarly: isBeforeStart, startEarly } = useEarlyStart(meetingId, details?.meeting.startTime);
   const [query] = useSearchParams();
@@ -83,11 +81,12 @@ function LiveMeeting({ teamId, meetingId }: { teamId: string; meetingId: string 
         />
       );
     }
-    if (isShutOut || !mayHold) {
+    // Who never could hold it has nothing here to lose.
+    if (isShutOut || (!call.mayHold && !call.shutReason)) {
       return (
         <NoPermissionFallback
           title="Cannot join meeting"
-          message="You don't have permission to access this meeting."
+          message={call.shutReason ?? "You don't have permission to access this meeting."}
         />
       );
     }
@@ -126,7 +125,7 @@ function LiveMeeting({ teamId, meetingId }: { teamId: string; meetingId: string 
         isShut ? (
           <BottomBar>
             <Typography role="status" sx={{ px: 1, py: 1 }}>
-              Nothing is recorded or saved here any more. Please copy what you have typed.
+              {call.shutReason} Nothing is recorded or saved here now. Please copy what you have typed.
             </Typography>
           </BottomBar>
         ) : isEarly ? (

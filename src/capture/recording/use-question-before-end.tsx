@@ -11,12 +11,13 @@ export const formatOthersTalking = (names: string[]): string =>
 
 /** Asks before a member ends a meeting in which colleagues may still be talking. */
 export function useQuestionBeforeEnd(othersTalking: string[], end: () => void) {
-  const [isAsked, setIsAsked] = useState(false);
+  // The question stays as it was asked, also when they stop talking meanwhile.
+  const [question, setQuestion] = useState('');
   return {
-    askBeforeEnd: () => (othersTalking.length > 0 ? setIsAsked(true) : end()),
-    endQuestion: isAsked && (
-      <ConfirmDialog title="End the meeting for everybody?" onClose={() => setIsAsked(false)} onConfirm={end}>
-        {formatOthersTalking(othersTalking)}
+    askBeforeEnd: () => (othersTalking.length > 0 ? setQuestion(formatOthersTalking(othersTalking)) : end()),
+    endQuestion: question && (
+      <ConfirmDialog title="End the meeting for everybody?" onClose={() => setQuestion('')} onConfirm={end}>
+        {question}
       </ConfirmDialog>
     ),
   };
