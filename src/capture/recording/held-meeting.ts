@@ -282,7 +282,9 @@ export class HeldMeeting implements MeetingIds {
       file.cancel();
       this.#tellEnd(`${reason} Your file was not uploaded.`);
     }
-    await this.disconnect();
+    // What others have connected is theirs.
+    if (this.state.isElsewhere) this.release();
+    else await this.disconnect();
   }
 
   /** Tells people who may still be talking, and not look at the screen just now. */

@@ -67,7 +67,7 @@ function LiveMeeting({ teamId, meetingId }: { teamId: string; meetingId: string 
 
   // Also without access, people can stop a recording here, and copy what they typed in a dialog.
   const isFed = ['connecting', 'connected'].includes(call.callStatus);
-  const mayClose = !isFed && !isTextHeld;
+  const mayClose = !call.isFedHere && !isTextHeld;
   const status = mayClose && detailsError instanceof ServiceError ? detailsError.status : undefined;
   // Words that were typed here just before the meeting was closed to the member stay where they are being typed.
   const hasRest = useStore(drafts.store, (state) => call.shutReason !== undefined && hasDrafts(state));
@@ -108,7 +108,7 @@ function LiveMeeting({ teamId, meetingId }: { teamId: string; meetingId: string 
   const isEarly = isBeforeStart && !isFed;
   const isRecording = call.recordingState === 'recording';
   // Only the words that are still being typed have kept the page.
-  const isShut = !isFed && call.shutReason !== undefined;
+  const isShut = !call.isFedHere && call.shutReason !== undefined;
   return (
     <LiveLayout
       header={
