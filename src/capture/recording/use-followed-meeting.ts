@@ -21,8 +21,8 @@ function useDetails(teamId: string, meetingId: string) {
   } = useMeetingDetails(teamId, meetingId, {
     refetchOnMount: 'always',
     refetchInterval: ({ state: { data, error } }) => {
-      // A colleague may restore what was deleted while it is held.
-      if (isRefused(error)) return data && isMeetingGone(error) ? REREAD_MS : false;
+      // A colleague may restore what was deleted while it is held, or open it again.
+      if (isRefused(error)) return data && (isMeetingGone(error) || isForbidden(error)) ? REREAD_MS : false;
       return error ? 5000 : REREAD_MS;
     },
   });
