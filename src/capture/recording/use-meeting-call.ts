@@ -104,8 +104,7 @@ export function useMeetingCall(teamId: string, meetingId: string) {
 
   // What was recorded until then is still sent. The member's phone call goes on until they hang up.
   const isElsewhere = useHeldMeetings(() => held.state.isElsewhere);
-  const isOnPhone = callSource === 'phone' && !isElsewhere;
-  const stopReason = isOnPhone ? undefined : shutReason;
+  const stopReason = callSource === 'phone' && !isElsewhere ? undefined : shutReason;
   useEffect(() => {
     if (stopReason) void held.shut(stopReason);
   }, [stopReason, held]);
