@@ -33,7 +33,7 @@ test('a call from the dial pad is recorded into its meeting, and stands in the l
   addSampleCallerIds(store, team.owner);
   await signIn(page, team.owner);
   await dial(page, '6175550199');
-  await expectAlert(page, /did not answer/);
+  await expectAlert(page, /could not be reached/);
 
   await dial(page, '6175550100');
   const window = callWindow(page);

@@ -5,6 +5,7 @@ import { contentsOfType } from '../service/meeting-types/contents-of-type.ts';
 import { makeMeetingType } from '../service/meeting-types/meeting-types.ts';
 import { makeMeeting, meetingContents, meetings } from '../service/meetings/meetings.ts';
 import { Files } from '../service/server/files.ts';
+import { memberships, roles } from '../service/server/records.ts';
 import { readSettings } from '../service/server/settings.ts';
 import type { Store } from '../service/server/store.ts';
 import { addSampleCallerIds } from '../service/telephony/sample.ts';
@@ -566,6 +567,27 @@ test('a meeting whose end doesn’t reach the service says so until it has ended
   await notice.getByRole('button', { name: 'End Recording' }).click();
   await expect(page.getByRole('heading', { name: 'Meeting Succesfully Completed' })).toBeVisible();
   await expect(notice).toBeHidden();
+});
+
+test('a member who loses the right to hold a meeting learns at once that their recording has ended', async ({
+  page,
+  team,
+  store,
+  signIn,
+}) => {
+  const { $id } = makeMeeting(store, team.owner, { contents: contentsOfType(store, null) });
+  const member = team.add('Admin');
+  await signIn(page, member, `/app/teams/${team.$id}/meetings/${$id}`);
+  await meetingIsOpen(page);
+  await page.getByRole('button', { name: 'Record with Microphone' }).click();
+  await expect(page.getByRole('timer', { name: 'Recorded time' })).toHaveText('00:03');
+  const roleId = store.first(roles, { teamId: team.$id, name: 'Viewer' })!.$id;
+  store.update(memberships, store.first(memberships, { accountId: member.accountId })!.$id, { roleId });
+  const reason = "Your role doesn't allow editing this meeting any more.";
+  await expect(page.getByRole('alert').filter({ hasText: reason })).toContainText(
+    'Your recording has ended.',
+  );
+  await expect(page.getByRole('heading', { name: 'Cannot join meeting' })).toBeVisible();
 });
 
 test('a meeting that becomes private ends the recording of others, and leaves them the words that it takes no longer', async ({

@@ -2,7 +2,7 @@ import type { ActiveSource, Meeting } from '../../src/meetings/meeting.ts';
 import type { ConsentLanguage } from '../../src/preferences/preference-table.ts';
 import { accounts, nameOf } from '../server/records.ts';
 import { kind, type Store } from '../server/store.ts';
-import { isHeld } from './held-meetings.ts';
+import { isHeld, mayBeRecording } from './held-meetings.ts';
 import { meetings } from './meetings.ts';
 
 /** Bot in a video meeting, with its owner's preferences when it was sent. */
@@ -46,16 +46,13 @@ export const leavingCalls = kind<{
 export const heldCall = (store: Store, meetingId: string): boolean =>
   store.find(feedingSources, { meetingId }).some(({ type }) => type === 'phone' || type === 'telnyx');
 
-/**
- * Names of the other members who may be talking in a live meeting: they are on the phone, or their microphone has fed it and they
- * still hold it.
- */
+/** Names of the other members who may be talking in a live meeting: on the phone, or into their microphone. */
 export function othersTalking(store: Store, { $id: meetingId, activeSource }: Meeting, accountId: string) {
   const talking = store
     .find(feedingSources, { meetingId })
     .filter((source) =>
       source.type === 'local'
-        ? isHeld(meetingId, source.accountId)
+        ? mayBeRecording(meetingId, source.accountId)
         : source.details.callId !== undefined && source.details.callId === activeSource?.sourceId,
     )
     .map((source) => source.accountId);

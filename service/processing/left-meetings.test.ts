@@ -4,7 +4,7 @@ import type { Scope } from '../../src/core/scope-catalogue.ts';
 import type { Meeting } from '../../src/meetings/meeting.ts';
 import { makeNote } from '../../tests/make-note.ts';
 import { serviceInMemory } from '../../tests/service-in-memory.ts';
-import { forgetHeld } from '../meetings/held-meetings.ts';
+import { forgetHeld, holdMeeting, SENDING_MS } from '../meetings/held-meetings.ts';
 import { makeMeeting, meetings } from '../meetings/meetings.ts';
 import { BROUGHT_TALK, readTalk } from '../recordings/sample-talk.ts';
 import { noteSent } from '../recordings/sources.ts';
@@ -211,6 +211,26 @@ it('waits for minutes for somebody who has typed and is away, as with a closed l
   expect(statusNow()).toBe('created');
   await pass(2);
   await vi.waitFor(() => expect(statusNow()).toBe('pending'));
+  vi.useRealTimers();
+});
+
+it('names a colleague as talking while their sound arrives or their line is away, but not once they only look on', async () => {
+  vi.useFakeTimers({ toFake: ['Date'] });
+  const owner = add('Owner');
+  const { teamId, accountId } = add('Admin', owner.teamId);
+  const { $id } = makeMeeting(store, owner);
+  const othersTalking = async (seconds: number) => {
+    vi.setSystemTime(Date.now() + seconds * 1000);
+    return (await ask(owner, 'GET', paths.meetingDetails(teamId, $id))).data.othersTalking.length;
+  };
+  noteSent(service, { name: `recordings/${$id}/local`, accountId }, true);
+  expect(await othersTalking(1)).toBe(1);
+  expect(await othersTalking(100)).toBe(1);
+  holdMeeting($id, accountId, SENDING_MS);
+  expect(await othersTalking(1)).toBe(0);
+  noteSent(service, { name: `recordings/${$id}/local`, accountId }, true);
+  expect(await othersTalking(1)).toBe(1);
+  expect(await othersTalking(300)).toBe(0);
   vi.useRealTimers();
 });
 

@@ -9,7 +9,7 @@ import {
   feedingSources,
   type SentBot,
 } from '../meetings/feeding-sources.ts';
-import { holdMeeting, OPEN_MS, SENDING_MS } from '../meetings/held-meetings.ts';
+import { holdMeeting, noteSender, OPEN_MS, SENDING_MS } from '../meetings/held-meetings.ts';
 import type { MeetingContext } from '../meetings/meeting-access.ts';
 import { meetings } from '../meetings/meetings.ts';
 import { preferenceOf } from '../preferences/member-preferences.ts';
@@ -106,6 +106,7 @@ export function noteSent(
   const [folder, meetingId = '', file] = name.split('/');
   if (folder !== RECORDINGS) return;
   holdMeeting(meetingId, accountId, mayGoOn ? SENDING_MS : 0);
+  if (mayGoOn && file === 'local') noteSender(meetingId, accountId, Date.now());
   const meeting = file === 'local' ? store.get(meetings, meetingId) : undefined;
   // Whoever began without a network couldn't say so.
   if (!meeting || !accountId || store.first(feedingSources, { meetingId, accountId })) return;

@@ -78,3 +78,24 @@ it('keeps only some strangers waiting, and lets others in once those have gone',
   for (const socket of many) socket.close();
   await vi.waitFor(async () => expect(await isOpen(open())).toBe(true));
 });
+
+it('lets go of a window that answers no longer, as with a closed laptop, and of no other', async () => {
+  vi.useFakeTimers({ toFake: ['setInterval'] });
+  const open = async (autoPong: boolean) => {
+    const socket = new PageSocket(`ws://127.0.0.1:${portOf()}/line`, { autoPong });
+    await once(socket, 'open');
+    return socket;
+  };
+  const [awake, asleep] = [await open(true), await open(false)];
+  const asked = [once(awake, 'ping'), once(asleep, 'ping')];
+  vi.advanceTimersByTime(30_000);
+  await Promise.all(asked);
+  // Its answer is there before that to a later question.
+  awake.ping();
+  await once(awake, 'pong');
+  vi.advanceTimersByTime(30_000);
+  await once(asleep, 'close');
+  expect(awake.readyState).toBe(PageSocket.OPEN);
+  awake.close();
+  vi.useRealTimers();
+});

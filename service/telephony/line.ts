@@ -11,6 +11,9 @@ const LARGEST_MESSAGE = 1024 * 1024;
 /** Time within which a window sends its credentials. */
 const SILENCE_MS = 10_000;
 
+/** Time within which a window answers whether it is still there. A computer that falls asleep or loses its network says nothing. */
+const ANSWER_MS = 30_000;
+
 /** Most windows that may be about to send their credentials. Others try again by themselves a moment later. */
 const MOST_STRANGERS = 30;
 
@@ -20,6 +23,15 @@ function connect(service: Service, socket: WebSocket, strangers: Set<WebSocket>)
   const send = (message: ToPhone) => socket.send(JSON.stringify(message));
   let phone: ReturnType<typeof exchange.register> | undefined;
   const refusal = setTimeout(() => strangers.has(socket) && socket.close(REFUSED), SILENCE_MS);
+  let isThere = true;
+  socket.on('pong', () => {
+    isThere = true;
+  });
+  const looking = setInterval(() => {
+    if (!isThere) return socket.terminate();
+    isThere = false;
+    socket.ping();
+  }, ANSWER_MS);
   socket.on('message', async (data) => {
     try {
       const message: FromPhone = JSON.parse(String(data));
@@ -37,6 +49,7 @@ function connect(service: Service, socket: WebSocket, strangers: Set<WebSocket>)
   socket.on('close', async () => {
     strangers.delete(socket);
     clearTimeout(refusal);
+    clearInterval(looking);
     const registered = await phone?.catch(() => undefined);
     if (registered) exchange.leave(registered, send);
   });

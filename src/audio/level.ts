@@ -1,6 +1,9 @@
 /** Level above which the member counts as speaking; it stands for -30 dB. */
 const LOUD = 50;
 
+/** Time without any report after which nobody knows what was to be heard, as while the computer slept. */
+const GAP_MS = 5000;
+
 /** Level of a sound source, from 0 to 100. Listeners are told once a frame, however often it is reported. */
 export class AudioLevel {
   value = 0;
@@ -11,8 +14,9 @@ export class AudioLevel {
 
   report = (value: number): void => {
     this.value = value;
+    const before = this.times.reported;
     this.times.reported = performance.now();
-    if (value > 0) this.times.heard = this.times.reported;
+    if (value > 0 || this.times.reported - before > GAP_MS) this.times.heard = this.times.reported;
     if (value > LOUD) this.times.loud = this.times.reported;
     if (this.#frame || this.#listeners.size === 0) return;
     this.#frame = requestAnimationFrame(() => {

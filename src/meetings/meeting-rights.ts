@@ -3,7 +3,7 @@ import { usePermissions } from '../core/permissions.tsx';
 import type { Scope } from '../core/scope-catalogue.ts';
 
 /** The scope needed for an action on a meeting; others' meetings need the team-wide one. */
-function getMeetingScope(
+export function getMeetingScope(
   action: 'edit' | 'delete',
   meetingOwnerId: string | undefined,
   currentUserId: string | undefined,

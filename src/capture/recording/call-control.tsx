@@ -44,9 +44,15 @@ export function CallControl({ call, meeting, botUrl }: Props) {
   const singlePress = useSinglePress();
   const { askDuringCall, dialog } = useQuestionDuringCall(meeting.$id);
   const record = singlePress(() => askDuringCall(call.handleConnectLocal));
+  const { askBeforeEnd, askBeforeHangUp, endQuestion } = useQuestionBeforeEnd(call.othersTalking);
   const disconnect = singlePress(() => {
-    setOpensByDefault(false);
-    return call.disconnectAudioSource();
+    const end = () => {
+      setOpensByDefault(false);
+      void call.disconnectAudioSource();
+    };
+    // A call that runs elsewhere may be a colleague's.
+    if (callSource === 'phone' && !call.isFedHere) askBeforeHangUp(end);
+    else end();
   });
   // An upload shows its own progress until the end.
   const isEnding = callStatus === 'ending' && !upload;
@@ -55,7 +61,6 @@ export function CallControl({ call, meeting, botUrl }: Props) {
     // The member was told why it failed.
     call.handleFinishMeeting().catch(Logger.error);
   };
-  const { askBeforeEnd, endQuestion } = useQuestionBeforeEnd(call.othersTalking, end);
   return (
     <BottomBar notice={<CallNotices call={call} meeting={meeting} isCutOff={isCutOff} onGoOn={record} />}>
       <Stack
@@ -97,7 +102,7 @@ export function CallControl({ call, meeting, botUrl }: Props) {
       </Stack>
       {dialog}
       {endQuestion}
-      <EndRecording isEnding={isEnding} disabled={upload !== undefined} onEnd={askBeforeEnd} />
+      <EndRecording isEnding={isEnding} disabled={upload !== undefined} onEnd={() => askBeforeEnd(end)} />
     </BottomBar>
   );
 }

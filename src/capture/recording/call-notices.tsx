@@ -102,9 +102,10 @@ export const CallNotices = ({ call, meeting, isCutOff, onGoOn }: Props) => (
     ) : (
       meeting.deletionId && <DeletedMeeting meeting={meeting} />
     )}
-    {call.shutReason && call.callSource === 'phone' && (
+    {call.shutReason && call.isFedHere && call.callSource === 'phone' && (
       <Notice>
-        {call.shutReason} Your call goes on until you hang up, but what you type now isn't kept.
+        {call.shutReason} Your call goes on until you hang up, but what you type now isn't saved in the
+        meeting.
       </Notice>
     )}
     {call.endDuringUpload && (

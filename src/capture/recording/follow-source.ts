@@ -67,9 +67,11 @@ export function useSourceOfPage(held: HeldMeeting, runningId: string | undefined
   });
   // Colleagues connect sources too, and bots come by themselves.
   const takeOverNew = useEffectEvent(() => void findSource(held, isShown, false));
+  // One that came while the microphone was recorded shows afterwards.
+  const isRecorded = useHeldMeetings(() => held.isRecorded);
   useEffect(() => {
-    if (runningId) takeOverNew();
-  }, [runningId]);
+    if (runningId && !isRecorded) takeOverNew();
+  }, [runningId, isRecorded]);
   const close = useEffectEvent(() => {
     if (!held.leave()) return;
     closeEndNotice = showNotice({

@@ -273,12 +273,18 @@ export class HeldMeeting implements MeetingIds {
     }
   }
 
-  /** Ends what this window records of a meeting that is closed to its member now, for the given reason. */
+  /** Ends what this window records of a meeting, or uploads to it, that is closed to its member now, for the given reason. */
   async shut(reason: string): Promise<void> {
+    const { file } = this.state;
     if (this.isRecorded) {
       this.#tellEnd(`${reason} Your recording has ended. What was recorded until then stays in the meeting.`);
+    } else if (file && file.progress < 1) {
+      file.cancel();
+      this.#tellEnd(`${reason} Your file was not uploaded.`);
     }
-    await this.disconnect();
+    // What others have connected is theirs.
+    if (this.state.isElsewhere) this.release();
+    else await this.disconnect();
   }
 
   /** Tells people who may still be talking, and not look at the screen just now. */

@@ -25,7 +25,6 @@ import { IdleTimerDialog } from './idle-timer-dialog.tsx';
 import { NoteCategoriesSkeleton } from './note-categories.tsx';
 import { HEADER_HEIGHT, ScriptSekeleton } from './script-tab.tsx';
 import { TabControl, TabControlSkeleton } from './tab-control.tsx';
-import { useMayHoldMeeting } from './use-may-hold-meeting.ts';
 import { useMeetingCall } from './use-meeting-call.ts';
 import { useRestrictedBackNavigation } from './use-restricted-back-navigation.ts';
 
@@ -58,7 +57,6 @@ function useSaveNotes(meetingId: string): () => Promise<boolean> {
 function LiveMeeting({ teamId, meetingId }: { teamId: string; meetingId: string }) {
   const call = useMeetingCall(teamId, meetingId);
   const { details, detailsError } = call;
-  const mayHold = useMayHoldMeeting(details?.meeting);
   const typeChoice = useMeetingTypeChoice(teamId, details?.meeting, useSaveNotes(meetingId));
   const { isEarly: isBeforeStart, startEarly } = useEarlyStart(meetingId, details?.meeting.startTime);
   const [query] = useSearchParams();
@@ -69,7 +67,7 @@ function LiveMeeting({ teamId, meetingId }: { teamId: string; meetingId: string 
 
   // Also without access, people can stop a recording here, and copy what they typed in a dialog.
   const isFed = ['connecting', 'connected'].includes(call.callStatus);
-  const mayClose = !isFed && !isTextHeld;
+  const mayClose = !call.isFedHere && !isTextHeld;
   const status = mayClose && detailsError instanceof ServiceError ? detailsError.status : undefined;
   // Words that were typed here just before the meeting was closed to the member stay where they are being typed.
   const hasRest = useStore(drafts.store, (state) => call.shutReason !== undefined && hasDrafts(state));
@@ -83,11 +81,12 @@ function LiveMeeting({ teamId, meetingId }: { teamId: string; meetingId: string 
         />
       );
     }
-    if (isShutOut || !mayHold) {
+    // Who never could hold it has nothing here to lose.
+    if (isShutOut || (!call.mayHold && !call.shutReason)) {
       return (
         <NoPermissionFallback
           title="Cannot join meeting"
-          message="You don't have permission to access this meeting."
+          message={call.shutReason ?? "You don't have permission to access this meeting."}
         />
       );
     }
@@ -109,7 +108,7 @@ function LiveMeeting({ teamId, meetingId }: { teamId: string; meetingId: string 
   const isEarly = isBeforeStart && !isFed;
   const isRecording = call.recordingState === 'recording';
   // Only the words that are still being typed have kept the page.
-  const isShut = !isFed && call.shutReason !== undefined;
+  const isShut = !call.isFedHere && call.shutReason !== undefined;
   return (
     <LiveLayout
       header={
@@ -126,7 +125,7 @@ function LiveMeeting({ teamId, meetingId }: { teamId: string; meetingId: string 
         isShut ? (
           <BottomBar>
             <Typography role="status" sx={{ px: 1, py: 1 }}>
-              Nothing is recorded or saved here any more. Please copy what you have typed.
+              {call.shutReason} Nothing is recorded or saved here now. Please copy what you have typed.
             </Typography>
           </BottomBar>
         ) : isEarly ? (

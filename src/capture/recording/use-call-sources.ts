@@ -69,7 +69,8 @@ async function callPhone(
           ...events,
           onEnded: (how) => {
             events.onEnded(how);
-            if (how === 'unanswered') showAlert(`${formatPhoneNumber(phoneNumber)} did not answer.`, 'info');
+            if (how === 'unanswered')
+              showAlert(`${formatPhoneNumber(phoneNumber)} could not be reached.`, 'info');
           },
         },
       );

@@ -5,8 +5,12 @@ import { useFailureAlert } from '../../core/failure-alert.ts';
 import { useMeetingDetails } from '../../meetings/meeting-details.ts';
 import { isLive } from '../../meetings/meeting-states.ts';
 import { useGetMeetingStatus } from '../../meetings/meetings.ts';
+import { useMayHoldMeeting } from './use-may-hold-meeting.ts';
 
 const REREAD_MS = 10_000;
+
+const NO_ACCESS = 'You no longer have access to this team.';
+const NO_ROLE = "Your role doesn't allow editing this meeting any more.";
 
 /** Reads the meeting's details, and again for what colleagues write and change while they hold it together. */
 function useDetails(teamId: string, meetingId: string) {
@@ -17,8 +21,8 @@ function useDetails(teamId: string, meetingId: string) {
   } = useMeetingDetails(teamId, meetingId, {
     refetchOnMount: 'always',
     refetchInterval: ({ state: { data, error } }) => {
-      // A colleague may restore what was deleted while it is held.
-      if (isRefused(error)) return data && isMeetingGone(error) ? REREAD_MS : false;
+      // A colleague may restore what was deleted while it is held, or open it again.
+      if (isRefused(error)) return data && (isMeetingGone(error) || isForbidden(error)) ? REREAD_MS : false;
       return error ? 5000 : REREAD_MS;
     },
   });
@@ -52,6 +56,8 @@ export function useFollowedMeeting(teamId: string, meetingId: string) {
   }, [isNews, readAt, refetch]);
   const refusal = details && [error, statusError].find((one) => isOutsideTeam(one) || isForbidden(one));
   const hasLostAccess = isOutsideTeam(refusal);
+  const { mayHold, hasLostRole } = useMayHoldMeeting(teamId, details?.meeting);
+  const refusalReason = refusal && (hasLostAccess ? NO_ACCESS : formatErrorMessage(refusal));
   return {
     details,
     detailsError: error,
@@ -60,8 +66,8 @@ export function useFollowedMeeting(teamId: string, meetingId: string) {
     othersTalking: details?.othersTalking ?? [],
     /** Whether the member's access to the team has ended. */
     hasLostAccess,
+    mayHold,
     /** Why the meeting is closed to a member who was in it, as since its owner has made it private. */
-    shutReason:
-      refusal && (hasLostAccess ? 'You no longer have access to this team.' : formatErrorMessage(refusal)),
+    shutReason: refusalReason ?? (hasLostRole ? NO_ROLE : undefined),
   };
 }

@@ -1,18 +1,22 @@
-import { useState } from 'react';
-import { usePermissions } from '../../core/permissions.tsx';
+import { useState, useSyncExternalStore } from 'react';
+import { useAccountContext } from '../../core/account.tsx';
+import { readScopes } from '../../core/permissions.tsx';
+import { hasScopeWithHierarchy } from '../../core/scopes.ts';
+import { onAccessToken } from '../../core/session.ts';
 import type { Meeting } from '../../meetings/meeting.ts';
-import { useMeetingRights } from '../../meetings/meeting-rights.ts';
+import { getMeetingScope } from '../../meetings/meeting-rights.ts';
 
 /**
- * Whether the member's role allows holding the meeting; true until that is known. A role that changes after the page
- * was opened doesn't count, since it would hide a running recording.
+ * Whether the member's role allows holding the meeting at this moment; true until that is known. `hasLostRole` tells that it did
+ * when the page was opened: such a member may be talking.
  */
-export function useMayHoldMeeting(meeting: Meeting | undefined): boolean {
-  const { scopes, isLoading } = usePermissions();
-  const { edit: isAllowed } = useMeetingRights(meeting?.accountId);
+export function useMayHoldMeeting(teamId: string, meeting: Meeting | undefined) {
+  const { account } = useAccountContext();
+  const scopes = useSyncExternalStore(onAccessToken, () => readScopes(teamId).join());
   const [wasAllowed, setWasAllowed] = useState(false);
-  // A role without any scope isn't known yet; the service decides.
-  if (!meeting || isLoading || scopes.length === 0 || wasAllowed) return true;
-  if (isAllowed) setWasAllowed(true);
-  return isAllowed;
+  const needed = getMeetingScope('edit', meeting?.accountId, account?.$id);
+  // Without any scope, the member has left the team, as the service tells.
+  const mayHold = !meeting || !account || !scopes || hasScopeWithHierarchy(scopes.split(','), needed);
+  if (meeting && scopes && mayHold && !wasAllowed) setWasAllowed(true);
+  return { mayHold, hasLostRole: wasAllowed && !mayHold };
 }

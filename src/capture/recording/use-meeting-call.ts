@@ -102,8 +102,9 @@ export function useMeetingCall(teamId: string, meetingId: string) {
     if (hasEnded) void leaveEnded();
   }, [hasEnded]);
 
-  // What was recorded until then is still sent. A phone call goes on until somebody hangs up.
-  const stopReason = callSource === 'phone' ? undefined : shutReason;
+  // What was recorded until then is still sent. The member's phone call goes on until they hang up.
+  const isElsewhere = useHeldMeetings(() => held.state.isElsewhere);
+  const stopReason = callSource === 'phone' && !isElsewhere ? undefined : shutReason;
   useEffect(() => {
     if (stopReason) void held.shut(stopReason);
   }, [stopReason, held]);
@@ -116,6 +117,8 @@ export function useMeetingCall(teamId: string, meetingId: string) {
     endDuringUpload: ended && isUploading ? formatEnd(ended, account?.$id) : undefined,
     callSource,
     callStatus,
+    /** Whether this window feeds the meeting, and not only shows what does. */
+    isFedHere: ['connecting', 'connected'].includes(callStatus) && !isElsewhere,
     recordingState: getRecordingState({
       callSource,
       callStatus,

@@ -9,14 +9,24 @@ export const formatOthersTalking = (names: string[]): string =>
     ? `${AND.format(names)} may still be talking. Their recording or call ends with the meeting.`
     : '';
 
-/** Asks before a member ends a meeting in which colleagues may still be talking. */
-export function useQuestionBeforeEnd(othersTalking: string[], end: () => void) {
-  const [isAsked, setIsAsked] = useState(false);
+/** Asks before a member ends the meeting, or the phone call, of colleagues who may still be talking. */
+export function useQuestionBeforeEnd(othersTalking: string[]) {
+  // The question stays as it was asked, also when they stop talking meanwhile.
+  const [question, setQuestion] = useState<{ title: string; text: string; end: () => void }>();
+  const askFirst = (title: string, text: string, end: () => void) =>
+    othersTalking.length > 0 ? setQuestion({ title, text, end }) : end();
   return {
-    askBeforeEnd: () => (othersTalking.length > 0 ? setIsAsked(true) : end()),
-    endQuestion: isAsked && (
-      <ConfirmDialog title="End the meeting for everybody?" onClose={() => setIsAsked(false)} onConfirm={end}>
-        {formatOthersTalking(othersTalking)}
+    askBeforeEnd: (end: () => void) =>
+      askFirst('End the meeting for everybody?', formatOthersTalking(othersTalking), end),
+    askBeforeHangUp: (end: () => void) =>
+      askFirst(
+        'End the phone call for everybody?',
+        `${AND.format(othersTalking)} may still be talking. The call ends for them, too.`,
+        end,
+      ),
+    endQuestion: question && (
+      <ConfirmDialog title={question.title} onClose={() => setQuestion(undefined)} onConfirm={question.end}>
+        {question.text}
       </ConfirmDialog>
     ),
   };

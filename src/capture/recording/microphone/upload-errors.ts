@@ -5,6 +5,8 @@ import { StorageError } from './blob-storage.ts';
 /** Texts for a refused append, by the error code of blob storage or the service. */
 const errorMessages: Record<string, string> = {
   AuthenticationFailed: 'Failed to get upload URL. Please try again.',
+  // Whoever has recorded into a team belonged to it.
+  team_not_found: 'You no longer have access to this team.',
 };
 
 /** Why a recording waits, by the same codes, and what becomes of it meanwhile. */

@@ -58,7 +58,7 @@ export function ConnectSources({
 
   // Nothing that opens by itself covers the window of a call or an offer.
   const [isOnOtherCall] = useState(() => callBeside(meeting.$id)(useCalls.getState()) !== undefined);
-  const staysClosed = isOnOtherCall || isCutOff;
+  const staysClosed = isOnOtherCall || isCutOff || call.hasEnded;
 
   const callPhone = (from: CallerIdNumber, phoneNumber: string) => {
     onCall(phoneNumber);
