@@ -30,7 +30,15 @@ function frameOf(text: string): string | null {
 
 const splitSpoken = (text: string) => splitSentences(text).flatMap(partSpoken);
 
-/** Sentence that a corrected quote was made of: the same but for its numbers, or else what answers the same question. */
+/** Share of the words that two sentences have in common, numbers aside, from which on one may be the other corrected. */
+const LEAST_ALIKE = 0.5;
+
+function likeness(one: string, other: string): number {
+  const [words, others] = [one.split(' '), other.split(' ')];
+  return words.filter((word) => others.includes(word)).length / Math.max(words.length, others.length);
+}
+
+/** Sentence that a corrected quote was made of: the most similar one with a number, or else what answers the same question. */
 function findMisheard(near: Sentence[], quote: string, isAnswer: boolean): number {
   const frame = frameOf(quote);
   if (frame === null) return -1;
@@ -39,8 +47,10 @@ function findMisheard(near: Sentence[], quote: string, isAnswer: boolean): numbe
     if (one.frame === undefined) one.frame = frameOf(one.said);
     return one.frame;
   });
-  const same = frames.findIndex((one) => (frame ? endsWith(one ?? '', frame) : isAnswer && one === ''));
-  return same < 0 && isAnswer ? frames.findIndex((one) => one !== null) : same;
+  const alike = frames.map((one) => (one === null || !(frame || isAnswer) ? 0 : likeness(frame, one)));
+  const most = Math.max(0, ...alike);
+  if (most >= LEAST_ALIKE) return alike.indexOf(most);
+  return isAnswer ? frames.findIndex((one) => one !== null) : -1;
 }
 
 /** Furthest sentence behind a quoted one in which the quote may go on. */
