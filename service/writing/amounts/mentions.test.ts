@@ -58,6 +58,11 @@ test.each([
   ['You’re on sixteen an hour? Sixty. Oh, sixty an hour.', ['16 hourly', '60 hourly']],
   // A certificate's number tells nothing of pay.
   ['I’m on 21 an hour. I’ve got the 2391. I’d want 24.', ['21 hourly', '2391 other', '24 hourly']],
+  // Recognisers write a comma where somebody pauses within an amount.
+  ['I get four thousand, two hundred a month.', ['4200 monthly']],
+  ['I’m at sixteen, one thousand, five hundred.', []],
+  ['I’m on 48, 500.', []],
+  ['I’m on 45,000, 5,000 of it for the car.', ['45000 yearly', '5000 other']],
   // What trails off isn't known.
   ['I’d be looking for sixty to or so.', []],
   ['Seventy something.', []],
