@@ -68,7 +68,15 @@ it("writes the type's documents once, and publishes them where the template says
   const { updatedAt } = details.documents[0];
   const size = Buffer.byteLength(text);
   expect(details.documents).toEqual([
-    { name: 'Profile', type: 'predefined', updatedAt, size, hasGaps: false, isUnpublished: false },
+    {
+      name: 'Profile',
+      type: 'predefined',
+      updatedAt,
+      size,
+      hasGaps: false,
+      isUnpublished: false,
+      mayBeOfAnother: false,
+    },
   ]);
   expect(store.find(publishedDocuments, { meetingId: ids[1] })).toMatchObject([{ name: 'Profile', text }]);
 });
