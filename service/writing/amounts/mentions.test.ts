@@ -137,6 +137,8 @@ test.each([
   ['The first of April. No, wait, make it the twelfth.', ['the twelfth']],
   ['I couldn’t come before August.', ['not before August']],
   ['On the first on August.', ['On the first on August']],
+  ['You’re on 47, and your notice is two months? It’s 57, actually.', [47_000, 'two months', 57_000]],
+  ['And the notice is two months? No, thousand.', ['two months']],
   // These correct nothing.
   [
     'Two months, but they usually let people go early. How long have you been there? Six years.',
