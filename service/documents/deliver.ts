@@ -1,14 +1,13 @@
 import type { DocumentTemplate } from '../../src/meeting-types/meeting-types.ts';
 import type { Meeting } from '../../src/meetings/meeting.ts';
 import { meetingContents, nameOfMeeting } from '../meetings/meetings.ts';
-import { guestOf, isGuestAbsent } from '../meetings/name-speakers.ts';
+import { isGuestKnown } from '../meetings/name-speakers.ts';
 import { findDocument, publicationsOf, publishOrWait } from '../meetings/published-documents.ts';
 import { type MailText, sendMail } from '../server/mail.ts';
 import { mailTexts } from '../server/mail-texts.ts';
 import type { Store } from '../server/store.ts';
 import { hasGaps } from '../texts/brackets.ts';
 import { letterText } from '../texts/tasks.ts';
-import { wasSaid } from '../transcripts/notices.ts';
 import { templatesOf, type Writing, writeDocuments } from './documents.ts';
 
 async function documentMail(store: Store, meeting: Meeting, name: string): Promise<MailText> {
@@ -27,14 +26,6 @@ export function firstDocumentMails(store: Store, meeting: Meeting): Promise<Mail
     ({ name, email }) => email && written.some((document) => document.name === name),
   );
   return Promise.all(mailed.map(({ name }) => documentMail(store, meeting, name)));
-}
-
-/** Whether the linked person is known to speak. Somebody else may have taken the call, and told of their own pay. */
-function isGuestKnown(store: Store, meeting: Meeting): boolean {
-  const guest = guestOf(store, meeting);
-  const said = store.get(meetingContents, meeting.$id)?.speechData?.filter(wasSaid) ?? [];
-  const isHeard = said.length === 0 || said.some(({ speaker }) => speaker === guest?.name);
-  return !guest || isHeard || isGuestAbsent(store, meeting);
 }
 
 /**

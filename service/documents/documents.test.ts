@@ -68,7 +68,15 @@ it("writes the type's documents once, and publishes them where the template says
   const { updatedAt } = details.documents[0];
   const size = Buffer.byteLength(text);
   expect(details.documents).toEqual([
-    { name: 'Profile', type: 'predefined', updatedAt, size, hasGaps: false, isUnpublished: false },
+    {
+      name: 'Profile',
+      type: 'predefined',
+      updatedAt,
+      size,
+      hasGaps: false,
+      isUnpublished: false,
+      mayBeOfAnother: false,
+    },
   ]);
   expect(store.find(publishedDocuments, { meetingId: ids[1] })).toMatchObject([{ name: 'Profile', text }]);
 });
@@ -114,15 +122,20 @@ it('publishes no document with gaps by itself, but mails it to the owner', async
 });
 
 it('leaves it to a member to publish what somebody told who may have answered in the person’s place', async () => {
+  const published = () => store.first(publishedDocuments, { meetingId: ids[1] });
+  store.remove(publishedDocuments, published()!.$id);
   store.update(meetingContents, ids[1], {
     speechData: [{ speaker: 'Speaker 2', text: 'Six weeks’ notice.', start: 0, end: 900 }],
   });
   await writeFirstDocuments(service, store.get(meetings, ids[1])!);
   expect(textOf('Profile')).toContain('Six weeks');
-  const published = () => store.first(publishedDocuments, { meetingId: ids[1] })?.text;
-  expect(published()).toContain('Four weeks');
+  expect(published()).toBeUndefined();
+  const mayBeOfAnother = async () =>
+    (await ask(owner, 'GET', meetingDetails(...ids))).data.documents[0].mayBeOfAnother;
+  expect(await mayBeOfAnother()).toBe(true);
   await ask(owner, 'POST', calls.publishMeetingDocument(...ids, 'Profile'));
-  expect(published()).toContain('Six weeks');
+  expect(published()?.text).toContain('Six weeks');
+  expect(await mayBeOfAnother()).toBe(false);
 });
 
 it('publishes what is due once the tracking system is connected and the meeting there for all', async () => {

@@ -10,6 +10,7 @@ import { begunUploads, othersTalking } from './feeding-sources.ts';
 import { currentHearing, transcriptSoFar } from './hearings.ts';
 import { type MeetingContext, mayWithMeeting } from './meeting-access.ts';
 import { meetingContents } from './meetings.ts';
+import { isGuestKnown } from './name-speakers.ts';
 import { comparePushed } from './notes-push.ts';
 import { isUnpublished } from './published-documents.ts';
 import { renewalOf } from './renewals.ts';
@@ -46,12 +47,9 @@ export async function readDetails(context: MeetingContext) {
     documents: documents.map((document) => {
       const { text, template, ...shown } = document;
       const size = Buffer.byteLength(text);
-      return {
-        ...shown,
-        size,
-        hasGaps: hasGaps(text),
-        isUnpublished: isUnpublished(store, meeting, document),
-      };
+      const isWaiting = isUnpublished(store, meeting, document);
+      const mayBeOfAnother = isWaiting && !isGuestKnown(store, meeting);
+      return { ...shown, size, hasGaps: hasGaps(text), isUnpublished: isWaiting, mayBeOfAnother };
     }),
     isPushDue,
     areTextsDue: due !== undefined && !due.isGivenUp,

@@ -168,6 +168,17 @@ export const isGuestAbsent = (store: Store, meeting: Meeting): boolean =>
   peopleOf(store, meeting).isAboutGuest === true ||
   (store.get(heardVoices, meeting.$id)?.parts.some(({ isAboutGuest }) => isAboutGuest) ?? false);
 
+/**
+ * Whether it is known whose words a meeting's texts hold: those of its linked person, or of a talk about them. Somebody else may
+ * have taken the call, and told of their own pay.
+ */
+export function isGuestKnown(store: Store, meeting: Meeting): boolean {
+  const guest = guestOf(store, meeting);
+  const said = store.get(meetingContents, meeting.$id)?.speechData?.filter(wasSaid) ?? [];
+  const isHeard = said.length === 0 || said.some(({ speaker }) => speaker === guest?.name);
+  return !guest || isHeard || isGuestAbsent(store, meeting);
+}
+
 /** Names of the people who may speak in a meeting. */
 function speakersIn({ member, guest, invited = [], otherGuests = [], isAboutGuest }: People): string[] {
   const names = [member, isAboutGuest ? undefined : guest?.name, ...invited, ...otherGuests];

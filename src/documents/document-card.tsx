@@ -37,6 +37,14 @@ function formatDay(dateTime: string): string {
   return `${day.format(date)} ${monthAndYear.format(date).replace(' ', ', ')}`;
 }
 
+/** Why a document isn't published that its template publishes, and what lets it go. */
+function whyUnpublished({ hasGaps, mayBeOfAnother }: FollowUpDocument): string {
+  if (hasGaps) return 'Not published by itself: fill in what stands in brackets, then publish it.';
+  if (mayBeOfAnother)
+    return 'Not published by itself, as somebody else may have said this: read it, then publish it.';
+  return 'Not published yet.';
+}
+
 interface Props {
   meeting: MeetingIds;
   document: FollowUpDocument;
@@ -107,9 +115,7 @@ export function DocumentCard({
         </Typography>
         {document.isUnpublished && (
           <Typography variant="body2" sx={{ color: 'goldBase.10' }}>
-            {document.hasGaps
-              ? 'Not published by itself: fill in what stands in brackets, then publish it.'
-              : 'Not published yet.'}
+            {whyUnpublished(document)}
           </Typography>
         )}
       </ButtonBase>

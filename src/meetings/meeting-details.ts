@@ -61,6 +61,8 @@ export interface FollowUpDocument {
   hasGaps?: boolean;
   /** Whether its template has it published, which hasn't happened. */
   isUnpublished?: boolean;
+  /** Whether that is because the words that it holds may be somebody else's than the linked person's. */
+  mayBeOfAnother?: boolean;
 }
 
 /** A further record of the connected system to which the notes are linked. */

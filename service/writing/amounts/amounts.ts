@@ -18,6 +18,8 @@ export interface Amount {
   period?: Period;
   /** Whether it can be nothing else than money. */
   isSure: boolean;
+  /** Whether it may be a part of one, as recognisers write those with a pause: "forty eight, five hundred". */
+  isTorn?: boolean;
 }
 
 const SCALE = /^(?:\s?(k|m)\b|[ -](grand|lakhs?|lpa|crores?)\b)(?:[ -]a year)?/i;
@@ -178,7 +180,11 @@ function findHeard(text: string, isWeighed: boolean): Amount[] {
       last?.ends.length === 1 &&
       (/^(?: ?[-–] ?| to | up to |,? maybe | or )$/.test(text.slice(last.end, amount.start)) ||
         (AND.test(text.slice(last.end, amount.start)) && BETWEEN.test(wordsBefore(text, last.start))));
-    if (!isRange) found.push(amount);
+    // "Oh, sixty" begins with no number.
+    const [least = 0, most = 0] = last ? [totalOf(last), totalOf(amount)].sort((a, b) => a - b) : [];
+    const isTorn = between === ', ' && !last?.period && least > 0 && least < 1000 && most > least * 3;
+    if (last && isTorn) last.isTorn = true;
+    if (!isRange) found.push({ ...amount, isTorn });
     else
       Object.assign(last, {
         end: amount.end,
@@ -189,7 +195,7 @@ function findHeard(text: string, isWeighed: boolean): Amount[] {
         isSure: last.isSure || amount.isSure,
       });
   }
-  return found;
+  return found.filter((one) => !one.isTorn);
 }
 
 /** Whether an end of a range was misheard: "between 95,110" and "between 100 and 100" were other amounts, and nobody knows which. */

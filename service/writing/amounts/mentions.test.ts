@@ -58,6 +58,11 @@ test.each([
   ['You’re on sixteen an hour? Sixty. Oh, sixty an hour.', ['16 hourly', '60 hourly']],
   // A certificate's number tells nothing of pay.
   ['I’m on 21 an hour. I’ve got the 2391. I’d want 24.', ['21 hourly', '2391 other', '24 hourly']],
+  // Recognisers write a comma where somebody pauses within an amount.
+  ['I get four thousand, two hundred a month.', ['4200 monthly']],
+  ['I’m at sixteen, one thousand, five hundred.', []],
+  ['I’m on 48, 500.', []],
+  ['I’m on 45,000, 5,000 of it for the car.', ['45000 yearly', '5000 other']],
   // What trails off isn't known.
   ['I’d be looking for sixty to or so.', []],
   ['Seventy something.', []],
@@ -132,6 +137,8 @@ test.each([
   ['The first of April. No, wait, make it the twelfth.', ['the twelfth']],
   ['I couldn’t come before August.', ['not before August']],
   ['On the first on August.', ['On the first on August']],
+  ['You’re on 47, and your notice is two months? It’s 57, actually.', [47_000, 'two months', 57_000]],
+  ['And the notice is two months? No, thousand.', ['two months']],
   // These correct nothing.
   [
     'Two months, but they usually let people go early. How long have you been there? Six years.',

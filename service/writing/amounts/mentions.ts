@@ -1,7 +1,7 @@
 import { askedPeriod, findAmounts, type Period } from './amounts.ts';
 import { type Correction, settleMentions } from './corrections.ts';
 import { currenciesOf, currencyIn, isPayable, meantCurrency, usualPay } from './name-currency.ts';
-import { NUMBER_WORD } from './numbers.ts';
+import { findNumbers, NUMBER_WORD } from './numbers.ts';
 import { type Pay, readPay } from './read-pay.ts';
 import { findTimes, type Time } from './times.ts';
 
@@ -49,6 +49,8 @@ const WITHOUT_UNIT = new RegExp(
   `(?:^(?:(?:it['’]s|just|no|only|yeah|yes),? )*|\\b(?:actually|call it|down to|i['’]d say|it says|it['’]s|make (?:it|that)|more like|no,?|only|rather|sorry,?|up to) )(\\d{1,2}|${NUMBER_WORD})(?=[.,;!?]|$| (?:actually|but|for|from|now|on|really|since|then|these days|yeah|yes)\\b)`,
   'i',
 );
+/** Most weeks or months of a notice that is told so. More are pay: "You're on 47, and your notice is two months?" "57." */
+const LONGEST_NOTICE = 13;
 /** Sentences in which a notice is still spoken of. */
 const LONGEST_ON_NOTICE = 3;
 
@@ -63,6 +65,8 @@ function findShortNotice(sentences: string[], place: number): Time[] {
   const near = before.slice(Math.max(0, asked)).join(' ');
   const [, unit] = /\b(day|week|month)s?\b(?!.*\b(?:day|week|month)s?\b)/i.exec(near) ?? [];
   if (!unit || !/\b(?:contract|how (?:long|many)|notice|resign\w*|(?:months|weeks)\?)/i.test(near)) return [];
+  const [number] = findNumbers(found[1]!);
+  if (!number || (!/day/i.test(unit) && number.value > LONGEST_NOTICE)) return [];
   const duration = `${found[1]} ${unit.toLowerCase()}${/^(?:1|one)$/i.test(found[1]!) ? '' : 's'}`;
   return [{ start, end: start + found[1]!.length, text: duration, duration }];
 }

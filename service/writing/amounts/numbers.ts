@@ -22,7 +22,8 @@ const BELOW_THOUSAND = `(?:(?:(?:${SMALL}|an?) )?hundred(?:(?: and)? ${SMALL}\\b
 const HALF = '(?: and (?:(?:a )?half|a quarter))?';
 // "Seven thousand and seven thousand five hundred" are two numbers, and so are "between eighty thousand and ninety".
 const AND = `(?<!\\bbetween (?:[\\w-]+ ){1,6}thousand) and(?! ${BELOW_THOUSAND} thousand)`;
-const REST = `(?:${AND})? ${BELOW_THOUSAND}\\b(?! thousand)`;
+// Recognisers write a comma where somebody pauses: "four thousand, two hundred".
+const REST = `(?:(?:${AND})?|,(?= \\w+ hundred\\b)) ${BELOW_THOUSAND}\\b(?! thousand)`;
 const THOUSANDS = `(?:${BELOW_THOUSAND}|an?)${HALF} thousand(?:${REST}|${HALF})`;
 const WORDS = `(?:(?:${BELOW_THOUSAND}|an?)${HALF} million(?:(?: and)? ${THOUSANDS})?|${THOUSANDS}|${BELOW_THOUSAND}${HALF})`;
 /** What stands behind a decimal number: "one point two million". */
@@ -54,7 +55,7 @@ const roundOff = (number: number) => Number(number.toFixed(6));
 function readWords(words: string): number {
   const [whole = '', decimals] = words.toLowerCase().split(' point ');
   let [sum, rest, scale] = [0, 0, 1];
-  for (const word of whole.split(/[ -]/)) {
+  for (const word of whole.split(/[^a-z]+/)) {
     const factor = SCALES.get(word);
     const part = PARTS.get(word);
     if (part) rest += rest > 0 ? part : scale * part;

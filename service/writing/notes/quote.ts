@@ -49,9 +49,9 @@ function shortenQuestion(question: string): string {
   return countWords(short) > LONGEST_QUESTION ? '' : short;
 }
 
-/** Sentence without the words with which people begin to speak. */
+/** Sentence without the words with which people begin to speak, and without the comma where somebody paused behind it. */
 export function withoutFillers(text: string): string {
-  const words = text.replace(FILLERS, '');
+  const words = text.replace(FILLERS, '').replace(/,$/, '.');
   return `${words.charAt(0).toUpperCase()}${words.slice(1)}`;
 }
 

@@ -51,6 +51,8 @@ test.each([
   ],
   [NOTICE, ['I have to give them 2 weeks.']],
   ['“And what would you want?” “52,000 at least.”', ['52,000 at least.']],
+  // More than the number was misheard.
+  ['“I only have to give them 2 weeks.”', ['I only have to give them 2 weeks.']],
   // These correct nothing.
   ['“What do you earn at the moment?” “Well, thirty eight thousand. And the van.”', []],
   ['“48,000.”', []],

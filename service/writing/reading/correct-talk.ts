@@ -15,22 +15,33 @@ interface Sentence {
   said: string;
   words: string;
   /** Words without numbers and times, once they are needed. */
-  frame?: string | null;
+  frame?: Set<string> | null;
 }
 
 /** Words of a sentence without its numbers and times, by which it is known whatever these are. Null where it has none. */
-function frameOf(text: string): string | null {
+function frameOf(text: string): Set<string> | null {
   // Nobody knows what it has.
-  if (text === UNCLEAR) return '';
+  if (text === UNCLEAR) return new Set();
   const spans = [...findAmounts(text, true), ...findNumbers(text), ...findTimes(text)];
   if (spans.length === 0) return null;
   const isLeft = (place: number) => spans.every(({ start, end }) => place < start || place >= end);
-  return wordsOf(text.replace(/[^ ]/g, (letter, place: number) => (isLeft(place) ? letter : ' ')));
+  const words = wordsOf(text.replace(/[^ ]/g, (letter, place: number) => (isLeft(place) ? letter : ' ')));
+  return new Set(words.match(/\S+/g));
 }
 
 const splitSpoken = (text: string) => splitSentences(text).flatMap(partSpoken);
 
-/** Sentence that a corrected quote was made of: the same but for its numbers, or else what answers the same question. */
+/** Share of the words that two sentences have in common, numbers aside, from which on one may be the other corrected. */
+const LEAST_ALIKE = 0.5;
+
+function likeness(words: Set<string>, others: Set<string>): number {
+  let same = 0;
+  for (const word of words) if (others.has(word)) same++;
+  const most = Math.max(words.size, others.size);
+  return most > 0 ? same / most : 1;
+}
+
+/** Sentence that a corrected quote was made of: the most similar one with a number, or else what answers the same question. */
 function findMisheard(near: Sentence[], quote: string, isAnswer: boolean): number {
   const frame = frameOf(quote);
   if (frame === null) return -1;
@@ -39,8 +50,10 @@ function findMisheard(near: Sentence[], quote: string, isAnswer: boolean): numbe
     if (one.frame === undefined) one.frame = frameOf(one.said);
     return one.frame;
   });
-  const same = frames.findIndex((one) => (frame ? endsWith(one ?? '', frame) : isAnswer && one === ''));
-  return same < 0 && isAnswer ? frames.findIndex((one) => one !== null) : same;
+  const alike = frames.map((one) => (one && (frame.size > 0 || isAnswer) ? likeness(frame, one) : 0));
+  const most = alike.reduce((best, one) => Math.max(best, one), 0);
+  if (most >= LEAST_ALIKE) return alike.indexOf(most);
+  return isAnswer ? frames.findIndex((one) => one !== null) : -1;
 }
 
 /** Furthest sentence behind a quoted one in which the quote may go on. */
