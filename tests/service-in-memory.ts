@@ -55,6 +55,7 @@ export function filesInMemory() {
       return work(async () => sent);
     },
     namesIn: async (folder: string) => [...stored.keys()].filter((name) => name.startsWith(`${folder}/`)),
+    whileStill: async <Result>(_: string[], work: () => Promise<Result>) => work(),
     removeFolder: async (folder: string) => {
       for (const name of stored.keys()) if (name.startsWith(`${folder}/`)) stored.delete(name);
     },

@@ -3,8 +3,8 @@ import { attachmentFile } from '../meetings/attached-documents.ts';
 import { dueTexts } from '../meetings/due-texts.ts';
 import { meetingContents, meetings } from '../meetings/meetings.ts';
 import { preferenceOf } from '../preferences/member-preferences.ts';
-import { discardedRecordings, recordingFolder, recordings } from '../recordings/recordings.ts';
-import { sentSounds, withSent } from '../recordings/sent-sound.ts';
+import { discardedRecordings, recordingFolder, recordingName, recordings } from '../recordings/recordings.ts';
+import { compareSent, sentSounds, withSent } from '../recordings/sent-sound.ts';
 import type { Service } from '../server/routing.ts';
 import type { Store } from '../server/store.ts';
 import { PART_REFUSED, wasSaid } from '../transcripts/notices.ts';
@@ -21,18 +21,28 @@ const GONE_UNHEARD =
 
 /**
  * Removes the recording of a meeting whose owner keeps none, once it was heard or where nothing here can hear it. Notes and
- * transcript stay.
+ * transcript stay. Returns false, and removes nothing, where more sound arrives until the last moment.
  */
-export async function discardRecording({ store, files }: Service, meeting: Meeting): Promise<void> {
+export async function discardRecording(service: Service, meeting: Meeting): Promise<boolean> {
+  const { store, files } = service;
   const { $id } = meeting;
   const recording = store.get(recordings, $id);
   // The transcript may still have to be made from it.
-  if (store.get(dueTexts, $id)?.from === 'transcrpt' || store.get(unheardMeetings, $id)?.isPassing) return;
-  if (!recording || !keepsNoRecording(store, meeting)) return;
-  // Marked before the files go, so that nothing is added meanwhile.
-  store.save(discardedRecordings, $id, { seconds: (recording.follows ?? 0) + recording.duration });
+  if (store.get(dueTexts, $id)?.from === 'transcrpt' || store.get(unheardMeetings, $id)?.isPassing)
+    return true;
+  if (!recording || !keepsNoRecording(store, meeting)) return true;
+  const sent = [recordingName($id, 'local'), recordingName($id, 'upload')];
+  const isGone = await withSent($id, () =>
+    files.whileStill(sent, async () => {
+      if ((await compareSent(service, $id)).some(({ arrived, used }) => arrived > used)) return false;
+      // Marked before the files go, so that nothing is added afterwards.
+      store.save(discardedRecordings, $id, { seconds: (recording.follows ?? 0) + recording.duration });
+      await files.removeFolder(recordingFolder($id));
+      return true;
+    }),
+  );
+  if (!isGone) return false;
   const others = (recording.others ?? []).map((other) => other.$id);
-  await withSent($id, () => files.removeFolder(recordingFolder($id)));
   for (const other of others) await files.remove(attachmentFile($id, other));
   store.transaction(() => {
     store.remove(recordings, $id);
@@ -47,4 +57,5 @@ export async function discardRecording({ store, files }: Service, meeting: Meeti
       documents: documents.filter((document) => !others.includes(document.$id)),
     }));
   });
+  return true;
 }

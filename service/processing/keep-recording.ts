@@ -92,8 +92,7 @@ export async function discardOnceHeard(service: Service, meeting: Meeting): Prom
     store.update(recordings, meeting.$id, { isToStay: true });
     return;
   }
-  const sources = await compareSent(service, meeting.$id);
-  if (sources.every(({ arrived, used }) => arrived <= used)) return discardRecording(service, meeting);
+  if (await discardRecording(service, meeting)) return;
   await keepRecording(service, meeting);
   writeLater(store, meeting.$id, 'transcrpt');
 }

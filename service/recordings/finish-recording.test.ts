@@ -18,6 +18,7 @@ import { makeVideo } from '../../tests/make-video.ts';
 import { filesInMemory } from '../../tests/service-in-memory.ts';
 import { checkUpload, finishRecording } from './finish-recording.ts';
 import { readTalk } from './sample-talk.ts';
+import { FIRST_SOUND } from './split-recording.ts';
 
 const PACKET_SECONDS = 0.06;
 const { stored, files } = filesInMemory();
@@ -104,6 +105,14 @@ it('keeps what was recorded when a file is uploaded afterwards', async () => {
     [1, 20],
     [2, 20],
   ]);
+});
+
+it('joins a recording whose times jump back', async () => {
+  const clusters = readTalk('phone-screen.webm').toString('latin1').split(FIRST_SOUND).slice(0, 11);
+  const [last] = clusters.slice(-1) as [string];
+  const sent = [...clusters, last, last].join(FIRST_SOUND);
+  stored.set('recordings/m/local', Buffer.from(sent, 'latin1'));
+  expect((await finishRecording({ files }, 'm'))?.duration).toBeGreaterThan(55);
 });
 
 it('leaves out the time in which a sleeping computer recorded nothing', async () => {

@@ -26,7 +26,11 @@ export async function checkUpload({ files }: Pick<Service, 'files'>, meetingId: 
   if (!(await files.exists(name))) return;
   const refusal = await isRecording(await files.locate(name)).then(
     (isFine) => !isFine && new Refusal(422, 'recording_unreadable'),
-    (takesTooLong) => takesTooLong,
+    (error) => {
+      // What fails otherwise says nothing about the file.
+      if (error instanceof Refusal) return error;
+      throw error;
+    },
   );
   if (!refusal) return;
   await files.remove(name);

@@ -110,8 +110,10 @@ async function* withoutPauses(packets: AsyncIterable<EncodedPacket>, { sampleRat
     if (pause < 0 || pause > LONGEST_PAUSE) shift -= pause;
     // In some files, the packet before a pause counts as long as the pause.
     if (packet.duration <= LONGEST_PAUSE) usual = packet.duration;
-    end = packet.timestamp + shift + usual;
-    yield packet.clone({ timestamp: packet.timestamp + shift, duration: usual });
+    // Rounding mustn't put a packet before the end of the last one.
+    const timestamp = Math.max(packet.timestamp + shift, end);
+    end = timestamp + usual;
+    yield packet.clone({ timestamp, duration: usual });
   }
 }
 

@@ -8,6 +8,9 @@ import { endpoints } from '../../src/core/api/endpoints.ts';
 import { createApp } from '../app.ts';
 import { feedingSources } from '../meetings/feeding-sources.ts';
 import { makeMeeting, meetings } from '../meetings/meetings.ts';
+import { memberPreferencesId, savePreferences } from '../preferences/preferences.ts';
+import { discardRecording } from '../processing/discard-recording.ts';
+import { recordingName, recordings } from '../recordings/recordings.ts';
 import { addMember, makeTeam } from '../teams/make-team.ts';
 import { workFor } from './beside.ts';
 import { isDiskFull } from './disk-full.ts';
@@ -190,6 +193,35 @@ it('removes nothing before what the data says by then lasts', async () => {
   expect(await files.exists('talks/heard')).toBe(true);
   await files.remove('talks/heard');
   expect(await files.exists('talks/heard')).toBe(false);
+});
+
+it('discards no sound that was added to a recording after it was heard', async () => {
+  const service = { store, files, settings };
+  const anna = addMember(store, makeTeam(store, 'Team'), {
+    name: 'Anna',
+    email: 'a@d.example',
+    role: 'Owner',
+  });
+  const meeting = makeMeeting(store, anna);
+  const { $id } = meeting;
+  savePreferences(store, memberPreferencesId(anna.teamId, anna.accountId), { discardAudioRecording: true });
+  const name = recordingName($id, 'local');
+  await files.write(name, Buffer.from('heard'));
+  store.insert(recordings, { $id, name, contentType: 'audio/webm', duration: 1, appended: 4 });
+  expect(await discardRecording(service, meeting)).toBe(false);
+  expect(await files.size(name)).toBe(5);
+
+  store.update(recordings, $id, { appended: 5 });
+  const { promise, resolve } = Promise.withResolvers<void>();
+  const lasts = vi.spyOn(store, 'lasts').mockReturnValueOnce(promise);
+  const isGone = discardRecording(service, meeting);
+  await vi.waitFor(() => expect(lasts).toHaveBeenCalled());
+  const isAdded = files.append(name, Buffer.from('late'), 5).catch(() => false);
+  for (const place of ['talks/one', 'talks/two']) await files.write(place, Buffer.from('Hello'));
+  resolve();
+  expect(await isGone).toBe(true);
+  // Its sender is told, and sends it again.
+  expect(await isAdded).toBe(false);
 });
 
 it('stores nothing that is larger than its address allows', async () => {

@@ -431,6 +431,11 @@ export class Files {
     return (await listFolder(this.#pathOf(folder))).map((name) => `${folder}/${name}`);
   }
 
+  /** Does some work while nothing is added to these files, nor takes their places. */
+  whileStill<Result>([name, ...others]: string[], work: () => Promise<Result>): Promise<Result> {
+    return name ? inTurn(`file ${name}`, () => this.whileStill(others, work)) : work();
+  }
+
   async removeFolder(folder: string): Promise<void> {
     await this.remove(folder);
   }

@@ -92,6 +92,14 @@ describe('renewing tokens', () => {
     }
   });
 
+  test('a page gets another token only once that lasts, since it forgets the one before', async () => {
+    const { refresh } = await owner.signIn();
+    vi.spyOn(store, 'lasts').mockRejectedValueOnce(new Error('The disk is broken.'));
+    vi.spyOn(console, 'error').mockImplementationOnce(() => {});
+    expect(tokensOf(await ask(paths.v1.teams.getTeams, { refresh })).refresh).toBe('');
+    expect(tokensOf(await ask(paths.v1.teams.getTeams, { refresh })).refresh).not.toBe('');
+  });
+
   test('a token that is used again and again makes no session grow without end', async () => {
     const { refresh } = await owner.signIn();
     let latest = refresh;

@@ -151,7 +151,11 @@ export async function identify(store: Store, request: Request, answer: Headers):
   let sessionId = claims?.jti;
   if (!sessionId) {
     const renewed = renew(store, request.headers.get('x-refresh-token'));
-    if (renewed) answer.set('x-refresh-token', renewed.refresh);
+    if (renewed) {
+      // The page forgets the one before. After a power cut, the new one must still be known.
+      await store.lasts();
+      answer.set('x-refresh-token', renewed.refresh);
+    }
     sessionId = renewed?.sessionId;
   }
   const caller = readCaller(store, sessionId ?? '');
