@@ -18,7 +18,7 @@ export const FROM_SAMPLE = `<p>From a sample talk${STAYS}:</p>`;
 const UNTIL_DELETED = ' until you delete this line:</p>';
 
 /** Line that keeps a whole note in Noterra. */
-const MARK_OF_ALL = new RegExp(`${FROM_SAMPLE}|<p>[^<>]*${STAYS}${UNTIL_DELETED}`);
+const MARK_OF_ALL = new RegExp(`${FROM_SAMPLE}|<p>[^<>]*${IS_KEPT.source}${UNTIL_DELETED}`);
 
 /** Whether any of the notes has such a line. */
 export const isAnyToCheck = (notes: MeetingNote[] | null | undefined): boolean =>
