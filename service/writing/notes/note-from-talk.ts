@@ -1,5 +1,4 @@
-import { PARAGRAPH } from '../../../src/meeting-types/note-category.ts';
-import { asList, escapeHtml } from '../../texts/html.ts';
+import { escapeHtml } from '../../texts/html.ts';
 import { UNCLEAR } from '../../transcripts/notices.ts';
 import { NOTHING_FOUND, notMadeOut, UNSURE, withPointer } from '../reading/empty-notes.ts';
 import { FROM_SAMPLE } from '../reading/kept-parts.ts';
@@ -22,6 +21,7 @@ import {
 } from './fit-notes.ts';
 import { questionsOfGuests, wantsQuestions } from './guest-questions.ts';
 import { joinNeighbours, quote } from './quote.ts';
+import { joinInStyle } from './restyle.ts';
 import { findHome, findKnown, listAll, titlesSpeakFor, UNSORTED } from './unsorted.ts';
 
 /**
@@ -143,8 +143,8 @@ function writeLines(
   const source = tellSource(speakers, about);
   // Other words that lead to quotes say as much.
   const isTold = isSample || (lead !== '' && source === FROM_TRANSCRIPT);
-  const content = detailLevel === PARAGRAPH ? lines.map((line) => `<p>${line}</p>`).join('') : asList(lines);
-  return (isSample ? FROM_SAMPLE : '') + lead + (isTold ? '' : `<p>${escapeHtml(source)}</p>`) + content;
+  const from = isTold ? '' : `<p>${escapeHtml(source)}</p>`;
+  return (isSample ? FROM_SAMPLE : '') + lead + from + joinInStyle(lines, detailLevel);
 }
 
 /**
