@@ -136,6 +136,10 @@ test('a member changes picture, name and password, and signs another device out'
   await dialog.getByLabel('Enter your old password').fill(PASSWORD);
   await save.click();
   await expectAlert(page, 'Your password has been updated successfully');
+  const devices = page.getByRole('button', { name: /^Actions for/ });
+  await expect(devices).toHaveCount(1);
+  await phone.reload();
+  await expect(phone).toHaveURL(/\/login/);
 
   await page.getByRole('button', { name: 'Delete Account' }).click();
   await dialog.getByRole('button', { name: 'I Understand, Continue' }).click();
@@ -147,7 +151,8 @@ test('a member changes picture, name and password, and signs another device out'
   await expect(dialog.getByRole('combobox', { name: 'Reason for leaving' })).toHaveText('Too expensive');
   await page.keyboard.press('Escape');
 
-  const devices = page.getByRole('button', { name: /^Actions for/ });
+  await signIn(phone, team.owner, '/app/profile');
+  await page.reload();
   await expect(devices).toHaveCount(2);
   await expect(page.getByRole('button', { name: 'See More Devices' })).toBeVisible();
   await devices.last().click();

@@ -213,6 +213,27 @@ it('leaves what members changed or deleted while a model was writing', async () 
   expect(stored()).toMatchObject([{ name: 'Changed', text: 'By hand' }]);
 });
 
+it('stores nothing for somebody who has left the team while a model was writing', async () => {
+  const { teamId, accountId } = owner;
+  const models = await startModels({
+    hear: () => undefined,
+    write: async (_task, _material, [name = ''] = []) => {
+      await ask(
+        add('Owner', teamId),
+        'DELETE',
+        endpoints.v1.teams.members.deleteTeamMember(teamId, accountId),
+      );
+      return { [name]: 'By a model' };
+    },
+  });
+  service.settings.languageModel = models.settings.languageModel;
+  const body = { filename: 'Late', template: '<p>[Notice]</p>' };
+  expect(await ask(owner, 'POST', calls.createMeetingDocument(...ids), body)).toMatchObject({ status: 404 });
+  service.settings.languageModel = undefined;
+  models.stop();
+  expect(textOf('Late')).toBeUndefined();
+});
+
 it('keeps what two members change in one document at the same time', async () => {
   const basis = textOf('Profile')!;
   await upload('Profile', basis.replace('Four', 'Three'), { basis });

@@ -82,6 +82,7 @@ async function createDocument({ body, ...context }: MeetingContext & Sends<typeo
   refuseTaken(store.get(meetingContents, meeting.$id)?.documents ?? [], name);
   return later(context, async (patient) => {
     const text = await writeText(patient, meeting, template);
+    patient.checkAgain();
     refuseTooLong(store, meeting.$id, '', text);
     changeDocuments(store, meeting.$id, (others) => {
       const updatedAt = new Date().toISOString();

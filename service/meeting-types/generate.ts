@@ -84,6 +84,7 @@ export async function createFromJob(context: TeamContext & SendsForm) {
     const contents = await typeFromJob(patient, lines);
     if (!contents)
       throw new Refusal(422, context.settings.languageModel ? 'file_is_no_job' : 'no_job_in_file');
+    patient.checkAgain();
     return addType(patient, { ...type, ...contents });
   });
 }

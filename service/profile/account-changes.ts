@@ -90,7 +90,7 @@ export async function setPasswordWithCode(context: Context & Sends<typeof aPassw
     if (mailed.isUsed && !isCurrent)
       throw new Refusal(400, 'invalid_or_expired_otp', 'This is not the code.');
     store.update(passwordCodes, $id, { isUsed: true, mailedAt: mailed.mailedAt.slice(-1) });
-    if (!isCurrent) setPassword(store, $id, mailed.password);
+    if (!isCurrent) setPassword(store, $id, mailed.password, caller.sessionId);
   });
 }
 
@@ -120,6 +120,6 @@ export async function changeDetails(context: Context & Sends<typeof someDetails>
   const password = newPassword === undefined ? undefined : await hashPassword(newPassword);
   store.transaction(() => {
     if (name !== undefined) store.update(accounts, caller.account.$id, { name });
-    if (password) setPassword(store, caller.account.$id, password);
+    if (password) setPassword(store, caller.account.$id, password, caller.sessionId);
   });
 }

@@ -2,11 +2,12 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { endpoints } from '../../src/core/api/endpoints.ts';
 import { serviceInMemory } from '../../tests/service-in-memory.ts';
 import { connections } from '../integrations/team-integrations.ts';
+import { inTurn } from '../server/in-turn.ts';
 import { mails } from '../server/mail.ts';
 import { issueSecret, redeemSecret } from '../server/one-time-secrets.ts';
 import { hashPassword, isPassword, passwords, setPassword } from '../server/passwords.ts';
 import { accounts, callerIds, roles } from '../server/records.ts';
-import { openSession, sessions } from '../server/sessions.ts';
+import { endSessions, openSession, sessions } from '../server/sessions.ts';
 import type { Member } from '../teams/make-team.ts';
 
 const { store, stored, app, ask, add } = serviceInMemory();
@@ -96,10 +97,26 @@ test('the password changes with the old one alone, and a wrong one keeps the ses
   expect(await holds('Older-Pass1')).toBe(true);
   const mailedBefore = issueSecret(store, 'password', anna.accountId)!;
   expect(await change(passwordsOf('Older-Pass1'))).toMatchObject({ status: 204 });
+  // The session in which it was changed goes on alone.
+  expect(store.find(sessions, { accountId: anna.accountId })).toHaveLength(1);
   expect(await change({ name: ' Anna Berg ' })).toMatchObject({ status: 204 });
   expect(await holds('Newer-Pass1')).toBe(true);
   expect(() => redeemSecret(store, 'password', mailedBefore)).toThrow('expired');
   expect(store.get(accounts, anna.accountId)?.name).toBe('Anna Berg');
+});
+
+test('a session that ends while it changes the password changes nothing', async () => {
+  setPassword(store, anna.accountId, await hashPassword('Older-Pass1'));
+  const earlier = Promise.withResolvers<void>();
+  void inTurn('passwords of members', () => earlier.promise);
+  const read = vi.spyOn(store, 'get');
+  const details = { oldPassword: 'Older-Pass1', newPassword: 'Newer-Pass1' };
+  const change = ask(anna, 'PATCH', own.updateAccountDetails(anna.accountId), details);
+  await vi.waitFor(() => expect(read).toHaveBeenCalledWith(passwords, anna.accountId));
+  endSessions(store, anna.accountId);
+  earlier.resolve();
+  expect(await change).toMatchObject({ status: 401 });
+  expect(await holds('Older-Pass1')).toBe(true);
 });
 
 test('a removed device is signed out with its next request', async () => {

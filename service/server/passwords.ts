@@ -3,6 +3,7 @@ import { promisify } from 'node:util';
 import { inTurn } from './in-turn.ts';
 import { endSecrets } from './one-time-secrets.ts';
 import { accounts } from './records.ts';
+import { endSessions, readCaller } from './sessions.ts';
 import { kind, type Store } from './store.ts';
 
 export interface StoredPassword {
@@ -47,11 +48,21 @@ export async function isPassword(
   return timingSafeEqual(await derive(password, salt, sender), Buffer.from(hash, 'base64'));
 }
 
-/** Sets a password. Links that were mailed before end with the old one, since somebody else may know them. */
-export function setPassword(store: Store, accountId: string, password: StoredPassword): void {
+/**
+ * Sets a password. What let anybody in before ends with the old one, since it may be somebody else's: mailed links, and all
+ * sessions but the one in which the password is changed. That one may have ended itself while the password was hashed.
+ */
+export function setPassword(
+  store: Store,
+  accountId: string,
+  password: StoredPassword,
+  sessionId?: string,
+): void {
   store.transaction(() => {
+    if (sessionId !== undefined) readCaller(store, sessionId);
     store.save(passwords, accountId, password);
     endSecrets(store, accountId);
+    endSessions(store, accountId, sessionId);
     store.update(accounts, accountId, ({ prefs }) => ({
       passwordUpdate: new Date().toISOString(),
       prefs: { ...prefs, onboardingPasswordReset: true },

@@ -9,7 +9,7 @@ import { makeChange } from './changes.ts';
 import type { Files } from './files.ts';
 import { findWork, Later } from './later.ts';
 import { Refusal } from './refusal.ts';
-import { type Caller, identify, readCaller } from './sessions.ts';
+import { type Caller, callerOf, identify, readCaller } from './sessions.ts';
 import type { Settings } from './settings.ts';
 import type { Store } from './store.ts';
 
@@ -28,6 +28,8 @@ export interface Context<Path extends string = string> extends Service {
   deadline: number;
   /** Signed-in account and its teams. Routes that are open to anyone must not ask for it. */
   caller: Caller;
+  /** Refuses a caller who has lost the right since. Work that took long asks this before it changes anything. */
+  checkAgain(): void;
 }
 
 /**
@@ -85,7 +87,7 @@ export type MemberContext = Context<'{teamId}/{accountId}'>;
  */
 export type Access<Found = unknown> = (context: AccessContext) => Found;
 
-interface AccessContext extends Omit<Context, 'deadline' | 'params'> {
+interface AccessContext extends Omit<Context, 'deadline' | 'params' | 'checkAgain'> {
   params: Record<string, string>;
 }
 
@@ -257,6 +259,11 @@ export function addRoutes(app: Hono, service: Service, routes: Route[]): void {
         request,
         deadline: Date.now() + LONGEST_ANSWER_MS,
         caller,
+        checkAgain(this: Context) {
+          const { account, sessionId } = this.caller ?? {};
+          if (account) this.caller = callerOf(service.store, account, sessionId);
+          Object.assign(this, access(this));
+        },
       } as Context & Asks<string>;
       Object.assign(context, access(context));
       // Nothing is read of what nobody may send.
@@ -274,7 +281,7 @@ export function addRoutes(app: Hono, service: Service, routes: Route[]): void {
         await sent.whole();
         return makeChange(new URL(request.url).pathname, request.headers.get('x-latest-change'), () => {
           if (caller) context.caller = readCaller(service.store, caller.sessionId);
-          Object.assign(context, access(context));
+          context.checkAgain();
           return work();
         });
       };

@@ -1,7 +1,9 @@
 import { expect, test, vi } from 'vitest';
 import { endpoints } from '../../src/core/api/endpoints.ts';
 import { serviceInMemory } from '../../tests/service-in-memory.ts';
+import { inTurn } from '../server/in-turn.ts';
 import { mails } from '../server/mail.ts';
+import { hashPassword, passwords, setPassword } from '../server/passwords.ts';
 import { addMember, makeTeam } from '../teams/make-team.ts';
 import { forgetWrongPasswords } from './wrong-passwords.ts';
 
@@ -90,6 +92,18 @@ test('a mailed link replaces a forgotten password and ends every session and oth
   expect(await signIn(password)).toMatchObject({ status: 204 });
   const old = await app.request(teams.getTeams, { headers: { 'x-access-token': access } });
   expect(old.status).toBe(401);
+});
+
+test('nobody comes in with a password that was replaced while it waited to be checked', async () => {
+  const { store, anna, post } = setUp();
+  const earlier = Promise.withResolvers<void>();
+  void inTurn('passwords of strangers', () => earlier.promise);
+  const read = vi.spyOn(store, 'get');
+  const signIn = post(session.createEmailSession, { email: anna.email, password: 'Old-pass-1' });
+  await vi.waitFor(() => expect(read).toHaveBeenCalledWith(passwords, anna.accountId));
+  setPassword(store, anna.accountId, await hashPassword('New-pass-1'));
+  earlier.resolve();
+  expect(await signIn).toMatchObject({ status: 401, access: null });
 });
 
 test('nobody is kept out by what others try, in a session or where they have signed in before', async () => {

@@ -13,7 +13,7 @@ import { hashAtStart, hashPassword, isPassword, passwords, setPassword } from '.
 import { accounts } from '../server/records.ts';
 import { Refusal } from '../server/refusal.ts';
 import { anyone, type Context, del, post, type Sends, signedIn } from '../server/routing.ts';
-import { endSessions, openSession, sessions } from '../server/sessions.ts';
+import { openSession, sessions } from '../server/sessions.ts';
 import type { Store } from '../server/store.ts';
 import { checkWait, countWrongPassword, forgetWrongPasswords, type Trier } from './wrong-passwords.ts';
 
@@ -58,7 +58,9 @@ async function signInWithPassword(context: Context & Sends<typeof aPassword>): P
   countWrongPassword(trier);
   // An unknown address takes as long as a known one.
   const sender = isKnown ? 'members' : 'strangers';
-  if (!(await isPassword(password, stored ?? NO_PASSWORD, sender)) || !stored) {
+  const isRight = await isPassword(password, stored ?? NO_PASSWORD, sender);
+  // Another one may have been set while this one waited for its turn.
+  if (!isRight || !stored || store.get(passwords, found.$id)?.hash !== stored.hash) {
     throw new Refusal(401, 'unauthorized', 'The e-mail address or the password is wrong.');
   }
   forgetWrongPasswords(trier);
@@ -117,7 +119,6 @@ async function replacePassword({ store, body }: Context & Sends<typeof aNewPassw
   store.transaction(() => {
     if (redeemSecret(store, 'password', secret ?? '') !== accountId) throw refuse();
     setPassword(store, accountId, hash);
-    endSessions(store, accountId);
   });
 }
 

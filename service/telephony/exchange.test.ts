@@ -197,9 +197,15 @@ it('rings nobody whose access is suspended', async () => {
   const owner = add('Owner', anna.teamId);
   const isReached = () => noterraNumbers(store).some(({ accountId }) => accountId === anna.accountId);
   const path = teams.members.updateTeamMember(anna.teamId, anna.accountId);
+  const phone = await openPhone(anna);
+  await ring(anna);
+  const { callSid } = phone.heard.at(-1) as Extract<ToPhone, { type: 'incoming' }>;
   for (const inactive of [true, false]) {
     expect((await ask(owner, 'PATCH', path, { inactive })).status).toBe(200);
     expect(isReached()).toBe(!inactive);
+    // Also where it rang before.
+    phone.tell({ type: 'answer', callSid });
+    expect(phone.types().includes('answered')).toBe(!inactive);
   }
 });
 

@@ -181,7 +181,8 @@ class Exchange {
       return;
     }
     const call = this.#callsOf(phone).find(({ callSid }) => callSid === message.callSid);
-    const mayAnswer = isInService(this.#service.store, phone);
+    const { store } = this.#service;
+    const mayAnswer = call && isInService(store, phone) && isActiveMember(store, call.record);
     // The call may have been answered in another window, or be over.
     if (!call || (message.type === 'answer' && !mayAnswer))
       tell([phone], { type: 'ended', callSid: message.callSid });

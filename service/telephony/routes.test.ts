@@ -73,6 +73,18 @@ it('keeps a number once a call has shown that it is the member’s, either way',
   expect((await remove(own.$id)).status).toBe(204);
 });
 
+it('registers no number for somebody who has left before the code was typed', async () => {
+  const leaver = add('Owner');
+  const { teamId } = leaver;
+  const owner = add('Owner', teamId, 'Olga');
+  const number = { phoneNumber: '+12025550188', scope: 'team' };
+  const { verificationCode: code } = (await ask(leaver, 'POST', teams.registerCallerId(teamId), number)).data;
+  const call = store.first(verificationCalls, { teamId })!.$id;
+  await ask(owner, 'DELETE', teams.members.deleteTeamMember(teamId, leaver.accountId));
+  expect((await fillIn('code', { call, code })).status).toBe(400);
+  expect(await numbersOf(owner)).toEqual([]);
+});
+
 it('refuses bad numbers, and members without the right', async () => {
   const anna = add('Contributor');
   const { teamId } = anna;

@@ -2,9 +2,10 @@ import { randomInt } from 'node:crypto';
 import { object, string } from 'yup';
 import type { CallerIdNumber } from '../../src/telephony/caller-ids.ts';
 import { ownNumberRules } from '../../src/telephony/own-number-rules.ts';
-import { callerIds } from '../server/records.ts';
+import { accounts, callerIds } from '../server/records.ts';
 import { Refusal } from '../server/refusal.ts';
-import { reply, type Sends, type TeamContext } from '../server/routing.ts';
+import { missingPermission, reply, type Sends, type TeamContext } from '../server/routing.ts';
+import { callerOf } from '../server/sessions.ts';
 import { kind, type Store } from '../server/store.ts';
 import { callerIdsOf, refuseTeamNumber } from './caller-ids.ts';
 
@@ -106,10 +107,13 @@ export async function registerCallerId(
   return { verificationCode: placeCall(context, about) };
 }
 
-/** Takes the code that was typed on the phone. */
+/** Takes the code that was typed on the phone, if the member who had it called may still register the number. */
 export function takeTypedCode(store: Store, callId: string, code: string): void {
   const call = store.get(verificationCalls, callId);
   if (!call?.scope || call.isOver || call.code !== code.trim()) throw wrongCode();
+  const account = store.get(accounts, call.accountId);
+  const needed = call.scope === 'team' ? '*' : 'settings:member.edit';
+  if (!account || !callerOf(store, account).may(call.teamId, needed)) throw missingPermission();
   keepNumber(store, call, { scope: call.scope });
 }
 

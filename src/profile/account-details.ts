@@ -2,10 +2,15 @@ import { accountDetailsKey } from '../core/account.tsx';
 import { instance } from '../core/api/client.ts';
 import { endpoints } from '../core/api/endpoints.ts';
 import { type ChangeOptions, useChange } from '../core/change.ts';
+import { accountSessionsQuery } from './account-sessions.ts';
 
 const { accounts } = endpoints.v1;
 
-const refresh = () => [accountDetailsKey];
+/** With a new password, other devices are signed out. */
+const refresh = ({ accountId }: { accountId: string }) => [
+  accountDetailsKey,
+  accountSessionsQuery(accountId).queryKey,
+];
 
 interface AccountChange {
   accountId: string;

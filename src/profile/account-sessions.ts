@@ -27,7 +27,7 @@ async function getAccountSessions({ accountId }: { accountId: string }) {
   return (await instance.get(path)).data;
 }
 
-const accountSessionsQuery = (accountId: string) =>
+export const accountSessionsQuery = (accountId: string) =>
   queryOptions({
     queryKey: ['account-sessions', accountId],
     queryFn: () => getAccountSessions({ accountId }),

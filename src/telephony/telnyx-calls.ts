@@ -20,10 +20,10 @@ interface TelnyxSipCredentials {
   sipPassword: string;
 }
 
-/** Credentials of members who call through Telnyx; others have none. They are kept only in memory. */
-export const telnyxSipCredentialsQuery = (accountId?: string) =>
+/** Credentials of members who call through Telnyx; others have none. They end with their session, and are kept only in memory. */
+export const telnyxSipCredentialsQuery = (accountId?: string, session?: string) =>
   queryOptions({
-    queryKey: ['telnyx-sip-credentials', accountId],
+    queryKey: ['telnyx-sip-credentials', accountId, session],
     queryFn: accountId
       ? async () => {
           const path = endpoints.v1.accounts.telnyxSipCredentials(accountId);

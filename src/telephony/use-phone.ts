@@ -18,7 +18,8 @@ export function usePhone(account: Account | null | undefined): void {
     if (accountId && session && !isQuiet && !isSilenced) return receiveCalls(accountId);
   }, [accountId, session, isQuiet, isSilenced]);
 
-  const { data: credentials } = useQuery(telnyxSipCredentialsQuery(account?.telnyx ? accountId : undefined));
+  const telnyxAccountId = account?.telnyx && session ? accountId : undefined;
+  const { data: credentials } = useQuery(telnyxSipCredentialsQuery(telnyxAccountId, session));
   useEffect(() => {
     if (credentials) return connectTelnyx(credentials);
   }, [credentials]);

@@ -120,6 +120,17 @@ test('requests that are refused together end the session once', async () => {
   expect(logouts).toBe(1);
 });
 
+test('a request that took its token just before another window signed in again is sent once more', async () => {
+  startSession({ access: 'a1' });
+  instance.defaults.adapter = async (config) => {
+    const status = config.headers.get('X-Access-Token') === 'a2' ? 200 : 401;
+    setAccessToken('a2');
+    return { statusText: '', headers: {}, data: '', status, config };
+  };
+  expect(await failure()).toBeUndefined();
+  expect([getAccessToken(), logouts]).toEqual(['a2', 0]);
+});
+
 test('a refused session waits for the end of a recording, or for a new sign-in', async () => {
   startSession({ access: 'a1' });
   serve({ status: 401 });

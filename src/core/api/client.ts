@@ -148,11 +148,16 @@ function endSession(): Promise<boolean> {
   return ending;
 }
 
-/** Whether the member has signed in again on the page, so that what was refused can be sent once more. */
-async function isBackAfterRefusal(isOfThisSession: boolean): Promise<boolean> {
+/** Whether the member has signed in again, so that what was refused can be sent once more. */
+async function isBackAfterRefusal(
+  { headers }: InternalAxiosRequestConfig,
+  isOfThisSession: boolean,
+): Promise<boolean> {
   const signIn = whenSignedInAgain();
   if (signIn) return signIn.then(() => true);
   if (!isOfThisSession || currentRoute().startsWith(appRoutes.login)) return false;
+  // A sign-in in another window arrives here value by value, and the request took the token from before it.
+  if ((headers.get(ACCESS_TOKEN) ?? headers.get(TOLV_TOKEN)) !== getToken()) return true;
   const ended = endSession();
   return !isWorkOngoing() && ended;
 }
@@ -202,7 +207,7 @@ async function handleResponse(response: AxiosResponse): Promise<AxiosResponse> {
 
   if (status === 401) {
     const isShared = config.headers.has('X-SHARE-TOKEN');
-    if (!isShared && !isSignInOrOut(config) && (await isBackAfterRefusal(isOfThisSession))) {
+    if (!isShared && !isSignInOrOut(config) && (await isBackAfterRefusal(config, isOfThisSession))) {
       return instance.request(config);
     }
     throw new ServiceError('unauthorized', status);

@@ -136,6 +136,33 @@ it('sends what is left when its member was suspended while the network was away'
   get.mockImplementation(addresses);
 });
 
+it('sends the last words of a member who was suspended just before the first address ended', async () => {
+  vi.useFakeTimers({ toFake: ['Date'] });
+  const get = vi.mocked((instance as AxiosInstance).get);
+  const addresses = get.getMockImplementation()!;
+  get.mockImplementation(async (path, ...options) => {
+    const { data } = (await addresses(path, ...options)) as { data: { data: string } };
+    return { data: { data: data.data.replace('?', `?ends=${Date.now() + 10 * 60_000}&`) } };
+  });
+  vi.stubGlobal('fetch', async (address: string, request: RequestInit) =>
+    Number(/ends=(\d+)/.exec(address)?.[1]) < Date.now()
+      ? new Response(null, { status: 403 })
+      : answer(address, request),
+  );
+  const upload = new RecordingUpload('team', 'long');
+  const record = startRecorder(upload);
+  for (const letters of ['ab', 'cd', 'ef']) {
+    if (letters === 'ef') get.mockRejectedValue(new ServiceError('team_not_found', 404));
+    await record(letters);
+    // Only that the rest has arrived can't be told any more.
+    await upload.finish().catch(() => {});
+    vi.setSystemTime(Date.now() + 6 * 60_000);
+  }
+  expect(heard()).toBe('abcdef');
+  get.mockImplementation(addresses);
+  vi.useRealTimers();
+});
+
 it('tells a member nothing of what somebody else has left in this browser', async () => {
   await startRecorder(new RecordingUpload('team', 'left'))('ab');
   const upload = new RecordingUpload('team', 'left');

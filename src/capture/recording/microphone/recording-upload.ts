@@ -17,6 +17,12 @@ import { formatUploadError, isDiscarded, isOutage, isOutdated, isSessionOver } f
 /** Length of a piece. Each is sent at once, since people close a page without ending their recording. */
 export const PIECE_MS = 1000;
 
+/**
+ * Time after which another address is asked for while the known one still works. A member who is suspended gets no other, and
+ * needs some time with the last one.
+ */
+const ADDRESS_AGE_MS = 5 * 60_000;
+
 const FIRST_WAIT_MS = 1000;
 const LONGEST_WAIT_MS = 30_000;
 
@@ -43,6 +49,8 @@ export class RecordingUpload {
   readonly #teamId: string;
   readonly #meetingId: string;
   #address?: string;
+  /** Time at which an address was last asked for. */
+  #askedAt = 0;
   #waiting = 0;
   /** Whether the recording is over, so that the service is to be asked to add what came after the meeting's end. */
   #isOver = false;
@@ -164,6 +172,7 @@ export class RecordingUpload {
   }
 
   async #renewAddress(isStart = false): Promise<string> {
+    this.#askedAt = Date.now();
     const address = await getUploadSourceUrl(this.#teamId, this.#meetingId, 'local', isStart);
     await createAppendBlob(address, 'audio/webm');
     this.#address = address;
@@ -176,6 +185,7 @@ export class RecordingUpload {
    */
   async #ask<Answer>(request: (address: string) => Promise<Answer>): Promise<Answer> {
     if (this.#address) {
+      if (Date.now() > this.#askedAt + ADDRESS_AGE_MS) await this.#renewAddress().catch(() => {});
       try {
         return await request(this.#address);
       } catch (error) {
