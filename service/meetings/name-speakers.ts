@@ -225,7 +225,7 @@ async function renameInNotes(
 }
 
 /** All by which a meeting's speakers are named. Undefined where there is no transcript, or one that people have changed. */
-function readTalk(store: Store, meetingId: string) {
+function talkToName(store: Store, meetingId: string) {
   const meeting = store.get(meetings, meetingId);
   const { speechData, meetingNotes } = store.get(meetingContents, meetingId) ?? {};
   if (!meeting || !speechData || !isOwnText(store, meetingId, 'transcript', JSON.stringify(speechData)))
@@ -237,10 +237,10 @@ function readTalk(store: Store, meetingId: string) {
   return { tags: meeting.tags, speechData, meetingNotes: meetingNotes ?? [], people, parts };
 }
 
-type Talk = NonNullable<ReturnType<typeof readTalk>>;
+type TalkToName = NonNullable<ReturnType<typeof talkToName>>;
 
 /** The same talk with the names that its speakers have now. */
-async function nameTalk({ tags, speechData, people, parts }: Talk) {
+async function nameTalk({ tags, speechData, people, parts }: TalkToName) {
   const placesOf = ({ start }: HeardPart, index: number) => {
     const end = parts[index + 1]?.start ?? Number.POSITIVE_INFINITY;
     return speechData.flatMap((line, place) =>
@@ -285,7 +285,7 @@ export async function renameSpeakers(
   follow = (_isChanged: boolean) => {},
 ): Promise<boolean> {
   for (;;) {
-    const talk = readTalk(store, meetingId);
+    const talk = talkToName(store, meetingId);
     const now = talk && (await nameTalk(talk));
     const about = {
       isGuestAbsent: talk?.people.isAboutGuest || now?.newParts.some(({ isAboutGuest }) => isAboutGuest),
@@ -296,7 +296,7 @@ export async function renameSpeakers(
       talk && isChanged && (await renameInNotes(store, meetingId, talk.meetingNotes, now.names, about));
     const isStored = store.transaction(() => {
       // Somebody may have changed any of it meanwhile.
-      if (!isDeepStrictEqual(readTalk(store, meetingId), talk)) return false;
+      if (!isDeepStrictEqual(talkToName(store, meetingId), talk)) return false;
       if (now) store.save(heardVoices, meetingId, { parts: now.newParts });
       if (meetingNotes) {
         store.update(meetingContents, meetingId, { speechData: now.renamed, meetingNotes });

@@ -5,7 +5,7 @@ import { FROM_SAMPLE } from '../reading/kept-parts.ts';
 import type { TeamTexts } from '../reading/passages.ts';
 import { ASKS_WEAKNESS } from '../reading/read-question.ts';
 import type { Request } from '../reading/read-request.ts';
-import { chooseBest, LEAST_FIT, LEAST_WORTH, type Remark, readTalk, shareOf } from '../reading/remarks.ts';
+import { chooseBest, LEAST_FIT, LEAST_WORTH, type Remark, readRemarks, shareOf } from '../reading/remarks.ts';
 import { subjectAt } from '../sorting/subjects.ts';
 import { FROM_TRANSCRIPT, tellSource } from './attributions.ts';
 import { chooseMost } from './best-lines.ts';
@@ -127,7 +127,7 @@ function writeLines(
 ): string {
   if (remarks.length === 0) return '';
   const { isSample = false, ...about } = meeting;
-  const found = chooseMost(joinNeighbours(remarks, readTalk(meeting).sentences), most);
+  const found = chooseMost(joinNeighbours(remarks, readRemarks(meeting).sentences), most);
   const speakers = [...new Set(found.map(({ speaker }) => speaker))];
   const isNamed = speakers.length > 1 || isSample;
   const isQuoted = (place = -1) => found.some(({ span: [first, end] }) => place >= first && place <= end);
@@ -158,7 +158,7 @@ function isOfKnownKind(all: Remark[], certainty: number, { placed }: Sorting, ti
 
 /** How a talk is shared out among its notes, a given one first. */
 export function shareOut(note: Category, meeting: TeamTexts) {
-  const { remarks: all, certainty, unclear } = readTalk(meeting);
+  const { remarks: all, certainty, unclear } = readRemarks(meeting);
   const remarks = remarksForNotes(all);
   const categories = readAll(note, meeting, remarks);
   const sorting = sortIntoNotes(remarks, categories);
