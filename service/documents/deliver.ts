@@ -1,7 +1,8 @@
 import type { DocumentTemplate } from '../../src/meeting-types/meeting-types.ts';
 import type { Meeting } from '../../src/meetings/meeting.ts';
+import { guestOf } from '../meetings/meeting-people.ts';
 import { meetingContents, nameOfMeeting } from '../meetings/meetings.ts';
-import { guestOf, isGuestAbsent } from '../meetings/name-speakers.ts';
+import { isGuestAbsent } from '../meetings/name-speakers.ts';
 import { findDocument, publicationsOf, publishOrWait } from '../meetings/published-documents.ts';
 import { type MailText, sendMail } from '../server/mail.ts';
 import { mailTexts } from '../server/mail-texts.ts';

@@ -167,23 +167,13 @@ export function shareOut(note: Category, meeting: TeamTexts) {
   return { all, remarks, categories, sorting, isKnown, unclear };
 }
 
-/**
- * Note made of what was said on a category's subject, marked as quotes. Says so where nothing was found, or an answer could not
- * be made out; empty without a transcript. Talks of an unknown kind are not sorted: the first note has all that is worth one, and the others point there.
- */
-export function noteFromTalk(note: Category, meeting: TeamTexts, most: Request['most'] = {}): string {
-  const { all, remarks, categories, sorting, isKnown, unclear } = shareOut(note, meeting);
-  if (all.length === 0) return '';
-  const home = isKnown ? undefined : findHome(note, meeting.meetingNotes);
-  if (home?.$id === note.$id) return writeLines(listAll(all), note, meeting, { lead: UNSORTED, most });
-  const isOfQuestions = wantsQuestions(note);
-  const sorted = () => (home ? findKnown(note, all) : chooseForNote(categories, sorting));
-  const found = isOfQuestions ? questionsOfGuests(meeting) : sorted();
-  const isAnyClear = found.some((remark) => remark.text !== UNCLEAR);
-  const text = isAnyClear ? writeLines(found, note, meeting, { most }) : '';
-  if (text && !home) return text;
-  if (isOfQuestions) return text || NOTHING_FOUND;
-  if (home) return withPointer(text, home.name);
+/** Note on whose subject nothing surely was said: with what was asked, named or comes nearest, or words that say why it is empty. */
+function writeNearest(
+  note: Category,
+  meeting: TeamTexts,
+  { remarks, categories, sorting, unclear }: ReturnType<typeof shareOut>,
+  most: Request['most'],
+): string {
   const asked = unclear.filter((one) => fitsOf(one, categories)[0]!.alone > sorting.leastFit);
   if (asked.length > 0) return notMadeOut(asked);
   const { things, subjects } = categories[0]!;
@@ -196,4 +186,23 @@ export function noteFromTalk(note: Category, meeting: TeamTexts, most: Request['
   // Who knows what a title asks for knows, too, that nobody has said it.
   const nearest = isUnderstood(categories[0]!) ? [] : findNearest(sorting);
   return writeLines(nearest, note, meeting, { lead: UNSURE }) || NOTHING_FOUND;
+}
+
+/**
+ * Note made of what was said on a category's subject, marked as quotes. Says so where nothing was found, or an answer could not
+ * be made out; empty without a transcript. Talks of an unknown kind are not sorted: the first note has all that is worth one, and the others point there.
+ */
+export function noteFromTalk(note: Category, meeting: TeamTexts, most: Request['most'] = {}): string {
+  const shared = shareOut(note, meeting);
+  const { all, categories, sorting, isKnown } = shared;
+  if (all.length === 0) return '';
+  const home = isKnown ? undefined : findHome(note, meeting.meetingNotes);
+  if (home?.$id === note.$id) return writeLines(listAll(all), note, meeting, { lead: UNSORTED, most });
+  const write = (found: Remark[]) => {
+    const isAnyClear = found.some(({ text }) => text !== UNCLEAR);
+    return isAnyClear ? writeLines(found, note, meeting, { most }) : '';
+  };
+  if (wantsQuestions(note)) return write(questionsOfGuests(meeting)) || NOTHING_FOUND;
+  if (home) return withPointer(write(findKnown(note, all)), home.name);
+  return write(chooseForNote(categories, sorting)) || writeNearest(note, meeting, shared, most);
 }

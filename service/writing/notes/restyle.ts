@@ -44,6 +44,7 @@ export function toParagraphs(html: string): string {
     .join('');
 }
 
+/** How a note gets a style. */
 interface Style {
   /** Joins quotes, in HTML. */
   join: (lines: string[]) => string;
