@@ -2,7 +2,8 @@ import { MODEL_HELPS } from '../../../src/core/model-helps.ts';
 import { escapeHtml } from '../../texts/html.ts';
 import { timesOf } from '../../transcripts/notices.ts';
 
-// What notes say in which plain rules had nothing to write, or not all of it.
+// What notes say in which plain rules had nothing to write, or not all of it. Those that say nothing else are known by their words:
+// whoever rewords one adds it to `SENTENCES`, and leaves the former one there.
 
 export const NOTHING_FOUND =
   '<p>Noterra found nothing that surely belongs here. What was said stands in the transcript.</p>';
@@ -22,8 +23,8 @@ export const withPointer = (html: string, title: string): string =>
   `${html}<p>${html ? 'The rest' : 'What was said'} stands under “${escapeHtml(title)}”, in the order of the talk.</p>`;
 
 /**
- * What empty notes say, in all words that any version has stored. Notes keep these for years, and none may reach people's records:
- * whoever rewords a sentence adds it here, and leaves the former one.
+ * What empty notes say, in all words that any version has stored. Notes keep these for years, and none may reach people's
+ * records.
  */
 const SENTENCES = [
   /Noterra found nothing that surely belongs here\. What was said stands in the transcript\./,
