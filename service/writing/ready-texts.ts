@@ -28,7 +28,7 @@ export const TOPICS = '{topics}';
 
 /** Words of a prompt that ask for nothing. */
 const FILLERS =
-  'a an and ask by for from give good i in it make me my need of on our please prepare short simple some the to us want we with write you your create draft generate new';
+  'a an and ask by for from give good her his i in it make me my need of on our please prepare short simple some the their to us want we with write you your create draft generate new';
 
 const singular = (word: string) => word.replace(/(?<=..)s$/, '');
 const wordsOf = (text: string) => (text.toLowerCase().match(/[\p{L}\p{N}]+/gu) ?? []).map(singular);

@@ -40,6 +40,7 @@ test('quotes what comes nearest to a question, notes first, and says where it st
 test('goes on with the question before, and names what nobody has mentioned', () => {
   expect(ask('And?', 'Does he have a car?')).toBe(ask('Does he have a car?'));
   expect(ask('Bananas?')).toMatch(/^Noterra found nothing on “Bananas” in .+ By itself/);
+  expect(ask('Could he start in June?')).toMatch(/^Noterra found nothing on “June”.+In May/s);
   // What was said of his work is no answer.
   expect(ask('Does he speak German?')).toMatch(/^Noterra found nothing on “German”(?!.*bakery)/s);
   expect(ask('What did he say about references?')).toMatch(/^Noterra found nothing on “references”/);
@@ -91,12 +92,14 @@ test.each([
 test('sums a meeting up, and refuses what quotes can’t give', () => {
   expect(ask('Summarize this meeting', 'Does he have a car?')).toMatch(/^\*\*Salary.+Four weeks.+Leads a/s);
   expect(ask('Can you write me a summary?')).toBe(ask('Summarize this meeting'));
+  expect(ask('A quick overview in 1 bullet')).toBe(ask('Summarize it in one bullet'));
   expect(ask('Summarize it in one bullet').match(/^- /gm)).toHaveLength(1);
   for (const wish of [
     'Write an email to Dan',
     'Please translate it',
     'Summarize the call in German',
     'Summarize it without the salary',
+    'Leave out the salary',
   ])
     expect(ask(wish)).toMatch(/^Noterra can’t write this by itself.+A language model can/);
 });

@@ -1,14 +1,13 @@
 import { MODEL_HELPS } from '../../../src/core/model-helps.ts';
 import { STILL_LISTENING } from '../../transcripts/notices.ts';
-import { NUMBER_WORD } from '../amounts/numbers.ts';
 import { forbids } from '../reading/forbids.ts';
 import { notesOf, sentencesIn, speechOf, type TeamTexts, type WrittenSentence } from '../reading/passages.ts';
-import { askedWords, isOfSubject, namesSubject, partsIn, thingsIn } from '../reading/read-question.ts';
-import { LANGUAGE, readRequest } from '../reading/read-request.ts';
+import { askedWords, isOfSubject, namesSubject, thingsIn, wordsByStem } from '../reading/read-question.ts';
+import { readRequest } from '../reading/read-request.ts';
 import { readRemarks, shareOf } from '../reading/remarks.ts';
 import { tellingWords } from '../reading/telling-words.ts';
 import { askedSubjects, readCategory, sortTalk } from '../sorting/sort-talk.ts';
-import { kinOf, namedSubjects, SUBJECTS, subjectAt } from '../sorting/subjects.ts';
+import { kinOf, namedSubjects, SUBJECTS } from '../sorting/subjects.ts';
 import { layOutNotes, layOutSpeech } from './as-markdown.ts';
 import { SUMMARY, summarise } from './summarise.ts';
 
@@ -25,27 +24,13 @@ const [WORTH_OF_SUBJECT, LEAST_SHARE] = [0.8, 0.1];
 /** How near a passage has to be beside the nearest one, and how many are shown at most: of one thing, and of each of several. */
 const [LEAST_NEAR, MOST_PASSAGES, MOST_OF_EACH] = [0.4, 5, 3];
 
-/** Most subjects of a question that surely is about them. */
-const FEW_SUBJECTS = 2;
-
-const SMALL_TALK = subjectAt('Small talk');
-
-/** Subjects of clients' talks whose names candidates use, too, for a "job" or "company" of their own. */
-const SHARED = [subjectAt('Position'), subjectAt('Team and company')];
-
-/**
- * Subjects that a question asks for: those that it names, or else the likeliest. In "Did we talk about the commute?", only the word
- * that tells says which one.
- */
+/** Subjects that a question names, or else asks for. In "Did we talk about the commute?", only the word that tells says which one. */
 function subjectsOf(question: string): Set<number> {
   const words = question.match(/[\p{L}\p{N}]+/gu)?.filter((word) => tellingWords(word).size > 0) ?? [];
   const telling = words.join(' ');
   const named = [...namedSubjects(telling)];
-  const asked =
-    named.length === 0 || named.some((subject) => SHARED.includes(subject)) ? askedSubjects(question) : [];
-  const kin = named.flatMap((subject) => [...(kinOf.get(subject) ?? [])]);
-  const subjects = [...named, ...kin, ...asked].filter((subject) => subject !== SMALL_TALK);
-  return subjects.length > 0 ? new Set(subjects) : askedSubjects(telling);
+  if (named.length > 0) return new Set(named.flatMap((subject) => [subject, ...(kinOf.get(subject) ?? [])]));
+  return new Set([question, telling].flatMap((text) => [...askedSubjects(text)]));
 }
 
 /**
@@ -54,7 +39,7 @@ function subjectsOf(question: string): Set<number> {
  */
 function nearest<Place>(passages: Passage<Place>[], question: string, most: number): Place[] {
   const subjects = subjectsOf(question);
-  const words = [...askedWords(question)].filter((word) => subjects.size === 0 || !isOfSubject(word));
+  const words = askedWords(question).filter((word) => subjects.size === 0 || !isOfSubject(word));
   const worthOf = new Map(
     words.map((word) => {
       const count = passages.filter(({ words }) => words.has(word)).length;
@@ -118,27 +103,14 @@ function saidIn(meeting: TeamTexts): Passage<number[]>[] {
 const WANTS_TEXT =
   /^\W*(?:(?:can|could|will|would) you |please )*(?:compose|create|draft|prepare|rank|rate|score|translate|write)\b/i;
 
-const LANGUAGES = new RegExp(`\\b${LANGUAGE}\\b`, 'gi');
-
-/** Words that tell how an answer should look, or that all of the meeting is meant, and others that nobody looks for. */
-const OF_FORM = new RegExp(
-  `\\b(?:(?:${NUMBER_WORD}|\\d+)|accept|away|brief(?:ly)?|bullets?|call|coming|conversation|discuss(?:ed|ion)?|elsewhere|everything|fit|got|interview|key|lines?|main|off|paragraphs?|planned|points?|quick(?:ly)?|required|send|sentences?|short(?:ly)?|straight|title|whole|whom|words)\\b`,
-  'gi',
-);
-
-/** Things that a question names beside subjects, by their stems. */
-const thingsOf = (question: string) => thingsIn(question.replace(OF_FORM, ' '));
-
 const CANT_WRITE = `Noterra can’t write this by itself: here it quotes what was noted and said. Emails and other documents are written from the templates of the meeting’s type, under “Follow-Up Material”. ${MODEL_HELPS}`;
 const NEAREST = 'What comes nearest to your question:';
-const PLACES = 'in the notes, the transcript or the attachments';
-const NOTHING_NEAR = `Noterra only quotes by itself, and nothing ${PLACES} has a word of your question. ${MODEL_HELPS}`;
 const OTHER_WORDS = `By itself, it can’t tell what was said in other words. ${MODEL_HELPS}`;
 const NOT_ALL_HEARD = 'Noterra is still listening to the recording, so there may be more.';
 
 /** Whether a question asks for all of a meeting, and for nothing by its name. */
 function isAboutAll(question: string): boolean {
-  const rest = question.replace(SUMMARY, ' ').replace(LANGUAGES, ' ').replace(OF_FORM, ' ');
+  const rest = question.replace(SUMMARY, ' ').replace(/\binterview\b/i, ' ');
   const isWhole = SUMMARY.test(question) || readCategory(question).overview > 0.5;
   return isWhole && thingsIn(rest).size === 0 && !namesSubject(rest);
 }
@@ -174,32 +146,30 @@ export interface Question {
   history: { role: string; text: string }[];
 }
 
-/** What a meeting has on one thing that is asked for. */
+/** What a meeting has on one thing that is asked for, and which words of it nobody used. */
 function lookFor(
   wanted: string,
   most: number,
   written: Passage<WrittenSentence>[],
   said: Passage<number[]>[],
 ) {
-  const things = thingsOf(wanted);
-  const named = [...things, ...partsIn(wanted)];
   const isTold = ([stem]: [stem: string, word: string]) =>
     [written, said].some((passages) => passages.some(({ words }) => words.has(stem)));
-  const told = named.filter(isTold).map(([stem]) => stem);
-  const missing = named.filter((one) => !isTold(one)).map(([, word]) => word);
-  // "Red flags" are one thing.
-  const phrase = missing.join(' ');
-  const untold = phrase && wanted.includes(phrase) ? [phrase] : missing;
+  const things = [...thingsIn(wanted)];
+  const told = things.filter(isTold);
+  const untold = things.filter((thing) => !told.includes(thing));
+  // What was said of her skills is no answer to "Does she speak German?"
+  const isName = untold.some(([, word]) => /^\p{Lu}/u.test(word));
   const isOnSubject = namesSubject(wanted);
-  // "Does she speak German?" asks for nothing else that was said of her work, while "fast" says little in "How fast can they decide?"
-  const { size } = askedSubjects(wanted);
-  const isClear = isOnSubject || (size > 0 && size <= FEW_SUBJECTS);
-  if (things.size > 0 && told.length === 0 && !isClear) return { notes: [], lines: [], untold };
-  const look = <Place>(passages: Passage<Place>[]) => {
-    const own = passages.filter(({ words }) => told.some((stem) => words.has(stem)));
-    return nearest(told.length === 0 || isOnSubject ? passages : own, wanted, most);
-  };
-  return { notes: look(written), lines: look(said).flat(), untold };
+  const isMeant = ({ words }: { words: Set<string> }) =>
+    isOnSubject || (told.length > 0 ? told.some(([stem]) => words.has(stem)) : !isName);
+  const notes = nearest(written.filter(isMeant), wanted, most);
+  const lines = nearest(said.filter(isMeant), wanted, most).flat();
+  const isNothing = notes.length + lines.length + untold.length === 0;
+  const words = (isNothing ? wordsByStem(wanted) : untold).map(([, word]) => word);
+  // "Red flags" are one thing.
+  const phrase = words.join(' ');
+  return { notes, lines, untold: phrase && wanted.includes(phrase) ? [phrase] : words };
 }
 
 /** Quotes what comes nearest to each thing that is asked for, and names those that nobody has mentioned. */
@@ -207,21 +177,18 @@ function quoteNearest(meeting: TeamTexts, question: string): string[] {
   const [written, said] = [writtenIn(meeting), saidIn(meeting)];
   const parts = partQuestion(question);
   const most = parts.length > 1 ? MOST_OF_EACH : MOST_PASSAGES;
-  const found = parts.map((part) => {
-    const { notes, lines, untold } = lookFor(part, most, written, said);
-    const isNothing = parts.length > 1 && notes.length + lines.length + untold.length === 0;
-    return { notes, lines, untold: isNothing ? [part.trim()] : untold };
-  });
+  const found = parts.map((part) => lookFor(part, most, written, said));
   const notes = new Set(found.flatMap((one) => one.notes));
   const lines = new Set(found.flatMap((one) => one.lines));
-  const untold = new Set(found.flatMap((one) => one.untold));
+  const untold = [...new Set(found.flatMap((one) => one.untold))];
   const quoted = [
     ...layOutNotes(written.map(({ place }) => place).filter((place) => notes.has(place))),
     ...layOutSpeech(speechOf(meeting).filter((_, line) => lines.has(line))),
   ];
-  const denial = `Noterra found nothing on “${[...untold].join('” or “')}” ${PLACES}.`;
-  if (quoted.length > 0) return [...(untold.size > 0 ? [denial] : []), NEAREST, ...quoted];
-  return [untold.size > 0 ? `${denial} ${OTHER_WORDS}` : NOTHING_NEAR];
+  const things = untold.length > 0 ? ` on “${untold.join('” or “')}”` : '';
+  const denial = `Noterra found nothing${things} in the notes, the transcript or the attachments.`;
+  if (quoted.length === 0) return [`${denial} ${OTHER_WORDS}`];
+  return [...(untold.length > 0 ? [denial] : []), NEAREST, ...quoted];
 }
 
 /** Whether a question wants something written that quotes can't give. */
@@ -229,14 +196,14 @@ function wantsText(question: string): boolean {
   const isSummary = SUMMARY.test(question);
   if (WANTS_TEXT.test(question) && !isSummary) return true;
   // "No notice period?" forbids nothing.
-  if (readRequest(question).needsModel && (isSummary || !forbids(question))) return true;
-  return isAboutAll(question) && question.search(LANGUAGES) >= 0;
+  const onlyAsks = !isSummary && question.endsWith('?') && forbids(question);
+  return readRequest(question).needsModel && !onlyAsks;
 }
 
 /** Sums a meeting up, or quotes what was said. A question without a word of its own, such as "And then?", goes on with the one before. */
 export function findAnswer(meeting: TeamTexts, { question: typed, history }: Question): string {
   const asked = history.filter(({ role }) => role === 'user').map(({ text }) => text);
-  const questions = [...asked, typed].map((text) => text.slice(0, LONGEST_READING));
+  const questions = [...asked, typed].map((text) => text.trim().slice(0, LONGEST_READING));
   const question = questions.at(-1)!;
   if (wantsText(question)) return CANT_WRITE;
   const last = questions.findLast((text) => tellingWords(text).size > 0) ?? question;

@@ -60,7 +60,7 @@ export const TEMPLATES: ReadyText[] = [
   },
   {
     name: 'letter that asks a referee for a reference on a candidate',
-    words: [/\breference request\b|\b(?:ask|request)\w* (?:\w+ ){0,3}reference\b/i],
+    words: [/\breference request\b|\b(?:ask|chas|request)\w* (?:\w+ ){0,3}reference\b/i],
     html: letterTo(undefined, [
       '[Name of the candidate] has applied for a position and named you as a referee.',
       'When would you have ten minutes for a call?',
@@ -68,7 +68,7 @@ export const TEMPLATES: ReadyText[] = [
   },
   {
     name: 'job offer letter to a candidate',
-    words: [/\boffer (?:e-?mail|letter|mail|message)\b|\b(?:employment|job) offer\b/i],
+    words: [/\boffer (?:confirmation|e-?mail|letter|mail|message)\b|\b(?:employment|job) offer\b/i],
     html: letterTo('candidate', [
       'We would love to have you on the team. This is what we offer:',
       '• Position: [Name of the position]',
@@ -90,7 +90,7 @@ export const TEMPLATES: ReadyText[] = [
   {
     name: 'introduction of a candidate to a client',
     words: [
-      /\b(?:introduc|present|propos|send|submit)\w* (?:(?!to\b)\w+ ){0,2}candidate\b(?! (?:an?|the)\b)|\bcandidate introduction\b|\bshortlist\b/i,
+      /\b(?:introduc|present|propos|send|submit)\w* (?:(?!to\b)\w+ ){0,2}candidate\b(?! (?:an?|the)\b)|\bcandidate introduction\b|\bsubmission (?:e-?mail|letter|mail|message)\b|\bshortlist\b/i,
     ],
     html: letterTo('client', [
       'I would like to introduce [Name of the candidate] for your position. [Summary of the candidate]',
@@ -123,7 +123,9 @@ export const TEMPLATES: ReadyText[] = [
   },
   {
     name: 'job ad for a position',
-    words: [/\b(?:job|position|vacancy) (?:ad|advert\w*|announcement|description|post|posting|spec)s?\b/i],
+    words: [
+      /\b(?:job|position|vacancy) (?:ad|advert\w*|announcement|description|post|posting|spec)s?\b|\b(?:ad|advert|post) for an? (?:job|position|role|vacancy)\b/i,
+    ],
     html: documentOf(`
       # [Name of the position]
       [About the company]
@@ -168,7 +170,7 @@ export const TEMPLATES: ReadyText[] = [
   {
     name: 'follow-up letter to a candidate or a client after a conversation or an interview',
     words: [
-      /\bfollow[- ]?up\b|\b(?:action items|next steps?|recap|summary) (?:e-?mail|letter|mail|message)\b|\b(?:e-?mail|letter|message) with (?:the )?next steps\b/i,
+      /\bfollow[- ]?up\b|\b(?:action items|next steps?|recap|summary) (?:e-?mail|letter|mail|message)\b|\b(?:e-?mail|letter|message) (?:to (?:\w+ ){1,3})?with (?:the )?next steps\b/i,
     ],
     html: letterTo(undefined, [
       'Thank you for our conversation on [Date]. [Summary of the conversation]',

@@ -164,7 +164,7 @@ export const SCRIPTS: ReadyText[] = [
     [/\bshortlist\b/i],
     [
       WITH_CLIENT,
-      /\b(?:(?:account|quarterly|service) review|catch[ -]?up|check[ -]?in|de-?brief(?:ing)?|feedback|follow[- ]?up|satisfaction|(?:monthly|update|weekly) (?:call|meeting|sync))\b/i,
+      /\b(?:(?:account|business|quarterly|service) review|catch[ -]?up|check[ -]?in|de-?brief(?:ing)?|feedback|follow[- ]?up|satisfaction|(?:monthly|update|weekly) (?:call|meeting|sync))\b/i,
     ],
   ].map((words) => ({
     name: 'script for a check-in with a client, with feedback on a shortlist of candidates',
@@ -211,7 +211,7 @@ export const SCRIPTS: ReadyText[] = [
   {
     name: 'script for a sales call with a new client',
     words: [
-      /\b(?:business development|cold[ -]call(?:ing)?|discovery|new business|outreach|pitch|prospect(?:s|ing)?|sales (?:call|chat|conversation|meeting|talk))\b/i,
+      /\b(?:business development|cold[ -]call(?:ing)?|discovery|new (?:business|client (?:call|meeting))|outreach|pitch|prospect(?:s|ing)?|sales (?:call|chat|conversation|meeting|talk))\b/i,
     ],
     html: scriptOf(`
       # Opening

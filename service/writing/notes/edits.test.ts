@@ -75,6 +75,7 @@ test.each([
   ['Three more bullets', list('Calm', 'Waits', 'Lives in Leeds', 'Earns 62k')],
   ['Add a line that thanks her', LETTER],
   ['Add that she has a car below the pay', LETTER],
+  ['Add "Has a car" under Family', NOTE],
 ])('an edit that would only be done in part is refused: %s', async (prompt, html) =>
   expect(edit(html, prompt)).rejects.toThrow('not_followed'),
 );

@@ -67,8 +67,8 @@ const SAYS_MORE = new RegExp(
   [
     '[.:;!?] ',
     '(?:,|\\b(?:and|but|or|then)) (?:(?:also|and|please|then) )*(?:add|change|cut|delete|drop|erase|keep|leave|make|mention|move|omit|put|remove|rename|replace|rewrite|shorten|skip|take|translate|turn)\\b',
-    '\\b(?:above|after|before|behind|below|under) the \\w+(?: \\w+)?$',
-    '\\b(?:at|in|on|to) the (?:\\w+ )?(?:beginning|bottom|bullets?|email|end|greeting|letter|line|list|mail|notes?|paragraph|section|sentence|start|summary|text|title|top)$',
+    '\\b(?:above|below|under) the \\w+(?: \\w+)?$',
+    '\\b(?:after|at|before|in|on|to) the (?:\\w+ )?(?:beginning|bottom|bullets?|email|end|greeting|letter|line|list|mail|notes?|paragraph|section|sentence|start|summary|text|title|top)$',
   ].join('|'),
   'i',
 );
@@ -77,7 +77,8 @@ const SAYS_MORE = new RegExp(
 function readAddition(order: string): Edit | undefined {
   const { told = '', given = '' } = ADDS.exec(order)?.groups ?? {};
   const words = capitalizeFirstLetter(unquote(given || told));
-  if (!words || SAYS_MORE.test(told)) return undefined;
+  // What stands behind the quotation marks says where, or what else.
+  if (!words || SAYS_MORE.test(told) || /^["“]/.test(words)) return undefined;
   const sentence = `<p>${escapeHtml(words)}${/[.!?]$/.test(words) ? '' : '.'}</p>`;
   return (html) => {
     const [above, goodbye] = partGoodbye(html);

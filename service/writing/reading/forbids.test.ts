@@ -18,6 +18,14 @@ test.each([
   'Their situation without going into health',
   'Her career, not her pay',
   'Keep his name out of it',
+  'Profile of the candidate without pay details',
+  'What fee was agreed? Not the salary.',
+  'The client’s name must not appear',
+  'Make sure the salary isn’t mentioned',
+  'Everything but the salary',
+  'A summary that leaves out her pay',
+  'Names should be omitted',
+  'What they do today without naming their employer',
 ])('an order to leave something out is known: %s', (prompt) => expect(forbids(prompt)).toBe(true));
 
 test.each([
@@ -39,5 +47,8 @@ test.each([
   'Reasons for leaving. Don’t make anything up.',
   'Do not write more than two sentences',
   'Concise overview, no jargon',
+  'Reasons why we should not put them forward',
+  'If no salary was discussed, write “not discussed”',
+  'Skills that the candidate does not have',
   'Visa status. If it was not mentioned, don’t write anything.',
 ])('a word such as “not” forbids nothing by itself: %s', (prompt) => expect(forbids(prompt)).toBe(false));

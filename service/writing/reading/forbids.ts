@@ -1,42 +1,45 @@
-/** What people write of, with "without" or "no" behind it: "a profile without", but not "work without". */
-const TEXTS =
-  '(?:bullets?|drafts?|e?mails?|letters?|lines?|lists?|messages?|notes?|overviews?|paragraphs?|points|posts?|profiles?|recaps?|reports?|scripts?|sentences?|summar(?:y|ies)|templates?|(?:draft|sum|summari[sz]e|write)\\b[^.,:;!?\\n]{1,40})';
+/** What texts and their writers do, with any ending: "don't mention her pay" */
+const DEED =
+  '(?:add|appear|ask|contain|disclos|discuss|giv|go(?:es|ing)? into|identif|includ|list|mention|nam|quot|refer|reveal|say|shar|show|stat|talk|tell|us(?:e|ing)|writ)\\w*';
 
-/** Deeds of texts and their writers: "don't mention her pay". */
-const DEEDS =
-  '(?:add|ask|bring up|contain|disclose|discuss|give|identify|include|list|mention|name|note|put|quote|repeat|reveal|say|share|show|state|talk|tell|touch|use|write)s?';
+const anyOf = (...words: string[]) => new RegExp(words.map((one) => `\\b(?:${one})\\b`).join('|'), 'i');
 
-const NEVER = "(?:do not|don['’]?t|never)";
-
-/** Place where an order begins: "what they want to avoid" is none. */
-const START = '(?:^|[.,:;!?(\\n–]\\s*|\\b(?:and|but|just|please) )';
-
-/** Orders to leave something out. */
-const FORBIDS = new RegExp(
-  [
-    `${START}(?:avoid|exclude|hide|ignore|omit|redact|remove|skip)\\b|\\b(?:excluding|omitting)\\b`,
-    '\\b(?:keep|leave|leaving) (?:[^\\s.,:;!?]+ ){1,6}?(?:aside|off|out|private|secret)\\b|\\bleav(?:e|ing) (?:off|out)\\b',
-    `${START}${NEVER} (?!(?:forget|get|have|hesitate|know|like|need|want|worry|you)\\b)\\w`,
-    `(?<!\\b(?:he|how|I|if|she|they|what|when|where|why|you) )\\b(?:(?:do|does|must|should)(?: not|n['’]?t)|never) ${DEEDS}\\b`,
-    "n['’]t (?:like|want) (?:[^\\s.;!?]+ ){1,5}(?:in (?:it|there)|known|mentioned|noted|shared|written)\\b",
-    `\\b${TEXTS} (?:without|with no|w/o)\\b|\\bwithout (?:giving|going into|mention\\w*|naming|quoting|saying|telling|using)\\b`,
-    '(?:^|[.,:;(\\n–]\\s*|\\b(?:but|please) )(?:no|not|nothing (?:about|of|on)|without) (?!(?:fewer|idea|later|less|longer|more)\\b)',
-    "\\b(?:no|without) (?:[\\w’']+ ){0,2}(?:names|personal|salary|surnames)\\b",
-    '\\b(?:except|minus)\\b|\\b(?:all|anything|everything) (?:\\w+ )?(?:apart from|aside from|besides|but|other than)\\b',
-    '\\banonym(?:i[sz]e|ous)|\\bblind (?:cv|profile|r[ée]sum[ée])',
-  ].join('|'),
-  'i',
+/** Words that order something to be left out, unless they only tell what is. */
+const LEAVES_OUT = anyOf(
+  "do not|don['’]?t|never|no(?!-)|nothing|without|w/o",
+  `(?:isn['’]t|not(?: to)?(?: be)?) ${DEED}`,
+  '(?<!\\b(?:are|be|can|could|did|does|had|has|have|is|must|should|was|were|will|would) )not(?!-| (?:a|only|to)\\b)',
+  '(?:avoid|exclud|ignor|omit|redact|remov|skip)\\w*|except|hide|minus|refrain',
+  '(?:apart|aside) from|other than|(?:all|anything|everything) but',
+  '(?:keep|leav\\w+|left) (?:\\S+ ){0,6}?(?:aside|confidential|off|out|private|secret)',
+  'anonym\\w+|blind (?:cv|profile)',
 );
 
-/** Orders that quotes keep anyway or that are about style, and limits of length: "Don't make anything up", "if nothing was said, don't write anything" */
+/** Words before those of who only tells what is: "what they want to avoid", "can she work without help" */
+const TELLS = anyOf('any\\w*|he|how|if|or|reasons?|she|they|what|when|where|whether|which|who|why');
+
+/** Orders even behind such words: "a summary of what she does that doesn't name her boss" */
+const ORDERS = anyOf(
+  `(?:it|that|which) (?:does(?: not|n['’]t)|never) ${DEED}|without (?:\\w+ ){0,2}(?:${DEED}|names|personal|salary)|no names`,
+  "\\w+n['’]t want (?:\\S+ ){1,5}in (?:it|there)",
+);
+
+/** Orders about style and length, or that quotes keep anyway, and what is to be written where there is nothing. */
 const KEPT = new RegExp(
   [
-    `\\b(?:avoid|no|without|${NEVER}(?: use| write)?) (?:any )?(?:abbreviat|assum|duplicat|filler|fluff|guess|hallucinat|invent|jargon|repeat|repetiti|speculat)\\w*`,
-    `\\b${NEVER} (?:make (?:\\w+ ){0,2}up|exceed|(?:\\w+ )?(?:longer|more) than)\\b`,
-    "\\bif (?:[\\w’']+ )?(?:[\\w’']+ )?(?:not|nothing|\\w+n['’]t)(?: \\w+)? (?:available|clear|covered|discussed|known|mentioned|said|stated)\\b[^.!?;\\n]*",
+    "\\b(?:avoid|do not|don['’]?t|never|no|not|without)(?: (?:add|any|own|use|write|your))* (?:assum|duplicat|exceed|fluff|forget|guess|invent|jargon|long sentences|make (?:\\w+ )?up|matter|opinion|repeat|repetit|speculat|\\w+ than\\b)\\w*",
+    "\\b(?:(?:do not|don['’]?t) (?:add|say|write) anything|write nothing)(?=\\W*(?:$|[.\\n]))",
+    '["“][^"“”]*["”]',
   ].join('|'),
   'gi',
 );
 
-/** Whether a prompt for a new text orders something to be left out. Other words such as "not" only tell what it is about. */
-export const forbids = (prompt: string): boolean => FORBIDS.test(prompt.replace(KEPT, ' '));
+/** Whether a prompt for a new text orders something to be left out. Words such as "not" may only tell what it is about. */
+export const forbids = (prompt: string): boolean =>
+  prompt
+    .replace(KEPT, ' ')
+    .split(/[.,:;!?()\n–]| - |\band\b|(?<!\b(?:all|\w+thing) )\bbut\b/i)
+    .some((part) => {
+      const place = part.search(LEAVES_OUT);
+      return ORDERS.test(part) || (place >= 0 && !TELLS.test(part.slice(0, place)));
+    });

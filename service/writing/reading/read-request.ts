@@ -26,7 +26,7 @@ function readMost(prompt: string, unit: string): number | undefined {
 }
 
 /** Pattern for the languages that people ask for. */
-export const LANGUAGE =
+const LANGUAGE =
   '(?:arabic|chinese|czech|danish|dutch|farsi|finnish|french|german|greek|hebrew|hindi|hungarian|italian|japanese|korean|mandarin|norwegian|polish|portuguese|romanian|russian|spanish|swedish|tagalog|turkish|ukrainian|urdu|vietnamese|welsh)';
 /** Words of those who want what no rules can write, however the text is put together. */
 const BEYOND_RULES = new RegExp(
