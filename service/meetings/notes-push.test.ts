@@ -65,13 +65,13 @@ it('sends no sentence that says why a note is empty, in whatever words a version
     '<p>Noterra can’t write this by itself: it quotes what was said on a subject, as in “Reasons for leaving, in three bullets”, and can’t heed words such as “without” or “don’t”. A language model can: whoever runs Noterra finds under “Models” in its README how to set one up.</p>',
   ];
   const typed = '<p>Wants 90k.</p>';
-  const texts = [...sentences, ...sentences.map((sentence) => sentence + typed)];
+  const texts = sentences.flatMap((sentence) => [sentence, sentence + typed]);
   store.update(meetingContents, meetingId, {
     meetingNotes: texts.map((combinedNote, place) => makeNote(`${place}`, { combinedNote })),
   });
   await ask(owner, 'POST', calls.functions.pushDealNotes(teamId, meetingId));
   const received = store.find(pushedNotes, { meetingId })[0]!.notes.map(({ text }) => text);
-  expect(received).toEqual([...sentences.map(() => ''), ...texts.slice(sentences.length)]);
+  expect(received).toEqual(sentences.flatMap(() => ['', typed]));
 });
 
 it('sends what a record lacks once the meeting is linked to it or made public', async () => {

@@ -34,10 +34,13 @@ const SENTENCES = [
   /Noterra can’t write this by itself: it quotes what was said on a subject, as in “[^<]+ how to set (?:one up|its address)\./,
 ];
 
-/** Earlier versions have made bullets of such a sentence, too. */
-const SAYS_NOTHING = new RegExp(
-  `^(?:<(?:p|ul|li)>)+(?:${SENTENCES.map(({ source }) => source).join('|')})(?:</(?:p|ul|li)>)+$`,
-);
+const LINE = `<p>(?:${SENTENCES.map(({ source }) => source).join('|')})</p>`;
+/** Earlier versions have made a list of such a sentence, too. */
+const BLOCK = `(?:<ul><li>${LINE}</li></ul>|${LINE})`;
+const [ONLY, ANY] = [new RegExp(`^${BLOCK}$`), new RegExp(BLOCK, 'g')];
 
 /** Whether a note only says why it is empty. */
-export const saysNothing = (html: string | null | undefined): boolean => SAYS_NOTHING.test(html ?? '');
+export const saysNothing = (html: string | null | undefined): boolean => ONLY.test(html ?? '');
+
+/** Note without the words that say why it was empty. People may have typed theirs beside them. */
+export const withoutReason = (html: string): string => html.replace(ANY, '');
