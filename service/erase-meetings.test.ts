@@ -46,7 +46,7 @@ async function holdMeeting(owner: Member, meeting = {}): Promise<string> {
     ...{ teamId: owner.teamId, accountId: owner.accountId, referenceId: 'r', layoutId: 'stacked' },
     ...{ title: WORDS, description: '', meetingIds: [$id], datasources: [{ ...item, type: 'snippet' }] },
   });
-  tellWebhooks(service, $id, await writeEvent(service, $id));
+  tellWebhooks(service, $id, await writeEvent(service, 'meeting.completed', $id));
   for (const area of ['recordings', 'attachments', 'snippets', 'shared-documents']) {
     stored.set(`${area}/${$id}/file`, Buffer.from(WORDS));
   }

@@ -177,7 +177,7 @@ test('an owner makes a webhook, edits it and retries what did not arrive', async
     meeting: { status: 'completed', description: 'Screening of Ada' },
   });
   const service = { store, settings: readSettings() };
-  tellWebhooks(service, meeting.$id, await writeEvent(service, meeting.$id));
+  tellWebhooks(service, meeting.$id, await writeEvent(service, 'meeting.completed', meeting.$id));
   await page.getByRole('link', { name: 'Dashboard' }).click();
   await expect(page.getByText('Server Error (HTTP 503)')).toBeVisible();
   await page.getByRole('button', { name: 'Details' }).click();

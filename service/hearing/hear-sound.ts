@@ -121,13 +121,6 @@ async function hearMicrophone(microphone: Microphone, voices: VoicePiece[], know
   };
 }
 
-/** Hears where somebody speaks, and with which voice. */
-async function hearVoices(sound: Float32Array, side: Pick<HeardTurn, 'isSide' | 'isGuest'> = {}) {
-  const stretches = await findSpeech(sound);
-  const packed = packStretches(await describeVoices(sound, stretches), stretches);
-  return stretches.map((stretch, index): HeardTurn => ({ ...stretch, ...side, voices: packed[index]! }));
-}
-
 /** Hears the sides of a call apart from each other. */
 async function hearSides(
   member: Microphone,
@@ -191,32 +184,40 @@ function leaveOpenTurns({ lines, turns, until: end, ...heard }: HeardSound): Hea
   return { ...heard, lines: lines.filter(isBefore), turns: turns.filter(isBefore), until };
 }
 
-/** Hears everything that is said in a file. What it breaks off is left for the piece after it, unless it is the last. */
-export async function hearSound(
-  { file, isLast, isGrowing, hasSides, terms, spoken, voices: persons = [], isGuest, isWordless }: Piece,
-  progress: Progress,
-): Promise<HeardSound> {
+/** Sound of a piece: the member's side of a call and the other one, or one recording of everybody. */
+async function readMicrophones({ file, hasSides, terms }: Piece) {
   const [whole, guest] = await decodeSound(file, hasSides);
-  const length = whole.length / SAMPLE_RATE;
-  const machines = guest ? await findMachines(guest) : [];
-  const [sound, otherSound] = guest ? silenceEchoes(whole, guest) : [whole];
-  if (otherSound) silenceMachines(otherSound, machines);
-  const member = { sound, whole, terms };
-  const other = otherSound && { sound: otherSound, whole: guest, terms };
-  if (spoken) {
-    const side = (isGuest && other) || member;
-    const turns = await hearTurns(side, await moveBorders(side.sound, spoken, persons));
-    const lines = turns.flatMap(({ lines, person }) => lines.map((line) => ({ ...line, who: person })));
-    return { lines, turns: [], isUnclear: false, until: length };
-  }
+  if (!guest) return { member: { sound: whole, whole, terms }, machines: [] };
+  const machines = await findMachines(guest);
+  const [sound, otherSound] = silenceEchoes(whole, guest);
+  silenceMachines(otherSound, machines);
+  return { member: { sound, whole, terms }, other: { sound: otherSound, whole: guest, terms }, machines };
+}
+
+/** Hears once more what is said by speakers who are known by now. */
+async function hearKnown(microphone: Microphone, spoken: Spoken[], voices: Voice[] = []) {
+  const turns = await hearTurns(microphone, await moveBorders(microphone.sound, spoken, voices));
+  return turns.flatMap(({ lines, person }) => lines.map((line) => ({ ...line, who: person })));
+}
+
+/** Hears where somebody speaks, and with which voice. */
+async function hearVoices({ sound }: Microphone, side: Pick<HeardTurn, 'isSide' | 'isGuest'> = {}) {
+  const stretches = await findSpeech(sound);
+  const packed = packStretches(await describeVoices(sound, stretches), stretches);
+  return stretches.map((stretch, index): HeardTurn => ({ ...stretch, ...side, voices: packed[index]! }));
+}
+
+/** Hears everything that is said in a file. What it breaks off is left for the piece after it, unless it is the last. */
+export async function hearSound(piece: Piece, progress: Progress): Promise<HeardSound> {
+  const { isLast, isGrowing, spoken, voices, isGuest, isWordless } = piece;
+  const { member, other, machines } = await readMicrophones(piece);
+  const whole = { lines: [], turns: [], isUnclear: false, until: member.whole.length / SAMPLE_RATE };
+  if (spoken) return { ...whole, lines: await hearKnown((isGuest && other) || member, spoken, voices) };
   if (isWordless) {
     const turns = other
-      ? [
-          ...(await hearVoices(sound, { isSide: true })),
-          ...(await hearVoices(other.sound, { isGuest: true })),
-        ]
-      : await hearVoices(sound);
-    return { lines: [], turns, isUnclear: false, isPhoneCall: machines.length > 0, until: length };
+      ? [...(await hearVoices(member, { isSide: true })), ...(await hearVoices(other, { isGuest: true }))]
+      : await hearVoices(member);
+    return { ...whole, turns, isPhoneCall: machines.length > 0 };
   }
   const heard = other
     ? await hearSides(member, other, machines, isLast, progress)

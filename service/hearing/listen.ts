@@ -157,7 +157,8 @@ export async function hearNew(
         const { failures = 0 } = current;
         const isCounted = error instanceof PieceFailure && !isGrowing;
         if (isCounted) await keep({ ...current, failures: failures + 1 });
-        if (isCounted ? failures + 1 < MOST_FAILURES : error.isPassing) throw error;
+        const isTriedAgain = isCounted ? failures + 1 < MOST_FAILURES : error.isPassing;
+        if (isTriedAgain) throw error;
         current = leaveOut(current, from, next.next?.from ?? end);
       }
       await keep(current);

@@ -162,16 +162,19 @@ export async function settleSpeakers(
 ): Promise<Talk> {
   // The microphone of a call is the member's, and one in a room everybody's.
   const isAlone = isPhoneCall || isCall(lines.filter(isHeard));
+  /** End of a call at which something was said. Undefined where everybody may speak. */
+  const endOf = (isMember = false, isGuest = false) => {
+    if (isGuest) return 'guest';
+    return isMember && isAlone ? 'member' : undefined;
+  };
   const voices: Talk['voices'] = new Map();
   const settled: HeardLine[] = [];
   let persons = 0;
   for (const who of [undefined, 'member', 'guest'] as const) {
-    const isOwn = (isMember = false, isGuest = false) =>
-      (isGuest ? 'guest' : isMember && isAlone ? 'member' : undefined) === who;
     const side: Side = {
       who,
-      lines: lines.filter((line) => isOwn(line.who === 'member', line.who === 'guest')),
-      turns: turns.filter(({ isSide, isGuest }) => isOwn(isSide, isGuest)),
+      lines: lines.filter((line) => endOf(line.who === 'member', line.who === 'guest') === who),
+      turns: turns.filter(({ isSide, isGuest }) => endOf(isSide, isGuest) === who),
     };
     const parted = await partTurns(side.turns, who !== undefined);
     const { length: count } = parted.voices;

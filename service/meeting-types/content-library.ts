@@ -1,7 +1,7 @@
 import { array, object, string } from 'yup';
 import type { TrainingData } from '../../src/meeting-types/content-library.ts';
 import {
-  LONGEST_NAME,
+  LONGEST_TYPE_NAME,
   MOST_QUESTIONS,
   MOST_TEMPLATES,
   TEMPLATE_NAME,
@@ -18,7 +18,7 @@ const someContents = object({
   questions: array(string().required()).max(MOST_QUESTIONS).required(),
   documentTemplates: array(
     object({
-      name: string().max(LONGEST_NAME).matches(TEMPLATE_NAME).required(),
+      name: string().max(LONGEST_TYPE_NAME).matches(TEMPLATE_NAME).required(),
       value: string().required(),
     }),
   )

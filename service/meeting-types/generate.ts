@@ -1,5 +1,5 @@
 import { object, string } from 'yup';
-import { LONGEST_NAME, LONGEST_REQUEST } from '../../src/meeting-types/type-rules.ts';
+import { LONGEST_REQUEST, LONGEST_TYPE_NAME } from '../../src/meeting-types/type-rules.ts';
 import { later } from '../server/later.ts';
 import { Refusal } from '../server/refusal.ts';
 import { check, type Sends, type SendsForm, type TeamContext } from '../server/routing.ts';
@@ -56,7 +56,7 @@ function templateName(fileName: string): string {
     .normalize('NFD')
     .replace(/\p{M}/gu, '')
     .replace(/[^a-zA-Z0-9_]+/g, ' ');
-  return words.trim().slice(0, LONGEST_NAME) || 'Document';
+  return words.trim().slice(0, LONGEST_TYPE_NAME) || 'Document';
 }
 
 /** Generates a template from a file. It is stored only when the library is saved. */

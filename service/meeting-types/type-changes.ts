@@ -3,8 +3,8 @@ import type { MeetingType } from '../../src/meeting-types/meeting-types.ts';
 import {
   canBeDefault,
   comparableName,
-  LONGEST_NAME,
   LONGEST_PAGE,
+  LONGEST_TYPE_NAME,
   TEMPLATE_NAME,
 } from '../../src/meeting-types/type-rules.ts';
 import { hasVisibleText, toOneLine } from '../../src/ui/text.ts';
@@ -25,7 +25,7 @@ import {
 import { aNoteCategory } from './note-category.ts';
 import { mayChangeScope, mayWithType, type TypeContext } from './type-access.ts';
 
-const aName = aLine(LONGEST_NAME).test(
+const aName = aLine(LONGEST_TYPE_NAME).test(
   'visible',
   'A name is missing',
   (name) => name === undefined || hasVisibleText(name),
@@ -138,7 +138,7 @@ function nameOfCopy(store: Store, teamId: string, name: string): string {
   const start = name.replace(/ \(Copy(?: \d+)?\)$/, '');
   for (let number = 1; ; number++) {
     const ending = number === 1 ? ' (Copy)' : ` (Copy ${number})`;
-    const free = toOneLine(start.slice(0, LONGEST_NAME - ending.length)) + ending;
+    const free = toOneLine(start.slice(0, LONGEST_TYPE_NAME - ending.length)) + ending;
     if (!used.has(comparableName(free))) return free;
   }
 }

@@ -6,7 +6,7 @@ import { contactIdOf, trackingRecords } from '../integrations/tracking-system.ts
 import { writeTexts } from '../processing/write-texts.ts';
 import { mails } from '../server/mail.ts';
 import { plainText } from '../texts/html.ts';
-import { payloadOf } from '../webhooks/payload.ts';
+import { payloads } from '../webhooks/payload.ts';
 import { makeMeeting, meetingContents, meetings } from './meetings.ts';
 import { pushedNotes } from './notes-push.ts';
 
@@ -93,9 +93,9 @@ it('tells in a note what documents say, and sends on only what people type there
   expect(pushes.map((each) => plainText(each.notes.at(-1)!.text))).toEqual(['Has bees.']);
   await ask(anna, 'POST', notes.emailNote(teamId, $id));
   expect(store.find(mails).at(-1)!.text).toMatch(/Attached Documents\nHas bees\.$/);
-  expect(JSON.stringify(await payloadOf(service, store.get(meetings, $id)!, ''))).not.toMatch(
-    /Beekeeping|honey/,
-  );
+  expect(
+    JSON.stringify(await payloads['meeting.completed'](service, store.get(meetings, $id)!, '')),
+  ).not.toMatch(/Beekeeping|honey/);
   for (const [text, answer] of [
     ['What is the notice period?', 'Seven weeks'],
     ['Summarize the attached documents', 'Beekeeping'],

@@ -8,6 +8,7 @@ import { meetingList, meetings } from '../server/records.ts';
 import { kind, type Store } from '../server/store.ts';
 import type { Member } from '../teams/make-team.ts';
 
+// Persons, webhooks and other areas on which this folder is built read them as well, so that they stand with the common records.
 export { meetingList, meetings };
 
 /** Follow-up document with its text. */

@@ -1,11 +1,7 @@
 import { isDeepStrictEqual } from 'node:util';
 import type { Meeting } from '../../src/meetings/meeting.ts';
 import type { MeetingNote, TranscriptSegment } from '../../src/meetings/meeting-details.ts';
-import { findLinkedRecord } from '../integrations/tracking-system.ts';
-import { meetingTypes } from '../meeting-types/meeting-types.ts';
-import { persons } from '../people/persons.ts';
 import { inTurn } from '../server/in-turn.ts';
-import { accounts, memberships } from '../server/records.ts';
 import { kind, type Store } from '../server/store.ts';
 import type { People } from '../speakers/name-voices.ts';
 import { nameVoices } from '../speakers/tasks.ts';
@@ -14,7 +10,8 @@ import { wasSaid } from '../transcripts/notices.ts';
 import { numberedSpeaker } from '../transcripts/speakers.ts';
 import { withSpeakers } from '../writing/tasks.ts';
 import { unnamedMeetings, writeLater } from './due-texts.ts';
-import { feedingSources, heldCall } from './feeding-sources.ts';
+import { heldCall } from './feeding-sources.ts';
+import { guestOf, peopleOf, speakersIn } from './meeting-people.ts';
 import { meetingContents, meetings } from './meetings.ts';
 import { isOwnText, nameOfNote, rememberOwnTexts } from './own-texts.ts';
 import { settleRecords } from './settle-records.ts';
@@ -49,68 +46,6 @@ const isAboutCandidate = ({ isAboutGuest, isContact }: HeardPart) => isAboutGues
 
 /** Voices of the transcripts; the id is the meeting's. */
 const heardVoices = kind<{ parts: HeardPart[] }>('heard-voices', { isOfMeeting: true });
-
-/** Id of the member whose microphone or telephone has recorded the meeting; of two, nobody knows which one speaks. */
-function recordedMember(store: Store, { $id, accountId }: Meeting): string | undefined {
-  const sources = store.find(feedingSources, { meetingId: $id });
-  const [memberId = accountId, ...others] = new Set(sources.map((source) => source.accountId));
-  return others.length > 0 ? undefined : memberId;
-}
-
-const nameOfPerson = (store: Store, personId: string) => {
-  const { firstName = '', lastName = '' } = store.get(persons, personId) ?? {};
-  return `${firstName} ${lastName}`.trim();
-};
-
-/** The person with whom the meeting was held: of the linked record, or else the only one who is known. */
-export function guestOf(store: Store, { teamId, externalContactId, personIds }: Meeting): People['guest'] {
-  const record = findLinkedRecord(store, teamId, externalContactId ?? '');
-  // A company may follow the name in brackets.
-  if (record && record.type !== 'job')
-    return { name: record.name.replace(/ \(.*/, ''), isCandidate: record.type === 'candidate' };
-  const [personId = '', ...others] = personIds;
-  const name = others.length === 0 ? nameOfPerson(store, personId) : '';
-  const tags = store.get(persons, personId)?.tags ?? [];
-  return name ? { name, isCandidate: tags.includes('candidate') } : undefined;
-}
-
-/** Types of talks about somebody who isn't there. */
-const ABOUT_OTHERS = /\breferences?\b/i;
-
-function peopleOf(store: Store, meeting: Meeting): People {
-  const { $id, teamId, accountId, hostName, meetingTypeId, personIds, emails, externalContactId } = meeting;
-  const recorderId = recordedMember(store, meeting);
-  const members = store
-    .find(memberships, { teamId })
-    .flatMap(({ accountId: memberId }) => store.get(accounts, memberId) ?? [])
-    .filter((member) => member.$id !== recorderId);
-  const guest = guestOf(store, meeting);
-  const isInvited = ({ $id: memberId, email = '' }: (typeof members)[number]) =>
-    // Whoever owns a meeting that somebody else has recorded may be there, too.
-    memberId === accountId || emails.includes(email) || recorderId === undefined;
-  const invited = members.filter(isInvited).map(({ name = '' }) => name);
-  // The linked person may have another name in the team's own list.
-  const isLinked = (personId: string) =>
-    Boolean(externalContactId) && store.get(persons, personId)?.contactId === externalContactId;
-  const others = personIds
-    .filter((personId) => !isLinked(personId))
-    .map((personId) => nameOfPerson(store, personId) || '?')
-    .filter((name) => name !== guest?.name);
-  const { name = '', activityType } = store.get(meetingTypes, meetingTypeId ?? '') ?? {};
-  return {
-    member:
-      recorderId &&
-      (store.get(accounts, recorderId)?.name || (recorderId === accountId ? hostName : undefined)),
-    guest,
-    // A call has two ends only, whoever was invited.
-    ...(!heldCall(store, $id) && { invited: invited.filter(Boolean), otherGuests: others }),
-    colleagues: members
-      .filter((member) => !isInvited(member))
-      .map(({ name: own = '' }) => own)
-      .filter(Boolean),
-    isAboutGuest: guest?.isCandidate === true && ABOUT_OTHERS.test(`${name} ${activityType ?? ''}`),
-  };
-}
 
 async function nameLines(
   { tags }: Pick<Meeting, 'tags'>,
@@ -179,12 +114,6 @@ export function isGuestKnown(store: Store, meeting: Meeting): boolean {
   return !guest || isHeard || isGuestAbsent(store, meeting);
 }
 
-/** Names of the people who may speak in a meeting. */
-function speakersIn({ member, guest, invited = [], otherGuests = [], isAboutGuest }: People): string[] {
-  const names = [member, isAboutGuest ? undefined : guest?.name, ...invited, ...otherGuests];
-  return names.filter((name) => name !== undefined);
-}
-
 /** People who may speak in a talk under a number. */
 export function possibleSpeakers(store: Store, meeting: Meeting, lines: TranscriptSegment[]): string[] {
   const parts = store.get(heardVoices, meeting.$id)?.parts ?? [];
@@ -224,19 +153,19 @@ async function renameInNotes(
   store: Store,
   meetingId: string,
   notes: MeetingNote[],
-  ...naming: [names: ReadonlyMap<string, string>, about: Parameters<typeof withSpeakers>[2]]
+  { names, about }: { names: ReadonlyMap<string, string>; about: Parameters<typeof withSpeakers>[2] },
 ): Promise<MeetingNote[]> {
   return Promise.all(
     notes.map(async (note) => {
       const { combinedNote } = note;
       const isOwn = !combinedNote || isOwnText(store, meetingId, nameOfNote(note), combinedNote);
-      return isOwn ? note : { ...note, combinedNote: await withSpeakers(combinedNote, ...naming) };
+      return isOwn ? note : { ...note, combinedNote: await withSpeakers(combinedNote, names, about) };
     }),
   );
 }
 
 /** All by which a meeting's speakers are named. Undefined where there is no transcript, or one that people have changed. */
-function readTalk(store: Store, meetingId: string) {
+function talkToName(store: Store, meetingId: string) {
   const meeting = store.get(meetings, meetingId);
   const { speechData, meetingNotes } = store.get(meetingContents, meetingId) ?? {};
   if (!meeting || !speechData || !isOwnText(store, meetingId, 'transcript', JSON.stringify(speechData)))
@@ -248,10 +177,10 @@ function readTalk(store: Store, meetingId: string) {
   return { tags: meeting.tags, speechData, meetingNotes: meetingNotes ?? [], people, parts };
 }
 
-type Talk = NonNullable<ReturnType<typeof readTalk>>;
+type TalkToName = NonNullable<ReturnType<typeof talkToName>>;
 
 /** The same talk with the names that its speakers have now. */
-async function nameTalk({ tags, speechData, people, parts }: Talk) {
+async function nameTalk({ tags, speechData, people, parts }: TalkToName) {
   const placesOf = ({ start }: HeardPart, index: number) => {
     const end = parts[index + 1]?.start ?? Number.POSITIVE_INFINITY;
     return speechData.flatMap((line, place) =>
@@ -282,7 +211,11 @@ async function nameTalk({ tags, speechData, people, parts }: Talk) {
   const isSame =
     isDeepStrictEqual(renamed, speechData) &&
     newParts.every((part, index) => isAboutCandidate(part) === isAboutCandidate(parts[index]!));
-  return { renamed, newParts, names: new Map(names), isSame };
+  const about = {
+    isGuestAbsent: people.isAboutGuest || newParts.some(({ isAboutGuest }) => isAboutGuest),
+    isContact: people.guest?.isCandidate === false,
+  };
+  return { renamed, newParts, names: new Map(names), about, isSame };
 }
 
 /**
@@ -296,18 +229,13 @@ export async function renameSpeakers(
   follow = (_isChanged: boolean) => {},
 ): Promise<boolean> {
   for (;;) {
-    const talk = readTalk(store, meetingId);
+    const talk = talkToName(store, meetingId);
     const now = talk && (await nameTalk(talk));
-    const about = {
-      isGuestAbsent: talk?.people.isAboutGuest || now?.newParts.some(({ isAboutGuest }) => isAboutGuest),
-      isContact: talk?.people.guest?.isCandidate === false,
-    };
     const isChanged = now !== undefined && !now.isSame;
-    const meetingNotes =
-      talk && isChanged && (await renameInNotes(store, meetingId, talk.meetingNotes, now.names, about));
+    const meetingNotes = talk && isChanged && (await renameInNotes(store, meetingId, talk.meetingNotes, now));
     const isStored = store.transaction(() => {
       // Somebody may have changed any of it meanwhile.
-      if (!isDeepStrictEqual(readTalk(store, meetingId), talk)) return false;
+      if (!isDeepStrictEqual(talkToName(store, meetingId), talk)) return false;
       if (now) store.save(heardVoices, meetingId, { parts: now.newParts });
       if (meetingNotes) {
         store.update(meetingContents, meetingId, { speechData: now.renamed, meetingNotes });

@@ -54,6 +54,26 @@ it('pushes notes to the linked record, and says when that is gone', async () => 
   expect(await ask(owner, 'POST', path)).toMatchObject({ code: 'tracking_system_disconnected' });
 });
 
+it('sends no sentence that says why a note is empty, in whatever words a version has stored it', async () => {
+  const sentences = [
+    '<p>Nothing was found on this in the transcript.</p>',
+    '<ul><li><p>Nothing was found on this in the transcript.</p></li></ul>',
+    '<p>Noterra found nothing that surely belongs here. What was said stands in the transcript.</p>',
+    '<p>What was said on this at 00:27 and 01:10 couldn’t be made out.</p>',
+    '<p>What was said stands under “Pay &amp; more”, in the order of the talk.</p>',
+    '<p>Noterra can’t write this by itself: it quotes what was said on a subject, as in “Reasons for leaving, in three bullets, without names”. A language model can: “Models” in Noterra’s README tells how to set its address.</p>',
+    '<p>Noterra can’t write this by itself: it quotes what was said on a subject, as in “Reasons for leaving, in three bullets”, and can’t heed words such as “without” or “don’t”. A language model can: whoever runs Noterra finds under “Models” in its README how to set one up.</p>',
+  ];
+  const typed = '<p>Wants 90k.</p>';
+  const texts = sentences.flatMap((sentence) => [sentence, sentence + typed]);
+  store.update(meetingContents, meetingId, {
+    meetingNotes: texts.map((combinedNote, place) => makeNote(`${place}`, { combinedNote })),
+  });
+  await ask(owner, 'POST', calls.functions.pushDealNotes(teamId, meetingId));
+  const received = store.find(pushedNotes, { meetingId })[0]!.notes.map(({ text }) => text);
+  expect(received).toEqual(sentences.flatMap(() => ['', typed]));
+});
+
 it('sends what a record lacks once the meeting is linked to it or made public', async () => {
   const { linkContact, privacySetupForMeetings } = calls.functions;
   const grace = { teamId, number: '8', system: 'bullhorn', type: 'candidate', name: 'Grace' } as const;

@@ -106,5 +106,8 @@ it('tells of a note’s subject that an answer could not be made out, only where
   const meeting = { ...partTalk(lines), teamNames: ['Olivia'], meetingNotes: notes };
   const written = await Promise.all(notes.map((note) => writeNote({ settings: {} }, note, meeting)));
   expect(written).toEqual(['<p>What was said on this at 00:27 couldn’t be made out.</p>', NOTHING_FOUND]);
-  expect(written.every(saysNothing)).toBe(true);
+  expect(
+    written.filter((note) => !saysNothing(note)),
+    'reworded notes that `SENTENCES` lacks',
+  ).toEqual([]);
 });

@@ -6,8 +6,9 @@ import type { TeamTexts } from '../writing/reading/passages.ts';
 import { attachedDocuments } from './attached-documents.ts';
 import { countriesOf } from './countries.ts';
 import { languagesOf } from './languages.ts';
+import { guestOf } from './meeting-people.ts';
 import { meetingContents } from './meetings.ts';
-import { guestOf, isGuestAbsent } from './name-speakers.ts';
+import { isGuestAbsent } from './name-speakers.ts';
 import { isOwnText, nameOfNote } from './own-texts.ts';
 import { partTalk } from './quotable-talk.ts';
 

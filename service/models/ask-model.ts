@@ -215,7 +215,9 @@ export async function askForHtml(
   if (outcome === 'unmarked' && asked.before && !marked) throw new ModelFailure(422, 'model_failed');
   const html = toHtml((outcome === 'unmarked' && marked) || text);
   const isSame = html === toHtml(asked.before ?? '');
-  const isDeclined = outcome === 'refused' || outcome === 'nothing_to_write';
-  if (!html || isDeclined || (isSame && remarks)) throw declined(remarks ?? (isSame ? '' : plainText(html)));
-  return html;
+  // Who gives a text back as it was, and has something to say, tells why it can't be changed.
+  const isLeft = isSame && remarks !== undefined;
+  const isWritten = outcome === 'written' || outcome === 'unmarked';
+  if (html && isWritten && !isLeft) return html;
+  throw declined(remarks ?? (isSame ? '' : plainText(html)));
 }

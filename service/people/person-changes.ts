@@ -3,7 +3,7 @@ import { array, object, string } from 'yup';
 import { isDropdown, type PersonField } from '../../src/people/field-types.ts';
 import {
   findFault,
-  LONGEST_NAME,
+  LONGEST_PERSON_NAME,
   MOST_CONTACTS,
   parseMultiSelectValue,
 } from '../../src/people/field-values.ts';
@@ -82,7 +82,7 @@ export async function updatePerson({
     for (const part of ['firstName', 'lastName'] as const) {
       const name = carried[part] ?? '';
       // Unchanged names aren't checked: linked records may have longer ones.
-      if (name.length > LONGEST_NAME && name !== now[part]) throw new Refusal(400, 'text_too_long');
+      if (name.length > LONGEST_PERSON_NAME && name !== now[part]) throw new Refusal(400, 'text_too_long');
     }
     const entered: Record<string, string> = {};
     const shown = withHeardValues(store, now);

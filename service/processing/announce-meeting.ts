@@ -62,7 +62,7 @@ export async function tellOnceWritten(service: Service, meetingId: string): Prom
   underWay.add(meetingId);
   try {
     const [event, texts] = await workForOwner(store, meetingId, async () => [
-      await writeEvent(service, meetingId),
+      await writeEvent(service, 'meeting.completed', meetingId),
       await writeMails(store, meetingId),
     ]);
     store.transaction(() => {

@@ -11,7 +11,7 @@ import { makeMeeting, meetingContents, meetings } from '../meetings/meetings.ts'
 import { pushedNotes } from '../meetings/notes-push.ts';
 import { rememberOwnTexts } from '../meetings/own-texts.ts';
 import { mails } from '../server/mail.ts';
-import { noteCategory } from '../writing/meeting-types/type-contents.ts';
+import { noteCategory } from '../writing/meeting-types/type-parts.ts';
 import { NOTHING_FOUND } from '../writing/reading/empty-notes.ts';
 import { resumeProcessing } from './processing.ts';
 import { startLateWriters } from './write-texts.ts';

@@ -2,6 +2,12 @@ import { paths } from '../../src/core/api/paths.ts';
 import { mayView } from '../meetings/meeting-access.ts';
 import { anyone, del, get, LONG_TEXT, may, post, put } from '../server/routing.ts';
 import {
+  readExternalLayout,
+  readExternalPage,
+  readItemAddress,
+  readItemThumbnail,
+} from './external-pages.ts';
+import {
   createPage,
   listPages,
   mayDeletePage,
@@ -12,7 +18,6 @@ import {
   shareSnippet,
   updatePage,
 } from './pages.ts';
-import { readItemAddress, readItemThumbnail, readPublicLayout, readPublicPage } from './public-pages.ts';
 
 const { teams } = paths.v1;
 
@@ -33,8 +38,8 @@ export const sharablePageRoutes = [
   post(teams.getSharablePageToken, mayViewPage, sharePage),
   post(teams.createSnippetSubmittal, mayView, shareSnippet),
 
-  get(teams.getExternalSharablepage, anyone, readPublicPage),
-  get(teams.getExternalBrandingLayout, anyone, readPublicLayout),
+  get(teams.getExternalSharablepage, anyone, readExternalPage),
+  get(teams.getExternalBrandingLayout, anyone, readExternalLayout),
   get(teams.getExternalDatasourceUrl, anyone, readItemAddress),
   get(teams.getExternalThumbnail, anyone, readItemThumbnail),
 ];

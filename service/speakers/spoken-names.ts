@@ -234,8 +234,8 @@ export function findSpokenNames(
     // Of two people with the same name, either may be meant.
     if (second) return;
     const isWord = !name.isSure && (name.isFirst || !isName(name.first));
-    const isNobody = isWord || !openings.has(line) || expected.some((one) => mayBeMisheard(name, one));
-    if (known === UNKNOWN && isNobody) return;
+    const isUnsure = isWord || !openings.has(line) || expected.some((one) => mayBeMisheard(name, one));
+    if (known === UNKNOWN && isUnsure) return;
     if (name.isForOthers) spoken.forOthers.add(who);
     if (name.use === 'own') note(spoken.own, who, known);
     else if (name.use === 'mention') spoken.mentioned.add(known);

@@ -54,11 +54,7 @@ export function filesOf({ store, settings }: Sending, meeting: Meeting, eventId:
   };
 }
 
-export async function payloadOf(
-  service: Sending,
-  meeting: Meeting,
-  eventId: string,
-): Promise<CompletedMeeting> {
+async function tellCompleted(service: Sending, meeting: Meeting, eventId: string): Promise<CompletedMeeting> {
   const { store } = service;
   const texts = shareable(teamTextsOf(store, meeting));
   const notes = (texts.meetingNotes ?? []).map(({ name, combinedNote }) => ({
@@ -85,6 +81,11 @@ export async function payloadOf(
     ...filesOf(service, meeting, eventId),
   };
 }
+
+/** What each event tells of its meeting. */
+export const payloads: Record<WebhookEventType, typeof tellCompleted> = {
+  'meeting.completed': tellCompleted,
+};
 
 /** Example of each event, for whoever sets up a webhook. */
 export const samplePayloads: Record<WebhookEventType, CompletedMeeting> = {

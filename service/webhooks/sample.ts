@@ -20,7 +20,7 @@ export async function addSampleWebhooks(service: Sending, teamId: string): Promi
     .sort((a, b) => a.endTime.localeCompare(b.endTime))
     .slice(-TOLD_MEETINGS);
   for (const { $id, endTime } of last) {
-    tellWebhooks(service, $id, await writeEvent(service, $id), endTime);
+    tellWebhooks(service, $id, await writeEvent(service, 'meeting.completed', $id), endTime);
   }
   add({ name: 'Reporting Sheet', url: 'https://sheets.example/webhooks', status: 'disabled' });
 }

@@ -58,7 +58,7 @@ const complete = async (name: string, meeting = {}, meetingNotes = [PAY]) => {
     },
   });
   store.insert(recordings, { $id, name: `recordings/${$id}/a.webm`, contentType: 'audio/webm', duration: 9 });
-  tellWebhooks(service, $id, await writeEvent(service, $id));
+  tellWebhooks(service, $id, await writeEvent(service, 'meeting.completed', $id));
 };
 
 it('tells only webhooks that chose the event', async () => {

@@ -1,5 +1,6 @@
 import { randomBytes } from 'node:crypto';
 import type { Meeting } from '../../src/meetings/meeting.ts';
+import type { WebhookEventType } from '../../src/webhooks/webhook-rules.ts';
 import type { WebhookDelivery, WebhookSubscription } from '../../src/webhooks/webhooks.ts';
 import { attachmentFile } from '../meetings/attached-documents.ts';
 import { addressOfRecording } from '../recordings/recordings.ts';
@@ -8,7 +9,7 @@ import { meetings } from '../server/records.ts';
 import { Refusal } from '../server/refusal.ts';
 import type { Context } from '../server/routing.ts';
 import { kind, type Store, type Stored } from '../server/store.ts';
-import { type CompletedMeeting, filesOf, payloadOf, type Sending } from './payload.ts';
+import { type CompletedMeeting, filesOf, payloads, type Sending } from './payload.ts';
 
 export const webhooks = kind<Omit<WebhookSubscription, '$id'> & { teamId: string }>('webhooks');
 export const webhookEvents = kind<{ teamId: string; meetingId: string; payload: CompletedMeeting }>(
@@ -30,13 +31,13 @@ function deliver(url: string) {
   return { lastAttemptResponseStatus, state: isTaken ? ('delivered' as const) : ('failed' as const) };
 }
 
-/** Completed meeting with the team's active webhooks that chose this event. One that is private stays with its owner. */
-function findReceivers(store: Store, meetingId: string) {
+/** Meeting with the team's active webhooks that chose an event. One that is private stays with its owner. */
+function findReceivers(store: Store, type: WebhookEventType, meetingId: string) {
   const meeting = store.get(meetings, meetingId);
   if (!meeting || meeting.private || meeting.deletionId) return undefined;
   const receivers = store
     .find(webhooks, { teamId: meeting.teamId, status: 'enabled' })
-    .filter(({ eventTypes }) => eventTypes.includes('meeting.completed'));
+    .filter(({ eventTypes }) => eventTypes.includes(type));
   return receivers.length > 0 ? { meeting, receivers } : undefined;
 }
 
@@ -45,14 +46,18 @@ interface Event {
   payload: CompletedMeeting;
 }
 
-/** What webhooks are to be told of a completed meeting; undefined where none is. */
-export async function writeEvent(service: Sending, meetingId: string): Promise<Event | undefined> {
-  const found = findReceivers(service.store, meetingId);
+/** Writes what webhooks are to be told of a meeting; undefined where none is. */
+export async function writeEvent(
+  service: Sending,
+  type: WebhookEventType,
+  meetingId: string,
+): Promise<Event | undefined> {
+  const found = findReceivers(service.store, type, meetingId);
   const eventId = newId();
-  return found && { eventId, payload: await payloadOf(service, found.meeting, eventId) };
+  return found && { eventId, payload: await payloads[type](service, found.meeting, eventId) };
 }
 
-/** Tells the team's active webhooks of a completed meeting what was written for them. */
+/** Tells the team's active webhooks of a meeting what was written for them. */
 export function tellWebhooks(
   { store }: Sending,
   meetingId: string,
@@ -60,8 +65,8 @@ export function tellWebhooks(
   at = new Date().toISOString(),
 ): void {
   // Somebody may have made it private since the event was written.
-  const found = findReceivers(store, meetingId);
-  if (!event || !found) return;
+  const found = event && findReceivers(store, event.payload.type, meetingId);
+  if (!found) return;
   const { eventId, payload } = event;
   const { meeting, receivers } = found;
   const { teamId } = meeting;

@@ -8,7 +8,8 @@ import { isNamed } from '../transcripts/speakers.ts';
 import { notesText, speechOf, type TeamTexts } from './reading/passages.ts';
 import { talkMaterial } from './reading/talk-material.ts';
 
-const LONGEST_NAME = 80;
+/** Most characters of a name that the service gives a meeting. */
+const LONGEST_OWN_NAME = 80;
 
 /** The person with whom the meeting was held, and the linked job, or one of them. */
 function findName(meeting: TeamTexts): string | undefined {
@@ -30,7 +31,7 @@ async function byModel(models: Models, meeting: TeamTexts, notes: string): Promi
   const name = plainText(cleanText(text))
     .split('\n')[0]!
     .replace(/^["“](.*)["”]$/, '$1');
-  return name && name.length <= LONGEST_NAME ? name : undefined;
+  return name && name.length <= LONGEST_OWN_NAME ? name : undefined;
 }
 
 /** Names a meeting by what was talked about. Undefined when that can't be told. */

@@ -34,7 +34,7 @@ test('lists, also nested ones, become sentences; tables stay', () => {
   expect(inStyle(list, -1)).toBe(list);
 });
 
-test('a long text whose tags are left open is changed as fast as any other', async () => {
+test('a long text whose tags are left open is changed within a minute and a half', async () => {
   for (const opened of ['<ul><li>', '<p>', '<b>A.</b> ', '<']) {
     const text = opened.repeat(180_000 / opened.length);
     for (const style of [BULLETS, PARAGRAPH]) inStyle(text, style);
@@ -43,7 +43,7 @@ test('a long text whose tags are left open is changed as fast as any other', asy
   }
 }, 90_000);
 
-test('a question with more words than the talk has its answer as fast as any other', async () => {
+test('a question with more words than the talk has its answer within a minute and a half', async () => {
   const words = (count: number) => Array.from({ length: count }, (_, index) => `word${index}`).join(' ');
   const said = Array.from({ length: 5000 }, (): [string, string] => ['Dan', words(20)]);
   const asked = { question: words(100_000), history: [] };

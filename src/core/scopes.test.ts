@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
-import type { Scope } from './scope-catalogue.ts';
-import { decodeScopes, getImpliedScopes, hasScopeWithHierarchy } from './scopes.ts';
+import { ALL_SCOPES, type Scope } from './scope-catalogue.ts';
+import { decodeScopes, encodeScope, getImpliedScopes, hasScopeWithHierarchy } from './scopes.ts';
 
 test('writes out the short scopes of a token and drops the others', () => {
   expect(decodeScopes(['mtg.v', 'mt:tw.e', 'stg:t.d.t', 'anl.v.a', '*'])).toEqual([
@@ -11,6 +11,10 @@ test('writes out the short scopes of a token and drops the others', () => {
     '*',
   ]);
   expect(decodeScopes(['xyz.v', 'mtg.x', 'mtg', 'meetings.view', 'constructor.v'])).toEqual([]);
+});
+
+test('each right has a short form of its own', () => {
+  expect(decodeScopes(ALL_SCOPES.map(encodeScope))).toEqual(ALL_SCOPES);
 });
 
 test('a stronger action grants the weaker ones of its own family and resource', () => {

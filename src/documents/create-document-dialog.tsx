@@ -3,7 +3,7 @@ import { Typography } from '@mui/material';
 import { useId } from 'react';
 import { useForm } from 'react-hook-form';
 import { object, string } from 'yup';
-import { LONGEST_NAME } from '../meeting-types/type-rules.ts';
+import { LONGEST_TYPE_NAME } from '../meeting-types/type-rules.ts';
 import type { MeetingIds } from '../meetings/meeting.ts';
 import { DialogFrame } from '../ui/dialog-frame.tsx';
 import { RHFTextEditor } from '../ui/form/rhf-text-editor.tsx';
@@ -25,7 +25,7 @@ export function CreateDocumentDialog({ meeting, taken, onClose }: Props) {
     filename: string()
       .trim()
       .required('Document filename is required')
-      .max(LONGEST_NAME, `Document name must be at most ${LONGEST_NAME} characters`)
+      .max(LONGEST_TYPE_NAME, `Document name must be at most ${LONGEST_TYPE_NAME} characters`)
       // Browsers resolve "." and ".." to another path than the document's.
       .matches(/^(?!\.{1,2}$)/, 'Please choose another name')
       .notOneOf(taken, 'This meeting already has a document of this name'),

@@ -1,5 +1,5 @@
 import { string } from 'yup';
-import { LONGEST_NAME, TEMPLATE_NAME } from './type-rules.ts';
+import { LONGEST_TYPE_NAME, TEMPLATE_NAME } from './type-rules.ts';
 
 /** Form rules of a follow-up template, shared by meeting types and the content library. */
 export const templateFields = {
@@ -11,7 +11,7 @@ export const templateFields = {
     )
     .trim()
     .required('Document name is required')
-    .max(LONGEST_NAME, `Document name must be at most ${LONGEST_NAME} characters`),
+    .max(LONGEST_TYPE_NAME, `Document name must be at most ${LONGEST_TYPE_NAME} characters`),
   value: string().required('Follow-up Material template is required'),
 };
 

@@ -1,7 +1,7 @@
 import { string } from 'yup';
 import { hasVisibleText } from '../ui/text.ts';
 import type { MeetingType } from './meeting-types.ts';
-import { comparableName, LONGEST_NAME } from './type-rules.ts';
+import { comparableName, LONGEST_TYPE_NAME } from './type-rules.ts';
 
 /** Form rule of a type's name, which must be unique among the team's types. */
 export const uniqueTypeName = (label: string, otherTypes: Pick<MeetingType, 'name'>[]) =>
@@ -9,7 +9,7 @@ export const uniqueTypeName = (label: string, otherTypes: Pick<MeetingType, 'nam
     .trim()
     .required(`${label} is required`)
     .test('visible', `${label} is required`, (name) => hasVisibleText(name))
-    .max(LONGEST_NAME, `Meeting type name must be at most ${LONGEST_NAME} characters`)
+    .max(LONGEST_TYPE_NAME, `Meeting type name must be at most ${LONGEST_TYPE_NAME} characters`)
     .test(
       'unique',
       'A meeting type with this name already exists. Please choose a different name.',

@@ -2,7 +2,8 @@ import type { Scope } from '../core/scope-catalogue.ts';
 
 /** Limits and rules of meeting types and the content library, shared by the editor and the service. */
 
-export const LONGEST_NAME = 255;
+/** Most characters of the name of a type, and of its documents. */
+export const LONGEST_TYPE_NAME = 255;
 /** Most characters of a script page, markup included. */
 export const LONGEST_PAGE = 8192;
 /** Most characters of the request from which a text is generated. */

@@ -1,7 +1,7 @@
 import type { FieldType, FieldValidation, PersonField } from './field-types.ts';
 
 /** Most characters of a first or last name. */
-export const LONGEST_NAME = 100;
+export const LONGEST_PERSON_NAME = 100;
 /** Most e-mail addresses that a person can have, and most phone numbers. */
 export const MOST_CONTACTS = 5;
 

@@ -2,13 +2,13 @@ import { CircularProgress } from '@mui/material';
 import { useQuery } from '@tanstack/react-query';
 import type { DocumentLook } from '../branding/branding.ts';
 import { isRefused } from '../core/api/errors.ts';
-import { UNAVAILABLE } from '../sharing/page-tables.ts';
 import {
-  type PublicItem,
-  publicItemQuery,
-  publicThumbnailQuery,
+  type ExternalItem,
+  externalItemQuery,
+  externalThumbnailQuery,
   type SharedPageIds,
-} from '../sharing/public-pages.ts';
+} from '../sharing/external-pages.ts';
+import { UNAVAILABLE } from '../sharing/page-tables.ts';
 import { AppIcon } from '../ui/app-icon.tsx';
 import { IconButtonTooltip } from '../ui/icon-button-tooltip.tsx';
 import { NotLoaded } from '../ui/not-loaded.tsx';
@@ -18,7 +18,7 @@ import { ItemPlayer } from './item-player.tsx';
 
 interface Props {
   ids: SharedPageIds;
-  item: PublicItem;
+  item: ExternalItem;
   /** Look of the team's documents. */
   look?: DocumentLook;
 }
@@ -27,10 +27,10 @@ interface Props {
 export function ExternalMediaCard({ ids, item, look }: Props) {
   const { nickname, type, mediaType, duration } = item;
   const isGone = nickname === UNAVAILABLE;
-  const query = useQuery({ ...publicItemQuery(ids, item.$id), enabled: !isGone });
+  const query = useQuery({ ...externalItemQuery(ids, item.$id), enabled: !isGone });
   const { data: address, isLoading, isError, error, refetch } = query;
   const { data: poster } = useQuery({
-    ...publicThumbnailQuery(ids, item.$id),
+    ...externalThumbnailQuery(ids, item.$id),
     enabled: mediaType === 'video',
   });
 

@@ -9,11 +9,11 @@ import { isDesktopApp } from '../core/desktop-form.ts';
 import { PageSpinner } from '../core/guards.tsx';
 import { Page } from '../core/page.tsx';
 import {
-  type PublicPage,
-  publicLayoutQuery,
-  publicPageQuery,
+  type ExternalPage,
+  externalLayoutQuery,
+  externalPageQuery,
   type SharedPageIds,
-} from '../sharing/public-pages.ts';
+} from '../sharing/external-pages.ts';
 import { useAlertContext } from '../ui/alerts.tsx';
 import { AppIcon } from '../ui/app-icon.tsx';
 import { SCROLLS_AWAY_WHEN_LOW } from '../ui/low-window.ts';
@@ -69,8 +69,8 @@ function LinkedPage() {
 
 function SharedPage({ ids, expiry }: { ids: SharedPageIds; expiry: number }) {
   const isOver = useNow([expiry]) >= expiry;
-  const { data: page, error, refetch } = useQuery({ ...publicPageQuery(ids), enabled: !isOver });
-  const layout = useQuery({ ...publicLayoutQuery(ids), enabled: !isOver });
+  const { data: page, error, refetch } = useQuery({ ...externalPageQuery(ids), enabled: !isOver });
+  const layout = useQuery({ ...externalLayoutQuery(ids), enabled: !isOver });
   const retry = () => Promise.all([refetch(), !layout.data && layout.refetch()]);
   const isRefused = isFinal(error) || (error instanceof ServiceError && error.status === 401);
   if (isOver) return <LinkExpired />;
@@ -86,7 +86,7 @@ function SharedPage({ ids, expiry }: { ids: SharedPageIds; expiry: number }) {
 }
 
 interface ContentProps {
-  page: PublicPage;
+  page: ExternalPage;
   ids: SharedPageIds;
   layout: UseQueryResult<BrandingLayoutHtml>;
 }

@@ -62,7 +62,7 @@ interface Props {
   webhook: WebhookSubscription;
 }
 
-const LONGEST_NAME = { htmlInput: { maxLength: LONGEST_WEBHOOK_NAME } };
+const NAME_LIMIT = { htmlInput: { maxLength: LONGEST_WEBHOOK_NAME } };
 
 const rules = webhookRules.pick(['name', 'url']).shape({ isActive: boolean().required() });
 
@@ -126,7 +126,7 @@ function EditWebhookSubscription({ teamId, webhook }: Props) {
             name="name"
             label="Webhook Name"
             placeholder="Enter a descriptive name for the webhook"
-            slotProps={LONGEST_NAME}
+            slotProps={NAME_LIMIT}
           />
           <TextField
             label="Webhook Type"

@@ -144,56 +144,71 @@ function readAmount(text: string, row: FoundNumber[], isWeighed: boolean): Amoun
   return { start, end: endOfPeriod, ends: [numbers], scale, currency, period, isSure: isNamed || isLarge };
 }
 
+const isOneNumber = ({ ends }: Amount) => ends.length === 1 && ends[0]!.length === 1;
+
+/** Adds cents to an amount: "twelve pounds eighty", and "twelve dollars and eighty cents". Tells whether they are some. */
+function addCents(text: string, amount: Amount, row: FoundNumber[]): boolean {
+  const { start, end, value } = row[0]!;
+  const [coins = ''] = /^ (?:cents?|pence|p)\b/i.exec(text.slice(end)) ?? [];
+  const between = text.slice(amount.end, start);
+  const isNext = between === ' ' || (between === ' and ' && coins !== '');
+  const isBehindName = Boolean(amount.currency) && /[a-z]$/i.test(wordsBefore(text, amount.end));
+  const mayHaveCents = isBehindName && isOneNumber(amount) && !amount.period;
+  if (!mayHaveCents || !isNext || row.length > 1 || value >= 100) return false;
+  const behind = end + coins.length;
+  const [period, endOfPeriod = behind] = periodAfter(text, behind);
+  Object.assign(amount, { ends: [[amount.ends[0]![0]! + value / 100]], end: endOfPeriod, period });
+  return true;
+}
+
+/** Adds the rest of an amount that is told in lakhs: "two lakh twenty thousand". Tells whether it is one. */
+function addToLakhs(amount: Amount, between: string, rest: Amount): boolean {
+  const [total, added] = [amount, rest].map(({ ends, scale }) => ends[0]![0]! * scale) as [number, number];
+  const isInLakhs = amount.scale >= 100_000 && amount.ends.length === 1 && !amount.period;
+  if (!isInLakhs || between !== ' ' || added >= amount.scale) return false;
+  const { end, period, currency = amount.currency } = rest;
+  Object.assign(amount, { ends: [[total + added]], scale: 1, end, period, currency });
+  return true;
+}
+
+/** Makes an amount a range whose other end is the next one. Tells whether it is. */
+function addEnd(text: string, amount: Amount, next: Amount): boolean {
+  const between = text.slice(amount.end, next.start);
+  const isRange =
+    /^(?: ?[-–] ?| to | up to |,? maybe | or )$/.test(between) ||
+    (AND.test(between) && BETWEEN.test(wordsBefore(text, amount.start)));
+  if (!isRange || amount.ends.length > 1) return false;
+  Object.assign(amount, {
+    end: next.end,
+    ends: [...amount.ends, ...next.ends],
+    scale: Math.max(next.scale, amount.scale),
+    currency: next.currency ?? amount.currency,
+    period: next.period ?? amount.period,
+    isSure: amount.isSure || next.isSure,
+  });
+  return true;
+}
+
+/** Whether a pause has torn one amount in two, as in "sixteen, one thousand". "Oh, sixty" begins with no number. */
+function areTorn(amount: Amount, between: string, next: Amount): boolean {
+  const totals = [amount, next].map(({ ends, scale }) => ends[0]![0]! * scale);
+  const [least, most] = [Math.min(...totals), Math.max(...totals)];
+  return between === ', ' && !amount.period && least > 0 && least < 1000 && most > least * 3;
+}
+
 /** Amounts of money in a sentence, whether or not all of each was heard. */
 function findHeard(text: string, isWeighed: boolean): Amount[] {
   const found: Amount[] = [];
   for (const row of inRows(text)) {
     const last = found.at(-1);
-    const [first] = row as [FoundNumber];
-    const between = last ? text.slice(last.end, first.start) : '';
-    // "Twelve pounds eighty", and "twelve dollars and eighty cents"
-    const coins = /^ (?:cents?|pence|p)\b/i.exec(text.slice(first.end))?.[0] ?? '';
-    const isNext = between === ' ' || (between === ' and ' && coins !== '');
-    const isCents = row.length === 1 && first.value < 100 && last?.currency && !last.period && isNext;
-    if (
-      isCents &&
-      last.ends.length === 1 &&
-      last.ends[0]!.length === 1 &&
-      /[a-z]$/i.test(wordsBefore(text, last.end))
-    ) {
-      const behind = first.end + coins.length;
-      const [period, end = behind] = periodAfter(text, behind);
-      Object.assign(last, { ends: [[last.ends[0]![0]! + first.value / 100]], end, period });
-      continue;
-    }
+    if (last && addCents(text, last, row)) continue;
     const amount = readAmount(text, row, isWeighed);
     if (!amount) continue;
-    const totalOf = ({ ends, scale }: Amount) => ends[0]![0]! * scale;
-    // "Two lakh twenty thousand"
-    const isPart = isNext && last && !last.period && last.ends.length === 1 && totalOf(amount) < last.scale;
-    if (isPart && last.scale >= 100_000) {
-      const { end, period, currency = last.currency } = amount;
-      Object.assign(last, { ends: [[totalOf(last) + totalOf(amount)]], scale: 1, end, period, currency });
-      continue;
-    }
-    const isRange =
-      last?.ends.length === 1 &&
-      (/^(?: ?[-–] ?| to | up to |,? maybe | or )$/.test(text.slice(last.end, amount.start)) ||
-        (AND.test(text.slice(last.end, amount.start)) && BETWEEN.test(wordsBefore(text, last.start))));
-    // "Oh, sixty" begins with no number.
-    const [least = 0, most = 0] = last ? [totalOf(last), totalOf(amount)].sort((a, b) => a - b) : [];
-    const isTorn = between === ', ' && !last?.period && least > 0 && least < 1000 && most > least * 3;
-    if (last && isTorn) last.isTorn = true;
-    if (!isRange) found.push({ ...amount, isTorn });
-    else
-      Object.assign(last, {
-        end: amount.end,
-        ends: [...last.ends, ...amount.ends],
-        scale: Math.max(amount.scale, last.scale),
-        currency: amount.currency ?? last.currency,
-        period: amount.period ?? last.period,
-        isSure: last.isSure || amount.isSure,
-      });
+    const between = text.slice(last?.end, row[0]!.start);
+    if (last && (addToLakhs(last, between, amount) || addEnd(text, last, amount))) continue;
+    const isTorn = last !== undefined && areTorn(last, between, amount);
+    if (isTorn) last.isTorn = true;
+    found.push({ ...amount, isTorn });
   }
   return found.filter((one) => !one.isTorn);
 }

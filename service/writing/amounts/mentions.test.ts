@@ -151,7 +151,7 @@ test.each([
   expect(settled(said)).toEqual(values);
 });
 
-test('a long talk full of corrections is read as fast as any other', () => {
+test('a long talk full of corrections takes the processor no more than ten seconds', () => {
   const said = Array.from({ length: 20_000 }, (_, at) => `No, sorry, ${30 + (at % 60)} thousand.`);
   // Of the processor, since others may be busy beside it.
   const start = process.cpuUsage();

@@ -4,9 +4,9 @@ import { forbids } from '../reading/forbids.ts';
 import { notesOf, sentencesIn, speechOf, type TeamTexts, type WrittenSentence } from '../reading/passages.ts';
 import { askedWords, isOfSubject, namesSubject, thingsIn, wordsByStem } from '../reading/read-question.ts';
 import { readRequest } from '../reading/read-request.ts';
-import { readTalk, shareOf } from '../reading/remarks.ts';
+import { readRemarks, shareOf } from '../reading/remarks.ts';
 import { tellingWords } from '../reading/telling-words.ts';
-import { askedSubjects, readCategory, sortTalk } from '../sorting/read-talk.ts';
+import { askedSubjects, readCategory, sortTalk } from '../sorting/sort-talk.ts';
 import { kinOf, namedSubjects, SUBJECTS } from '../sorting/subjects.ts';
 import { layOutNotes, layOutSpeech } from './as-markdown.ts';
 import { SUMMARY, summarise } from './summarise.ts';
@@ -83,7 +83,7 @@ function writtenIn(meeting: TeamTexts): Passage<WrittenSentence>[] {
 
 /** Lines of the talk, each with the one in which it was asked for. */
 function saidIn(meeting: TeamTexts): Passage<number[]>[] {
-  const { remarks } = readTalk(meeting);
+  const { remarks } = readRemarks(meeting);
   const byLine = Map.groupBy(remarks, ({ lines }) => lines[1]);
   const speech = speechOf(meeting);
   return speech.map(({ text }, line) => {

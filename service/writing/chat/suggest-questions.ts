@@ -1,5 +1,5 @@
 import type { TeamTexts } from '../reading/passages.ts';
-import { askedSubjects } from '../sorting/read-talk.ts';
+import { askedSubjects } from '../sorting/sort-talk.ts';
 import { findSubjects } from './find-answer.ts';
 
 const QUESTIONS = [

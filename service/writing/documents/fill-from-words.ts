@@ -11,7 +11,7 @@ import { areUnsorted } from '../notes/unsorted.ts';
 import { isPromise } from '../reading/find-promises.ts';
 import { forbids } from '../reading/forbids.ts';
 import type { TeamTexts } from '../reading/passages.ts';
-import { bestOnSubjects, type Remark, readTalk, shareOf } from '../reading/remarks.ts';
+import { bestOnSubjects, type Remark, readRemarks, shareOf } from '../reading/remarks.ts';
 import { bareName, isSummary, kinOf, MAIN_SUBJECTS, namedSubjects, subjectAt } from '../sorting/subjects.ts';
 import { findSaidValues, nameValue } from '../values/fill-fields.ts';
 import { findNamedLines } from '../values/from-labels.ts';
@@ -147,7 +147,7 @@ class Answers {
     this.#facts = facts;
     // What a reference tells belongs into no profile, in which it would be the candidate's.
     const isQuoted = !facts.isGuestAbsent || /\breference/i.test(template);
-    const { remarks } = readTalk(facts);
+    const { remarks } = readRemarks(facts);
     this.#remarks = remarks;
     const isClient = facts.contactType === 'contact';
     // Pay stands where pay is asked for.

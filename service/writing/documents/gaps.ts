@@ -25,37 +25,35 @@ const BLOCK_OR_BRACKET = /<\/?(?:h\d|li|p|t[dr])\b[^<>]*>|[[\]]/;
 /** Sentence that stands by itself, and in no other. */
 const IS_SENTENCE = /^(?:(?:He|I|It|No|She|The|There|They|This|We|You)\b|.*[.!?]$)/s;
 
-/** Words for a gap within a line, without those that stand beside it already: "Dear Ada," in "Dear [First name],". */
-function fitIn(words: string, template: string, start: number, end: number): string {
-  const bare = (html = '') => plainText(html).replace(/\s+/g, ' ').trim();
-  const before = bare(
-    template
-      .slice(Math.max(0, start - LONGEST_BESIDE), start)
-      .split(BLOCK_OR_BRACKET)
-      .at(-1),
-  );
-  const after = bare(template.slice(end, end + LONGEST_BESIDE).split(BLOCK_OR_BRACKET)[0]);
-  const isBeside = (one: string, other: string) =>
-    !/[\p{L}\p{N}]{2}/u.test(`${one.slice(-1)}${other.charAt(0)}`);
-  let own = words;
-  const [first, last] = [before.split(' '), after.split(' ')];
-  const repeated = first
-    .map((_, at) => first.slice(at).join(' '))
-    .find(
-      (text) =>
-        text && own.toLowerCase().startsWith(text.toLowerCase()) && isBeside(text, own.slice(text.length)),
-    );
-  own = own.slice(repeated?.length ?? 0).trim();
-  const ended = own.replace(/[.,:;!?]$/, '');
-  const next = last
-    .map((_, at) =>
-      last
-        .slice(0, last.length - at)
-        .join(' ')
-        .replace(/[.,:;!?]$/, ''),
-    )
+const toLine = (html = '') => plainText(html).replace(/\s+/g, ' ').trim();
+
+/** Words without those at their start that end the text before them: "Dear Ada" behind "Dear". */
+function withoutStart(words: string, before: string): string {
+  const isWhole = (text: string) => !/[\p{L}\p{N}]{2}/u.test(text.slice(-1) + words.charAt(text.length));
+  const repeated = before
+    .split(' ')
+    .map((_, at, all) => all.slice(at).join(' '))
+    .find((text) => text && words.toLowerCase().startsWith(text.toLowerCase()) && isWhole(text));
+  return words.slice(repeated?.length ?? 0).trim();
+}
+
+/** Words without those at their end with which the text after them begins: "four weeks" before "weeks". */
+function withoutEnd(words: string, after: string): string {
+  const ended = words.replace(/[.,:;!?]$/, '');
+  const repeated = after
+    .split(' ')
+    .map((_, at, all) => all.slice(0, all.length - at).join(' '))
+    .map((text) => text.replace(/[.,:;!?]$/, ''))
     .find((text) => /\p{L}/u.test(text) && ended.toLowerCase().endsWith(` ${text.toLowerCase()}`));
-  if (next) own = ended.slice(0, -next.length).trim();
+  return repeated ? ended.slice(0, -repeated.length).trim() : words;
+}
+
+/** Words for a gap within a line, without those that stand beside it already. Empty where they are no part of its sentence. */
+function fitIn(words: string, template: string, start: number, end: number): string {
+  const lineBefore = template.slice(Math.max(0, start - LONGEST_BESIDE), start).split(BLOCK_OR_BRACKET);
+  const [lineAfter] = template.slice(end, end + LONGEST_BESIDE).split(BLOCK_OR_BRACKET);
+  const [before, after] = [toLine(lineBefore.at(-1)), toLine(lineAfter)];
+  const own = withoutEnd(withoutStart(words, before), after);
   const isInSentence = /[^.:!?]$/.test(before);
   // "The salary is open." has no place in "You will earn [Salary] a year".
   if (isInSentence && own.split(' ').length > 2 && IS_SENTENCE.test(own)) return '';

@@ -13,10 +13,10 @@ const FILLERS =
 function composeTemplate(prompt: string): string | undefined {
   if (forbids(prompt)) return undefined;
   const write = (topics: string[]) => topics.map((topic) => `<p>${topic}: [${topic}]</p>`).join('');
-  const frame = [`[${quotePrompt(prompt)}]`];
+  const gap = `[${quotePrompt(prompt)}]`;
   return (
     findReady(prompt, TEMPLATES, { fillers: FILLERS, write }) ??
-    NOT_READY + (LETTER.test(prompt) ? letterTo(undefined, frame).replace(TOPICS, '') : `<p>${frame}</p>`)
+    NOT_READY + (LETTER.test(prompt) ? letterTo(undefined, [gap]).replace(TOPICS, '') : `<p>${gap}</p>`)
   );
 }
 

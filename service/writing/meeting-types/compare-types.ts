@@ -4,7 +4,7 @@ import { shareOut } from '../notes/note-from-talk.ts';
 import { speechOf, type TeamTexts } from '../reading/passages.ts';
 import { worthOf } from '../reading/remarks.ts';
 import { tellingWords } from '../reading/telling-words.ts';
-import { readCategory, sortTalk } from '../sorting/read-talk.ts';
+import { readCategory, sortTalk } from '../sorting/sort-talk.ts';
 import { SIDES, type Side, SUBJECTS, subjectAt } from '../sorting/subjects.ts';
 
 /** Type of meetings, with the titles and prompts of its notes and its script, as HTML or plain text. */

@@ -15,7 +15,7 @@ import { writeTemplate } from '../documents/write-template.ts';
 import type { Section } from '../ready-texts.ts';
 import { readJob } from './read-job.ts';
 import { INTERVIEW, toScript } from './ready-scripts.ts';
-import { noteCategory, type TypeContents } from './type-contents.ts';
+import { noteCategory, type TypeParts } from './type-parts.ts';
 
 /** Fewest tasks and requirements by which a job is known, and most of either that an interview can ask about. */
 const [LEAST_LINES, MOST_LINES] = [2, 8];
@@ -47,7 +47,7 @@ const submittal = async () => {
 };
 
 /** Type that asks about the tasks and requirements one by one. */
-async function byRules(lines: Line[]): Promise<TypeContents | undefined> {
+async function byRules(lines: Line[]): Promise<TypeParts | undefined> {
   const { title, ...job } = await readJob(lines);
   const tasks = job.tasks.slice(0, MOST_LINES);
   const requirements = job.requirements.slice(0, MOST_LINES);
@@ -113,11 +113,7 @@ const recordsIn = (list: unknown, ...names: string[]): string[][] =>
   });
 
 /** Type that a model writes; the plain rules make what it leaves out. */
-async function byModel(
-  models: Models,
-  lines: Line[],
-  plain?: TypeContents,
-): Promise<TypeContents | undefined> {
+async function byModel(models: Models, lines: Line[], plain?: TypeParts): Promise<TypeParts | undefined> {
   const written = await askForParts(models, TASK, { job: textOfLines(lines) }, FORM);
   if (saysNo(written.is_job_description)) return undefined;
   const pages = recordsIn(written.script, 'heading', 'questions')
@@ -138,7 +134,7 @@ async function byModel(
  * Type for interviews about a job's tasks and requirements. Undefined for a text that names none. Where a model can't write it,
  * plain rules do; one that is away is told, since whoever waits can try again.
  */
-export async function typeFromJob(models: Models, lines: Line[]): Promise<TypeContents | undefined> {
+export async function typeFromJob(models: Models, lines: Line[]): Promise<TypeParts | undefined> {
   const plain = await byRules(lines);
   if (!models.settings.languageModel) return plain;
   return unlessRefused(byModel(models, lines, plain), () => plain);

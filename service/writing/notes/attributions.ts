@@ -6,6 +6,8 @@ import type { TeamTexts } from '../reading/passages.ts';
 
 type About = Pick<TeamTexts, 'isGuestAbsent' | 'isContact'>;
 
+// Stored notes are known by these words as well: `toldSpeakers` has to read all that were ever written.
+
 /** What stands above quotes of which each says who speaks. */
 export const FROM_TRANSCRIPT = 'From the transcript:';
 const NAMES_NOBODY = 'From the transcript, which names no speaker:';

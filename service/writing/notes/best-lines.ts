@@ -2,7 +2,7 @@ import { splitSentences } from '../../texts/html.ts';
 import { findAmounts } from '../amounts/amounts.ts';
 import type { Request } from '../reading/read-request.ts';
 import { shareOf, worthOf } from '../reading/remarks.ts';
-import { type Sorted, sortTalk } from '../sorting/read-talk.ts';
+import { type Sorted, sortTalk } from '../sorting/sort-talk.ts';
 import { MAIN_SUBJECTS, namedSubjects, subjectAt } from '../sorting/subjects.ts';
 
 /** Line with what it is about, and how much it is worth. */

@@ -1,8 +1,8 @@
 import type { MeetingNote } from '../../../src/meetings/meeting-details.ts';
 import type { TeamTexts } from '../reading/passages.ts';
-import { LEAST_WORTH, sentencesOf } from '../reading/remarks.ts';
+import { LEAST_WORTH, spokenSentences } from '../reading/remarks.ts';
 import type { MarkedSentence } from '../sorting/marked.ts';
-import { type Sorted, sortTalk } from '../sorting/read-talk.ts';
+import { type Sorted, sortTalk } from '../sorting/sort-talk.ts';
 import { SUBJECTS } from '../sorting/subjects.ts';
 import { type Category, isOverview } from './fit-notes.ts';
 import { forNotes } from './note-as-asked.ts';
@@ -46,7 +46,7 @@ A limit: no examples change it.`;
 /** How a sentence was read, which notes wanted it, and what decided. */
 export function explain(asked: Asked, note: MeetingNote, talk: TeamTexts): string[] {
   const meeting = forNotes(talk);
-  const sentences = sentencesOf(meeting);
+  const sentences = spokenSentences(meeting);
   const isSame = ({ text }: { text: string }) => text.endsWith(asked.text.slice(-20));
   const inLine = sentences.findIndex((one) => one.line === asked.line && isSame(one));
   const place = inLine >= 0 ? inLine : sentences.findIndex(isSame);

@@ -4,7 +4,7 @@ import type { TeamTexts } from '../reading/passages.ts';
 import { namesPay, thingsIn } from '../reading/read-question.ts';
 import { type Remark, shareOf } from '../reading/remarks.ts';
 import { tellingWords } from '../reading/telling-words.ts';
-import { readCategory } from '../sorting/read-talk.ts';
+import { readCategory } from '../sorting/sort-talk.ts';
 import { kinOf, namedSubjects, SIDES, type Side, SUBJECTS, subjectAt } from '../sorting/subjects.ts';
 
 export type Category = Pick<MeetingNote, '$id' | 'name' | 'prompt' | 'detailLevel'>;

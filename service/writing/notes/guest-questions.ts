@@ -1,6 +1,6 @@
 import { plainText } from '../../texts/html.ts';
 import type { TeamTexts } from '../reading/passages.ts';
-import { type Remark, readTalk } from '../reading/remarks.ts';
+import { type Remark, readRemarks } from '../reading/remarks.ts';
 import type { Category } from './fit-notes.ts';
 
 const GUEST = '(?:he|she|they|(?:the|our|your) \\w+|applicants?|candidates?|clients?)';
@@ -23,7 +23,7 @@ export const wantsQuestions = ({ name, prompt }: Category): boolean =>
 
 /** What guests asked. Where nobody of the team is known, whoever asks most leads the talk. Empty where voices aren't told apart. */
 export function questionsOfGuests(meeting: TeamTexts): Remark[] {
-  const { questions } = readTalk(meeting);
+  const { questions } = readRemarks(meeting);
   const counts = Map.groupBy(questions, ({ speaker }) => speaker);
   const [leader] = [...counts.keys()].sort((a, b) => counts.get(b)!.length - counts.get(a)!.length);
   const isLed = ({ isTeam, speaker }: Remark) =>

@@ -1,12 +1,11 @@
-import { PARAGRAPH } from '../../../src/meeting-types/note-category.ts';
-import { asList, escapeHtml } from '../../texts/html.ts';
+import { escapeHtml } from '../../texts/html.ts';
 import { UNCLEAR } from '../../transcripts/notices.ts';
 import { NOTHING_FOUND, notMadeOut, UNSURE, withPointer } from '../reading/empty-notes.ts';
 import { FROM_SAMPLE } from '../reading/kept-parts.ts';
 import type { TeamTexts } from '../reading/passages.ts';
 import { ASKS_WEAKNESS } from '../reading/read-question.ts';
 import type { Request } from '../reading/read-request.ts';
-import { chooseBest, LEAST_FIT, LEAST_WORTH, type Remark, readTalk, shareOf } from '../reading/remarks.ts';
+import { chooseBest, LEAST_FIT, LEAST_WORTH, type Remark, readRemarks, shareOf } from '../reading/remarks.ts';
 import { subjectAt } from '../sorting/subjects.ts';
 import { FROM_TRANSCRIPT, tellSource } from './attributions.ts';
 import { chooseMost } from './best-lines.ts';
@@ -22,6 +21,7 @@ import {
 } from './fit-notes.ts';
 import { questionsOfGuests, wantsQuestions } from './guest-questions.ts';
 import { joinNeighbours, quote } from './quote.ts';
+import { joinInStyle } from './restyle.ts';
 import { findHome, findKnown, listAll, titlesSpeakFor, UNSORTED } from './unsorted.ts';
 
 /**
@@ -128,7 +128,7 @@ function writeLines(
 ): string {
   if (remarks.length === 0) return '';
   const { isSample = false, ...about } = meeting;
-  const found = chooseMost(joinNeighbours(remarks, readTalk(meeting).sentences), most);
+  const found = chooseMost(joinNeighbours(remarks, readRemarks(meeting).sentences), most);
   const speakers = [...new Set(found.map(({ speaker }) => speaker))];
   const isNamed = speakers.length > 1 || isSample;
   const isQuoted = (place = -1) => found.some(({ span: [first, end] }) => place >= first && place <= end);
@@ -144,8 +144,8 @@ function writeLines(
   const source = tellSource(speakers, about);
   // Other words that lead to quotes say as much.
   const isTold = isSample || (lead !== '' && source === FROM_TRANSCRIPT);
-  const content = detailLevel === PARAGRAPH ? lines.map((line) => `<p>${line}</p>`).join('') : asList(lines);
-  return (isSample ? FROM_SAMPLE : '') + lead + (isTold ? '' : `<p>${escapeHtml(source)}</p>`) + content;
+  const from = isTold ? '' : `<p>${escapeHtml(source)}</p>`;
+  return (isSample ? FROM_SAMPLE : '') + lead + from + joinInStyle(lines, detailLevel);
 }
 
 /**
@@ -159,7 +159,7 @@ function isOfKnownKind(all: Remark[], certainty: number, { placed }: Sorting, ti
 
 /** How a talk is shared out among its notes, a given one first. */
 export function shareOut(note: Category, meeting: TeamTexts) {
-  const { remarks: all, certainty, unclear } = readTalk(meeting);
+  const { remarks: all, certainty, unclear } = readRemarks(meeting);
   const remarks = remarksForNotes(all);
   const categories = readAll(note, meeting, remarks);
   const sorting = sortIntoNotes(remarks, categories);
@@ -168,23 +168,13 @@ export function shareOut(note: Category, meeting: TeamTexts) {
   return { all, remarks, categories, sorting, isKnown, unclear };
 }
 
-/**
- * Note made of what was said on a category's subject, marked as quotes. Says so where nothing was found, or an answer could not
- * be made out; empty without a transcript. Talks of an unknown kind are not sorted: the first note has all that is worth one, and the others point there.
- */
-export function noteFromTalk(note: Category, meeting: TeamTexts, most: Request['most'] = {}): string {
-  const { all, remarks, categories, sorting, isKnown, unclear } = shareOut(note, meeting);
-  if (all.length === 0) return '';
-  const home = isKnown ? undefined : findHome(note, meeting.meetingNotes);
-  if (home?.$id === note.$id) return writeLines(listAll(all), note, meeting, { lead: UNSORTED, most });
-  const isOfQuestions = wantsQuestions(note);
-  const sorted = () => (home ? findKnown(note, all) : chooseForNote(categories, sorting));
-  const found = isOfQuestions ? questionsOfGuests(meeting) : sorted();
-  const isAnyClear = found.some((remark) => remark.text !== UNCLEAR);
-  const text = isAnyClear ? writeLines(found, note, meeting, { most }) : '';
-  if (text && !home) return text;
-  if (isOfQuestions) return text || NOTHING_FOUND;
-  if (home) return withPointer(text, home.name);
+/** Note on whose subject nothing surely was said: with what was asked, named or comes nearest, or words that say why it is empty. */
+function writeNearest(
+  note: Category,
+  meeting: TeamTexts,
+  { remarks, categories, sorting, unclear }: ReturnType<typeof shareOut>,
+  most: Request['most'],
+): string {
   const asked = unclear.filter((one) => fitsOf(one, categories)[0]!.alone > sorting.leastFit);
   if (asked.length > 0) return notMadeOut(asked);
   const { things, subjects } = categories[0]!;
@@ -197,4 +187,23 @@ export function noteFromTalk(note: Category, meeting: TeamTexts, most: Request['
   // Who knows what a title asks for knows, too, that nobody has said it.
   const nearest = isUnderstood(categories[0]!) ? [] : findNearest(sorting);
   return writeLines(nearest, note, meeting, { lead: UNSURE }) || NOTHING_FOUND;
+}
+
+/**
+ * Note made of what was said on a category's subject, marked as quotes. Says so where nothing was found, or an answer could not
+ * be made out; empty without a transcript. Talks of an unknown kind are not sorted: the first note has all that is worth one, and the others point there.
+ */
+export function noteFromTalk(note: Category, meeting: TeamTexts, most: Request['most'] = {}): string {
+  const shared = shareOut(note, meeting);
+  const { all, categories, sorting, isKnown } = shared;
+  if (all.length === 0) return '';
+  const home = isKnown ? undefined : findHome(note, meeting.meetingNotes);
+  if (home?.$id === note.$id) return writeLines(listAll(all), note, meeting, { lead: UNSORTED, most });
+  const write = (found: Remark[]) => {
+    const isAnyClear = found.some(({ text }) => text !== UNCLEAR);
+    return isAnyClear ? writeLines(found, note, meeting, { most }) : '';
+  };
+  if (wantsQuestions(note)) return write(questionsOfGuests(meeting)) || NOTHING_FOUND;
+  if (home) return withPointer(write(findKnown(note, all)), home.name);
+  return write(chooseForNote(categories, sorting)) || writeNearest(note, meeting, shared, most);
 }

@@ -44,10 +44,23 @@ export function toParagraphs(html: string): string {
     .join('');
 }
 
-/** How a note gets each style: by plain rules, or by words that tell a model of it. */
-const STYLES: Record<NoteStyle, { give: (html: string) => string; words: string }> = {
-  [BULLETS]: { give: toBullets, words: 'Write short bullet points.' },
-  [PARAGRAPH]: { give: toParagraphs, words: 'Write whole sentences in paragraphs, no lists.' },
+/** How a note gets a style. */
+interface Style {
+  /** Joins quotes, in HTML. */
+  join: (lines: string[]) => string;
+  /** Gives it to a written text. */
+  give: (html: string) => string;
+  /** Tells a model of it. */
+  words: string;
+}
+
+const STYLES: Record<NoteStyle, Style> = {
+  [BULLETS]: { join: asList, give: toBullets, words: 'Write short bullet points.' },
+  [PARAGRAPH]: {
+    join: (lines) => lines.map((line) => `<p>${line}</p>`).join(''),
+    give: toParagraphs,
+    words: 'Write whole sentences in paragraphs, no lists.',
+  },
 };
 
 const styleOf = (detailLevel: number) =>
@@ -56,6 +69,10 @@ const styleOf = (detailLevel: number) =>
 /** Text in the style of a detail level. Levels without a style leave it as it is. */
 export const inStyle = (html: string, detailLevel: number): string =>
   styleOf(detailLevel)?.give(html) ?? html;
+
+/** Quotes in the style of a detail level. Levels without a style make a list of them. */
+export const joinInStyle = (lines: string[], detailLevel: number): string =>
+  (styleOf(detailLevel) ?? STYLES[BULLETS]).join(lines);
 
 /** Words that tell a model of a style. */
 export const styleWords = (detailLevel: number): string => styleOf(detailLevel)?.words ?? '';

@@ -7,7 +7,7 @@ import type { Category } from './fit-notes.ts';
 // Talks of an unknown kind, such as exit talks and rounds among colleagues, are not sorted, since two of five remarks would
 // stand in the wrong note. The first note has them all, and the others point there.
 
-/** Words above remarks that are not sorted. */
+/** Words above remarks that are not sorted. Stored notes are known by them: `areUnsorted` has to know any former ones, too. */
 export const UNSORTED =
   '<p>Not sorted by title, as Noterra doesn’t know this kind of talk. In the order in which it was said:</p>';
 

@@ -2,35 +2,45 @@ import { MODEL_HELPS } from '../../../src/core/model-helps.ts';
 import { escapeHtml } from '../../texts/html.ts';
 import { timesOf } from '../../transcripts/notices.ts';
 
-// What notes say in which plain rules had nothing to write, or not all of it.
+// What notes say in which plain rules had nothing to write, or not all of it. Those that say nothing else are known by their words:
+// whoever rewords one adds it to `SENTENCES`, and leaves the former one there.
 
 export const NOTHING_FOUND =
   '<p>Noterra found nothing that surely belongs here. What was said stands in the transcript.</p>';
-/** The same in notes of earlier versions. */
-const NOTHING_FOUND_BEFORE = '<p>Nothing was found on this in the transcript.</p>';
 
 /** Words above what comes nearest to a note's subject, where nothing surely belongs there. */
 export const UNSURE = '<p>Noterra isn’t sure that this belongs here:</p>';
 
-const [UNCLEAR, IS_UNCLEAR] = ['<p>What was said on this ', ' couldn’t be made out.</p>'];
-
 /** Note on whose subject somebody was asked, and gave an answer that was only guessed. */
-export const notMadeOut = (lines: { start: number }[]): string => `${UNCLEAR}${timesOf(lines)}${IS_UNCLEAR}`;
+export const notMadeOut = (lines: { start: number }[]): string =>
+  `<p>What was said on this ${timesOf(lines)} couldn’t be made out.</p>`;
 
-const CANT_WRITE = '<p>Noterra can’t write this by itself: it quotes what was said on a subject, as in';
 /** Note whose prompt asks for what plain rules can't write. */
-export const NEEDS_MODEL = `${CANT_WRITE} “Reasons for leaving, in three bullets”, and can’t leave out what a prompt forbids. ${MODEL_HELPS}</p>`;
-
-const [POINTS, POINTS_ON] = ['<p>What was said stands under “', '<p>The rest stands under “'];
+export const NEEDS_MODEL = `<p>Noterra can’t write this by itself: it quotes what was said on a subject, as in “Reasons for leaving, in three bullets”, and can’t leave out what a prompt forbids. ${MODEL_HELPS}</p>`;
 
 /** Note of a talk that isn't sorted: with what surely belongs there, if anything, and the title under which all else is. */
 export const withPointer = (html: string, title: string): string =>
-  `${html}${html ? POINTS_ON : POINTS}${escapeHtml(title)}”, in the order of the talk.</p>`;
+  `${html}<p>${html ? 'The rest' : 'What was said'} stands under “${escapeHtml(title)}”, in the order of the talk.</p>`;
+
+/**
+ * What empty notes say, in all words that any version has stored. Notes keep these for years, and none may reach people's
+ * records.
+ */
+const SENTENCES = [
+  /Noterra found nothing that surely belongs here\. What was said stands in the transcript\./,
+  /Nothing was found on this in the transcript\./,
+  /What was said on this at [^<]+ couldn’t be made out\./,
+  /What was said stands under “[^<]+”, in the order of the talk\./,
+  /Noterra can’t write this by itself: it quotes what was said on a subject, as in “[^<]+ how to set (?:one up|its address)\./,
+];
+
+const LINE = `<p>(?:${SENTENCES.map(({ source }) => source).join('|')})</p>`;
+/** Earlier versions have made a list of such a sentence, too. */
+const BLOCK = `(?:<ul><li>${LINE}</li></ul>|${LINE})`;
+const [ONLY, ANY] = [new RegExp(`^${BLOCK}$`), new RegExp(BLOCK, 'g')];
 
 /** Whether a note only says why it is empty. */
-export const saysNothing = (html: string | null | undefined): boolean =>
-  html === NOTHING_FOUND ||
-  html === NOTHING_FOUND_BEFORE ||
-  html?.startsWith(CANT_WRITE) ||
-  (html?.startsWith(UNCLEAR) === true && html.indexOf(IS_UNCLEAR) === html.length - IS_UNCLEAR.length) ||
-  (html?.startsWith(POINTS) === true && html.indexOf('</p>') === html.length - 4);
+export const saysNothing = (html: string | null | undefined): boolean => ONLY.test(html ?? '');
+
+/** Note without the words that say why it was empty. People may have typed theirs beside them. */
+export const withoutReason = (html: string): string => html.replace(ANY, '');

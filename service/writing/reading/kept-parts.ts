@@ -2,7 +2,7 @@ import { type ChildNode, isTag } from 'domhandler';
 import type { MeetingNote } from '../../../src/meetings/meeting-details.ts';
 import { hasText } from '../../../src/ui/text.ts';
 import { escapeHtml, parseHtml, plainText, toHtml } from '../../texts/html.ts';
-import { saysNothing } from './empty-notes.ts';
+import { withoutReason } from './empty-notes.ts';
 import type { TeamTexts } from './passages.ts';
 
 const STAYS = ', which stays in Noterra';
@@ -18,7 +18,7 @@ export const FROM_SAMPLE = `<p>From a sample talk${STAYS}:</p>`;
 const UNTIL_DELETED = ' until you delete this line:</p>';
 
 /** Line that keeps a whole note in Noterra. */
-const MARK_OF_ALL = new RegExp(`${FROM_SAMPLE}|<p>[^<>]*${STAYS}${UNTIL_DELETED}`);
+const MARK_OF_ALL = new RegExp(`${FROM_SAMPLE}|<p>[^<>]*${IS_KEPT.source}${UNTIL_DELETED}`);
 
 /** Whether any of the notes has such a line. */
 export const isAnyToCheck = (notes: MeetingNote[] | null | undefined): boolean =>
@@ -57,7 +57,7 @@ export function keepMark(before: string, after: string): string {
 export function ownText({ manualNote, combinedNote }: MeetingNote): string {
   const text = withoutKept(combinedNote ?? '');
   if (IS_KEPT.test(text)) return manualNote ?? '';
-  return saysNothing(text) ? '' : text;
+  return withoutReason(text);
 }
 
 /**

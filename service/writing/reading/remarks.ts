@@ -1,7 +1,7 @@
 import { splitSentences } from '../../texts/html.ts';
 import { UNCLEAR } from '../../transcripts/notices.ts';
 import { findCorrections } from '../amounts/mentions.ts';
-import { type Sorted, sortTalk } from '../sorting/read-talk.ts';
+import { type Sorted, sortTalk } from '../sorting/sort-talk.ts';
 import { subjectAt } from '../sorting/subjects.ts';
 import { speechOf, type TeamTexts } from './passages.ts';
 import { tellingWords } from './telling-words.ts';
@@ -103,13 +103,13 @@ interface Talk {
 /** The talk that was sorted last, since all notes of a meeting are made of the same. */
 let last: (Talk & { text: string }) | undefined;
 
-export function readTalk(meeting: TeamTexts): Talk {
+export function readRemarks(meeting: TeamTexts): Talk {
   const text = JSON.stringify([meeting.teamNames, meeting.speechData]);
   if (last?.text !== text) last = { text, ...sortRemarks(meeting) };
   return last;
 }
 
-export const sentencesOf = (meeting: TeamTexts): Spoken[] =>
+export const spokenSentences = (meeting: TeamTexts): Spoken[] =>
   linesOf(meeting).flatMap(({ text: all, ...line }) =>
     splitSentences(all)
       .map((sentence) => sentence.trim())
@@ -132,7 +132,7 @@ function certaintyOf(sorted: Sorted[]): number {
 }
 
 function sortRemarks(meeting: TeamTexts): Talk {
-  const sentences = sentencesOf(meeting);
+  const sentences = spokenSentences(meeting);
   const sorted = sortTalk(sentences);
   const unclear = findUnclear(meeting, sentences, sorted);
   const questions = findQuestions(sentences, sorted);

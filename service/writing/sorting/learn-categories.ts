@@ -3,7 +3,7 @@ import { makeRandom } from '../learning/random.ts';
 import { showEffect } from '../learning/show-effect.ts';
 import { saveCategoryNetwork } from './knowledge.ts';
 import { type MarkedTalk, OVERVIEW, readMarked } from './marked.ts';
-import { toProbability, trailOfCategory } from './read-talk.ts';
+import { toProbability, trailOfCategory } from './sort-talk.ts';
 import { SUBJECTS } from './subjects.ts';
 
 // Learns which subjects the titles and prompts of notes ask for, from the marked categories in `categories` and in the talks:

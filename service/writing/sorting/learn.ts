@@ -13,7 +13,7 @@ import {
   toProbability,
   toShares,
   trailsOfTalk,
-} from './read-talk.ts';
+} from './sort-talk.ts';
 import { SUBJECTS } from './subjects.ts';
 
 // Learns from the marked talks what sentences are about, and what they are worth: `npx node service/writing/sorting/learn.ts`. Then

@@ -49,7 +49,7 @@ export interface MarkedTalk {
 
 const SENTENCE = /^([q0-3]) (-|\d+) (.+?) \| (.+)$/;
 
-function readTalk(text: string): MarkedTalk {
+function parseMarkedTalk(text: string): MarkedTalk {
   const [title = '', ...rows] = text.split('\n').filter((row) => row.trim());
   const side = SIDES.find((one) => title.startsWith(one));
   if (!side) throw new Error(`Not understood: ${title}`);
@@ -88,7 +88,7 @@ function readTalk(text: string): MarkedTalk {
 
 /** Talks in a file. */
 export const readMarkedFile = (file: URL): MarkedTalk[] =>
-  readFileSync(file, 'utf8').split(/^= /m).slice(1).map(readTalk);
+  readFileSync(file, 'utf8').split(/^= /m).slice(1).map(parseMarkedTalk);
 
 /** Talks in a folder's files. */
 export const readMarked = (folder: URL): MarkedTalk[] =>

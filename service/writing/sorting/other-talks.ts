@@ -23,7 +23,7 @@ export interface OtherTalk {
 /** Speaker and words of a line. Not every transcript has speakers. */
 const LINE = /^(?:([^:.,!?]{1,40}): )?(.*)$/;
 
-function readTalk(text: string): OtherTalk {
+function parseOtherTalk(text: string): OtherTalk {
   const [head = '', ...rows] = text.split('\n');
   const [title = '', team = ''] = head.split('; team ');
   const isNote = (row: string) => row.startsWith('# ');
@@ -57,7 +57,7 @@ const COPIED_TITLE = /^.+, \d{4} at \d{1,2}:\d\d.*\n/m;
 export function readOtherFile(file: URL): OtherTalk[] {
   const text = readFileSync(file, 'utf8').replace(COPIED_TITLE, '');
   const talks = text.split(/^= /m).slice(1);
-  return (talks.length > 0 ? talks : [`\n${text}`]).map(readTalk);
+  return (talks.length > 0 ? talks : [`\n${text}`]).map(parseOtherTalk);
 }
 
 /** Talks in a folder's files. */

@@ -5,7 +5,7 @@ import type { Pay } from '../amounts/read-pay.ts';
 import { isSameTime, ROLES, type Role } from '../amounts/roles.ts';
 import { tellsLastDay } from '../amounts/times.ts';
 import type { TeamTexts } from '../reading/passages.ts';
-import { partSpoken, type Spoken, sentencesOf } from '../reading/remarks.ts';
+import { partSpoken, type Spoken, spokenSentences } from '../reading/remarks.ts';
 import { type Meant, readTyped } from './from-notes.ts';
 import { readRoles } from './weigh-mentions.ts';
 
@@ -187,7 +187,7 @@ export function readSaidValues(
  * of the team the guest.
  */
 export function sentencesWithValues(meeting: TeamTexts, isClient: boolean): Spoken[] {
-  const sentences = sentencesOf(meeting).flatMap(({ text, ...others }) =>
+  const sentences = spokenSentences(meeting).flatMap(({ text, ...others }) =>
     partSpoken(text).map((part) => ({ ...others, text: part })),
   );
   const { guestName } = meeting;

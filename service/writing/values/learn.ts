@@ -7,7 +7,7 @@ import { makeRandom } from '../learning/random.ts';
 import type { Spoken } from '../reading/remarks.ts';
 import { readMarked } from '../sorting/marked.ts';
 import { composeTalks } from './compose-talks.ts';
-import { readValueTalks, sentencesOf, type Teller } from './marked-talks.ts';
+import { readValueTalks, sentencesOfTalk, type Teller } from './marked-talks.ts';
 import { chancesAt, trailsOfMentions, VALUES_FILE } from './weigh-mentions.ts';
 
 // Learns which amounts and times are values of fields, from the talks in `talks` and the marked ones in
@@ -126,7 +126,9 @@ function readTaught(): Taught[] {
   const others = [...readValueTalks(new URL('./talks/', import.meta.url)), ...composeTalks(COMPOSED)];
   return [
     ...marked,
-    ...others.flatMap((talk) => TELLERS.map((teller) => ({ ...talk, sentences: sentencesOf(talk, teller) }))),
+    ...others.flatMap((talk) =>
+      TELLERS.map((teller) => ({ ...talk, sentences: sentencesOfTalk(talk, teller) })),
+    ),
   ];
 }
 

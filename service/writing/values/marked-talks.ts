@@ -24,7 +24,7 @@ export interface ValueTalk {
   values: Values;
 }
 
-function readTalk(text: string): ValueTalk {
+function parseValueTalk(text: string): ValueTalk {
   const [title = '', ...rows] = text.split('\n').filter((row) => row.trim());
   const values = rows.filter((row) => row.startsWith('>')).map(parseValues);
   const lines = rows
@@ -47,7 +47,9 @@ function readTalk(text: string): ValueTalk {
 export const readValueTalks = (folder: URL): ValueTalk[] =>
   readdirSync(folder)
     .toSorted()
-    .flatMap((file) => readFileSync(new URL(file, folder), 'utf8').split(/^= /m).slice(1).map(readTalk));
+    .flatMap((file) =>
+      readFileSync(new URL(file, folder), 'utf8').split(/^= /m).slice(1).map(parseValueTalk),
+    );
 
 /** By what speakers are told apart: by nothing, by their voices alone, or by their names. */
 export type Teller = 'nothing' | 'voices' | 'names';
@@ -65,7 +67,7 @@ export const RECRUITER = SPEAKERS.names.R!;
 export const speechOfTalk = ({ lines }: ValueTalk, teller: Teller) =>
   lines.map(({ by, text }) => ({ speaker: SPEAKERS[teller][by] ?? '', text }));
 
-export const sentencesOf = (talk: ValueTalk, teller: Teller): Spoken[] =>
+export const sentencesOfTalk = (talk: ValueTalk, teller: Teller): Spoken[] =>
   speechOfTalk(talk, teller).flatMap(({ speaker, text }, line) =>
     splitSentences(text)
       .flatMap(partSpoken)

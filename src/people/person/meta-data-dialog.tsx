@@ -7,7 +7,7 @@ import { DialogFrame } from '../../ui/dialog-frame.tsx';
 import { ChoicesField } from '../../ui/form/choices-field.tsx';
 import { RHFTextField } from '../../ui/form/rhf-text-field.tsx';
 import { hasVisibleText } from '../../ui/text.ts';
-import { LONGEST_NAME } from '../field-values.ts';
+import { LONGEST_PERSON_NAME } from '../field-values.ts';
 import { TYPES_FILTERS_OPTIONS } from '../person-types.ts';
 import { type Person, useUpdatePersonMeta } from '../persons.ts';
 import { getTypeColor } from '../type-chips.tsx';
@@ -19,7 +19,7 @@ const aName = (label: string) =>
     .trim()
     .required(`${label} is required`)
     .test('visible', `${label} is required`, hasVisibleText)
-    .max(LONGEST_NAME, `${label} must be at most ${LONGEST_NAME} characters`);
+    .max(LONGEST_PERSON_NAME, `${label} must be at most ${LONGEST_PERSON_NAME} characters`);
 
 const rules = object({
   firstName: aName('First name'),

@@ -1,5 +1,5 @@
+import type { ExternalPage } from '../../src/sharing/external-pages.ts';
 import { UNAVAILABLE } from '../../src/sharing/page-tables.ts';
-import type { PublicPage } from '../../src/sharing/public-pages.ts';
 import { renderLayout } from '../branding/render.ts';
 import { brandings } from '../branding/routes.ts';
 import { makePdf } from '../documents/make-pdf.ts';
@@ -14,9 +14,9 @@ import { findSource, findSources } from './sources.ts';
 
 /** Routes for people outside the team. Each request brings the token of their link. */
 
-type PublicContext = Context<'{teamId}/{referenceId}'>;
+type ExternalContext = Context<'{teamId}/{referenceId}'>;
 
-async function openPage({ store, params }: PublicContext, token: string | null) {
+async function openPage({ store, params }: ExternalContext, token: string | null) {
   const { teamId, referenceId } = params;
   const endsAt = await checkShareToken(store, token, referenceId);
   const page = store.first(sharablePages, { teamId, referenceId });
@@ -24,10 +24,10 @@ async function openPage({ store, params }: PublicContext, token: string | null) 
   return { page, endsAt };
 }
 
-const sentToken = ({ request }: PublicContext) => request.headers.get('x-share-token');
+const sentToken = ({ request }: ExternalContext) => request.headers.get('x-share-token');
 
 /** Page without ids of meetings and of members, which are nobody's business outside. */
-export async function readPublicPage(context: PublicContext) {
+export async function readExternalPage(context: ExternalContext) {
   const { page } = await openPage(context, sentToken(context));
   const { referenceId, title, description, layoutId, datasources } = page;
   const sources = await findSources(context.store, datasources);
@@ -41,7 +41,7 @@ export async function readPublicPage(context: PublicContext) {
     };
     return { $id, type, nickname: nickname || title, ...media };
   });
-  return answerJson<PublicPage>({
+  return answerJson<ExternalPage>({
     referenceId,
     title,
     description,
@@ -50,12 +50,12 @@ export async function readPublicPage(context: PublicContext) {
   });
 }
 
-export async function readPublicLayout(context: PublicContext) {
+export async function readExternalLayout(context: ExternalContext) {
   const { page } = await openPage(context, sentToken(context));
   return answerJson(renderLayout(context.store.get(brandings, page.teamId)));
 }
 
-type ItemContext = PublicContext & Context<'{datasourceId}'>;
+type ItemContext = ExternalContext & Context<'{datasourceId}'>;
 
 /** Item of the page with its snippet or document, refused once that may not be shown any more. */
 async function findItem(context: ItemContext, token: string | null) {

@@ -5,7 +5,7 @@ import { FRESH_ADDRESS } from '../meetings/recordings.ts';
 import type { LayoutId } from './page-tables.ts';
 
 /** An item as people outside the team see it. */
-export interface PublicItem {
+export interface ExternalItem {
   $id: string;
   type: 'snippet' | 'document';
   /** The item's title, or `UNAVAILABLE`. */
@@ -15,12 +15,12 @@ export interface PublicItem {
   duration?: number;
 }
 
-export interface PublicPage {
+export interface ExternalPage {
   referenceId: string;
   title: string;
   description: string;
   layoutId: LayoutId;
-  datasources: PublicItem[];
+  datasources: ExternalItem[];
 }
 
 export interface SharedPageIds {
@@ -34,7 +34,7 @@ const { teams } = endpoints.v1;
 /** Header with the link's token. A refused read with it doesn't end the session of a member who looks on. */
 const shareHeader = (token: string) => ({ headers: { 'X-SHARE-TOKEN': token } });
 
-export const publicPageQuery = ({ teamId, referenceId, token }: SharedPageIds) =>
+export const externalPageQuery = ({ teamId, referenceId, token }: SharedPageIds) =>
   queryOptions({
     queryKey: ['external-sharable-page', teamId, referenceId, token],
     queryFn: async () => {
@@ -44,7 +44,7 @@ export const publicPageQuery = ({ teamId, referenceId, token }: SharedPageIds) =
   });
 
 /** Header and footer of the team that shares the page. */
-export const publicLayoutQuery = ({ teamId, referenceId, token }: SharedPageIds) =>
+export const externalLayoutQuery = ({ teamId, referenceId, token }: SharedPageIds) =>
   queryOptions({
     queryKey: ['external-branding-layout', teamId, referenceId, token],
     queryFn: async () => {
@@ -53,7 +53,7 @@ export const publicLayoutQuery = ({ teamId, referenceId, token }: SharedPageIds)
     },
   });
 
-export const publicItemQuery = ({ teamId, referenceId, token }: SharedPageIds, itemId: string) =>
+export const externalItemQuery = ({ teamId, referenceId, token }: SharedPageIds, itemId: string) =>
   queryOptions({
     queryKey: ['external-datasource', teamId, referenceId, itemId, token],
     queryFn: async () => {
@@ -64,7 +64,7 @@ export const publicItemQuery = ({ teamId, referenceId, token }: SharedPageIds, i
   });
 
 /** A video's thumbnail, as an object URL of this window. */
-export const publicThumbnailQuery = ({ teamId, referenceId, token }: SharedPageIds, itemId: string) =>
+export const externalThumbnailQuery = ({ teamId, referenceId, token }: SharedPageIds, itemId: string) =>
   queryOptions({
     queryKey: ['external-thumbnail', teamId, referenceId, itemId],
     queryFn: async () => {

@@ -3,7 +3,7 @@ import { BULLETS, EMPTY_CATEGORY } from '../../../src/meeting-types/note-categor
 import { asList, escapeHtml } from '../../texts/html.ts';
 
 /** Parts of a meeting type that its meetings get. */
-export type TypeContents = Pick<MeetingType, 'script' | 'noteTemplate' | 'documentTemplates'>;
+export type TypeParts = Pick<MeetingType, 'script' | 'noteTemplate' | 'documentTemplates'>;
 
 /** Category whose note is written from the prompt. */
 export const noteCategory = (name: string, prompt: string, detailLevel = BULLETS) => ({
