@@ -62,6 +62,27 @@ test('each thing that is asked for has its own lines', () => {
     expect(ask(`Did we talk about the ${subject}?`)).toBe(ask(`${subject}?`));
 });
 
+test('a document’s headings tell what stands below them, and its file’s name doesn’t', () => {
+  const line = (text: string, isHeading = false) => ({ text, isHeading });
+  const attached = [
+    { name: 'Lead Data Engineer.txt', lines: [line('Tidewater Energy'), line('Two days in the office')] },
+    {
+      name: 'Resume.pdf',
+      lines: [
+        line('Dan Cole'),
+        line('SKILLS', true),
+        line('Sourdough, rye'),
+        line('EDUCATION', true),
+        line('Leeds, 2014'),
+      ],
+    },
+  ];
+  const answer = (question: string) => findAnswer({ ...MEETING, attached }, { question, history: [] });
+  expect(answer('Which skills does he have?')).toContain('Sourdough');
+  expect(answer('Which skills does he have?')).not.toContain('Tidewater');
+  expect(answer('What is his education?')).toContain('Leeds');
+});
+
 test.each([
   ['Did we talk about the salary?', 'Salary'],
   ['What fee did we agree on?', 'Our terms'],

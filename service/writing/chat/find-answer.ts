@@ -64,19 +64,19 @@ function nearest<Place>(passages: Passage<Place>[], question: string, most: numb
 /** Sentences of the notes and the attached documents. */
 function writtenIn(meeting: TeamTexts): Passage<WrittenSentence>[] {
   const attached = (meeting.attached ?? []).flatMap((document) =>
-    sentencesIn(document).map(({ text }) => ({ category: document.name, text })),
+    sentencesIn(document).map(({ heading, text }) => ({ category: document.name, heading, text })),
   );
   // What notes quote stands in the transcript, too, with whoever said it.
   const isHeard = speechOf(meeting).length > 0;
   const noted = notesOf(meeting).filter(({ text }) => !isHeard || !text.includes('“'));
-  const written = [...noted, ...attached];
+  const written = [...noted.map((note) => ({ ...note, heading: note.category })), ...attached];
   const sorted = sortTalk(written.map(({ text }, line) => ({ line, text })));
   return written.map((place, at) => {
-    const named = askedSubjects(place.category);
+    const { subjects } = readCategory(place.heading);
     return {
       place,
       words: tellingWords(`${place.category} ${place.text}`),
-      shares: sorted[at]!.shares.map((share, subject) => (named.has(subject) ? 1 : share)),
+      shares: sorted[at]!.shares.map((share, subject) => Math.max(share, subjects[subject]!)),
     };
   });
 }
