@@ -63,7 +63,7 @@ test('each thing that is asked for has its own lines', () => {
 });
 
 test('a document’s headings tell what stands below them, and its file’s name doesn’t', () => {
-  const line = (text: string, isHeading = false) => ({ text, isHeading });
+  const line = (text: string, isHeading = false) => ({ text, isHeading, isItem: false });
   const attached = [
     { name: 'Lead Data Engineer.txt', lines: [line('Tidewater Energy'), line('Two days in the office')] },
     {
