@@ -51,8 +51,12 @@ test.use({
 const HIGH = 54;
 const OTHER_SIDE = writeRisingTones(path.resolve('data/high-tones.wav'), 20, HIGH);
 
-/** The sound as a chosen file. A browser refuses to send one that another worker has written anew meanwhile. */
-const soundFile = () => ({ name: 'tones.wav', mimeType: 'audio/wav', buffer: readFileSync(SOUND) });
+/** A sound as a chosen file. A browser refuses to send one that another worker has written anew meanwhile. */
+const soundFile = (file = SOUND) => ({
+  name: path.basename(file),
+  mimeType: 'audio/wav',
+  buffer: readFileSync(file),
+});
 
 const APPENDS = /comp=appendblock/;
 
@@ -644,7 +648,7 @@ test('a member whose file came after that of a colleague learns that it is not i
     if (route.request().method() === 'PUT') await isUploaded;
     await route.continue();
   });
-  const uploadFile = async (from: Page, file: string | ReturnType<typeof soundFile>) => {
+  const uploadFile = async (from: Page, file: ReturnType<typeof soundFile>) => {
     await from.getByRole('button', { name: 'Upload Recording' }).click();
     const dialog = from.getByRole('dialog', { name: 'Upload a Recording' });
     await dialog.locator('input[type=file]').setInputFiles(file);
@@ -653,7 +657,7 @@ test('a member whose file came after that of a colleague learns that it is not i
   await uploadFile(page, soundFile());
   const other = await browser.newPage();
   await signIn(other, team.add('Admin'), `/app/teams/${team.$id}/meetings/${meetingId}`);
-  await uploadFile(other, OTHER_SIDE);
+  await uploadFile(other, soundFile(OTHER_SIDE));
   await isCompleted(other);
   await expect(page.getByText('Your file is still being uploaded and will be added.')).toBeVisible();
   upload();
