@@ -1,14 +1,11 @@
 import { CURRENCY_AFTER, IN_LAKHS, readCurrency, SIGN_BEFORE } from './name-currency.ts';
-import { type FoundNumber, findNumbers, NUMBER_WORD } from './numbers.ts';
+import { type FoundNumber, findNumbers, NUMBER_WORD, type Span } from './numbers.ts';
 
 /** Time for which somebody is paid an amount. Nothing can be made of one by the week or by the piece. */
 export type Period = 'hourly' | 'daily' | 'weekly' | 'monthly' | 'yearly' | 'other';
 
 /** Amount of money as somebody named it, or the two ends of a range. */
-export interface Amount {
-  /** Places of its first character and the one behind its last. */
-  start: number;
-  end: number;
+export interface Amount extends Span {
   /** Numbers of each end, as they were said: "thirty six eight" are two. */
   ends: number[][];
   /** What "k" and the like multiply them by. */
@@ -18,8 +15,6 @@ export interface Amount {
   period?: Period;
   /** Whether it can be nothing else than money. */
   isSure: boolean;
-  /** Whether it may be a part of one, as recognisers write those with a pause: "forty eight, five hundred". */
-  isTorn?: boolean;
 }
 
 const SCALE = /^(?:\s?(k|m)\b|[ -](grand|lakhs?|lpa|crores?)\b)(?:[ -]a year)?/i;
@@ -144,8 +139,6 @@ function readAmount(text: string, row: FoundNumber[], isWeighed: boolean): Amoun
   return { start, end: endOfPeriod, ends: [numbers], scale, currency, period, isSure: isNamed || isLarge };
 }
 
-const isOneNumber = ({ ends }: Amount) => ends.length === 1 && ends[0]!.length === 1;
-
 /** Adds cents to an amount: "twelve pounds eighty", and "twelve dollars and eighty cents". Tells whether they are some. */
 function addCents(text: string, amount: Amount, row: FoundNumber[]): boolean {
   const { start, end, value } = row[0]!;
@@ -153,7 +146,7 @@ function addCents(text: string, amount: Amount, row: FoundNumber[]): boolean {
   const between = text.slice(amount.end, start);
   const isNext = between === ' ' || (between === ' and ' && coins !== '');
   const isBehindName = Boolean(amount.currency) && /[a-z]$/i.test(wordsBefore(text, amount.end));
-  const mayHaveCents = isBehindName && isOneNumber(amount) && !amount.period;
+  const mayHaveCents = isBehindName && amount.ends.flat().length === 1 && !amount.period;
   if (!mayHaveCents || !isNext || row.length > 1 || value >= 100) return false;
   const behind = end + coins.length;
   const [period, endOfPeriod = behind] = periodAfter(text, behind);
@@ -161,13 +154,14 @@ function addCents(text: string, amount: Amount, row: FoundNumber[]): boolean {
   return true;
 }
 
+const totalOf = ({ ends, scale }: Amount) => ends[0]![0]! * scale;
+
 /** Adds the rest of an amount that is told in lakhs: "two lakh twenty thousand". Tells whether it is one. */
 function addToLakhs(amount: Amount, between: string, rest: Amount): boolean {
-  const [total, added] = [amount, rest].map(({ ends, scale }) => ends[0]![0]! * scale) as [number, number];
   const isInLakhs = amount.scale >= 100_000 && amount.ends.length === 1 && !amount.period;
-  if (!isInLakhs || between !== ' ' || added >= amount.scale) return false;
+  if (!isInLakhs || between !== ' ' || totalOf(rest) >= amount.scale) return false;
   const { end, period, currency = amount.currency } = rest;
-  Object.assign(amount, { ends: [[total + added]], scale: 1, end, period, currency });
+  Object.assign(amount, { ends: [[totalOf(amount) + totalOf(rest)]], scale: 1, end, period, currency });
   return true;
 }
 
@@ -191,7 +185,7 @@ function addEnd(text: string, amount: Amount, next: Amount): boolean {
 
 /** Whether a pause has torn one amount in two, as in "sixteen, one thousand". "Oh, sixty" begins with no number. */
 function areTorn(amount: Amount, between: string, next: Amount): boolean {
-  const totals = [amount, next].map(({ ends, scale }) => ends[0]![0]! * scale);
+  const totals = [totalOf(amount), totalOf(next)];
   const [least, most] = [Math.min(...totals), Math.max(...totals)];
   return between === ', ' && !amount.period && least > 0 && least < 1000 && most > least * 3;
 }
@@ -199,6 +193,7 @@ function areTorn(amount: Amount, between: string, next: Amount): boolean {
 /** Amounts of money in a sentence, whether or not all of each was heard. */
 function findHeard(text: string, isWeighed: boolean): Amount[] {
   const found: Amount[] = [];
+  const torn = new Set<Amount>();
   for (const row of inRows(text)) {
     const last = found.at(-1);
     if (last && addCents(text, last, row)) continue;
@@ -206,11 +201,10 @@ function findHeard(text: string, isWeighed: boolean): Amount[] {
     if (!amount) continue;
     const between = text.slice(last?.end, row[0]!.start);
     if (last && (addToLakhs(last, between, amount) || addEnd(text, last, amount))) continue;
-    const isTorn = last !== undefined && areTorn(last, between, amount);
-    if (isTorn) last.isTorn = true;
-    found.push({ ...amount, isTorn });
+    if (last && areTorn(last, between, amount)) torn.add(last).add(amount);
+    found.push(amount);
   }
-  return found.filter((one) => !one.isTorn);
+  return found.filter((one) => !torn.has(one));
 }
 
 /** Whether an end of a range was misheard: "between 95,110" and "between 100 and 100" were other amounts, and nobody knows which. */

@@ -46,9 +46,7 @@ function isAlike({ pay, time }: Mention, other: Mention): boolean {
 }
 
 /** What a mention does to the one before it. */
-type Effect = 'corrects' | 'answers' | 'denied' | 'both open' | undefined;
-
-function findEffect(sentences: string[], before: Mention, next: Mention): Effect {
+function findEffect(sentences: string[], before: Mention, next: Mention) {
   const [first, last] = [sentences[before.place]!, sentences[next.place]!];
   const isSameSentence = before.place === next.place;
   const near = last.slice(isSameSentence ? before.end : 0, next.start);

@@ -47,7 +47,7 @@ const RUPEE = 'rupees?';
 const SHILLING = 'shillings?';
 
 /** All currencies, by their codes. To add one, add its row. */
-export const CURRENCIES = {
+export const CURRENCIES: Record<string, Currency> = {
   USD: {
     countries: 'US AS BQ EC FM GU IO MH MP PA PR PW SV TC TL UM VG VI',
     of: 'us',
@@ -304,4 +304,4 @@ export const CURRENCIES = {
   ZAR: { countries: 'ZA', names: 'rands?', signs: 'zar', monthly: 150_000 },
   ZMW: { countries: 'ZM', of: 'zambian', names: KWACHA, isMeantAbroad: true, monthly: 50_000 },
   ZWG: { countries: 'ZW', names: 'zimbabwean (?:dollars?|gold)', monthly: 40_000 },
-} satisfies Record<string, Currency>;
+};

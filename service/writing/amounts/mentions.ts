@@ -1,15 +1,9 @@
 import { askedPeriod, findAmounts, type Period } from './amounts.ts';
 import { type Correction, settleMentions } from './corrections.ts';
 import { currenciesOf, currencyIn, isPayable, meantCurrency, usualPay } from './name-currency.ts';
-import { findNumbers, NUMBER_WORD } from './numbers.ts';
+import { findNumbers, NUMBER_WORD, type Span } from './numbers.ts';
 import { type Pay, readPay } from './read-pay.ts';
 import { findTimes, type Time } from './times.ts';
-
-/** Places of the first character of some words and of the one behind their last. */
-interface Span {
-  start: number;
-  end: number;
-}
 
 /** Place in a sentence where somebody names money or a time. */
 export interface Mention extends Span {
@@ -151,15 +145,15 @@ function readMentions(sentences: string[], countries: string[]): Mention[] {
       const home = other ?? money.last ?? money.local[0];
       const pay = readPay({ ...amount, currency: own }, { asked: named ?? period, known, home });
       money.give(pay, own ?? other);
+      if (!pay) return [];
       // "I have the 2391" tells nothing of what an hour is paid.
-      const isNone = pay?.period === 'other' && !amount.period;
+      const isNone = pay.period === 'other' && !amount.period;
       const isExtra =
-        pay && known && known.period !== 'other' && (isNone || perYear(pay) < perYear(known) * LEAST_SHARE);
-      const isLarge = !known || (pay && pay.from >= 1000);
-      const isClear =
-        pay && (amount.period || named || period || pay.from % 1 > 0 || (amount.isSure && isLarge));
+        known && known.period !== 'other' && (isNone || perYear(pay) < perYear(known) * LEAST_SHARE);
+      const isLarge = !known || pay.from >= 1000;
+      const isClear = amount.period || named || period || pay.from % 1 > 0 || (amount.isSure && isLarge);
       if (isClear && !isExtra && isPayable(perYear(pay), pay.currency ?? home)) known = pay;
-      return pay ? [{ place, start: amount.start, end: amount.end, pay, isSure: amount.isSure }] : [];
+      return [{ place, start: amount.start, end: amount.end, pay, isSure: amount.isSure }];
     });
     // Who names a time of their own no longer answers for the one that was asked.
     if (amounts.some((amount) => amount.period)) asked = undefined;

@@ -1,6 +1,6 @@
 import { CURRENCIES, type Currency } from './currencies.ts';
 
-const TABLE: [code: string, Currency][] = Object.entries(CURRENCIES);
+const TABLE = Object.entries(CURRENCIES);
 
 const any = (patterns: string[]) => `(?:${[...new Set(patterns)].join('|')})`;
 
@@ -65,21 +65,20 @@ export function currencyIn(text: string, isBehindAmount = false): string | undef
 const AT_HOME = new Map(
   TABLE.flatMap(([code, { countries }]) => countries.split(' ').map((country) => [country, code] as const)),
 );
-const rowOf = (code: string): Currency | undefined =>
-  Object.hasOwn(CURRENCIES, code) ? CURRENCIES[code as keyof typeof CURRENCIES] : undefined;
+const BY_CODE = new Map(TABLE);
 
 /** Currencies that are at home in these countries. */
 export const currenciesOf = (countries: string[]): string[] =>
   countries.flatMap((country) => AT_HOME.get(country) ?? []);
 
 /** Countries in which a currency is at home. */
-export const countriesWith = (code: string): string[] => rowOf(code)?.countries.split(' ') ?? [];
+export const countriesWith = (code: string): string[] => BY_CODE.get(code)?.countries.split(' ') ?? [];
 
 /** Currency that somebody means by such codes, where `local` are those that are at home in the talk, the likeliest first. */
 export function meantCurrency(named: string, local: string[]): string | undefined {
   const codes = named.split(' ');
   if (codes.length === 1) return named;
-  return local.find((code) => codes.includes(code)) ?? codes.find((code) => rowOf(code)?.isMeantAbroad);
+  return local.find((code) => codes.includes(code)) ?? codes.find((code) => BY_CODE.get(code)?.isMeantAbroad);
 }
 
 /** Currency that is meant in a talk at home in these countries, whether or not one was named. */
@@ -92,7 +91,7 @@ export function findCurrency(named: string | undefined, countries: string[]): st
 const ANYWHERE: Pick<Currency, 'monthly' | 'alone' | 'lakhs'> = { monthly: 10_000, alone: [0, 30, 130] };
 
 /** What people usually earn in a currency, by which an amount is read that tells too little of itself. */
-export const usualPay = (currency = '') => rowOf(currency) ?? ANYWHERE;
+export const usualPay = (currency = '') => BY_CODE.get(currency) ?? ANYWHERE;
 
 /** Most that people earn in a year where money isn't counted in large numbers, and how much less the least is. */
 const [MOST_YEARLY, LEAST_SHARE] = [900_000, 1 / 500];

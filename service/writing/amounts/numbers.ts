@@ -71,11 +71,14 @@ function readWords(words: string): number {
   return roundOff(Number(`${sum + rest}.${digits.join('')}`) * factor);
 }
 
-/** Number that a text holds, with the places of its first character and the one behind its last. */
-export interface FoundNumber {
-  value: number;
+/** Part of a text, by the places of its first character and the one behind its last. */
+export interface Span {
   start: number;
   end: number;
+}
+
+export interface FoundNumber extends Span {
+  value: number;
 }
 
 /**

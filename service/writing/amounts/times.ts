@@ -1,10 +1,7 @@
-import { NUMBER_WORD } from './numbers.ts';
+import { NUMBER_WORD, type Span } from './numbers.ts';
 
 /** Time that somebody named: how long something takes, or when it is. */
-export interface Time {
-  /** Places of its first character and the one behind its last. */
-  start: number;
-  end: number;
+export interface Time extends Span {
   /** Its words, as in "not before August" and "in four weeks". */
   text: string;
   /** "Four weeks" in "in four weeks"; missing for a date. */
