@@ -7,9 +7,6 @@ import { notesOf, type TeamTexts } from './passages.ts';
 import { partSpoken } from './remarks.ts';
 import { wordsOf } from './telling-words.ts';
 
-/** Whether a text ends with some whole words. */
-const endsWith = (text: string, words: string) => ` ${text}`.endsWith(` ${words}`);
-
 interface Sentence {
   line: number;
   said: string;
@@ -76,7 +73,7 @@ export function correctTalk<Meeting extends TeamTexts>(meeting: Meeting): Meetin
     for (const quote of quotes) {
       const words = wordsOf(quote);
       const near = next > 0 ? sentences.slice(next, next + FURTHEST) : sentences;
-      const heard = near.findIndex((one) => endsWith(one.words, words));
+      const heard = near.findIndex((one) => ` ${one.words}`.endsWith(` ${words}`));
       const place = heard < 0 ? findMisheard(near, quote, next > 0) : heard;
       if (place < 0) continue;
       const { line, said } = near[place]!;

@@ -54,10 +54,9 @@ function findSentences(meeting: TeamTexts): string[] {
 const TASK = `Remind the recruiter of what was promised in this meeting: everything that somebody said they would do after it, such
 as to send a document, to call, or to ask somebody. What the recruiter's side does comes first. Leave out what was only wished for,
 and what was done in the meeting itself. ${FAITHFUL}`;
-const PROMISE_OF = 'a sentence for each that says who does it and, where that was said, by when';
 const FORM = {
   was_anything_promised: { type: 'boolean' as const },
-  promises: listOf(aText(), PROMISE_OF),
+  promises: listOf(aText(), 'a sentence for each that says who does it and, where that was said, by when'),
 };
 
 async function byModel(models: Models, meeting: TeamTexts): Promise<string[]> {

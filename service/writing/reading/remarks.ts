@@ -20,7 +20,7 @@ export interface Spoken {
 export const partSpoken = (text: string): string[] => text.split(/(?<=\p{L}{2}[.?!]) (?=[\p{Ll}\d])/u);
 
 /** Sentence that somebody said, and usually no question. */
-export interface Remark extends Pick<Sorted, 'shares' | 'worth'> {
+export interface Remark extends Omit<Spoken, 'line'>, Pick<Sorted, 'shares' | 'worth'> {
   /** Place of its sentence in the talk. */
   place: number;
   /** Places of its first and last sentence, which differ where somebody corrects themselves. */
@@ -31,10 +31,6 @@ export interface Remark extends Pick<Sorted, 'shares' | 'worth'> {
   length: number;
   /** Places of its first and last line in the transcript, from its question on. */
   lines: [number, number];
-  /** Name of the speaker; empty where speakers are not told apart. */
-  speaker: string;
-  isTeam: boolean;
-  text: string;
   /** Question that it answers. */
   question: string;
   /** Shares of the subjects in that question. */
@@ -61,23 +57,16 @@ const isMessage = (sentences: Spoken[]) =>
   sentences.length <= LONGEST_MESSAGE &&
   new Set(sentences.map(({ speaker, line }) => speaker || line)).size === 1;
 
-interface Said {
-  /** Place of its line in the transcript. */
-  line: number;
-  speaker: string;
-  text: string;
-}
-
 /** Lines of a talk. One that breaks off within a sentence goes on in the next. */
-function linesOf(meeting: TeamTexts): Said[] {
-  const lines: Said[] = [];
+function linesOf(meeting: TeamTexts): Spoken[] {
+  const lines: Spoken[] = [];
   for (const [line, { speaker, text }] of speechOf(meeting).entries()) {
     const last = lines.at(-1);
     // A recogniser that writes no full stops gives no sentences to be joined.
     const goesOn =
       /^\p{Ll}[^.?!]*[.?!]/u.test(text) && last?.speaker === speaker && !/[.?!…]$/.test(last.text);
     if (last && goesOn && last.text.length + text.length < LONGEST_SENTENCE) last.text += ` ${text}`;
-    else lines.push({ line, speaker, text: text.trim() });
+    else lines.push({ line, speaker, isTeam: meeting.teamNames.includes(speaker), text: text.trim() });
   }
   return lines;
 }
@@ -114,7 +103,7 @@ export const spokenSentences = (meeting: TeamTexts): Spoken[] =>
     splitSentences(all)
       .map((sentence) => sentence.trim())
       .filter((text) => text && text.length <= LONGEST_SENTENCE)
-      .map((text) => ({ ...line, isTeam: meeting.teamNames.includes(line.speaker), text })),
+      .map((text) => ({ ...line, text })),
   );
 
 /** Fewest sentences by which a talk's kind can be told. */
@@ -196,7 +185,7 @@ function findRemarks(sentences: Spoken[], sorted: Sorted[]): Remark[] {
   let toldUntil = -1;
   const isAllMeant = isMessage(sentences);
   const mostSmallTalk = sentences.length > LONGEST_TRY ? MOST_SMALL_TALK : MOST_SMALL_TALK_OF_TRY;
-  let asked: (Said & Pick<Sorted, 'shares'> & { answerLine?: number }) | undefined;
+  let asked: (Spoken & Pick<Sorted, 'shares'> & { answerLine?: number }) | undefined;
   /** Place of the first sentence that one person says in one go, or after a question. */
   let first = 0;
   return sentences.flatMap((sentence, place) => {
@@ -212,25 +201,24 @@ function findRemarks(sentences: Spoken[], sorted: Sorted[]): Remark[] {
     const isChat = !isAllMeant && shares[SMALL_TALK]! > mostSmallTalk && worth[0] < LEAST_WORTH_OF_CHAT;
     if (isQuestion || isChat || place <= toldUntil) return [];
     // Half of a correction would say what nobody means.
-    const end = corrections.get(place);
-    toldUntil = end ?? toldUntil;
-    const whole = end && sentences.slice(place, end + 1).map((one) => one.text);
+    toldUntil = corrections.get(place) ?? place;
+    const whole = sentences.slice(place, toldUntil + 1).map((one) => one.text);
     const question = answered?.text ?? '';
     const lines: Remark['lines'] = [answered?.line ?? line, line];
     const words = tellingWords(`${question} ${text}`);
     let start = place;
     while (start > first && (question || SPEAKS_OF_LAST.test(sentences[start]!.text))) start--;
-    let last = end ?? place;
+    let last = toldUntil;
     while (question && sentences[last + 1]?.line === line && !sorted[last + 1]!.isQuestion) last++;
     return {
       place,
-      span: [place, end ?? place],
+      span: [place, toldUntil],
       answer: [start, last],
       length: Math.min(LONGEST_QUOTE, lengthOf(sentences.slice(start, last + 1))),
       lines,
       speaker,
       isTeam,
-      text: whole ? whole.join(' ') : text,
+      text: whole.join(' '),
       question,
       asked: answered?.shares,
       before: sentenceBefore(sentences, place),

@@ -7,7 +7,7 @@ import { correctTalk } from '../reading/correct-talk.ts';
 import { notesOf, type TeamTexts } from '../reading/passages.ts';
 import type { Spoken } from '../reading/remarks.ts';
 import { subjectAt } from '../sorting/subjects.ts';
-import { findNamedValues } from './from-labels.ts';
+import { findNamedValues, isMoney, moneyFor } from './from-labels.ts';
 import { readTyped } from './from-notes.ts';
 import { readSaidValues, type SaidValues, saidValuesOf } from './from-talk.ts';
 
@@ -69,37 +69,38 @@ const ASKED: [RegExp, (values: SaidValues) => Pay | string | undefined | 0][] = 
   [/\bto\b/i, ({ pays }) => toOf(pays)],
 ];
 
-function toValue({ type, schema }: FieldSuggestion, said: SaidValues): FieldValue | undefined {
-  const found = ASKED.find(([words]) => words.test(schema.description))?.[1](said);
+function toValue(field: FieldSuggestion, said: SaidValues): FieldValue | undefined {
+  const found = ASKED.find(([words]) => words.test(field.schema.description))?.[1](said);
   if (!found) return undefined;
-  if (typeof found === 'string') return type === 'text' ? capitalizeFirstLetter(found) : undefined;
-  const { properties } = schema;
-  const { currency } = found;
-  if (!currency || !properties?.currency.enum.includes(currency)) return undefined;
-  const money = { amount: found.from, currency };
-  if (type === 'money') return money;
-  const isKnownTime = type === 'salary' && properties.timeframe?.enum.includes(found.period);
-  return isKnownTime ? { ...money, timeframe: found.period } : undefined;
+  if (typeof found !== 'string') return moneyFor(field, found);
+  return field.type === 'text' ? capitalizeFirstLetter(found) : undefined;
 }
 
 /** Fields of a client's record, in whose talks the same words tell of the position. */
 const OF_CLIENTS = /\b(?:fee|needs|pays)\b/i;
 
-/** Finds named values, and amounts, notice periods and start dates for the fields that ask for them. */
-export function findValues(fields: FieldSuggestion[], texts: TeamTexts): Proposals {
-  const meeting = correctTalk(texts);
+/** Values that notes name, and those that are read for the candidate's fields, and for the client's. */
+function fill(
+  fields: FieldSuggestion[],
+  meeting: TeamTexts,
+  readSide: (isClient: boolean) => SaidValues,
+): Proposals {
   const sides = Map.groupBy(fields, ({ schema }) => OF_CLIENTS.test(schema.description));
-  const [currency] = fields.flatMap(({ value }) =>
-    value && typeof value === 'object' && 'currency' in value ? [value.currency] : [],
-  );
   const found = [...sides].flatMap(([isClient, own]) => {
-    const said = findSaidValues(meeting, isClient, currency);
+    const said = readSide(isClient);
     return own.flatMap((field) => {
       const value = toValue(field, said);
       return value === undefined ? [] : [[field.id, value]];
     });
   });
   return { ...Object.fromEntries(found), ...findNamedValues(fields, meeting) };
+}
+
+/** Finds named values, and amounts, notice periods and start dates for the fields that ask for them. */
+export function findValues(fields: FieldSuggestion[], texts: TeamTexts): Proposals {
+  const meeting = correctTalk(texts);
+  const held = fields.map(({ value }) => value).find(isMoney);
+  return fill(fields, meeting, (isClient) => findSaidValues(meeting, isClient, held?.currency));
 }
 
 /** What is plain in a typed line. All else in it counts for nothing. */
@@ -109,22 +110,12 @@ const readPlain: typeof readTyped = (...line) => {
 };
 
 /** Finds what notes plainly name as somebody's pay, notice or start: "Wants 95k" under "Salary". */
-export function findPlainValues(fields: FieldSuggestion[], meeting: TeamTexts): Proposals {
-  const [ofCandidate, ofClient] = [false, true].map((isClient) =>
-    findTypedValues(meeting, isClient, readPlain),
-  );
-  const found = fields.flatMap((field) => {
-    const value = toValue(field, (OF_CLIENTS.test(field.schema.description) ? ofClient : ofCandidate)!);
-    return value === undefined ? [] : [[field.id, value]];
-  });
-  return { ...Object.fromEntries(found), ...findNamedValues(fields, meeting) };
-}
+export const findPlainValues = (fields: FieldSuggestion[], meeting: TeamTexts): Proposals =>
+  fill(fields, meeting, (isClient) => findTypedValues(meeting, isClient, readPlain));
 
-const [NOTICE, AVAILABILITY, SALARY] = [
-  subjectAt('Notice period'),
-  subjectAt('Availability'),
-  subjectAt('Salary'),
-];
+const NOTICE = subjectAt('Notice period');
+const AVAILABILITY = subjectAt('Availability');
+const SALARY = subjectAt('Salary');
 
 /** Times behind an amount. Nobody says it of a yearly one. */
 const TIMES: Partial<Record<Period, string>> = {

@@ -1,7 +1,7 @@
-import type { FieldSuggestion, FieldValue } from '../../../src/fields/fields.ts';
+import type { FieldSuggestion, FieldValue, Money } from '../../../src/fields/fields.ts';
 import { findAmounts } from '../amounts/amounts.ts';
 import { findCurrency } from '../amounts/name-currency.ts';
-import { readPay } from '../amounts/read-pay.ts';
+import { type Pay, readPay } from '../amounts/read-pay.ts';
 import { type MeetingTexts, notesOf, type TeamTexts } from '../reading/passages.ts';
 import { wordsOf } from '../reading/telling-words.ts';
 
@@ -10,12 +10,23 @@ export interface AskedField extends FieldSuggestion {
   label?: string;
 }
 
-/** Value for a field, from the words behind its name. Undefined where they could mean more than one thing. */
-export function readValue(
-  { type, schema, value: held }: AskedField,
-  text: string,
-  countries: string[],
+export const isMoney = (value: unknown): value is Money =>
+  Object(value) === value && 'currency' in Object(value);
+
+/** Pay as a field for money holds it. Undefined where the field has no such currency, or no such time. */
+export function moneyFor(
+  { type, schema: { properties } }: FieldSuggestion,
+  { from, currency, period }: Pay,
 ): FieldValue | undefined {
+  if (!currency || !properties?.currency.enum.includes(currency)) return undefined;
+  const money = { amount: from, currency };
+  if (type === 'money') return money;
+  return properties.timeframe?.enum.includes(period) ? { ...money, timeframe: period } : undefined;
+}
+
+/** Value for a field, from the words behind its name. Undefined where they could mean more than one thing. */
+export function readValue(field: AskedField, text: string, countries: string[]): FieldValue | undefined {
+  const { type, schema, value: held } = field;
   const options = schema.options ?? schema.enum?.map((name) => ({ label: name, value: name })) ?? [];
   const findOption = (name: string) =>
     options.find(({ label, value }) => [label, String(value)].map(wordsOf).includes(wordsOf(name)))?.value;
@@ -41,16 +52,10 @@ export function readValue(
         amount?.isSure && others.length === 0
           ? readPay(amount, { home: findCurrency(undefined, countries) })
           : undefined;
-      const heldCurrency = held && typeof held === 'object' && 'currency' in held ? held.currency : undefined;
-      const currency = pay?.currency ? findCurrency(pay.currency, countries) : heldCurrency;
-      if (!pay || !currency || pay.to) return undefined;
-      const { properties } = schema;
-      if (!properties?.currency.enum.includes(currency)) return undefined;
-      const money = { amount: pay.from, currency };
-      if (type === 'money') return money;
-      return properties.timeframe?.enum.includes(pay.period)
-        ? { ...money, timeframe: pay.period }
-        : undefined;
+      if (!pay || pay.to) return undefined;
+      const ofRecord = isMoney(held) ? held.currency : undefined;
+      const currency = pay.currency ? findCurrency(pay.currency, countries) : ofRecord;
+      return moneyFor(field, { ...pay, currency });
     }
     default:
       return undefined;

@@ -96,11 +96,11 @@ function takeValue(field: AskedField, answer: unknown, countries: string[]): Fie
   const { type } = field;
   if (answer === null || answer === undefined) return undefined;
   const text = String(answer);
-  const readOption = (one: unknown) => readValue({ ...field, type: 'select' }, String(one), countries) ?? [];
   if (type === 'select') return readValue(field, text, countries);
   if (type === 'multi-select' && Array.isArray(answer)) {
-    const chosen = answer.flatMap(readOption).map(String);
-    return chosen.length > 0 ? chosen : undefined;
+    const option = { ...field, type: 'select' as const };
+    const chosen = answer.flatMap((one) => readValue(option, String(one), countries) ?? []);
+    return chosen.length > 0 ? chosen.map(String) : undefined;
   }
   if (typeof answer === 'string' && !textOf(answer)) return undefined;
   if (type === 'number') {
@@ -128,10 +128,11 @@ const OWN_DIGITS = 6;
 
 /** Digits of a text in their order, also of numbers in words. */
 function digitsIn(text: string): string {
-  const numbers = findNumbers(text).map(({ start, end, value }) => [text.slice(start, end), value] as const);
-  return numbers
-    .map(([words, value]) => (/\d/.test(words) ? words : String(value)).replace(/\D/g, ''))
-    .join('');
+  const numbers = findNumbers(text).map(({ start, end, value }) => {
+    const words = text.slice(start, end);
+    return /\d/.test(words) ? words : value;
+  });
+  return numbers.join('').replace(/\D/g, '');
 }
 
 /** Whether a value stands in these words, as far as one can. */

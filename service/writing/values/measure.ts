@@ -34,11 +34,10 @@ function expectedFor(
   const rates = id === 'dayRate' ? [...(values.now ?? []), ...(values.wanted ?? [])] : values[FIELDS[id]!];
   return (rates ?? []).flatMap((value) => {
     if (FIELDS[id] === 'notice' || FIELDS[id] === 'start') return value;
-    const words = value.split(' ');
-    const [from = 0, to] = words[0]!.split('-').map(Number);
-    const timeframe = words.slice(1).find((word) => /ly$|^other$/.test(word)) ?? 'yearly';
-    const currency =
-      words.slice(1).find((word) => /^[A-Z]{3}$/.test(word)) ?? findCurrency(undefined, [country]);
+    const [amounts = '', ...words] = value.split(' ');
+    const [from = 0, to] = amounts.split('-').map(Number);
+    const timeframe = words.find((word) => /ly$|^other$/.test(word)) ?? 'yearly';
+    const currency = words.find((word) => /^[A-Z]{3}$/.test(word)) ?? findCurrency(undefined, [country]);
     if (!currency || !schema.properties?.currency.enum.includes(currency)) return [];
     if (id === 'salaryLow' && !to) return [];
     if (/weekly|other/.test(timeframe) || (id === 'dayRate' && timeframe !== 'daily')) return [];
@@ -111,8 +110,9 @@ export function countOutcomes(outcomes: Outcome[]) {
 const percent = (chance: number) => `${Math.round(100 * chance)} %`;
 
 /** Why a value is wrong or missing: the sentences that decided on it, and how their amounts and times were read. */
-function explain({ roles, proposed }: Outcome, { values, isClient, ...talk }: ValueTalk, teller: Teller) {
-  const meeting = toMeeting({ values, isClient, ...talk }, teller);
+function explain({ roles, proposed }: Outcome, talk: ValueTalk, teller: Teller) {
+  const { values, isClient } = talk;
+  const meeting = toMeeting(talk, teller);
   const sentences = sentencesWithValues(meeting, isClient);
   const { weighed, inMoney } = weighMentions(sentences, isClient, meeting.countries);
   return weighed.flatMap((mention) => {
@@ -126,12 +126,8 @@ function explain({ roles, proposed }: Outcome, { values, isClient, ...talk }: Va
         ? isSameTime(time?.text ?? '', proposed)
         : [pay?.from, pay?.to].includes((proposed as Money | undefined)?.amount ?? Number.NaN);
     if (!tells(() => true) && !isProposed) return [];
-    const {
-      from,
-      to,
-      period,
-      currency = '',
-    } = inMoney(pay) ?? { ...pay, currency: 'in an unclear currency' };
+    const paid = inMoney(pay) ?? { ...pay, currency: 'in an unclear currency' };
+    const { from, to, period, currency = '' } = paid;
     const told = pay ? `${to ? `${from}-${to}` : from} ${period} ${currency}`.trim() : `“${time!.text}”`;
     const chance = ROLES.filter((role) => chances[role] > 0.05).map(
       (role) => `${role} ${percent(chances[role])}`,

@@ -1,4 +1,4 @@
-import type { FieldSuggestion, Money } from '../../../src/fields/fields.ts';
+import type { FieldSuggestion } from '../../../src/fields/fields.ts';
 import { formatValue } from '../../../src/fields/format-value.ts';
 import { askForParts, FAITHFUL, unlessRefused } from '../../models/ask-model.ts';
 import { ModelFailure, type Models } from '../../models/model-server.ts';
@@ -6,9 +6,8 @@ import { countriesWith } from '../amounts/name-currency.ts';
 import { findNumbers } from '../amounts/numbers.ts';
 import { isGuestHeard, notesOf, notesText, speechOf, type TeamTexts } from '../reading/passages.ts';
 import { personOf, talkMaterial } from '../reading/talk-material.ts';
-import type { Proposals } from './fill-fields.ts';
-import { findPlainValues, findValues } from './fill-fields.ts';
-import { type AskedField, findNamedValues } from './from-labels.ts';
+import { findPlainValues, findValues, type Proposals } from './fill-fields.ts';
+import { type AskedField, findNamedValues, isMoney } from './from-labels.ts';
 import { formFor, takeValues } from './from-model.ts';
 
 /** What the record holds, with the names of its fields. */
@@ -38,26 +37,20 @@ function taskFor(meeting: TeamTexts, record: string): string {
     .join('\n');
 }
 
-const isMoney = (value: unknown): value is Money => Object(value) === value && 'currency' in Object(value);
-
-/** Finds what notes surely tell. */
-type FindSure = (fields: AskedField[], notes: TeamTexts) => Proposals | Promise<Proposals>;
-
-/** Amounts that people have typed, unless they have changed them since. */
-async function findTypedMoney(
+/** Amounts that people have typed, unless they have changed them since. `findSure` finds what notes surely tell. */
+function findTypedMoney(
   fields: AskedField[],
   meeting: TeamTexts,
   found: Proposals,
-  findSure: FindSure,
-): Promise<Proposals> {
+  findSure: typeof findPlainValues,
+): Proposals {
   const meetingNotes = (meeting.meetingNotes ?? []).flatMap((note) =>
     note.manualNote ? [{ ...note, combinedNote: note.manualNote }] : [],
   );
-  if (meetingNotes.length === 0) return {};
   // People seldom type the currency, which the talk may have told the model.
   const { currency = '' } = Object.values(found).find(isMoney) ?? {};
   const countries = [...countriesWith(currency), ...(meeting.countries ?? [])];
-  const typed = await findSure(fields, { ...meeting, meetingNotes, speechData: null, countries });
+  const typed = findSure(fields, { ...meeting, meetingNotes, speechData: null, countries });
   // "95k" may have become "95,000".
   const standing = new Set(findNumbers(notesText(meeting)).flatMap(({ value }) => [value, value * 1000]));
   return Object.fromEntries(
@@ -74,7 +67,7 @@ async function askForValues(
   models: Models,
   fields: AskedField[],
   meeting: TeamTexts,
-  findSure?: FindSure,
+  findSure?: typeof findPlainValues,
 ): Promise<Proposals | undefined> {
   const isAnythingKnown = notesOf(meeting).length + speechOf(meeting).length > 0;
   if (!models.settings.languageModel || !isAnythingKnown) return undefined;
@@ -85,7 +78,7 @@ async function askForValues(
     const isUnseen = !findSure;
     const told = material.transcript + material.notes + (isUnseen ? '' : material.attached);
     const found = takeValues(fields, written, meeting.countries, { told, isUnseen });
-    return { ...found, ...(await findTypedMoney(fields, meeting, found, findSure ?? findNamedValues)) };
+    return { ...found, ...findTypedMoney(fields, meeting, found, findSure ?? findNamedValues) };
   };
   return unlessRefused(ask(), () => undefined);
 }
@@ -114,7 +107,7 @@ export async function proposeValues(
     if (error instanceof ModelFailure) return undefined;
     throw error;
   });
-  if (!written) return { values: await findValues(fields, meeting), isFinal: false };
+  if (!written) return { values: findValues(fields, meeting), isFinal: false };
   // What a model has left out isn't guessed by rules.
   return { values: { ...findNamedValues(fields, meeting), ...written }, isFinal: true };
 }
