@@ -94,8 +94,7 @@ export function readPay(amount: Amount, { asked, known, home = '' }: Context = {
   );
   const isMonthly = known?.period === 'monthly' && known.from < 3000;
   const hint = own ?? asked ?? (isSpokenPrice && !isMonthly ? 'hourly' : known?.period);
-  const values = ends.map((numbers) => join(numbers, hint));
-  const [first, second = first] = values;
+  const [first, second = first] = ends.map((numbers) => join(numbers, hint));
   if (first === undefined || second === undefined) return undefined;
   // "Eighty thousand to a hundred"
   const last = second < first && second * 1000 > first && second * 500 < first ? second * 1000 : second;

@@ -63,8 +63,7 @@ export function isMentionOf({ pay, time }: Mention, role: Role, value: string): 
   if (role === 'notice') return Boolean(time?.duration) && telling(time!.duration!) === telling(value);
   if (role === 'start') return isSameTime(time?.text ?? '', value);
   const ends = value.split(' ')[0]!.split('-').map(Number);
-  const said = role === 'pays' ? [pay?.from, pay?.to] : [pay?.from];
-  return said.some(
-    (one) => one && (role === 'pays' ? ends : [ends[0]!]).some((end) => isSameNumber(one, end)),
-  );
+  const compared = role === 'pays' ? 2 : 1;
+  const said = [pay?.from, pay?.to].slice(0, compared);
+  return said.some((one) => one && ends.slice(0, compared).some((end) => isSameNumber(one, end)));
 }

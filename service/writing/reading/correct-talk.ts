@@ -32,8 +32,7 @@ const splitSpoken = (text: string) => splitSentences(text).flatMap(partSpoken);
 const LEAST_ALIKE = 0.5;
 
 function likeness(words: Set<string>, others: Set<string>): number {
-  let same = 0;
-  for (const word of words) if (others.has(word)) same++;
+  const same = [...words].filter((word) => others.has(word)).length;
   const most = Math.max(words.size, others.size);
   return most > 0 ? same / most : 1;
 }

@@ -69,10 +69,5 @@ export function shareable<Texts extends TeamTexts>(texts: Texts): Texts {
     ...note,
     combinedNote: note.combinedNote === null ? note.manualNote : ownText(note),
   }));
-  return {
-    ...texts,
-    meetingNotes,
-    attached: [],
-    speechData: texts.isSample ? null : texts.speechData,
-  };
+  return { ...texts, meetingNotes, attached: [], speechData: texts.isSample ? null : texts.speechData };
 }

@@ -41,8 +41,8 @@ export interface Remark extends Omit<Spoken, 'line'>, Pick<Sorted, 'shares' | 'w
   words: Set<string>;
 }
 
-/** Limit for one sentence, in characters. Longer ones lack their punctuation, and are no quotes. */
-const LONGEST_SENTENCE = 600;
+/** Limit for one sentence, in characters. Longer ones lack their punctuation, and are no quotes or values. */
+export const LONGEST_SENTENCE = 600;
 /** Limit for one quote, in words. */
 export const LONGEST_QUOTE = 40;
 const SMALL_TALK = subjectAt('Small talk');

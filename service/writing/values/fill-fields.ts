@@ -5,7 +5,7 @@ import { findCurrency } from '../amounts/name-currency.ts';
 import type { Pay } from '../amounts/read-pay.ts';
 import { correctTalk } from '../reading/correct-talk.ts';
 import { notesOf, type TeamTexts } from '../reading/passages.ts';
-import type { Spoken } from '../reading/remarks.ts';
+import { LONGEST_SENTENCE, type Spoken } from '../reading/remarks.ts';
 import { subjectAt } from '../sorting/subjects.ts';
 import { findNamedValues, isMoney, moneyFor } from './from-labels.ts';
 import { readTyped } from './from-notes.ts';
@@ -14,16 +14,16 @@ import { readSaidValues, type SaidValues, saidValuesOf } from './from-talk.ts';
 /** Values by the ids of their fields. */
 export type Proposals = Record<string, FieldValue>;
 
-/** Limit for one sentence, in characters. Longer ones are no values. */
-const LONGEST_SENTENCE = 600;
-
-/** What people have typed of pay and dates. Quotes are left to the talk from which they are. */
-function findTypedValues(meeting: TeamTexts, isClient: boolean, read = readTyped): SaidValues {
+/**
+ * What people have typed of pay and dates: all of it, or only what is plain. Quotes are left to the talk from which they are.
+ */
+function findTypedValues(meeting: TeamTexts, isClient: boolean, isPlain = false): SaidValues {
   const typed = notesOf(meeting).filter(({ text }) => !text.includes('“') && text.length <= LONGEST_SENTENCE);
   const sentences = typed.map(({ text }, line): Spoken => ({ line, speaker: '', isTeam: false, text }));
   return readSaidValues(sentences, isClient, meeting.countries, (mention) => {
     const { text, category } = typed[mention.place]!;
-    return read(mention, text, category, isClient);
+    const meant = readTyped(mention, text, category, isClient);
+    return isPlain && meant?.chance !== 1 ? { chance: 1 } : meant;
   });
 }
 
@@ -54,9 +54,6 @@ function dayRateOf({ now, wanted }: SaidValues): Pay | undefined {
   return other && other.from !== rate?.from ? undefined : rate;
 }
 
-const fromOf = (pay?: Pay) => pay?.to && pay;
-const toOf = (pay?: Pay) => pay && { ...pay, from: pay.to ?? pay.from };
-
 /** What fields ask for, by the words of their descriptions. The first that suits counts. */
 const ASKED: [RegExp, (values: SaidValues) => Pay | string | undefined | 0][] = [
   [/\bnotice\b/i, ({ notice }) => notice],
@@ -65,8 +62,8 @@ const ASKED: [RegExp, (values: SaidValues) => Pay | string | undefined | 0][] = 
   [/\bcurrent\b/i, ({ now }) => now],
   [/\brate\b/i, dayRateOf],
   [/\bfee\b/i, ({ fee }) => fee],
-  [/\bfrom\b/i, ({ pays }) => fromOf(pays)],
-  [/\bto\b/i, ({ pays }) => toOf(pays)],
+  [/\bfrom\b/i, ({ pays }) => pays?.to && pays],
+  [/\bto\b/i, ({ pays }) => pays && { ...pays, from: pays.to ?? pays.from }],
 ];
 
 function toValue(field: FieldSuggestion, said: SaidValues): FieldValue | undefined {
@@ -103,15 +100,9 @@ export function findValues(fields: FieldSuggestion[], texts: TeamTexts): Proposa
   return fill(fields, meeting, (isClient) => findSaidValues(meeting, isClient, held?.currency));
 }
 
-/** What is plain in a typed line. All else in it counts for nothing. */
-const readPlain: typeof readTyped = (...line) => {
-  const meant = readTyped(...line);
-  return meant?.chance === 1 ? meant : { chance: 1 };
-};
-
 /** Finds what notes plainly name as somebody's pay, notice or start: "Wants 95k" under "Salary". */
 export const findPlainValues = (fields: FieldSuggestion[], meeting: TeamTexts): Proposals =>
-  fill(fields, meeting, (isClient) => findTypedValues(meeting, isClient, readPlain));
+  fill(fields, meeting, (isClient) => findTypedValues(meeting, isClient, true));
 
 const NOTICE = subjectAt('Notice period');
 const AVAILABILITY = subjectAt('Availability');

@@ -14,10 +14,8 @@ const MEANT: [RegExp, Role | 'none'][] = [
   ],
   [/\b(?:at the moment|current\w*|earn\w*|gets?|makes?|now|on|paid|present\w*|today)\b/i, 'now'],
 ];
-const [OF_NOTICE, OF_START] = [
-  /\bnotice\b|\bNP\b/i,
-  /\b(?:available|availability|begins?|free|from|join|start(?:s|ing)?)\b/i,
-];
+const OF_NOTICE = /\bnotice\b|\bNP\b/i;
+const OF_START = /\b(?:available|availability|begins?|free|from|join|start(?:s|ing)?)\b/i;
 
 /** Titles of notes on what somebody is paid, and words in them that say which pay is meant. */
 const OF_PAY = /\b(?:compensation|money|pay|package|rate|salary|wage)\b/i;

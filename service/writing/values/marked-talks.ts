@@ -26,7 +26,7 @@ export interface ValueTalk {
 
 function parseValueTalk(text: string): ValueTalk {
   const [title = '', ...rows] = text.split('\n').filter((row) => row.trim());
-  const values = rows.filter((row) => row.startsWith('>')).map(parseValues);
+  const values: Values = Object.assign({}, ...rows.filter((row) => row.startsWith('>')).map(parseValues));
   const lines = rows
     .filter((row) => !row.startsWith('>'))
     .map((row) => {
@@ -34,13 +34,7 @@ function parseValueTalk(text: string): ValueTalk {
       return { by, text: said };
     });
   const country = title.split(', ').at(-1)!;
-  return {
-    title,
-    isClient: title.startsWith('client'),
-    country,
-    lines,
-    values: Object.assign({}, ...values),
-  };
+  return { title, isClient: title.startsWith('client'), country, lines, values };
 }
 
 /** Talks in a folder's files. */
@@ -71,10 +65,5 @@ export const sentencesOfTalk = (talk: ValueTalk, teller: Teller): Spoken[] =>
   speechOfTalk(talk, teller).flatMap(({ speaker, text }, line) =>
     splitSentences(text)
       .flatMap(partSpoken)
-      .map((sentence) => ({
-        line,
-        speaker,
-        isTeam: speaker === RECRUITER,
-        text: sentence.trim(),
-      })),
+      .map((sentence) => ({ line, speaker, isTeam: speaker === RECRUITER, text: sentence.trim() })),
   );

@@ -64,10 +64,8 @@ export function trailsOfMentions(sentences: Spoken[], mentions: Mention[], isCli
     if (near !== before) add('before', tracesIn(before).filter(isWord));
     if (next !== after) add('after', tracesIn(after).filter(isWord));
     add(kind, [before.trim() ? 'later' : 'first', /\p{L}/u.test(after) ? 'earlier' : 'last']);
-    add(kind, [
-      text.endsWith('?') ? 'asks' : 'tells',
-      isTeam ? 'team' : isNamed(speaker) ? 'guest' : 'somebody',
-    ]);
+    add(kind, [text.endsWith('?') ? 'asks' : 'tells']);
+    add(kind, [isTeam ? 'team' : isNamed(speaker) ? 'guest' : 'somebody']);
 
     const question = questionBefore(place);
     const isSince = (other?: Mention) => other && (question === undefined || other.place > question);
