@@ -97,10 +97,8 @@ function inRows(text: string): FoundNumber[][] {
   const rows: FoundNumber[][] = [];
   for (const number of findNumbers(text)) {
     const last = rows.at(-1)?.at(-1);
-    const isDigits = /\d/.test(
-      text.slice(number.start, number.end) + (last ? text.slice(last.start, last.end) : ''),
-    );
-    if (last && !isDigits && /^[ -]$/.test(text.slice(last.end, number.start))) rows.at(-1)!.push(number);
+    const areWords = last && !/\d/.test(text.slice(last.start, number.end));
+    if (areWords && /^[ -]$/.test(text.slice(last.end, number.start))) rows.at(-1)!.push(number);
     else rows.push([number]);
   }
   return rows;

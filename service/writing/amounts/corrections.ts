@@ -118,10 +118,7 @@ function settle(sentences: string[], mentions: Mention[], corrections: Correctio
 }
 
 /** Amounts and times of a talk without those that somebody has taken back, corrected or denied. */
-export function settleMentions(
-  sentences: string[],
-  mentions: Mention[],
-): { settled: Mention[]; corrections: Correction[] } {
+export function settleMentions(sentences: string[], mentions: Mention[]) {
   const kinds = Map.groupBy(mentions, (mention) =>
     mention.pay ? 'pay' : mention.time!.duration ? 'duration' : 'date',
   );

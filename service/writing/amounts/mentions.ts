@@ -138,9 +138,7 @@ function readMentions(sentences: string[], countries: string[]): Mention[] {
       const own = money.meant(amount.currency);
       const other = own ? undefined : money.meant(currencyIn(after, true));
       // "By the day, two hundred and forty"
-      const named = amount.period
-        ? undefined
-        : askedPeriod(text.slice(0, amount.start).replace(/[\s,:]+$/, ''));
+      const named = askedPeriod(text.slice(0, amount.start).replace(/[\s,:]+$/, ''));
       if (isUnclear && !known && !own && !amount.isSure && !amount.period) return [];
       const home = other ?? money.last ?? money.local[0];
       const pay = readPay({ ...amount, currency: own }, { asked: named ?? period, known, home });

@@ -97,7 +97,7 @@ export function readPay(amount: Amount, { asked, known, home = '' }: Context = {
   const [first, second = first] = ends.map((numbers) => join(numbers, hint));
   if (first === undefined || second === undefined) return undefined;
   // "Eighty thousand to a hundred"
-  const last = second < first && second * 1000 > first && second * 500 < first ? second * 1000 : second;
+  const last = second * 1000 > first && second * 500 < first ? second * 1000 : second;
   // "160 to 185 thousand" begins with thousands, too, and "one to one point five million" with millions.
   const isShared = scale === 1 && last >= 1000 && first < 1000;
   const shared = isShared ? [1_000_000, 1000].find((one) => first * one <= last) : scale;
@@ -126,7 +126,7 @@ export function readPay(amount: Amount, { asked, known, home = '' }: Context = {
     if (known?.period === 'hourly' && !asked && from > known.from && (from < known.from * 2 || isMisheard))
       return undefined;
     // Something else than what was asked and answered
-    if (known && known.period === asked) asked = undefined;
+    if (known?.period === asked) asked = undefined;
     if (asked === 'hourly' && from > MOST_HOURLY && alone) return undefined;
     if (from >= 10_000 && asked === 'daily' && !alone) return [1, asked];
     if (from >= 10_000) return [1, asked === 'monthly' || from < monthly ? 'monthly' : 'yearly'];

@@ -9,10 +9,7 @@ export interface Request {
   needsModel: boolean;
 }
 
-const UNITS = {
-  lines: 'bullets?|(?:bullet )?points?|lines?|sentences?|statements',
-  words: 'words',
-};
+const LINES = 'bullets?|(?:bullet )?points?|lines?|sentences?|statements';
 const NUMBER = `(?:\\d{1,4}|(?:${NUMBER_WORD})(?:[ -](?:${NUMBER_WORD})){0,3})`;
 
 /** Number of things that a prompt asks for, as in "three or four short bullets". "Two lines each" limit no whole. */
@@ -44,10 +41,7 @@ const WRITES_LETTER =
   /(?:^|[.!?\n]|\b(?:can|could|would) you|\band|\bplease)\s*(?:please )?(?:compose|create|draft|prepare|put together|send|word|write)\b(?! (?:down|what|whether|who|why|if))[^.?!\n]{0,60}\b(?:advert(?:isement)?|(?:e-?)?mail|invitation|invite|job ad|letter|linkedin (?:message|post)|message|(?:blog|social media) post|press release|rejection|reply|sms|text message|thank[- ]you|tweet)\b/i;
 
 /** Reads what a prompt asks for. */
-export function readRequest(prompt: string): Request {
-  const most = Object.entries(UNITS).map(([kind, unit]) => [kind, readMost(prompt, unit)]);
-  return {
-    most: Object.fromEntries(most),
-    needsModel: BEYOND_RULES.test(prompt) || WRITES_LETTER.test(prompt) || forbids(prompt),
-  };
-}
+export const readRequest = (prompt: string): Request => ({
+  most: { lines: readMost(prompt, LINES), words: readMost(prompt, 'words') },
+  needsModel: BEYOND_RULES.test(prompt) || WRITES_LETTER.test(prompt) || forbids(prompt),
+});

@@ -154,14 +154,17 @@ function findUnclear(meeting: TeamTexts, sentences: Spoken[], sorted: Sorted[]):
   });
 }
 
+/** Whether two sentences are surely one person's. */
+const isOneVoice = (one: Spoken, other: Spoken) =>
+  one.line === other.line || (one.speaker !== '' && one.speaker === other.speaker);
+
 /** Fewest words of a sentence of which the next one may speak, and how far before it may stand. */
 const [SHORTEST_BEFORE, FURTHEST_BEFORE] = [4, 3];
 
 function sentenceBefore(sentences: Spoken[], place: number): Remark['before'] {
-  const { line, speaker } = sentences[place]!;
   for (let at = place - 1; at >= Math.max(0, place - FURTHEST_BEFORE); at--) {
-    const { text, ...other } = sentences[at]!;
-    const isOwn = other.line === line || (speaker !== '' && other.speaker === speaker);
+    const { text } = sentences[at]!;
+    const isOwn = isOneVoice(sentences[at]!, sentences[place]!);
     if (text.split(' ').length >= SHORTEST_BEFORE) return { text, place: at, isOwn };
   }
   return undefined;
@@ -171,11 +174,8 @@ function sentenceBefore(sentences: Spoken[], place: number): Remark['before'] {
 function correctionsIn(sentences: Spoken[]): Map<number, number> {
   const ends = new Map<number, number>();
   for (const [first, last] of findCorrections(sentences.map(({ text }) => text))) {
-    const { speaker, line } = sentences[first]!;
-    const isOwn = sentences
-      .slice(first, last + 1)
-      .every((one) => one.line === line || (speaker !== '' && one.speaker === speaker));
-    if (isOwn && last > first) ends.set(first, Math.max(last, ends.get(first) ?? 0));
+    const isOwn = sentences.slice(first, last + 1).every((one) => isOneVoice(one, sentences[first]!));
+    if (isOwn) ends.set(first, Math.max(last, ends.get(first) ?? 0));
   }
   return ends;
 }

@@ -48,10 +48,8 @@ export function readValue(field: AskedField, text: string, countries: string[]):
     case 'money':
     case 'salary': {
       const [amount, ...others] = findAmounts(text);
-      const pay =
-        amount?.isSure && others.length === 0
-          ? readPay(amount, { home: findCurrency(undefined, countries) })
-          : undefined;
+      if (!amount?.isSure || others.length > 0) return undefined;
+      const pay = readPay(amount, { home: findCurrency(undefined, countries) });
       if (!pay || pay.to) return undefined;
       const ofRecord = isMoney(held) ? held.currency : undefined;
       const currency = pay.currency ? findCurrency(pay.currency, countries) : ofRecord;

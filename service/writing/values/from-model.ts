@@ -109,10 +109,8 @@ function takeValue(field: AskedField, answer: unknown, countries: string[]): Fie
     return others.length === 0 ? number?.value || undefined : undefined;
   }
   if (type === 'boolean' && /^(?:false|true)$/i.test(text)) return /true/i.test(text);
-  if (type === 'money' || type === 'salary') {
-    const parts = Object(answer) === answer ? (answer as Record<string, unknown>) : undefined;
-    return parts ? readMoney(field, parts, countries) : readValue(field, text, countries);
-  }
+  if ((type === 'money' || type === 'salary') && Object(answer) === answer)
+    return readMoney(field, answer as Record<string, unknown>, countries);
   return typeof answer === 'string' || typeof answer === 'number'
     ? readValue(field, text, countries)
     : undefined;

@@ -55,14 +55,6 @@ function isRight(proposed: FieldValue, expected: Partial<Salary> | string): bool
   );
 }
 
-interface Outcome {
-  field: string;
-  roles: Role[];
-  proposed?: FieldValue;
-  expected: (Partial<Salary> | string)[];
-  isRight: boolean;
-}
-
 /** Meeting with a talk, where speakers are told apart so well. */
 const toMeeting = (talk: ValueTalk, teller: Teller): TeamTexts => ({
   meetingNotes: [],
@@ -76,7 +68,7 @@ const toMeeting = (talk: ValueTalk, teller: Teller): TeamTexts => ({
 });
 
 /** What is proposed after a talk, and what should be, for each field of its record that has either. */
-export function proposeAfter(talk: ValueTalk, teller: Teller): Outcome[] {
+export function proposeAfter(talk: ValueTalk, teller: Teller) {
   const fields = RECORD_FIELDS[talk.isClient ? 'contact' : 'candidate'].filter(
     ({ id }) => id in FIELDS || id === 'dayRate',
   );
@@ -91,6 +83,8 @@ export function proposeAfter(talk: ValueTalk, teller: Teller): Outcome[] {
     return [{ field: schema.description, roles, proposed, expected, isRight: isFine }];
   });
 }
+
+type Outcome = ReturnType<typeof proposeAfter>[number];
 
 export const readUnseenValues = (folder = new URL('./unseen/', import.meta.url)) => readValueTalks(folder);
 
