@@ -14,10 +14,8 @@ export const isMoney = (value: unknown): value is Money =>
   Object(value) === value && 'currency' in Object(value);
 
 /** Pay as a field for money holds it. Undefined where the field has no such currency, or no such time. */
-export function moneyFor(
-  { type, schema: { properties } }: FieldSuggestion,
-  { from, currency, period }: Pay,
-): FieldValue | undefined {
+export function moneyFor({ type, schema }: FieldSuggestion, { from, currency, period }: Pay) {
+  const { properties } = schema;
   if (!currency || !properties?.currency.enum.includes(currency)) return undefined;
   const money = { amount: from, currency };
   if (type === 'money') return money;
@@ -63,12 +61,11 @@ export function readValue(field: AskedField, text: string, countries: string[]):
 /** Words that notes put behind a name, as in "Desired position: Data Engineer", or that alone under such a title. */
 function findNamedWords(meeting: MeetingTexts): { name: string; words: string; isTitle: boolean }[] {
   const lines = notesOf(meeting);
-  const counts = new Map<string, number>();
-  for (const { category } of lines) counts.set(category, (counts.get(category) ?? 0) + 1);
+  const byTitle = Map.groupBy(lines, ({ category }) => category);
   return lines.flatMap(({ category, text }) => {
     const [name = '', ...parts] = text.split(/\s*[:–—]\s+/);
     const isTitle = parts.length === 0;
-    const words = isTitle && counts.get(category) === 1 ? text : parts[0];
+    const words = isTitle && byTitle.get(category)!.length === 1 ? text : parts[0];
     // Quotes are what somebody said about it, and not the thing itself.
     if (!words || parts.length > 1 || /[“”]/.test(words)) return [];
     return { name: wordsOf(isTitle ? category : name), words: words.replace(/\.$/, ''), isTitle };

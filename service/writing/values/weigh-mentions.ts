@@ -112,11 +112,7 @@ export const VALUES_FILE = new URL('./learned-values.bin', import.meta.url);
 let network: Learned | undefined;
 
 /** How probable it is for each mention that it tells a role's value. What was learned is read once it is needed. */
-export function readRoles(
-  sentences: Spoken[],
-  mentions: Mention[],
-  isClient: boolean,
-): Record<Role, number>[] {
+export function readRoles(sentences: Spoken[], mentions: Mention[], isClient: boolean) {
   network ??= readNetworks(VALUES_FILE)[0]!;
   const outputs = read(network, trailsOfMentions(sentences, mentions, isClient));
   return mentions.map((_, at) => {
