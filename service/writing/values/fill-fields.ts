@@ -14,9 +14,7 @@ import { readSaidValues, type SaidValues, saidValuesOf } from './from-talk.ts';
 /** Values by the ids of their fields. */
 export type Proposals = Record<string, FieldValue>;
 
-/**
- * What people have typed of pay and dates: all of it, or only what is plain. Quotes are left to the talk from which they are.
- */
+/** What people have typed of pay and dates, or what is plain in it. Quotes are left to the talk from which they are. */
 function findTypedValues(meeting: TeamTexts, isClient: boolean, isPlain = false): SaidValues {
   const typed = notesOf(meeting).filter(({ text }) => !text.includes('“') && text.length <= LONGEST_SENTENCE);
   const sentences = typed.map(({ text }, line): Spoken => ({ line, speaker: '', isTeam: false, text }));
