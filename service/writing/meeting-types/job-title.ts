@@ -96,16 +96,7 @@ export function findTitles(lines: Line[]): TitleCandidate[] {
     .join('\n')
     .toLowerCase();
   /** How often words stand in the text, up to three times. */
-  const countOf = (words: string) => {
-    const wanted = words.toLowerCase();
-    let count = 0;
-    for (let end = 0; count < 3; count++) {
-      const start = text.indexOf(wanted, end);
-      if (start < 0) break;
-      end = start + wanted.length;
-    }
-    return count;
-  };
+  const countOf = (words: string) => text.split(words.toLowerCase(), 4).length - 1;
   const found: TitleCandidate[] = [];
   const add = (words: string, place: number, form: string, traces: string[]) => {
     const title = cleanTitle(words);
@@ -116,28 +107,21 @@ export function findTitles(lines: Line[]): TitleCandidate[] {
       wordsIn(title) > MOST_WORDS
     )
       return;
-    const end = JOB_TITLE.exec(
-      title
-        .split(/ [–-] |, | \(/)[0]!
-        .split(' ')
-        .slice(-1)[0]!,
-    )
-      ? 'ends'
-      : JOB_TITLE.test(title)
-        ? 'has'
-        : 'lacks';
+    const [main = ''] = title.split(/ [–-] |, | \(/);
+    const end = JOB_TITLE.test(main.split(' ').at(-1)!) ? 'ends' : JOB_TITLE.test(title) ? 'has' : 'lacks';
+    const signs = [
+      `${end} job`,
+      `at ${Math.min(8, place)}`,
+      `times ${countOf(title)}`,
+      `length ${wordsIn(title)}`,
+    ];
     found.push({
       title,
       traces: [
         ...tracesIn(title, 'own: '),
         ...traces,
-        ...[
-          `as ${form}`,
-          `${end} job`,
-          `at ${Math.min(8, place)}`,
-          `times ${countOf(title)}`,
-          `length ${wordsIn(title)}`,
-        ].flatMap((trace, index) => (index === 0 ? [trace] : [trace, `${form}, ${trace}`])),
+        `as ${form}`,
+        ...signs.flatMap((sign) => [sign, `${form}, ${sign}`]),
       ],
     });
   };
@@ -151,17 +135,11 @@ export function findTitles(lines: Line[]): TitleCandidate[] {
     for (const sentence of splitSentences(words).filter(({ length }) => length <= LONGEST_SENTENCE))
       for (const { 0: phrase, index } of sentence.matchAll(IN_SENTENCE)) {
         const title = phrase.replace(BEFORE, '').replace(/^(?:\p{Ll}\S* )+(?=\p{Lu})/u, '');
-        const start = index + phrase.length - title.length;
+        const end = index + phrase.length;
+        const start = end - title.length;
         add(title, place, 'phrase', [
           ...tracesIn(sentence.slice(0, start).split(' ').slice(-5).join(' '), 'before: '),
-          ...tracesIn(
-            sentence
-              .slice(index + phrase.length)
-              .split(' ')
-              .slice(0, 4)
-              .join(' '),
-            'after: ',
-          ),
+          ...tracesIn(sentence.slice(end).split(' ').slice(0, 4).join(' '), 'after: '),
         ]);
       }
   }

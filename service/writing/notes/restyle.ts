@@ -6,7 +6,7 @@ import { ModelFailure, type Models } from '../../models/model-server.ts';
 import { asList, blocksOf, parseHtml, plainText, sentencesOf, toHtml } from '../../texts/html.ts';
 import { keepsTyped } from './keeps-typed.ts';
 
-const isList = ({ name }: Element) => name === 'ul' || name === 'ol';
+export const isList = ({ name }: Element) => name === 'ul' || name === 'ol';
 
 const isLine = ({ name }: Element) => /^(?:p|h\d)$/.test(name);
 
@@ -44,13 +44,10 @@ export function toParagraphs(html: string): string {
     .join('');
 }
 
-/** How a note gets a style. */
+/** How quotes are joined in a style, how a written text gets it, and the words that tell a model of it. */
 interface Style {
-  /** Joins quotes, in HTML. */
   join: (lines: string[]) => string;
-  /** Gives it to a written text. */
   give: (html: string) => string;
-  /** Tells a model of it. */
   words: string;
 }
 

@@ -1,5 +1,6 @@
 import { type ChildNode, type Element, isTag } from 'domhandler';
 import { blocksOf, joinSentences, parseHtml, plainText, sentencesOf, toHtml } from '../../texts/html.ts';
+import { isList } from './restyle.ts';
 
 /** Sentence of a paragraph, or entry of a list: what an edit leaves out as a whole. */
 interface TextLine {
@@ -17,8 +18,6 @@ interface Block {
   lines?: TextLine[];
   isLead: boolean;
 }
-
-const isList = ({ name }: Element) => name === 'ul' || name === 'ol';
 
 /** Whether words lead to what stands below them. */
 const leadsOn = (text: string): boolean => /[:,]$/.test(text);
