@@ -90,7 +90,7 @@ function saidIn(meeting: TeamTexts): Passage<number[]>[] {
     const own = byLine.get(line) ?? [];
     const first = Math.min(line, ...own.map(({ lines }) => lines[0]));
     // A question says little without what follows.
-    const last = text.endsWith('?') && line + 1 < speech.length ? line + 1 : line;
+    const last = text.endsWith('?') ? line + 1 : line;
     return {
       place: Array.from({ length: last - first + 1 }, (_, at) => first + at),
       words: new Set([...tellingWords(text), ...own.flatMap(({ words }) => [...words])]),
@@ -153,10 +153,8 @@ function lookFor(
   written: Passage<WrittenSentence>[],
   said: Passage<number[]>[],
 ) {
-  const isTold = ([stem]: [stem: string, word: string]) =>
-    [written, said].some((passages) => passages.some(({ words }) => words.has(stem)));
   const things = [...thingsIn(wanted)];
-  const told = things.filter(isTold);
+  const told = things.filter(([stem]) => [...written, ...said].some(({ words }) => words.has(stem)));
   const untold = things.filter((thing) => !told.includes(thing));
   // What was said of her skills is no answer to "Does she speak German?"
   const isName = untold.some(([, word]) => /^\p{Lu}/u.test(word));

@@ -107,10 +107,7 @@ export async function measureOther({ team, notes, lines, facts }: OtherTalk) {
 
 /** Notes of a talk of which nothing says what belongs in them. */
 const USUAL_NOTES = ['Summary', 'Experience', 'Motivation', 'Salary and Notice', 'Next steps'].map(
-  (name) => ({
-    name,
-    prompt: '',
-  }),
+  (name) => ({ name, prompt: '' }),
 );
 
 /** Whether a file has marked sentences, and is no plain transcript. */
