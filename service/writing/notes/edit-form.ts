@@ -105,10 +105,9 @@ export function readForm(whole: string): Edit | undefined {
         length = lengthOf(chosen);
         return chosen;
       });
-    const short = isLimited ? limit(text) : shorten(text);
+    const rest = isLimited ? limit(text) : isShorter ? shorten(text) : text;
     // Of a line that is longer by itself, nobody knows what matters.
     if (most.words !== undefined && length > most.words) return undefined;
-    const rest = isShorter ? short : text;
     const laidOut = isOne ? toOneParagraph(rest) : (layout?.(rest) ?? rest);
     return laidOut === undefined ? undefined : laidOut + goodbye;
   };

@@ -1,8 +1,8 @@
 import { type ChildNode, type Element, isTag, Text } from 'domhandler';
 import { BULLETS, type NoteStyle, PARAGRAPH } from '../../../src/meeting-types/note-category.ts';
 import { hasText } from '../../../src/ui/text.ts';
-import { askForHtml } from '../../models/ask-model.ts';
-import { ModelFailure, type Models } from '../../models/model-server.ts';
+import { askForHtml, unlessRefused } from '../../models/ask-model.ts';
+import type { Models } from '../../models/model-server.ts';
 import { asList, blocksOf, parseHtml, plainText, sentencesOf, toHtml } from '../../texts/html.ts';
 import { keepsTyped } from './keeps-typed.ts';
 
@@ -83,11 +83,7 @@ export async function restyle(models: Models, html: string, detailLevel: number)
   if (!models.settings.languageModel || !style || !hasText(html)) return inStyle(html, detailLevel);
   const task = `Give the recruiter's note in <note> another form. ${style} Keep every fact, name and number.`;
   const deadline = Math.min(models.deadline ?? Number.POSITIVE_INFINITY, Date.now() + LONGEST_WAIT_MS);
-  try {
-    const styled = await askForHtml({ ...models, deadline }, task, { note: html }, { before: html });
-    return keepsTyped(plainText(styled), plainText(html)) ? styled : inStyle(html, detailLevel);
-  } catch (error) {
-    if (error instanceof ModelFailure) return inStyle(html, detailLevel);
-    throw error;
-  }
+  const asked = askForHtml({ ...models, deadline }, task, { note: html }, { before: html });
+  const styled = await unlessRefused(asked, () => '', { isAwaited: true });
+  return styled && keepsTyped(plainText(styled), plainText(html)) ? styled : inStyle(html, detailLevel);
 }
