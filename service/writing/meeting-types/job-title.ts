@@ -60,7 +60,7 @@ const TAIL = /s? (?:needed|required|wanted)\b.*$/i;
 
 /** Title without what else stands in its line: "Forklift Driver" of "FORKLIFT DRIVER - NIGHTS". */
 export function cleanTitle(text: string): string {
-  const [title = '', ...others] = text
+  const [title = '', field = ''] = text
     .slice(0, LONGEST_LOOK)
     .replace(LEAD, '')
     .replace(TAIL, '')
@@ -68,17 +68,13 @@ export function cleanTitle(text: string): string {
     .replace(/["“”!.]+$|^["“]/g, '')
     .split(/(?=, | [–|-] )(?![^(]*\))/);
   // What follows a dash is a field of work, or else terms: "Chef de Partie – Pastry".
-  const [field = ''] = others;
   const isField =
     /^ [–-] \p{L}/u.test(field) &&
     wordsIn(field) <= 4 &&
     !new RegExp(String.raw`\d|\b(?:${TERMS})\b`, 'i').test(field);
   const all = (title + (isField ? field : '')).trim().replace(PRAISE, '');
-  return capitalizeFirstLetter(
-    all === all.toUpperCase()
-      ? all.toLowerCase().replace(/(?<![\p{L}'’])\p{L}/gu, (letter) => letter.toUpperCase())
-      : all,
-  );
+  if (all !== all.toUpperCase()) return capitalizeFirstLetter(all);
+  return all.toLowerCase().replace(/(?<![\p{L}'’])\p{L}/gu, (letter) => letter.toUpperCase());
 }
 
 /** Words that end what can be part of a title, to its left. */
@@ -91,22 +87,14 @@ const IN_SENTENCE = new RegExp(
 
 /** Finds what may be the title: short lines, what stands behind labels, and phrases that end as titles do. */
 export function findTitles(lines: Line[]): TitleCandidate[] {
-  const text = lines
-    .map((line) => line.text)
-    .join('\n')
-    .toLowerCase();
+  const text = lines.map((line) => line.text.toLowerCase()).join('\n');
   /** How often words stand in the text, up to three times. */
   const countOf = (words: string) => text.split(words.toLowerCase(), 4).length - 1;
   const found: TitleCandidate[] = [];
   const add = (words: string, place: number, form: string, traces: string[]) => {
     const title = cleanTitle(words);
-    if (
-      !/\p{L}{3}/u.test(title) ||
-      /[.:] | of$/i.test(title) ||
-      title.length > LONGEST_TITLE ||
-      wordsIn(title) > MOST_WORDS
-    )
-      return;
+    if (!/\p{L}{3}/u.test(title) || /[.:] | of$/i.test(title)) return;
+    if (title.length > LONGEST_TITLE || wordsIn(title) > MOST_WORDS) return;
     const [main = ''] = title.split(/ [–-] |, | \(/);
     const end = JOB_TITLE.test(main.split(' ').at(-1)!) ? 'ends' : JOB_TITLE.test(title) ? 'has' : 'lacks';
     const signs = [
@@ -129,8 +117,7 @@ export function findTitles(lines: Line[]): TitleCandidate[] {
     const cells = words.split(CELL_END);
     const [, label = '', value = ''] =
       cells.length > 1 ? ['', ...cells] : (/^([^:]{2,40}?)(?::| -) (.+)$/.exec(words) ?? []);
-    const first = cells[0]!;
-    if (!isItem) add(first, place, 'line', isHeading ? ['marked'] : []);
+    if (!isItem) add(cells[0]!, place, 'line', isHeading ? ['marked'] : []);
     if (value) add(value, place, 'value', tracesIn(label, 'label: '));
     for (const sentence of splitSentences(words).filter(({ length }) => length <= LONGEST_SENTENCE))
       for (const { 0: phrase, index } of sentence.matchAll(IN_SENTENCE)) {

@@ -1,10 +1,10 @@
-import { blocksOf, parseHtml, plainText } from '../../texts/html.ts';
+import { blocksOf, parseHtml } from '../../texts/html.ts';
 import { findNumbers, NUMBER_WORD } from '../amounts/numbers.ts';
 import { findTimes } from '../amounts/times.ts';
 import { readRequest } from '../reading/read-request.ts';
 import { lengthOf } from '../reading/remarks.ts';
 import { chooseMost, isQuote, weigh } from './best-lines.ts';
-import { toBullets, toParagraphs } from './restyle.ts';
+import { leadsOn, toBullets, toParagraphs } from './restyle.ts';
 import { chooseLines, partGoodbye } from './text-lines.ts';
 
 /** Change of a text (HTML) that somebody asked for. Undefined where it can't be done. */
@@ -39,9 +39,7 @@ const toNumbers: Form = (html) => toBullets(html).replace(/(?<=<\/?)ul\b/g, 'ol'
 /** All in one paragraph, but for what leads to it, such as a greeting. Undefined where headings part it. */
 const toOneParagraph: Edit = (html) => {
   const whole = toParagraphs(toBullets(html));
-  const texts = blocksOf(parseHtml(whole)).filter(
-    (block) => !/^h\d$/.test(block.name) && !/[:,]$/.test(plainText([block])),
-  );
+  const texts = blocksOf(parseHtml(whole)).filter((block) => !/^h\d$/.test(block.name) && !leadsOn(block));
   return texts.length === 1 ? whole : undefined;
 };
 const ONE_PARAGRAPH = /\b(?:1|one|single) (?=paragraph\b)/i;

@@ -8,7 +8,8 @@ import { keepsTyped } from './keeps-typed.ts';
 
 export const isList = ({ name }: Element) => name === 'ul' || name === 'ol';
 
-const isLine = ({ name }: Element) => /^(?:p|h\d)$/.test(name);
+/** Whether words such as "What was said:" or "Dear Ada," lead to what stands below them. */
+export const leadsOn = (block: Element) => /[:,]$/.test(plainText([block]));
 
 /** Entries of a list and of the lists within it. */
 const entriesOf = (list: Element): ChildNode[][] =>
@@ -17,14 +18,13 @@ const entriesOf = (list: Element): ChildNode[][] =>
     .flatMap(({ children }) => blocksOf(children))
     .flatMap((block) => {
       if (isList(block)) return entriesOf(block);
-      return [isLine(block) ? block.children : [new Text(plainText([block]))]];
+      return [/^(?:p|h\d)$/.test(block.name) ? block.children : [new Text(plainText([block]))]];
     })
     .filter((words) => plainText(words));
 
 export function toBullets(html: string): string {
   const bullets = blocksOf(parseHtml(html)).map((block) => {
-    // A line such as "What was said:" or "Dear Ada," leads to the list after it, and is none of its entries.
-    if (block.name !== 'p' || /[:,]$/.test(plainText([block]))) return toHtml(block);
+    if (block.name !== 'p' || leadsOn(block)) return toHtml(block);
     const sentences = sentencesOf(block.children).map((words) =>
       toHtml(words).replace(/^(?:<br>|\s)+|\s+$/g, ''),
     );
