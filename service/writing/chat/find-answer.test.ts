@@ -112,7 +112,8 @@ test.each([
 
 test('sums a meeting up, and refuses what quotes can’t give', () => {
   expect(ask('Summarize this meeting', 'Does he have a car?')).toMatch(/^\*\*Salary.+Four weeks.+Leads a/s);
-  expect(ask('Can you write me a summary?')).toBe(ask('Summarize this meeting'));
+  for (const wish of ['Can you write me a summary?', 'Recap of the interview'])
+    expect(ask(wish)).toBe(ask('Summarize this meeting'));
   expect(ask('A quick overview in 1 bullet')).toBe(ask('Summarize it in one bullet'));
   expect(ask('Summarize it in one bullet').match(/^- /gm)).toHaveLength(1);
   for (const wish of [

@@ -1,5 +1,5 @@
-import { EMPTY_CATEGORY } from '../../../src/meeting-types/note-category.ts';
 import { splitSentences } from '../../texts/html.ts';
+import { emptyNote } from '../notes/fit-notes.ts';
 import { shareOut } from '../notes/note-from-talk.ts';
 import { speechOf, type TeamTexts } from '../reading/passages.ts';
 import { worthOf } from '../reading/remarks.ts';
@@ -107,13 +107,7 @@ export function compareTypes(types: TypeWords[], lines: string[]): FoundType | u
 /** The same for a talk. None is found for one of a kind that the notes of that type wouldn't know either, such as a client's feedback. */
 export function findType(types: TypeWords[], lines: string[], meeting: TeamTexts): FoundType | undefined {
   const found = compareTypes(types, lines);
-  const meetingNotes = (found ? types[found.index]!.notes : []).map((note) => ({
-    ...EMPTY_CATEGORY,
-    ...note,
-    $id: note.name,
-    manualNote: null,
-    combinedNote: null,
-  }));
+  const meetingNotes = (found ? types[found.index]!.notes : []).map(emptyNote);
   const [first] = meetingNotes;
   const isKnown =
     !first || speechOf(meeting).length === 0 || shareOut(first, { ...meeting, meetingNotes }).isKnown;

@@ -2,7 +2,6 @@ import { readFileSync } from 'node:fs';
 import path from 'node:path';
 import { pathToFileURL } from 'node:url';
 import { parseArgs } from 'node:util';
-import { BULLETS, EMPTY_CATEGORY } from '../../../src/meeting-types/note-category.ts';
 import { plainText, splitSentences } from '../../texts/html.ts';
 import { readRequest } from '../reading/read-request.ts';
 import {
@@ -14,6 +13,7 @@ import {
 } from '../sorting/marked.ts';
 import { type OtherTalk, readOtherFile, readOtherTalks } from '../sorting/other-talks.ts';
 import { CURES, explain } from './explain-note.ts';
+import { emptyNote } from './fit-notes.ts';
 import { writeNote } from './write-note.ts';
 
 // Shows which notes the plain rules write of talks from which nothing was learned, what is in the wrong one, and what they miss:
@@ -21,16 +21,6 @@ import { writeNote } from './write-note.ts';
 // and with the path of a file it does so for your own talk: a marked one, or a transcript as it is copied from a meeting.
 
 export const readUnseen = () => readMarked(new URL('../sorting/unseen/', import.meta.url));
-
-const toNote = ({ name, prompt }: { name: string; prompt: string }) => ({
-  ...EMPTY_CATEGORY,
-  $id: name,
-  name,
-  prompt,
-  detailLevel: BULLETS,
-  manualNote: null,
-  combinedNote: null,
-});
 
 /** Line of a note, with the place of its category. */
 interface NoteLine {
@@ -44,7 +34,7 @@ const toMeeting = (
   lines: { speaker: string; text: string }[],
   teamNames: string[] = [],
 ) => ({
-  meetingNotes: notes.map(toNote),
+  meetingNotes: notes.map(emptyNote),
   speechData: lines.map((line, index) => ({ ...line, start: index * 9000, end: index * 9000 + 8000 })),
   teamNames,
 });
