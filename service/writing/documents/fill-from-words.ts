@@ -18,7 +18,6 @@ import { findNamedLines } from '../values/from-labels.ts';
 import { type SaidValues, sentencesOnPay } from '../values/from-talk.ts';
 import { bestAnswers, speakingFor } from './whole-answers.ts';
 
-/** Facts that a document can tell. */
 export interface DocumentFacts extends TeamTexts {
   hostName: string;
   startTime: string;
@@ -41,7 +40,6 @@ const HOST = /\b(?:consultant|interviewer|my|recruiter|sender|your)\b(?:['’]s)
 const OTHERS = { candidate: /\bclients?\b/i, contact: /\bcandidates?\b/i, job: /(?!)/ };
 
 const dateOf = ({ startTime }: DocumentFacts) => format(startTime, 'd MMMM yyyy');
-/** Company of a person, or of an open position. */
 const companyOf = ({ contactName, contactType }: DocumentFacts) =>
   (contactType === 'job' ? /, ([^,]+)$/ : /\((.+)\)$/).exec(contactName ?? '')?.[1];
 const positionOf = ({ contactName, contactType }: DocumentFacts) =>

@@ -1,5 +1,5 @@
 import { splitSentences } from '../../texts/html.ts';
-import { emptyNote } from '../notes/fit-notes.ts';
+import { emptyNote, OF_SIDES } from '../notes/fit-notes.ts';
 import { shareOut } from '../notes/note-from-talk.ts';
 import { speechOf, type TeamTexts } from '../reading/passages.ts';
 import { worthOf } from '../reading/remarks.ts';
@@ -36,9 +36,7 @@ const sum = (numbers: number[]) => numbers.reduce((all, number) => all + number,
 
 /** Side to which subjects belong; undefined where they would fit several. */
 function sideOf(weights: number[]): Side | undefined {
-  const sizes = SIDES.map((side) =>
-    sum(weights.filter((_, place) => 'side' in SUBJECTS[place]! && SUBJECTS[place].side === side)),
-  );
+  const sizes = OF_SIDES.map((subjects) => sum(subjects.map((place) => weights[place]!)));
   const most = Math.max(...sizes);
   return most > 0 && most / sum(sizes) > LEAST_SHARE ? SIDES[sizes.indexOf(most)] : undefined;
 }

@@ -5,7 +5,6 @@ import { shareOf, worthOf } from '../reading/remarks.ts';
 import { type Sorted, sortTalk } from '../sorting/sort-talk.ts';
 import { MAIN_SUBJECTS, namedSubjects, subjectAt } from '../sorting/subjects.ts';
 
-/** Line with what it is about, and how much it is worth. */
 type WeighedLine = Pick<Sorted, 'shares' | 'worth'> & { text: string };
 
 export const isQuote = ({ text }: { text: string }): boolean => text.includes('“');

@@ -78,14 +78,14 @@ export function fitsOf(
   });
 }
 
+/** Subjects that belong to each side. */
+export const OF_SIDES = SIDES.map((side) =>
+  [...SUBJECTS.keys()].filter((place) => 'side' in SUBJECTS[place]! && SUBJECTS[place].side === side),
+);
+
 /** Whose talk it is, by the subjects of what is said. */
 function sideOf(remarks: Remark[]): Side {
-  const sizes = SIDES.map((side) => {
-    const subjects = [...SUBJECTS.keys()].filter(
-      (place) => 'side' in SUBJECTS[place]! && SUBJECTS[place].side === side,
-    );
-    return remarks.reduce((sum, remark) => sum + shareOf(remark, subjects), 0);
-  });
+  const sizes = OF_SIDES.map((own) => remarks.reduce((sum, remark) => sum + shareOf(remark, own), 0));
   return SIDES[sizes.indexOf(Math.max(...sizes))]!;
 }
 

@@ -49,15 +49,18 @@ export const toUnnamed = ({ categories, sentences }: Omit<MarkedTalk, 'values'>)
     })),
   );
 
+/** Texts of all notes of a meeting. */
+async function writeNotes(meeting: ReturnType<typeof toMeeting>): Promise<string[]> {
+  const written = meeting.meetingNotes.map((note) => writeNote({ settings: {} }, note, meeting));
+  return (await Promise.all(written)).map(plainText);
+}
+
 /** Lines of all notes of a talk. */
 export async function writeLines(talk: Omit<MarkedTalk, 'values'>): Promise<NoteLine[]> {
-  const meeting = toUnnamed(talk);
-  const notes = meeting.meetingNotes.map(async (note, category) => {
-    const text = plainText(await writeNote({ settings: {} }, note, meeting));
-    const quotes = text.split('\n').filter((line) => line.startsWith('•'));
-    return quotes.map((line) => ({ category, text: line }));
-  });
-  return (await Promise.all(notes)).flat();
+  const lines = (await writeNotes(toUnnamed(talk))).map((text) => text.split('\n'));
+  return lines
+    .flatMap((own, category) => own.map((text) => ({ category, text })))
+    .filter(({ text }) => text.startsWith('•'));
 }
 
 /** The end of a sentence, as it is quoted whatever fillers it begins with. */
@@ -89,9 +92,7 @@ export const readUnseenOthers = () => readOtherTalks(new URL('../sorting/unseen-
 
 /** Notes of such a talk, and which of its facts they lack. */
 export async function measureOther({ team, notes, lines, facts }: OtherTalk) {
-  const meeting = toMeeting(notes, lines, team);
-  const written = meeting.meetingNotes.map((note) => writeNote({ settings: {} }, note, meeting));
-  const texts = (await Promise.all(written)).map(plainText);
+  const texts = await writeNotes(toMeeting(notes, lines, team));
   return { texts, missing: facts.filter((fact) => !texts.some((text) => text.includes(fact.slice(-20)))) };
 }
 
@@ -143,8 +144,7 @@ function explainWrong(
 /** Where each sentence of a plain transcript stands, and how that came; or only of those before which there is a "*". */
 async function explainPlain({ team, notes, lines, facts }: OtherTalk): Promise<string[]> {
   const meeting = toMeeting(notes.length > 0 ? notes : USUAL_NOTES, lines, team);
-  const written = meeting.meetingNotes.map((note) => writeNote({ settings: {} }, note, meeting));
-  const texts = (await Promise.all(written)).map(plainText);
+  const texts = await writeNotes(meeting);
   return lines.flatMap(({ text: said }, line) =>
     splitSentences(said)
       .filter((text) => text && (facts.length === 0 || facts.includes(text)))
