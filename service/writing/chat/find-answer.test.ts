@@ -31,6 +31,8 @@ test('quotes what comes nearest to a question, notes first, and says where it st
       '| Time | Speaker | Said |\n| --- | --- | --- |\n| 02:10 | Eva Winter | When could you start? |\n| 03:15 | Dan | In May \\<3 |',
     ].join('\n\n'),
   );
+  // Names say little, unless they are all that is asked for.
+  expect(ask('What about Dan?')).toContain('Hi Dan');
   // What a note quotes stands in the transcript, with its time.
   expect(ask('How many people does he lead?')).toMatch(
     /Leads a \\\| b\n\n\| Time.+\| 01:05 \| Dan \|.+nine/s,

@@ -1,7 +1,7 @@
 import { splitSentences } from '../../texts/html.ts';
 import { emptyNote, OF_SIDES } from '../notes/fit-notes.ts';
 import { shareOut } from '../notes/note-from-talk.ts';
-import { speechOf, type TeamTexts } from '../reading/passages.ts';
+import type { TeamTexts } from '../reading/passages.ts';
 import { worthOf } from '../reading/remarks.ts';
 import { tellingWords } from '../reading/telling-words.ts';
 import { readCategory, sortTalk } from '../sorting/sort-talk.ts';
@@ -107,7 +107,6 @@ export function findType(types: TypeWords[], lines: string[], meeting: TeamTexts
   const found = compareTypes(types, lines);
   const meetingNotes = (found ? types[found.index]!.notes : []).map(emptyNote);
   const [first] = meetingNotes;
-  const isKnown =
-    !first || speechOf(meeting).length === 0 || shareOut(first, { ...meeting, meetingNotes }).isKnown;
+  const isKnown = !first || shareOut(first, { ...meeting, meetingNotes }).isKnown;
   return isKnown ? found : undefined;
 }
