@@ -162,10 +162,8 @@ class Answers {
       const subjects = namedSubjects(prompt);
       const known = this.#ofGuest && nameValue(subjects, this.#values);
       const said = () => (this.#isLetter && this.#sayOfHost(subjects)) || this.#quote(subjects, isListed);
-      this.#found.set(
-        key,
-        findNamedLines(this.#facts, prompt) ?? known ?? said() ?? this.#saved(prompt, subjects),
-      );
+      const found = findNamedLines(this.#facts, prompt) ?? known ?? said() ?? this.#saved(prompt, subjects);
+      this.#found.set(key, found);
     }
     const answer = this.#found.get(key);
     const { notice, start } = this.#values;

@@ -127,7 +127,7 @@ function writeLines(
   { lead = '', most = {} as Request['most'] } = {},
 ): string {
   if (remarks.length === 0) return '';
-  const { isSample = false, ...about } = meeting;
+  const { isSample = false } = meeting;
   const found = chooseMost(joinNeighbours(remarks, readRemarks(meeting).sentences), most);
   const speakers = [...new Set(found.map(({ speaker }) => speaker))];
   const isNamed = speakers.length > 1 || isSample;
@@ -136,7 +136,7 @@ function writeLines(
     const before = isQuoted(remark.before?.place) ? undefined : remark.before;
     return escapeHtml(quote({ ...remark, before }, isNamed ? remark.speaker : '', lead !== UNSORTED));
   });
-  const source = tellSource(speakers, about);
+  const source = tellSource(speakers, meeting);
   // Other words that lead to quotes say as much.
   const isTold = isSample || (lead !== '' && source === FROM_TRANSCRIPT);
   const from = isTold ? '' : `<p>${escapeHtml(source)}</p>`;

@@ -60,8 +60,7 @@ const STYLES: Record<NoteStyle, Style> = {
   },
 };
 
-const styleOf = (detailLevel: number) =>
-  Object.hasOwn(STYLES, detailLevel) ? STYLES[detailLevel as NoteStyle] : undefined;
+const styleOf = (detailLevel: number): Style | undefined => STYLES[detailLevel as NoteStyle];
 
 /** Text in the style of a detail level. Levels without a style leave it as it is. */
 export const inStyle = (html: string, detailLevel: number): string =>
