@@ -22,17 +22,16 @@ const holdsFact = (text: string): boolean =>
  * Leaves half of each paragraph and list, so that a letter keeps its greeting, and more where more of it has facts. Beside quotes,
  * typed words stay whole.
  */
-const shorten: Form = (html) =>
-  chooseLines(html, (lines) => {
-    const isAnyQuote = lines.some(isQuote);
-    return [...Map.groupBy(weigh(lines), ({ block }) => block).values()].flatMap((own) => {
-      if (isAnyQuote && !own.some(isQuote)) return own;
-      const facts = own.filter(({ text }) => holdsFact(text));
-      const others = own.filter(({ text }) => !holdsFact(text));
-      const room = Math.max(0, Math.ceil(own.length / 2) - facts.length);
-      return [...facts, ...chooseMost(others, { lines: room })];
-    });
+const halve: Parameters<typeof chooseLines>[1] = (lines) => {
+  const isAnyQuote = lines.some(isQuote);
+  return [...Map.groupBy(weigh(lines), ({ block }) => block).values()].flatMap((own) => {
+    if (isAnyQuote && !own.some(isQuote)) return own;
+    const facts = own.filter(({ text }) => holdsFact(text));
+    const others = own.filter(({ text }) => !holdsFact(text));
+    const room = Math.max(0, Math.ceil(own.length / 2) - facts.length);
+    return [...facts, ...chooseMost(others, { lines: room })];
   });
+};
 
 const toNumbers: Form = (html) => toBullets(html).replace(/(?<=<\/?)ul\b/g, 'ol');
 
@@ -97,13 +96,12 @@ export function readForm(whole: string): Edit | undefined {
     // Sentences become bullets before they are counted.
     const text = layout && layout !== toParagraphs ? layout(above) : above;
     let length = 0;
-    const limit: Form = (all) =>
-      chooseLines(all, (lines) => {
-        const chosen = chooseMost(weigh(lines), most);
-        length = lengthOf(chosen);
-        return chosen;
-      });
-    const rest = isLimited ? limit(text) : isShorter ? shorten(text) : text;
+    const choose: typeof halve = (lines) => {
+      const chosen = isLimited ? chooseMost(weigh(lines), most) : halve(lines);
+      length = lengthOf(chosen);
+      return chosen;
+    };
+    const rest = isShorter ? chooseLines(text, choose) : text;
     // Of a line that is longer by itself, nobody knows what matters.
     if (most.words !== undefined && length > most.words) return undefined;
     const laidOut = isOne ? toOneParagraph(rest) : (layout?.(rest) ?? rest);
