@@ -159,15 +159,16 @@ async function askForWritten(
   return takeMarked(answer);
 }
 
-/** What a model gives, or something else where it can't. One that is away is asked again later. */
+/** What a model gives, or something else where it can't. One that is away is asked again later, unless somebody waits. */
 export async function unlessRefused<Result>(
   work: Promise<Result>,
   otherwise: () => Result | Promise<Result>,
+  { isAwaited = false } = {},
 ): Promise<Result> {
   try {
     return await work;
   } catch (error) {
-    if (!(error instanceof ModelFailure) || error.isPassing) throw error;
+    if (!(error instanceof ModelFailure) || (error.isPassing && !isAwaited)) throw error;
     return otherwise();
   }
 }

@@ -1,4 +1,5 @@
 import { afterAll, afterEach, beforeAll, expect, it, test, vi } from 'vitest';
+import { BULLETS } from '../../src/meeting-types/note-category.ts';
 import { makeNote } from '../../tests/make-note.ts';
 import { BUSY, REFUSED, say, startModels } from '../../tests/model-stand-in.ts';
 import { cleanText } from '../models/clean-text.ts';
@@ -6,6 +7,8 @@ import { plainText } from '../texts/html.ts';
 import { hearRecording, joinOverlap, NOTHING_HEARD } from '../transcripts/hear-recording.ts';
 import { answerQuestion } from './chat/answer-question.ts';
 import { tellDocument } from './documents/tell-document.ts';
+import { templateFromDocument } from './documents/template-from-document.ts';
+import { restyle } from './notes/restyle.ts';
 import { rewrite } from './notes/rewrite.ts';
 import { writeNote } from './notes/write-note.ts';
 import { proposeValues } from './values/propose-values.ts';
@@ -205,6 +208,14 @@ it('has a model read what is attached to a meeting, and quotes a document that i
   const texts = ['Job: Beekeeper', 'Pays $90,000.', 'Duties', 'Look after bees', 'Needs', 'A calm hand'];
   const job = texts.map((text) => ({ text, isItem: false, isHeading: /^(?:Duties|Needs)$/.test(text) }));
   expect(plainText(await tellDocument(models, { name: 'job.docx', lines: job }))).toContain('$90,000');
+});
+
+it('has plain rules do at once what nobody should wait for while a model is away', async () => {
+  answers.write.mockImplementation(BUSY);
+  const soon = { ...models, deadline: Date.now() + 300 };
+  expect(await restyle(soon, '<p>Keeps bees.</p>', BULLETS)).toBe('<ul><li><p>Keeps bees.</p></li></ul>');
+  const lines = [{ text: 'Dear Ada', isItem: false, isHeading: false }];
+  expect(await templateFromDocument(soon, lines)).toContain('<p>Dear Ada</p>');
 });
 
 it('asks a busy model again, and gives up before those who wait do', async () => {

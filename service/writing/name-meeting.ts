@@ -8,7 +8,6 @@ import { isNamed } from '../transcripts/speakers.ts';
 import { notesText, speechOf, type TeamTexts } from './reading/passages.ts';
 import { talkMaterial } from './reading/talk-material.ts';
 
-/** Most characters of a name that the service gives a meeting. */
 const LONGEST_OWN_NAME = 80;
 
 /** The person with whom the meeting was held, and the linked job, or one of them. */

@@ -3,8 +3,7 @@ import type { Models } from '../../models/model-server.ts';
 import { correctTalk } from '../reading/correct-talk.ts';
 import { notesText, type TeamTexts } from '../reading/passages.ts';
 import { talkMaterial } from '../reading/talk-material.ts';
-import type { Question } from './find-answer.ts';
-import { findAnswer } from './find-answer.ts';
+import { findAnswer, type Question } from './find-answer.ts';
 
 const TASK = `Answer the recruiter's question about this meeting, from its transcript, its notes and the documents in <attached>, in
 short and as Markdown. Say so when none of them holds the answer. ${FAITHFUL} <conversation> is what was asked and answered

@@ -31,6 +31,8 @@ test('quotes what comes nearest to a question, notes first, and says where it st
       '| Time | Speaker | Said |\n| --- | --- | --- |\n| 02:10 | Eva Winter | When could you start? |\n| 03:15 | Dan | In May \\<3 |',
     ].join('\n\n'),
   );
+  // Names say little, unless they are all that is asked for.
+  expect(ask('What about Dan?')).toContain('Hi Dan');
   // What a note quotes stands in the transcript, with its time.
   expect(ask('How many people does he lead?')).toMatch(
     /Leads a \\\| b\n\n\| Time.+\| 01:05 \| Dan \|.+nine/s,
@@ -112,7 +114,8 @@ test.each([
 
 test('sums a meeting up, and refuses what quotes can’t give', () => {
   expect(ask('Summarize this meeting', 'Does he have a car?')).toMatch(/^\*\*Salary.+Four weeks.+Leads a/s);
-  expect(ask('Can you write me a summary?')).toBe(ask('Summarize this meeting'));
+  for (const wish of ['Can you write me a summary?', 'Recap of the interview'])
+    expect(ask(wish)).toBe(ask('Summarize this meeting'));
   expect(ask('A quick overview in 1 bullet')).toBe(ask('Summarize it in one bullet'));
   expect(ask('Summarize it in one bullet').match(/^- /gm)).toHaveLength(1);
   for (const wish of [

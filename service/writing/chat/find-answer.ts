@@ -90,7 +90,7 @@ function saidIn(meeting: TeamTexts): Passage<number[]>[] {
     const own = byLine.get(line) ?? [];
     const first = Math.min(line, ...own.map(({ lines }) => lines[0]));
     // A question says little without what follows.
-    const last = text.endsWith('?') && line + 1 < speech.length ? line + 1 : line;
+    const last = text.endsWith('?') ? line + 1 : line;
     return {
       place: Array.from({ length: last - first + 1 }, (_, at) => first + at),
       words: new Set([...tellingWords(text), ...own.flatMap(({ words }) => [...words])]),
@@ -118,20 +118,15 @@ function isAboutAll(question: string): boolean {
 /** Question without the names of those who speak or are spoken of, which say nothing of what was said. */
 function withoutNames({ contactName = '', guestName = '', ...meeting }: TeamTexts, question: string): string {
   const speakers = speechOf(meeting).map(({ speaker }) => speaker);
-  const names = new Set(
-    [...speakers, contactName, guestName]
-      .join(' ')
-      .toLowerCase()
-      .split(/[^\p{L}]+/u),
-  );
+  const people = [...speakers, contactName, guestName].join(' ').toLowerCase();
+  const names = new Set(people.match(/\p{L}+/gu));
   const rest = question.replace(/\p{L}+/gu, (word) => (names.has(word.toLowerCase()) ? '' : word));
   return tellingWords(rest).size > 0 ? rest : question;
 }
 
-/** Most things that are looked for one by one. */
 const MOST_THINGS = 5;
 
-/** The things that a question asks for: "the salary, the notice period and the reason for leaving" are three. */
+/** The things that a question asks for, if they are few: "the salary, the notice period and the reason for leaving" are three. */
 function partQuestion(question: string): string[] {
   const parts = question.split(/[,;?]|\b(?:and|or)\b/i).filter((part) => tellingWords(part).size > 0);
   return parts.length > 1 && parts.length <= MOST_THINGS ? parts : [question];
@@ -142,7 +137,6 @@ const LONGEST_READING = 1000;
 
 export interface Question {
   question: string;
-  /** Conversation before this question. */
   history: { role: string; text: string }[];
 }
 
@@ -153,10 +147,8 @@ function lookFor(
   written: Passage<WrittenSentence>[],
   said: Passage<number[]>[],
 ) {
-  const isTold = ([stem]: [stem: string, word: string]) =>
-    [written, said].some((passages) => passages.some(({ words }) => words.has(stem)));
   const things = [...thingsIn(wanted)];
-  const told = things.filter(isTold);
+  const told = things.filter(([stem]) => [...written, ...said].some(({ words }) => words.has(stem)));
   const untold = things.filter((thing) => !told.includes(thing));
   // What was said of her skills is no answer to "Does she speak German?"
   const isName = untold.some(([, word]) => /^\p{Lu}/u.test(word));

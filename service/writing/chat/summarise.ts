@@ -1,5 +1,5 @@
-import { EMPTY_CATEGORY } from '../../../src/meeting-types/note-category.ts';
 import { chooseMost, weigh } from '../notes/best-lines.ts';
+import { emptyNote } from '../notes/fit-notes.ts';
 import { noteFromTalk } from '../notes/note-from-talk.ts';
 import { notesOf, type TeamTexts, type WrittenSentence } from '../reading/passages.ts';
 import type { Request } from '../reading/read-request.ts';
@@ -16,7 +16,7 @@ export const SUMMARY =
  * as somebody wants it.
  */
 export function summarise(meeting: TeamTexts, most: Request['most'] = {}): WrittenSentence[] {
-  const inShort = { ...EMPTY_CATEGORY, name: 'Summary', $id: 'Summary', manualNote: null };
+  const inShort = emptyNote({ name: 'Summary', prompt: '' });
   const written = notesOf(meeting);
   const say = () =>
     notesOf({ ...meeting, meetingNotes: [{ ...inShort, combinedNote: noteFromTalk(inShort, meeting) }] });

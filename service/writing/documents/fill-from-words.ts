@@ -18,7 +18,6 @@ import { findNamedLines } from '../values/from-labels.ts';
 import { type SaidValues, sentencesOnPay } from '../values/from-talk.ts';
 import { bestAnswers, speakingFor } from './whole-answers.ts';
 
-/** Facts that a document can tell. */
 export interface DocumentFacts extends TeamTexts {
   hostName: string;
   startTime: string;
@@ -41,50 +40,42 @@ const HOST = /\b(?:consultant|interviewer|my|recruiter|sender|your)\b(?:['’]s)
 const OTHERS = { candidate: /\bclients?\b/i, contact: /\bcandidates?\b/i, job: /(?!)/ };
 
 const dateOf = ({ startTime }: DocumentFacts) => format(startTime, 'd MMMM yyyy');
-/** Company of a person, or of an open position. */
 const companyOf = ({ contactName, contactType }: DocumentFacts) =>
   (contactType === 'job' ? /, ([^,]+)$/ : /\((.+)\)$/).exec(contactName ?? '')?.[1];
 const positionOf = ({ contactName, contactType }: DocumentFacts) =>
   contactType === 'job' ? contactName?.replace(/, [^,]+$/, '') : undefined;
 
+const named = (names: string, fact: (facts: DocumentFacts) => string | undefined) =>
+  names.split(',').map((name) => [bareName(name), fact] as const);
 /** Other facts, by the bare names of what asks for them. */
-const FACTS = new Map<string, (facts: DocumentFacts) => string | undefined>(
-  (
-    [
-      ['date, date of the call, date of the conversation, date of the meeting, date of the talk', dateOf],
-      ['company, name of the company', companyOf],
-      ['name of the position, title of the position, name of the job', positionOf],
-    ] as const
-  ).flatMap(([names, fact]) => names.split(',').map((name) => [bareName(name), fact] as const)),
-);
+const FACTS = new Map([
+  ...named('date, date of the call, date of the conversation, date of the meeting, date of the talk', dateOf),
+  ...named('company, name of the company', companyOf),
+  ...named('name of the position, title of the position, name of the job', positionOf),
+]);
 
 /** What people talk about, as a letter to them names it. */
-const TOPICS = new Map(
-  (
-    [
-      ['Position', 'the position'],
-      ['Requirements', 'the requirements'],
-      ['Current job', 'your current work'],
-      ['Career', 'your career'],
-      ['Qualifications', 'your qualifications'],
-      ['Motivation', 'what you are looking for'],
-      ['Salary', 'the salary'],
-      ['Availability', 'the start date'],
-      ['Place of work', 'the place of work'],
-      ['Process', 'the interviews'],
-    ] as const
-  ).map(([label, words]) => [subjectAt(label), words]),
-);
+const TOPICS = [
+  [subjectAt('Position'), 'the position'],
+  [subjectAt('Requirements'), 'the requirements'],
+  [subjectAt('Current job'), 'your current work'],
+  [subjectAt('Career'), 'your career'],
+  [subjectAt('Qualifications'), 'your qualifications'],
+  [subjectAt('Motivation'), 'what you are looking for'],
+  [subjectAt('Salary'), 'the salary'],
+  [subjectAt('Availability'), 'the start date'],
+  [subjectAt('Place of work'), 'the place of work'],
+  [subjectAt('Process'), 'the interviews'],
+] as const;
 
-const [NEXT_STEPS, SALARY, PROCESS, OUR_TERMS] = (
-  ['Next steps', 'Salary', 'Process', 'Our terms'] as const
-).map(subjectAt) as [number, number, number, number];
+const [NEXT_STEPS, PROCESS] = [subjectAt('Next steps'), subjectAt('Process')];
+const [SALARY, OUR_TERMS] = [subjectAt('Salary'), subjectAt('Our terms')];
 
 /** What tells who a candidate is. */
 const OF_CANDIDATES = [subjectAt('Current job'), subjectAt('Career')];
 
 const ON_START = new Set([subjectAt('Notice period'), subjectAt('Availability')]);
-const isOnStart = (prompt: string) => [...namedSubjects(prompt)].some((subject) => ON_START.has(subject));
+const isOnStart = (subjects: Set<number>) => [...subjects].some((subject) => ON_START.has(subject));
 
 /** Share of the process with which a sentence on what comes next tells of it. */
 const LEAST_ON_PROCESS = 0.3;
@@ -147,13 +138,12 @@ class Answers {
     this.#facts = facts;
     // What a reference tells belongs into no profile, in which it would be the candidate's.
     const isQuoted = !facts.isGuestAbsent || /\breference/i.test(template);
-    const { remarks } = readRemarks(facts);
-    this.#remarks = remarks;
+    this.#remarks = readRemarks(facts).remarks;
     const isClient = facts.contactType === 'contact';
     // Pay stands where pay is asked for.
     const onPay = sentencesOnPay(facts, isClient);
     const isOnPay = ({ text }: { text: string }) => onPay.some((sentence) => text.includes(sentence));
-    const notOnPay = remarks.filter(
+    const notOnPay = this.#remarks.filter(
       (remark) => !isOnPay(remark) && !(remark.asked && shareOf({ shares: remark.asked }, [SALARY]) >= 0.5),
     );
     this.#ofGuest = isQuoted ? findRemarksOfGuest(facts, notOnPay) : undefined;
@@ -172,10 +162,8 @@ class Answers {
       const subjects = namedSubjects(prompt);
       const known = this.#ofGuest && nameValue(subjects, this.#values);
       const said = () => (this.#isLetter && this.#sayOfHost(subjects)) || this.#quote(subjects, isListed);
-      this.#found.set(
-        key,
-        findNamedLines(this.#facts, prompt) ?? known ?? said() ?? this.#saved(prompt, subjects),
-      );
+      const found = findNamedLines(this.#facts, prompt) ?? known ?? said() ?? this.#saved(prompt, subjects);
+      this.#found.set(key, found);
     }
     const answer = this.#found.get(key);
     const { notice, start } = this.#values;
@@ -219,10 +207,10 @@ class Answers {
     // What people earn today is theirs to tell, not for others to read, and what a client would like to pay an agency is no fee.
     const isTheirs = subjects.has(SALARY) || subjects.has(NEXT_STEPS) || subjects.has(OUR_TERMS);
     if (!this.#ofGuest || isTheirs || (this.#isLetter && !isListed)) return undefined;
-    const asksStart = [...subjects].some((subject) => ON_START.has(subject));
+    const asksStart = isOnStart(subjects);
     // A time that wasn't understood as theirs may be somebody else's, or half of what was said: "For weeks."
     const ofGuest = speakingFor(this.#ofGuest, subjects).filter(
-      ({ text }) => !asksStart || !(/\b(?:weeks|months)\b/i.test(text) || findTimes(text).length > 0),
+      ({ text }) => !(asksStart && (/\b(?:weeks|months)\b/i.test(text) || findTimes(text).length > 0)),
     );
     const fresh = ofGuest.filter((remark) => !this.#quoted.has(remark));
     const kin = new Set([...subjects].flatMap((subject) => [subject, ...(kinOf.get(subject) ?? [])]));
@@ -253,7 +241,7 @@ class Answers {
     const main = contactType === 'candidate' && !isGuestAbsent ? OF_CANDIDATES : MAIN_SUBJECTS;
     if (!this.#isLetter) return this.#quote(new Set(main), false, true);
     const isToldOf = (subject: number) => bestOnSubjects(this.#remarks, new Set([subject]), 1).length > 0;
-    const topics = [...TOPICS].flatMap(([subject, words]) => (isToldOf(subject) ? [words] : []));
+    const topics = TOPICS.flatMap(([subject, words]) => (isToldOf(subject) ? [words] : []));
     return topics.length > 0 ? `We spoke about ${LIST.format(topics)}.` : undefined;
   }
 
@@ -274,13 +262,13 @@ class Answers {
     const whole = this.#findName(prompt) ?? this.#onSubject(prompt, place);
     const parts = prompt.split(/\s*(?:,|&|\band\b)\s*/i);
     if (whole || parts.length === 1) return whole;
-    const answers = parts.map((part) => this.#onSubject(part, { isListed: place.isListed }));
-    if (!parts.every((part) => namedSubjects(part).size > 0) || !answers.some(Boolean)) return undefined;
+    const answers = parts.map((part) => [part, this.#onSubject(part, { isListed: place.isListed })] as const);
+    if (!parts.every((part) => namedSubjects(part).size > 0)) return undefined;
     // Who has named a notice period or a start date has said when they can begin.
-    const isStartKnown = parts.some((part, index) => answers[index] && isOnStart(part));
-    return parts
-      .map((part, index) => [part, answers[index]] as const)
-      .filter(([part, answer]) => answer || !(isStartKnown && isOnStart(part)))
+    const isStartKnown = answers.some(([part, answer]) => answer && isOnStart(namedSubjects(part)));
+    if (!answers.some(([, answer]) => answer)) return undefined;
+    return answers
+      .filter(([part, answer]) => answer || !(isStartKnown && isOnStart(namedSubjects(part))))
       .map(([part, answer]) => `${capitalizeFirstLetter(part)}: ${answer ?? `[${part}]`}`)
       .join('; ');
   }

@@ -6,13 +6,13 @@ import { escapeHtml, parseHtml, plainText, toHtml } from '../../texts/html.ts';
 /** Paragraph that holds nothing but a bracket, so that what is written there may have paragraphs and lists of its own. */
 const PARAGRAPH = '<p>\\s*\\[((?:<(?!/?p\\b)[^<>]*>|[^[\\]<])*)\\]\\s*</p>';
 
-const promptOf = (html: string) => plainText(html).replace(/\s+/g, ' ').trim();
+const toLine = (html = '') => plainText(html).replace(/\s+/g, ' ').trim();
 
 /** What the brackets of a template ask for, each once. */
 export const promptsIn = (template: string): string[] => [
   ...new Set(
     [...template.matchAll(TAG_OR_BRACKET)]
-      .map(([, prompt]) => promptOf(prompt ?? ''))
+      .map(([, prompt]) => toLine(prompt))
       .filter((prompt) => /\p{L}/u.test(prompt)),
   ),
 ];
@@ -24,8 +24,6 @@ const BLOCK_OR_BRACKET = /<\/?(?:h\d|li|p|t[dr])\b[^<>]*>|[[\]]/;
 
 /** Sentence that stands by itself, and in no other. */
 const IS_SENTENCE = /^(?:(?:He|I|It|No|She|The|There|They|This|We|You)\b|.*[.!?]$)/s;
-
-const toLine = (html = '') => plainText(html).replace(/\s+/g, ' ').trim();
 
 /** Words without those at their start that end the text before them: "Dear Ada" behind "Dear". */
 function withoutStart(words: string, before: string): string {
@@ -80,7 +78,7 @@ function asItem(html: string): string {
 /** Template with texts (Markdown) in the place of its brackets. All else stays as it is, and so do other brackets. */
 export const fillGaps = (template: string, texts: ReadonlyMap<string, string>): string =>
   template.replace(PARAGRAPH_OR_GAP, (gap, alone?: string, within?: string, at = 0) => {
-    const text = texts.get(promptOf(alone ?? within ?? ''));
+    const text = texts.get(toLine(alone ?? within));
     if (!text) return gap;
     const html = cleanText(text);
     const end = at + gap.length;

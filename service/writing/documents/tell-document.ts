@@ -24,14 +24,9 @@ function quoteDocument(document: AttachedDocument): string {
 const TASK = `Tell a recruiter in short what the document says that is attached to a meeting, such as a resume, a cover letter or a
 job description. ${styleWords(BULLETS)} Write no more than ${MOST_LINES}, and no title above them. ${FAITHFUL}`;
 
-async function summarise(models: Models, document: AttachedDocument): Promise<string | undefined> {
-  if (!models.settings.languageModel) return undefined;
-  const asked = askForHtmlIfAny(models, TASK, { document: attachedText({ attached: [document] }) });
-  return unlessRefused(asked, () => undefined);
-}
-
 /** Tells what a document says, as the part of a note that stays in Noterra. */
 export async function tellDocument(models: Models, document: AttachedDocument): Promise<string> {
-  const html = (await summarise(models, document)) ?? quoteDocument(document);
-  return keptHere(`“${document.name}”`, html);
+  const ask = () => askForHtmlIfAny(models, TASK, { document: attachedText({ attached: [document] }) });
+  const html = models.settings.languageModel && (await unlessRefused(ask(), () => undefined));
+  return keptHere(`“${document.name}”`, html || quoteDocument(document));
 }

@@ -1,5 +1,5 @@
-import { askForHtml } from '../../models/ask-model.ts';
-import { ModelFailure, type Models } from '../../models/model-server.ts';
+import { askForHtml, unlessRefused } from '../../models/ask-model.ts';
+import type { Models } from '../../models/model-server.ts';
 import { asList, escapeHtml } from '../../texts/html.ts';
 import { type Line, textOf } from '../../texts/read-document.ts';
 import { TEMPLATE_WORDS } from './write-template.ts';
@@ -27,11 +27,6 @@ sentence that tells one becomes a request in square brackets, or is left out. ${
 /** Makes a follow-up template (HTML) from a document of its kind. Without a model, people mark themselves what differs. */
 export async function templateFromDocument(models: Models, lines: Line[]): Promise<string> {
   if (!models.settings.languageModel) return asItIs(lines);
-  try {
-    const template = await byModel(models, lines);
-    return /\[[^[\]]+\]/.test(template) ? template : asItIs(lines);
-  } catch (error) {
-    if (error instanceof ModelFailure) return asItIs(lines);
-    throw error;
-  }
+  const template = await unlessRefused(byModel(models, lines), () => '', { isAwaited: true });
+  return /\[[^[\]]+\]/.test(template) ? template : asItIs(lines);
 }

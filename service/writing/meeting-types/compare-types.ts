@@ -1,7 +1,7 @@
-import { EMPTY_CATEGORY } from '../../../src/meeting-types/note-category.ts';
 import { splitSentences } from '../../texts/html.ts';
+import { emptyNote, OF_SIDES } from '../notes/fit-notes.ts';
 import { shareOut } from '../notes/note-from-talk.ts';
-import { speechOf, type TeamTexts } from '../reading/passages.ts';
+import type { TeamTexts } from '../reading/passages.ts';
 import { worthOf } from '../reading/remarks.ts';
 import { tellingWords } from '../reading/telling-words.ts';
 import { readCategory, sortTalk } from '../sorting/sort-talk.ts';
@@ -36,9 +36,7 @@ const sum = (numbers: number[]) => numbers.reduce((all, number) => all + number,
 
 /** Side to which subjects belong; undefined where they would fit several. */
 function sideOf(weights: number[]): Side | undefined {
-  const sizes = SIDES.map((side) =>
-    sum(weights.filter((_, place) => 'side' in SUBJECTS[place]! && SUBJECTS[place].side === side)),
-  );
+  const sizes = OF_SIDES.map((subjects) => sum(subjects.map((place) => weights[place]!)));
   const most = Math.max(...sizes);
   return most > 0 && most / sum(sizes) > LEAST_SHARE ? SIDES[sizes.indexOf(most)] : undefined;
 }
@@ -107,15 +105,8 @@ export function compareTypes(types: TypeWords[], lines: string[]): FoundType | u
 /** The same for a talk. None is found for one of a kind that the notes of that type wouldn't know either, such as a client's feedback. */
 export function findType(types: TypeWords[], lines: string[], meeting: TeamTexts): FoundType | undefined {
   const found = compareTypes(types, lines);
-  const meetingNotes = (found ? types[found.index]!.notes : []).map((note) => ({
-    ...EMPTY_CATEGORY,
-    ...note,
-    $id: note.name,
-    manualNote: null,
-    combinedNote: null,
-  }));
+  const meetingNotes = (found ? types[found.index]!.notes : []).map(emptyNote);
   const [first] = meetingNotes;
-  const isKnown =
-    !first || speechOf(meeting).length === 0 || shareOut(first, { ...meeting, meetingNotes }).isKnown;
+  const isKnown = !first || shareOut(first, { ...meeting, meetingNotes }).isKnown;
   return isKnown ? found : undefined;
 }

@@ -25,7 +25,7 @@ async function byModel(
     const words = [...notes.map((note) => `${note.name}: ${note.prompt}`), script].join('\n');
     return `${name}\n${words.slice(0, LONGEST_TYPE)}`;
   });
-  const names = [...new Set(types.map(({ name }) => name))];
+  const names = types.map(({ name }) => name);
   const { type, percent } = await askForParts(
     models,
     TASK,
@@ -37,9 +37,7 @@ async function byModel(
   );
   const index = names.findIndex((name) => name.toLowerCase() === String(type).toLowerCase());
   const sure = Math.round(Number(percent)) || USUAL_PERCENT;
-  return index < 0
-    ? undefined
-    : { index: types.findIndex(({ name }) => name === names[index]), percent: Math.min(sure, 100) };
+  return index < 0 ? undefined : { index, percent: Math.min(sure, 100) };
 }
 
 /** Finds the type that a meeting belongs to by what was said and typed; undefined when none stands out. */

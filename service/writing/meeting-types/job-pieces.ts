@@ -50,7 +50,7 @@ export function readPieces(lines: Line[], isHeading: (text: string) => boolean):
       if (isHead) continue;
       for (const [column, cell] of cells.entries()) {
         // "Reports to | Matron"
-        const isLabel = column === 0 && cells.length > 1 && isHeading(cell);
+        const isLabel = column === 0 && isHeading(cell);
         if (isLabel || !/\p{L}{2}/u.test(cell) || SAYS_NOTHING.test(cell)) continue;
         pieces.push({
           text: cell,

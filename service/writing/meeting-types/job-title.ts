@@ -60,7 +60,7 @@ const TAIL = /s? (?:needed|required|wanted)\b.*$/i;
 
 /** Title without what else stands in its line: "Forklift Driver" of "FORKLIFT DRIVER - NIGHTS". */
 export function cleanTitle(text: string): string {
-  const [title = '', ...others] = text
+  const [title = '', field = ''] = text
     .slice(0, LONGEST_LOOK)
     .replace(LEAD, '')
     .replace(TAIL, '')
@@ -68,17 +68,13 @@ export function cleanTitle(text: string): string {
     .replace(/["“”!.]+$|^["“]/g, '')
     .split(/(?=, | [–|-] )(?![^(]*\))/);
   // What follows a dash is a field of work, or else terms: "Chef de Partie – Pastry".
-  const [field = ''] = others;
   const isField =
     /^ [–-] \p{L}/u.test(field) &&
     wordsIn(field) <= 4 &&
     !new RegExp(String.raw`\d|\b(?:${TERMS})\b`, 'i').test(field);
   const all = (title + (isField ? field : '')).trim().replace(PRAISE, '');
-  return capitalizeFirstLetter(
-    all === all.toUpperCase()
-      ? all.toLowerCase().replace(/(?<![\p{L}'’])\p{L}/gu, (letter) => letter.toUpperCase())
-      : all,
-  );
+  if (all !== all.toUpperCase()) return capitalizeFirstLetter(all);
+  return all.toLowerCase().replace(/(?<![\p{L}'’])\p{L}/gu, (letter) => letter.toUpperCase());
 }
 
 /** Words that end what can be part of a title, to its left. */
@@ -91,53 +87,29 @@ const IN_SENTENCE = new RegExp(
 
 /** Finds what may be the title: short lines, what stands behind labels, and phrases that end as titles do. */
 export function findTitles(lines: Line[]): TitleCandidate[] {
-  const text = lines
-    .map((line) => line.text)
-    .join('\n')
-    .toLowerCase();
+  const text = lines.map((line) => line.text.toLowerCase()).join('\n');
   /** How often words stand in the text, up to three times. */
-  const countOf = (words: string) => {
-    const wanted = words.toLowerCase();
-    let count = 0;
-    for (let end = 0; count < 3; count++) {
-      const start = text.indexOf(wanted, end);
-      if (start < 0) break;
-      end = start + wanted.length;
-    }
-    return count;
-  };
+  const countOf = (words: string) => text.split(words.toLowerCase(), 4).length - 1;
   const found: TitleCandidate[] = [];
   const add = (words: string, place: number, form: string, traces: string[]) => {
     const title = cleanTitle(words);
-    if (
-      !/\p{L}{3}/u.test(title) ||
-      /[.:] | of$/i.test(title) ||
-      title.length > LONGEST_TITLE ||
-      wordsIn(title) > MOST_WORDS
-    )
-      return;
-    const end = JOB_TITLE.exec(
-      title
-        .split(/ [–-] |, | \(/)[0]!
-        .split(' ')
-        .slice(-1)[0]!,
-    )
-      ? 'ends'
-      : JOB_TITLE.test(title)
-        ? 'has'
-        : 'lacks';
+    if (!/\p{L}{3}/u.test(title) || /[.:] | of$/i.test(title)) return;
+    if (title.length > LONGEST_TITLE || wordsIn(title) > MOST_WORDS) return;
+    const [main = ''] = title.split(/ [–-] |, | \(/);
+    const end = JOB_TITLE.test(main.split(' ').at(-1)!) ? 'ends' : JOB_TITLE.test(title) ? 'has' : 'lacks';
+    const signs = [
+      `${end} job`,
+      `at ${Math.min(8, place)}`,
+      `times ${countOf(title)}`,
+      `length ${wordsIn(title)}`,
+    ];
     found.push({
       title,
       traces: [
         ...tracesIn(title, 'own: '),
         ...traces,
-        ...[
-          `as ${form}`,
-          `${end} job`,
-          `at ${Math.min(8, place)}`,
-          `times ${countOf(title)}`,
-          `length ${wordsIn(title)}`,
-        ].flatMap((trace, index) => (index === 0 ? [trace] : [trace, `${form}, ${trace}`])),
+        `as ${form}`,
+        ...signs.flatMap((sign) => [sign, `${form}, ${sign}`]),
       ],
     });
   };
@@ -145,23 +117,16 @@ export function findTitles(lines: Line[]): TitleCandidate[] {
     const cells = words.split(CELL_END);
     const [, label = '', value = ''] =
       cells.length > 1 ? ['', ...cells] : (/^([^:]{2,40}?)(?::| -) (.+)$/.exec(words) ?? []);
-    const first = cells[0]!;
-    if (!isItem) add(first, place, 'line', isHeading ? ['marked'] : []);
+    if (!isItem) add(cells[0]!, place, 'line', isHeading ? ['marked'] : []);
     if (value) add(value, place, 'value', tracesIn(label, 'label: '));
     for (const sentence of splitSentences(words).filter(({ length }) => length <= LONGEST_SENTENCE))
       for (const { 0: phrase, index } of sentence.matchAll(IN_SENTENCE)) {
         const title = phrase.replace(BEFORE, '').replace(/^(?:\p{Ll}\S* )+(?=\p{Lu})/u, '');
-        const start = index + phrase.length - title.length;
+        const end = index + phrase.length;
+        const start = end - title.length;
         add(title, place, 'phrase', [
           ...tracesIn(sentence.slice(0, start).split(' ').slice(-5).join(' '), 'before: '),
-          ...tracesIn(
-            sentence
-              .slice(index + phrase.length)
-              .split(' ')
-              .slice(0, 4)
-              .join(' '),
-            'after: ',
-          ),
+          ...tracesIn(sentence.slice(end).split(' ').slice(0, 4).join(' '), 'after: '),
         ]);
       }
   }

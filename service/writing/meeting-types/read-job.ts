@@ -17,14 +17,7 @@ const LONGEST_LINE = 250;
 
 const tidy = (texts: string[]) =>
   texts
-    .map((text) =>
-      capitalizeFirstLetter(
-        text
-          .replace(/^and /i, '')
-          .replace(/[.;,]$/, '')
-          .trim(),
-      ),
-    )
+    .map((text) => capitalizeFirstLetter(text.replace(/^and |[.;,]$/gi, '').trim()))
     .filter(
       (text, index, all) =>
         /\p{L}{2}/u.test(text) && text.length <= LONGEST_LINE && all.indexOf(text) === index,

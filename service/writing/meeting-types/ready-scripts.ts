@@ -56,34 +56,6 @@ export const frameFor = (purpose: string): string =>
     { heading: 'Next Steps', lines: ['Agree on who does what, and by when.'] },
   ])}`;
 
-/** Interviews, first those for a line of work. */
-const INTERVIEWS: ReadyText[] = [
-  ...BY_WORK.map(({ heading, lines }) => ({
-    name: `script for an interview (${heading.replace(/,.*/, '')})`,
-    words: [IS_INTERVIEW, new RegExp(`\\b(?:${heading.replaceAll(', ', '|')})s?\\b`, 'i')],
-    html: interviewOn(lines),
-  })),
-  ...[IS_INTERVIEW, IS_FIRST].map((words) => ({
-    name: 'script for an interview with a candidate',
-    words: [words],
-    html: interviewOn(ANY_WORK),
-  })),
-];
-
-const WITH_CLIENT_ON_SEARCH = scriptOf(`
-  # Candidates
-  ${OPENING}
-  What do you like about each candidate?
-  What makes you hesitate, and what would you ask them about it?
-  With whom do you want to go on?
-  # The Search
-  What has changed in what you are looking for?
-  What went well in our work since we last spoke, and what should we do differently?
-  Which positions come next?
-  # Next Steps
-  What do you need from us to decide?
-  When do we speak again?`);
-
 /** Scripts. Of two that a prompt names, the first is meant. */
 export const SCRIPTS: ReadyText[] = [
   {
@@ -169,7 +141,19 @@ export const SCRIPTS: ReadyText[] = [
   ].map((words) => ({
     name: 'script for a check-in with a client, with feedback on a shortlist of candidates',
     words,
-    html: WITH_CLIENT_ON_SEARCH,
+    html: scriptOf(`
+      # Candidates
+      ${OPENING}
+      What do you like about each candidate?
+      What makes you hesitate, and what would you ask them about it?
+      With whom do you want to go on?
+      # The Search
+      What has changed in what you are looking for?
+      What went well in our work since we last spoke, and what should we do differently?
+      Which positions come next?
+      # Next Steps
+      What do you need from us to decide?
+      When do we speak again?`),
   })),
   {
     name: 'script for a debrief with a candidate after an interview',
@@ -287,5 +271,15 @@ export const SCRIPTS: ReadyText[] = [
       By when will you decide?
       Explain how the contract is signed and who calls next.`),
   },
-  ...INTERVIEWS,
+  // Interviews, first those for a line of work.
+  ...BY_WORK.map(({ heading, lines }) => ({
+    name: `script for an interview (${heading.replace(/,.*/, '')})`,
+    words: [IS_INTERVIEW, new RegExp(`\\b(?:${heading.replaceAll(', ', '|')})s?\\b`, 'i')],
+    html: interviewOn(lines),
+  })),
+  ...[IS_INTERVIEW, IS_FIRST].map((words) => ({
+    name: 'script for an interview with a candidate',
+    words: [words],
+    html: interviewOn(ANY_WORK),
+  })),
 ];

@@ -31,7 +31,6 @@ export function readJobWeights(): JobWeights {
   return learned;
 }
 
-/** Most characters of a heading. */
 const LONGEST_HEADING = 100;
 export const isHeadingFor = (headings: Weights) => (text: string) =>
   text.length <= LONGEST_HEADING && weigh(headings, tracesIn(text))[0]! > 0.8;

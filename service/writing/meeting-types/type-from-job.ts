@@ -38,6 +38,7 @@ const TASK_QUESTIONS = [
   'What could go wrong here, and what would you do about it?',
 ];
 
+const askHow = (task: string, index: number) => `${task}: ${TASK_QUESTIONS[index % TASK_QUESTIONS.length]}`;
 const askAbout = (requirement: string) =>
   `${requirement}: ${QUESTIONS.find(([words]) => words.test(requirement))![1]}`;
 
@@ -57,12 +58,7 @@ async function byRules(lines: Line[]): Promise<TypeParts | undefined> {
   const pages: Section[][] = [
     [welcome!, background!],
     [{ heading: 'Requirements', lines: requirements.map(askAbout) }],
-    [
-      {
-        heading: 'Tasks',
-        lines: tasks.map((task, index) => `${task}: ${TASK_QUESTIONS[index % TASK_QUESTIONS.length]}`),
-      },
-    ],
+    [{ heading: 'Tasks', lines: tasks.map(askHow) }],
     [motivation!, salary!, nextSteps!],
   ];
   const list = (texts: string[]) => asList(texts.map(escapeHtml));

@@ -5,7 +5,6 @@ import { shareOf, worthOf } from '../reading/remarks.ts';
 import { type Sorted, sortTalk } from '../sorting/sort-talk.ts';
 import { MAIN_SUBJECTS, namedSubjects, subjectAt } from '../sorting/subjects.ts';
 
-/** Line with what it is about, and how much it is worth. */
 type WeighedLine = Pick<Sorted, 'shares' | 'worth'> & { text: string };
 
 export const isQuote = ({ text }: { text: string }): boolean => text.includes('“');
@@ -26,7 +25,6 @@ const MOST_TOLD = 0.3;
 /** Whether a text tells of the subject that a name stands for: "you earn 62k" is the salary, too. */
 export function tellsOf(name: string, text: string): boolean {
   const subjects = namedSubjects(name);
-  if (subjects.size === 0) return false;
   // Within a sentence on something else, an amount may be one.
   if (subjects.has(SALARY) && findAmounts(text).length > 0) return true;
   const sentences = text.split(/[“”\n]/).flatMap(splitSentences);

@@ -1,10 +1,10 @@
-import { blocksOf, parseHtml, plainText } from '../../texts/html.ts';
+import { blocksOf, parseHtml } from '../../texts/html.ts';
 import { findNumbers, NUMBER_WORD } from '../amounts/numbers.ts';
 import { findTimes } from '../amounts/times.ts';
 import { readRequest } from '../reading/read-request.ts';
 import { lengthOf } from '../reading/remarks.ts';
 import { chooseMost, isQuote, weigh } from './best-lines.ts';
-import { toBullets, toParagraphs } from './restyle.ts';
+import { leadsOn, toBullets, toParagraphs } from './restyle.ts';
 import { chooseLines, partGoodbye } from './text-lines.ts';
 
 /** Change of a text (HTML) that somebody asked for. Undefined where it can't be done. */
@@ -22,26 +22,23 @@ const holdsFact = (text: string): boolean =>
  * Leaves half of each paragraph and list, so that a letter keeps its greeting, and more where more of it has facts. Beside quotes,
  * typed words stay whole.
  */
-const shorten: Form = (html) =>
-  chooseLines(html, (lines) => {
-    const isAnyQuote = lines.some(isQuote);
-    return [...Map.groupBy(weigh(lines), ({ block }) => block).values()].flatMap((own) => {
-      if (isAnyQuote && !own.some(isQuote)) return own;
-      const facts = own.filter(({ text }) => holdsFact(text));
-      const others = own.filter(({ text }) => !holdsFact(text));
-      const room = Math.max(0, Math.ceil(own.length / 2) - facts.length);
-      return [...facts, ...chooseMost(others, { lines: room })];
-    });
+const halve: Parameters<typeof chooseLines>[1] = (lines) => {
+  const isAnyQuote = lines.some(isQuote);
+  return [...Map.groupBy(weigh(lines), ({ block }) => block).values()].flatMap((own) => {
+    if (isAnyQuote && !own.some(isQuote)) return own;
+    const facts = own.filter(({ text }) => holdsFact(text));
+    const others = own.filter(({ text }) => !holdsFact(text));
+    const room = Math.max(0, Math.ceil(own.length / 2) - facts.length);
+    return [...facts, ...chooseMost(others, { lines: room })];
   });
+};
 
 const toNumbers: Form = (html) => toBullets(html).replace(/(?<=<\/?)ul\b/g, 'ol');
 
 /** All in one paragraph, but for what leads to it, such as a greeting. Undefined where headings part it. */
 const toOneParagraph: Edit = (html) => {
   const whole = toParagraphs(toBullets(html));
-  const texts = blocksOf(parseHtml(whole)).filter(
-    (block) => !/^h\d$/.test(block.name) && !/[:,]$/.test(plainText([block])),
-  );
+  const texts = blocksOf(parseHtml(whole)).filter((block) => !/^h\d$/.test(block.name) && !leadsOn(block));
   return texts.length === 1 ? whole : undefined;
 };
 const ONE_PARAGRAPH = /\b(?:1|one|single) (?=paragraph\b)/i;
@@ -99,16 +96,14 @@ export function readForm(whole: string): Edit | undefined {
     // Sentences become bullets before they are counted.
     const text = layout && layout !== toParagraphs ? layout(above) : above;
     let length = 0;
-    const limit: Form = (all) =>
-      chooseLines(all, (lines) => {
-        const chosen = chooseMost(weigh(lines), most);
-        length = lengthOf(chosen);
-        return chosen;
-      });
-    const short = isLimited ? limit(text) : shorten(text);
+    const choose: typeof halve = (lines) => {
+      const chosen = isLimited ? chooseMost(weigh(lines), most) : halve(lines);
+      length = lengthOf(chosen);
+      return chosen;
+    };
+    const rest = isShorter ? chooseLines(text, choose) : text;
     // Of a line that is longer by itself, nobody knows what matters.
     if (most.words !== undefined && length > most.words) return undefined;
-    const rest = isShorter ? short : text;
     const laidOut = isOne ? toOneParagraph(rest) : (layout?.(rest) ?? rest);
     return laidOut === undefined ? undefined : laidOut + goodbye;
   };

@@ -34,6 +34,7 @@ test.each([
   ],
   ['Delete the pay section', NOTE, NOTE.replace(/^.*?<\/ul>/, '')],
   ['Remove the compensation', NOTE, NOTE.replace(/^.*?<\/ul>/, '')],
+  ['Remove the pay details', NOTE, NOTE.replace(/^.*?<\/ul>/, '')],
   ['as bullets', '<p>Calm. Waits.</p>', list('Calm.', 'Waits.')],
   ['Turn the list into paragraphs', list('Calm', 'Waits'), '<p>Calm. Waits.</p>'],
   [
@@ -59,6 +60,7 @@ test.each([
   ...['Change the pay to 70k', 'Replace Ada with Dan in the first line', 'Change it to Friday'],
   ...['Remove the pay and the phone', 'Remove everything except the pay', 'Leave out her name'],
   ...['Add a sentence that thanks her', 'Add that she can start and remove the phone', 'Remove the salary'],
+  ...['Remove anything not about the pay', 'Delete all that isn’t about the pay'],
   // It stands below the letter, too.
   'Remove Eva',
 ])('an edit that rules can’t do changes nothing, and says so: %s', async (prompt) =>
@@ -72,10 +74,14 @@ test.each([
   ['Remove the salary', '<p>The salary was agreed on. You earn 62k.</p>'],
   ['Make it one paragraph', NOTE],
   ['Max 3 words', list('Lives in Leeds with two daughters', 'Calm')],
+  ['Two paragraphs', list('Calm', 'Waits', 'Lives in Leeds')],
   ['Three more bullets', list('Calm', 'Waits', 'Lives in Leeds', 'Earns 62k')],
   ['Add a line that thanks her', LETTER],
   ['Add that she has a car below the pay', LETTER],
   ['Add "Has a car" under Family', NOTE],
+  // None asks for what its last word names.
+  ['Remove everything except what is about the pay', NOTE],
+  ['Cut the text', list('Sends a text on Monday', 'Calm')],
 ])('an edit that would only be done in part is refused: %s', async (prompt, html) =>
   expect(edit(html, prompt)).rejects.toThrow('not_followed'),
 );

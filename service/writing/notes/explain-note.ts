@@ -98,6 +98,5 @@ function decide(
   const needed = `no note fits more than ${percent(sorting.leastFit)}`;
   if (!marks) return holder ? reasons : [...reasons, `Its subject has no note: ${needed}`];
   if (marks.worth === 0 || shares[marks.subject]! < Math.max(...shares) / 2) return [...reasons, 'Misread'];
-  if (!holder) return [...reasons, `Wrong note: ${needed}`];
-  return [...reasons, 'Wrong note'];
+  return [...reasons, holder ? 'Wrong note' : `Wrong note: ${needed}`];
 }

@@ -1,3 +1,4 @@
+import { EMPTY_CATEGORY } from '../../../src/meeting-types/note-category.ts';
 import type { MeetingNote } from '../../../src/meetings/meeting-details.ts';
 import { plainText } from '../../texts/html.ts';
 import type { TeamTexts } from '../reading/passages.ts';
@@ -8,6 +9,16 @@ import { readCategory } from '../sorting/sort-talk.ts';
 import { kinOf, namedSubjects, SIDES, type Side, SUBJECTS, subjectAt } from '../sorting/subjects.ts';
 
 export type Category = Pick<MeetingNote, '$id' | 'name' | 'prompt' | 'detailLevel'>;
+
+/** Note on which nothing is written yet. */
+export const emptyNote = ({ name, prompt }: Pick<MeetingNote, 'name' | 'prompt'>): MeetingNote => ({
+  ...EMPTY_CATEGORY,
+  $id: name,
+  name,
+  prompt,
+  manualNote: null,
+  combinedNote: null,
+});
 
 /** What a category asks for. */
 export interface Wanted {
@@ -67,14 +78,14 @@ export function fitsOf(
   });
 }
 
+/** Subjects that belong to each side. */
+export const OF_SIDES = SIDES.map((side) =>
+  [...SUBJECTS.keys()].filter((place) => 'side' in SUBJECTS[place]! && SUBJECTS[place].side === side),
+);
+
 /** Whose talk it is, by the subjects of what is said. */
 function sideOf(remarks: Remark[]): Side {
-  const sizes = SIDES.map((side) => {
-    const subjects = [...SUBJECTS.keys()].filter(
-      (place) => 'side' in SUBJECTS[place]! && SUBJECTS[place].side === side,
-    );
-    return remarks.reduce((sum, remark) => sum + shareOf(remark, subjects), 0);
-  });
+  const sizes = OF_SIDES.map((own) => remarks.reduce((sum, remark) => sum + shareOf(remark, own), 0));
   return SIDES[sizes.indexOf(Math.max(...sizes))]!;
 }
 

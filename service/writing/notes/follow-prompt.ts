@@ -93,7 +93,7 @@ const DELETES =
   /^(?:cut|delete|(?:do not|don['’]?t) mention|drop|erase|get rid of|leave out|omit|remove|skip|take out|without) (?<after>.+)$|^(?:cut|leave|take) (?<within>.+) out$/i;
 /** "Everything about his daughter", "that she's pregnant", "any" */
 const BEFORE_WORD =
-  /^(?:.+ (?:about|mentioning|on|regarding) |(?:.+ )?that \S+(?:['’]s|['’]re| is| are| was) )?(?:(?:all|any|her|his|its|my|our|the|their|your) )*/i;
+  /^(?:.+(?<! not|n['’]t) (?:about|mentioning|on|regarding) |(?:.+ )?that \S+(?:['’]s|['’]re| is| are| was) )?(?:(?:all|any|her|his|its|my|our|the|their|your) )*/i;
 /** What stands for more than the sentences with that word: "without his name" */
 const IS_MORE = /\b(?:and|or)\b|[,.;:!?] |^(?:dates?|names?|numbers?)$/i;
 

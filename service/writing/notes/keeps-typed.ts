@@ -65,15 +65,12 @@ export function keepsTyped(written: string, typed: string): boolean {
   const numbers = new Set(numbersIn(written));
   const words = new Set(written.toLowerCase().match(/[\p{L}\p{N}&]+/gu));
   const stems = stemsOf(written);
-  for (const short of writtenOut(typed, words)) {
+  const days = [...words].filter((word) => DAY_OR_MONTH.test(word));
+  const shortDays = days.flatMap((word) => [3, 4, 5].map((length) => word.slice(0, length)));
+  for (const short of [...writtenOut(typed, words), ...shortDays]) {
     stems.add(short);
     words.add(short);
   }
-  for (const word of [...words].filter((word) => DAY_OR_MONTH.test(word)))
-    for (const length of [3, 4, 5]) {
-      words.add(word.slice(0, length));
-      stems.add(word.slice(0, length));
-    }
   const hasOrdinal = ([, number]: RegExpExecArray) =>
     numbers.has(Number(number)) || words.has(ORDINALS[Number(number) - 1] ?? '');
   return typed

@@ -2,7 +2,6 @@ import { readFileSync } from 'node:fs';
 import path from 'node:path';
 import { pathToFileURL } from 'node:url';
 import { parseArgs } from 'node:util';
-import { BULLETS, EMPTY_CATEGORY } from '../../../src/meeting-types/note-category.ts';
 import { plainText, splitSentences } from '../../texts/html.ts';
 import { readRequest } from '../reading/read-request.ts';
 import {
@@ -14,6 +13,7 @@ import {
 } from '../sorting/marked.ts';
 import { type OtherTalk, readOtherFile, readOtherTalks } from '../sorting/other-talks.ts';
 import { CURES, explain } from './explain-note.ts';
+import { emptyNote } from './fit-notes.ts';
 import { writeNote } from './write-note.ts';
 
 // Shows which notes the plain rules write of talks from which nothing was learned, what is in the wrong one, and what they miss:
@@ -21,16 +21,6 @@ import { writeNote } from './write-note.ts';
 // and with the path of a file it does so for your own talk: a marked one, or a transcript as it is copied from a meeting.
 
 export const readUnseen = () => readMarked(new URL('../sorting/unseen/', import.meta.url));
-
-const toNote = ({ name, prompt }: { name: string; prompt: string }) => ({
-  ...EMPTY_CATEGORY,
-  $id: name,
-  name,
-  prompt,
-  detailLevel: BULLETS,
-  manualNote: null,
-  combinedNote: null,
-});
 
 /** Line of a note, with the place of its category. */
 interface NoteLine {
@@ -44,7 +34,7 @@ const toMeeting = (
   lines: { speaker: string; text: string }[],
   teamNames: string[] = [],
 ) => ({
-  meetingNotes: notes.map(toNote),
+  meetingNotes: notes.map(emptyNote),
   speechData: lines.map((line, index) => ({ ...line, start: index * 9000, end: index * 9000 + 8000 })),
   teamNames,
 });
@@ -59,15 +49,18 @@ export const toUnnamed = ({ categories, sentences }: Omit<MarkedTalk, 'values'>)
     })),
   );
 
+/** Texts of all notes of a meeting. */
+async function writeNotes(meeting: ReturnType<typeof toMeeting>): Promise<string[]> {
+  const written = meeting.meetingNotes.map((note) => writeNote({ settings: {} }, note, meeting));
+  return (await Promise.all(written)).map(plainText);
+}
+
 /** Lines of all notes of a talk. */
 export async function writeLines(talk: Omit<MarkedTalk, 'values'>): Promise<NoteLine[]> {
-  const meeting = toUnnamed(talk);
-  const notes = meeting.meetingNotes.map(async (note, category) => {
-    const text = plainText(await writeNote({ settings: {} }, note, meeting));
-    const quotes = text.split('\n').filter((line) => line.startsWith('•'));
-    return quotes.map((line) => ({ category, text: line }));
-  });
-  return (await Promise.all(notes)).flat();
+  const lines = (await writeNotes(toUnnamed(talk))).map((text) => text.split('\n'));
+  return lines
+    .flatMap((own, category) => own.map((text) => ({ category, text })))
+    .filter(({ text }) => text.startsWith('•'));
 }
 
 /** The end of a sentence, as it is quoted whatever fillers it begins with. */
@@ -99,18 +92,13 @@ export const readUnseenOthers = () => readOtherTalks(new URL('../sorting/unseen-
 
 /** Notes of such a talk, and which of its facts they lack. */
 export async function measureOther({ team, notes, lines, facts }: OtherTalk) {
-  const meeting = toMeeting(notes, lines, team);
-  const written = meeting.meetingNotes.map((note) => writeNote({ settings: {} }, note, meeting));
-  const texts = (await Promise.all(written)).map(plainText);
+  const texts = await writeNotes(toMeeting(notes, lines, team));
   return { texts, missing: facts.filter((fact) => !texts.some((text) => text.includes(fact.slice(-20)))) };
 }
 
 /** Notes of a talk of which nothing says what belongs in them. */
 const USUAL_NOTES = ['Summary', 'Experience', 'Motivation', 'Salary and Notice', 'Next steps'].map(
-  (name) => ({
-    name,
-    prompt: '',
-  }),
+  (name) => ({ name, prompt: '' }),
 );
 
 /** Whether a file has marked sentences, and is no plain transcript. */
@@ -156,8 +144,7 @@ function explainWrong(
 /** Where each sentence of a plain transcript stands, and how that came; or only of those before which there is a "*". */
 async function explainPlain({ team, notes, lines, facts }: OtherTalk): Promise<string[]> {
   const meeting = toMeeting(notes.length > 0 ? notes : USUAL_NOTES, lines, team);
-  const written = meeting.meetingNotes.map((note) => writeNote({ settings: {} }, note, meeting));
-  const texts = (await Promise.all(written)).map(plainText);
+  const texts = await writeNotes(meeting);
   return lines.flatMap(({ text: said }, line) =>
     splitSentences(said)
       .filter((text) => text && (facts.length === 0 || facts.includes(text)))

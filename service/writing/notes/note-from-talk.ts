@@ -127,21 +127,16 @@ function writeLines(
   { lead = '', most = {} as Request['most'] } = {},
 ): string {
   if (remarks.length === 0) return '';
-  const { isSample = false, ...about } = meeting;
+  const { isSample = false } = meeting;
   const found = chooseMost(joinNeighbours(remarks, readRemarks(meeting).sentences), most);
   const speakers = [...new Set(found.map(({ speaker }) => speaker))];
   const isNamed = speakers.length > 1 || isSample;
   const isQuoted = (place = -1) => found.some(({ span: [first, end] }) => place >= first && place <= end);
-  const lines = found.map(({ before, ...remark }) =>
-    escapeHtml(
-      quote(
-        { ...remark, before: isQuoted(before?.place) ? undefined : before },
-        isNamed ? remark.speaker : '',
-        lead !== UNSORTED,
-      ),
-    ),
-  );
-  const source = tellSource(speakers, about);
+  const lines = found.map((remark) => {
+    const before = isQuoted(remark.before?.place) ? undefined : remark.before;
+    return escapeHtml(quote({ ...remark, before }, isNamed ? remark.speaker : '', lead !== UNSORTED));
+  });
+  const source = tellSource(speakers, meeting);
   // Other words that lead to quotes say as much.
   const isTold = isSample || (lead !== '' && source === FROM_TRANSCRIPT);
   const from = isTold ? '' : `<p>${escapeHtml(source)}</p>`;

@@ -1,3 +1,4 @@
+import { capitalizeFirstLetter } from '../../../src/ui/text.ts';
 import { LONGEST_QUOTE, type Remark, type Spoken } from '../reading/remarks.ts';
 
 const countWords = (text: string) => text.split(/\s+/).length;
@@ -50,12 +51,10 @@ function shortenQuestion(question: string): string {
 }
 
 /** Sentence without the words with which people begin to speak, and without the comma where somebody paused behind it. */
-export function withoutFillers(text: string): string {
-  const words = text.replace(FILLERS, '').replace(/,$/, '.');
-  return `${words.charAt(0).toUpperCase()}${words.slice(1)}`;
-}
+export const withoutFillers = (text: string): string =>
+  capitalizeFirstLetter(text.replace(FILLERS, '').replace(/,$/, '.'));
 
-const quoted = (text: string) => `“${text.charAt(0).toUpperCase()}${text.slice(1)}”`;
+const quoted = (text: string) => `“${capitalizeFirstLetter(text)}”`;
 
 /**
  * Remark as it is quoted, with the name of whoever made it where several people are quoted, and with its question where it says

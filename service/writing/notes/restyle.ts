@@ -1,14 +1,15 @@
 import { type ChildNode, type Element, isTag, Text } from 'domhandler';
 import { BULLETS, type NoteStyle, PARAGRAPH } from '../../../src/meeting-types/note-category.ts';
 import { hasText } from '../../../src/ui/text.ts';
-import { askForHtml } from '../../models/ask-model.ts';
-import { ModelFailure, type Models } from '../../models/model-server.ts';
+import { askForHtml, unlessRefused } from '../../models/ask-model.ts';
+import type { Models } from '../../models/model-server.ts';
 import { asList, blocksOf, parseHtml, plainText, sentencesOf, toHtml } from '../../texts/html.ts';
 import { keepsTyped } from './keeps-typed.ts';
 
-const isList = ({ name }: Element) => name === 'ul' || name === 'ol';
+export const isList = ({ name }: Element) => name === 'ul' || name === 'ol';
 
-const isLine = ({ name }: Element) => /^(?:p|h\d)$/.test(name);
+/** Whether words such as "What was said:" or "Dear Ada," lead to what stands below them. */
+export const leadsOn = (block: Element) => /[:,]$/.test(plainText([block]));
 
 /** Entries of a list and of the lists within it. */
 const entriesOf = (list: Element): ChildNode[][] =>
@@ -17,14 +18,13 @@ const entriesOf = (list: Element): ChildNode[][] =>
     .flatMap(({ children }) => blocksOf(children))
     .flatMap((block) => {
       if (isList(block)) return entriesOf(block);
-      return [isLine(block) ? block.children : [new Text(plainText([block]))]];
+      return [/^(?:p|h\d)$/.test(block.name) ? block.children : [new Text(plainText([block]))]];
     })
     .filter((words) => plainText(words));
 
 export function toBullets(html: string): string {
   const bullets = blocksOf(parseHtml(html)).map((block) => {
-    // A line such as "What was said:" or "Dear Ada," leads to the list after it, and is none of its entries.
-    if (block.name !== 'p' || /[:,]$/.test(plainText([block]))) return toHtml(block);
+    if (block.name !== 'p' || leadsOn(block)) return toHtml(block);
     const sentences = sentencesOf(block.children).map((words) =>
       toHtml(words).replace(/^(?:<br>|\s)+|\s+$/g, ''),
     );
@@ -44,13 +44,10 @@ export function toParagraphs(html: string): string {
     .join('');
 }
 
-/** How a note gets a style. */
+/** How quotes are joined in a style, how a written text gets it, and the words that tell a model of it. */
 interface Style {
-  /** Joins quotes, in HTML. */
   join: (lines: string[]) => string;
-  /** Gives it to a written text. */
   give: (html: string) => string;
-  /** Tells a model of it. */
   words: string;
 }
 
@@ -63,8 +60,7 @@ const STYLES: Record<NoteStyle, Style> = {
   },
 };
 
-const styleOf = (detailLevel: number) =>
-  Object.hasOwn(STYLES, detailLevel) ? STYLES[detailLevel as NoteStyle] : undefined;
+const styleOf = (detailLevel: number): Style | undefined => STYLES[detailLevel as NoteStyle];
 
 /** Text in the style of a detail level. Levels without a style leave it as it is. */
 export const inStyle = (html: string, detailLevel: number): string =>
@@ -86,11 +82,7 @@ export async function restyle(models: Models, html: string, detailLevel: number)
   if (!models.settings.languageModel || !style || !hasText(html)) return inStyle(html, detailLevel);
   const task = `Give the recruiter's note in <note> another form. ${style} Keep every fact, name and number.`;
   const deadline = Math.min(models.deadline ?? Number.POSITIVE_INFINITY, Date.now() + LONGEST_WAIT_MS);
-  try {
-    const styled = await askForHtml({ ...models, deadline }, task, { note: html }, { before: html });
-    return keepsTyped(plainText(styled), plainText(html)) ? styled : inStyle(html, detailLevel);
-  } catch (error) {
-    if (error instanceof ModelFailure) return inStyle(html, detailLevel);
-    throw error;
-  }
+  const asked = askForHtml({ ...models, deadline }, task, { note: html }, { before: html });
+  const styled = await unlessRefused(asked, () => '', { isAwaited: true });
+  return styled && keepsTyped(plainText(styled), plainText(html)) ? styled : inStyle(html, detailLevel);
 }

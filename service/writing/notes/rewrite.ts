@@ -25,8 +25,8 @@ export async function rewrite(
 ): Promise<string[]> {
   const changed = models.settings.languageModel
     ? await Promise.all(texts.map((text) => byModel(models, text, prompt, meeting)))
-    : await followPrompt(texts, prompt);
+    : followPrompt(texts, prompt);
   if (!changed) throw new Refusal(422, 'prompt_not_followed');
-  if (await areSame(changed, texts)) throw new Refusal(422, 'prompt_changed_nothing');
+  if (areSame(changed, texts)) throw new Refusal(422, 'prompt_changed_nothing');
   return changed;
 }

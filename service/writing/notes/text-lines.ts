@@ -1,5 +1,6 @@
 import { type ChildNode, type Element, isTag } from 'domhandler';
 import { blocksOf, joinSentences, parseHtml, plainText, sentencesOf, toHtml } from '../../texts/html.ts';
+import { isList, leadsOn } from './restyle.ts';
 
 /** Sentence of a paragraph, or entry of a list: what an edit leaves out as a whole. */
 interface TextLine {
@@ -17,11 +18,6 @@ interface Block {
   lines?: TextLine[];
   isLead: boolean;
 }
-
-const isList = ({ name }: Element) => name === 'ul' || name === 'ol';
-
-/** Whether words lead to what stands below them. */
-const leadsOn = (text: string): boolean => /[:,]$/.test(text);
 
 /** Name at the beginning of a line that has no other: "Strengths: calm", but not "Pay: 62k, notice: none". */
 const LABEL = /^(?:• )?([^.:,]{2,40}): (?!.*\p{L}:)/u;
@@ -42,7 +38,7 @@ function readBlock(element: Element, above: string): Block {
     const entries = element.children.filter(isTag);
     return { element, lines: entries.map((entry) => toLine([entry], entry.children)), isLead: false };
   }
-  const isLead = HEADING.test(toHtml(element)) || leadsOn(plainText([element]));
+  const isLead = HEADING.test(toHtml(element)) || leadsOn(element);
   if (isLead || element.name !== 'p') return { element, isLead };
   return { element, lines: sentencesOf(element.children).map((words) => toLine(words)), isLead };
 }
