@@ -28,6 +28,14 @@ it('begins each sentence with a capital', () =>
     'Great! So when could you leave ACME Inc. for us? At 4 p.m. or later.',
   ));
 
+it.each([
+  ['My base is 100 and 80,000.', 'My base is 180,000.'],
+  ['Between 90 and 100 and 5000.', 'Between 90 and 105,000.'],
+  ['Between 100 and 5000 people.', 'Between 100 and 5000 people.'],
+])('writes a hundred and its thousands as one number: %s', (heard, written) =>
+  expect(write(heard)).toBe(written),
+);
+
 it('parts the ends of a range', () =>
   expect(write('It’s between $95,110,000, and we sold 95,110,000.')).toBe(
     'It’s between $95,000 and 110,000, and we sold 95,110,000.',
