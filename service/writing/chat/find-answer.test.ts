@@ -64,6 +64,21 @@ test('each thing that is asked for has its own lines', () => {
     expect(ask(`Did we talk about the ${subject}?`)).toBe(ask(`${subject}?`));
 });
 
+test('finds an answer in lines that have only some of a question’s words, or none', () => {
+  const speechData = [
+    ['Eva Winter', 'Who works with you on a Saturday?'],
+    ['Dan', 'Ilse and Tom.'],
+    ['Eva Winter', 'And what do they pay you?'],
+    ['Dan', 'A hundred and twenty pounds a day.'],
+    ['Eva Winter', 'Is it a big place?'],
+    ['Dan', 'Nine people come to me.'],
+  ].map(([speaker = '', text = ''], index) => ({ speaker, text, start: index * 9000, end: 0 }));
+  const answer = (question: string) =>
+    findAnswer({ ...MEETING, meetingNotes: [], speechData }, { question, history: [] });
+  expect(answer('How much does he get for a Saturday?')).toContain('hundred and twenty');
+  expect(answer('How many people report to him?')).toContain('Nine people');
+});
+
 test('a document’s headings tell what stands below them, and its file’s name doesn’t', () => {
   const line = (text: string, isHeading = false) => ({ text, isHeading, isItem: false });
   const attached = [

@@ -2,7 +2,7 @@ import { MODEL_HELPS } from '../../../src/core/model-helps.ts';
 import { STILL_LISTENING } from '../../transcripts/notices.ts';
 import { forbids } from '../reading/forbids.ts';
 import { notesOf, sentencesIn, speechOf, type TeamTexts, type WrittenSentence } from '../reading/passages.ts';
-import { askedWords, isOfSubject, namesSubject, thingsIn, wordsByStem } from '../reading/read-question.ts';
+import { isOfSubject, namesSubject, thingsIn, wordsByStem } from '../reading/read-question.ts';
 import { readRequest } from '../reading/read-request.ts';
 import { readRemarks, shareOf } from '../reading/remarks.ts';
 import { tellingWords } from '../reading/telling-words.ts';
@@ -39,7 +39,7 @@ function subjectsOf(question: string): Set<number> {
  */
 function nearest<Place>(passages: Passage<Place>[], question: string, most: number): Place[] {
   const subjects = subjectsOf(question);
-  const words = askedWords(question).filter((word) => subjects.size === 0 || !isOfSubject(word));
+  const words = [...tellingWords(question)].filter((word) => subjects.size === 0 || !isOfSubject(word));
   const worthOf = new Map(
     words.map((word) => {
       const count = passages.filter(({ words }) => words.has(word)).length;
@@ -148,15 +148,12 @@ function lookFor(
   said: Passage<number[]>[],
 ) {
   const things = [...thingsIn(wanted)];
-  const told = things.filter(([stem]) => [...written, ...said].some(({ words }) => words.has(stem)));
-  const untold = things.filter((thing) => !told.includes(thing));
-  // What was said of her skills is no answer to "Does she speak German?"
+  const untold = things.filter(([stem]) => ![...written, ...said].some(({ words }) => words.has(stem)));
   const isName = untold.some(([, word]) => /^\p{Lu}/u.test(word));
-  const isOnSubject = namesSubject(wanted);
-  const isMeant = ({ words }: { words: Set<string> }) =>
-    isOnSubject || (told.length > 0 ? told.some(([stem]) => words.has(stem)) : !isName);
-  const notes = nearest(written.filter(isMeant), wanted, most);
-  const lines = nearest(said.filter(isMeant), wanted, most).flat();
+  // What was said of her skills is no answer to "Does she speak German?"
+  const isElsewhere = isName && untold.length === things.length && !namesSubject(wanted);
+  const look = <Place>(passages: Passage<Place>[]) => (isElsewhere ? [] : nearest(passages, wanted, most));
+  const [notes, lines] = [look(written), look(said).flat()];
   const isNothing = notes.length + lines.length + untold.length === 0;
   const words = (isNothing ? wordsByStem(wanted) : untold).map(([, word]) => word);
   // "Red flags" are one thing.

@@ -19,7 +19,7 @@ const OF_SUBJECTS = new Set(
     ...OF_PAY,
     ...tellingWords(
       `${SUBJECTS.map(({ names }) => names).join()} apply available begin charge commute cost earn free hire join leave live look
-      move promise quit relocate rent study`,
+      move promise quit relocate rent study where why`,
     ),
   ].filter((stem) => !PARTS_OF_SUBJECTS.has(stem)),
 );
@@ -54,15 +54,8 @@ export function thingsIn(question: string): Map<string, string> {
 export const namesSubject = (question: string): boolean =>
   [...tellingWords(question)].some((stem) => OF_SUBJECTS.has(stem) && !OF_QUESTIONS.has(stem));
 
-/** Stems of the words by which an answer is found: of "What problems were there?", all that there are. */
-export function askedWords(question: string): string[] {
-  const words = [...tellingWords(question)];
-  const own = words.filter((stem) => OF_SUBJECTS.has(stem) || !OF_QUESTIONS.has(stem));
-  return own.length > 0 ? own : words;
-}
-
-/** Whether a word names a whole subject. Such a word finds little by itself: a "job" stands in half of what people say. */
-export const isOfSubject = (stem: string): boolean => OF_SUBJECTS.has(stem);
+/** Whether a word names a whole subject, and finds little by itself: a "job" stands in half of what people say, a "team" doesn't. */
+export const isOfSubject = (stem: string): boolean => OF_SUBJECTS.has(stem) && stem !== 'team';
 
 /** Whether a title names money by one of its usual words. */
 export const namesPay = (title: string): boolean => [...tellingWords(title)].some((stem) => OF_PAY.has(stem));
