@@ -132,7 +132,8 @@ test('quiet mode lasts until the logout, and the menu shows the onboarding progr
   await expect(quiet).toBeChecked();
   await page.getByRole('button', { name: team.owner.name, exact: true }).click();
   await page.getByRole('menuitem', { name: /Complete Onboarding.*20%/ }).click();
-  await expect(page).toHaveURL(`/app/teams/${team.$id}/onboarding`);
+  // The first open step joins the address at once.
+  await expect(page).toHaveURL(new RegExp(`/app/teams/${team.$id}/onboarding`));
   await expect(page.getByRole('link', { name: 'Skip Onboarding' })).toBeVisible();
   savePreferences(store, memberPreferencesId(team.$id, team.owner.accountId), { onboardingRequested: true });
   await page.goto('/app');
