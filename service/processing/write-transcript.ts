@@ -2,6 +2,7 @@ import { BufferTarget } from 'mediabunny';
 import { listen } from '../hearing/listen.ts';
 import type { Talk } from '../hearing/settle-speakers.ts';
 import { tellSpeakers } from '../hearing/tell-speakers.ts';
+import { countriesOf } from '../meetings/countries.ts';
 import { meetingContents, meetings } from '../meetings/meetings.ts';
 import { type HeardMembers, nameForGood } from '../meetings/name-speakers.ts';
 import { isOwnText, rememberOwnTexts } from '../meetings/own-texts.ts';
@@ -12,6 +13,7 @@ import { readSampleTranscript } from '../recordings/sample-talk.ts';
 import { isOutOfMemory } from '../server/out-of-memory.ts';
 import type { Service } from '../server/routing.ts';
 import { BUILT_IN } from '../server/settings.ts';
+import { spellAmerican } from '../transcripts/american-spelling.ts';
 import { type Heard, type HeardLine, hearRecording } from '../transcripts/hear-recording.ts';
 import { notice, wasSaid } from '../transcripts/notices.ts';
 import { mendSpellings } from '../vocabulary/mend-spellings.ts';
@@ -125,7 +127,10 @@ export async function writeTranscript(
   else if (reason) lines = [notice(reason, 0, recording.duration)];
   else {
     const talk = await hearInTime(service, meetingId, recording);
-    lines = talk.lines;
+    const isAmerican = countriesOf(store, meeting)[0] === 'US';
+    lines = isAmerican
+      ? talk.lines.map((line) => (wasSaid(line) ? { ...line, text: spellAmerican(line.text) } : line))
+      : talk.lines;
     members = await knowVoices(service, meeting, talk.voices);
   }
   // Names are spelled as the team does before people are known by them.
