@@ -108,7 +108,7 @@ export function typedNotesOf(accountId: string, teamId: string, meetingId: strin
 export const NOTE_TOO_LONG = 'One of your notes is too long to be saved. Please shorten it.';
 
 /** What becomes of notes that can't be saved now. */
-const formatKept = () =>
+export const formatKept = () =>
   areDraftsKept() ? 'are kept on this computer.' : 'are kept in this window alone: please leave it open.';
 
 /** Reason why notes can't be saved before somebody does something about it. */

@@ -6,7 +6,7 @@ import { sanitizeRichText, toHtml } from '../ui/clipboard/clipboard.ts';
 import { useCopyAndTell } from '../ui/clipboard/copy-and-tell.ts';
 import { hasText } from '../ui/text.ts';
 import { NoteTexts } from './note-texts.tsx';
-import { typedNotesOf } from './typed-notes.ts';
+import { formatKept, typedNotesOf } from './typed-notes.ts';
 
 /** What the member has typed into a meeting that takes it no longer, to be copied from the page that stands in its place. */
 export function UnsavedNotes({ teamId, meetingId }: MeetingIds) {
@@ -20,7 +20,7 @@ export function UnsavedNotes({ teamId, meetingId }: MeetingIds) {
   return (
     <Stack component="section" aria-label="Unsaved notes" sx={{ alignItems: 'center', gap: 2 }}>
       <Typography sx={{ px: 2, textAlign: 'center' }}>
-        Notes that could not be saved before are kept on this computer until you have access again.
+        Notes that could not be saved before {formatKept()}
       </Typography>
       <Button
         variant="contained"
