@@ -31,6 +31,14 @@ it.each<[said: [Who, string][], names: Partial<Record<Who, string>>, more?: Peop
     ],
     { 1: OLIVIA, 2: DANIEL },
   ],
+  [
+    [
+      [1, 'Hi Daniel, my name’s Olivia. Did you speak to Marcus?'],
+      [2, 'Hi Olivia. Yes, I did.'],
+      [1, 'Great!'],
+    ],
+    { 1: OLIVIA, 2: DANIEL },
+  ],
   // The number alone tells nobody's name, nor does it help to be asked for.
   [
     [
@@ -47,6 +55,13 @@ it.each<[said: [Who, string][], names: Partial<Record<Who, string>>, more?: Peop
     { member: OLIVIA },
   ],
   [[['guest', `My name is Blessing Adu and I am calling about the job. ${CANDIDATE}`]], {}],
+  [
+    [
+      [1, RECRUITER],
+      [2, `Hello, this is Precious. ${CANDIDATE}`],
+    ],
+    { 1: OLIVIA },
+  ],
   [[['guest', 'Hi, it’s Daniel from the dentist’s, your appointment is on Monday.']], {}],
   [
     [
@@ -90,6 +105,17 @@ it.each<[said: [Who, string][], names: Partial<Record<Who, string>>, more?: Peop
       [2, 'Daniel Brooks.'],
       [1, 'Good. And when?'],
       [2, 'On Monday.'],
+    ],
+    {},
+  ],
+  [
+    [
+      [1, 'Hello again.'],
+      [2, 'Hello.'],
+      [1, 'Have you seen all four?'],
+      [2, 'I have.'],
+      [1, 'And who would you take?'],
+      [2, 'It’s Daniel.'],
     ],
     {},
   ],

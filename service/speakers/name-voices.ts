@@ -82,10 +82,7 @@ export function nameVoices(lines: readonly HeardLine[], people: People): NamedVo
     });
 
   const isGuest = (who: Who, { name, isCandidate }: NonNullable<People['guest']>) => {
-    const isElsewhere =
-      spoken.mentioned.has(name) ||
-      spoken.refused.get(who)?.includes(name) ||
-      (isCandidate && spoken.forOthers.has(who));
+    const isElsewhere = spoken.mentioned.has(name) || (isCandidate && spoken.forOthers.has(who));
     if (isElsewhere || !canBe(who, name)) return false;
     // Who greets the member by name, too, knows that they were meant.
     const isMutual = voices.some(
@@ -94,7 +91,7 @@ export function nameVoices(lines: readonly HeardLine[], people: People): NamedVo
     const isLikeCandidate = (manners.get(who)?.candidate ?? 0) > LIKE_CANDIDATE;
     return (
       says(who).includes(name) ||
-      (isCalled(who, name) && (isMutual || isOfThemselves || (isCandidate && isLikeCandidate))) ||
+      (isCalled(who, name) && (isMutual || isOfThemselves)) ||
       (isCandidate && isLikeCandidate && isOfThemselves && voices.length === 2 && otherGuests.length === 0)
     );
   };
