@@ -1,7 +1,6 @@
 import { EMPTY_CATEGORY } from '../../../src/meeting-types/note-category.ts';
 import type { MeetingNote } from '../../../src/meetings/meeting-details.ts';
 import { plainText } from '../../texts/html.ts';
-import type { TeamTexts } from '../reading/passages.ts';
 import { namesPay, thingsIn } from '../reading/read-question.ts';
 import { type Remark, shareOf } from '../reading/remarks.ts';
 import { tellingWords } from '../reading/telling-words.ts';
@@ -118,7 +117,7 @@ function raise(subjects: number[]): number[] {
 const SALARY = subjectAt('Salary');
 
 /** What the categories of a meeting ask for, that of a note first. */
-export function readAll(note: Category, { meetingNotes }: TeamTexts, remarks: Remark[]): Wanted[] {
+export function readAll(note: Category, notes: Category[], remarks: Remark[]): Wanted[] {
   const side = sideOf(remarks);
   const read = ({ name, prompt }: Category): Wanted => {
     const things = thingsIn(name);
@@ -137,6 +136,5 @@ export function readAll(note: Category, { meetingNotes }: TeamTexts, remarks: Re
       tone: TONES.find(([title]) => title.test(name))?.[1],
     };
   };
-  const others = (meetingNotes ?? []).filter(({ $id, manualOnly }) => $id !== note.$id && !manualOnly);
-  return adopt([note, ...others].map(read));
+  return adopt([note, ...notes.filter(({ $id }) => $id !== note.$id)].map(read));
 }

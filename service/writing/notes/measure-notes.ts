@@ -12,6 +12,7 @@ import {
   readMarkedFile,
 } from '../sorting/marked.ts';
 import { type OtherTalk, readOtherFile, readOtherTalks } from '../sorting/other-talks.ts';
+import { SUBJECTS } from '../sorting/subjects.ts';
 import { CURES, explain } from './explain-note.ts';
 import { emptyNote } from './fit-notes.ts';
 import { writeNote } from './write-note.ts';
@@ -106,38 +107,28 @@ const isMarked = (file: URL) => /^[q0-3] (?:-|\d+) .+ \| /m.test(readFileSync(fi
 
 const indent = (lines: string[]) => lines.map((line) => `    ${line}`);
 
-/** Sentences of a marked talk that stand in the wrong note or in none, each with how that came. */
+/** Sentences of a marked talk that stand in the wrong note or in none, with their marks, and how that came. */
 function explainWrong(
   talk: MarkedTalk,
   { missing, misplaced }: Awaited<ReturnType<typeof measure>>,
 ): string[] {
   const meeting = toUnnamed(talk);
-  const lineOf = new Map([...new Set(talk.sentences.map(({ line }) => line))].map((line, at) => [line, at]));
-  const tellOf = (sentence: MarkedSentence, category: number, isWritten: boolean) =>
-    indent(
-      explain(
-        { text: sentence.text, line: lineOf.get(sentence.line)!, isWritten, marks: sentence },
-        meeting.meetingNotes[category]!,
-        meeting,
-      ),
-    );
+  const lines = [...new Set(talk.sentences.map(({ line }) => line))];
+  const tell = (
+    fault: string,
+    { text, line, subject, worth }: MarkedSentence,
+    isWritten: boolean,
+    at = 0,
+  ) => [
+    `${fault} in “${talk.categories[at]!.name}”: ${text} (${SUBJECTS[subject]!.label}, worth ${worth} of 3)`,
+    ...indent(explain({ text, line: lines.indexOf(line), isWritten }, meeting.meetingNotes[at]!, meeting)),
+  ];
   return [
     ...misplaced.flatMap((line) => {
-      const name = talk.categories[line.category]!.name;
-      const told = talk.sentences.filter((sentence) => line.text.includes(endOf(sentence)));
-      return [
-        `Misplaced in “${name}”: ${line.text.slice(2)}`,
-        ...told.slice(-1).flatMap((sentence) => tellOf(sentence, line.category, true)),
-      ];
+      const sentence = talk.sentences.findLast((one) => line.text.includes(endOf(one)));
+      return sentence ? tell('Misplaced', sentence, true, line.category) : [];
     }),
-    ...missing.flatMap((sentence) => {
-      const isOfAll = (place: number) => talk.categories[place]!.about.includes(OVERVIEW);
-      const place = sentence.categories.find((at) => !isOfAll(at)) ?? sentence.categories[0]!;
-      return [
-        `Missing in “${talk.categories[place]!.name}”: ${sentence.text}`,
-        ...tellOf(sentence, place, false),
-      ];
-    }),
+    ...missing.flatMap((sentence) => tell('Missing', sentence, false, sentence.categories[0])),
   ];
 }
 

@@ -1,10 +1,11 @@
-import { escapeHtml } from '../../texts/html.ts';
+import type { MeetingNote } from '../../../src/meetings/meeting-details.ts';
+import { escapeHtml, plainText } from '../../texts/html.ts';
 import { UNCLEAR } from '../../transcripts/notices.ts';
-import { NOTHING_FOUND, notMadeOut, UNSURE, withPointer } from '../reading/empty-notes.ts';
+import { NEEDS_MODEL, NOTHING_FOUND, notMadeOut, UNSURE, withPointer } from '../reading/empty-notes.ts';
 import { FROM_SAMPLE } from '../reading/kept-parts.ts';
 import type { TeamTexts } from '../reading/passages.ts';
 import { ASKS_WEAKNESS } from '../reading/read-question.ts';
-import type { Request } from '../reading/read-request.ts';
+import { type Request, readRequest } from '../reading/read-request.ts';
 import { chooseBest, LEAST_FIT, LEAST_WORTH, type Remark, readRemarks, shareOf } from '../reading/remarks.ts';
 import { subjectAt } from '../sorting/subjects.ts';
 import { FROM_TRANSCRIPT, tellSource } from './attributions.ts';
@@ -147,20 +148,29 @@ function writeLines(
  * Whether a talk is of a kind that can be sorted: by how certain its subjects are, how much of it finds a note, and the titles
  * of the notes.
  */
-function isOfKnownKind(all: Remark[], certainty: number, { placed }: Sorting, titles: string[]): boolean {
+function isOfKnownKind(all: Remark[], certainty: number, { placed }: Sorting, notes: Wanted[]): boolean {
   const worthy = all.filter(({ worth }) => worth[1] >= LEAST_WORTH).length;
-  return certainty + placed.length / Math.max(1, worthy) / 3 + titlesSpeakFor(titles) / 5 > LEAST_KNOWN;
+  return (
+    certainty + placed.length / Math.max(1, worthy) / 3 + titlesSpeakFor(notes.map(({ name }) => name)) / 5 >
+    LEAST_KNOWN
+  );
 }
+
+const requestOf = ({ prompt }: Category): Request => readRequest(plainText(prompt));
+
+/** Notes that share a talk. Those that only a model can write keep nothing from the others. */
+const notesWritten = ({ meetingNotes }: TeamTexts): MeetingNote[] =>
+  (meetingNotes ?? []).filter((note) => !note.manualOnly && !requestOf(note).needsModel);
 
 /** How a talk is shared out among its notes, a given one first. */
 export function shareOut(note: Category, meeting: TeamTexts) {
   const { remarks: all, certainty, unclear } = readRemarks(meeting);
   const remarks = remarksForNotes(all);
-  const categories = readAll(note, meeting, remarks);
+  const notes = notesWritten(meeting);
+  const categories = readAll(note, notes, remarks);
   const sorting = sortIntoNotes(remarks, categories);
-  const titles = [note, ...(meeting.meetingNotes ?? [])].map(({ name }) => name);
-  const isKnown = isOfKnownKind(remarks, certainty, sorting, titles);
-  return { all, remarks, categories, sorting, isKnown, unclear };
+  const isKnown = isOfKnownKind(remarks, certainty, sorting, categories);
+  return { all, remarks, notes, categories, sorting, isKnown, unclear };
 }
 
 /** Note on whose subject nothing surely was said: with what was asked, named or comes nearest, or words that say why it is empty. */
@@ -188,11 +198,13 @@ function writeNearest(
  * Note made of what was said on a category's subject, marked as quotes. Says so where nothing was found, or an answer could not
  * be made out; empty without a transcript. Talks of an unknown kind are not sorted: the first note has all that is worth one, and the others point there.
  */
-export function noteFromTalk(note: Category, meeting: TeamTexts, most: Request['most'] = {}): string {
+export function noteFromTalk(note: Category, meeting: TeamTexts): string {
   const shared = shareOut(note, meeting);
-  const { all, categories, sorting, isKnown } = shared;
+  const { all, notes, categories, sorting, isKnown } = shared;
+  const { most, needsModel } = requestOf(note);
   if (all.length === 0) return '';
-  const home = isKnown ? undefined : findHome(note, meeting.meetingNotes);
+  if (needsModel) return NEEDS_MODEL;
+  const home = isKnown ? undefined : findHome(note, notes);
   if (home?.$id === note.$id) return writeLines(listAll(all), note, meeting, { lead: UNSORTED, most });
   const write = (found: Remark[]) => {
     const isAnyClear = found.some(({ text }) => text !== UNCLEAR);

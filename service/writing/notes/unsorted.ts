@@ -41,10 +41,9 @@ export function titlesSpeakFor(titles: string[]): number {
 }
 
 /** The note that has what isn't sorted: the first whose title isn't understood anyway. Undefined where all are. */
-export function findHome(note: Category, notes: MeetingNote[] | null): Category | undefined {
+export function findHome(note: Category, notes: Category[]): Category | undefined {
   const isOpen = ({ name }: Category) => knownSubjects(name).size === 0;
-  const written = (notes ?? []).filter(({ manualOnly }) => !manualOnly);
-  return written.some(({ $id }) => $id === note.$id) ? written.find(isOpen) : note;
+  return notes.some(({ $id }) => $id === note.$id) ? notes.find(isOpen) : note;
 }
 
 /** Least probability with which a remark may stand in a note that has all of a talk. */
