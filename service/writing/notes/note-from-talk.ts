@@ -5,7 +5,7 @@ import { NEEDS_MODEL, NOTHING_FOUND, notMadeOut, UNSURE, withPointer } from '../
 import { FROM_SAMPLE } from '../reading/kept-parts.ts';
 import type { TeamTexts } from '../reading/passages.ts';
 import { ASKS_WEAKNESS } from '../reading/read-question.ts';
-import { type Request, readRequest } from '../reading/read-request.ts';
+import { readRequest } from '../reading/read-request.ts';
 import { chooseBest, LEAST_FIT, LEAST_WORTH, type Remark, readRemarks, shareOf } from '../reading/remarks.ts';
 import { subjectAt } from '../sorting/subjects.ts';
 import { FROM_TRANSCRIPT, tellSource } from './attributions.ts';
@@ -120,16 +120,13 @@ const findNearest = ({ fits }: Sorting): Remark[] =>
     .map(([remark]) => remark)
     .sort((a, b) => a.place - b.place);
 
-/** Remarks as lines of a note, under words that tell from where they are, and whose. */
-function writeLines(
-  remarks: Remark[],
-  { detailLevel }: Category,
-  meeting: TeamTexts,
-  { lead = '', most = {} as Request['most'] } = {},
-): string {
+const requestOf = ({ prompt }: Category) => readRequest(plainText(prompt));
+
+/** Remarks as lines of a note, as many as its prompt asks for, under words that tell from where they are, and whose. */
+function writeLines(remarks: Remark[], note: Category, meeting: TeamTexts, lead = ''): string {
   if (remarks.length === 0) return '';
   const { isSample = false } = meeting;
-  const found = chooseMost(joinNeighbours(remarks, readRemarks(meeting).sentences), most);
+  const found = chooseMost(joinNeighbours(remarks, readRemarks(meeting).sentences), requestOf(note).most);
   const speakers = [...new Set(found.map(({ speaker }) => speaker))];
   const isNamed = speakers.length > 1 || isSample;
   const isQuoted = (place = -1) => found.some(({ span: [first, end] }) => place >= first && place <= end);
@@ -141,7 +138,7 @@ function writeLines(
   // Other words that lead to quotes say as much.
   const isTold = isSample || (lead !== '' && source === FROM_TRANSCRIPT);
   const from = isTold ? '' : `<p>${escapeHtml(source)}</p>`;
-  return (isSample ? FROM_SAMPLE : '') + lead + from + joinInStyle(lines, detailLevel);
+  return (isSample ? FROM_SAMPLE : '') + lead + from + joinInStyle(lines, note.detailLevel);
 }
 
 /**
@@ -150,13 +147,8 @@ function writeLines(
  */
 function isOfKnownKind(all: Remark[], certainty: number, { placed }: Sorting, notes: Wanted[]): boolean {
   const worthy = all.filter(({ worth }) => worth[1] >= LEAST_WORTH).length;
-  return (
-    certainty + placed.length / Math.max(1, worthy) / 3 + titlesSpeakFor(notes.map(({ name }) => name)) / 5 >
-    LEAST_KNOWN
-  );
+  return certainty + placed.length / Math.max(1, worthy) / 3 + titlesSpeakFor(notes) / 5 > LEAST_KNOWN;
 }
-
-const requestOf = ({ prompt }: Category): Request => readRequest(plainText(prompt));
 
 /** Notes that share a talk. Those that only a model can write keep nothing from the others. */
 const notesWritten = ({ meetingNotes }: TeamTexts): MeetingNote[] =>
@@ -178,7 +170,6 @@ function writeNearest(
   note: Category,
   meeting: TeamTexts,
   { remarks, categories, sorting, unclear }: ReturnType<typeof shareOut>,
-  most: Request['most'],
 ): string {
   const asked = unclear.filter((one) => fitsOf(one, categories)[0]!.alone > sorting.leastFit);
   if (asked.length > 0) return notMadeOut(asked);
@@ -188,10 +179,10 @@ function writeNearest(
   const named = remarks.filter(
     (remark) => namesAny(things, remark.words) || (isOnWeakness && ASKS_WEAKNESS.test(remark.question)),
   );
-  if (named.length > 0) return writeLines(named, note, meeting, { most });
+  if (named.length > 0) return writeLines(named, note, meeting);
   // Who knows what a title asks for knows, too, that nobody has said it.
   const nearest = isUnderstood(categories[0]!) ? [] : findNearest(sorting);
-  return writeLines(nearest, note, meeting, { lead: UNSURE }) || NOTHING_FOUND;
+  return writeLines(nearest, note, meeting, UNSURE) || NOTHING_FOUND;
 }
 
 /**
@@ -201,16 +192,13 @@ function writeNearest(
 export function noteFromTalk(note: Category, meeting: TeamTexts): string {
   const shared = shareOut(note, meeting);
   const { all, notes, categories, sorting, isKnown } = shared;
-  const { most, needsModel } = requestOf(note);
   if (all.length === 0) return '';
-  if (needsModel) return NEEDS_MODEL;
+  if (requestOf(note).needsModel) return NEEDS_MODEL;
   const home = isKnown ? undefined : findHome(note, notes);
-  if (home?.$id === note.$id) return writeLines(listAll(all), note, meeting, { lead: UNSORTED, most });
-  const write = (found: Remark[]) => {
-    const isAnyClear = found.some(({ text }) => text !== UNCLEAR);
-    return isAnyClear ? writeLines(found, note, meeting, { most }) : '';
-  };
+  if (home?.$id === note.$id) return writeLines(listAll(all), note, meeting, UNSORTED);
+  const write = (found: Remark[]) =>
+    found.some(({ text }) => text !== UNCLEAR) ? writeLines(found, note, meeting) : '';
   if (wantsQuestions(note)) return write(questionsOfGuests(meeting)) || NOTHING_FOUND;
   if (home) return withPointer(write(findKnown(note, all)), home.name);
-  return write(chooseForNote(categories, sorting)) || writeNearest(note, meeting, shared, most);
+  return write(chooseForNote(categories, sorting)) || writeNearest(note, meeting, shared);
 }

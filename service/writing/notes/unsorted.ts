@@ -34,7 +34,8 @@ const knownSubjects = (title: string) =>
 const OFFERS = /^(?!.*\b(?:any|competing|counter|other|rival)[ -]?offers?\b).*\boffer(?:ed|ing)?\b/i;
 
 /** How much the titles of notes speak for a talk that can be sorted, from -1 to 1. Those of interviews name their subjects. */
-export function titlesSpeakFor(titles: string[]): number {
+export function titlesSpeakFor(notes: { name: string }[]): number {
+  const titles = notes.map(({ name }) => name);
   if (titles.some((title) => OFFERS.test(title))) return -1;
   const others = titles.filter((title) => knownSubjects(title).size === 0 && !isSummary(title));
   return others.filter((title) => subjectsOf(title).length > 0).length / Math.max(1, others.length);
