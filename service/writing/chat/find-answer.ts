@@ -1,6 +1,5 @@
 import { MODEL_HELPS } from '../../../src/core/model-helps.ts';
 import { STILL_LISTENING } from '../../transcripts/notices.ts';
-import { forbids } from '../reading/forbids.ts';
 import { notesOf, sentencesIn, speechOf, type TeamTexts, type WrittenSentence } from '../reading/passages.ts';
 import { isOfSubject, namesSubject, thingsIn, wordsByStem } from '../reading/read-question.ts';
 import { readRequest } from '../reading/read-request.ts';
@@ -21,8 +20,8 @@ interface Passage<Place> {
 
 /** How much a subject in common counts beside a word that stands nowhere else, and from which share on. */
 const [WORTH_OF_SUBJECT, LEAST_SHARE] = [0.8, 0.1];
-/** How near a passage has to be beside the nearest one, and how many are shown at most: of one thing, and of each of several. */
-const [LEAST_NEAR, MOST_PASSAGES, MOST_OF_EACH] = [0.4, 5, 3];
+/** How near a passage has to be beside the nearest one, and how many are shown at most of one thing. */
+const [LEAST_NEAR, MOST_PASSAGES] = [0.4, 5];
 
 /** Subjects that a question names, or else asks for. In "Did we talk about the commute?", only the word that tells says which one. */
 function subjectsOf(question: string): Set<number> {
@@ -37,7 +36,7 @@ function subjectsOf(question: string): Set<number> {
  * The passages that have most in common with a question: its subject, and what else it names. A rare word counts more than a common
  * one.
  */
-function nearest<Place>(passages: Passage<Place>[], question: string, most: number): Place[] {
+function nearest<Place>(passages: Passage<Place>[], question: string): Place[] {
   const subjects = subjectsOf(question);
   const words = [...tellingWords(question)].filter((word) => subjects.size === 0 || !isOfSubject(word));
   const worthOf = new Map(
@@ -54,7 +53,7 @@ function nearest<Place>(passages: Passage<Place>[], question: string, most: numb
     const share = shareOf(passage, subjects);
     return { passage, nearness: shared + (share > LEAST_SHARE ? share * WORTH_OF_SUBJECT : 0) };
   });
-  const ranked = near.toSorted((a, b) => b.nearness - a.nearness).slice(0, most);
+  const ranked = near.toSorted((a, b) => b.nearness - a.nearness).slice(0, MOST_PASSAGES);
   const least = LEAST_NEAR * (ranked[0]?.nearness ?? 0);
   return ranked
     .filter(({ nearness }) => nearness > 0 && nearness >= least)
@@ -141,18 +140,13 @@ export interface Question {
 }
 
 /** What a meeting has on one thing that is asked for, and which words of it nobody used. */
-function lookFor(
-  wanted: string,
-  most: number,
-  written: Passage<WrittenSentence>[],
-  said: Passage<number[]>[],
-) {
+function lookFor(wanted: string, written: Passage<WrittenSentence>[], said: Passage<number[]>[]) {
   const things = [...thingsIn(wanted)];
   const untold = things.filter(([stem]) => ![...written, ...said].some(({ words }) => words.has(stem)));
   const isName = untold.some(([, word]) => /^\p{Lu}/u.test(word));
   // What was said of her skills is no answer to "Does she speak German?"
   const isElsewhere = isName && untold.length === things.length && !namesSubject(wanted);
-  const look = <Place>(passages: Passage<Place>[]) => (isElsewhere ? [] : nearest(passages, wanted, most));
+  const look = <Place>(passages: Passage<Place>[]) => (isElsewhere ? [] : nearest(passages, wanted));
   const [notes, lines] = [look(written), look(said).flat()];
   const isNothing = notes.length + lines.length + untold.length === 0;
   const words = (isNothing ? wordsByStem(wanted) : untold).map(([, word]) => word);
@@ -164,9 +158,7 @@ function lookFor(
 /** Quotes what comes nearest to each thing that is asked for, and names those that nobody has mentioned. */
 function quoteNearest(meeting: TeamTexts, question: string): string[] {
   const [written, said] = [writtenIn(meeting), saidIn(meeting)];
-  const parts = partQuestion(question);
-  const most = parts.length > 1 ? MOST_OF_EACH : MOST_PASSAGES;
-  const found = parts.map((part) => lookFor(part, most, written, said));
+  const found = partQuestion(question).map((part) => lookFor(part, written, said));
   const notes = new Set(found.flatMap((one) => one.notes));
   const lines = new Set(found.flatMap((one) => one.lines));
   const untold = [...new Set(found.flatMap((one) => one.untold))];
@@ -185,8 +177,7 @@ function wantsText(question: string): boolean {
   const isSummary = SUMMARY.test(question);
   if (WANTS_TEXT.test(question) && !isSummary) return true;
   // "No notice period?" forbids nothing.
-  const onlyAsks = !isSummary && question.endsWith('?') && forbids(question);
-  return readRequest(question).needsModel && !onlyAsks;
+  return (isSummary || !question.endsWith('?')) && readRequest(question).needsModel;
 }
 
 /** Sums a meeting up, or quotes what was said. A question without a word of its own, such as "And then?", goes on with the one before. */
