@@ -3,15 +3,21 @@ import { pathToFileURL } from 'node:url';
 import { parseArgs } from 'node:util';
 import { plainText, splitSentences } from '../../texts/html.ts';
 import { readRequest } from '../reading/read-request.ts';
-import { type MarkedSentence, type MarkedTalk, OVERVIEW, readMarked } from '../sorting/marked.ts';
+import {
+  type MarkedSentence,
+  type MarkedTalk,
+  OVERVIEW,
+  readMarked,
+  readMarkedFile,
+} from '../sorting/marked.ts';
 import { type OtherTalk, readOtherFile, readOtherTalks } from '../sorting/other-talks.ts';
 import { CURES, explain } from './explain-note.ts';
 import { emptyNote } from './fit-notes.ts';
 import { writeNote } from './write-note.ts';
 
 // Shows which notes the plain rules write of talks from which nothing was learned, what is in the wrong one, and what they miss:
-// `npx node service/writing/notes/measure-notes.ts`. With `--why FILE` it tells of each sentence of your own talk, a transcript as it
-// is copied from a meeting, how it was read and what decided.
+// `npx node service/writing/notes/measure-notes.ts`, or the same of a file with marked talks. With `--why FILE` it tells of each sentence
+// of your own talk, a transcript as it is copied from a meeting, how it was read and what decided.
 
 export const readUnseen = () => readMarked(new URL('../sorting/unseen/', import.meta.url));
 
@@ -115,16 +121,19 @@ async function explainAll({ team, notes, lines, facts }: OtherTalk): Promise<str
 }
 
 if (import.meta.main) {
-  const { positionals } = parseArgs({ options: { why: { type: 'boolean' } }, allowPositionals: true });
-  if (positionals[0] !== undefined) {
-    const file = pathToFileURL(path.resolve(positionals[0]));
+  const { values, positionals } = parseArgs({
+    options: { why: { type: 'boolean' } },
+    allowPositionals: true,
+  });
+  const file = positionals[0] === undefined ? undefined : pathToFileURL(path.resolve(positionals[0]));
+  if (file && values.why) {
     for (const talk of readOtherFile(file)) console.log((await explainAll(talk)).join('\n'));
     console.log(`\n${CURES}`);
     process.exit();
   }
 
   const others = { facts: 0, missing: 0 };
-  for (const talk of readUnseenOthers()) {
+  for (const talk of file ? [] : readUnseenOthers()) {
     const { texts, missing } = await measureOther(talk);
     console.log(`\n=== ${talk.title}`);
     for (const [place, { name }] of talk.notes.entries()) console.log(`${name}\n${texts[place]}`);
@@ -134,7 +143,7 @@ if (import.meta.main) {
   }
 
   const sums = { facts: 0, missing: 0, lines: 0, misplaced: 0 };
-  for (const talk of readUnseen()) {
+  for (const talk of file ? readMarkedFile(file) : readUnseen()) {
     const one = await measure(talk);
     console.log(`\n=== Talk with a ${talk.side}`);
     for (const [place, { name }] of talk.categories.entries()) {
@@ -149,5 +158,5 @@ if (import.meta.main) {
   console.log(
     `\nMisplaced lines: ${share(sums.misplaced, sums.lines)}. Missing facts: ${share(sums.missing, sums.facts)}.`,
   );
-  console.log(`Missing facts of other kinds of talks: ${share(others.missing, others.facts)}.`);
+  if (!file) console.log(`Missing facts of other kinds of talks: ${share(others.missing, others.facts)}.`);
 }
