@@ -129,11 +129,9 @@ function writeLines(remarks: Remark[], note: Category, meeting: TeamTexts, lead 
   const found = chooseMost(joinNeighbours(remarks, readRemarks(meeting).sentences), requestOf(note).most);
   const speakers = [...new Set(found.map(({ speaker }) => speaker))];
   const isNamed = speakers.length > 1 || isSample;
-  const isQuoted = (place = -1) => found.some(({ span: [first, end] }) => place >= first && place <= end);
-  const lines = found.map((remark) => {
-    const before = isQuoted(remark.before?.place) ? undefined : remark.before;
-    return escapeHtml(quote({ ...remark, before }, isNamed ? remark.speaker : '', lead !== UNSORTED));
-  });
+  const lines = found.map((remark) =>
+    escapeHtml(quote(remark, isNamed ? remark.speaker : '', lead !== UNSORTED)),
+  );
   const source = tellSource(speakers, meeting);
   // Other words that lead to quotes say as much.
   const isTold = isSample || (lead !== '' && source === FROM_TRANSCRIPT);

@@ -60,21 +60,14 @@ const quoted = (text: string) => `“${capitalizeFirstLetter(text)}”`;
  * Remark as it is quoted, with the name of whoever made it where several people are quoted, and with its question where it says
  * little by itself. Where no title tells what it is about, any answer has its question.
  */
-export function quote(
-  { text, question, before, place, span }: Remark,
-  speaker: string,
-  isTitled: boolean,
-): string {
+export function quote({ text, question, place, span }: Remark, speaker: string, isTitled: boolean): string {
   const words = text.replace(FILLERS, '');
   const name = speaker && `${speaker}: `;
   // An answer that begins with "I don't think so", or a mere name.
   const isLed = span[0] < place && countWords(startOf(words)) <= FEW_WORDS;
   const refers = isLed || REFERS.test(text) || STANDS_FOR.test(words);
-  // "That's what I do now" speaks of what somebody else has said.
-  const said = before && !before.isOwn && before.place === span[0] - 1 ? before.text : '';
   const isAsked = refers || !isTitled || countWords(words) <= FEW_WORDS || isPart(words);
-  const asked =
-    (isAsked && shortenQuestion(question)) || (refers && countWords(said) <= LONGEST_QUESTION && said);
+  const asked = isAsked && shortenQuestion(question);
   // The question is somebody else's.
   return asked ? `${quoted(asked)} ${name}“${text}”` : name + quoted(words);
 }

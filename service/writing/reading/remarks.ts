@@ -35,8 +35,6 @@ export interface Remark extends Omit<Spoken, 'line'>, Pick<Sorted, 'shares' | 'w
   question: string;
   /** Shares of the subjects in that question. */
   asked?: number[];
-  /** Sentence before it, which it may speak of. Mere words such as "Sure, thanks." are none. */
-  before?: { text: string; place: number; isOwn: boolean };
   /** Telling words of the question and the answer. */
   words: Set<string>;
 }
@@ -158,18 +156,6 @@ function findUnclear(meeting: TeamTexts, sentences: Spoken[], sorted: Sorted[]):
 const isOneVoice = (one: Spoken, other: Spoken) =>
   one.line === other.line || (one.speaker !== '' && one.speaker === other.speaker);
 
-/** Fewest words of a sentence of which the next one may speak, and how far before it may stand. */
-const [SHORTEST_BEFORE, FURTHEST_BEFORE] = [4, 3];
-
-function sentenceBefore(sentences: Spoken[], place: number): Remark['before'] {
-  for (let at = place - 1; at >= Math.max(0, place - FURTHEST_BEFORE); at--) {
-    const { text } = sentences[at]!;
-    const isOwn = isOneVoice(sentences[at]!, sentences[place]!);
-    if (text.split(' ').length >= SHORTEST_BEFORE) return { text, place: at, isOwn };
-  }
-  return undefined;
-}
-
 /** Last sentences of corrections by the places of their first ones, where one person says all of it in one go. */
 function correctionsIn(sentences: Spoken[]): Map<number, number> {
   const ends = new Map<number, number>();
@@ -221,7 +207,6 @@ function findRemarks(sentences: Spoken[], sorted: Sorted[]): Remark[] {
       text: whole.join(' '),
       question,
       asked: answered?.shares,
-      before: sentenceBefore(sentences, place),
       words,
       shares,
       worth,
