@@ -10,8 +10,7 @@ const FILLERS =
 /** Most words of an answer that says little without its question, and of a question that is quoted. */
 const [FEW_WORDS, LONGEST_QUESTION] = [6, 16];
 /** Beginning of an answer that speaks of its question. */
-const REFERS =
-  /^(?:(?:actually|oh|well),? )?(?:a (?:bit|couple|few|little)|about|absolutely|around|both|definitely|ideally|i (?:am|can|could|did|do|have|would)(?:n['’]t)?[,.]|it (?:did|does|is|was)\b|just|mainly|maybe|mostly|nah|no|nope|not|only|probably|roughly|since|that['’]s|they (?:are|did|do)\b|until|up to|yeah|yep|yes)\b/i;
+const REFERS = /^(?:(?:actually|oh|well),? )?(?:just|nah|no|nope|not|only|since|until|up to|yeah|yep|yes)\b/i;
 
 /** Words near the beginning of an answer that stand for what was asked. */
 const STANDS_FOR =
@@ -65,8 +64,8 @@ export function quote({ text, question, place, span }: Remark, speaker: string, 
   const name = speaker && `${speaker}: `;
   // An answer that begins with "I don't think so", or a mere name.
   const isLed = span[0] < place && countWords(startOf(words)) <= FEW_WORDS;
-  const refers = isLed || REFERS.test(text) || STANDS_FOR.test(words);
-  const isAsked = refers || !isTitled || countWords(words) <= FEW_WORDS || isPart(words);
+  const isShort = countWords(words) <= FEW_WORDS;
+  const isAsked = isLed || !isTitled || isShort || REFERS.test(text) || !standsAlone(text, false);
   const asked = isAsked && shortenQuestion(question);
   // The question is somebody else's.
   return asked ? `${quoted(asked)} ${name}“${text}”` : name + quoted(words);
