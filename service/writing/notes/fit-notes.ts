@@ -105,9 +105,6 @@ function adopt(categories: Wanted[]): Wanted[] {
 /** Whether a category asks for all of a talk. */
 export const isOverview = ({ overview }: Pick<Wanted, 'overview'>) => overview > 0.5;
 
-/** Whether it is known what a category asks for. */
-export const isUnderstood = ({ subjects }: Wanted) => subjects.some((chance) => chance > ASKED);
-
 /** Chances of subjects as if the likeliest were well understood: a title asks for something, and most likely for that. */
 function raise(subjects: number[]): number[] {
   const most = Math.max(...subjects);

@@ -1,7 +1,7 @@
 import type { MeetingNote } from '../../../src/meetings/meeting-details.ts';
 import { escapeHtml, plainText } from '../../texts/html.ts';
 import { UNCLEAR } from '../../transcripts/notices.ts';
-import { NEEDS_MODEL, NOTHING_FOUND, notMadeOut, UNSURE, withPointer } from '../reading/empty-notes.ts';
+import { NEEDS_MODEL, NOTHING_FOUND, notMadeOut, withPointer } from '../reading/empty-notes.ts';
 import { FROM_SAMPLE } from '../reading/kept-parts.ts';
 import type { TeamTexts } from '../reading/passages.ts';
 import { ASKS_WEAKNESS } from '../reading/read-question.ts';
@@ -10,16 +10,7 @@ import { chooseBest, LEAST_FIT, LEAST_WORTH, type Remark, readRemarks, shareOf }
 import { subjectAt } from '../sorting/subjects.ts';
 import { FROM_TRANSCRIPT, tellSource } from './attributions.ts';
 import { chooseMost } from './best-lines.ts';
-import {
-  type Category,
-  type Fit,
-  fitsOf,
-  isOverview,
-  isUnderstood,
-  namesAny,
-  readAll,
-  type Wanted,
-} from './fit-notes.ts';
+import { type Category, type Fit, fitsOf, isOverview, namesAny, readAll, type Wanted } from './fit-notes.ts';
 import { questionsOfGuests, wantsQuestions } from './guest-questions.ts';
 import { joinNeighbours, quote } from './quote.ts';
 import { joinInStyle } from './restyle.ts';
@@ -40,8 +31,6 @@ const LEAST_WORTH_OF_REST = 0.3;
 const LEAST_FIT_OF_NEAREST = 0.35;
 /** How nearly a remark has to fit another note as well as the best one to stand in both. */
 const AS_GOOD = 0.9;
-/** Least fit of what a note without anything surer has, and most such remarks. */
-const [LEAST_FIT_OF_UNSURE, MOST_UNSURE] = [0.15, 3];
 /** How much has to speak for a talk that can be sorted. Interviews have 0.75 and more. */
 const LEAST_KNOWN = 0.7;
 
@@ -111,15 +100,6 @@ function chooseForNote(categories: Wanted[], { byNote, rest, placed }: Sorting) 
   return withoutChat(overview.sort((a, b) => a.place - b.place));
 }
 
-/** What comes nearest to what a note asks for, where nothing surely belongs there. */
-const findNearest = ({ fits }: Sorting): Remark[] =>
-  [...fits]
-    .filter(([, [own]]) => own!.alone > LEAST_FIT_OF_UNSURE)
-    .sort(([, [one]], [, [other]]) => other!.alone - one!.alone)
-    .slice(0, MOST_UNSURE)
-    .map(([remark]) => remark)
-    .sort((a, b) => a.place - b.place);
-
 const requestOf = ({ prompt }: Category) => readRequest(plainText(prompt));
 
 /** Remarks as lines of a note, as many as its prompt asks for, under words that tell from where they are, and whose. */
@@ -163,7 +143,7 @@ export function shareOut(note: Category, meeting: TeamTexts) {
   return { all, remarks, notes, categories, sorting, isKnown, unclear };
 }
 
-/** Note on whose subject nothing surely was said: with what was asked, named or comes nearest, or words that say why it is empty. */
+/** Note on whose subject nothing surely was said: with what was asked or named, or words that say why it is empty. */
 function writeNearest(
   note: Category,
   meeting: TeamTexts,
@@ -177,10 +157,7 @@ function writeNearest(
   const named = remarks.filter(
     (remark) => namesAny(things, remark.words) || (isOnWeakness && ASKS_WEAKNESS.test(remark.question)),
   );
-  if (named.length > 0) return writeLines(named, note, meeting);
-  // Who knows what a title asks for knows, too, that nobody has said it.
-  const nearest = isUnderstood(categories[0]!) ? [] : findNearest(sorting);
-  return writeLines(nearest, note, meeting, UNSURE) || NOTHING_FOUND;
+  return writeLines(named, note, meeting) || NOTHING_FOUND;
 }
 
 /**
