@@ -5,7 +5,7 @@ import { namesPay, thingsIn } from '../reading/read-question.ts';
 import { type Remark, shareOf } from '../reading/remarks.ts';
 import { tellingWords } from '../reading/telling-words.ts';
 import { readCategory } from '../sorting/sort-talk.ts';
-import { kinOf, namedSubjects, SIDES, type Side, SUBJECTS, subjectAt } from '../sorting/subjects.ts';
+import { kinOf, SIDES, type Side, SUBJECTS, subjectAt } from '../sorting/subjects.ts';
 
 export type Category = Pick<MeetingNote, '$id' | 'name' | 'prompt' | 'detailLevel'>;
 
@@ -93,8 +93,6 @@ function adopt(categories: Wanted[]): Wanted[] {
   const isAsked = (subject: number) => categories.some(({ subjects }) => subjects[subject]! > ASKED);
   return categories.map((category) => {
     const subjects = [...category.subjects];
-    // "Concerns" are what a referee names as weaknesses, too.
-    for (const subject of namedSubjects(category.name)) if (!isAsked(subject)) subjects[subject] = WELL_READ;
     for (const [subject, others] of kinOf)
       for (const other of others)
         if (!isAsked(other)) subjects[other] = Math.max(subjects[other]!, category.subjects[subject]!);

@@ -151,11 +151,11 @@ function writeNearest(
 ): string {
   const asked = unclear.filter((one) => fitsOf(one, categories)[0]!.alone > sorting.leastFit);
   if (asked.length > 0) return notMadeOut(asked);
-  const { things, subjects } = categories[0]!;
-  const isOnWeakness = subjects[subjectAt('Weaknesses')]! > 0.5;
   // "Parking" was at least mentioned beside the pay, and "Delegating" is a concern where it was asked for as one.
   const named = remarks.filter(
-    (remark) => namesAny(things, remark.words) || (isOnWeakness && ASKS_WEAKNESS.test(remark.question)),
+    ({ words, question }) =>
+      namesAny(categories[0]!.things, words) ||
+      [note.name, question].every((text) => ASKS_WEAKNESS.test(text)),
   );
   return writeLines(named, note, meeting) || NOTHING_FOUND;
 }
