@@ -47,23 +47,16 @@ export function findHome(note: Category, notes: Category[]): Category | undefine
   return notes.some(({ $id }) => $id === note.$id) ? notes.find(isOpen) : note;
 }
 
-/** Least probability with which a remark may stand in a note that has all of a talk. */
-const LEAST_WORTH = 0.15;
-
 /** Limit in words for all remarks of a talk. No other note repeats them. */
 const MOST_WORDS = 600;
 
-/** All that is worth a note, in the order of the talk. */
-export function listAll(remarks: Remark[]): Remark[] {
-  const worthy = remarks.filter(({ worth }) => worth[0] >= LEAST_WORTH);
-  return chooseBest(worthy, MOST_WORDS).sort((a, b) => a.place - b.place);
-}
+/** What is worth most of a talk, in its order. */
+export const listAll = (remarks: Remark[]): Remark[] =>
+  chooseBest(remarks, MOST_WORDS).sort((a, b) => a.place - b.place);
 
 /** What belongs under a title whatever kind of talk it is. */
 export function findKnown({ name }: Category, remarks: Remark[]): Remark[] {
   const subjects = knownSubjects(name);
   const isTask = ({ text }: Remark) => subjects.has(NEXT_STEPS) && isPromise(text);
-  return remarks.filter(
-    (remark) => isTask(remark) || (remark.worth[0] >= LEAST_WORTH && shareOf(remark, subjects) > 0.5),
-  );
+  return remarks.filter((remark) => isTask(remark) || shareOf(remark, subjects) > 0.5);
 }

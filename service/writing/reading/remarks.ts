@@ -45,9 +45,7 @@ export const LONGEST_SENTENCE = 600;
 export const LONGEST_QUOTE = 40;
 const SMALL_TALK = subjectAt('Small talk');
 /** What has a greater share of small talk than this, and is less worth, is "Got that" and the like. */
-const [MOST_SMALL_TALK, LEAST_WORTH_OF_CHAT] = [0.4, 0.2];
-/** Most sentences of somebody who only tries a recording, and says what they want to see. */
-const [LONGEST_TRY, MOST_SMALL_TALK_OF_TRY] = [6, 0.9];
+const [MOST_SMALL_TALK, LEAST_WORTH_OF_CHAT] = [0.9, 0.2];
 
 /** Most sentences of a message, as one voice leaves it on a voicemail. Each of them is meant, questions and all. */
 const LONGEST_MESSAGE = 12;
@@ -170,7 +168,6 @@ function findRemarks(sentences: Spoken[], sorted: Sorted[]): Remark[] {
   const corrections = correctionsIn(sentences);
   let toldUntil = -1;
   const isAllMeant = isMessage(sentences);
-  const mostSmallTalk = sentences.length > LONGEST_TRY ? MOST_SMALL_TALK : MOST_SMALL_TALK_OF_TRY;
   let asked: (Spoken & Pick<Sorted, 'shares'> & { answerLine?: number }) | undefined;
   /** Place of the first sentence that one person says in one go, or after a question. */
   let first = 0;
@@ -184,7 +181,7 @@ function findRemarks(sentences: Spoken[], sorted: Sorted[]): Remark[] {
     const answered = asked?.answerLine === line ? asked : undefined;
     if (isQuestion) asked = { ...sentence, shares };
     if (isQuestion || sentences[place - 1]?.line !== line) first = isQuestion ? place + 1 : place;
-    const isChat = !isAllMeant && shares[SMALL_TALK]! > mostSmallTalk && worth[0] < LEAST_WORTH_OF_CHAT;
+    const isChat = !isAllMeant && shares[SMALL_TALK]! > MOST_SMALL_TALK && worth[0] < LEAST_WORTH_OF_CHAT;
     if (isQuestion || isChat || place <= toldUntil) return [];
     // Half of a correction would say what nobody means.
     toldUntil = corrections.get(place) ?? place;
