@@ -37,7 +37,7 @@ const SHORTER = /\b(?:brief|compact|concise|condense|short|succinct|summari[sz]e
 
 /** Words of those who want another form or length. Any other asks for something that these rules can't do. */
 const FORMAL = new Set(
-  `a all also and are as at be best bit brief briefer briefly bullet bulleted bullets but can change compact concise condense convert
+  `a all also and are as at be best bit brief briefer briefly bullet bulleted bulletpoints bullets but can change compact concise condense convert
   could cut d document down email everything form format give have i in instead into is it just key letter limit list main make max
   maximum me most note notes now numbered ok only paragraph paragraphs please point points prose put replace rewrite s short shorten
   shorter show single succinct summarise summarize text than that the them these this to too trim turn use want whole with would write
