@@ -103,12 +103,6 @@ function adopt(categories: Wanted[]): Wanted[] {
 /** Whether a category asks for all of a talk. */
 export const isOverview = ({ overview }: Pick<Wanted, 'overview'>) => overview > 0.5;
 
-/** Chances of subjects as if the likeliest were well understood: a title asks for something, and most likely for that. */
-function raise(subjects: number[]): number[] {
-  const most = Math.max(...subjects);
-  return most > ASKED ? subjects.map((chance) => (chance * WELL_READ) / most) : subjects;
-}
-
 const SALARY = subjectAt('Salary');
 
 /** What the categories of a meeting ask for, that of a note first. */
@@ -117,7 +111,9 @@ export function readAll(note: Category, notes: Category[], remarks: Remark[]): W
   const read = ({ name, prompt }: Category): Wanted => {
     const things = thingsIn(name);
     const { overview, subjects: chances } = readCategory(name, plainText(prompt), side);
-    const subjects = isOverview({ overview }) ? chances : raise(chances);
+    // A title asks for something, and most likely for what is likeliest.
+    const most = Math.max(...chances);
+    const subjects = chances.map((chance) => (most > ASKED ? (chance * WELL_READ) / most : chance));
     // What somebody earns says nothing of a company car or a uniform.
     if (things.size > 0 && !namesPay(`${name} ${plainText(prompt)}`)) subjects[SALARY] = 0;
     // Where somebody asked about "Safety", that alone is meant, and otherwise what is most like it.

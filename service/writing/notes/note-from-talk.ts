@@ -39,7 +39,6 @@ const MOST_SMALL_TALK = 0.3;
 
 /** Remarks without the small talk before the first that tells something. */
 function withoutChat(remarks: Remark[]): Remark[] {
-  if (remarks.length <= FEW_REMARKS) return remarks;
   const smallTalk = [subjectAt('Small talk')];
   const first = remarks.findIndex((remark) => shareOf(remark, smallTalk) < MOST_SMALL_TALK);
   return remarks.slice(Math.max(first, 0));
