@@ -2,7 +2,7 @@ import { blocksOf, parseHtml } from '../../texts/html.ts';
 import { findNumbers, NUMBER_WORD } from '../amounts/numbers.ts';
 import { findTimes } from '../amounts/times.ts';
 import { readRequest } from '../reading/read-request.ts';
-import { LEAST_WORTH, lengthOf } from '../reading/remarks.ts';
+import { isChat, lengthOf } from '../reading/remarks.ts';
 import { chooseMost, weigh } from './best-lines.ts';
 import { leadsOn, toBullets, toParagraphs } from './restyle.ts';
 import { chooseLines, partGoodbye } from './text-lines.ts';
@@ -13,11 +13,13 @@ export type Edit = (html: string) => string | undefined;
 /** Name within a sentence, or one such as "SAP" anywhere. */
 const NAME = /(?<=[\p{Ll}\p{N}][,;]? )(?!I\b)\p{Lu}|\p{Lu}{2}/u;
 
-/** Lines that tell something: what is worth a note, or holds what nobody can guess, such as an amount, a time or a name. */
+/** Lines that tell something, or hold what nobody can guess, such as an amount, a time or a name. */
 const withoutChat: Parameters<typeof chooseLines>[1] = (lines) =>
   weigh(lines).filter(
-    ({ text, worth }) =>
-      worth[0] >= LEAST_WORTH || NAME.test(text) || findNumbers(text).length + findTimes(text).length > 0,
+    (line) =>
+      !isChat(line) ||
+      NAME.test(line.text) ||
+      findNumbers(line.text).length + findTimes(line.text).length > 0,
   );
 
 /** All in one paragraph, but for what leads to it, such as a greeting. Undefined where headings part it. */

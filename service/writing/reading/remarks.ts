@@ -44,8 +44,11 @@ export const LONGEST_SENTENCE = 600;
 /** Limit for one quote, in words. */
 export const LONGEST_QUOTE = 40;
 const SMALL_TALK = subjectAt('Small talk');
-/** What has a greater share of small talk than this, and is less worth, is "Got that" and the like. */
-const [MOST_SMALL_TALK, LEAST_WORTH_OF_CHAT] = [0.9, 0.2];
+/** Least worth of what is no chat, whatever it is about. */
+const LEAST_WORTH_OF_CHAT = 0.2;
+/** Whether a sentence is surely "Got that", "Good morning" and the like. */
+export const isChat = ({ shares, worth }: Pick<Sorted, 'shares' | 'worth'>): boolean =>
+  shares[SMALL_TALK]! > 0.9 && worth[0] < LEAST_WORTH_OF_CHAT;
 
 /** Most sentences of a message, as one voice leaves it on a voicemail. Each of them is meant, questions and all. */
 const LONGEST_MESSAGE = 12;
@@ -181,8 +184,7 @@ function findRemarks(sentences: Spoken[], sorted: Sorted[]): Remark[] {
     const answered = asked?.answerLine === line ? asked : undefined;
     if (isQuestion) asked = { ...sentence, shares };
     if (isQuestion || sentences[place - 1]?.line !== line) first = isQuestion ? place + 1 : place;
-    const isChat = !isAllMeant && shares[SMALL_TALK]! > MOST_SMALL_TALK && worth[0] < LEAST_WORTH_OF_CHAT;
-    if (isQuestion || isChat || place <= toldUntil) return [];
+    if (isQuestion || place <= toldUntil || (!isAllMeant && isChat(sorted[place]!))) return [];
     // Half of a correction would say what nobody means.
     toldUntil = corrections.get(place) ?? place;
     const whole = sentences.slice(place, toldUntil + 1).map((one) => one.text);
