@@ -26,10 +26,9 @@ const [LEAST_NEAR, MOST_PASSAGES] = [0.4, 5];
 /** Subjects that a question names, or else asks for. In "Did we talk about the commute?", only the word that tells says which one. */
 function subjectsOf(question: string): Set<number> {
   const words = question.match(/[\p{L}\p{N}]+/gu)?.filter((word) => tellingWords(word).size > 0) ?? [];
-  const telling = words.join(' ');
-  const named = [...namedSubjects(telling)];
-  if (named.length > 0) return new Set(named.flatMap((subject) => [subject, ...(kinOf.get(subject) ?? [])]));
-  return new Set([question, telling].flatMap((text) => [...askedSubjects(text)]));
+  const named = [...namedSubjects(words.join(' '))];
+  if (named.length === 0) return askedSubjects(question);
+  return new Set(named.flatMap((subject) => [subject, ...(kinOf.get(subject) ?? [])]));
 }
 
 /**
@@ -110,8 +109,7 @@ const NOT_ALL_HEARD = 'Noterra is still listening to the recording, so there may
 /** Whether a question asks for all of a meeting, and for nothing by its name. */
 function isAboutAll(question: string): boolean {
   const rest = question.replace(SUMMARY, ' ').replace(/\binterview\b/i, ' ');
-  const isWhole = SUMMARY.test(question) || readCategory(question).overview > 0.5;
-  return isWhole && thingsIn(rest).size === 0 && !namesSubject(rest);
+  return SUMMARY.test(question) && thingsIn(rest).size === 0 && !namesSubject(rest);
 }
 
 /** Question without the names of those who speak or are spoken of, which say nothing of what was said. */
@@ -123,12 +121,10 @@ function withoutNames({ contactName = '', guestName = '', ...meeting }: TeamText
   return tellingWords(rest).size > 0 ? rest : question;
 }
 
-const MOST_THINGS = 5;
-
-/** The things that a question asks for, if they are few: "the salary, the notice period and the reason for leaving" are three. */
+/** The things that a question asks for: "the salary, the notice period and the reason for leaving" are three. */
 function partQuestion(question: string): string[] {
   const parts = question.split(/[,;?]|\b(?:and|or)\b/i).filter((part) => tellingWords(part).size > 0);
-  return parts.length > 1 && parts.length <= MOST_THINGS ? parts : [question];
+  return parts.length > 0 ? parts : [question];
 }
 
 /** Most characters of a question that are read for what it asks. */
