@@ -18,8 +18,8 @@ interface Passage<Place> {
   shares: number[];
 }
 
-/** How much a subject in common counts beside a word that stands nowhere else, and from which share on. */
-const [WORTH_OF_SUBJECT, LEAST_SHARE] = [0.8, 0.1];
+/** Least share of a subject in common that counts. All of it is worth as much as a word that stands nowhere else. */
+const LEAST_SHARE = 0.1;
 /** How near a passage has to be beside the nearest one, and how many are shown at most of one thing. */
 const [LEAST_NEAR, MOST_PASSAGES] = [0.4, 5];
 
@@ -50,7 +50,7 @@ function nearest<Place>(passages: Passage<Place>[], question: string): Place[] {
       0,
     );
     const share = shareOf(passage, subjects);
-    return { passage, nearness: shared + (share > LEAST_SHARE ? share * WORTH_OF_SUBJECT : 0) };
+    return { passage, nearness: shared + (share > LEAST_SHARE ? share : 0) };
   });
   const ranked = near.toSorted((a, b) => b.nearness - a.nearness).slice(0, MOST_PASSAGES);
   const least = LEAST_NEAR * (ranked[0]?.nearness ?? 0);
