@@ -45,6 +45,7 @@ test.each([
   ['A numbered list, please', '<p>Calm. Waits.</p>', list('Calm.', 'Waits.').replaceAll('ul>', 'ol>')],
   ['Can you make it more concise?', '<p>Good morning. Earns 62k.</p>', '<p>Earns 62k.</p>'],
   ['Make it shorter', '<p>Good morning. Earns 62k.</p>', '<p>Earns 62k.</p>'],
+  ['Shorten it', '<p>Good morning. Has a car. Earns 62k.</p>', '<p>Has a car. Earns 62k.</p>'],
   [
     'No more than two bullets',
     list('Hello', 'Earns 62k', 'Four weeks notice'),
