@@ -35,6 +35,7 @@ const LAYOUTS: [name: RegExp, Edit][] = [
   [/\b(?:bullet|list)/i, toBullets],
   [/\b(?:paragraph|prose)/i, toParagraphs],
 ];
+const layoutOf = (text: string) => LAYOUTS.find(([name]) => name.test(text))?.[1];
 const SHORTER = /\b(?:brief|compact|concise|condense|short|succinct|summari[sz]e|trim)/i;
 
 /** Words of those who want another form or length. Any other asks for something that these rules can't do. */
@@ -64,8 +65,10 @@ export function readForm(whole: string): Edit | undefined {
   if (!isFormal(order) || needsModel) return undefined;
   const isLimited = most.words !== undefined || most.lines !== undefined;
   // "Turn the list into paragraphs"
-  const wanted = order.split(/\b(?:in)?to\b/i).at(-1)!;
-  const layout = LAYOUTS.find(([name]) => name.test(wanted))?.[1];
+  const layout = order
+    .split(/\b(?:as|in|into|to|with)\b/i)
+    .map(layoutOf)
+    .findLast(Boolean);
   // "Two paragraphs" are no two lines.
   if (!isLimited && layout !== toOneParagraph && wordsOf(order).some((word) => COUNTS.test(word)))
     return undefined;

@@ -37,6 +37,7 @@ test.each([
   ['Remove the pay details', NOTE, NOTE.replace(/^.*?<\/ul>/, '')],
   ['as bullets', '<p>Calm. Waits.</p>', list('Calm.', 'Waits.')],
   ['Turn the list into paragraphs', list('Calm', 'Waits'), '<p>Calm. Waits.</p>'],
+  ['Put the bullets in a paragraph', list('Calm', 'Waits'), '<p>Calm. Waits.</p>'],
   [
     'Make it one paragraph',
     `<p>Dear Ada,</p><p>Calm.</p>${list('Waits')}`,
