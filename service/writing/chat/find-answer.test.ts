@@ -128,6 +128,7 @@ test.each([
 );
 
 test('sums a meeting up, and refuses what quotes can’t give', () => {
+  expect(ask('What hourly rate did they agree on?')).not.toMatch(/can’t write/);
   expect(ask('Summarize this meeting', 'Does he have a car?')).toMatch(/^\*\*Salary.+Four weeks.+Leads a/s);
   for (const wish of ['Can you write me a summary?', 'Recap of the interview'])
     expect(ask(wish)).toBe(ask('Summarize this meeting'));

@@ -1,6 +1,5 @@
 import { MODEL_HELPS } from '../../../src/core/model-helps.ts';
 import { STILL_LISTENING } from '../../transcripts/notices.ts';
-import { forbids } from '../reading/forbids.ts';
 import { notesOf, sentencesIn, speechOf, type TeamTexts, type WrittenSentence } from '../reading/passages.ts';
 import { isOfSubject, namesSubject, thingsIn, wordsByStem } from '../reading/read-question.ts';
 import { readRequest } from '../reading/read-request.ts';
@@ -19,25 +18,24 @@ interface Passage<Place> {
   shares: number[];
 }
 
-/** How much a subject in common counts beside a word that stands nowhere else, and from which share on. */
-const [WORTH_OF_SUBJECT, LEAST_SHARE] = [0.8, 0.1];
-/** How near a passage has to be beside the nearest one, and how many are shown at most: of one thing, and of each of several. */
-const [LEAST_NEAR, MOST_PASSAGES, MOST_OF_EACH] = [0.4, 5, 3];
+/** Least share of a subject in common that counts. All of it is worth as much as a word that stands nowhere else. */
+const LEAST_SHARE = 0.1;
+/** How near a passage has to be beside the nearest one, and how many are shown at most of one thing. */
+const [LEAST_NEAR, MOST_PASSAGES] = [0.4, 5];
 
 /** Subjects that a question names, or else asks for. In "Did we talk about the commute?", only the word that tells says which one. */
 function subjectsOf(question: string): Set<number> {
   const words = question.match(/[\p{L}\p{N}]+/gu)?.filter((word) => tellingWords(word).size > 0) ?? [];
-  const telling = words.join(' ');
-  const named = [...namedSubjects(telling)];
-  if (named.length > 0) return new Set(named.flatMap((subject) => [subject, ...(kinOf.get(subject) ?? [])]));
-  return new Set([question, telling].flatMap((text) => [...askedSubjects(text)]));
+  const named = [...namedSubjects(words.join(' '))];
+  if (named.length === 0) return askedSubjects(question);
+  return new Set(named.flatMap((subject) => [subject, ...(kinOf.get(subject) ?? [])]));
 }
 
 /**
  * The passages that have most in common with a question: its subject, and what else it names. A rare word counts more than a common
  * one.
  */
-function nearest<Place>(passages: Passage<Place>[], question: string, most: number): Place[] {
+function nearest<Place>(passages: Passage<Place>[], question: string): Place[] {
   const subjects = subjectsOf(question);
   const words = [...tellingWords(question)].filter((word) => subjects.size === 0 || !isOfSubject(word));
   const worthOf = new Map(
@@ -52,9 +50,9 @@ function nearest<Place>(passages: Passage<Place>[], question: string, most: numb
       0,
     );
     const share = shareOf(passage, subjects);
-    return { passage, nearness: shared + (share > LEAST_SHARE ? share * WORTH_OF_SUBJECT : 0) };
+    return { passage, nearness: shared + (share > LEAST_SHARE ? share : 0) };
   });
-  const ranked = near.toSorted((a, b) => b.nearness - a.nearness).slice(0, most);
+  const ranked = near.toSorted((a, b) => b.nearness - a.nearness).slice(0, MOST_PASSAGES);
   const least = LEAST_NEAR * (ranked[0]?.nearness ?? 0);
   return ranked
     .filter(({ nearness }) => nearness > 0 && nearness >= least)
@@ -111,8 +109,7 @@ const NOT_ALL_HEARD = 'Noterra is still listening to the recording, so there may
 /** Whether a question asks for all of a meeting, and for nothing by its name. */
 function isAboutAll(question: string): boolean {
   const rest = question.replace(SUMMARY, ' ').replace(/\binterview\b/i, ' ');
-  const isWhole = SUMMARY.test(question) || readCategory(question).overview > 0.5;
-  return isWhole && thingsIn(rest).size === 0 && !namesSubject(rest);
+  return SUMMARY.test(question) && thingsIn(rest).size === 0 && !namesSubject(rest);
 }
 
 /** Question without the names of those who speak or are spoken of, which say nothing of what was said. */
@@ -124,12 +121,10 @@ function withoutNames({ contactName = '', guestName = '', ...meeting }: TeamText
   return tellingWords(rest).size > 0 ? rest : question;
 }
 
-const MOST_THINGS = 5;
-
-/** The things that a question asks for, if they are few: "the salary, the notice period and the reason for leaving" are three. */
+/** The things that a question asks for: "the salary, the notice period and the reason for leaving" are three. */
 function partQuestion(question: string): string[] {
   const parts = question.split(/[,;?]|\b(?:and|or)\b/i).filter((part) => tellingWords(part).size > 0);
-  return parts.length > 1 && parts.length <= MOST_THINGS ? parts : [question];
+  return parts.length > 0 ? parts : [question];
 }
 
 /** Most characters of a question that are read for what it asks. */
@@ -141,18 +136,13 @@ export interface Question {
 }
 
 /** What a meeting has on one thing that is asked for, and which words of it nobody used. */
-function lookFor(
-  wanted: string,
-  most: number,
-  written: Passage<WrittenSentence>[],
-  said: Passage<number[]>[],
-) {
+function lookFor(wanted: string, written: Passage<WrittenSentence>[], said: Passage<number[]>[]) {
   const things = [...thingsIn(wanted)];
   const untold = things.filter(([stem]) => ![...written, ...said].some(({ words }) => words.has(stem)));
   const isName = untold.some(([, word]) => /^\p{Lu}/u.test(word));
   // What was said of her skills is no answer to "Does she speak German?"
   const isElsewhere = isName && untold.length === things.length && !namesSubject(wanted);
-  const look = <Place>(passages: Passage<Place>[]) => (isElsewhere ? [] : nearest(passages, wanted, most));
+  const look = <Place>(passages: Passage<Place>[]) => (isElsewhere ? [] : nearest(passages, wanted));
   const [notes, lines] = [look(written), look(said).flat()];
   const isNothing = notes.length + lines.length + untold.length === 0;
   const words = (isNothing ? wordsByStem(wanted) : untold).map(([, word]) => word);
@@ -164,9 +154,7 @@ function lookFor(
 /** Quotes what comes nearest to each thing that is asked for, and names those that nobody has mentioned. */
 function quoteNearest(meeting: TeamTexts, question: string): string[] {
   const [written, said] = [writtenIn(meeting), saidIn(meeting)];
-  const parts = partQuestion(question);
-  const most = parts.length > 1 ? MOST_OF_EACH : MOST_PASSAGES;
-  const found = parts.map((part) => lookFor(part, most, written, said));
+  const found = partQuestion(question).map((part) => lookFor(part, written, said));
   const notes = new Set(found.flatMap((one) => one.notes));
   const lines = new Set(found.flatMap((one) => one.lines));
   const untold = [...new Set(found.flatMap((one) => one.untold))];
@@ -185,8 +173,7 @@ function wantsText(question: string): boolean {
   const isSummary = SUMMARY.test(question);
   if (WANTS_TEXT.test(question) && !isSummary) return true;
   // "No notice period?" forbids nothing.
-  const onlyAsks = !isSummary && question.endsWith('?') && forbids(question);
-  return readRequest(question).needsModel && !onlyAsks;
+  return (isSummary || !question.endsWith('?')) && readRequest(question).needsModel;
 }
 
 /** Sums a meeting up, or quotes what was said. A question without a word of its own, such as "And then?", goes on with the one before. */

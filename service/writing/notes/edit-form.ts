@@ -2,38 +2,25 @@ import { blocksOf, parseHtml } from '../../texts/html.ts';
 import { findNumbers, NUMBER_WORD } from '../amounts/numbers.ts';
 import { findTimes } from '../amounts/times.ts';
 import { readRequest } from '../reading/read-request.ts';
-import { lengthOf } from '../reading/remarks.ts';
-import { chooseMost, isQuote, weigh } from './best-lines.ts';
+import { isChat, lengthOf } from '../reading/remarks.ts';
+import { chooseMost, weigh } from './best-lines.ts';
 import { leadsOn, toBullets, toParagraphs } from './restyle.ts';
 import { chooseLines, partGoodbye } from './text-lines.ts';
 
 /** Change of a text (HTML) that somebody asked for. Undefined where it can't be done. */
 export type Edit = (html: string) => string | undefined;
-type Form = (html: string) => string;
 
 /** Name within a sentence, or one such as "SAP" anywhere. */
 const NAME = /(?<=[\p{Ll}\p{N}][,;]? )(?!I\b)\p{Lu}|\p{Lu}{2}/u;
 
-/** Whether words have what nobody can guess: an amount, a time, any other number, or a name. */
-const holdsFact = (text: string): boolean =>
-  NAME.test(text) || findNumbers(text).some(({ value }) => value !== 1) || findTimes(text).length > 0;
-
-/**
- * Leaves half of each paragraph and list, so that a letter keeps its greeting, and more where more of it has facts. Beside quotes,
- * typed words stay whole.
- */
-const halve: Parameters<typeof chooseLines>[1] = (lines) => {
-  const isAnyQuote = lines.some(isQuote);
-  return [...Map.groupBy(weigh(lines), ({ block }) => block).values()].flatMap((own) => {
-    if (isAnyQuote && !own.some(isQuote)) return own;
-    const facts = own.filter(({ text }) => holdsFact(text));
-    const others = own.filter(({ text }) => !holdsFact(text));
-    const room = Math.max(0, Math.ceil(own.length / 2) - facts.length);
-    return [...facts, ...chooseMost(others, { lines: room })];
-  });
-};
-
-const toNumbers: Form = (html) => toBullets(html).replace(/(?<=<\/?)ul\b/g, 'ol');
+/** Lines that tell something, or hold what nobody can guess, such as an amount, a time or a name. */
+const withoutChat: Parameters<typeof chooseLines>[1] = (lines) =>
+  weigh(lines).filter(
+    (line) =>
+      !isChat(line) ||
+      NAME.test(line.text) ||
+      findNumbers(line.text).length + findTimes(line.text).length > 0,
+  );
 
 /** All in one paragraph, but for what leads to it, such as a greeting. Undefined where headings part it. */
 const toOneParagraph: Edit = (html) => {
@@ -41,70 +28,64 @@ const toOneParagraph: Edit = (html) => {
   const texts = blocksOf(parseHtml(whole)).filter((block) => !/^h\d$/.test(block.name) && !leadsOn(block));
   return texts.length === 1 ? whole : undefined;
 };
-const ONE_PARAGRAPH = /\b(?:1|one|single) (?=paragraph\b)/i;
 
-const LAYOUTS: [RegExp, Form][] = [
-  [/^(?:bullet(?:s|ed|points?)?|list)$/, toBullets],
-  [/^(?:paragraphs?|prose|sentences?)$/, toParagraphs],
+const LAYOUTS: [name: RegExp, Edit][] = [
+  [/\b(?:1|one|single) paragraph\b/i, toOneParagraph],
+  [/\bnumbered\b/i, (html) => toBullets(html).replace(/(?<=<\/?)ul\b/g, 'ol')],
+  [/\b(?:bullet|list)/i, toBullets],
+  [/\b(?:paragraph|prose)/i, toParagraphs],
 ];
-const SHORTER = /^(?:brief\w*|compact|concise|condense|half|halve|short\w*|succinct|summari[sz]e|trim)$/;
-/** "Shorter sentences" are other ones, not fewer. */
-const EACH_SHORTER =
-  /\bshort(?:er)? (?:lines|paragraphs|sentences|words)\b|\b(?:bullets|lines|paragraphs|points|sentences|words) (?:\w+ )?shorter\b/i;
+const layoutOf = (text: string) => LAYOUTS.find(([name]) => name.test(text))?.[1];
+const SHORTER = /\b(?:brief|compact|concise|condense|short|succinct|summari[sz]e|trim)/i;
 
-/** Words that may stand beside those for a form. Any other asks for something that these rules can't do. */
-const WORDS_AROUND = new Set(
-  `a all also and are as at be best bit bullet but can change convert could cut d document down email everything form format give have i in instead
-  into is it just key letter limit line lines main make max maximum me most note notes now numbered ok only please point points put replace
-  rewrite s show text than that the them these this to too turn use want whole with word words would write you`.split(
-    /\s+/,
-  ),
+/** Words of those who want another form or length. Any other asks for something that these rules can't do. */
+const FORMAL = new Set(
+  `a all also and are as at be best bit brief briefer briefly bullet bulleted bulletpoints bullets but can change compact concise condense convert
+  could cut d document down email everything form format give have i in instead into is it just key letter limit list main make max
+  maximum me most note notes now numbered ok only paragraph paragraphs please point points prose put replace rewrite s short shorten
+  shorter show single succinct summarise summarize text than that the them these this to too trim turn use want whole with would write
+  you`.split(/\s+/),
 );
-const SIZE = new RegExp(`^(?:\\d+|${NUMBER_WORD})$`);
+/** Words that ask for a number of lines or words, or else for shorter ones, which are others. */
+const COUNTS = new RegExp(`^(?:\\d+|${NUMBER_WORD}|lines?|sentences?|words?)$`);
 
 const wordsOf = (text: string): string[] => text.toLowerCase().match(/[\p{L}\p{N}]+/gu) ?? [];
-const layoutOf = (word: string) => LAYOUTS.find(([name]) => name.test(word))?.[1];
 
 /** Whether words ask for nothing that a text is about. */
 export const isFormal = (text: string): boolean =>
-  wordsOf(text).every(
-    (word) => WORDS_AROUND.has(word) || layoutOf(word) || SHORTER.test(word) || SIZE.test(word),
-  );
+  wordsOf(text).every((word) => FORMAL.has(word) || COUNTS.test(word));
 
 /** Another form or length. Undefined where none is asked for, or something else as well. */
 export function readForm(whole: string): Edit | undefined {
   const order = whole
     .replace(/\b(?:no|not) (?:longer|more) than\b/i, 'at most')
     // "More concise", but not "more bullets"
-    .replace(/\bmore (?=(?:brief|compact|concise|succinct)\b)/i, '')
-    .replace(ONE_PARAGRAPH, '');
-  const words = wordsOf(order);
+    .replace(/\bmore (?=(?:brief|compact|concise|succinct)\b)/i, '');
   const { most, needsModel } = readRequest(order);
+  if (!isFormal(order) || needsModel) return undefined;
   const isLimited = most.words !== undefined || most.lines !== undefined;
-  // "Two paragraphs" are no two lines.
-  const isCounted = words.some((word) => SIZE.test(word));
-  if (!isFormal(order) || needsModel || isCounted !== isLimited) return undefined;
-  if (!isLimited && EACH_SHORTER.test(order)) return undefined;
   // "Turn the list into paragraphs"
-  const last = words.map(layoutOf).findLast(Boolean);
-  const layout = last === toBullets && words.includes('numbered') ? toNumbers : last;
-  const isShorter = isLimited || words.some((word) => SHORTER.test(word));
+  const layout = order
+    .split(/\b(?:as|in|into|to|with)\b/i)
+    .map(layoutOf)
+    .findLast(Boolean);
+  // "Two paragraphs" are no two lines.
+  if (!isLimited && layout !== toOneParagraph && wordsOf(order).some((word) => COUNTS.test(word)))
+    return undefined;
+  const isShorter = isLimited || SHORTER.test(order);
   if (!layout && !isShorter) return undefined;
-  const isOne = ONE_PARAGRAPH.test(whole);
   return (html) => {
     const [above, goodbye] = partGoodbye(html);
-    // Sentences become bullets before they are counted.
-    const text = layout && layout !== toParagraphs ? layout(above) : above;
     let length = 0;
-    const choose: typeof halve = (lines) => {
-      const chosen = isLimited ? chooseMost(weigh(lines), most) : halve(lines);
+    const choose: typeof withoutChat = (lines) => {
+      const chosen = isLimited ? chooseMost(weigh(lines), most) : withoutChat(lines);
       length = lengthOf(chosen);
       return chosen;
     };
-    const rest = isShorter ? chooseLines(text, choose) : text;
+    const rest = isShorter ? chooseLines(above, choose) : above;
     // Of a line that is longer by itself, nobody knows what matters.
     if (most.words !== undefined && length > most.words) return undefined;
-    const laidOut = isOne ? toOneParagraph(rest) : (layout?.(rest) ?? rest);
+    const laidOut = layout ? layout(rest) : rest;
     return laidOut === undefined ? undefined : laidOut + goodbye;
   };
 }

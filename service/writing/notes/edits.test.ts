@@ -37,6 +37,7 @@ test.each([
   ['Remove the pay details', NOTE, NOTE.replace(/^.*?<\/ul>/, '')],
   ['as bullets', '<p>Calm. Waits.</p>', list('Calm.', 'Waits.')],
   ['Turn the list into paragraphs', list('Calm', 'Waits'), '<p>Calm. Waits.</p>'],
+  ['Put the bullets in a paragraph', list('Calm', 'Waits'), '<p>Calm. Waits.</p>'],
   [
     'Make it one paragraph',
     `<p>Dear Ada,</p><p>Calm.</p>${list('Waits')}`,
@@ -45,6 +46,7 @@ test.each([
   ['A numbered list, please', '<p>Calm. Waits.</p>', list('Calm.', 'Waits.').replaceAll('ul>', 'ol>')],
   ['Can you make it more concise?', '<p>Good morning. Earns 62k.</p>', '<p>Earns 62k.</p>'],
   ['Make it shorter', '<p>Good morning. Earns 62k.</p>', '<p>Earns 62k.</p>'],
+  ['Shorten it', '<p>Good morning. Has a car. Earns 62k.</p>', '<p>Has a car. Earns 62k.</p>'],
   [
     'No more than two bullets',
     list('Hello', 'Earns 62k', 'Four weeks notice'),

@@ -1,11 +1,9 @@
 import type { MeetingNote } from '../../../src/meetings/meeting-details.ts';
 import type { TeamTexts } from '../reading/passages.ts';
 import { LEAST_WORTH, spokenSentences } from '../reading/remarks.ts';
-import type { MarkedSentence } from '../sorting/marked.ts';
 import { type Sorted, sortTalk } from '../sorting/sort-talk.ts';
 import { SUBJECTS } from '../sorting/subjects.ts';
 import { type Category, isOverview } from './fit-notes.ts';
-import { forNotes } from './note-as-asked.ts';
 import { shareOut } from './note-from-talk.ts';
 
 // Tells whoever mends a note why a sentence stands in it, or doesn't. There are three causes, each with another cure: the
@@ -34,8 +32,6 @@ interface Asked {
   text: string;
   /** Whether the note has it. */
   isWritten: boolean;
-  /** What people marked it with. Otherwise whoever asks knows whether it was read rightly. */
-  marks?: Pick<MarkedSentence, 'subject' | 'worth'>;
 }
 
 /** What helps against each cause. */
@@ -44,25 +40,22 @@ The wrong note: add titles and prompts like these to service/writing/sorting/cat
 A limit: no examples change it.`;
 
 /** How a sentence was read, which notes wanted it, and what decided. */
-export function explain(asked: Asked, note: MeetingNote, talk: TeamTexts): string[] {
-  const meeting = forNotes(talk);
+export function explain(asked: Asked, note: MeetingNote, meeting: TeamTexts): string[] {
   const sentences = spokenSentences(meeting);
   const isSame = ({ text }: { text: string }) => text.endsWith(asked.text.slice(-20));
   const inLine = sentences.findIndex((one) => one.line === asked.line && isSame(one));
   const place = inLine >= 0 ? inLine : sentences.findIndex(isSame);
   if (place < 0) return ['Limit: it is too long for a quote'];
   const sorted = sortTalk(sentences)[place]!;
-  const { marks } = asked;
-  const marked = marks ? `; marked as ${SUBJECTS[marks.subject]!.label}, worth ${marks.worth} of 3` : '';
   return [
-    `Read as ${tell(sorted.shares)}; worth a note: ${percent(sorted.worth[1])}${marked}`,
+    `Read as ${tell(sorted.shares)}; worth a note: ${percent(sorted.worth[1])}`,
     ...decide(asked, place, sorted, note, meeting),
   ];
 }
 
 /** The notes that wanted a sentence, the likeliest first, and what decided. */
 function decide(
-  { isWritten, marks }: Asked,
+  { isWritten }: Asked,
   place: number,
   { shares, isQuestion }: Sorted,
   note: Category,
@@ -70,14 +63,13 @@ function decide(
 ): string[] {
   const { all, remarks, categories, sorting, isKnown } = shareOut(note, meeting);
   const remark = all.find((one) => one.place === place);
-  const readAs = marks ? 'Misread: taken for' : 'Taken for';
-  if (!remark) return [`${readAs} ${isQuestion ? 'a question' : 'small talk'}`];
+  if (!remark) return [`Taken for ${isQuestion ? 'a question' : 'small talk'}`];
   if (!remarks.includes(remark))
     return ['Limit: of what the team says, notes have next steps and terms only'];
   if (!isKnown) return ['Limit: the talk is of an unknown kind, so that the first note has all in its order'];
   const fits = sorting.fits.get(remark);
   if (!fits && isWritten) return ['Limit: it belongs to an answer of which the note has more'];
-  if (!fits) return [`${readAs} worth less than ${percent(LEAST_WORTH)}`];
+  if (!fits) return [`Taken for worth less than ${percent(LEAST_WORTH)}`];
 
   const wanting = categories
     .map(({ name, subjects }, at) => ({
@@ -94,9 +86,6 @@ function decide(
   );
   const isHere = sorting.byNote[0]!.includes(remark) || isOverview(categories[0]!);
   if (isHere && !isWritten) return [...reasons, 'Limit: no room beside what is worth more'];
-  const holder = wanting.find(({ has }) => has);
-  const needed = `no note fits more than ${percent(sorting.leastFit)}`;
-  if (!marks) return holder ? reasons : [...reasons, `Its subject has no note: ${needed}`];
-  if (marks.worth === 0 || shares[marks.subject]! < Math.max(...shares) / 2) return [...reasons, 'Misread'];
-  return [...reasons, holder ? 'Wrong note' : `Wrong note: ${needed}`];
+  const isHeld = wanting.some(({ has }) => has);
+  return isHeld ? reasons : [...reasons, `No note fits more than ${percent(sorting.leastFit)}`];
 }

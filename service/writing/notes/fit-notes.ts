@@ -1,12 +1,11 @@
 import { EMPTY_CATEGORY } from '../../../src/meeting-types/note-category.ts';
 import type { MeetingNote } from '../../../src/meetings/meeting-details.ts';
 import { plainText } from '../../texts/html.ts';
-import type { TeamTexts } from '../reading/passages.ts';
 import { namesPay, thingsIn } from '../reading/read-question.ts';
 import { type Remark, shareOf } from '../reading/remarks.ts';
 import { tellingWords } from '../reading/telling-words.ts';
 import { readCategory } from '../sorting/sort-talk.ts';
-import { kinOf, namedSubjects, SIDES, type Side, SUBJECTS, subjectAt } from '../sorting/subjects.ts';
+import { kinOf, SIDES, type Side, SUBJECTS, subjectAt } from '../sorting/subjects.ts';
 
 export type Category = Pick<MeetingNote, '$id' | 'name' | 'prompt' | 'detailLevel'>;
 
@@ -94,8 +93,6 @@ function adopt(categories: Wanted[]): Wanted[] {
   const isAsked = (subject: number) => categories.some(({ subjects }) => subjects[subject]! > ASKED);
   return categories.map((category) => {
     const subjects = [...category.subjects];
-    // "Concerns" are what a referee names as weaknesses, too.
-    for (const subject of namedSubjects(category.name)) if (!isAsked(subject)) subjects[subject] = WELL_READ;
     for (const [subject, others] of kinOf)
       for (const other of others)
         if (!isAsked(other)) subjects[other] = Math.max(subjects[other]!, category.subjects[subject]!);
@@ -106,24 +103,17 @@ function adopt(categories: Wanted[]): Wanted[] {
 /** Whether a category asks for all of a talk. */
 export const isOverview = ({ overview }: Pick<Wanted, 'overview'>) => overview > 0.5;
 
-/** Whether it is known what a category asks for. */
-export const isUnderstood = ({ subjects }: Wanted) => subjects.some((chance) => chance > ASKED);
-
-/** Chances of subjects as if the likeliest were well understood: a title asks for something, and most likely for that. */
-function raise(subjects: number[]): number[] {
-  const most = Math.max(...subjects);
-  return most > ASKED ? subjects.map((chance) => (chance * WELL_READ) / most) : subjects;
-}
-
 const SALARY = subjectAt('Salary');
 
 /** What the categories of a meeting ask for, that of a note first. */
-export function readAll(note: Category, { meetingNotes }: TeamTexts, remarks: Remark[]): Wanted[] {
+export function readAll(note: Category, notes: Category[], remarks: Remark[]): Wanted[] {
   const side = sideOf(remarks);
   const read = ({ name, prompt }: Category): Wanted => {
     const things = thingsIn(name);
     const { overview, subjects: chances } = readCategory(name, plainText(prompt), side);
-    const subjects = isOverview({ overview }) ? chances : raise(chances);
+    // A title asks for something, and most likely for what is likeliest.
+    const most = Math.max(...chances);
+    const subjects = chances.map((chance) => (most > ASKED ? (chance * WELL_READ) / most : chance));
     // What somebody earns says nothing of a company car or a uniform.
     if (things.size > 0 && !namesPay(`${name} ${plainText(prompt)}`)) subjects[SALARY] = 0;
     // Where somebody asked about "Safety", that alone is meant, and otherwise what is most like it.
@@ -137,6 +127,5 @@ export function readAll(note: Category, { meetingNotes }: TeamTexts, remarks: Re
       tone: TONES.find(([title]) => title.test(name))?.[1],
     };
   };
-  const others = (meetingNotes ?? []).filter(({ $id, manualOnly }) => $id !== note.$id && !manualOnly);
-  return adopt([note, ...others].map(read));
+  return adopt([note, ...notes.filter(({ $id }) => $id !== note.$id)].map(read));
 }

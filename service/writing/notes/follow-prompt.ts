@@ -7,7 +7,7 @@ import { forbids } from '../reading/forbids.ts';
 import { bareName, namedSubjects, SUBJECTS, subjectAt } from '../sorting/subjects.ts';
 import { isQuote, tellsOf } from './best-lines.ts';
 import { type Edit, isFormal, readForm } from './edit-form.ts';
-import { chooseLines, linesUnder, partGoodbye } from './text-lines.ts';
+import { chooseLines, partGoodbye } from './text-lines.ts';
 
 /** Words that ask for nothing, and would else be written into the text. */
 const POLITE =
@@ -93,7 +93,7 @@ const DELETES =
   /^(?:cut|delete|(?:do not|don['’]?t) mention|drop|erase|get rid of|leave out|omit|remove|skip|take out|without) (?<after>.+)$|^(?:cut|leave|take) (?<within>.+) out$/i;
 /** "Everything about his daughter", "that she's pregnant", "any" */
 const BEFORE_WORD =
-  /^(?:.+(?<! not|n['’]t) (?:about|mentioning|on|regarding) |(?:.+ )?that \S+(?:['’]s|['’]re| is| are| was) )?(?:(?:all|any|her|his|its|my|our|the|their|your) )*/i;
+  /^(?:.+(?<! not|n['’]t) (?:about|mentioning|on|regarding|under) |(?:.+ )?that \S+(?:['’]s|['’]re| is| are| was) )?(?:(?:all|any|her|his|its|my|our|the|their|your) )*/i;
 /** What stands for more than the sentences with that word: "without his name" */
 const IS_MORE = /\b(?:and|or)\b|[,.;:!?] |^(?:dates?|names?|numbers?)$/i;
 
@@ -112,18 +112,18 @@ const wholeOf = (word: string): number | undefined =>
 function readDeletion(order: string): Edit | undefined {
   const { after, within } = DELETES.exec(order)?.groups ?? {};
   const meant = after ?? within ?? '';
-  const word = unquote(meant.replace(BEFORE_WORD, '').replace(/ (?:details|info(?:rmation)?)$/i, ''));
+  const word = unquote(meant.replace(BEFORE_WORD, '').replace(/ (?:details|info(?:rmation)?|section)$/i, ''));
   if (!word || forbids(meant) || IS_MORE.test(word) || isFormal(word)) return undefined;
-  const subject = wholeOf(word);
+  const [name, subject] = [bareName(word), wholeOf(word)];
+  // "Pay" stands under "Salary", too.
+  const isUnder = (lead: string) =>
+    name !== '' && (bareName(lead) === name || (subject !== undefined && wholeOf(lead) === subject));
   const pattern = wordsPattern(word, "(?:['’]?s)?");
   const has = (text: string) => text.search(pattern) >= 0;
   return (html) => {
     let isTold = false;
     const rest = chooseLines(html, (lines) => {
-      // "Pay" stands under "Salary", too.
-      const ofSubject = lines.filter(({ lead }) => subject !== undefined && wholeOf(lead) === subject);
-      const own = new Set([...linesUnder(word, lines), ...ofSubject]);
-      const others = lines.filter((line) => !own.has(line) && !has(line.text));
+      const others = lines.filter(({ lead, text }) => !isUnder(lead) && !has(text));
       isTold = subject !== undefined && others.some(({ text }) => tellsOf(word, text));
       return others;
     });

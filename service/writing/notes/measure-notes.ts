@@ -1,4 +1,3 @@
-import { readFileSync } from 'node:fs';
 import path from 'node:path';
 import { pathToFileURL } from 'node:url';
 import { parseArgs } from 'node:util';
@@ -17,8 +16,8 @@ import { emptyNote } from './fit-notes.ts';
 import { writeNote } from './write-note.ts';
 
 // Shows which notes the plain rules write of talks from which nothing was learned, what is in the wrong one, and what they miss:
-// `npx node service/writing/notes/measure-notes.ts`. With `--why` it tells of each such sentence how it was read and what decided,
-// and with the path of a file it does so for your own talk: a marked one, or a transcript as it is copied from a meeting.
+// `npx node service/writing/notes/measure-notes.ts`, or the same of a file with marked talks. With `--why FILE` it tells of each sentence
+// of your own talk, a transcript as it is copied from a meeting, how it was read and what decided.
 
 export const readUnseen = () => readMarked(new URL('../sorting/unseen/', import.meta.url));
 
@@ -101,48 +100,8 @@ const USUAL_NOTES = ['Summary', 'Experience', 'Motivation', 'Salary and Notice',
   (name) => ({ name, prompt: '' }),
 );
 
-/** Whether a file has marked sentences, and is no plain transcript. */
-const isMarked = (file: URL) => /^[q0-3] (?:-|\d+) .+ \| /m.test(readFileSync(file, 'utf8'));
-
-const indent = (lines: string[]) => lines.map((line) => `    ${line}`);
-
-/** Sentences of a marked talk that stand in the wrong note or in none, each with how that came. */
-function explainWrong(
-  talk: MarkedTalk,
-  { missing, misplaced }: Awaited<ReturnType<typeof measure>>,
-): string[] {
-  const meeting = toUnnamed(talk);
-  const lineOf = new Map([...new Set(talk.sentences.map(({ line }) => line))].map((line, at) => [line, at]));
-  const tellOf = (sentence: MarkedSentence, category: number, isWritten: boolean) =>
-    indent(
-      explain(
-        { text: sentence.text, line: lineOf.get(sentence.line)!, isWritten, marks: sentence },
-        meeting.meetingNotes[category]!,
-        meeting,
-      ),
-    );
-  return [
-    ...misplaced.flatMap((line) => {
-      const name = talk.categories[line.category]!.name;
-      const told = talk.sentences.filter((sentence) => line.text.includes(endOf(sentence)));
-      return [
-        `Misplaced in “${name}”: ${line.text.slice(2)}`,
-        ...told.slice(-1).flatMap((sentence) => tellOf(sentence, line.category, true)),
-      ];
-    }),
-    ...missing.flatMap((sentence) => {
-      const isOfAll = (place: number) => talk.categories[place]!.about.includes(OVERVIEW);
-      const place = sentence.categories.find((at) => !isOfAll(at)) ?? sentence.categories[0]!;
-      return [
-        `Missing in “${talk.categories[place]!.name}”: ${sentence.text}`,
-        ...tellOf(sentence, place, false),
-      ];
-    }),
-  ];
-}
-
-/** Where each sentence of a plain transcript stands, and how that came; or only of those before which there is a "*". */
-async function explainPlain({ team, notes, lines, facts }: OtherTalk): Promise<string[]> {
+/** Where each sentence of a transcript stands, and how that came; or only of those before which there is a "*". */
+async function explainAll({ team, notes, lines, facts }: OtherTalk): Promise<string[]> {
   const meeting = toMeeting(notes.length > 0 ? notes : USUAL_NOTES, lines, team);
   const texts = await writeNotes(meeting);
   return lines.flatMap(({ text: said }, line) =>
@@ -155,7 +114,7 @@ async function explainPlain({ team, notes, lines, facts }: OtherTalk): Promise<s
         const isWritten = holders.length > 0;
         return [
           `In ${names || 'no note'}: ${text}`,
-          ...indent(explain({ text, line, isWritten }, itsNote, meeting)),
+          ...explain({ text, line, isWritten }, itsNote, meeting).map((reason) => `    ${reason}`),
         ];
       }),
   );
@@ -166,15 +125,15 @@ if (import.meta.main) {
     options: { why: { type: 'boolean' } },
     allowPositionals: true,
   });
-  const own = positionals[0] === undefined ? undefined : pathToFileURL(path.resolve(positionals[0]));
-  if (own && !isMarked(own)) {
-    for (const talk of readOtherFile(own)) console.log((await explainPlain(talk)).join('\n'));
+  const file = positionals[0] === undefined ? undefined : pathToFileURL(path.resolve(positionals[0]));
+  if (file && values.why) {
+    for (const talk of readOtherFile(file)) console.log((await explainAll(talk)).join('\n'));
     console.log(`\n${CURES}`);
     process.exit();
   }
 
   const others = { facts: 0, missing: 0 };
-  for (const talk of own || values.why ? [] : readUnseenOthers()) {
+  for (const talk of file ? [] : readUnseenOthers()) {
     const { texts, missing } = await measureOther(talk);
     console.log(`\n=== ${talk.title}`);
     for (const [place, { name }] of talk.notes.entries()) console.log(`${name}\n${texts[place]}`);
@@ -184,26 +143,20 @@ if (import.meta.main) {
   }
 
   const sums = { facts: 0, missing: 0, lines: 0, misplaced: 0 };
-  for (const talk of own ? readMarkedFile(own) : readUnseen()) {
+  for (const talk of file ? readMarkedFile(file) : readUnseen()) {
     const one = await measure(talk);
     console.log(`\n=== Talk with a ${talk.side}`);
-    if (values.why) console.log(explainWrong(talk, one).join('\n'));
-    else {
-      for (const [place, { name }] of talk.categories.entries()) {
-        const lines = one.lines.filter(({ category }) => category === place);
-        console.log(name);
-        for (const line of lines)
-          console.log(line.text + (one.misplaced.includes(line) ? ' (misplaced)' : ''));
-      }
-      for (const { text } of one.missing) console.log(`Missing: ${text}`);
+    for (const [place, { name }] of talk.categories.entries()) {
+      const lines = one.lines.filter(({ category }) => category === place);
+      console.log(name);
+      for (const line of lines) console.log(line.text + (one.misplaced.includes(line) ? ' (misplaced)' : ''));
     }
+    for (const { text } of one.missing) console.log(`Missing: ${text}`);
     for (const part of ['facts', 'missing', 'lines', 'misplaced'] as const) sums[part] += one[part].length;
   }
-  if (values.why) console.log(`\n${CURES}`);
   const share = (part: number, all: number) => `${part} of ${all} (${((100 * part) / all).toFixed(1)} %)`;
   console.log(
     `\nMisplaced lines: ${share(sums.misplaced, sums.lines)}. Missing facts: ${share(sums.missing, sums.facts)}.`,
   );
-  if (others.facts > 0)
-    console.log(`Missing facts of other kinds of talks: ${share(others.missing, others.facts)}.`);
+  if (!file) console.log(`Missing facts of other kinds of talks: ${share(others.missing, others.facts)}.`);
 }

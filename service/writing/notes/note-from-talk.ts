@@ -1,24 +1,16 @@
-import { escapeHtml } from '../../texts/html.ts';
+import type { MeetingNote } from '../../../src/meetings/meeting-details.ts';
+import { escapeHtml, plainText } from '../../texts/html.ts';
 import { UNCLEAR } from '../../transcripts/notices.ts';
-import { NOTHING_FOUND, notMadeOut, UNSURE, withPointer } from '../reading/empty-notes.ts';
+import { NEEDS_MODEL, NOTHING_FOUND, notMadeOut, withPointer } from '../reading/empty-notes.ts';
 import { FROM_SAMPLE } from '../reading/kept-parts.ts';
 import type { TeamTexts } from '../reading/passages.ts';
 import { ASKS_WEAKNESS } from '../reading/read-question.ts';
-import type { Request } from '../reading/read-request.ts';
+import { readRequest } from '../reading/read-request.ts';
 import { chooseBest, LEAST_FIT, LEAST_WORTH, type Remark, readRemarks, shareOf } from '../reading/remarks.ts';
 import { subjectAt } from '../sorting/subjects.ts';
 import { FROM_TRANSCRIPT, tellSource } from './attributions.ts';
 import { chooseMost } from './best-lines.ts';
-import {
-  type Category,
-  type Fit,
-  fitsOf,
-  isOverview,
-  isUnderstood,
-  namesAny,
-  readAll,
-  type Wanted,
-} from './fit-notes.ts';
+import { type Category, type Fit, fitsOf, isOverview, namesAny, readAll, type Wanted } from './fit-notes.ts';
 import { questionsOfGuests, wantsQuestions } from './guest-questions.ts';
 import { joinNeighbours, quote } from './quote.ts';
 import { joinInStyle } from './restyle.ts';
@@ -39,8 +31,6 @@ const LEAST_WORTH_OF_REST = 0.3;
 const LEAST_FIT_OF_NEAREST = 0.35;
 /** How nearly a remark has to fit another note as well as the best one to stand in both. */
 const AS_GOOD = 0.9;
-/** Least fit of what a note without anything surer has, and most such remarks. */
-const [LEAST_FIT_OF_UNSURE, MOST_UNSURE] = [0.15, 3];
 /** How much has to speak for a talk that can be sorted. Interviews have 0.75 and more. */
 const LEAST_KNOWN = 0.7;
 
@@ -49,7 +39,6 @@ const MOST_SMALL_TALK = 0.3;
 
 /** Remarks without the small talk before the first that tells something. */
 function withoutChat(remarks: Remark[]): Remark[] {
-  if (remarks.length <= FEW_REMARKS) return remarks;
   const smallTalk = [subjectAt('Small talk')];
   const first = remarks.findIndex((remark) => shareOf(remark, smallTalk) < MOST_SMALL_TALK);
   return remarks.slice(Math.max(first, 0));
@@ -110,95 +99,80 @@ function chooseForNote(categories: Wanted[], { byNote, rest, placed }: Sorting) 
   return withoutChat(overview.sort((a, b) => a.place - b.place));
 }
 
-/** What comes nearest to what a note asks for, where nothing surely belongs there. */
-const findNearest = ({ fits }: Sorting): Remark[] =>
-  [...fits]
-    .filter(([, [own]]) => own!.alone > LEAST_FIT_OF_UNSURE)
-    .sort(([, [one]], [, [other]]) => other!.alone - one!.alone)
-    .slice(0, MOST_UNSURE)
-    .map(([remark]) => remark)
-    .sort((a, b) => a.place - b.place);
+const requestOf = ({ prompt }: Category) => readRequest(plainText(prompt));
 
-/** Remarks as lines of a note, under words that tell from where they are, and whose. */
-function writeLines(
-  remarks: Remark[],
-  { detailLevel }: Category,
-  meeting: TeamTexts,
-  { lead = '', most = {} as Request['most'] } = {},
-): string {
+/** Remarks as lines of a note, as many as its prompt asks for, under words that tell from where they are, and whose. */
+function writeLines(remarks: Remark[], note: Category, meeting: TeamTexts, lead = ''): string {
   if (remarks.length === 0) return '';
   const { isSample = false } = meeting;
-  const found = chooseMost(joinNeighbours(remarks, readRemarks(meeting).sentences), most);
+  const found = chooseMost(joinNeighbours(remarks, readRemarks(meeting).sentences), requestOf(note).most);
   const speakers = [...new Set(found.map(({ speaker }) => speaker))];
   const isNamed = speakers.length > 1 || isSample;
-  const isQuoted = (place = -1) => found.some(({ span: [first, end] }) => place >= first && place <= end);
-  const lines = found.map((remark) => {
-    const before = isQuoted(remark.before?.place) ? undefined : remark.before;
-    return escapeHtml(quote({ ...remark, before }, isNamed ? remark.speaker : '', lead !== UNSORTED));
-  });
+  const lines = found.map((remark) =>
+    escapeHtml(quote(remark, isNamed ? remark.speaker : '', lead !== UNSORTED)),
+  );
   const source = tellSource(speakers, meeting);
   // Other words that lead to quotes say as much.
   const isTold = isSample || (lead !== '' && source === FROM_TRANSCRIPT);
   const from = isTold ? '' : `<p>${escapeHtml(source)}</p>`;
-  return (isSample ? FROM_SAMPLE : '') + lead + from + joinInStyle(lines, detailLevel);
+  return (isSample ? FROM_SAMPLE : '') + lead + from + joinInStyle(lines, note.detailLevel);
 }
 
 /**
  * Whether a talk is of a kind that can be sorted: by how certain its subjects are, how much of it finds a note, and the titles
  * of the notes.
  */
-function isOfKnownKind(all: Remark[], certainty: number, { placed }: Sorting, titles: string[]): boolean {
+function isOfKnownKind(all: Remark[], certainty: number, { placed }: Sorting, notes: Wanted[]): boolean {
   const worthy = all.filter(({ worth }) => worth[1] >= LEAST_WORTH).length;
-  return certainty + placed.length / Math.max(1, worthy) / 3 + titlesSpeakFor(titles) / 5 > LEAST_KNOWN;
+  return certainty + placed.length / Math.max(1, worthy) / 3 + titlesSpeakFor(notes) / 5 > LEAST_KNOWN;
 }
+
+/** Notes that share a talk. Those that only a model can write keep nothing from the others. */
+const notesWritten = ({ meetingNotes }: TeamTexts): MeetingNote[] =>
+  (meetingNotes ?? []).filter((note) => !note.manualOnly && !requestOf(note).needsModel);
 
 /** How a talk is shared out among its notes, a given one first. */
 export function shareOut(note: Category, meeting: TeamTexts) {
   const { remarks: all, certainty, unclear } = readRemarks(meeting);
   const remarks = remarksForNotes(all);
-  const categories = readAll(note, meeting, remarks);
+  const notes = notesWritten(meeting);
+  const categories = readAll(note, notes, remarks);
   const sorting = sortIntoNotes(remarks, categories);
-  const titles = [note, ...(meeting.meetingNotes ?? [])].map(({ name }) => name);
-  const isKnown = isOfKnownKind(remarks, certainty, sorting, titles);
-  return { all, remarks, categories, sorting, isKnown, unclear };
+  const isKnown = isOfKnownKind(remarks, certainty, sorting, categories);
+  return { all, remarks, notes, categories, sorting, isKnown, unclear };
 }
 
-/** Note on whose subject nothing surely was said: with what was asked, named or comes nearest, or words that say why it is empty. */
+/** Note on whose subject nothing surely was said: with what was asked or named, or words that say why it is empty. */
 function writeNearest(
   note: Category,
   meeting: TeamTexts,
   { remarks, categories, sorting, unclear }: ReturnType<typeof shareOut>,
-  most: Request['most'],
 ): string {
   const asked = unclear.filter((one) => fitsOf(one, categories)[0]!.alone > sorting.leastFit);
   if (asked.length > 0) return notMadeOut(asked);
-  const { things, subjects } = categories[0]!;
-  const isOnWeakness = subjects[subjectAt('Weaknesses')]! > 0.5;
   // "Parking" was at least mentioned beside the pay, and "Delegating" is a concern where it was asked for as one.
   const named = remarks.filter(
-    (remark) => namesAny(things, remark.words) || (isOnWeakness && ASKS_WEAKNESS.test(remark.question)),
+    ({ words, question }) =>
+      namesAny(categories[0]!.things, words) ||
+      [note.name, question].every((text) => ASKS_WEAKNESS.test(text)),
   );
-  if (named.length > 0) return writeLines(named, note, meeting, { most });
-  // Who knows what a title asks for knows, too, that nobody has said it.
-  const nearest = isUnderstood(categories[0]!) ? [] : findNearest(sorting);
-  return writeLines(nearest, note, meeting, { lead: UNSURE }) || NOTHING_FOUND;
+  return writeLines(named, note, meeting) || NOTHING_FOUND;
 }
 
 /**
  * Note made of what was said on a category's subject, marked as quotes. Says so where nothing was found, or an answer could not
  * be made out; empty without a transcript. Talks of an unknown kind are not sorted: the first note has all that is worth one, and the others point there.
  */
-export function noteFromTalk(note: Category, meeting: TeamTexts, most: Request['most'] = {}): string {
+export function noteFromTalk(note: Category, meeting: TeamTexts): string {
   const shared = shareOut(note, meeting);
-  const { all, categories, sorting, isKnown } = shared;
+  const { all, notes, categories, sorting, isKnown } = shared;
   if (all.length === 0) return '';
-  const home = isKnown ? undefined : findHome(note, meeting.meetingNotes);
-  if (home?.$id === note.$id) return writeLines(listAll(all), note, meeting, { lead: UNSORTED, most });
-  const write = (found: Remark[]) => {
-    const isAnyClear = found.some(({ text }) => text !== UNCLEAR);
-    return isAnyClear ? writeLines(found, note, meeting, { most }) : '';
-  };
+  if (requestOf(note).needsModel) return NEEDS_MODEL;
+  const home = isKnown ? undefined : findHome(note, notes);
+  if (home?.$id === note.$id) return writeLines(listAll(all), note, meeting, UNSORTED);
+  const write = (found: Remark[]) =>
+    found.some(({ text }) => text !== UNCLEAR) ? writeLines(found, note, meeting) : '';
   if (wantsQuestions(note)) return write(questionsOfGuests(meeting)) || NOTHING_FOUND;
   if (home) return withPointer(write(findKnown(note, all)), home.name);
-  return write(chooseForNote(categories, sorting)) || writeNearest(note, meeting, shared, most);
+  return write(chooseForNote(categories, sorting)) || writeNearest(note, meeting, shared);
 }

@@ -8,10 +8,9 @@ const FILLERS =
   /^(?:(?:(?:and|but|er+|so|uh|um|well|yeah),?|(?:actually|certainly|honestly|i mean|mm|no|oh|okay|right|sure|to be honest|yes|you know)[,.]) +)+(?=\S+ \S)/i;
 
 /** Most words of an answer that says little without its question, and of a question that is quoted. */
-const [FEW_WORDS, LONGEST_QUESTION] = [6, 16];
+const [FEW_WORDS, LONGEST_QUESTION] = [6, 30];
 /** Beginning of an answer that speaks of its question. */
-const REFERS =
-  /^(?:(?:actually|oh|well),? )?(?:a (?:bit|couple|few|little)|about|absolutely|around|both|definitely|ideally|i (?:am|can|could|did|do|have|would)(?:n['’]t)?[,.]|it (?:did|does|is|was)\b|just|mainly|maybe|mostly|nah|no|nope|not|only|probably|roughly|since|that['’]s|they (?:are|did|do)\b|until|up to|yeah|yep|yes)\b/i;
+const REFERS = /^(?:(?:actually|oh|well),? )?(?:just|nah|no|nope|not|only|since|until|up to|yeah|yep|yes)\b/i;
 
 /** Words near the beginning of an answer that stand for what was asked. */
 const STANDS_FOR =
@@ -36,20 +35,6 @@ export function standsAlone(text: string, isNamed: boolean): boolean {
   return !STANDS_FOR.test(words) && (!isPart(words) || (isNamed && countWords(words) > FEW_WORDS));
 }
 
-/** The last part of a long question, which is what was asked: "Before we go on, what are you on now?" */
-const LAST_PART =
-  /[,.;–] (?:(?:and|but|or|so),? )?((?:(?:are|can|could|did|do|have|were|will|would) you|how|what|when|where|which|who|why)\b[^,;–]+\?)$/i;
-
-/** Signs of a question. Other sentences that led to an answer are no help to whoever reads it. */
-const ASKS = /\?$|\b(?:describe|(?:give|run|take|talk|tell|walk) (?:me|us))\b/i;
-
-/** Question as it is quoted; empty where it is too long. */
-function shortenQuestion(question: string): string {
-  if (!ASKS.test(question)) return '';
-  const short = countWords(question) > LONGEST_QUESTION ? (LAST_PART.exec(question)?.[1] ?? '') : question;
-  return countWords(short) > LONGEST_QUESTION ? '' : short;
-}
-
 /** Sentence without the words with which people begin to speak, and without the comma where somebody paused behind it. */
 export const withoutFillers = (text: string): string =>
   capitalizeFirstLetter(text.replace(FILLERS, '').replace(/,$/, '.'));
@@ -60,21 +45,14 @@ const quoted = (text: string) => `“${capitalizeFirstLetter(text)}”`;
  * Remark as it is quoted, with the name of whoever made it where several people are quoted, and with its question where it says
  * little by itself. Where no title tells what it is about, any answer has its question.
  */
-export function quote(
-  { text, question, before, place, span }: Remark,
-  speaker: string,
-  isTitled: boolean,
-): string {
+export function quote({ text, question, place, span }: Remark, speaker: string, isTitled: boolean): string {
   const words = text.replace(FILLERS, '');
   const name = speaker && `${speaker}: `;
   // An answer that begins with "I don't think so", or a mere name.
   const isLed = span[0] < place && countWords(startOf(words)) <= FEW_WORDS;
-  const refers = isLed || REFERS.test(text) || STANDS_FOR.test(words);
-  // "That's what I do now" speaks of what somebody else has said.
-  const said = before && !before.isOwn && before.place === span[0] - 1 ? before.text : '';
-  const isAsked = refers || !isTitled || countWords(words) <= FEW_WORDS || isPart(words);
-  const asked =
-    (isAsked && shortenQuestion(question)) || (refers && countWords(said) <= LONGEST_QUESTION && said);
+  const isShort = countWords(words) <= FEW_WORDS;
+  const isAsked = isLed || !isTitled || isShort || REFERS.test(text) || !standsAlone(text, false);
+  const asked = isAsked && countWords(question) <= LONGEST_QUESTION ? question : '';
   // The question is somebody else's.
   return asked ? `${quoted(asked)} ${name}“${text}”` : name + quoted(words);
 }

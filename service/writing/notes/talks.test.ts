@@ -53,6 +53,14 @@ test.each([
   ),
 );
 
+test('an answer stands with its question, even if that lost its question mark', async () =>
+  expect(
+    await noteOf('Notice period', [
+      ['Eva', 'And your notice where you are.'],
+      ['Dan', 'It’s one month, but I’d want to give them two.'],
+    ]),
+  ).toContain('where you are.” “It’s one month'));
+
 test('a note whose title is understood has nothing where nobody spoke of it', async () =>
   expect(
     await noteOf('Motivation', [

@@ -6,8 +6,6 @@ import { isList, leadsOn } from './restyle.ts';
 interface TextLine {
   text: string;
   nodes: ChildNode[];
-  /** Its paragraph or list. */
-  block: Element;
   /** Heading, or words such as "In the words of Dan:" or "Strengths:", that stand above or before it. */
   lead: string;
 }
@@ -32,7 +30,7 @@ function readBlock(element: Element, above: string): Block {
     // What stands before a line says nothing of the next one.
     const isNewLine = isList(element) || (isTag(nodes[0]!) && nodes[0].name === 'br');
     if (label || isNewLine) lead = label ?? above;
-    return { text, nodes, block: element, lead };
+    return { text, nodes, lead };
   };
   if (isList(element)) {
     const entries = element.children.filter(isTag);
@@ -74,19 +72,6 @@ export function partGoodbye(html: string): [above: string, goodbye: string] {
   const end = place > 0 ? place : blocks.length;
   return [toHtml(blocks.slice(0, end)), toHtml(blocks.slice(end))];
 }
-
-/** A heading, or the words of those who mean its section: "the nice-to-haves section". */
-const bareTitle = (words: string): string =>
-  words
-    .toLowerCase()
-    .replace(/[-:]/g, ' ')
-    .replace(/\b(?:all|section|the|under)\b|(?<=\w\w)s\b/g, '')
-    .replace(/\s+/g, ' ')
-    .trim();
-
-/** Lines of the section that has a name, or of several with the same. */
-export const linesUnder = (name: string, lines: TextLine[]): TextLine[] =>
-  lines.filter(({ lead }) => lead && bareTitle(lead) === bareTitle(name));
 
 /** Text (HTML) with those of its lines that are chosen among all. Words that lead to none of them go, too. */
 export function chooseLines(html: string, choose: (lines: TextLine[]) => TextLine[]): string {

@@ -34,36 +34,29 @@ const knownSubjects = (title: string) =>
 const OFFERS = /^(?!.*\b(?:any|competing|counter|other|rival)[ -]?offers?\b).*\boffer(?:ed|ing)?\b/i;
 
 /** How much the titles of notes speak for a talk that can be sorted, from -1 to 1. Those of interviews name their subjects. */
-export function titlesSpeakFor(titles: string[]): number {
+export function titlesSpeakFor(notes: { name: string }[]): number {
+  const titles = notes.map(({ name }) => name);
   if (titles.some((title) => OFFERS.test(title))) return -1;
   const others = titles.filter((title) => knownSubjects(title).size === 0 && !isSummary(title));
   return others.filter((title) => subjectsOf(title).length > 0).length / Math.max(1, others.length);
 }
 
 /** The note that has what isn't sorted: the first whose title isn't understood anyway. Undefined where all are. */
-export function findHome(note: Category, notes: MeetingNote[] | null): Category | undefined {
+export function findHome(note: Category, notes: Category[]): Category | undefined {
   const isOpen = ({ name }: Category) => knownSubjects(name).size === 0;
-  const written = (notes ?? []).filter(({ manualOnly }) => !manualOnly);
-  return written.some(({ $id }) => $id === note.$id) ? written.find(isOpen) : note;
+  return notes.some(({ $id }) => $id === note.$id) ? notes.find(isOpen) : note;
 }
-
-/** Least probability with which a remark may stand in a note that has all of a talk. */
-const LEAST_WORTH = 0.15;
 
 /** Limit in words for all remarks of a talk. No other note repeats them. */
 const MOST_WORDS = 600;
 
-/** All that is worth a note, in the order of the talk. */
-export function listAll(remarks: Remark[]): Remark[] {
-  const worthy = remarks.filter(({ worth }) => worth[0] >= LEAST_WORTH);
-  return chooseBest(worthy, MOST_WORDS).sort((a, b) => a.place - b.place);
-}
+/** What is worth most of a talk, in its order. */
+export const listAll = (remarks: Remark[]): Remark[] =>
+  chooseBest(remarks, MOST_WORDS).sort((a, b) => a.place - b.place);
 
 /** What belongs under a title whatever kind of talk it is. */
 export function findKnown({ name }: Category, remarks: Remark[]): Remark[] {
   const subjects = knownSubjects(name);
   const isTask = ({ text }: Remark) => subjects.has(NEXT_STEPS) && isPromise(text);
-  return remarks.filter(
-    (remark) => isTask(remark) || (remark.worth[0] >= LEAST_WORTH && shareOf(remark, subjects) > 0.5),
-  );
+  return remarks.filter((remark) => isTask(remark) || shareOf(remark, subjects) > 0.5);
 }

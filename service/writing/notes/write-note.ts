@@ -8,7 +8,7 @@ import { FROM_SAMPLE } from '../reading/kept-parts.ts';
 import type { TeamTexts } from '../reading/passages.ts';
 import { talkMaterial } from '../reading/talk-material.ts';
 import { keepsTyped } from './keeps-typed.ts';
-import { noteAsAsked } from './note-as-asked.ts';
+import { noteFromTalk } from './note-from-talk.ts';
 import { inStyle, styleWords } from './restyle.ts';
 
 /** Typed words of a category, in its style. */
@@ -34,7 +34,7 @@ export async function writeNote(models: Models, note: MeetingNote, meeting: Team
   if (note.manualOnly || (meeting.isSample && hasText(note.manualNote ?? ''))) return typedNote(note);
   if (!models.settings.languageModel) {
     const typed = await typedNote(note);
-    const heard = noteAsAsked(note, meeting);
+    const heard = noteFromTalk(note, meeting);
     return saysNothing(heard) ? typed || heard : typed + heard;
   }
   const others = (meeting.meetingNotes ?? []).filter(({ $id }) => $id !== note.$id);

@@ -7,20 +7,12 @@ import { notesOf, type TeamTexts } from './passages.ts';
 import { partSpoken } from './remarks.ts';
 import { wordsOf } from './telling-words.ts';
 
-interface Sentence {
-  line: number;
-  said: string;
-  words: string;
-  /** Words without numbers and times, once they are needed. */
-  frame?: Set<string> | null;
-}
-
-/** Words of a sentence without its numbers and times, by which it is known whatever these are. Null where it has none. */
-function frameOf(text: string): Set<string> | null {
+/** Words of a sentence without its numbers and times, by which it is known whatever these are. Undefined where it has none. */
+function frameOf(text: string): Set<string> | undefined {
   // Nobody knows what it has.
   if (text === UNCLEAR) return new Set();
   const spans = [...findAmounts(text, true), ...findNumbers(text), ...findTimes(text)];
-  if (spans.length === 0) return null;
+  if (spans.length === 0) return undefined;
   const isLeft = (place: number) => spans.every(({ start, end }) => place < start || place >= end);
   const words = wordsOf(text.replace(/[^ ]/g, (letter, place: number) => (isLeft(place) ? letter : ' ')));
   return new Set(words.match(/\S+/g));
@@ -31,25 +23,14 @@ const splitSpoken = (text: string) => splitSentences(text).flatMap(partSpoken);
 /** Share of the words that two sentences have in common, numbers aside, from which on one may be the other corrected. */
 const LEAST_ALIKE = 0.5;
 
-function likeness(words: Set<string>, others: Set<string>): number {
-  const same = [...words].filter((word) => others.has(word)).length;
-  const most = Math.max(words.size, others.size);
-  return most > 0 ? same / most : 1;
-}
-
-/** Sentence that a corrected quote was made of: the most similar one with a number, or else what answers the same question. */
-function findMisheard(near: Sentence[], quote: string, isAnswer: boolean): number {
+/** Place of the sentence with a number that is most like a corrected quote. One that answers the same question needn't be like it. */
+function findMisheard(frames: (Set<string> | undefined)[], quote: string, isAnswer: boolean): number {
   const frame = frameOf(quote);
-  if (frame === null) return -1;
-  const end = near.findIndex(({ said }) => said.endsWith('?'));
-  const frames = near.slice(0, isAnswer && end >= 0 ? end : undefined).map((one) => {
-    if (one.frame === undefined) one.frame = frameOf(one.said);
-    return one.frame;
-  });
-  const alike = frames.map((one) => (one && (frame.size > 0 || isAnswer) ? likeness(frame, one) : 0));
-  const most = alike.reduce((best, one) => Math.max(best, one), 0);
-  if (most >= LEAST_ALIKE) return alike.indexOf(most);
-  return isAnswer ? frames.findIndex((one) => one !== null) : -1;
+  if (!frame || (frame.size === 0 && !isAnswer)) return -1;
+  const shared = (other: Set<string>) => [...frame].filter((word) => other.has(word)).length;
+  const alike = frames.map((other) => (other ? shared(other) / Math.max(frame.size, other.size, 1) : -1));
+  const most = alike.reduce((best, one) => Math.max(best, one), -1);
+  return most >= (isAnswer ? 0 : LEAST_ALIKE) ? alike.indexOf(most) : -1;
 }
 
 /** Furthest sentence behind a quoted one in which the quote may go on. */
@@ -62,22 +43,28 @@ const FURTHEST = 12;
 export function correctTalk<Meeting extends TeamTexts>(meeting: Meeting): Meeting {
   if (!meeting.speechData) return meeting;
   const speechData = [...meeting.speechData];
-  const sentences = speechData.flatMap(({ text, isNotice }, line): Sentence[] =>
-    isNotice ? [] : splitSpoken(text).map((said) => ({ line, said, words: wordsOf(said) })),
+  const sentences = speechData.flatMap(({ text, isNotice }, line) =>
+    isNotice ? [] : splitSpoken(text).map((said) => ({ line, said, words: ` ${wordsOf(said)}` })),
   );
+  let frames: ReturnType<typeof frameOf>[] | undefined;
   for (const { text } of notesOf(meeting)) {
     const quotes = [...text.matchAll(/“([^”]*)”/g)].flatMap(([, quote = '']) => splitSpoken(quote));
     /** Place behind the sentence that was quoted last. */
     let next = 0;
     for (const quote of quotes) {
-      const words = wordsOf(quote);
-      const near = next > 0 ? sentences.slice(next, next + FURTHEST) : sentences;
-      const heard = near.findIndex((one) => ` ${one.words}`.endsWith(` ${words}`));
-      const place = heard < 0 ? findMisheard(near, quote, next > 0) : heard;
-      if (place < 0) continue;
-      const { line, said } = near[place]!;
-      const whole = speechData[line]!;
-      if (heard < 0) speechData[line] = { ...whole, text: whole.text.replace(said, () => quote) };
+      const near = sentences.slice(next, next > 0 ? next + FURTHEST : undefined);
+      const words = ` ${wordsOf(quote)}`;
+      let place = near.findIndex((one) => one.words.endsWith(words));
+      if (place < 0) {
+        frames ??= sentences.map(({ said }) => frameOf(said));
+        const question = next > 0 ? near.findIndex(({ said }) => said.endsWith('?')) : -1;
+        const end = next + (question < 0 ? near.length : question);
+        place = findMisheard(frames.slice(next, end), quote, next > 0);
+        if (place < 0) continue;
+        const { line, said } = near[place]!;
+        const whole = speechData[line]!;
+        speechData[line] = { ...whole, text: whole.text.replace(said, () => quote) };
+      }
       next += place + 1;
     }
   }

@@ -8,9 +8,6 @@ import { timesOf } from '../../transcripts/notices.ts';
 export const NOTHING_FOUND =
   '<p>Noterra found nothing that surely belongs here. What was said stands in the transcript.</p>';
 
-/** Words above what comes nearest to a note's subject, where nothing surely belongs there. */
-export const UNSURE = '<p>Noterra isn’t sure that this belongs here:</p>';
-
 /** Note on whose subject somebody was asked, and gave an answer that was only guessed. */
 export const notMadeOut = (lines: { start: number }[]): string =>
   `<p>What was said on this ${timesOf(lines)} couldn’t be made out.</p>`;

@@ -35,8 +35,6 @@ export interface Remark extends Omit<Spoken, 'line'>, Pick<Sorted, 'shares' | 'w
   question: string;
   /** Shares of the subjects in that question. */
   asked?: number[];
-  /** Sentence before it, which it may speak of. Mere words such as "Sure, thanks." are none. */
-  before?: { text: string; place: number; isOwn: boolean };
   /** Telling words of the question and the answer. */
   words: Set<string>;
 }
@@ -46,10 +44,11 @@ export const LONGEST_SENTENCE = 600;
 /** Limit for one quote, in words. */
 export const LONGEST_QUOTE = 40;
 const SMALL_TALK = subjectAt('Small talk');
-/** What has a greater share of small talk than this, and is less worth, is "Got that" and the like. */
-const [MOST_SMALL_TALK, LEAST_WORTH_OF_CHAT] = [0.4, 0.2];
-/** Most sentences of somebody who only tries a recording, and says what they want to see. */
-const [LONGEST_TRY, MOST_SMALL_TALK_OF_TRY] = [6, 0.9];
+/** Least worth of what is no chat, whatever it is about. */
+const LEAST_WORTH_OF_CHAT = 0.2;
+/** Whether a sentence is surely "Got that", "Good morning" and the like. */
+export const isChat = ({ shares, worth }: Pick<Sorted, 'shares' | 'worth'>): boolean =>
+  shares[SMALL_TALK]! > 0.9 && worth[0] < LEAST_WORTH_OF_CHAT;
 
 /** Most sentences of a message, as one voice leaves it on a voicemail. Each of them is meant, questions and all. */
 const LONGEST_MESSAGE = 12;
@@ -158,18 +157,6 @@ function findUnclear(meeting: TeamTexts, sentences: Spoken[], sorted: Sorted[]):
 const isOneVoice = (one: Spoken, other: Spoken) =>
   one.line === other.line || (one.speaker !== '' && one.speaker === other.speaker);
 
-/** Fewest words of a sentence of which the next one may speak, and how far before it may stand. */
-const [SHORTEST_BEFORE, FURTHEST_BEFORE] = [4, 3];
-
-function sentenceBefore(sentences: Spoken[], place: number): Remark['before'] {
-  for (let at = place - 1; at >= Math.max(0, place - FURTHEST_BEFORE); at--) {
-    const { text } = sentences[at]!;
-    const isOwn = isOneVoice(sentences[at]!, sentences[place]!);
-    if (text.split(' ').length >= SHORTEST_BEFORE) return { text, place: at, isOwn };
-  }
-  return undefined;
-}
-
 /** Last sentences of corrections by the places of their first ones, where one person says all of it in one go. */
 function correctionsIn(sentences: Spoken[]): Map<number, number> {
   const ends = new Map<number, number>();
@@ -184,7 +171,6 @@ function findRemarks(sentences: Spoken[], sorted: Sorted[]): Remark[] {
   const corrections = correctionsIn(sentences);
   let toldUntil = -1;
   const isAllMeant = isMessage(sentences);
-  const mostSmallTalk = sentences.length > LONGEST_TRY ? MOST_SMALL_TALK : MOST_SMALL_TALK_OF_TRY;
   let asked: (Spoken & Pick<Sorted, 'shares'> & { answerLine?: number }) | undefined;
   /** Place of the first sentence that one person says in one go, or after a question. */
   let first = 0;
@@ -198,8 +184,7 @@ function findRemarks(sentences: Spoken[], sorted: Sorted[]): Remark[] {
     const answered = asked?.answerLine === line ? asked : undefined;
     if (isQuestion) asked = { ...sentence, shares };
     if (isQuestion || sentences[place - 1]?.line !== line) first = isQuestion ? place + 1 : place;
-    const isChat = !isAllMeant && shares[SMALL_TALK]! > mostSmallTalk && worth[0] < LEAST_WORTH_OF_CHAT;
-    if (isQuestion || isChat || place <= toldUntil) return [];
+    if (isQuestion || place <= toldUntil || (!isAllMeant && isChat(sorted[place]!))) return [];
     // Half of a correction would say what nobody means.
     toldUntil = corrections.get(place) ?? place;
     const whole = sentences.slice(place, toldUntil + 1).map((one) => one.text);
@@ -221,7 +206,6 @@ function findRemarks(sentences: Spoken[], sorted: Sorted[]): Remark[] {
       text: whole.join(' '),
       question,
       asked: answered?.shares,
-      before: sentenceBefore(sentences, place),
       words,
       shares,
       worth,
