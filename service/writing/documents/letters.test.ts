@@ -86,14 +86,27 @@ test.each([
 test('a letter promises what its writer did, in sentences that need no other', async () => {
   const more = `Ada: Could I see the case study first?
 Eva: Sure. I’ll send it to you on Monday.
+Eva: I’ll talk to both of them tomorrow.
+Eva: What I’ll do is I’ll ask around.
 Tom: And I’ll send you the slides.
+Eva: If approved, I’ll send you the contract.
 Eva: Great, I’ll call you on Friday.`;
   const teamNames = ['Eva', 'Tom'];
   expect(
     await fill(`${TALKS.candidate}\n${more}`, '<p>Dear [First name], [Next steps]</p>', 'candidate', {
       teamNames,
     }),
-  ).toBe("Dear Ada, I'll send your profile to the client today. I’ll call you on Friday.");
+  ).toBe(
+    "Dear Ada, I'll send your profile to the client today. If approved, I’ll send you the contract. I’ll call you on Friday.",
+  );
+});
+
+test('what a client pays is no candidate’s wish, nor is their company the writer’s', async () => {
+  const introduction =
+    '<p>Hi [First name],</p><p>Salary expectation: [Salary expectation of the candidate]</p>';
+  expect(await fill(TALKS.contact, `${introduction}<p>[My name], [my company]</p>`, 'contact')).toBe(
+    'Hi Ada,\nSalary expectation: [Salary expectation of the candidate]\nEva, [my company]',
+  );
 });
 
 test('a profile quotes nothing that is only understood with its question', async () => {
