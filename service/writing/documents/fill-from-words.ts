@@ -58,9 +58,9 @@ const TOPICS = [
 ] as const;
 const LIST = new Intl.ListFormat('en');
 
-const [NEXT_STEPS, SALARY] = [subjectAt('Next steps'), subjectAt('Salary')];
+const NEXT_STEPS = subjectAt('Next steps');
 const ON_START = [subjectAt('Notice period'), subjectAt('Availability')];
-const TERMS = [SALARY, ...ON_START];
+const TERMS = [subjectAt('Salary'), ...ON_START];
 /** What a document tells as a value or a promise, or not at all. */
 const NEVER_QUOTED = [...TERMS, NEXT_STEPS, subjectAt('Our terms')];
 /** What tells who a candidate is. */
@@ -70,10 +70,11 @@ const OF_CANDIDATES = [subjectAt('Current job'), subjectAt('Career')];
 const GREETING =
   /^(?:dear|good \w+|greetings|hello|hey|hi(?:ya)?)\b[^[\n]{0,10}\[([^\]]{0,40}name\b[^\]]{0,40})\]/im;
 
-/** Sentences that only somebody understands who knows the ones before: "I'll send it to them." */
-const NEEDS_OTHERS = /^what\b|\b(?:he|her|him|it|one|she|that|them|those)\b/i;
-/** Words that lead to a promise: "Thanks Ada, then I'll …" */
-const BEFORE_PROMISE = /^(?!(?:if|once|when)\b)(?:(?:\S+ ){0,2}\S+, )?(?:then )?(?=(?:I|we)\b)/i;
+/** Sentences whose beginning only somebody understands who knows the ones before: "I'll send it to them." */
+const NEEDS_OTHERS = /^[^,]*\b(?:he|her|him|it|one|she|that|them|those)\b/i;
+/** Words that lead to a promise: "Thanks Ada, then I'll …", "What I'll do is I'll …" */
+const BEFORE_PROMISE =
+  /^(?!(?:if|once|when)\b)(?:what (?:\S+ ){1,3}is |(?:\S+ ){0,2}\S+, )?(?:then )?(?=(?:I|we)\b)/i;
 const MOST_PROMISES = 3;
 
 /** What the writer of a letter said they would do. */
@@ -171,7 +172,7 @@ function readAnswers(template: string, facts: DocumentFacts) {
     if (isSummary(prompt)) return summarize();
     const subjects = namedSubjects(prompt);
     const value = nameValue(subjects, values);
-    if (value) return subjects.has(SALARY) ? value : fitTime(value, before);
+    if (value) return fitTime(value, before);
     if (isLetter && isGuestThere && subjects.has(NEXT_STEPS)) return tellPromises(remarks, hostName);
     const isListed = /: ?$/.test(before);
     const isQuote = !NEVER_QUOTED.some((subject) => subjects.has(subject)) && (isListed || !isLetter);

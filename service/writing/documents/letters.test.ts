@@ -86,20 +86,26 @@ test.each([
 test('a letter promises what its writer did, in sentences that need no other', async () => {
   const more = `Ada: Could I see the case study first?
 Eva: Sure. I’ll send it to you on Monday.
-Eva: I’ll talk to both of them tomorrow.
-Eva: What I’ll do is I’ll ask around.
 Tom: And I’ll send you the slides.
-Eva: If approved, I’ll send you the contract.
 Eva: Great, I’ll call you on Friday.`;
   const teamNames = ['Eva', 'Tom'];
   expect(
     await fill(`${TALKS.candidate}\n${more}`, '<p>Dear [First name], [Next steps]</p>', 'candidate', {
       teamNames,
     }),
-  ).toBe(
-    "Dear Ada, I'll send your profile to the client today. If approved, I’ll send you the contract. I’ll call you on Friday.",
-  );
+  ).toBe("Dear Ada, I'll send your profile to the client today. I’ll call you on Friday.");
 });
+
+test.each([
+  ['I’ll talk to both of them tomorrow.', '[Next steps]'],
+  ['I’ll ask Tom tomorrow, and he’ll ring you.', 'I’ll ask Tom tomorrow, and he’ll ring you.'],
+  ['So what I’ll do is I’ll send you the contract.', 'I’ll send you the contract.'],
+  ['If approved, I’ll send you the contract.', 'If approved, I’ll send you the contract.'],
+])('a letter promises no more than “%s” does', async (said, written) =>
+  expect(await fill(`Ada: What happens now?\nEva: ${said}`, '<p>Hi [First name], [Next steps]</p>')).toBe(
+    `Hi Ada, ${written}`,
+  ),
+);
 
 test('what a client pays is no candidate’s wish, nor is their company the writer’s', async () => {
   const introduction =

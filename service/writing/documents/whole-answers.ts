@@ -1,4 +1,5 @@
 import { standsAlone } from '../notes/quote.ts';
+import { ASKS_WEAKNESS } from '../reading/read-question.ts';
 import { LEAST_FIT, LEAST_WORTH, lengthOf, type Remark, shareOf, worthOf } from '../reading/remarks.ts';
 import { subjectAt } from '../sorting/subjects.ts';
 
@@ -18,7 +19,9 @@ const WEAKNESS =
 /** Share of the weaknesses from which on a sentence tells of one. */
 const SHARE_OF_WEAKNESS = 0.3;
 const tellsWeakness = (remark: Remark) =>
-  WEAKNESS.test(remark.text) || shareOf(remark, [subjectAt('Weaknesses')]) > SHARE_OF_WEAKNESS;
+  WEAKNESS.test(remark.text) ||
+  ASKS_WEAKNESS.test(remark.question) ||
+  shareOf(remark, [subjectAt('Weaknesses')]) > SHARE_OF_WEAKNESS;
 
 /**
  * The answers that tell most on some subjects, in the order in which they were given. Each is what somebody said in one go, from
