@@ -63,8 +63,8 @@ const ON_START = [subjectAt('Notice period'), subjectAt('Availability')];
 const TERMS = [subjectAt('Salary'), ...ON_START];
 /** What a document tells as a value or a promise, or not at all. */
 const NEVER_QUOTED = [...TERMS, NEXT_STEPS, subjectAt('Our terms')];
-/** What tells who a candidate is. */
-const OF_CANDIDATES = [subjectAt('Current job'), subjectAt('Career')];
+/** What tells who a candidate is. How they got there stands under their experience. */
+const OF_CANDIDATES = [subjectAt('Current job')];
 
 /** Greeting of a letter, with what it calls its reader. */
 const GREETING =
@@ -111,17 +111,15 @@ function readAnswers(template: string, facts: DocumentFacts) {
   const own = ofOthers.filter(({ speaker }) => speaker === guestName);
   // Where nobody is named, only a talk of a known kind is quoted, with whose words they are.
   const isUnknown = !ofOthers.some(({ speaker }) => isNamed(speaker)) && !areUnsorted(facts.meetingNotes);
-  /** Whether the linked person was there, as far as anybody knows. */
-  const isGuestThere = own.length > 0 || isUnknown;
+  /** Whether the talk was with whom the document is about, as far as anybody knows. What a reference tells belongs into no profile. */
+  const isWithGuest = (own.length > 0 || isUnknown) && (!isGuestAbsent || /\breference/i.test(template));
 
   const isClient = contactType === 'contact';
-  const values = isGuestThere ? findSaidValues(facts, isClient) : {};
+  const values = isWithGuest ? findSaidValues(facts, isClient) : {};
   // Pay stands where pay is asked for.
   const onPay = sentencesOnPay(facts, isClient);
-  // What a reference tells belongs into no profile, in which it would be the candidate's.
-  const isQuoted = !isGuestAbsent || /\breference/i.test(template);
   const quotable = (isUnknown ? ofOthers : own).filter(
-    ({ text }) => isQuoted && !onPay.some((sentence) => text.includes(sentence)),
+    ({ text }) => isWithGuest && !onPay.some((sentence) => text.includes(sentence)),
   );
   const quoted = new Set<Remark>();
 
@@ -161,31 +159,32 @@ function readAnswers(template: string, facts: DocumentFacts) {
     return Object.entries(saved).find(([label]) => bareName(label) === name)?.[1];
   }
 
-  function findOne(prompt: string, before: string): string | undefined {
+  function findOne(prompt: string, before: string, isOfOther: boolean): string | undefined {
     const fact = FACTS.get(bareName(prompt.replace(HOST, '')));
     if (fact && HOST.test(prompt)) return fact({ ...facts, guestName: hostName, contactName: undefined });
     // Letters after a reference check go to the reference, whose name nobody knows.
-    if (fact && !isOfAnother(prompt))
+    if (fact && !isOfOther)
       return fact(isGuestAbsent && isLetter ? { ...facts, guestName: undefined } : facts);
     const typed = findNamedLines(facts, prompt);
-    if (typed || isOfAnother(prompt)) return typed;
-    if (isSummary(prompt)) return summarize();
+    if (typed) return typed;
+    if (isSummary(prompt)) return isOfOther ? undefined : summarize();
     const subjects = namedSubjects(prompt);
-    const value = nameValue(subjects, values);
+    const value = isOfOther ? undefined : nameValue(subjects, values);
     if (value) return fitTime(value, before);
-    if (isLetter && isGuestThere && subjects.has(NEXT_STEPS)) return tellPromises(remarks, hostName);
+    if (isLetter && isWithGuest && subjects.has(NEXT_STEPS)) return tellPromises(remarks, hostName);
     const isListed = /: ?$/.test(before);
     const isQuote = !NEVER_QUOTED.some((subject) => subjects.has(subject)) && (isListed || !isLetter);
     return (isQuote && quote(subjects, isListed)) || findSaved(prompt, subjects);
   }
 
   return (prompt: string, before: string): string | undefined => {
-    const whole = findOne(prompt, before);
+    const isOfOther = isOfAnother(prompt);
+    const whole = findOne(prompt, before, isOfOther);
     const parts = prompt.split(/\s*(?:,|&|\band\b)\s*/i);
     const areSubjects = parts.length > 1 && parts.every((part) => namedSubjects(part).size > 0);
-    if (whole || !areSubjects || isOfAnother(prompt)) return whole;
+    if (whole || !areSubjects) return whole;
     // Several subjects are told apart by their names.
-    const answers = parts.map((part) => [part, findOne(part, `${part}: `)] as const);
+    const answers = parts.map((part) => [part, findOne(part, `${part}: `, isOfOther)] as const);
     if (!answers.some(([, answer]) => answer)) return undefined;
     // Who has named a notice period or a start date has said when they can begin.
     const isOnStart = (part: string) => ON_START.some((subject) => namedSubjects(part).has(subject));
@@ -210,9 +209,10 @@ export function fillFromWords(template: string, facts: DocumentFacts): string {
     if (!prompt || !isWellFormed(prompt)) return place;
     const before = template.slice(Math.max(0, at - LONGEST_LABEL_END), at).replace(/<[^<>]*>/g, '');
     // Earlier versions wrote "[Experience, without salary]" into templates.
-    const [asked = '', left] = plainText(prompt).split(', without ');
+    const [asked = '', ...left] = plainText(prompt).split(', without ');
     const answer = find(asked, before);
-    if (!answer || (left && (namedSubjects(left).size === 0 || tellsOf(left, answer)))) return place;
+    const isTold = (name: string) => namedSubjects(name).size === 0 || tellsOf(name, answer!);
+    if (!answer || left.some(isTold)) return place;
     const goesOn = /[.,:;!?]/.test(template.charAt(at + place.length));
     return escapeHtml(goesOn ? answer.replace(/\.(”?)$/, '$1') : answer);
   });

@@ -113,6 +113,9 @@ test('what a client pays is no candidate’s wish, nor is their company the writ
   expect(await fill(TALKS.contact, `${introduction}<p>[My name], [my company]</p>`, 'contact')).toBe(
     'Hi Ada,\nSalary expectation: [Salary expectation of the candidate]\nEva, [my company]',
   );
+  expect(await fill(TALKS.contact, '<p>[Requirements for the candidate]</p>', 'contact')).toContain(
+    'forklift',
+  );
 });
 
 test('a profile quotes nothing that is only understood with its question', async () => {
