@@ -70,8 +70,8 @@ const OF_CANDIDATES = [subjectAt('Current job')];
 const GREETING =
   /^(?:dear|good \w+|greetings|hello|hey|hi(?:ya)?)\b[^[\n]{0,10}\[([^\]]{0,40}name\b[^\]]{0,40})\]/im;
 
-/** Sentences whose beginning only somebody understands who knows the ones before: "I'll send it to them." */
-const NEEDS_OTHERS = /^[^,]*\b(?:he|her|him|it|one|she|that|them|those)\b/i;
+/** Sentences that only somebody understands who knows the ones before: "I'll find out.", "I'll send it to them." */
+const NEEDS_OTHERS = /^(?:\S+ ){0,2}\S+$|^[^,]*\b(?:he|her|him|it|one|she|that|them|those)\b/i;
 /** Words that lead to a promise: "Thanks Ada, then I'll …", "What I'll do is I'll …" */
 const BEFORE_PROMISE =
   /^(?!(?:if|once|when)\b)(?:what (?:\S+ ){1,3}is |(?:\S+ ){0,2}\S+, )?(?:then )?(?=(?:I|we)\b)/i;
@@ -124,10 +124,12 @@ function readAnswers(template: string, facts: DocumentFacts) {
   const quoted = new Set<Remark>();
 
   /** What the guest said on some subjects, if possible what no other bracket has. */
-  function quote(subjects: Set<number>, isListed: boolean, most?: number): string {
-    const choose = (among: Remark[]) => bestAnswers(among, subjects, isListed).slice(0, most);
-    const fresh = choose(quotable.filter((remark) => !quoted.has(remark)));
-    const answers = fresh.length > 0 ? fresh : choose(quotable);
+  function quote(subjects: Set<number>, isListed: boolean, isShort = false): string {
+    const fresh = quotable.filter((remark) => !quoted.has(remark));
+    const [found = []] = [fresh, quotable]
+      .map((remarks) => bestAnswers(remarks, subjects, isListed))
+      .filter(({ length }) => length > 0);
+    const answers = isShort ? found.slice(0, 1).map(([first]) => [first!]) : found;
     for (const remark of answers.flat()) quoted.add(remark);
     // Whose words they are is told unless they surely are those of the linked person.
     return [...Map.groupBy(answers, ([first]) => first!.speaker)]
@@ -140,7 +142,7 @@ function readAnswers(template: string, facts: DocumentFacts) {
 
   /** Who somebody is or what they need, or in a letter what was talked about. */
   function summarize(): string {
-    if (!isLetter) return quote(new Set(isOfCandidate ? OF_CANDIDATES : MAIN_SUBJECTS), false, 1);
+    if (!isLetter) return quote(new Set(isOfCandidate ? OF_CANDIDATES : MAIN_SUBJECTS), false, true);
     const isToldOf = (subject: number) => bestOnSubjects(remarks, new Set([subject]), 1).length > 0;
     const topics = TOPICS.flatMap(([subject, words]) => (isToldOf(subject) ? [words] : []));
     return topics.length > 0 && !isGuestAbsent ? `We spoke about ${LIST.format(topics)}.` : '';
