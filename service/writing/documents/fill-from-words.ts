@@ -104,7 +104,6 @@ function readAnswers(template: string, facts: DocumentFacts) {
   const reader = GREETING.exec(template)?.[1];
   /** Whether the document speaks to the guest. It then holds the host's own words, and quotes the guest only in a list. */
   const isLetter = reader !== undefined && !isOfAnother(reader);
-  const isOfCandidate = contactType === 'candidate' && !isGuestAbsent;
 
   const { remarks } = readRemarks(facts);
   const ofOthers = remarks.filter(({ isTeam }) => !isTeam);
@@ -142,7 +141,8 @@ function readAnswers(template: string, facts: DocumentFacts) {
 
   /** Who somebody is or what they need, or in a letter what was talked about. */
   function summarize(): string {
-    if (!isLetter) return quote(new Set(isOfCandidate ? OF_CANDIDATES : MAIN_SUBJECTS), false, true);
+    const main = contactType === 'candidate' && !isGuestAbsent ? OF_CANDIDATES : MAIN_SUBJECTS;
+    if (!isLetter) return quote(new Set(main), false, true);
     const isToldOf = (subject: number) => bestOnSubjects(remarks, new Set([subject]), 1).length > 0;
     const topics = TOPICS.flatMap(([subject, words]) => (isToldOf(subject) ? [words] : []));
     return topics.length > 0 && !isGuestAbsent ? `We spoke about ${LIST.format(topics)}.` : '';
@@ -157,7 +157,7 @@ function readAnswers(template: string, facts: DocumentFacts) {
     // "My phone number" is the writer's, and what somebody earns today is theirs to tell.
     if (HOST.test(prompt) || name === bareName('current salary')) return undefined;
     // Other documents are about the job that somebody is to get, or to fill.
-    if (name === bareName('job title') && (isLetter || !isOfCandidate)) return undefined;
+    if (name === bareName('job title') && (isLetter || contactType !== 'candidate')) return undefined;
     return Object.entries(saved).find(([label]) => bareName(label) === name)?.[1];
   }
 
@@ -186,7 +186,8 @@ function readAnswers(template: string, facts: DocumentFacts) {
     const areSubjects = parts.length > 1 && parts.every((part) => namedSubjects(part).size > 0);
     if (whole || !areSubjects) return whole;
     // Several subjects are told apart by their names.
-    const answers = parts.map((part) => [part, findOne(part, `${part}: `, isOfOther)] as const);
+    const beforeEach = /: ?$/.exec(before)?.[0] ?? '';
+    const answers = parts.map((part) => [part, findOne(part, beforeEach, isOfOther)] as const);
     if (!answers.some(([, answer]) => answer)) return undefined;
     // Who has named a notice period or a start date has said when they can begin.
     const isOnStart = (part: string) => ON_START.some((subject) => namedSubjects(part).has(subject));
