@@ -96,6 +96,28 @@ Eva: Great, I’ll call you on Friday.`;
   ).toBe("Dear Ada, I'll send your profile to the client today. I’ll call you on Friday.");
 });
 
+test.each([
+  ['I’ll talk to both of them tomorrow.', '[Next steps]'],
+  ['I’ll ask Tom tomorrow, and he’ll ring you.', 'I’ll ask Tom tomorrow, and he’ll ring you.'],
+  ['So what I’ll do is I’ll send you the contract.', 'I’ll send you the contract.'],
+  ['If approved, I’ll send you the contract.', 'If approved, I’ll send you the contract.'],
+])('a letter promises no more than “%s” does', async (said, written) =>
+  expect(await fill(`Ada: What happens now?\nEva: ${said}`, '<p>Hi [First name], [Next steps]</p>')).toBe(
+    `Hi Ada, ${written}`,
+  ),
+);
+
+test('what a client pays is no candidate’s wish, nor is their company the writer’s', async () => {
+  const introduction =
+    '<p>Hi [First name],</p><p>Salary expectation: [Salary expectation of the candidate]</p>';
+  expect(await fill(TALKS.contact, `${introduction}<p>[My name], [my company]</p>`, 'contact')).toBe(
+    'Hi Ada,\nSalary expectation: [Salary expectation of the candidate]\nEva, [my company]',
+  );
+  expect(await fill(TALKS.contact, '<p>[Requirements for the candidate]</p>', 'contact')).toContain(
+    'forklift',
+  );
+});
+
 test('a profile quotes nothing that is only understood with its question', async () => {
   const talk = `Eva: How many people do you lead?
 Ada: Five.

@@ -94,9 +94,9 @@ export const TEMPLATES: ReadyText[] = [
     ],
     html: letterTo('client', [
       'I would like to introduce [Name of the candidate] for your position. [Summary of the candidate]',
-      'Why they are looking: [Motivation]',
-      'Salary expectation: [Salary expectation]',
-      '[Notice period and start date]',
+      'Why they are looking: [Motivation of the candidate]',
+      'Salary expectation: [Salary expectation of the candidate]',
+      'Notice period: [Notice period of the candidate]',
       'When would you like to meet them?',
     ]),
   },
