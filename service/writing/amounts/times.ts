@@ -64,15 +64,6 @@ const RUNS_TO = new RegExp(
   `^(?:['’]?s?)?(?: notice)?,?(?: (?:always|and|but|counted|ending|only|running))* (?:after|before|by|from|till|to|until) (?=[^.,;:!?]{0,40}\\b(?:${LAST_DAY}|${DATE}))(?:(?! (?:and I|because|but|if|so|then|which)\\b)[^.,;:!?–—]){1,80}`,
   'i',
 );
-/** Words that tell it apart from the notice: "Three months. But only to the end of a quarter." */
-const TELLS_LAST_DAY = new RegExp(
-  `\\b(?:always|be|only|to) (?:(?:at|by|for|from|on|till|to|until) )?(?:the )?(?:very )?${LAST_DAY}`,
-  'i',
-);
-
-/** Whether a sentence names the day to which a notice runs. */
-export const tellsLastDay = (sentence: string): boolean => TELLS_LAST_DAY.test(sentence);
-
 /** Negation of what stands behind it in the same part of a sentence. */
 const NOT = /(?:\b(?:cannot|never|not)\b|n['’]t\b)[^,.;:]*$/i;
 
@@ -80,9 +71,7 @@ const NOT = /(?:\b(?:cannot|never|not)\b|n['’]t\b)[^,.;:]*$/i;
 export const findTimes = (sentence: string): Time[] =>
   [...sentence.matchAll(TIME)].flatMap(({ 0: text, 1: duration, index }) => {
     const after = sentence.slice(index + text.length);
-    const isNone =
-      (!duration && (NO_DATE.test(text) || NO_MONTH.test(text))) ||
-      (text === 'May' && /^ (?:I|we)\b/.test(after));
+    const isNone = !duration && (NO_DATE.test(text) || NO_MONTH.test(text));
     // "I couldn't come before August"
     const isNot =
       /^(?:before|till|until)\b/i.test(text) && NOT.test(sentence.slice(Math.max(0, index - 80), index));

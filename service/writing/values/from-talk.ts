@@ -3,7 +3,6 @@ import { findMentions, type Mention, perYear } from '../amounts/mentions.ts';
 import { findCurrency, isPayable } from '../amounts/name-currency.ts';
 import type { Pay } from '../amounts/read-pay.ts';
 import { isSameTime, ROLES, type Role } from '../amounts/roles.ts';
-import { tellsLastDay } from '../amounts/times.ts';
 import type { TeamTexts } from '../reading/passages.ts';
 import { partSpoken, type Spoken, spokenSentences } from '../reading/remarks.ts';
 import { type Meant, readTyped } from './from-notes.ts';
@@ -63,22 +62,16 @@ function joinPays(told: Candidate[]): Pay | undefined {
   return isLeft ? undefined : { ...last.pay, from, to: to > from ? to : undefined };
 }
 
-/** How many sentences after a notice may still tell to which day it runs. */
-const FURTHEST_LAST_DAY = 2;
-
 /**
  * A notice with the day to which it runs, which may add months to it: "six weeks to the end of the quarter". Undefined where
  * that is told apart from it, or in several ways.
  */
-function wholeNotice(notice: Candidate | undefined, mentions: Mention[], sentences: Spoken[]) {
+function wholeNotice(notice: Candidate | undefined, mentions: Mention[]) {
   const duration = notice?.time?.duration;
   if (!notice || !duration) return undefined;
   const same = mentions.filter((one) => one.time?.duration && isSameValue(one, notice));
   const [runsTo, ...others] = new Set(same.flatMap(({ time }) => time!.runsTo ?? []));
-  const isTold = same.some(({ place, correctedAt = place }) =>
-    sentences.slice(correctedAt, correctedAt + 1 + FURTHEST_LAST_DAY).some(({ text }) => tellsLastDay(text)),
-  );
-  if (others.length > 0 || (isTold && !runsTo)) return undefined;
+  if (others.length > 0) return undefined;
   // Recognisers write "a weeks notice".
   return `${duration.toLowerCase().replace(/^(an? \w+)s$/, '$1')}${runsTo ?? ''}`;
 }
@@ -123,14 +116,11 @@ export function weighMentions(sentences: Spoken[], isClient: boolean, countries:
     countries,
   );
   const roles = readRoles(sentences, mentions, isClient);
-  const later = mentions.map(({ pay }) => pay?.currency).find(Boolean);
-  /** Pay with its currency: the one that was named, or else that of the country, unless another is named later. */
+  /** Pay with its currency: the one that was named, or else that of the country. */
   const inMoney = (pay?: Pay): Pay | undefined => {
-    const name = pay?.currency ?? later;
-    const [currency, atHome] = [findCurrency(name, countries), findCurrency(undefined, countries)];
-    const isClear = pay?.currency || !name || !atHome || currency === atHome;
+    const currency = findCurrency(pay?.currency, countries);
     // "Kroner" may be those of several countries.
-    return pay && isClear && (currency || !name) ? { ...pay, currency } : undefined;
+    return pay && (currency || !pay.currency) ? { ...pay, currency } : undefined;
   };
   /** Whether a guest says the same shortly before or after. */
   const isRepeated = (at: number) =>
@@ -144,8 +134,7 @@ export function weighMentions(sentences: Spoken[], isClient: boolean, countries:
     const { fee, ...others } = roles[index]!;
     return {
       ...mention,
-      // "Can you do twenty?" asks for a share, and not for a fee of as much.
-      chances: { ...(isPaid ? others : NONE), fee: mention.isSure ? fee : 0 },
+      chances: { ...(isPaid ? others : NONE), fee },
       isHeld: () => isRepeated(index) || isAgreed(sentences, mention),
     };
   });
@@ -173,7 +162,7 @@ export function readSaidValues(
   return {
     now: inMoney(choose(told('now'))?.pay),
     wanted: inMoney(choose(told('wanted'))?.pay),
-    notice: wholeNotice(choose(told('notice')), weighed, sentences),
+    notice: wholeNotice(choose(told('notice')), weighed),
     // Who is busy until a day is free after it.
     start: choose(told('start'))?.time?.text.replace(/^(?:till|until)\b/i, 'after'),
     pays: inMoney(joinPays(told('pays'))),
