@@ -64,6 +64,15 @@ const RUNS_TO = new RegExp(
   `^(?:['’]?s?)?(?: notice)?,?(?: (?:always|and|but|counted|ending|only|running))* (?:after|before|by|from|till|to|until) (?=[^.,;:!?]{0,40}\\b(?:${LAST_DAY}|${DATE}))(?:(?! (?:and I|because|but|if|so|then|which)\\b)[^.,;:!?–—]){1,80}`,
   'i',
 );
+/** Words that tell it apart from the notice: "Three months. But only to the end of a quarter." */
+const TELLS_LAST_DAY = new RegExp(
+  `\\b(?:always|be|only|to) (?:(?:at|by|for|from|on|till|to|until) )?(?:the )?(?:very )?${LAST_DAY}`,
+  'i',
+);
+
+/** Whether a sentence names the day to which a notice runs. */
+export const tellsLastDay = (sentence: string): boolean => TELLS_LAST_DAY.test(sentence);
+
 /** Negation of what stands behind it in the same part of a sentence. */
 const NOT = /(?:\b(?:cannot|never|not)\b|n['’]t\b)[^,.;:]*$/i;
 

@@ -3,6 +3,7 @@ import { findMentions, type Mention, perYear } from '../amounts/mentions.ts';
 import { findCurrency, isPayable } from '../amounts/name-currency.ts';
 import type { Pay } from '../amounts/read-pay.ts';
 import { isSameTime, ROLES, type Role } from '../amounts/roles.ts';
+import { tellsLastDay } from '../amounts/times.ts';
 import type { TeamTexts } from '../reading/passages.ts';
 import { partSpoken, type Spoken, spokenSentences } from '../reading/remarks.ts';
 import { type Meant, readTyped } from './from-notes.ts';
@@ -62,16 +63,22 @@ function joinPays(told: Candidate[]): Pay | undefined {
   return isLeft ? undefined : { ...last.pay, from, to: to > from ? to : undefined };
 }
 
+/** How many sentences after a notice may still tell to which day it runs. */
+const FURTHEST_LAST_DAY = 2;
+
 /**
  * A notice with the day to which it runs, which may add months to it: "six weeks to the end of the quarter". Undefined where
  * that is told apart from it, or in several ways.
  */
-function wholeNotice(notice: Candidate | undefined, mentions: Mention[]) {
+function wholeNotice(notice: Candidate | undefined, mentions: Mention[], sentences: Spoken[]) {
   const duration = notice?.time?.duration;
   if (!notice || !duration) return undefined;
   const same = mentions.filter((one) => one.time?.duration && isSameValue(one, notice));
   const [runsTo, ...others] = new Set(same.flatMap(({ time }) => time!.runsTo ?? []));
-  if (others.length > 0) return undefined;
+  const isTold = same.some(({ place, correctedAt = place }) =>
+    sentences.slice(correctedAt, correctedAt + 1 + FURTHEST_LAST_DAY).some(({ text }) => tellsLastDay(text)),
+  );
+  if (others.length > 0 || (isTold && !runsTo)) return undefined;
   // Recognisers write "a weeks notice".
   return `${duration.toLowerCase().replace(/^(an? \w+)s$/, '$1')}${runsTo ?? ''}`;
 }
@@ -162,7 +169,7 @@ export function readSaidValues(
   return {
     now: inMoney(choose(told('now'))?.pay),
     wanted: inMoney(choose(told('wanted'))?.pay),
-    notice: wholeNotice(choose(told('notice')), weighed),
+    notice: wholeNotice(choose(told('notice')), weighed, sentences),
     // Who is busy until a day is free after it.
     start: choose(told('start'))?.time?.text.replace(/^(?:till|until)\b/i, 'after'),
     pays: inMoney(joinPays(told('pays'))),
