@@ -22,6 +22,9 @@ const JOINED_RANGE = /\b(between \p{Sc}?\d\d),(1\d\d,000)\b/giu;
 /** "A hundred and eighty thousand", of which the model often writes two numbers: "100 and 80,000". */
 const PARTED_HUNDRED = /(?<!\b(?:between|from) )\b100 and (\d\d?),?000\b/gi;
 
+/** "Fifty eight an hour", which the model writes as "58.000 hour". */
+const JOINED_HOUR = /(?<=\b\d\d)\.000(?= hour\b)/g;
+
 /** The hyphen of "to-day" and "to-morrow", which old books have; not that of "day-to-day". */
 const OLD_HYPHEN = /(?<=(?<!-)\bto)-(?=(?:day|morrow|night)\b)/gi;
 
@@ -38,6 +41,7 @@ export function writeDecently(tokens: number[], areClear: boolean[]): string {
   return decent
     .replace(OLD_HYPHEN, '')
     .replace(BEGINNING, (letter) => letter.toUpperCase())
+    .replace(JOINED_HOUR, ' an')
     .replace(JOINED_RANGE, '$1,000 and $2')
     .replace(PARTED_HUNDRED, (_, thousands: string) => `1${thousands.padStart(2, '0')},000`);
 }

@@ -67,11 +67,8 @@ export function askedPeriod(text: string): Period | undefined {
   return words ? readPeriod(words) : undefined;
 }
 
-/** What follows a number that is probably an amount without its currency, as in "I'm on forty two". */
-const AFTER_BARE =
-  /^(?:$|[.,;:!?…–-]|['’](?:d|s)\b| (?:a|actually|after|all|already|always|an|and|as|at|base|basic|because|before|but|by|cash|fixed|flat|for|from|gross|here|I(?:['’]d|['’]m)?|if|in|including|is|it is|minimum|net|no|now|odd|on|or|otherwise|per|plus|right|since|so|something|straight|that|then|there|to|today|too|up|when|where|which|with|without|would|yeah|yes|you)\b)/i;
-/** Letters of a number that is a name, as in "PO no. NF-20817". */
-const LETTERS_BEFORE = /(?<!\p{L})\p{Lu}{1,5}-$/u;
+/** What stands before an age, "I'm sixty one", and before a number that is a name, "PO no. NF-20817". */
+const BEFORE_OTHERS = /\b(?:(?:I|he|she)['’](?:m|s)|I am) $|\p{L}-$/iu;
 const YEAR = /^(?:19|20)\d\d$/;
 /** Things that are counted: "six thousand boxes" are no money. */
 const COUNTED =
@@ -111,7 +108,7 @@ function periodAfter(text: string, end: number): [period?: Period, end?: number]
 }
 
 /** Amount that begins with a row of numbers; undefined where these are something else. */
-function readAmount(text: string, row: FoundNumber[], isWeighed: boolean): Amount | undefined {
+function readAmount(text: string, row: FoundNumber[]): Amount | undefined {
   const first = row[0]!;
   const numbers = row.map(({ value }) => value);
   const sign = SIGN_BEFORE.exec(wordsBefore(text, first.start));
@@ -127,13 +124,13 @@ function readAmount(text: string, row: FoundNumber[], isWeighed: boolean): Amoun
     (/lakh|lpa|crore/i.test(unit?.[2] ?? '') ? IN_LAKHS : undefined);
   const [period, endOfPeriod = end] = periodAfter(text, end);
 
+  const after = text.slice(end);
   const isNamed = Boolean(currency) || scale > 1;
-  const isYear = numbers.length === 1 && YEAR.test(text.slice(start, end));
-  const isLarge = numbers.length === 1 && numbers[0]! >= 1000 && !COUNTED.test(text.slice(end));
-  const mayBeBare = isWeighed ? !COUNTED.test(text.slice(end)) : AFTER_BARE.test(text.slice(end));
-  const isMoney = isNamed || isLarge || period !== undefined || mayBeBare;
-  const isNone = isYear || TRAILS_OFF.test(text.slice(end)) || LETTERS_BEFORE.test(wordsBefore(text, start));
-  if (!isMoney || (!isNamed && isNone) || /^\s?(?:%|per ?cent)/i.test(text.slice(end))) return undefined;
+  const isCounted = !period && COUNTED.test(after);
+  const isOther = YEAR.test(text.slice(start, end)) || BEFORE_OTHERS.test(wordsBefore(text, start));
+  const isNone = isCounted || isOther || TRAILS_OFF.test(after);
+  if ((isNone && !isNamed) || /^\s?(?:%|per ?cent)/i.test(after)) return undefined;
+  const isLarge = numbers.length === 1 && numbers[0]! >= 1000;
   return { start, end: endOfPeriod, ends: [numbers], scale, currency, period, isSure: isNamed || isLarge };
 }
 
@@ -181,25 +178,29 @@ function addEnd(text: string, amount: Amount, next: Amount): boolean {
   return true;
 }
 
-/** Whether a pause has torn one amount in two, as in "sixteen, one thousand". "Oh, sixty" begins with no number. */
-function areTorn(amount: Amount, between: string, next: Amount): boolean {
-  const totals = [totalOf(amount), totalOf(next)];
-  const [least, most] = [Math.min(...totals), Math.max(...totals)];
-  return between === ', ' && !amount.period && least > 0 && least < 1000 && most > least * 3;
+/** Whether a pause has torn one amount in two: "sixteen, one thousand", "one 20" and "one hundred, and ten thousand". */
+function areTorn(text: string, amount: Amount, next: Amount): boolean {
+  const between = text.slice(amount.end, next.start);
+  const [first, second] = [totalOf(amount), totalOf(next)];
+  const [least, most] = [Math.min(first, second), Math.max(first, second)];
+  const isRest = /^,? and $/.test(between)
+    ? [100, 200, 300].includes(first)
+    : /^,? $/.test(between) && least > 0 && least < 1000 && most > least * 3;
+  return isRest && !amount.period && !BETWEEN.test(wordsBefore(text, amount.start));
 }
 
 /** Amounts of money in a sentence, whether or not all of each was heard. */
-function findHeard(text: string, isWeighed: boolean): Amount[] {
+function findHeard(text: string): Amount[] {
   const found: Amount[] = [];
   const torn = new Set<Amount>();
   for (const row of inRows(text)) {
     const last = found.at(-1);
     if (last && addCents(text, last, row)) continue;
-    const amount = readAmount(text, row, isWeighed);
+    const amount = readAmount(text, row);
     if (!amount) continue;
     const between = text.slice(last?.end, row[0]!.start);
     if (last && (addToLakhs(last, between, amount) || addEnd(text, last, amount))) continue;
-    if (last && areTorn(last, between, amount)) torn.add(last).add(amount);
+    if (last && areTorn(text, last, amount)) torn.add(last).add(amount);
     found.push(amount);
   }
   return found.filter((one) => !torn.has(one));
@@ -217,14 +218,11 @@ function isHalf(text: string, { start, end, ends }: Amount): boolean {
 
 /** Whether a sentence names a range of which only one end was heard. */
 export const hasHalfRange = (text: string): boolean =>
-  /\bbetween\b/i.test(text) && findHeard(text, true).some((amount) => isHalf(text, amount));
+  /\bbetween\b/i.test(text) && findHeard(text).some((amount) => isHalf(text, amount));
 
-/**
- * Amounts of money in a sentence, and what may be one: whether "forty two" is money depends on the talk. Where all of it is
- * weighed afterwards, any number may be one that isn't followed by what it counts.
- */
-export function findAmounts(text: string, isWeighed = false): Amount[] {
-  const found = findHeard(text, isWeighed);
+/** Amounts of money in a sentence, and all numbers that may be one: whether "forty two" is money depends on the talk. */
+export function findAmounts(text: string): Amount[] {
+  const found = findHeard(text);
   const half = found.findIndex((amount) => isHalf(text, amount));
   return half < 0 ? found : found.slice(0, half);
 }

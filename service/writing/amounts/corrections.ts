@@ -38,13 +38,6 @@ const isSame = (one: Mention, other: Mention) => {
   return one.pay ? first === second : first.endsWith(second) || second.endsWith(first);
 };
 
-/** Whether one could be said instead of the other. */
-function isAlike({ pay, time }: Mention, other: Mention): boolean {
-  if (!pay || !other.pay) return Boolean(time?.duration) === Boolean(other.time?.duration);
-  const share = pay.from / other.pay.from;
-  return pay.period === other.pay.period && share > 0.5 && share < 2;
-}
-
 /** What a mention does to the one before it. */
 function findEffect(sentences: string[], before: Mention, next: Mention) {
   const [first, last] = [sentences[before.place]!, sentences[next.place]!];
@@ -53,7 +46,7 @@ function findEffect(sentences: string[], before: Mention, next: Mention) {
   const words = isSameSentence
     ? near
     : [first.slice(before.end), ...sentences.slice(before.place + 1, next.place), near].join(' ');
-  if (words.length > LONGEST || !isAlike(before, next)) return undefined;
+  if (words.length > LONGEST) return undefined;
   if (DENIED.test(words)) return 'denied';
   if (isSame(before, next)) return undefined;
   if (IS_UNSURE.test(words) && last.endsWith('?')) return 'both open';

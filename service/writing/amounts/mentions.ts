@@ -1,3 +1,4 @@
+import { UNCLEAR } from '../../transcripts/notices.ts';
 import { askedPeriod, findAmounts, type Period } from './amounts.ts';
 import { type Correction, settleMentions } from './corrections.ts';
 import { currenciesOf, currencyIn, isPayable, meantCurrency, usualPay } from './name-currency.ts';
@@ -58,7 +59,7 @@ function findShortNotice(sentences: string[], place: number): Time[] {
   const asked = before.findLastIndex((words) => words.endsWith('?'));
   const near = before.slice(Math.max(0, asked)).join(' ');
   const [, unit] = /\b(day|week|month)s?\b(?!.*\b(?:day|week|month)s?\b)/i.exec(near) ?? [];
-  if (!unit || !/\b(?:contract|how (?:long|many)|notice|resign\w*|(?:months|weeks)\?)/i.test(near)) return [];
+  if (!unit) return [];
   const [number] = findNumbers(found[1]!);
   if (!number || (!/day/i.test(unit) && number.value > LONGEST_NOTICE)) return [];
   const duration = `${found[1]} ${unit.toLowerCase()}${/^(?:1|one)$/i.test(found[1]!) ? '' : 's'}`;
@@ -119,7 +120,7 @@ function readMentions(sentences: string[], countries: string[]): Mention[] {
   const money = new NamedMoney(local);
   if (isIndian && local.length === 0) money.last = 'INR';
   return sentences.flatMap((text, place) => {
-    const amounts = findAmounts(text, true).filter(
+    const amounts = findAmounts(text).filter(
       ({ currency = '', period, ends, scale }) =>
         period || Math.max(...ends.flat()) * scale >= MOST_WEIGHT || !money.isWeight(currency),
     );
@@ -139,7 +140,7 @@ function readMentions(sentences: string[], countries: string[]): Mention[] {
       const other = own ? undefined : money.meant(currencyIn(after, true));
       // "By the day, two hundred and forty"
       const named = askedPeriod(text.slice(0, amount.start).replace(/[\s,:]+$/, ''));
-      if (isUnclear && !known && !own && !amount.isSure && !amount.period) return [];
+      if (isUnclear && !known && !own && !amount.isSure) return [];
       const home = other ?? money.last ?? money.local[0];
       const pay = readPay({ ...amount, currency: own }, { asked: named ?? period, known, home });
       money.give(pay, own ?? other);
@@ -153,16 +154,15 @@ function readMentions(sentences: string[], countries: string[]): Mention[] {
       if (isClear && !isExtra && isPayable(perYear(pay), pay.currency ?? home)) known = pay;
       return [{ place, start: amount.start, end: amount.end, pay, isSure: amount.isSure }];
     });
-    // Who names a time of their own no longer answers for the one that was asked.
-    if (amounts.some((amount) => amount.period)) asked = undefined;
+    // Who names a time of their own, or can't be understood, has answered the question.
+    if (text === UNCLEAR || amounts.some((amount) => amount.period)) asked = undefined;
     // "A week, great" is a notice.
     const isAnswer =
       !text.endsWith('?') &&
       times.some(({ start, duration }) => duration && BEFORE_NOTICE.test(text.slice(0, start)));
     const next = pays.length === 0 && !isAnswer ? askedPeriod(text) : undefined;
     if (next) asked = { period: next, place };
-    const all = [...pays, ...times.map((time) => ({ place, start: time.start, end: time.end, time }))];
-    return all.sort((a, b) => a.start - b.start);
+    return [...pays, ...times.map((time) => ({ place, start: time.start, end: time.end, time }))];
   });
 }
 

@@ -9,13 +9,11 @@ function join([first = 0, second, ...others]: number[], period?: Period): number
   if (second === undefined) return first;
   const [last, ...more] = second === 0 ? others : [second, ...others];
   // "Forty four eight hundred" are 44.8 thousand.
-  if (first >= 10 && first < 100 && second >= 100 && second < 1000 && others.length === 0)
-    return first + second / 1000;
+  if (first >= 10 && second >= 100 && others.length === 0) return first + second / 1000;
   if (last === undefined || more.length > 0 || last >= 100) return undefined;
   const isHourly = period === 'hourly' || period === 'other';
   // "Thirteen oh five", "eleven five" and "nineteen fifty" an hour
-  if (isHourly && first > 4 && first < 100)
-    return first + (second === 0 || last >= 10 ? last / 100 : last / 10);
+  if (isHourly && first > 4) return first + (second === 0 || last >= 10 ? last / 100 : last / 10);
   if (first < 10) {
     const whole = first * 100 + last;
     // "Two thirteen" an hour are 2.13, as few get 213.
@@ -24,10 +22,9 @@ function join([first = 0, second, ...others]: number[], period?: Period): number
     if (period === 'monthly' && last < 10 && second > 0) return first * 1000 + last * 100;
     return last >= 10 || second === 0 ? whole : undefined;
   }
-  if (first >= 100) return undefined;
   // "Thirty six eight" are 36.8 thousand, "nineteen fifty" a month 1950.
   if (last < 10) return second === 0 ? undefined : first + last / 10;
-  return period && period !== 'yearly' ? first * 100 + last : undefined;
+  return period === 'yearly' ? undefined : first * 100 + last;
 }
 
 /** Amount that is understood: its values, and the time for which they are paid. */
@@ -40,8 +37,6 @@ export interface Pay {
 
 /** Most that anybody gets for an hour, where money isn't counted in large numbers. */
 const MOST_HOURLY = 300;
-/** Less than this nobody gets for a day. */
-const LEAST_DAILY = 40;
 
 /** What a talk tells of an amount besides its own words. */
 interface Context {
@@ -65,10 +60,8 @@ function scalesOf(currency: string): number[] {
 /** What "six" is beside an amount that is known: 6000 a month after five thousand, and 1700 is "seventeen" after 1300. */
 function scaleLike(value: number, { from, period }: Pay, currency: string): number | undefined {
   const isAlike = (scale: number, most = 1.8) => value * scale > from * 0.6 && value * scale < from * most;
-  if (value >= 1000) return isAlike(1) ? 1 : undefined;
   if (isAlike(1, period === 'hourly' ? 1.45 : 1.8)) return 1;
-  // "A red one" is no thousand.
-  const scale = scalesOf(currency).find((one) => value !== 1 && one > 1 && isAlike(one));
+  const scale = scalesOf(currency).find((one) => one > 1 && isAlike(one));
   return scale ?? (from > 1000 && from < 2000 && isAlike(100) ? 100 : undefined);
 }
 
@@ -86,13 +79,16 @@ function scaleToPay(value: number, currency: string, months = 1): number | undef
   });
 }
 
+/** How much more the end of a range is than its beginning, at most. "2-13 an hour" are 2.13. */
+const MOST_RANGE = 3;
+
 /** What somebody is paid. Undefined where it could be more than one thing. */
 export function readPay(amount: Amount, { asked, known, home = '' }: Context = {}): Pay | undefined {
   const { ends, scale, currency, period: own } = amount;
   const isSpokenPrice = ends.every(
     ([first = 0, second = 0]) => first > 9 && first < 60 && second > 9 && second < 100,
   );
-  const isMonthly = known?.period === 'monthly' && known.from < 3000;
+  const isMonthly = known?.period === 'monthly';
   const hint = own ?? asked ?? (isSpokenPrice && !isMonthly ? 'hourly' : known?.period);
   const [first, second = first] = ends.map((numbers) => join(numbers, hint));
   if (first === undefined || second === undefined) return undefined;
@@ -110,7 +106,7 @@ export function readPay(amount: Amount, { asked, known, home = '' }: Context = {
   const [factor, period] = findTime() ?? [];
   if (!factor || !period) return undefined;
   const [low, high] = [toCents(from * factor), toCents(to * factor)];
-  if (high < low) return undefined;
+  if (high < low || high > low * MOST_RANGE) return undefined;
   return { from: low, to: high > low ? high : undefined, period, currency };
 
   /** By what the numbers are to be multiplied, and for which time that is paid. */
@@ -127,16 +123,15 @@ export function readPay(amount: Amount, { asked, known, home = '' }: Context = {
       return undefined;
     // Something else than what was asked and answered
     if (known?.period === asked) asked = undefined;
-    if (asked === 'hourly' && from > MOST_HOURLY && alone) return undefined;
-    if (from >= 10_000 && asked === 'daily' && !alone) return [1, asked];
+    if (asked === 'hourly' && from > MOST_HOURLY && alone)
+      return [from > 1000 ? scaleFor(asked) : undefined, asked];
     if (from >= 10_000) return [1, asked === 'monthly' || from < monthly ? 'monthly' : 'yearly'];
     // Somebody who is asked for an hour may tell what comes together in a month.
     if (from >= 1000 && asked && asked !== 'hourly' && asked !== 'yearly') return [1, asked];
     // Some thousands that nobody gets for a month are a fee, a bonus or the like.
     if (from >= 1000) return [1, from > monthly * LEAST_MONTHLY && monthly > 0 ? 'monthly' : 'other'];
-    if (asked === 'daily' && from < LEAST_DAILY) return undefined;
     if (asked && asked !== 'yearly') return [scaleFor(asked), asked];
-    if (isSpokenPrice || (currency && from % 1 > 0.001 && from < 60)) return [1, 'hourly'];
+    if (isSpokenPrice || (currency && from % 1 > 0.001)) return [1, 'hourly'];
     if (lakhs === 'yearly' && from < 100) return [100_000, 'yearly'];
     if (!alone && asked) return [scaleFor(asked), asked];
     if (from < 13) return undefined;
@@ -148,6 +143,8 @@ export function readPay(amount: Amount, { asked, known, home = '' }: Context = {
 
   /** By what a number is to be multiplied that was said of a time: "thirty two a month" in Sweden are thousands. */
   function scaleFor(time: Period): number | undefined {
+    // "Thirteen twenty an hour", as recognisers write it
+    if (time === 'hourly' && from > 1000 && from < 6000 && alone) return 1 / 100;
     if (from >= 1000 || (time !== 'monthly' && time !== 'yearly')) return 1;
     if (time === 'monthly' && (isWhole || from >= (alone ? 100 : monthly * LEAST_NAMED))) return 1;
     return alone ? 1000 : scaleToPay(from, money, time === 'yearly' ? 12 : 1);

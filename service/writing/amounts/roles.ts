@@ -1,5 +1,5 @@
 import type { Mention } from './mentions.ts';
-import { NUMBER_WORD } from './numbers.ts';
+import { findNumbers, NUMBER_WORD } from './numbers.ts';
 
 /** What an amount or a time tells of the person who is spoken with, or of the client's position. */
 export const ROLES = ['now', 'wanted', 'notice', 'start', 'pays', 'fee'] as const;
@@ -30,18 +30,33 @@ const isSameNumber = (one: number, other: number) =>
     [one * scale - other, other * scale - one].some((gap) => Math.abs(gap) < 0.006 * Math.max(one, other)),
   );
 
-/** What a time tells, in one form: "in a month" is "one month". */
-const telling = (words: string) =>
-  words
+/** Numbers by which days are counted, and which are spelled otherwise than by others. */
+const ORDINALS = new Map(
+  'first one, second two, third three, fifth five, eighth eight, ninth nine, twelfth twelve, twentieth twenty, thirtieth thirty'
+    .split(', ')
+    .map((pair) => pair.split(' ') as [string, string]),
+);
+const ORDINAL = new RegExp(`\\b(?:${[...ORDINALS.keys()].join('|')})\\b`, 'g');
+const ENDING = new RegExp(`(?<=\\b(?:\\d+|${NUMBER_WORD}))(?:st|nd|rd|th)\\b`, 'g');
+
+/** What a time tells, in one form: "in a month" is "1 month", and "on the third" is "3th". */
+function telling(words: string): string {
+  const text = words
     .toLowerCase()
-    .replace(/(?<!\bof )\ban?\b/g, 'one')
+    .replace(ORDINAL, (word) => `${ORDINALS.get(word)}th`)
+    .replace(ENDING, '~')
+    .replace(/(?<!\bof )\ban?\b/g, 'one');
+  return findNumbers(text)
+    .reduceRight((rest, { start, end, value }) => rest.slice(0, start) + value + rest.slice(end), text)
+    .replaceAll('~', 'th')
     .replace(/[^\p{L}\p{N} ]|\b(?:an?|about|at|by|calendar|from|in|of|on|the)\b/gu, ' ')
     .replace(/\b(day|week|month|year)s\b/g, '$1')
     .replace(/ +/g, ' ')
     .trim();
+}
 
-/** Words that make another time of one: "twenty first" isn't the first, nor "a month and a half" a month. */
-const COUNTS = new RegExp(`\\b(?:half|\\d{1,3}|${NUMBER_WORD})\\b`);
+/** Words that make another time of one: "a month and a half" isn't a month. */
+const COUNTS = /\b(?:half|\d+)\b/;
 
 /** Whether two texts name the same time, one of them perhaps with more words that count nothing. */
 export function isSameTime(one: string, other: string): boolean {

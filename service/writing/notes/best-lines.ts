@@ -26,7 +26,8 @@ const MOST_TOLD = 0.3;
 export function tellsOf(name: string, text: string): boolean {
   const subjects = namedSubjects(name);
   // Within a sentence on something else, an amount may be one.
-  if (subjects.has(SALARY) && findAmounts(text).length > 0) return true;
+  const isPaid = findAmounts(text).some(({ isSure, period }) => isSure || period);
+  if (subjects.has(SALARY) && isPaid) return true;
   const sentences = text.split(/[“”\n]/).flatMap(splitSentences);
   const sorted = sortTalk(sentences.map((sentence, line) => ({ line, text: sentence })));
   return sorted.some((sentence) => shareOf(sentence, subjects) > MOST_TOLD);

@@ -11,7 +11,7 @@ import { wordsOf } from './telling-words.ts';
 function frameOf(text: string): Set<string> | undefined {
   // Nobody knows what it has.
   if (text === UNCLEAR) return new Set();
-  const spans = [...findAmounts(text, true), ...findNumbers(text), ...findTimes(text)];
+  const spans = [...findAmounts(text), ...findNumbers(text), ...findTimes(text)];
   if (spans.length === 0) return undefined;
   const isLeft = (place: number) => spans.every(({ start, end }) => place < start || place >= end);
   const words = wordsOf(text.replace(/[^ ]/g, (letter, place: number) => (isLeft(place) ? letter : ' ')));

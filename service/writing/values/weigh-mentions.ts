@@ -1,3 +1,4 @@
+import { UNCLEAR } from '../../transcripts/notices.ts';
 import { isNamed } from '../../transcripts/speakers.ts';
 import type { Mention } from '../amounts/mentions.ts';
 import { ROLES, type Role } from '../amounts/roles.ts';
@@ -35,8 +36,9 @@ export function trailsOfMentions(sentences: Spoken[], mentions: Mention[], isCli
   const wordsAt = (place = -1) => (sentences[place] ? tracesAt(place).filter(isWord) : []);
   const questionBefore = (place = 0) => {
     const near = sentences.slice(Math.max(0, place - FURTHEST), place);
-    const at = near.findLastIndex(({ text }) => text.endsWith('?'));
-    return at < 0 ? undefined : place - near.length + at;
+    // What couldn't be made out was the answer.
+    const at = near.findLastIndex(({ text }) => text.endsWith('?') || text === UNCLEAR);
+    return at < 0 || near[at]!.text === UNCLEAR ? undefined : place - near.length + at;
   };
   const replyAfter = (place: number) => {
     const { line } = sentences[place]!;
