@@ -11,12 +11,7 @@ import { makeTracer, type Piece, readPieces } from './job-pieces.ts';
 export type JobWeights = [headings: Weights, pieces: Weights, documents: Weights, titles: Weights];
 
 export const JOBS_FILE = new URL('./learned-jobs.bin', import.meta.url);
-
-let learned: JobWeights | undefined;
-export function readJobWeights(): JobWeights {
-  learned ??= readWeights(JOBS_FILE) as JobWeights;
-  return learned;
-}
+export const readJobWeights = () => readWeights(JOBS_FILE) as JobWeights;
 
 const LONGEST_HEADING = 100;
 export const isHeadingFor = (headings: Weights) => (text: string) =>
