@@ -68,13 +68,21 @@ function write(file: URL, things: unknown[], examples: Examples): void {
 
 const read = <Thing>(file: URL): Content<Thing> => deserialize(gunzipSync(readFileSync(file)));
 
+const known = new Map<string, unknown[]>();
+
+/** The things of a file, which is read once, when it is needed. */
+function thingsIn<Packed, Thing>(file: URL, unpackThing: (packed: Packed) => Thing): Thing[] {
+  const things = known.get(file.href) ?? read<Packed>(file).things.map(unpackThing);
+  known.set(file.href, things);
+  return things as Thing[];
+}
+
 /** Whether the examples of what a file holds, or the way in which they are read, have changed since. */
 export const isStale = (file: URL, examples: Examples): boolean => read(file).examples !== digestOf(examples);
 
 export const writeNetworks = (file: URL, networks: Learned[], examples: Examples) =>
   write(file, networks.map(packAll), examples);
-export const readNetworks = (file: URL): Learned[] =>
-  read<ReturnType<typeof packAll>>(file).things.map(unpackAll);
+export const readNetworks = (file: URL): Learned[] => thingsIn(file, unpackAll);
 
 const packWeights = ({ outputs, places, values }: Weights) => ({
   outputs,
@@ -89,5 +97,4 @@ function unpackWeights({ outputs, known, values }: ReturnType<typeof packWeights
 
 export const writeWeights = (file: URL, weights: Weights[], examples: Examples) =>
   write(file, weights.map(packWeights), examples);
-export const readWeights = (file: URL): Weights[] =>
-  read<ReturnType<typeof packWeights>>(file).things.map(unpackWeights);
+export const readWeights = (file: URL): Weights[] => thingsIn(file, unpackWeights);

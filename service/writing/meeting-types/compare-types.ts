@@ -5,7 +5,7 @@ import type { TeamTexts } from '../reading/passages.ts';
 import { worthOf } from '../reading/remarks.ts';
 import { tellingWords } from '../reading/telling-words.ts';
 import { readCategory, sortTalk } from '../sorting/sort-talk.ts';
-import { SIDES, type Side, SUBJECTS, subjectAt } from '../sorting/subjects.ts';
+import { SIDES, type Side, SUBJECTS } from '../sorting/subjects.ts';
 
 /** Type of meetings, with the titles and prompts of its notes and its script, as HTML or plain text. */
 export interface TypeWords {
@@ -22,15 +22,11 @@ export interface FoundType {
 
 /** Least share of a talk, or of what a type asks for, that must belong to one side. */
 const LEAST_SHARE = 0.6;
-/** Least likeness of a talk's subjects with those of its type, and least certainty. */
-const [LEAST_LIKENESS, LEAST_PERCENT] = [0.3, 60];
-/** Nothing is quite certain that was only compared. */
-const MOST_PERCENT = 95;
+/** Least certainty, and the most, as nothing is quite certain that was only compared. */
+const [LEAST_PERCENT, MOST_PERCENT] = [60, 95];
 
 /** Least that must have been told. A voicemail or a call that broke off is of no type. */
 const LEAST_TOLD = 2;
-
-const SMALL_TALK = subjectAt('Small talk');
 
 const sum = (numbers: number[]) => numbers.reduce((all, number) => all + number, 0);
 
@@ -39,11 +35,6 @@ function sideOf(weights: number[]): Side | undefined {
   const sizes = OF_SIDES.map((subjects) => sum(subjects.map((place) => weights[place]!)));
   const most = Math.max(...sizes);
   return most > 0 && most / sum(sizes) > LEAST_SHARE ? SIDES[sizes.indexOf(most)] : undefined;
-}
-
-function likenessOf(one: number[], other: number[]): number {
-  const product = (a: number[], b: number[]) => sum(a.map((number, place) => number * b[place]!));
-  return product(one, other) / Math.sqrt(product(one, one) * product(other, other) || 1);
 }
 
 /** Subjects that a type's notes ask for. */
@@ -79,19 +70,14 @@ export function compareTypes(types: TypeWords[], lines: string[]): FoundType | u
     splitSentences(line).map((text) => ({ line: index, text })),
   );
   const sorted = sortTalk(sentences);
-  // Questions are worth no note, but tell what a talk is about.
-  const weights = sorted.map((one) => (one.isQuestion ? 1 : worthOf(one)));
-  const told = SUBJECTS.map((_, place) =>
-    place === SMALL_TALK ? 0 : sum(sorted.map(({ shares }, index) => shares[place]! * weights[index]!)),
-  );
+  const told = SUBJECTS.map((_, place) => sum(sorted.map((one) => one.shares[place]! * worthOf(one))));
   const side = sum(told) >= LEAST_TOLD ? sideOf(told) : undefined;
   if (!side) return undefined;
   const words = compareWords(types, lines.join('\n'));
   const scores = types.map((type, index) => {
     const wanted = wantedBy(type);
-    const likeness = likenessOf(told, wanted);
-    const fits = sideOf(wanted) === side && likeness >= LEAST_LIKENESS;
-    return { index, score: fits ? likeness + words[index]! : 0 };
+    const asked = sum(told.map((share, place) => share * wanted[place]!)) / sum(told);
+    return { index, score: sideOf(wanted) === side ? asked + words[index]! : 0 };
   });
   const [best, ...others] = scores.toSorted((a, b) => b.score - a.score);
   if (!best?.score) return undefined;

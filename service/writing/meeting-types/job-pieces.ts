@@ -13,15 +13,14 @@ export interface Piece {
   label: string;
   /** Paragraph, list or column that holds it. What stands in one mostly tells the same. */
   group: string;
-  /** Row of a table that holds it. */
-  row?: number;
 }
 
-/** Most words of a heading that isn't marked as one. */
-const LONGEST_HEADING = 8;
 export const wordsIn = (text: string) => text.split(/\s+/).length;
 
-const LABEL = /^([^:|.!?]{2,60}?)(?::| [–-])\s+(\S.*)$/s;
+const LABEL = /^([^:|.!?]{2,40}?)(?::| [–-])\s+(\S.*)$/s;
+
+/** Most words of one thing in a list. */
+const LONGEST_PART = 8;
 
 /** Questions, and lines to be signed on. */
 const SAYS_NOTHING = /\?$|_{3}/;
@@ -29,63 +28,49 @@ const SAYS_NOTHING = /\?$|_{3}/;
 /** Parts of what stands behind a label, where it is a list. */
 function partsOf(words: string): string[] {
   const parts = words.split(/, (?:and )?|; /);
-  return parts.length > 2 && parts.every((part) => wordsIn(part) <= LONGEST_HEADING) ? parts : [words];
+  return parts.length > 2 && parts.every((part) => wordsIn(part) <= LONGEST_PART) ? parts : [words];
 }
 
 /** Reads what may tell a task or a requirement each. Headings are known by how they stand, or else by their words. */
 export function readPieces(lines: Line[], isHeading: (text: string) => boolean): Piece[] {
   const pieces: Piece[] = [];
-  let heading = '';
-  /** Where the last list begins. */
-  let block = 0;
-  let [head, table]: [string[], number] = [[], 0];
-  for (const [index, line] of lines.entries()) {
-    const { text, isItem } = line;
+  /** What stands above, where that is, and the same for a table's columns. */
+  let [heading, block, head]: [string, number, string[]] = ['', 0, []];
+  const add = (piece: Piece) => {
+    if (/\p{L}{2}/u.test(piece.text) && !SAYS_NOTHING.test(piece.text)) pieces.push(piece);
+  };
+  for (const [index, { text, isItem, isApart, isHeading: isMarked }] of lines.entries()) {
     const cells = text.split(CELL_END.trim()).map((cell) => cell.trim());
+    if (isApart) head = [];
     if (cells.length > 1) {
-      const isFirst = line.isApart || !lines[index - 1]?.text.includes(CELL_END.trim());
-      const known = cells.filter(isHeading).length;
-      const isHead = known > (isFirst ? cells.length / 2 : cells.length - 1);
-      if (isHead || isFirst) [head, table] = [isHead ? cells : [], index];
-      if (isHead) continue;
-      for (const [column, cell] of cells.entries()) {
-        // "Reports to | Matron"
-        const isLabel = column === 0 && isHeading(cell);
-        if (isLabel || !/\p{L}{2}/u.test(cell) || SAYS_NOTHING.test(cell)) continue;
-        pieces.push({
-          text: cell,
-          kind: 'cell',
-          heading: head[column] ?? heading,
-          label: column > 0 ? cells[0]! : '',
-          group: `${table} ${column}`,
-          row: index,
-        });
+      if (cells.filter(isHeading).length > cells.length / 2) [head, block] = [cells, index];
+      else
+        for (const [column, cell] of cells.entries()) {
+          // "Materials | Experience with leather": the first of several columns may only name what the others tell.
+          const isName =
+            column === 0 && wordsIn(cell) < 3 && cells.some(({ length }) => length > cell.length);
+          if (isName || isHeading(cell)) continue;
+          add({
+            text: cell,
+            kind: 'cell',
+            heading: head[column] || heading,
+            label: column > 0 ? cells[0]! : '',
+            group: `${block} ${column}`,
+          });
+        }
+    } else if (isMarked || (!isItem && !LABEL.test(text) && isHeading(text)))
+      [heading, block, head] = [text, index, []];
+    else {
+      const sentences = isItem ? [text] : splitSentences(text);
+      const kind = sentences.length > 1 ? 'sentence' : 'item';
+      // "Tasks: advising guests. Profile: fluent German. French is welcome."
+      let label = '';
+      for (const sentence of sentences) {
+        const [, name = '', words = sentence] = (!isItem && LABEL.exec(sentence)) || [];
+        label = name || label;
+        for (const part of name ? partsOf(words) : [words])
+          add({ text: part, kind, heading, label, group: isItem ? `from ${block}` : String(index) });
       }
-      continue;
-    }
-    const couldBe = !isItem && !/[.,:;!](?: |$)/.test(text) && wordsIn(text) <= LONGEST_HEADING;
-    if (line.isApart && lines[index + 1]?.isApart === false) block = index;
-    if (line.isHeading || (couldBe && isHeading(text))) {
-      [heading, block] = [text, index];
-      continue;
-    }
-    const sentences = isItem ? [text] : splitSentences(text);
-    const isProse = !isItem && (sentences.length > 1 || /[.!?]$/.test(text));
-    // "Tasks: advising guests. Profile: fluent German. French is welcome."
-    let label = '';
-    for (const sentence of sentences) {
-      if (SAYS_NOTHING.test(sentence)) continue;
-      const [, name = '', words = ''] = (!isItem && LABEL.exec(sentence)) || [];
-      const isLabelled = name !== '' && wordsIn(name) <= LONGEST_HEADING;
-      if (isLabelled) label = name;
-      for (const part of isLabelled ? partsOf(words) : [sentence])
-        pieces.push({
-          text: part,
-          kind: isProse ? 'sentence' : 'item',
-          heading: label ? '' : heading,
-          label,
-          group: !isItem || label ? `${index} ${label}` : `from ${block}`,
-        });
     }
   }
   return pieces;

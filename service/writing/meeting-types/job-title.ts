@@ -29,10 +29,8 @@ const JOBS = `accompanist accountant actor actuary adjuster administrator advise
 const AFTER_OTHERS = 'aide|champion|fellow|hand|head|hero|lead|ninja|owner|president|runner|walker';
 
 /** Words that end up in the titles of jobs rather than in anything else. */
-const JOB_TITLE = new RegExp(
-  `\\b(?:(?:${JOBS.split(/\s+/).join('|')})s?|head of|(?<=[\\p{L}] )(?:${AFTER_OTHERS})s?)\\b`,
-  'iu',
-);
+const JOB = String.raw`(?:(?:${JOBS.split(/\s+/).join('|')})s?|head of|(?<=\p{L} )(?:${AFTER_OTHERS})s?)(?!\p{L})`;
+const JOB_TITLE = new RegExp(String.raw`(?<!\p{L})${JOB}`, 'iu');
 
 /** Words that may be the title of the job that a document describes. */
 interface TitleCandidate {
@@ -45,89 +43,63 @@ const [LONGEST_TITLE, MOST_WORDS] = [80, 9];
 const LONGEST_LOOK = 200;
 const LONGEST_SENTENCE = 1000;
 
-/** Genders, hours and terms behind a title. */
+/** Genders, hours and terms behind a title: "FORKLIFT DRIVER - NIGHTS". A field of work is none: "Chef de Partie – Pastry". */
 const TERMS =
-  'all genders|any gender|band|casual|contract|cover|days|fixed|full|grade|hourly|immediate|leave|level|maternity|nights|part|permanent|positions?|posts?|qualified|remote|seasonal|shifts?|starts?|temporary|temp|term|weekends';
-const IN_BRACKETS = new RegExp(
-  String.raw`\s*\((?:(?:[dfhmwx])(?:[/|, ]+[dfhmwx])*|[\d –-]+%|[^)]*\b(?:${TERMS})\b[^)]*)\)`,
-  'gi',
-);
+  /(?: ?\(|,| [–-] )(?:[dfhmwx](?:[/|, ]+[dfhmwx])*|[^()]*(?:\d|\b(?:all genders|any gender|band|casual|contract|cover|days|fixed|full|grade|hourly|immediate|leave|level|maternity|nights|part|permanent|positions?|posts?|qualified|remote|seasonal|shifts?|starts?|temporary|temp|term|weekends)\b)[^()]*)(?:\)|$)/gi;
 const PRAISE =
   /^(?:(?:another|dynamic|experienced|friendly|full-time|good|great|motivated|new|part-time|passionate|proper|qualified|reliable|skilled|talented|versatile)(?:,| and)? )+/i;
 const LEAD =
-  /^(?:(?:hiring|vacancy|wanted|(?:we['’]re|we are) hiring|job description|position of|post of|role of)\b[:\s–-]*(?:for )?(?:an? )?)+/i;
+  /^(?:.*\b(?:hiring|looking for|needs?|requires?|seeks?)|vacancy|wanted|job description|(?:position|post|role) of)\b[:\s–-]*(?:for )?(?:an? )?/i;
 const TAIL = /s? (?:needed|required|wanted)\b.*$/i;
 
-/** Title without what else stands in its line: "Forklift Driver" of "FORKLIFT DRIVER - NIGHTS". */
+/** Title without what else stands in its line. */
 export function cleanTitle(text: string): string {
-  const [title = '', field = ''] = text
+  const [title = ''] = text
     .slice(0, LONGEST_LOOK)
     .replace(LEAD, '')
     .replace(TAIL, '')
-    .replace(IN_BRACKETS, '')
+    .replace(TERMS, '')
     .replace(/["“”!.]+$|^["“]/g, '')
-    .split(/(?=, | [–|-] )(?![^(]*\))/);
-  // What follows a dash is a field of work, or else terms: "Chef de Partie – Pastry".
-  const isField =
-    /^ [–-] \p{L}/u.test(field) &&
-    wordsIn(field) <= 4 &&
-    !new RegExp(String.raw`\d|\b(?:${TERMS})\b`, 'i').test(field);
-  const all = (title + (isField ? field : '')).trim().replace(PRAISE, '');
-  if (all !== all.toUpperCase()) return capitalizeFirstLetter(all);
-  return all.toLowerCase().replace(/(?<![\p{L}'’])\p{L}/gu, (letter) => letter.toUpperCase());
+    .replace(PRAISE, '')
+    .split(/, (?![^(]*\))/);
+  if (title !== title.toUpperCase()) return capitalizeFirstLetter(title);
+  return title.toLowerCase().replace(/(?<![\p{L}'’])\p{L}/gu, (letter) => letter.toUpperCase());
 }
 
-/** Words that end what can be part of a title, to its left. */
-const BEFORE =
-  /^(?:.*\b(?:a|an|and|another|any|are|as|be|called|find|for|hire|hiring|is|join|like|need|needs|new|next|of|one|our|please|recruit|requires?|seeks?|short|some|the|this|to|wanted|with|your)\b[:\s]+|.*[.,:;!?("“] ?)(?=\S)/is;
+/** Words that are no part of a title. */
+const AROUND =
+  'a|an|and|another|any|are|as|be|called|find|for|hire|hiring|is|join|like|need|needs|new|next|of|one|our|please|recruit|requires?|seeks?|short|some|the|this|to|wanted|with|your';
 const IN_SENTENCE = new RegExp(
-  String.raw`(?:[\p{L}'’/&-]+ ){0,4}(?:${JOB_TITLE.source.replaceAll(String.raw`\b`, '')})(?![\p{L}])(?: of \p{Lu}\p{L}+)?`,
+  String.raw`(?<!\p{L})(?:(?!(?:${AROUND}) )[\p{L}'’/&-]+ ){0,4}${JOB}(?: of \p{Lu}\p{L}+)?`,
   'giu',
 );
 
 /** Finds what may be the title: short lines, what stands behind labels, and phrases that end as titles do. */
 export function findTitles(lines: Line[]): TitleCandidate[] {
-  const text = lines.map((line) => line.text.toLowerCase()).join('\n');
-  /** How often words stand in the text, up to three times. */
-  const countOf = (words: string) => text.split(words.toLowerCase(), 4).length - 1;
   const found: TitleCandidate[] = [];
-  const add = (words: string, place: number, form: string, traces: string[]) => {
+  const add = (words: string, place: number, form: string, traces: string[] = []) => {
     const title = cleanTitle(words);
     if (!/\p{L}{3}/u.test(title) || /[.:] | of$/i.test(title)) return;
     if (title.length > LONGEST_TITLE || wordsIn(title) > MOST_WORDS) return;
-    const [main = ''] = title.split(/ [–-] |, | \(/);
-    const end = JOB_TITLE.test(main.split(' ').at(-1)!) ? 'ends' : JOB_TITLE.test(title) ? 'has' : 'lacks';
     const signs = [
-      `${end} job`,
+      JOB_TITLE.test(title) ? 'has job' : 'lacks job',
       `at ${Math.min(8, place)}`,
-      `times ${countOf(title)}`,
       `length ${wordsIn(title)}`,
     ];
-    found.push({
-      title,
-      traces: [
-        ...tracesIn(title, 'own: '),
-        ...traces,
-        `as ${form}`,
-        ...signs.flatMap((sign) => [sign, `${form}, ${sign}`]),
-      ],
-    });
+    const all = signs.flatMap((sign) => [sign, `${form}, ${sign}`]);
+    found.push({ title, traces: [...tracesIn(title, 'own: '), ...traces, `as ${form}`, ...all] });
   };
-  for (const [place, { text: words, isItem, isHeading }] of lines.entries()) {
-    const cells = words.split(CELL_END);
+  for (const [place, { text, isItem }] of lines.entries()) {
+    const cells = text.split(CELL_END);
     const [, label = '', value = ''] =
-      cells.length > 1 ? ['', ...cells] : (/^([^:]{2,40}?)(?::| -) (.+)$/.exec(words) ?? []);
-    if (!isItem) add(cells[0]!, place, 'line', isHeading ? ['marked'] : []);
+      cells.length > 1 ? ['', ...cells] : (/^([^:]{2,40}?)(?::| -) (.+)$/.exec(text) ?? []);
+    if (!isItem) add(cells[0]!, place, 'line');
     if (value) add(value, place, 'value', tracesIn(label, 'label: '));
-    for (const sentence of splitSentences(words).filter(({ length }) => length <= LONGEST_SENTENCE))
+    for (const sentence of splitSentences(text).filter(({ length }) => length <= LONGEST_SENTENCE))
       for (const { 0: phrase, index } of sentence.matchAll(IN_SENTENCE)) {
-        const title = phrase.replace(BEFORE, '').replace(/^(?:\p{Ll}\S* )+(?=\p{Lu})/u, '');
-        const end = index + phrase.length;
-        const start = end - title.length;
-        add(title, place, 'phrase', [
-          ...tracesIn(sentence.slice(0, start).split(' ').slice(-5).join(' '), 'before: '),
-          ...tracesIn(sentence.slice(end).split(' ').slice(0, 4).join(' '), 'after: '),
-        ]);
+        const title = phrase.replace(/^(?:\p{Ll}\S* )+(?=\p{Lu})/u, '');
+        const before = sentence.slice(0, index + phrase.length - title.length).split(' ');
+        add(title, place, 'phrase', tracesIn(before.slice(-5).join(' '), 'before: '));
       }
   }
   return found;
@@ -138,15 +110,16 @@ const LEAST_SURE = 0.2;
 
 /** Title of the job that a document describes. Empty where it isn't clear. */
 export function chooseTitle(lines: Line[], titles: Weights): string {
-  const sure = findTitles(lines)
+  const all = findTitles(lines)
     .map(({ title, traces }) => ({ title, chance: weigh(titles, traces)[0]! }))
-    .filter(({ chance }) => chance > LEAST_SURE)
     .toSorted((a, b) => b.chance - a.chance);
-  const best = sure[0]?.title ?? '';
-  // "Chef de Partie – Pastry" says more than "Chef".
-  const isMore = (title: string) => {
-    const at = title.indexOf(best);
-    return at === 0 || (at > 0 && /^(?:(?:\p{Lu}\S*|&|and|of) )+$/u.test(title.slice(0, at)));
-  };
-  return sure.reduce((all, { title }) => (title.length > all.length && isMore(title) ? title : all), best);
+  const most = all[0]?.chance ?? 0;
+  if (most <= LEAST_SURE) return '';
+  // "Chef de Partie – Pastry" says more than "Chef", and "Chef for our kitchen" doesn't.
+  const isMore = (title: string, other: string) =>
+    title.includes(other) && !/ (?!and |of )\p{Ll}/u.test(title.replace(other, ''));
+  return all
+    .filter(({ chance }) => chance > most / 2)
+    .map(({ title }) => title)
+    .reduce((best, title) => (isMore(title, best) ? title : best));
 }

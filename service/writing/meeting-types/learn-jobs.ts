@@ -1,11 +1,12 @@
 import { readFileSync } from 'node:fs';
 import { type Line, readDocument } from '../../texts/read-document.ts';
+import { writeWeights } from '../learning/learned-file.ts';
 import { makeRandom } from '../learning/random.ts';
 import { tracesIn } from '../learning/traces.ts';
 import { learnWeights, type WeighedExample } from '../learning/weights.ts';
 import { makeTracer, type Piece, readPieces } from './job-pieces.ts';
 import { chooseTitle, findTitles } from './job-title.ts';
-import { isHeadingFor, type JobWeights, saveJobWeights, sortJob, tracesOfAll } from './sort-job.ts';
+import { isHeadingFor, JOBS_FILE, type JobWeights, sortJob, tracesOfAll } from './sort-job.ts';
 
 // Learns what job descriptions say of tasks and requirements, from the marked ones in `jobs`, which takes seconds:
 // `npx node service/writing/meeting-types/learn-jobs.ts`. It also shows what is sorted wrongly in each part of them by what was
@@ -126,18 +127,12 @@ export async function readJobExamples(): Promise<WeighedExample[]> {
 
 if (import.meta.main) {
   const { headings, composed, texts: all } = await readLessons();
-  const learnFrom = (texts: typeof all, times: number): JobWeights => ({
-    headings,
-    pieces: learnWeights([...composed, ...texts.flatMap(({ pieces }) => pieces)], times),
-    documents: learnWeights(
-      texts.map(({ document }) => document),
-      times,
-    ),
-    titles: learnWeights(
-      texts.flatMap(({ titles }) => titles),
-      times,
-    ),
-  });
+  const learnFrom = (texts: typeof all, times: number): JobWeights => {
+    const learn = (examples: WeighedExample[]) => learnWeights(examples, times);
+    const pieces = learn([...composed, ...texts.flatMap((text) => text.pieces)]);
+    const documents = learn(texts.map(({ document }) => document));
+    return [headings, pieces, documents, learn(texts.flatMap(({ titles }) => titles))];
+  };
 
   const PARTS = 8;
   const counts = { right: 0, wrong: 0, missing: 0, refused: 0, 'taken for a job': 0, 'wrong title': 0 };
@@ -154,7 +149,7 @@ if (import.meta.main) {
         console.log(`${isJob ? 'refused' : 'taken for a job'}: ${title || lines[0]?.text}`);
       }
       if (!isJob) continue;
-      const found = chooseTitle(lines, weights.titles);
+      const found = chooseTitle(lines, weights[3]);
       if (!isSame(found, title)) {
         counts['wrong title']++;
         console.log(`${title}: titled “${found}”`);
@@ -170,5 +165,5 @@ if (import.meta.main) {
     }
   }
   console.log(counts);
-  saveJobWeights(learnFrom(all, 3), await readJobExamples());
+  writeWeights(JOBS_FILE, learnFrom(all, 3), await readJobExamples());
 }

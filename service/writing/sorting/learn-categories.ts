@@ -1,7 +1,8 @@
 import { learnNetwork, type NetworkExample } from '../learning/learn-network.ts';
+import { writeNetworks } from '../learning/learned-file.ts';
 import { makeRandom } from '../learning/random.ts';
 import { showEffect } from '../learning/show-effect.ts';
-import { saveCategoryNetwork } from './knowledge.ts';
+import { CATEGORIES_FILE } from './knowledge.ts';
 import { type MarkedTalk, OVERVIEW, readMarked } from './marked.ts';
 import { toProbability, trailOfCategory } from './sort-talk.ts';
 import { SUBJECTS } from './subjects.ts';
@@ -40,5 +41,6 @@ if (import.meta.main)
         outputs.map((output, place) => toProbability(output) - Number(wanted[place])),
     }));
     const plan = { outputs: ASKED.length, hidden: 64, rounds: 5 };
-    saveCategoryNetwork(learnNetwork(all, plan, makeRandom(Number(process.argv[2] ?? 1))), examples);
+    const network = learnNetwork(all, plan, makeRandom(Number(process.argv[2] ?? 1)));
+    writeNetworks(CATEGORIES_FILE, [network], examples);
   });

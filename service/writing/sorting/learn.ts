@@ -1,8 +1,9 @@
 import { learnNetwork } from '../learning/learn-network.ts';
+import { writeNetworks } from '../learning/learned-file.ts';
 import type { Trail } from '../learning/network.ts';
 import { makeRandom } from '../learning/random.ts';
 import { showEffect } from '../learning/show-effect.ts';
-import { saveTalkNetwork } from './knowledge.ts';
+import { TALKS_FILE } from './knowledge.ts';
 import { type MarkedSentence, type MarkedTalk, readMarked } from './marked.ts';
 import {
   ANY_WORTH,
@@ -80,5 +81,5 @@ if (import.meta.main)
       errorsOf: (outputs: Float32Array) => errorsIn(outputs, example),
     }));
     const plan = { outputs: TALK_OUTPUTS, hidden: 96, rounds: 12 };
-    saveTalkNetwork(learnNetwork(all, plan, random), examples);
+    writeNetworks(TALKS_FILE, [learnNetwork(all, plan, random)], examples);
   });
