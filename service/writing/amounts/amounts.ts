@@ -61,7 +61,7 @@ const OF_PAY =
 
 /** Time for which a question asks what somebody is paid: "What do they give you an hour?" */
 export function askedPeriod(text: string): Period | undefined {
-  if (!text.endsWith('?') && !OF_PAY.test(text)) return undefined;
+  if (text.endsWith('?') ? /\bhow many\b/i.test(text) : !OF_PAY.test(text)) return undefined;
   const [, ...named] = [...text.matchAll(PERIOD_NAMED)].at(-1) ?? [];
   const words = named.find(Boolean);
   return words ? readPeriod(words) : undefined;
@@ -178,30 +178,34 @@ function addEnd(text: string, amount: Amount, next: Amount): boolean {
   return true;
 }
 
-/** Whether a pause has torn one amount in two: "sixteen, one thousand", "one 20" and "one hundred, and ten thousand". */
-function areTorn(text: string, amount: Amount, next: Amount): boolean {
-  const between = text.slice(amount.end, next.start);
-  const [first, second] = [totalOf(amount), totalOf(next)];
-  const [least, most] = [Math.min(first, second), Math.max(first, second)];
-  const isRest = /^,? and $/.test(between)
-    ? [100, 200, 300].includes(first)
-    : /^,? $/.test(between) && least > 0 && least < 1000 && most > least * 3;
-  return isRest && !amount.period && !BETWEEN.test(wordsBefore(text, amount.start));
+/** Numbers in a row of which one is as much greater are no two amounts. */
+const MOST_ALIKE = 1.5;
+
+/** Whether two numbers are parts of one, which a pause has torn: "sixteen, one thousand", "13 60", "1:15", "100 and 500". */
+function areTorn(text: string, amount: Amount, { start, end, value }: FoundNumber): boolean {
+  const between = text.slice(amount.end, start);
+  const first = totalOf(amount);
+  const [least, most] = [Math.min(first, value), Math.max(first, value)];
+  if (amount.period || least === 0 || least >= 1000 || BETWEEN.test(wordsBefore(text, amount.start)))
+    return false;
+  if (/^,? and $/.test(between)) return first < 1000 && first % 100 === 0;
+  // "Fifty two, three weeks"
+  const isOther = between.startsWith(',') && COUNTED.test(text.slice(end));
+  return /^(?:,? |:)\p{Sc}?$/u.test(between) && !isOther && most > least * MOST_ALIKE;
 }
 
 /** Amounts of money in a sentence, whether or not all of each was heard. */
 function findHeard(text: string): Amount[] {
   const found: Amount[] = [];
-  const torn = new Set<Amount>();
+  const torn = new Set<Amount | undefined>();
   for (const row of inRows(text)) {
     const last = found.at(-1);
     if (last && addCents(text, last, row)) continue;
     const amount = readAmount(text, row);
-    if (!amount) continue;
     const between = text.slice(last?.end, row[0]!.start);
-    if (last && (addToLakhs(last, between, amount) || addEnd(text, last, amount))) continue;
-    if (last && areTorn(text, last, amount)) torn.add(last).add(amount);
-    found.push(amount);
+    if (last && amount && (addToLakhs(last, between, amount) || addEnd(text, last, amount))) continue;
+    if (last && areTorn(text, last, row[0]!)) torn.add(last).add(amount);
+    if (amount) found.push(amount);
   }
   return found.filter((one) => !torn.has(one));
 }

@@ -38,6 +38,9 @@ export interface Pay {
 /** Most that anybody gets for an hour, where money isn't counted in large numbers. */
 const MOST_HOURLY = 300;
 
+/** Less than this nobody gets for a day. */
+const LEAST_DAILY = 40;
+
 /** What a talk tells of an amount besides its own words. */
 interface Context {
   /** Time for which the question asks. */
@@ -116,13 +119,13 @@ export function readPay(amount: Amount, { asked, known, home = '' }: Context = {
     const like =
       known && !isForeign && (!asked || asked === known.period) ? scaleLike(from, known, money) : undefined;
     if (known && like && !(isWhole && like > 1)) return [like, known.period];
-    if (isWhole && !asked) return from < 100 ? [1, 'hourly'] : undefined;
+    if (isWhole && !asked) return from < 60 ? [1, 'hourly'] : undefined;
     // Who gets twenty four an hour may mean thirty eight an hour as well as a year. And "sixteen an hour" may have been sixty.
     const isMisheard = from === (known?.from ?? 0) * 10 - 100;
     if (known?.period === 'hourly' && !asked && from > known.from && (from < known.from * 2 || isMisheard))
       return undefined;
-    // Something else than what was asked and answered
-    if (known?.period === asked) asked = undefined;
+    // Something else than what was asked and answered, or than anybody gets for a day
+    if (known?.period === asked || (asked === 'daily' && from < LEAST_DAILY)) asked = undefined;
     if (asked === 'hourly' && from > MOST_HOURLY && alone)
       return [from > 1000 ? scaleFor(asked) : undefined, asked];
     if (from >= 10_000) return [1, asked === 'monthly' || from < monthly ? 'monthly' : 'yearly'];

@@ -47,9 +47,12 @@ function choose(told: Candidate[]): Candidate | undefined {
 }
 
 /** All that a client surely pays for a position, from one end to the other. Undefined where a similar amount came later. */
-function joinPays(told: Candidate[]): Pay | undefined {
+function joinPays(told: Candidate[], sentences: Spoken[]): Pay | undefined {
   const last = told.findLast(({ chance }) => chance >= LEAST_CHANCE);
   if (!last?.pay) return undefined;
+  // "So make it sixty", or another range, takes the place of what was told before.
+  const before = sentences[last.place]!.text.slice(0, last.start);
+  if (last.pay.to || /\bmake (?:it|that) $/i.test(before)) return last.pay;
   const { period, from: known } = last.pay;
   const similar = told.filter(
     ({ pay }) => pay!.period === period && pay!.from > known / 2 && pay!.from < known * 2,
@@ -172,7 +175,7 @@ export function readSaidValues(
     notice: wholeNotice(choose(told('notice')), weighed, sentences),
     // Who is busy until a day is free after it.
     start: choose(told('start'))?.time?.text.replace(/^(?:till|until)\b/i, 'after'),
-    pays: inMoney(joinPays(told('pays'))),
+    pays: inMoney(joinPays(told('pays'), sentences)),
     fee: inMoney(choose(told('fee'))?.pay),
   };
 }
