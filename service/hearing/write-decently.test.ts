@@ -32,9 +32,8 @@ it.each([
   ['My base is 100 and 80,000.', 'My base is 180,000.'],
   ['Between 90 and 100 and 5000.', 'Between 90 and 105,000.'],
   ['Between 100 and 5000 people.', 'Between 100 and 5000 people.'],
-])('writes a hundred and its thousands as one number: %s', (heard, written) =>
-  expect(write(heard)).toBe(written),
-);
+  ['I’d want 58.000 hour.', 'I’d want 58 an hour.'],
+])('writes numbers as they were said: %s', (heard, written) => expect(write(heard)).toBe(written));
 
 it('parts the ends of a range', () =>
   expect(write('It’s between $95,110,000, and we sold 95,110,000.')).toBe(

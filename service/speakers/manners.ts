@@ -11,8 +11,6 @@ export const MANNERS_FILE = new URL('./learned.bin', import.meta.url);
 export const saveManners = (manners: Weights, examples: unknown[]): void =>
   writeWeights(MANNERS_FILE, [manners], examples);
 
-let manners: Weights | undefined;
-
 /** How much speaks for it, on the mean of some sentences, that they are … It is below 0 where more speaks against it. */
 interface Manner {
   /** … a recruiter's. */
@@ -29,7 +27,7 @@ const FEWEST_WORDS = 25;
 /** Undefined where too little is said. */
 export function judgeManner(lines: string[]): Manner | undefined {
   if (lines.join(' ').split(' ').length < FEWEST_WORDS) return undefined;
-  manners ??= readWeights(MANNERS_FILE)[0]!;
+  const manners = readWeights(MANNERS_FILE)[0]!;
   const sums = [0, 0, 0];
   const sentences = lines.flatMap(splitSentences);
   for (const sentence of sentences)

@@ -63,6 +63,16 @@ test.each([
   ['I’m at sixteen, one thousand, five hundred.', []],
   ['I’m on 48, 500.', []],
   ['I’m on 45,000, 5,000 of it for the car.', ['45000 yearly', '5000 other']],
+  // Here it has torn one amount, and either part would be far off.
+  ['I make one 20.', []],
+  ['I’m at 1:15 at the moment.', []],
+  ['One hundred, and ten thousand.', []],
+  ['Between jobs I took 100 and 500 and 20.', []],
+  ['2-13 an hour plus tips.', []],
+  // They also write a price without its point.
+  ['1320 an hour.', ['13.2 hourly']],
+  ['How many patients do you see a day? And your pay? One eighteen.', ['118000 yearly']],
+  ['I’m sixty one, and I don’t do nights.', []],
   // What trails off isn't known.
   ['I’d be looking for sixty to or so.', []],
   ['Seventy something.', []],
@@ -161,6 +171,8 @@ test('a long talk full of corrections takes the processor no more than ten secon
 
 test.each([
   ['a month', 'one month', true],
+  ['4 weeks', 'four weeks', true],
+  ['the 21st of May', 'twenty first of May', true],
   ['in September', 'September', true],
   ['two', 'two months', true],
   ['two months', 'one month', false],

@@ -3,7 +3,7 @@ import { isNamed } from '../../transcripts/speakers.ts';
 import type { Mention } from '../amounts/mentions.ts';
 import { ROLES, type Role } from '../amounts/roles.ts';
 import { readNetworks } from '../learning/learned-file.ts';
-import { type Learned, read, type Trail } from '../learning/network.ts';
+import { read, type Trail } from '../learning/network.ts';
 import { tracesIn } from '../learning/traces.ts';
 import type { Spoken } from '../reading/remarks.ts';
 
@@ -111,12 +111,9 @@ export function chancesAt(outputs: Float32Array, place: number): number[] {
 
 export const VALUES_FILE = new URL('./learned-values.bin', import.meta.url);
 
-let network: Learned | undefined;
-
-/** How probable it is for each mention that it tells a role's value. What was learned is read once it is needed. */
+/** How probable it is for each mention that it tells a role's value. */
 export function readRoles(sentences: Spoken[], mentions: Mention[], isClient: boolean) {
-  network ??= readNetworks(VALUES_FILE)[0]!;
-  const outputs = read(network, trailsOfMentions(sentences, mentions, isClient));
+  const outputs = read(readNetworks(VALUES_FILE)[0]!, trailsOfMentions(sentences, mentions, isClient));
   return mentions.map((_, at) => {
     const chances = chancesAt(outputs, at);
     return Object.fromEntries(ROLES.map((role, place) => [role, chances[place]!])) as Record<Role, number>;
