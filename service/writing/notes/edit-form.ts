@@ -13,14 +13,12 @@ export type Edit = (html: string) => string | undefined;
 /** Name within a sentence, or one such as "SAP" anywhere. */
 const NAME = /(?<=[\p{Ll}\p{N}][,;]? )(?!I\b)\p{Lu}|\p{Lu}{2}/u;
 
-/** Lines that tell something, or hold what nobody can guess, such as an amount, a time or a name. */
+/** Whether a text has what nobody can guess: an amount, a time or a name. */
+export const holdsFact = (text: string): boolean =>
+  NAME.test(text) || findNumbers(text).length + findTimes(text).length > 0;
+
 const withoutChat: Parameters<typeof chooseLines>[1] = (lines) =>
-  weigh(lines).filter(
-    (line) =>
-      !isChat(line) ||
-      NAME.test(line.text) ||
-      findNumbers(line.text).length + findTimes(line.text).length > 0,
-  );
+  weigh(lines).filter((line) => !isChat(line) || holdsFact(line.text));
 
 /** All in one paragraph, but for what leads to it, such as a greeting. Undefined where headings part it. */
 const toOneParagraph: Edit = (html) => {
@@ -76,6 +74,8 @@ export function readForm(whole: string): Edit | undefined {
   if (!layout && !isShorter) return undefined;
   return (html) => {
     const [above, goodbye] = partGoodbye(html);
+    // A letter is more than its list.
+    if (goodbye && isLimited && layout === toBullets) return undefined;
     let length = 0;
     const choose: typeof withoutChat = (lines) => {
       const chosen = isLimited ? chooseMost(weigh(lines), most) : withoutChat(lines);
