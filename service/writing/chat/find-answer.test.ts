@@ -143,6 +143,10 @@ test('sums a meeting up, and refuses what quotes can’t give', () => {
     { question: 'Summarize this meeting', history: [] },
   );
   expect(summary).toBe('**Feedback**\n\n- Went well');
+  const empty = { ...MEETING, meetingNotes: [], speechData: [] };
+  expect(findAnswer(empty, { question: 'Summarize this meeting', history: [] })).toMatch(
+    /^Noterra found nothing in the notes/,
+  );
   for (const wish of [
     'Write an email to Dan',
     'Please translate it',
