@@ -108,7 +108,7 @@ const wholeOf = (word: string): number | undefined =>
 
 /**
  * Deletes the sentences that have a word, and sections of that name. Undefined where it still stands elsewhere then, what it
- * names is told in other words, or something else would be lost.
+ * names is told in other words, or something else would be lost: "The salary is 32k, and he lives in Leeds"
  */
 function readDeletion(order: string): Edit | undefined {
   const { after, within } = DELETES.exec(order)?.groups ?? {};
@@ -121,17 +121,16 @@ function readDeletion(order: string): Edit | undefined {
     name !== '' && (bareName(lead) === name || (subject !== undefined && wholeOf(lead) === subject));
   const pattern = wordsPattern(word, "(?:['’]?s)?");
   const has = (text: string) => text.search(pattern) >= 0;
-  /** "His salary is 32k, and he lives in Leeds" */
   const tellsMore = (text: string) =>
-    has(text) && text.split(/[,;] | (?:and|but|with) /).some((part) => !has(part) && holdsFact(part));
+    text.split(/[,;] | (?:and|but|with) /).some((part) => !has(part) && holdsFact(part));
   return (html) => {
     let isTold = false;
     const rest = chooseLines(html, (lines) => {
-      const others = lines.filter(({ lead, text }) => !isUnder(lead) && !has(text));
-      isTold =
-        lines.some(({ lead, text }) => !isUnder(lead) && tellsMore(text)) ||
-        (subject !== undefined && others.some(({ text }) => tellsOf(word, text)));
-      return others;
+      const others = lines.filter(({ lead }) => !isUnder(lead));
+      isTold = others.some(({ text }) =>
+        has(text) ? tellsMore(text) : subject !== undefined && tellsOf(word, text),
+      );
+      return others.filter(({ text }) => !has(text));
     });
     return isTold || (rest !== html && has(plainText(rest))) ? undefined : rest;
   };
