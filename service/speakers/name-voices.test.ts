@@ -130,6 +130,17 @@ it.each<[said: [Who, string][], names: Partial<Record<Who, string>>, more?: Peop
     ],
     { 1: OLIVIA, 2: DANIEL },
   ],
+  // A name may be any word, too.
+  [
+    [
+      [1, 'Hi Will, it’s Olivia.'],
+      [2, 'Hi Olivia.'],
+      [1, 'Will you need a visa?'],
+      [2, 'I won’t.'],
+    ],
+    { 1: OLIVIA, 2: 'Will Turner' },
+    { ...PEOPLE, guest: { name: 'Will Turner', isCandidate: true } },
+  ],
   // Of several people, anybody may answer.
   [
     [

@@ -50,9 +50,11 @@ const WORD = "(\\p{Lu}\\p{L}+(?:[’'-]\\p{Lu}\\p{L}+)*)";
 const NAME = new RegExp(`(?<![\\p{L}’'])((?:Dr|Miss|Mr|Mrs|Ms|Prof)\\.? )?${WORD}(?: ${WORD})?`, 'gu');
 
 function findNames(sentence: string, isAnswer: boolean): SpokenName[] {
-  // A sentence begins with a capital, whatever its first word is.
-  const said = sentence.replace(/^\p{L}+/u, (word) =>
-    isEnglish(word.toLowerCase()) && !isKnownName(word) ? word.toLowerCase() : word,
+  // A sentence begins with a capital, whatever its first word is. In "Will you" and "Hope the", it is no name.
+  const said = sentence.replace(
+    /^(\p{L}+)( (?:he|I|it|my|she|that|the|there|they|this|we|you|your)\b)?/u,
+    (start, word, next) =>
+      isEnglish(word.toLowerCase()) && (next || !isKnownName(word)) ? start.toLowerCase() : start,
   );
   const text = `. ${isAnswer ? "it's " : ''}${said}`;
   return [...text.matchAll(NAME)].map(({ 0: name, 1: title, 2: first = '', 3: last, index }) => {

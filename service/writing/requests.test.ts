@@ -3,8 +3,8 @@ import { BULLETS } from '../../src/meeting-types/note-category.ts';
 import { makeNote } from '../../tests/make-note.ts';
 import { plainText } from '../texts/html.ts';
 import { fillTemplate } from './documents/fill-template.ts';
-import { UNSORTED } from './notes/unsorted.ts';
 import { writeNote } from './notes/write-note.ts';
+import { UNSORTED } from './reading/empty-notes.ts';
 import { ownText } from './reading/kept-parts.ts';
 
 /** No model is set. */

@@ -2,6 +2,7 @@ import { expect, test } from 'vitest';
 import { makeNote } from '../../../tests/make-note.ts';
 import { notice, STILL_LISTENING } from '../../transcripts/notices.ts';
 import { readUnseen, toUnnamed } from '../notes/measure-notes.ts';
+import { UNSORTED } from '../reading/empty-notes.ts';
 import { type Label, subjectAt } from '../sorting/subjects.ts';
 import { findAnswer } from './find-answer.ts';
 
@@ -62,6 +63,7 @@ test('each thing that is asked for has its own lines', () => {
   );
   for (const subject of ['start date', 'commute'])
     expect(ask(`Did we talk about the ${subject}?`)).toBe(ask(`${subject}?`));
+  expect(ask('How long is the commute?')).toBe(ask('commute?'));
 });
 
 test('finds an answer in lines that have only some of a question’s words, or none', () => {
@@ -134,6 +136,17 @@ test('sums a meeting up, and refuses what quotes can’t give', () => {
     expect(ask(wish)).toBe(ask('Summarize this meeting'));
   expect(ask('A quick overview in 1 bullet')).toBe(ask('Summarize it in one bullet'));
   expect(ask('Summarize it in one bullet').match(/^- /gm)).toHaveLength(1);
+  // What Noterra says of a note is no part of the meeting.
+  const note = makeNote('Feedback', { combinedNote: `${UNSORTED}<ul><li><p>Went well</p></li></ul>` });
+  const summary = findAnswer(
+    { ...MEETING, meetingNotes: [note] },
+    { question: 'Summarize this meeting', history: [] },
+  );
+  expect(summary).toBe('**Feedback**\n\n- Went well');
+  const empty = { ...MEETING, meetingNotes: [], speechData: [] };
+  expect(findAnswer(empty, { question: 'Summarize this meeting', history: [] })).toMatch(
+    /^Noterra found nothing in the notes/,
+  );
   for (const wish of [
     'Write an email to Dan',
     'Please translate it',

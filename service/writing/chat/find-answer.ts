@@ -183,9 +183,8 @@ export function findAnswer(meeting: TeamTexts, { question: typed, history }: Que
   const question = questions.at(-1)!;
   if (wantsText(question)) return CANT_WRITE;
   const last = questions.findLast((text) => tellingWords(text).size > 0) ?? question;
-  const told = isAboutAll(question)
-    ? layOutNotes(summarise(meeting, readRequest(question).most))
-    : quoteNearest(meeting, withoutNames(meeting, last));
+  const summary = isAboutAll(question) ? layOutNotes(summarise(meeting, readRequest(question).most)) : [];
+  const told = summary.length > 0 ? summary : quoteNearest(meeting, withoutNames(meeting, last));
   const isHearing = meeting.speechData?.at(-1)?.text === STILL_LISTENING;
   return [...told, ...(isHearing ? [NOT_ALL_HEARD] : [])].join('\n\n');
 }

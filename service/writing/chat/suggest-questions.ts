@@ -9,7 +9,6 @@ const QUESTIONS = [
   'What experience do they have?',
   'What are the requirements?',
   'What are the reasons for a change?',
-  'What was said about the team?',
   'What was said about the location?',
 ];
 

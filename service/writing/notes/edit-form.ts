@@ -10,17 +10,10 @@ import { chooseLines, partGoodbye } from './text-lines.ts';
 /** Change of a text (HTML) that somebody asked for. Undefined where it can't be done. */
 export type Edit = (html: string) => string | undefined;
 
-/** Name within a sentence, or one such as "SAP" anywhere. */
-const NAME = /(?<=[\p{Ll}\p{N}][,;]? )(?!I\b)\p{Lu}|\p{Lu}{2}/u;
-
-/** Lines that tell something, or hold what nobody can guess, such as an amount, a time or a name. */
-const withoutChat: Parameters<typeof chooseLines>[1] = (lines) =>
-  weigh(lines).filter(
-    (line) =>
-      !isChat(line) ||
-      NAME.test(line.text) ||
-      findNumbers(line.text).length + findTimes(line.text).length > 0,
-  );
+/** Whether a text has what nobody can guess: a name within a sentence, or one such as "SAP", an amount or a time. */
+export const holdsFact = (text: string): boolean =>
+  /(?<=[\p{Ll}\p{N}][,;]? )(?!I\b)\p{Lu}|\p{Lu}{2}/u.test(text) ||
+  findNumbers(text).length + findTimes(text).length > 0;
 
 /** All in one paragraph, but for what leads to it, such as a greeting. Undefined where headings part it. */
 const toOneParagraph: Edit = (html) => {
@@ -76,9 +69,13 @@ export function readForm(whole: string): Edit | undefined {
   if (!layout && !isShorter) return undefined;
   return (html) => {
     const [above, goodbye] = partGoodbye(html);
+    // A letter is more than its list.
+    if (goodbye && isLimited && layout === toBullets) return undefined;
     let length = 0;
-    const choose: typeof withoutChat = (lines) => {
-      const chosen = isLimited ? chooseMost(weigh(lines), most) : withoutChat(lines);
+    const choose: Parameters<typeof chooseLines>[1] = (all) => {
+      const lines = weigh(all);
+      const telling = lines.filter((line) => !isChat(line) || holdsFact(line.text));
+      const chosen = isLimited ? chooseMost(lines, most) : telling;
       length = lengthOf(chosen);
       return chosen;
     };

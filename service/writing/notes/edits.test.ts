@@ -18,6 +18,7 @@ test.each([
     LETTER.replace('you get a phone', 'we pay for R&amp;D'),
   ],
   ['Replace Jon with John', '<p><b>Jon</b>: jon@jon.example</p>', '<p><b>John</b>: jon@jon.example</p>'],
+  ['Replace May with June', '<p>He may start in May.</p>', '<p>He may start in June.</p>'],
   ['Add that we’ll call on Monday', LETTER, LETTER.replace('phone.</p>', '$&<p>We’ll call on Monday.</p>')],
   ['Add that he speaks German and French', '<p>Calm.</p>', '<p>Calm.</p><p>He speaks German and French.</p>'],
   ['Add a bullet saying she has a car', list('Calm'), list('Calm', 'She has a car.')],
@@ -74,6 +75,10 @@ test.each([
 test.each([
   // What is named stands there in other words, too.
   ['Remove the salary', '<p>The salary was agreed on. You earn 62k.</p>'],
+  // Something else would be lost with it.
+  ['Remove the salary', '<p>Calm. The salary is 62k, and he lives in Leeds.</p>'],
+  ['Two bullets', LETTER],
+  ['Add that he has a car and that he can start', '<p>Calm.</p>'],
   ['Make it one paragraph', NOTE],
   ['Max 3 words', list('Lives in Leeds with two daughters', 'Calm')],
   ['Two paragraphs', list('Calm', 'Waits', 'Lives in Leeds')],

@@ -1,12 +1,12 @@
 import { isTag, isText } from 'domhandler';
 import { DomUtils } from 'htmlparser2';
 import { capitalizeFirstLetter } from '../../../src/ui/text.ts';
-import { isEnglish } from '../../texts/english-words.ts';
+import { isEnglish, isKnownName } from '../../texts/english-words.ts';
 import { blocksOf, escapeHtml, parseHtml, plainText, toHtml } from '../../texts/html.ts';
 import { forbids } from '../reading/forbids.ts';
 import { bareName, namedSubjects, SUBJECTS, subjectAt } from '../sorting/subjects.ts';
 import { isQuote, tellsOf } from './best-lines.ts';
-import { type Edit, isFormal, readForm } from './edit-form.ts';
+import { type Edit, holdsFact, isFormal, readForm } from './edit-form.ts';
 import { chooseLines, partGoodbye } from './text-lines.ts';
 
 /** Words that ask for nothing, and would else be written into the text. */
@@ -26,15 +26,16 @@ const wordsPattern = (words: string, ending = '') =>
 /** E-mail or web address. With another name in it, it would lead nowhere. */
 const ADDRESS = /([^\s,;()<>]{0,200}(?:@|:\/\/)[^\s,;()<>]{0,200})/;
 
-/** Changes words in the text between the tags. Addresses stay, unless they are meant. */
+/** Changes words in the text between the tags. Addresses stay, unless they are meant, and so does the "may" beside "May". */
 function replaceText(html: string, wanted: string, replacement: string): string {
   const pattern = wordsPattern(wanted);
+  const isName = wanted !== wanted.toLowerCase() && isKnownName(wanted);
+  const change = (word: string) =>
+    isName && word === word.toLowerCase() && isEnglish(word) ? word : replacement;
   const nodes = parseHtml(html);
   for (const text of DomUtils.filter(isText, nodes)) {
     const parts = ADDRESS.test(wanted) ? [text.data] : text.data.split(ADDRESS);
-    text.data = parts
-      .map((part, place) => (place % 2 === 0 ? part.replace(pattern, () => replacement) : part))
-      .join('');
+    text.data = parts.map((part, place) => (place % 2 === 0 ? part.replace(pattern, change) : part)).join('');
   }
   return toHtml(nodes);
 }
@@ -65,7 +66,7 @@ const ADDS =
 /** What may say where a sentence is to stand, or what else is to be done. */
 const SAYS_MORE = new RegExp(
   [
-    '[.:;!?] ',
+    '[.:;!?] |\\b(?:and|but) that\\b',
     '(?:,|\\b(?:and|but|or|then)) (?:(?:also|and|please|then) )*(?:add|change|cut|delete|drop|erase|keep|leave|make|mention|move|omit|put|remove|rename|replace|rewrite|shorten|skip|take|translate|turn)\\b',
     '\\b(?:above|below|under) the \\w+(?: \\w+)?$',
     '\\b(?:after|at|before|in|on|to) the (?:\\w+ )?(?:beginning|bottom|bullets?|email|end|greeting|letter|line|list|mail|notes?|paragraph|section|sentence|start|summary|text|title|top)$',
@@ -95,7 +96,7 @@ const DELETES =
 const BEFORE_WORD =
   /^(?:.+(?<! not|n['’]t) (?:about|mentioning|on|regarding|under) |(?:.+ )?that \S+(?:['’]s|['’]re| is| are| was) )?(?:(?:all|any|her|his|its|my|our|the|their|your) )*/i;
 /** What stands for more than the sentences with that word: "without his name" */
-const IS_MORE = /\b(?:and|or)\b|[,.;:!?] |^(?:dates?|names?|numbers?)$/i;
+const IS_MORE = /\b(?:and|or)\b|[,.;:!?] |^(?:address|dates?|names?|numbers?)$/i;
 
 const SALARY = subjectAt('Salary');
 
@@ -106,8 +107,8 @@ const wholeOf = (word: string): number | undefined =>
   );
 
 /**
- * Deletes the sentences that have a word, and sections of that name. Undefined where it still stands elsewhere then, or what it
- * names is told in other words.
+ * Deletes the sentences that have a word, and sections of that name. Undefined where it still stands elsewhere then, what it
+ * names is told in other words, or something else would be lost: "The salary is 32k, and he lives in Leeds"
  */
 function readDeletion(order: string): Edit | undefined {
   const { after, within } = DELETES.exec(order)?.groups ?? {};
@@ -120,12 +121,16 @@ function readDeletion(order: string): Edit | undefined {
     name !== '' && (bareName(lead) === name || (subject !== undefined && wholeOf(lead) === subject));
   const pattern = wordsPattern(word, "(?:['’]?s)?");
   const has = (text: string) => text.search(pattern) >= 0;
+  const tellsMore = (text: string) =>
+    text.split(/[,;] | (?:and|but|with) /).some((part) => !has(part) && holdsFact(part));
   return (html) => {
     let isTold = false;
     const rest = chooseLines(html, (lines) => {
-      const others = lines.filter(({ lead, text }) => !isUnder(lead) && !has(text));
-      isTold = subject !== undefined && others.some(({ text }) => tellsOf(word, text));
-      return others;
+      const others = lines.filter(({ lead }) => !isUnder(lead));
+      isTold = others.some(({ text }) =>
+        has(text) ? tellsMore(text) : subject !== undefined && tellsOf(word, text),
+      );
+      return others.filter(({ text }) => !has(text));
     });
     return isTold || (rest !== html && has(plainText(rest))) ? undefined : rest;
   };

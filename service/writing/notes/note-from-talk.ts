@@ -1,7 +1,7 @@
 import type { MeetingNote } from '../../../src/meetings/meeting-details.ts';
 import { escapeHtml, plainText } from '../../texts/html.ts';
 import { UNCLEAR } from '../../transcripts/notices.ts';
-import { NEEDS_MODEL, NOTHING_FOUND, notMadeOut, withPointer } from '../reading/empty-notes.ts';
+import { NEEDS_MODEL, NOTHING_FOUND, notMadeOut, UNSORTED, withPointer } from '../reading/empty-notes.ts';
 import { FROM_SAMPLE } from '../reading/kept-parts.ts';
 import type { TeamTexts } from '../reading/passages.ts';
 import { ASKS_WEAKNESS } from '../reading/read-question.ts';
@@ -14,7 +14,7 @@ import { type Category, type Fit, fitsOf, isOverview, namesAny, readAll, type Wa
 import { questionsOfGuests, wantsQuestions } from './guest-questions.ts';
 import { joinNeighbours, quote } from './quote.ts';
 import { joinInStyle } from './restyle.ts';
-import { findHome, findKnown, listAll, titlesSpeakFor, UNSORTED } from './unsorted.ts';
+import { findHome, findKnown, listAll, titlesSpeakFor } from './unsorted.ts';
 
 /**
  * Limit in words for what all notes quote together. A short talk has room for nearly all that matters, and the notes of an hour are

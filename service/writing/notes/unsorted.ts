@@ -1,4 +1,5 @@
 import type { MeetingNote } from '../../../src/meetings/meeting-details.ts';
+import { UNSORTED } from '../reading/empty-notes.ts';
 import { isPromise } from '../reading/find-promises.ts';
 import { chooseBest, type Remark, shareOf } from '../reading/remarks.ts';
 import { isSummary, namedSubjects, subjectAt } from '../sorting/subjects.ts';
@@ -6,10 +7,6 @@ import type { Category } from './fit-notes.ts';
 
 // Talks of an unknown kind, such as exit talks and rounds among colleagues, are not sorted, since two of five remarks would
 // stand in the wrong note. The first note has them all, and the others point there.
-
-/** Words above remarks that are not sorted. Stored notes are known by them: `areUnsorted` has to know any former ones, too. */
-export const UNSORTED =
-  '<p>Not sorted by title, as Noterra doesn’t know this kind of talk. In the order in which it was said:</p>';
 
 /** Whether notes have the talk in its own order, as its kind isn't known. */
 export const areUnsorted = (notes: MeetingNote[] | null): boolean =>

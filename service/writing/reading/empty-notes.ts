@@ -19,6 +19,10 @@ export const NEEDS_MODEL = `<p>Noterra can’t write this by itself: it quotes w
 export const withPointer = (html: string, title: string): string =>
   `${html}<p>${html ? 'The rest' : 'What was said'} stands under “${escapeHtml(title)}”, in the order of the talk.</p>`;
 
+/** Words above remarks that are not sorted. Stored notes are known by them: `areUnsorted` and `notesOf` have to know any former ones, too. */
+export const UNSORTED =
+  '<p>Not sorted by title, as Noterra doesn’t know this kind of talk. In the order in which it was said:</p>';
+
 /**
  * What empty notes say, in all words that any version has stored. Notes keep these for years, and none may reach people's
  * records.

@@ -9,7 +9,7 @@ import {
 } from '../../texts/html.ts';
 import { type Line, textOf } from '../../texts/read-document.ts';
 import { wasSaid } from '../../transcripts/notices.ts';
-import { saysNothing } from './empty-notes.ts';
+import { saysNothing, UNSORTED } from './empty-notes.ts';
 
 /** Notes and transcript of a meeting. */
 export type MeetingTexts = Pick<MeetingDetails, 'meetingNotes' | 'speechData'>;
@@ -64,7 +64,7 @@ const LONGEST_READING = 100_000;
 export function notesOf({ meetingNotes }: MeetingTexts): WrittenSentence[] {
   const notes = (meetingNotes ?? []).filter(({ combinedNote }) => !saysNothing(combinedNote));
   return notes.flatMap(({ name, combinedNote }) =>
-    blocksOf(parseHtml((combinedNote ?? '').slice(0, LONGEST_READING)))
+    blocksOf(parseHtml((combinedNote ?? '').replace(UNSORTED, '').slice(0, LONGEST_READING)))
       .flatMap((block) => (block.name === 'p' ? sentencesOf(block.children) : [[block]]))
       .flatMap((words) => plainText(words).split('\n'))
       .map((line) => ({ category: name, text: line.replace(/^• /, '') }))

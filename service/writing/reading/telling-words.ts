@@ -14,7 +14,7 @@ const stemOf = (word: string) =>
 /** Stems of words that don't tell what a question is about. */
 const COMMON_STEMS = new Set(
   `a about after all also am an and any are as at be been but by can candidate change client could date did do
-  does each else for from give had has have he her him his how i if in into is it its just know like list many
+  does during each else for from give had has have he her him his how i if in into is it its just know like list long many
   me meeting mention more much my name of on or our out please s said say sentence she should so some summarise
   summarize summary t talk tell than that the their them then there these they thing this three to too two us
   want was we were what when which who will with would write you your`
