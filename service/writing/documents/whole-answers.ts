@@ -3,7 +3,7 @@ import { ASKS_WEAKNESS } from '../reading/read-question.ts';
 import { lengthOf, type Remark, shareOf, worthOf } from '../reading/remarks.ts';
 import { subjectAt } from '../sorting/subjects.ts';
 
-/** Whether a sentence surely tells of some subjects. Notes are less strict, since they are not sent to others. */
+/** Whether a sentence surely tells of some subjects. Documents ask for more than notes, since they are written for others. */
 export const surelyTells = (remark: Remark, subjects: Iterable<number>): boolean =>
   worthOf(remark) > 0.5 && shareOf(remark, subjects) > 0.8;
 
