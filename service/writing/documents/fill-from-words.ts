@@ -14,7 +14,7 @@ import { bareName, isSummary, MAIN_SUBJECTS, namedSubjects, subjectAt } from '..
 import { findSaidValues, nameValue } from '../values/fill-fields.ts';
 import { findNamedLines } from '../values/from-labels.ts';
 import { sentencesOnPay } from '../values/from-talk.ts';
-import { bestAnswers } from './whole-answers.ts';
+import { bestAnswers, surelyTells } from './whole-answers.ts';
 
 export interface DocumentFacts extends TeamTexts {
   hostName: string;
@@ -63,8 +63,6 @@ const ON_START = [subjectAt('Notice period'), subjectAt('Availability')];
 const TERMS = [subjectAt('Salary'), ...ON_START];
 /** What a document tells as a value or a promise, or not at all. */
 const NEVER_QUOTED = [...TERMS, NEXT_STEPS, subjectAt('Our terms')];
-/** What tells who a candidate is. How they got there stands under their experience. */
-const OF_CANDIDATES = [subjectAt('Current job')];
 
 /** Greeting of a letter, with what it calls its reader. */
 const GREETING =
@@ -141,9 +139,9 @@ function readAnswers(template: string, facts: DocumentFacts) {
 
   /** Who somebody is or what they need, or in a letter what was talked about. */
   function summarize(): string {
-    const main = contactType === 'candidate' && !isGuestAbsent ? OF_CANDIDATES : MAIN_SUBJECTS;
+    const main = contactType === 'candidate' && !isGuestAbsent ? [subjectAt('Current job')] : MAIN_SUBJECTS;
     if (!isLetter) return quote(new Set(main), false, true);
-    const isToldOf = (subject: number) => bestOnSubjects(remarks, new Set([subject]), 1).length > 0;
+    const isToldOf = (subject: number) => remarks.some((remark) => surelyTells(remark, [subject]));
     const topics = TOPICS.flatMap(([subject, words]) => (isToldOf(subject) ? [words] : []));
     return topics.length > 0 && !isGuestAbsent ? `We spoke about ${LIST.format(topics)}.` : '';
   }
@@ -176,7 +174,8 @@ function readAnswers(template: string, facts: DocumentFacts) {
     if (isLetter && isWithGuest && subjects.has(NEXT_STEPS)) return tellPromises(remarks, hostName);
     const isListed = /: ?$/.test(before);
     const isQuote = !NEVER_QUOTED.some((subject) => subjects.has(subject)) && (isListed || !isLetter);
-    return (isQuote && quote(subjects, isListed)) || findSaved(prompt, subjects);
+    // What a client asks for stands under its own name.
+    return (isQuote && quote(subjects, isListed || isClient)) || findSaved(prompt, subjects);
   }
 
   return (prompt: string, before: string): string | undefined => {

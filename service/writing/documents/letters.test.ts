@@ -17,7 +17,7 @@ Ada: I'm a payroll manager at Dunmore Textiles, I've been there for six years.
 Eva: What did you do before that?
 Ada: I was at a tax adviser's office for four years.
 Eva: Why are you looking around now?
-Ada: They're moving payroll to Poland next year, and I don't want to only manage a supplier.
+Ada: They're moving payroll to Poland, which is still a secret. I'd like to lead a team of my own.
 Eva: What would you want to earn?
 Ada: I'd want about seventy thousand euros.
 Eva: And what's your notice period?
@@ -68,7 +68,7 @@ test.each([
   [
     'candidate',
     'Profile covering reasons for a change',
-    /^Ada Byron\n“I'm a payroll.+Poland.+€70,000\n.+Three months$/s,
+    /^Ada Byron\n“I'm a payroll.+change: “I'd like to lead.+€70,000\n.+Three months$/s,
   ],
   [
     'contact',
@@ -101,6 +101,7 @@ test.each([
   ['I’ll ask Tom tomorrow, and he’ll ring you.', 'I’ll ask Tom tomorrow, and he’ll ring you.'],
   ['So what I’ll do is I’ll send you the contract.', 'I’ll send you the contract.'],
   ['If approved, I’ll send you the contract.', 'If approved, I’ll send you the contract.'],
+  ['I’m gonna call the manager tomorrow.', 'I’m gonna call the manager tomorrow.'],
 ])('a letter promises no more than “%s” does', async (said, written) =>
   expect(await fill(`Ada: What happens now?\nEva: ${said}`, '<p>Hi [First name], [Next steps]</p>')).toBe(
     `Hi Ada, ${written}`,
@@ -117,6 +118,18 @@ test('what a client pays is no candidate’s wish, nor is their company the writ
     'forklift',
   );
 });
+
+test('a profile tells what somebody wants, and what drives them away only where it asks for that', async () => {
+  expect(await fill(TALKS.candidate, '<p>[Their motivation]</p>')).toBe(
+    "“I'd like to lead a team of my own.”",
+  );
+  expect(await fill(TALKS.candidate, '<p>[Their reason for leaving]</p>')).toContain('Poland');
+});
+
+test('a briefing has what a client lists, though it is no whole sentence', async () =>
+  expect(await fill(TALKS.contact, '<h3>How it goes on</h3><p>[Process]</p>', 'contact')).toBe(
+    'How it goes on\n“First a call with me, then half a day on site with the team.”',
+  ));
 
 test('a profile quotes nothing that is only understood with its question', async () => {
   const talk = `Eva: How many people do you lead?

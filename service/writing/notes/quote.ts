@@ -14,7 +14,7 @@ const REFERS = /^(?:(?:actually|oh|well),? )?(?:just|nah|no|nope|not|only|since|
 
 /** Words near the beginning of an answer that stand for what was asked. */
 const STANDS_FOR =
-  /^(?:that|these|this|those)\b|^(?:\S+ ){0,3}(?:it|one(?! (?:hundred|of|point))|ones|them)\b|\bbefore that\b|\ba \S+ one\b/i;
+  /^(?:that|these|this|those)\b|^(?:[^ ,]+ ){0,4}(?:it|one(?! (?:hundred|of|point))|ones|them)\b|\bbefore that\b|\ba \S+ one\b/i;
 
 /** Somebody or something that does or is something, or what somebody would do if it were as was asked. */
 const [SUBJECT, WOULD] = [

@@ -17,7 +17,7 @@ const DEEDS = [
   'do (?:it|that|this|so)',
   'find you|get (?:you|it|them)|give \\S+ a (?:bell|call|ring|shout)|have (?:[^ .]+ ){1,6}for you|put (?:you|him|her|them) forward',
 ].join('|');
-const WILL = `(?:['’]ll| will| shall|(?:['’]m| am|['’]re| are) going to)(?: (?:also|then|just|definitely))?`;
+const WILL = `(?:['’]ll| will| shall|(?:['’]m| am|['’]re| are) (?:going to|gonna))(?: (?:also|then|just|definitely))?`;
 
 /** Words with which people take on a task. */
 const PROMISE = new RegExp(

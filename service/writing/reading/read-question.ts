@@ -62,4 +62,4 @@ export const namesPay = (title: string): boolean => [...tellingWords(title)].som
 
 /** Words of questions for what somebody does badly, or what speaks against them. */
 export const ASKS_WEAKNESS =
-  /\b(?:concerns?|difficult|do(?:ne)? better|go wrong|hard|improve|not (?:so )?good at|struggle|weak\w*|work on|worr\w+|worse|worst)\b/i;
+  /\b(?:concerns?|difficult|do(?:ne)? better|go wrong|hard|improve|(?:less|not(?: so)?) good at|struggle|weak\w*|work on|worr\w+|worse|worst)\b/i;

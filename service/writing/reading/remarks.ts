@@ -219,10 +219,7 @@ const SPEAKS_OF_LAST = /^(?:(?:and|but|so|then),? )?(?:he|her|his|it|its|she|the
 /** How much a remark is worth in a note. */
 export const worthOf = ({ worth }: Pick<Remark, 'worth'>): number => worth[1] + worth[2];
 
-/**
- * Least probability with which a remark is worth a place in a text, and how much of it has to be what is asked for there, so that
- * it surely belongs there. Notes and documents go by the same.
- */
+/** Least probability with which a remark is worth a place in a note, and how much of it has to be about what that asks for. */
 export const [LEAST_WORTH, LEAST_FIT] = [0.15, 0.5] as const;
 
 /** How much of a remark is about any of some subjects, up to 1. */
