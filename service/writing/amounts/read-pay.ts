@@ -55,12 +55,11 @@ function scalesOf(currency: string): number[] {
   return alone ? [1, 1000] : [1, 1000, 1_000_000];
 }
 
-/** What "six" is beside an amount that is known: 6000 a month after five thousand, and 1700 is "seventeen" after 1300. */
+/** What "six" is beside an amount that is known: 6000 a month after five thousand. */
 function scaleLike(value: number, { from, period }: Pay, currency: string): number | undefined {
   const isAlike = (scale: number, most = 1.8) => value * scale > from * 0.6 && value * scale < from * most;
   if (isAlike(1, period === 'hourly' ? 1.45 : 1.8)) return 1;
-  const scale = scalesOf(currency).find((one) => one > 1 && isAlike(one));
-  return scale ?? (from > 1000 && from < 2000 && isAlike(100) ? 100 : undefined);
+  return scalesOf(currency).find((one) => one > 1 && isAlike(one));
 }
 
 /** Least that is a month's pay, as a share of the most: for an amount in full, and for a short number, which has to be clearer. */
