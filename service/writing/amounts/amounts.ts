@@ -68,7 +68,7 @@ export function askedPeriod(text: string): Period | undefined {
 }
 
 /** What stands before an age, "I'm sixty one", and before a number that is a name, "PO no. NF-20817". */
-const BEFORE_OTHERS = /\b(?:(?:I|he|she)['’](?:m|s)|I am) $|\p{L}-$/iu;
+const BEFORE_OTHERS = /\b(?:(?:I|he|she)['’][dms]|I am) $|\p{L}-$/iu;
 const YEAR = /^(?:19|20)\d\d$/;
 /** Things that are counted: "six thousand boxes" are no money. */
 const COUNTED =
@@ -76,7 +76,7 @@ const COUNTED =
 
 /** What follows a short number that was misheard or isn't told to its end: "ninety to thousand", "seventy something", "sixty…" */
 const TRAILS_OFF = new RegExp(
-  `^ (?:(?:for|or|to) (?:hundred|thousand|million)\\b|to+(?=$|[.,;:!?…]| (?:and|but|gross|or|so)\\b))|^[ -](?:odd|something)\\b|^(?:,? (?:${NUMBER_WORD}))* ?(?:…|\\.{2,}|[–—-]+$)(?=$| (?:\\d|(?:erm?|i don['’]t|no|uh|um|well|${NUMBER_WORD})\\b))`,
+  `^ (?:(?:for|or|to) (?:hundred|thousand|million)\\b|to+(?=$|[.,;:!?…]| (?:an hour|a (?:day|week|month|year)|and|but|gross|or|so)\\b))|^[ -](?:odd|something)\\b|^(?:,? (?:${NUMBER_WORD}))* ?(?:…|\\.{2,}|[–—-]+$)(?=$| (?:\\d|(?:erm?|i don['’]t|no|uh|um|well|${NUMBER_WORD})\\b))`,
   'i',
 );
 
@@ -163,8 +163,12 @@ function addToLakhs(amount: Amount, between: string, rest: Amount): boolean {
 /** Makes an amount a range whose other end is the next one. Tells whether it is. */
 function addEnd(text: string, amount: Amount, next: Amount): boolean {
   const between = text.slice(amount.end, next.start);
+  const times = totalOf(next) / totalOf(amount);
+  // "Eighty, eighty five thousand". Who types "85k, 95k" may mean two things.
+  const isNear = [1, 1000].some((scale) => times > scale && times < scale * MOST_ALIKE);
   const isRange =
     /^(?: ?[-–] ?| to | up to |,? maybe | or )$/.test(between) ||
+    (between === ', ' && /[a-z]/i.test(text[amount.start]!) && !amount.period && isNear) ||
     (AND.test(between) && BETWEEN.test(wordsBefore(text, amount.start)));
   if (!isRange || amount.ends.length > 1) return false;
   Object.assign(amount, {
@@ -178,7 +182,7 @@ function addEnd(text: string, amount: Amount, next: Amount): boolean {
   return true;
 }
 
-/** Numbers in a row of which one is as much greater are no two amounts. */
+/** Numbers in a row of which one is as much greater are parts of an amount. Others are the ends of a range. */
 const MOST_ALIKE = 1.5;
 
 /** Whether two numbers are parts of one, which a pause has torn: "sixteen, one thousand", "13 60", "1:15", "100 and 500". */

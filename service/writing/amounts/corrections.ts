@@ -26,7 +26,7 @@ const DENIED =
 
 /** What somebody is bound by, where less holds: "Officially three months, but they'd let me go after six weeks." */
 const IN_PRACTICE =
-  /\b(?:but|except|though)\b.*\b(?:accept|agreed?|call it|effectively|get (?:away|it|out)|in (?:practice|reality)|let|negotiat\w+|normally|realistically|really|released?|usually)\b/i;
+  /\b(?:but|except|though|well)\b.*\b(?:accept|agreed?|call it|effectively|get (?:away|it|out)|in (?:practice|reality)|let|negotiat\w+|normally|realistically|really|released?|usually)\b/i;
 const PERHAPS = /\b(?:hop(?:e|ing)|hopefully|may|maybe|might|perhaps|possibly|probably|see if|try)\b/i;
 /** Furthest place at which something is still corrected, in sentences and in characters. */
 const [FURTHEST, LONGEST] = [4, 160];

@@ -62,6 +62,7 @@ test.each([
   ['I get four thousand, two hundred a month.', ['4200 monthly']],
   ['I’m at sixteen, one thousand, five hundred.', []],
   ['I’m on 48, 500.', []],
+  ['A base of forty forty thousand.', []],
   ['I’m on 45,000, 5,000 of it for the car.', ['45000 yearly', '5000 other']],
   // Here it has torn one amount, and either part would be far off.
   ['I make one 20.', []],
@@ -73,8 +74,11 @@ test.each([
   ['1320 an hour.', ['13.2 hourly']],
   ['How many patients do you see a day? And your pay? One eighteen.', ['118000 yearly']],
   ['I’m sixty one, and I don’t do nights.', []],
+  // Nobody leaves out thousands of pounds.
+  ['It’s a hundred and twenty pounds a year.', ['120 GBP yearly']],
   // What trails off isn't known.
   ['I’d be looking for sixty to or so.', []],
+  ['Thirty to an hour.', []],
   ['Seventy something.', []],
   ['I’d be after forty, forty…', []],
   ['Ninety to a hundred and ten.', ['90000 yearly']],
@@ -89,6 +93,7 @@ test.each([
   ['Between five hundred and six hundred a day.', [[500, 600]]],
   ['Between eighty thousand and ninety.', [[80_000, 90_000]]],
   ['Eighty to a hundred.', [[80_000, 100_000]]],
+  ['Eighty, eighty five thousand.', [[80_000, 85_000]]],
   ['Between about sixty and, say, seventy thousand.', [[60_000, 70_000]]],
   [
     'Between $95 and $120k, or 95 to 120.',
@@ -136,6 +141,7 @@ const settled = (said: string) =>
 test.each([
   ['Three months. Actually it’s six weeks.', ['six weeks']],
   ['Officially three months, but they’d let me go after six weeks.', ['six weeks']],
+  ['It says three months. Well, they’d let me go after six weeks.', ['six weeks']],
   ['Officially three months, but they might let me go after six weeks.', []],
   ['Four weeks. It’s not four weeks, it’s a month.', ['a month']],
   ['My notice is three months. They changed it, it’s down to two now.', ['three months', 'two months']],

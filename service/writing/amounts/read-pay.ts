@@ -9,7 +9,7 @@ function join([first = 0, second, ...others]: number[], period?: Period): number
   if (second === undefined) return first;
   const [last, ...more] = second === 0 ? others : [second, ...others];
   // "Forty four eight hundred" are 44.8 thousand.
-  if (first >= 10 && second >= 100 && others.length === 0) return first + second / 1000;
+  if (first >= 10 && second >= 100 && second < 1000 && others.length === 0) return first + second / 1000;
   if (last === undefined || more.length > 0 || last >= 100) return undefined;
   const isHourly = period === 'hourly' || period === 'other';
   // "Thirteen oh five", "eleven five" and "nineteen fifty" an hour
@@ -18,8 +18,6 @@ function join([first = 0, second, ...others]: number[], period?: Period): number
     const whole = first * 100 + last;
     // "Two thirteen" an hour are 2.13, as few get 213.
     if (isHourly && whole > 150) return whole / 100;
-    // "Six five" a month are 6500.
-    if (period === 'monthly' && last < 10 && second > 0) return first * 1000 + last * 100;
     return last >= 10 || second === 0 ? whole : undefined;
   }
   // "Thirty six eight" are 36.8 thousand, "nineteen fifty" a month 1950.
@@ -35,11 +33,8 @@ export interface Pay {
   currency?: string;
 }
 
-/** Most that anybody gets for an hour, where money isn't counted in large numbers. */
-const MOST_HOURLY = 300;
-
-/** Less than this nobody gets for a day. */
-const LEAST_DAILY = 40;
+/** More than this hardly anybody gets for an hour, and less for a day, where money isn't counted in large numbers. */
+const [MOST_HOURLY, LEAST_DAILY] = [300, 40];
 
 /** What a talk tells of an amount besides its own words. */
 interface Context {
@@ -60,12 +55,11 @@ function scalesOf(currency: string): number[] {
   return alone ? [1, 1000] : [1, 1000, 1_000_000];
 }
 
-/** What "six" is beside an amount that is known: 6000 a month after five thousand, and 1700 is "seventeen" after 1300. */
+/** What "six" is beside an amount that is known: 6000 a month after five thousand. */
 function scaleLike(value: number, { from, period }: Pay, currency: string): number | undefined {
   const isAlike = (scale: number, most = 1.8) => value * scale > from * 0.6 && value * scale < from * most;
   if (isAlike(1, period === 'hourly' ? 1.45 : 1.8)) return 1;
-  const scale = scalesOf(currency).find((one) => one > 1 && isAlike(one));
-  return scale ?? (from > 1000 && from < 2000 && isAlike(100) ? 100 : undefined);
+  return scalesOf(currency).find((one) => one > 1 && isAlike(one));
 }
 
 /** Least that is a month's pay, as a share of the most: for an amount in full, and for a short number, which has to be clearer. */
@@ -126,8 +120,6 @@ export function readPay(amount: Amount, { asked, known, home = '' }: Context = {
       return undefined;
     // Something else than what was asked and answered, or than anybody gets for a day
     if (known?.period === asked || (asked === 'daily' && from < LEAST_DAILY)) asked = undefined;
-    if (asked === 'hourly' && from > MOST_HOURLY && alone)
-      return [from > 1000 ? scaleFor(asked) : undefined, asked];
     if (from >= 10_000) return [1, asked === 'monthly' || from < monthly ? 'monthly' : 'yearly'];
     // Somebody who is asked for an hour may tell what comes together in a month.
     if (from >= 1000 && asked && asked !== 'hourly' && asked !== 'yearly') return [1, asked];
@@ -147,9 +139,10 @@ export function readPay(amount: Amount, { asked, known, home = '' }: Context = {
   /** By what a number is to be multiplied that was said of a time: "thirty two a month" in Sweden are thousands. */
   function scaleFor(time: Period): number | undefined {
     // "Thirteen twenty an hour", as recognisers write it
-    if (time === 'hourly' && from > 1000 && from < 6000 && alone) return 1 / 100;
+    if (time === 'hourly' && from > MOST_HOURLY && alone)
+      return from > 1000 && from < 6000 ? 1 / 100 : undefined;
     if (from >= 1000 || (time !== 'monthly' && time !== 'yearly')) return 1;
-    if (time === 'monthly' && (isWhole || from >= (alone ? 100 : monthly * LEAST_NAMED))) return 1;
+    if (isWhole || (time === 'monthly' && from >= (alone ? 100 : monthly * LEAST_NAMED))) return 1;
     return alone ? 1000 : scaleToPay(from, money, time === 'yearly' ? 12 : 1);
   }
 }

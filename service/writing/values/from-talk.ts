@@ -46,8 +46,8 @@ function choose(told: Candidate[]): Candidate | undefined {
   return told.some((one) => chosen && isOpen(one) && !isSameValue(one, chosen)) ? undefined : chosen;
 }
 
-/** All that a client surely pays for a position, from one end to the other. Undefined where a similar amount came later. */
-function joinPays(told: Candidate[], sentences: Spoken[]): Pay | undefined {
+/** The last range that a client surely pays, or else the most: what is less, others may get. Undefined where it may be more. */
+function findPays(told: Candidate[], sentences: Spoken[]): Pay | undefined {
   const last = told.findLast(({ chance }) => chance >= LEAST_CHANCE);
   if (!last?.pay) return undefined;
   // "So make it sixty", or another range, takes the place of what was told before.
@@ -57,13 +57,9 @@ function joinPays(told: Candidate[], sentences: Spoken[]): Pay | undefined {
   const similar = told.filter(
     ({ pay }) => pay!.period === period && pay!.from > known / 2 && pay!.from < known * 2,
   );
-  const sure = similar.filter(({ chance }) => chance >= LEAST_CHANCE);
-  const from = Math.min(...sure.map(({ pay }) => pay!.from));
-  const to = Math.max(...sure.map(({ pay }) => pay!.to ?? pay!.from));
-  const isLeft = similar.some(
-    ({ pay, place }) => place > last.place && (pay!.from < from || (pay!.to ?? pay!.from) > to),
-  );
-  return isLeft ? undefined : { ...last.pay, from, to: to > from ? to : undefined };
+  const most = (some: Candidate[]) => Math.max(...some.map(({ pay }) => pay!.to ?? pay!.from));
+  const from = most(similar.filter(({ chance }) => chance >= LEAST_CHANCE));
+  return most(similar.filter(({ place }) => place >= last.place)) > from ? undefined : { ...last.pay, from };
 }
 
 /** How many sentences after a notice may still tell to which day it runs. */
@@ -101,7 +97,7 @@ const FURTHEST_REPLY = 12;
 function isAgreed(sentences: Spoken[], { place, correctedAt = place }: Mention): boolean {
   const { text, isTeam, line } = sentences[correctedAt]!;
   const isAsked = text.endsWith('?');
-  if (!isAsked && !isTeam) return true;
+  if (!isAsked && !isTeam) return !/^\W*(?:no|nope),/i.test(sentences[correctedAt + 1]?.text ?? '');
   const next = sentences.slice(correctedAt + 1, correctedAt + 1 + FURTHEST_REPLY);
   const reply = isTeam ? next.find((other) => other.line !== line && !other.isTeam) : next[0];
   return reply !== undefined && (isAsked ? AGREES : CONFIRMS).test(reply.text);
@@ -175,7 +171,7 @@ export function readSaidValues(
     notice: wholeNotice(choose(told('notice')), weighed, sentences),
     // Who is busy until a day is free after it.
     start: choose(told('start'))?.time?.text.replace(/^(?:till|until)\b/i, 'after'),
-    pays: inMoney(joinPays(told('pays'), sentences)),
+    pays: inMoney(findPays(told('pays'), sentences)),
     fee: inMoney(choose(told('fee'))?.pay),
   };
 }
@@ -201,11 +197,17 @@ export function sentencesWithValues(meeting: TeamTexts, isClient: boolean): Spok
   });
 }
 
+/** How many times what somebody earns their wish is, or is of it, at most. What is further apart was misheard. */
+const MOST_APART = 3;
+
 /** What was said of pay and dates. A reference's own pay is not the candidate's. */
-export const saidValuesOf = (meeting: TeamTexts, isClient: boolean): SaidValues =>
-  meeting.isGuestAbsent
-    ? {}
-    : readSaidValues(sentencesWithValues(meeting, isClient), isClient, meeting.countries);
+export function saidValuesOf(meeting: TeamTexts, isClient: boolean): SaidValues {
+  if (meeting.isGuestAbsent) return {};
+  const said = readSaidValues(sentencesWithValues(meeting, isClient), isClient, meeting.countries);
+  const { now, wanted, ...others } = said;
+  const times = now && wanted && now.currency === wanted.currency ? perYear(wanted) / perYear(now) : 1;
+  return Math.max(times, 1 / times) > MOST_APART ? others : said;
+}
 
 /** Sentences that tell what somebody earns or wants, by the words beside it, or by what was asked. */
 export function sentencesOnPay(meeting: TeamTexts, isClient: boolean): string[] {

@@ -33,6 +33,7 @@ test.each([
     '95k expected, 85k now. Free from 1 May',
     { salary: 85_000, desiredSalary: 95_000, dateAvailable: 'From 1 May' },
   ],
+  ['Salary and Notice', '85k, 95k expected', {}],
   ['Salary and Notice', 'At most 95k for us', {}],
   ['Availability', 'Two weeks', { dateAvailable: 'Two weeks' }],
   ['Experience', 'Saved 95,000 a year. At Dunmore from May', {}],
@@ -104,6 +105,15 @@ test.each([
     ['What notice do you have?', 'Eight weeks. It says twelve here.', 'Twelve weeks, okay.', 'Yes.'],
     {},
   ],
+  // What was misheard is too far from the rest.
+  [
+    CANDIDATE,
+    ['What do you earn?', 'Fifteen an hour.', 'And what would you want?', 'A hundred and sixteen thousand.'],
+    {},
+  ],
+  [CANDIDATE, ['And how soon could you leave?', 'Two weeks, notice.', 'Nope, I can walk out tomorrow.'], {}],
+  // The first may be what somebody else gets.
+  [CLIENT, ['What do you pay?', 'Sixty thousand. For the right person I’d go to seventy.'], { pays: 70_000 }],
   [CLIENT, ['What do you pay?', 'The foreman gets sixty thousand, and the clerk forty five.'], {}],
   [
     CLIENT,
