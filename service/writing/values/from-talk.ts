@@ -48,18 +48,17 @@ function choose(told: Candidate[]): Candidate | undefined {
 
 /** The last range that a client surely pays, or else the most: what is less, others may get. Undefined where it may be more. */
 function findPays(told: Candidate[], sentences: Spoken[]): Pay | undefined {
-  const last = told.findLast(({ chance }) => chance >= LEAST_CHANCE);
-  if (!last?.pay) return undefined;
+  const isSure = ({ chance }: Candidate) => chance >= LEAST_CHANCE;
+  const mostOf = ({ pay }: Candidate) => perYear({ ...pay!, from: pay!.to ?? pay!.from });
+  const [best] = told.filter(isSure).sort((a, b) => mostOf(b) - mostOf(a));
+  if (!best?.pay) return undefined;
+  // What is much less may be a bonus.
+  const last = told.findLast((one) => isSure(one) && mostOf(one) > mostOf(best) / 2)!;
   // "So make it sixty", or another range, takes the place of what was told before.
   const before = sentences[last.place]!.text.slice(0, last.start);
-  if (last.pay.to || /\bmake (?:it|that) $/i.test(before)) return last.pay;
-  const { period, from: known } = last.pay;
-  const similar = told.filter(
-    ({ pay }) => pay!.period === period && pay!.from > known / 2 && pay!.from < known * 2,
-  );
-  const most = (some: Candidate[]) => Math.max(...some.map(({ pay }) => pay!.to ?? pay!.from));
-  const from = most(similar.filter(({ chance }) => chance >= LEAST_CHANCE));
-  return most(similar.filter(({ place }) => place >= last.place)) > from ? undefined : { ...last.pay, from };
+  if (last.pay!.to || /\bmake (?:it|that) $/i.test(before)) return last.pay;
+  const isMore = told.some((one) => one.place >= last.place && mostOf(one) > mostOf(best));
+  return isMore ? undefined : { ...best.pay, from: best.pay.to ?? best.pay.from, to: undefined };
 }
 
 /** How many sentences after a notice may still tell to which day it runs. */
