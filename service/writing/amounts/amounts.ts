@@ -208,7 +208,9 @@ function findHeard(text: string): Amount[] {
     const amount = readAmount(text, row);
     const between = text.slice(last?.end, row[0]!.start);
     if (last && amount && (addToLakhs(last, between, amount) || addEnd(text, last, amount))) continue;
-    if (last && areTorn(text, last, row[0]!)) torn.add(last).add(amount);
+    // "Fifty five to sixty to thousand" has lost an end.
+    const isHalf = !amount && between === ' to ';
+    if (last && (isHalf || areTorn(text, last, row[0]!))) torn.add(last).add(amount);
     if (amount) found.push(amount);
   }
   return found.filter((one) => !torn.has(one));

@@ -79,6 +79,7 @@ test.each([
   // What trails off isn't known.
   ['I’d be looking for sixty to or so.', []],
   ['Thirty to an hour.', []],
+  ['Fifty five to sixty to thousand.', []],
   ['Seventy something.', []],
   ['I’d be after forty, forty…', []],
   ['Ninety to a hundred and ten.', ['90000 yearly']],

@@ -42,7 +42,9 @@ const isSameValue = ({ pay, time }: Mention, other: Mention) =>
 function choose(told: Candidate[]): Candidate | undefined {
   const best = Math.max(LEAST_CHANCE, ...told.map(({ chance }) => chance));
   const chosen = told.findLast(({ chance }) => chance === best);
-  const isOpen = ({ chance, place }: Candidate) => chance >= LEAST_CHANCE || place > chosen!.place;
+  // Of two amounts in a sentence, "eighty five, rent's two thousand a month", either may be it.
+  const isOpen = ({ chance, place, pay }: Candidate) =>
+    chance >= LEAST_CHANCE || place > chosen!.place || (pay !== undefined && place === chosen!.place);
   return told.some((one) => chosen && isOpen(one) && !isSameValue(one, chosen)) ? undefined : chosen;
 }
 
