@@ -26,7 +26,7 @@ export interface SaidValues {
 /** How probable a value has to be. A gap costs nothing, a wrong value in a record nearly everything. */
 export const LEAST_CHANCE = 0.96;
 /** Probability from which a value speaks against one that was told before, though it's too uncertain to be proposed. */
-const LEAST_RIVAL = 0.7;
+const LEAST_RIVAL = 0.4;
 
 /** Amount or time with the chance that it is a role's value. */
 interface Candidate extends Mention {
@@ -49,16 +49,15 @@ function choose(told: Candidate[]): Candidate | undefined {
 }
 
 /** The last range that a client surely pays, or else the most: what is less, others may get. Undefined where it may be more. */
-function findPays(told: Candidate[], sentences: Spoken[]): Pay | undefined {
+function findPays(told: Candidate[]): Pay | undefined {
   const isSure = ({ chance }: Candidate) => chance >= LEAST_CHANCE;
   const mostOf = ({ pay }: Candidate) => perYear({ ...pay!, from: pay!.to ?? pay!.from });
   const [best] = told.filter(isSure).sort((a, b) => mostOf(b) - mostOf(a));
   if (!best?.pay) return undefined;
   // What is much less may be a bonus.
   const last = told.findLast((one) => isSure(one) && mostOf(one) > mostOf(best) / 2)!;
-  // "So make it sixty", or another range, takes the place of what was told before.
-  const before = sentences[last.place]!.text.slice(0, last.start);
-  if (last.pay!.to || /\bmake (?:it|that) $/i.test(before)) return last.pay;
+  // Another range takes the place of what was told before.
+  if (last.pay!.to) return last.pay;
   const isMore = told.some((one) => one.place >= last.place && mostOf(one) > mostOf(best));
   return isMore ? undefined : { ...best.pay, from: best.pay.to ?? best.pay.from, to: undefined };
 }
@@ -172,7 +171,7 @@ export function readSaidValues(
     notice: wholeNotice(choose(told('notice')), weighed, sentences),
     // Who is busy until a day is free after it.
     start: choose(told('start'))?.time?.text.replace(/^(?:till|until)\b/i, 'after'),
-    pays: inMoney(findPays(told('pays'), sentences)),
+    pays: inMoney(findPays(told('pays'))),
     fee: inMoney(choose(told('fee'))?.pay),
   };
 }

@@ -121,14 +121,6 @@ test.each([
     { pays: 70_000 },
   ],
   [CANDIDATE, ['Your notice is three months.', 'Correct.'], { notice: /^three months$/ }],
-  [
-    CLIENT,
-    [
-      'What does it pay?',
-      'We had fifty thousand in mind. They want a senior now, so make it sixty thousand.',
-    ],
-    { pays: 60_000 },
-  ],
   [CANDIDATE, ['The client pays fifty thousand.', 'That’s great.'], {}],
   // Nobody knows what the answer was.
   [CANDIDATE, ['What are you on?', '[unclear]', 'We sell sixty thousand boxes, by the way.', 'Nice.'], {}],
