@@ -78,6 +78,7 @@ test.each([
   ['It’s a hundred and twenty pounds a year.', ['120 GBP yearly']],
   // What trails off isn't known.
   ['I’d be looking for sixty to or so.', []],
+  ['I close thirty a day, and I’m on twenty five and a half.', ['25500 yearly']],
   ['Thirty to an hour.', []],
   ['Fifty five to sixty to thousand.', []],
   ['Seventy something.', []],

@@ -141,6 +141,8 @@ export function readPay(amount: Amount, { asked, known, home = '' }: Context = {
     // "Thirteen twenty an hour", as recognisers write it
     if (time === 'hourly' && from > MOST_HOURLY && alone)
       return from > 1000 && from < 6000 ? 1 / 100 : undefined;
+    // "Thirty a day" are tickets.
+    if (time === 'daily' && from < LEAST_DAILY && alone) return undefined;
     if (from >= 1000 || (time !== 'monthly' && time !== 'yearly')) return 1;
     if (isWhole || (time === 'monthly' && from >= (alone ? 100 : monthly * LEAST_NAMED))) return 1;
     return alone ? 1000 : scaleToPay(from, money, time === 'yearly' ? 12 : 1);

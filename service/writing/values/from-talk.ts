@@ -24,7 +24,7 @@ export interface SaidValues {
 }
 
 /** How probable a value has to be. A gap costs nothing, a wrong value in a record nearly everything. */
-export const LEAST_CHANCE = 0.96;
+export const LEAST_CHANCE = 0.98;
 /** Probability from which a value speaks against one that was told before, though it's too uncertain to be proposed. */
 const LEAST_RIVAL = 0.4;
 
