@@ -209,8 +209,8 @@ function findHeard(text: string): Amount[] {
     const between = text.slice(last?.end, row[0]!.start);
     if (last && amount && (addToLakhs(last, between, amount) || addEnd(text, last, amount))) continue;
     // "Fifty five to sixty to thousand" has lost an end.
-    const isHalf = !amount && between === ' to ';
-    if (last && (isHalf || areTorn(text, last, row[0]!))) torn.add(last).add(amount);
+    const hasLostEnd = !amount && between === ' to ';
+    if (last && (hasLostEnd || areTorn(text, last, row[0]!))) torn.add(last).add(amount);
     if (amount) found.push(amount);
   }
   return found.filter((one) => !torn.has(one));

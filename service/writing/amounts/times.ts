@@ -80,7 +80,9 @@ const NOT = /(?:\b(?:cannot|never|not)\b|n['’]t\b)[^,.;:]*$/i;
 export const findTimes = (sentence: string): Time[] =>
   [...sentence.matchAll(TIME)].flatMap(({ 0: text, 1: duration, index }) => {
     const after = sentence.slice(index + text.length);
-    const isNone = !duration && (NO_DATE.test(text) || NO_MONTH.test(text));
+    const isNone =
+      (!duration && (NO_DATE.test(text) || NO_MONTH.test(text))) ||
+      (text === 'May' && /^ (?:I|we)\b/.test(after));
     // "I couldn't come before August"
     const isNot =
       /^(?:before|till|until)\b/i.test(text) && NOT.test(sentence.slice(Math.max(0, index - 80), index));

@@ -122,11 +122,14 @@ export function weighMentions(sentences: Spoken[], isClient: boolean, countries:
     countries,
   );
   const roles = readRoles(sentences, mentions, isClient);
-  /** Pay with its currency: the one that was named, or else that of the country. */
+  const later = mentions.map(({ pay }) => pay?.currency).find(Boolean);
+  /** Pay with its currency: the one that was named, or else that of the country, unless another is named later. */
   const inMoney = (pay?: Pay): Pay | undefined => {
-    const currency = findCurrency(pay?.currency, countries);
+    const name = pay?.currency ?? later;
+    const [currency, atHome] = [findCurrency(name, countries), findCurrency(undefined, countries)];
+    const isClear = pay?.currency || !name || !atHome || currency === atHome;
     // "Kroner" may be those of several countries.
-    return pay && (currency || !pay.currency) ? { ...pay, currency } : undefined;
+    return pay && isClear && (currency || !name) ? { ...pay, currency } : undefined;
   };
   /** Whether a guest says the same shortly before or after. */
   const isRepeated = (at: number) =>
@@ -140,7 +143,8 @@ export function weighMentions(sentences: Spoken[], isClient: boolean, countries:
     const { fee, ...others } = roles[index]!;
     return {
       ...mention,
-      chances: { ...(isPaid ? others : NONE), fee },
+      // "Can you do twenty?" asks for a share, and not for a fee of as much.
+      chances: { ...(isPaid ? others : NONE), fee: mention.isSure ? fee : 0 },
       isHeld: () => isRepeated(index) || isAgreed(sentences, mention),
     };
   });

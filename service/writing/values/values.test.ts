@@ -66,6 +66,16 @@ test.each([
   expect([now?.proposed, wanted?.proposed]).toMatchObject([{ currency }, { currency }]);
 });
 
+test('pay is not taken for the country’s money where another is named later', () => {
+  const earned = talk(
+    'What do you earn?',
+    'Sixty thousand.',
+    'And what would you want?',
+    'Seventy thousand euros.',
+  );
+  expect(proposeAfter(earned, 'names')).toMatchObject([{ proposed: { amount: 70_000, currency: 'EUR' } }]);
+});
+
 test('pay of which nothing tells the currency is proposed only in the one that the record has', () => {
   const said = ['What are you on at the moment?', 'Ninety two.', 'And your notice?', 'Three months.'];
   const speechData = said.map((text, line) => ({
@@ -121,7 +131,9 @@ test.each([
     { pays: 70_000 },
   ],
   [CANDIDATE, ['Your notice is three months.', 'Correct.'], { notice: /^three months$/ }],
+  [CLIENT, ['We take twenty five.', 'Your fee was twenty last time.', 'Twenty, then.', 'Perfect.'], {}],
   [CANDIDATE, ['The client pays fifty thousand.', 'That’s great.'], {}],
+  [CANDIDATE, ['When could you start?', 'May I think about it?'], {}],
   // Nobody knows what the answer was.
   [CANDIDATE, ['What are you on?', '[unclear]', 'We sell sixty thousand boxes, by the way.', 'Nice.'], {}],
   [CANDIDATE, ['When are you free to see the site?', 'Tomorrow at seven.'], {}],
