@@ -28,7 +28,7 @@ function weightsAt(shift: number, ratio: number): Float32Array {
 }
 
 /** The same sound with as many samples per second as the models take. */
-function resample(sound: Float32Array, rate: number): Float32Array {
+export function resample(sound: Float32Array, rate: number): Float32Array {
   if (rate === SAMPLE_RATE) return sound;
   const ratio = Math.max(1, rate / SAMPLE_RATE);
   const table = Array.from({ length: PLACES }, (_, index) => weightsAt(index / PLACES, ratio));

@@ -11,6 +11,13 @@ const EMPTY = new Tensor('float32', new Float32Array(), [0, 8, 1, 52]);
 const decoder = await InferenceSession.create(modelFile('decoder_model_merged'), SESSION_OPTIONS);
 const remembered = decoder.inputNames.filter((name) => name.startsWith('past_key_values'));
 
+function toCertainties(outputs: Float32Array): Float32Array {
+  let sum = 0;
+  for (const output of outputs) sum += Math.exp(output);
+  const all = Math.log(sum);
+  return outputs.map((output) => output - all);
+}
+
 /** Text that is being found for a stretch of speech, word by word. */
 export class SpokenText {
   #heard: Tensor;
@@ -21,7 +28,18 @@ export class SpokenText {
     this.#heard = heard;
   }
 
-  /** Goes on with some tokens. Gives the chances of all that may follow each of them. */
+  /** The same words, to go on with in another way. */
+  copy(): SpokenText {
+    const other = new SpokenText(this.#heard);
+    other.#memory = { ...this.#memory };
+    other.#isBegun = this.#isBegun;
+    return other;
+  }
+
+  /**
+   * Goes on with some tokens. Tells how sure the model is of each one that may follow them: 0 when there is no doubt, and less
+   * with each.
+   */
   async add(tokens: number[]): Promise<Float32Array[]> {
     const answer = await decoder.run({
       ...this.#memory,
@@ -37,13 +55,6 @@ export class SpokenText {
     this.#isBegun = true;
     const data = answer.logits!.data as Float32Array;
     const size = data.length / tokens.length;
-    return tokens.map((_, index) => data.subarray(index * size, (index + 1) * size));
+    return tokens.map((_, index) => toCertainties(data.subarray(index * size, (index + 1) * size)));
   }
-}
-
-/** How sure the model is of a token: 0 when there is no doubt, and less with each. */
-export function certaintyOf(token: number, chances: Float32Array): number {
-  let sum = 0;
-  for (const chance of chances) sum += Math.exp(chance - chances[token]!);
-  return -Math.log(sum);
 }

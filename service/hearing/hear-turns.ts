@@ -71,7 +71,7 @@ async function hearTurn(microphone: Microphone, turn: Stretch[]): Promise<Spoken
   const { text: words, isUnclear } = await recogniseSpeech(heard, terms);
   // Nobody can guess words of which a part was silenced, as an echo or a machine.
   const text = isUnclear && !isWhole ? '' : words;
-  if (turn.length === 1 || (text && (!isUnclear || /[.!?]/.test(text)))) {
+  if (turn.length === 1 || (text && !isUnclear)) {
     const lines = text ? spreadText(text, turn) : unheard(turn[0]!);
     return lines.map((line) => (isUnclear || hasHalfRange(line.text) ? { ...line, isUnclear: true } : line));
   }

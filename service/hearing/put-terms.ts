@@ -1,7 +1,7 @@
 import tokenizer from 'llama-tokenizer-js';
 import type { Tensor } from 'onnxruntime-node';
 import { type Alike, findAlike, overlap } from '../vocabulary/find-alike.ts';
-import { BEGINNING, certaintyOf, END, SpokenText } from './decoder.ts';
+import { BEGINNING, END, SpokenText } from './decoder.ts';
 
 /** Terms that are weighed for a stretch of speech at most. */
 const MOST_WEIGHED = 8;
@@ -15,8 +15,8 @@ const [LESS_SURE, LESS_SURE_OF_WORDS] = [6, 4];
 /** How sure the model is that a text was said. */
 async function weigh(heard: Tensor, text: string): Promise<number> {
   const tokens = tokenizer.encode(text, false, true);
-  const chances = await new SpokenText(heard).add([BEGINNING, ...tokens]);
-  return [...tokens, END].reduce((sum, token, index) => sum + certaintyOf(token, chances[index]!), 0);
+  const certainties = await new SpokenText(heard).add([BEGINNING, ...tokens]);
+  return [...tokens, END].reduce((sum, token, index) => sum + certainties[index]![token]!, 0);
 }
 
 const replace = (text: string, { term, start, end }: Alike) => text.slice(0, start) + term + text.slice(end);

@@ -1,6 +1,6 @@
 import { Tensor } from 'onnxruntime-node';
-import { SAMPLE_RATE } from './decode-sound.ts';
-import { BEGINNING, certaintyOf, END, SpokenText } from './decoder.ts';
+import { resample, SAMPLE_RATE } from './decode-sound.ts';
+import { BEGINNING, END, SpokenText } from './decoder.ts';
 import { encoder } from './encoder.ts';
 import { putTerms } from './put-terms.ts';
 import { writeDecently } from './write-decently.ts';
@@ -22,11 +22,66 @@ function cutLoop(tokens: number[]): number[] | undefined {
   return undefined;
 }
 
-/** The likeliest next token. */
-function choose(chances: Float32Array): number {
-  let token = 0;
-  for (let other = 1; other < chances.length; other++) if (chances[other]! > chances[token]!) token = other;
-  return token;
+/** A way to understand a stretch of speech. */
+interface Reading {
+  spoken: SpokenText;
+  tokens: number[];
+  /** How sure the model is of each token, and of the end. */
+  certainties: number[];
+  /** The sum of these. */
+  certainty: number;
+}
+
+const meanOf = ({ certainty, certainties }: Reading) => certainty / certainties.length;
+
+/** Most readings that are followed at a time, and how much less certain than the best one they may be. */
+const [MOST_READINGS, LESS_CERTAIN] = [3, 2];
+
+/** The tokens of which the model is surest. */
+function findLikeliest(certainties: Float32Array): number[] {
+  const found: number[] = [];
+  let least = Number.NEGATIVE_INFINITY;
+  for (let token = 0; token < certainties.length; token++) {
+    if (certainties[token]! <= least) continue;
+    found.push(token);
+    if (found.length <= MOST_READINGS) continue;
+    found.sort((a, b) => certainties[b]! - certainties[a]!).pop();
+    least = certainties[found.at(-1)!]!;
+  }
+  return found;
+}
+
+/** What was most probably said. Words that seem likelier than others may turn out to be wrong by those that follow. */
+async function hear(sound: Float32Array) {
+  const input = new Tensor('float32', sound, [1, sound.length]);
+  const { last_hidden_state } = await encoder.run({ input_values: input }, ['last_hidden_state']);
+  const heard = last_hidden_state!;
+  const most = (sound.length / SAMPLE_RATE) * MOST_TOKENS;
+  let open: Reading[] = [{ spoken: new SpokenText(heard), tokens: [], certainties: [], certainty: 0 }];
+  const whole: Reading[] = [];
+  for (let length = 0; length < most && open.length > 0 && whole.length < MOST_READINGS; length++) {
+    const next: Reading[] = [];
+    for (const { spoken, tokens, certainties, certainty } of open) {
+      const [sure] = await spoken.add([tokens.at(-1) ?? BEGINNING]);
+      for (const token of findLikeliest(sure!)) {
+        const own = sure![token]!;
+        const longer = { tokens: [...tokens, token], certainties: [...certainties, own] };
+        next.push({ spoken, ...longer, certainty: certainty + own });
+      }
+    }
+    next.sort((a, b) => b.certainty - a.certainty);
+    const least = Math.max(...[next[0]!, ...whole].map(({ certainty }) => certainty)) - LESS_CERTAIN;
+    const likely = next.slice(0, MOST_READINGS).filter(({ certainty }) => certainty >= least);
+    open = [];
+    for (const reading of likely) {
+      const { spoken, tokens } = reading;
+      const ended = tokens.at(-1) === END ? tokens.slice(0, -1) : cutLoop(tokens);
+      if (ended) whole.push({ ...reading, tokens: ended });
+      else open.push({ ...reading, spoken: spoken.copy() });
+    }
+  }
+  const [best] = (whole.length > 0 ? whole : open).sort((a, b) => meanOf(b) - meanOf(a));
+  return { ...best!, heard, certainty: meanOf(best!) };
 }
 
 /**
@@ -48,30 +103,23 @@ interface Recognised {
   isUnclear: boolean;
 }
 
+/** How much slower speech is heard again that isn't clear: in a third of it, the words are clear then. */
+const SLOWER = 0.94;
+
 /** Words of a stretch of speech, in which some terms are likely. */
 export async function recogniseSpeech(sound: Float32Array, terms: string[] = []): Promise<Recognised> {
-  const input = new Tensor('float32', sound, [1, sound.length]);
-  const { last_hidden_state: heard } = await encoder.run({ input_values: input }, ['last_hidden_state']);
-  const spoken = new SpokenText(heard!);
-  const tokens: number[] = [];
-  const certainties: number[] = [];
-  const most = (sound.length / SAMPLE_RATE) * MOST_TOKENS;
-  let whole: number[] | undefined;
-  for (let token = BEGINNING; !whole && tokens.length < most; ) {
-    const [chances] = await spoken.add([token]);
-    token = choose(chances!);
-    certainties.push(certaintyOf(token, chances!));
-    if (token === END) whole = tokens;
-    else tokens.push(token);
-    whole ??= cutLoop(tokens);
+  let best = await hear(sound);
+  if (best.certainty < CLEAR) {
+    const slower = await hear(resample(sound, SAMPLE_RATE * SLOWER));
+    if (slower.certainty > best.certainty) best = slower;
   }
-  const certainty = certainties.reduce((sum, one) => sum + one, 0) / certainties.length;
+  const { heard, tokens, certainties, certainty } = best;
   if (certainty < LEAST_CERTAINTY) return { text: '', isUnclear: true };
   const isUnclear = certainty < CLEAR;
   const areClear = isUnclear ? [] : certainties.map((one) => one >= CLEAR);
   // The model writes some hesitations as several commas.
-  const text = writeDecently(whole ?? tokens, areClear)
+  const text = writeDecently(tokens, areClear)
     .trim()
     .replace(/,[ ,]*,/g, ',');
-  return { text: await putTerms(heard!, text, terms), isUnclear };
+  return { text: await putTerms(heard, text, terms), isUnclear };
 }
