@@ -76,7 +76,7 @@ const COUNTED =
 
 /** What follows a short number that was misheard or isn't told to its end: "ninety to thousand", "seventy something", "sixty…" */
 const TRAILS_OFF = new RegExp(
-  `^ (?:(?:for|or|to) (?:hundred|thousand|million)\\b|to+(?=$|[.,;:!?…]| (?:an hour|a (?:day|week|month|year)|and|but|gross|or|so)\\b))|^[ -](?:odd|something)\\b|^(?:,? (?:${NUMBER_WORD}))* ?(?:…|\\.{2,}|[–—-]+$)(?=$| (?:\\d|(?:erm?|i don['’]t|no|uh|um|well|${NUMBER_WORD})\\b))`,
+  `^ (?:(?:for|or|to) (?:hundred|thousand|million)\\b|to+(?=$|[.,;:!?…]| (?:an hour|a (?:day|week|month|year)|and|at|but|gross|now|on|or|plus|so|with)\\b))|^[ -](?:odd|something)\\b|^(?:,? (?:${NUMBER_WORD}))* ?(?:…|\\.{2,}|[–—-]+$)(?=$| (?:\\d|(?:erm?|i don['’]t|no|uh|um|well|${NUMBER_WORD})\\b))`,
   'i',
 );
 
@@ -185,7 +185,7 @@ function addEnd(text: string, amount: Amount, next: Amount): boolean {
 /** Numbers in a row of which one is as much greater are parts of an amount. Others are the ends of a range. */
 const MOST_ALIKE = 1.5;
 
-/** Whether two numbers are parts of one, which a pause has torn: "sixteen, one thousand", "13 60", "1:15", "100 and 500". */
+/** Whether two numbers are parts of one, which a pause has torn: "sixteen, one thousand", "fifteen, ten", "14:20", "100 and 500". */
 function areTorn(text: string, amount: Amount, { start, end, value }: FoundNumber): boolean {
   const between = text.slice(amount.end, start);
   const first = totalOf(amount);
@@ -195,7 +195,8 @@ function areTorn(text: string, amount: Amount, { start, end, value }: FoundNumbe
   if (/^,? and $/.test(between)) return first < 1000 && first % 100 === 0;
   // "Fifty two, three weeks"
   const isOther = between.startsWith(',') && COUNTED.test(text.slice(end));
-  return /^(?:,? |:)\p{Sc}?$/u.test(between) && !isOther && most > least * MOST_ALIKE;
+  const isRange = value >= first && most <= least * MOST_ALIKE;
+  return between === ':' || (/^,? \p{Sc}?$/u.test(between) && !isOther && !isRange);
 }
 
 /** Amounts of money in a sentence, whether or not all of each was heard. */

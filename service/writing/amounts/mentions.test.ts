@@ -67,6 +67,8 @@ test.each([
   // Here it has torn one amount, and either part would be far off.
   ['I make one 20.', []],
   ['I’m at 1:15 at the moment.', []],
+  ['I’m at 14:20 now.', []],
+  ['I’m on fifteen, ten, and more on Sundays.', []],
   ['One hundred, and ten thousand.', []],
   ['Between jobs I took 100 and 500 and 20.', []],
   ['2-13 an hour plus tips.', []],
@@ -80,6 +82,7 @@ test.each([
   ['I’d be looking for sixty to or so.', []],
   ['I close thirty a day, and I’m on twenty five and a half.', ['25500 yearly']],
   ['Thirty to an hour.', []],
+  ['I get twenty to now.', []],
   ['Fifty five to sixty to thousand.', []],
   ['Seventy something.', []],
   ['I’d be after forty, forty…', []],

@@ -56,10 +56,10 @@ function findPays(told: Candidate[]): Pay | undefined {
   if (!best?.pay) return undefined;
   // What is much less may be a bonus.
   const last = told.findLast((one) => isSure(one) && mostOf(one) > mostOf(best) / 2)!;
+  const most = mostOf(last.pay!.to ? last : best);
+  if (told.some((one) => one.place >= last.place && mostOf(one) > most)) return undefined;
   // Another range takes the place of what was told before.
-  if (last.pay!.to) return last.pay;
-  const isMore = told.some((one) => one.place >= last.place && mostOf(one) > mostOf(best));
-  return isMore ? undefined : { ...best.pay, from: best.pay.to ?? best.pay.from, to: undefined };
+  return last.pay!.to ? last.pay : { ...best.pay, from: best.pay.to ?? best.pay.from, to: undefined };
 }
 
 /** How many sentences after a notice may still tell to which day it runs. */
@@ -162,12 +162,13 @@ export function readSaidValues(
   const told = (role: Role) =>
     weighed.flatMap((mention): Candidate[] => {
       const meant = meantBy?.(mention);
-      const chance = meant ? (meant.role === role ? meant.chance : 0) : mention.chances[role];
-      if (chance < LEAST_RIVAL || !mention.isHeld()) return [];
-      // What is something else where it's named again isn't sure to be either.
-      const isElse = ({ chances }: Weighed) => ROLES.some((name) => name !== role && chances[name] > 0.5);
-      const isOpen = !meant && weighed.some((other) => isSameValue(mention, other) && isElse(other));
-      return [{ ...mention, chance: isOpen ? LEAST_RIVAL : chance }];
+      const own = meant ? (meant.role === role ? meant.chance : 0) : mention.chances[role];
+      if (own < LEAST_RIVAL) return [];
+      const same = meant ? [] : weighed.filter((other) => isSameValue(mention, other));
+      // What is something else where it's named again isn't sure to be either, and what is told twice is surer.
+      const isElse = same.some(({ chances }) => ROLES.some((name) => name !== role && chances[name] > 0.5));
+      const doubt = same.reduce((rest, { chances }) => rest * (1 - chances[role]), 1);
+      return [{ ...mention, chance: isElse || !mention.isHeld() ? LEAST_RIVAL : Math.max(own, 1 - doubt) }];
     });
   return {
     now: inMoney(choose(told('now'))?.pay),

@@ -125,6 +125,17 @@ test.each([
   // The first may be what somebody else gets.
   [CLIENT, ['What do you pay?', 'Sixty thousand. For the right person I’d go to seventy.'], { pays: 70_000 }],
   [CLIENT, ['What do you pay?', 'The foreman gets sixty thousand, and the clerk forty five.'], {}],
+  // Whether the client goes that far couldn't be made out.
+  [
+    CLIENT,
+    [
+      'What do you pay?',
+      'Twenty nine to thirty thousand.',
+      'You will need to go to thirty three for somebody good.',
+      '[unclear]',
+    ],
+    {},
+  ],
   [
     CLIENT,
     ['What does it pay?', 'As last year.', 'So it pays seventy to eighty thousand.', 'Yes, exactly.'],
