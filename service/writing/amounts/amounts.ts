@@ -69,6 +69,8 @@ export function askedPeriod(text: string): Period | undefined {
 
 /** What stands before an age, "I'm sixty one", and before a number that is a name, "PO no. NF-20817". */
 const BEFORE_OTHERS = /\b(?:(?:I|he|she)['’][dms]|I am) $|\p{L}-$/iu;
+/** What is left of a number before another one: "two thirty" was heard as "to thirty", and "four twenty" as "for twenty". */
+const LOST_NUMBER = /^(?:for|to) $/i;
 const YEAR = /^(?:19|20)\d\d$/;
 /** Things that are counted: "six thousand boxes" are no money. */
 const COUNTED =
@@ -128,7 +130,7 @@ function readAmount(text: string, row: FoundNumber[]): Amount | undefined {
   const isNamed = Boolean(currency) || scale > 1;
   const isCounted = !period && COUNTED.test(after);
   const isOther = YEAR.test(text.slice(start, end)) || BEFORE_OTHERS.test(wordsBefore(text, start));
-  const isNone = isCounted || isOther || TRAILS_OFF.test(after);
+  const isNone = isCounted || isOther || TRAILS_OFF.test(after) || LOST_NUMBER.test(text.slice(0, start));
   if ((isNone && !isNamed) || /^\s?(?:%|per ?cent)/i.test(after)) return undefined;
   const isLarge = numbers.length === 1 && numbers[0]! >= 1000;
   return { start, end: endOfPeriod, ends: [numbers], scale, currency, period, isSure: isNamed || isLarge };
@@ -193,6 +195,7 @@ function areTorn(text: string, amount: Amount, { start, end, value }: FoundNumbe
   if (amount.period || least === 0 || least >= 1000 || BETWEEN.test(wordsBefore(text, amount.start)))
     return false;
   if (/^,? and $/.test(between)) return first < 1000 && first % 100 === 0;
+  if (between === ' for ') return !COUNTED.test(text.slice(end));
   // "Fifty two, three weeks"
   const isOther = between.startsWith(',') && COUNTED.test(text.slice(end));
   const isRange = value >= first && most <= least * MOST_ALIKE;
