@@ -195,7 +195,7 @@ function areTorn(text: string, amount: Amount, { start, end, value }: FoundNumbe
   if (amount.period || least === 0 || least >= 1000 || BETWEEN.test(wordsBefore(text, amount.start)))
     return false;
   if (/^,? and $/.test(between)) return first < 1000 && first % 100 === 0;
-  if (between === ' for ') return !COUNTED.test(text.slice(end));
+  if (between === ' for ') return !amount.isSure && !COUNTED.test(text.slice(end));
   // "Fifty two, three weeks"
   const isOther = between.startsWith(',') && COUNTED.test(text.slice(end));
   const isRange = value >= first && most <= least * MOST_ALIKE;

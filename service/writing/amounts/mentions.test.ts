@@ -36,6 +36,8 @@ test.each([
   ['PK', 'Two lakh twenty thousand a month.', '220000 PKR monthly'],
   ['ZA', 'One point two million rand.', '1200000 ZAR yearly'],
   ['JP', '¥8.5 million', '8500000 JPY yearly'],
+  ['DE', 'I get 2350 euros.', '2350 EUR monthly'],
+  ['GB', 'Wants 65k for 4-day week', '65000 yearly'],
   ['US', 'Can you lift fifty pounds? I’m on sixteen an hour.', '16 hourly'],
 ])('in %s, %s means %s', (country, said, pay) => {
   expect(read([said], [country])).toEqual([pay]);
