@@ -199,7 +199,7 @@ function areTorn(text: string, amount: Amount, { start, end, value }: FoundNumbe
   // "Fifty two, three weeks"
   const isOther = between.startsWith(',') && COUNTED.test(text.slice(end));
   const isRange = value >= first && most <= least * MOST_ALIKE;
-  return between === ':' || (/^,? \p{Sc}?$/u.test(between) && !isOther && !isRange);
+  return /^[:/]$/.test(between) || (/^,? \p{Sc}?$/u.test(between) && !isOther && !isRange);
 }
 
 /** Amounts of money in a sentence, whether or not all of each was heard. */

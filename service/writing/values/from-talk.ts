@@ -57,7 +57,9 @@ function findPays(told: Candidate[]): Pay | undefined {
   // What is much less may be a bonus.
   const last = told.findLast((one) => isSure(one) && mostOf(one) > mostOf(best) / 2)!;
   const most = mostOf(last.pay!.to ? last : best);
-  if (told.some((one) => one.place >= last.place && mostOf(one) > most)) return undefined;
+  // More that was told less surely may hold now, and much more tells that this is something else.
+  const mayBeMore = (one: Candidate) => mostOf(one) > (one.place >= last.place ? most : mostOf(best) * 2);
+  if (told.some(mayBeMore)) return undefined;
   // Another range takes the place of what was told before.
   return last.pay!.to ? last.pay : { ...best.pay, from: best.pay.to ?? best.pay.from, to: undefined };
 }
@@ -151,6 +153,8 @@ export function weighMentions(sentences: Spoken[], isClient: boolean, countries:
   return { weighed, inMoney };
 }
 
+const UNTIL = /^(?:till|until)\b/i;
+
 /** Reads amounts, notice and start in the sentences of a talk, or in those of notes, where `meantBy` tells what they are. */
 export function readSaidValues(
   sentences: Spoken[],
@@ -170,12 +174,13 @@ export function readSaidValues(
       const doubt = same.reduce((rest, { chances }) => rest * (1 - chances[role]), 1);
       return [{ ...mention, chance: isElse || !mention.isHeld() ? LEAST_RIVAL : Math.max(own, 1 - doubt) }];
     });
+  const start = choose(told('start'))?.time?.text;
   return {
     now: inMoney(choose(told('now'))?.pay),
     wanted: inMoney(choose(told('wanted'))?.pay),
     notice: wholeNotice(choose(told('notice')), weighed, sentences),
-    // Who is busy until a day is free after it.
-    start: choose(told('start'))?.time?.text.replace(/^(?:till|until)\b/i, 'after'),
+    // Who is busy until a day is free after it. A client's job ends then.
+    start: isClient && start && UNTIL.test(start) ? undefined : start?.replace(UNTIL, 'after'),
     pays: inMoney(findPays(told('pays'))),
     fee: inMoney(choose(told('fee'))?.pay),
   };

@@ -141,6 +141,7 @@ test.each([
     ['What does it pay?', 'As last year.', 'So it pays seventy to eighty thousand.', 'Yes, exactly.'],
     { pays: 70_000 },
   ],
+  [CLIENT, ['When would they start?', 'Till the end of April.'], {}],
   [CANDIDATE, ['Your notice is three months.', 'Correct.'], { notice: /^three months$/ }],
   [CLIENT, ['We take twenty five.', 'Your fee was twenty last time.', 'Twenty, then.', 'Perfect.'], {}],
   [CANDIDATE, ['The client pays fifty thousand.', 'That’s great.'], {}],
