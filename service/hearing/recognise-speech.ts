@@ -1,3 +1,4 @@
+import tokenizer from 'llama-tokenizer-js';
 import { Tensor } from 'onnxruntime-node';
 import { resample, SAMPLE_RATE } from './decode-sound.ts';
 import { BEGINNING, END, SpokenText } from './decoder.ts';
@@ -51,6 +52,18 @@ function findLikeliest(certainties: Float32Array): number[] {
   return found;
 }
 
+const MARKS = [',', '.', '?', '!'].flatMap((mark) => tokenizer.encode(mark, false, false));
+
+/**
+ * Leaves only the likeliest of the marks that may follow, as sure as all of them together. Their doubts would add up otherwise,
+ * and a text without any seem the surest.
+ */
+function joinMarks(certainties: Float32Array): void {
+  const [likeliest, ...others] = MARKS.toSorted((a, b) => certainties[b]! - certainties[a]!);
+  certainties[likeliest!] = Math.log(MARKS.reduce((sum, mark) => sum + Math.exp(certainties[mark]!), 0));
+  for (const mark of others) certainties[mark] = Number.NEGATIVE_INFINITY;
+}
+
 /** What was most probably said. Words that seem likelier than others may turn out to be wrong by those that follow. */
 async function hear(sound: Float32Array) {
   const input = new Tensor('float32', sound, [1, sound.length]);
@@ -63,6 +76,7 @@ async function hear(sound: Float32Array) {
     const next: Reading[] = [];
     for (const { spoken, tokens, certainties, certainty } of open) {
       const [sure] = await spoken.add([tokens.at(-1) ?? BEGINNING]);
+      joinMarks(sure!);
       for (const token of findLikeliest(sure!)) {
         const own = sure![token]!;
         const longer = { tokens: [...tokens, token], certainties: [...certainties, own] };
