@@ -10,6 +10,7 @@ import { decodeSound, SAMPLE_RATE } from './decode-sound.ts';
 import { hearPiece } from './ears.ts';
 import { compareVoices, hearVoice } from './known-voices.ts';
 import { hearNew, listen } from './listen.ts';
+import { recogniseSpeech } from './recognise-speech.ts';
 
 // One process alone hears one piece after the other, so that their order can be told.
 vi.mock(import('node:os'), async (importOriginal) => ({
@@ -82,6 +83,12 @@ it('hears a talk, each line where it was said and under its speaker, and goes on
   const { known, absent } = compareVoices(voices, await Promise.all(samples));
   expect(known).toEqual(new Map(speakers.map((name, index) => [index + 1, name])));
   expect(absent).toEqual([]);
+});
+
+it('parts what is said into sentences, though it is surer of the words alone', async () => {
+  const [sound] = await decodeSound((await cut(63, 77))!.bytes);
+  const { text } = await recogniseSpeech(sound);
+  expect(text.match(/[.!?]/g)?.length).toBeGreaterThan(1);
 });
 
 /** Sound of 20 seconds as a file, from each channel's samples between -1 and 1. */
