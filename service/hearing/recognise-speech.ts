@@ -123,7 +123,8 @@ const SLOWER = 0.94;
 /** Words of a stretch of speech, in which some terms are likely. */
 export async function recogniseSpeech(sound: Float32Array, terms: string[] = []): Promise<Recognised> {
   let best = await hear(sound);
-  if (best.certainty < CLEAR) {
+  // Of another language, a second try would only invent more.
+  if (best.certainty < CLEAR && best.certainty >= LEAST_CERTAINTY) {
     const slower = await hear(resample(sound, SAMPLE_RATE * SLOWER));
     if (slower.certainty > best.certainty) best = slower;
   }
