@@ -36,7 +36,7 @@ interface Reading {
 const meanOf = ({ certainty, certainties }: Reading) => certainty / certainties.length;
 
 /** Most readings that are followed at a time, and how much less certain than the best one they may be. */
-const [MOST_READINGS, LESS_CERTAIN] = [3, 2];
+const [MOST_READINGS, LESS_CERTAIN] = [3, 1.2];
 
 /** The tokens of which the model is surest. */
 function findLikeliest(certainties: Float32Array): number[] {
