@@ -62,7 +62,7 @@ const unheard = ({ start, end }: Stretch): SpokenLine[] =>
 /** Share of a sound's loudness without which words lack a part. */
 const MISSED = 0.02;
 
-/** Hears what is said in a turn. What is neither clear at once nor makes sentences is heard stretch by stretch. */
+/** Hears what is said in a turn. What isn't clear at once is heard stretch by stretch. */
 async function hearTurn(microphone: Microphone, turn: Stretch[]): Promise<SpokenLine[]> {
   const { sound, whole = sound, terms } = microphone;
   const [start, end] = [turn[0]!.start, turn.at(-1)!.end].map((second) => Math.round(second * SAMPLE_RATE));
