@@ -30,10 +30,10 @@ interface Reading {
   /** How sure the model is of each token, and of the end. */
   certainties: number[];
   /** The sum of these. */
-  certainty: number;
+  sum: number;
 }
 
-const meanOf = ({ certainty, certainties }: Reading) => certainty / certainties.length;
+const meanOf = ({ sum, certainties }: Reading) => sum / certainties.length;
 
 /** Most readings that are followed at a time, and how much less certain than the best one they may be. */
 const [MOST_READINGS, LESS_CERTAIN] = [3, 1.2];
@@ -52,6 +52,7 @@ function findLikeliest(certainties: Float32Array): number[] {
   return found;
 }
 
+/** Tokens of the marks that part sentences, and their parts. */
 const MARKS = [',', '.', '?', '!'].flatMap((mark) => tokenizer.encode(mark, false, false));
 
 /**
@@ -70,22 +71,22 @@ async function hear(sound: Float32Array) {
   const { last_hidden_state } = await encoder.run({ input_values: input }, ['last_hidden_state']);
   const heard = last_hidden_state!;
   const most = (sound.length / SAMPLE_RATE) * MOST_TOKENS;
-  let open: Reading[] = [{ spoken: new SpokenText(heard), tokens: [], certainties: [], certainty: 0 }];
+  let open: Reading[] = [{ spoken: new SpokenText(heard), tokens: [], certainties: [], sum: 0 }];
   const whole: Reading[] = [];
   for (let length = 0; length < most && open.length > 0 && whole.length < MOST_READINGS; length++) {
     const next: Reading[] = [];
-    for (const { spoken, tokens, certainties, certainty } of open) {
+    for (const { spoken, tokens, certainties, sum } of open) {
       const [sure] = await spoken.add([tokens.at(-1) ?? BEGINNING]);
       joinMarks(sure!);
       for (const token of findLikeliest(sure!)) {
         const own = sure![token]!;
         const longer = { tokens: [...tokens, token], certainties: [...certainties, own] };
-        next.push({ spoken, ...longer, certainty: certainty + own });
+        next.push({ spoken, ...longer, sum: sum + own });
       }
     }
-    next.sort((a, b) => b.certainty - a.certainty);
-    const least = Math.max(...[next[0]!, ...whole].map(({ certainty }) => certainty)) - LESS_CERTAIN;
-    const likely = next.slice(0, MOST_READINGS).filter(({ certainty }) => certainty >= least);
+    next.sort((a, b) => b.sum - a.sum);
+    const least = Math.max(...[next[0]!, ...whole].map(({ sum }) => sum)) - LESS_CERTAIN;
+    const likely = next.slice(0, MOST_READINGS).filter(({ sum }) => sum >= least);
     open = [];
     for (const reading of likely) {
       const { spoken, tokens } = reading;
@@ -95,7 +96,8 @@ async function hear(sound: Float32Array) {
     }
   }
   const [best] = (whole.length > 0 ? whole : open).sort((a, b) => meanOf(b) - meanOf(a));
-  return { ...best!, heard, certainty: meanOf(best!) };
+  const { tokens, certainties } = best!;
+  return { heard, tokens, certainties, certainty: meanOf(best!) };
 }
 
 /**

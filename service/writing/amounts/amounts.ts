@@ -195,9 +195,11 @@ function areTorn(text: string, amount: Amount, { start, end, value }: FoundNumbe
   if (amount.period || least === 0 || least >= 1000 || BETWEEN.test(wordsBefore(text, amount.start)))
     return false;
   if (/^,? and $/.test(between)) return first < 1000 && first % 100 === 0;
-  if (between === ' for ') return !amount.isSure && !COUNTED.test(text.slice(end));
   // "Fifty two, three weeks"
-  const isOther = between.startsWith(',') && COUNTED.test(text.slice(end));
+  const isCounted = COUNTED.test(text.slice(end));
+  // "Forty four fifty" was heard as "40 for 50".
+  if (between === ' for ') return !amount.isSure && !isCounted;
+  const isOther = between.startsWith(',') && isCounted;
   const isRange = value >= first && most <= least * MOST_ALIKE;
   return /^[:/]$/.test(between) || (/^,? \p{Sc}?$/u.test(between) && !isOther && !isRange);
 }
