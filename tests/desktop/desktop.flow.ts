@@ -353,7 +353,7 @@ test('offers to record detected calls, and to restart into a downloaded update',
     'update-downloaded',
     {},
     'Notes',
-    '3.30.0',
+    '3.29.0',
     new Date(),
     'https://releases.noterra.example',
   );

@@ -5,7 +5,9 @@ import { isMeetingGone } from '../../core/api/errors.ts';
 import { formatNames } from '../../meetings/interruption-question.tsx';
 import type { Meeting } from '../../meetings/meeting.ts';
 import { useRestoreMeeting } from '../../meetings/meeting-details.ts';
+import { isUnheard, UNHEARD, useCalls } from '../../telephony/calls.ts';
 import { LATE_SOUND, useLateSound } from '../../telephony/late-sound.ts';
+import { callOf } from '../../telephony/phone-calls.ts';
 import { Logger } from '../../ui/logger.ts';
 import { SteadyButton } from '../../ui/steady-button.tsx';
 import { useGetActiveSource } from './meeting-sources.ts';
@@ -31,6 +33,12 @@ function UploadTrouble({ meeting: { teamId, $id } }: { meeting: Meeting }) {
   const isCallLate = useLateSound();
   const shown = trouble ?? (isCallLate && LATE_SOUND);
   return shown && <Notice>{shown}</Notice>;
+}
+
+/** Notice that nothing comes from the microphone during the meeting's phone call. */
+function UnheardCall({ meeting: { $id } }: { meeting: Meeting }) {
+  const call = useCalls(callOf($id));
+  return call && isUnheard(call) && <Notice>{UNHEARD}</Notice>;
 }
 
 /** Notice that the recording has ended with its page, with the offer to go on. */
@@ -112,6 +120,7 @@ export const CallNotices = ({ call, meeting, isCutOff, onGoOn }: Props) => (
   <Box role="status" sx={{ position: 'absolute', left: 0, right: 0, bottom: '100%' }}>
     <UploadTrouble meeting={meeting} />
     <RecordedByOthers call={call} />
+    <UnheardCall meeting={meeting} />
     {isMeetingGone(call.detailsError) ? (
       <Notice>
         This meeting was deleted. What is recorded and typed now stays on this computer until a colleague
