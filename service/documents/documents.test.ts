@@ -357,7 +357,7 @@ it('brackets that the talk leaves open take what is saved in the linked record, 
     experience: 7,
     salary: { amount: 5, currency: 'USD', timeframe: 'yearly' },
   };
-  store.insert(recordValues, { teamId, contactId, values, decided: {} });
+  store.insert(recordValues, { teamId, contactId, values });
   const asked = '<p>[Their job title], [Years of experience], [Notice], [Current salary]</p>';
   expect(await writeText(service, store.get(meetings, meetingId)!, asked)).toBe(
     '<p>Beekeeper, 7, Four weeks, [Current salary]</p>',

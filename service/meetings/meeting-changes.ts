@@ -91,7 +91,10 @@ export async function changePrivacy(context: MeetingContext & Sends<typeof aPriv
 /** Deletes the meeting in such a way that it can be restored. */
 export function deleteMeeting({ store, meeting }: MeetingContext): void {
   if (meeting.deletionId) throw new Refusal(404, 'meeting_not_found');
-  markDeleted(store, meeting.$id);
+  store.transaction(() => {
+    markDeleted(store, meeting.$id);
+    settleRecords(store, meeting.$id);
+  });
 }
 
 export function restoreMeeting({ store, meeting }: MeetingContext): void {

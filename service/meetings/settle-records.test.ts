@@ -135,7 +135,7 @@ it.each([
 );
 
 it('gives the wrong record its field values back, and proposes them for the right one', async () => {
-  store.insert(recordValues, { teamId, contactId: tom, values: { noticePeriod: 'None' }, decided: {} });
+  store.insert(recordValues, { teamId, contactId: tom, values: { noticePeriod: 'None' } });
   const suggestions = async (): Promise<(FieldSuggestion & { recordId: string })[]> =>
     (await ask(owner, 'GET', fields.getFieldSuggestions(teamId, meetingId))).data;
   const save = async (noticePeriod: string) => {
