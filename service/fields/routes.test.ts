@@ -60,8 +60,11 @@ it('shows what was written as the present value, and does not propose it again',
     status: 204,
   });
   const after = await readFields();
-  expect(after.get('salary')).toMatchObject({ value: salary(155_000), suggested: undefined });
-  expect(after.get('desiredSalary')).toMatchObject({ value: salary(165_000), suggested: undefined });
+  const shown = ['salary', 'desiredSalary'].map((id) => [after.get(id)?.value, after.get(id)?.suggested]);
+  expect(shown).toEqual([
+    [salary(155_000), undefined],
+    [salary(165_000), undefined],
+  ]);
 
   store.update(meetingContents, ids[1], note('<p>Wants $180,000</p>'));
   expect((await readFields()).get('desiredSalary')?.suggested).toEqual(salary(180_000));
