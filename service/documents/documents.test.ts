@@ -140,7 +140,7 @@ it('leaves it to a member to publish what somebody told who may have answered in
 });
 
 it.each<[string, { speakers: string[]; tags?: string[]; isCall?: boolean; value?: string }, boolean]>([
-  ['what the other side of a call told', { speakers: ['Anna', 'Speaker 2'], isCall: true }, true],
+  ['what the other side of a call told', { speakers: ['Speaker 1', 'Speaker 2'], isCall: true }, true],
   ['what stands in a message', { speakers: ['Speaker 1'], tags: ['voicemail'] }, true],
   ['what a member has dictated', { speakers: [''] }, true],
   ['what any of two strangers told', { speakers: ['Speaker 1', 'Speaker 2'] }, false],
@@ -169,12 +169,10 @@ it.each<[string, { speakers: string[]; tags?: string[]; isCall?: boolean; value?
     };
     if (isCall) store.insert(feedingSources, call as never);
     store.update(meetingContents, meetingId, {
-      speechData: speakers.map((speaker, start) => ({
-        speaker,
-        text: 'Six weeks’ notice.',
-        start,
-        end: start,
-      })),
+      speechData: speakers.map((speaker, start) => {
+        const text = start === speakers.length - 1 ? 'Six weeks’ notice.' : 'Hello.';
+        return { speaker, text, start, end: start };
+      }),
     });
     await writeFirstDocuments(service, store.get(meetings, meetingId)!);
     expect(store.find(publishedDocuments, { meetingId })).toHaveLength(isSent ? 1 : 0);
