@@ -112,6 +112,8 @@ export async function startSharedContext({ port = 0, readingMs, answer }: Option
     restart: () => {
       works = new Set();
     },
+    /** Leaves its address to another. */
+    hang: () => server.close(),
     stop: () => {
       server.close();
       server.closeAllConnections();
