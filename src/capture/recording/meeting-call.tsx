@@ -140,7 +140,7 @@ function LiveMeeting({ teamId, meetingId }: { teamId: string; meetingId: string 
       }
     >
       {isRecording && call.callSource === 'local' && (
-        <IdleTimerDialog onTimeout={() => void call.disconnectAudioSource()} />
+        <IdleTimerDialog onDisconnect={call.disconnectAudioSource} onTimeout={call.endInSilence} />
       )}
     </LiveLayout>
   );

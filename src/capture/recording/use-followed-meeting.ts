@@ -1,6 +1,12 @@
 import { useEffect } from 'react';
 import { formatErrorMessage } from '../../core/api/error-texts.ts';
-import { isForbidden, isMeetingGone, isOutsideTeam, isRefused } from '../../core/api/errors.ts';
+import {
+  isForbidden,
+  isMeetingGone,
+  isOfOwnerAlone,
+  isOutsideTeam,
+  isRefused,
+} from '../../core/api/errors.ts';
 import { useFailureAlert } from '../../core/failure-alert.ts';
 import { useMeetingDetails } from '../../meetings/meeting-details.ts';
 import { isLive } from '../../meetings/meeting-states.ts';
@@ -69,5 +75,7 @@ export function useFollowedMeeting(teamId: string, meetingId: string) {
     mayHold,
     /** Why the meeting is closed to a member who was in it, as since its owner has made it private. */
     shutReason: refusalReason ?? (hasLostRole ? NO_ROLE : undefined),
+    /** Whether that is since its owner has made it private. */
+    isOfOwnerAlone: isOfOwnerAlone(refusal),
   };
 }
