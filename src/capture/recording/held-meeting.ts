@@ -10,12 +10,14 @@ import { subscribeToStopRequests } from '../../core/desktop-bridge.ts';
 import { atLogout } from '../../core/logout.ts';
 import { queryClient } from '../../core/query-client.ts';
 import { desktopPreferencesActions, store } from '../../core/store.ts';
+import { interruptOthers, isOthersTalking } from '../../meetings/interruptions.ts';
 import type { MeetingIds } from '../../meetings/meeting.ts';
 import { meetingKeys } from '../../meetings/meeting-details.ts';
 import { isLive } from '../../meetings/meeting-states.ts';
 import { finishMeeting, getMeetingStatus } from '../../meetings/meetings.ts';
 import { finishNotes, formatNotesRefusal } from '../../notes/typed-notes.ts';
 import type { OptionalAlertAction, ShowAlert } from '../../ui/alerts.tsx';
+import { isCancellation } from '../../ui/debounce.ts';
 import { Logger } from '../../ui/logger.ts';
 import { closeNotice, showNotice } from '../../ui/notices.ts';
 import {
@@ -57,14 +59,15 @@ const STATUS_AFTER = {
 
 type Ender = keyof typeof STATUS_AFTER;
 
-/** Names of the sources that can go on without this window. */
-const NAMES: Record<Exclude<CallSource, 'local'>, string> = {
+export const SOURCE_NAMES: Record<CallSource, string> = {
+  local: 'microphone',
   bots: 'meeting bot',
   phone: 'phone call',
   conference: 'conference call',
 };
 
-type End = () => Promise<unknown>;
+/** Gets the accounts of colleagues whom the member has agreed to interrupt. */
+type End = (interrupts?: string[]) => Promise<unknown>;
 
 let closeEndNotice = () => {};
 
@@ -200,7 +203,7 @@ export class HeldMeeting implements MeetingIds {
     };
     const begun = start();
     // What has never begun needs no end.
-    const end: End = async () => (await begun.catch(() => undefined))?.();
+    const end: End = async (interrupts) => (await begun.catch(() => undefined))?.(interrupts);
     this.#endSource = end;
     this.#become('connecting', source);
     try {
@@ -221,36 +224,56 @@ export class HeldMeeting implements MeetingIds {
     return end;
   }
 
-  /** Ends the source, if there is one. Settles when that is gone, or can't be ended. */
-  async disconnect(by: Ender): Promise<void> {
-    const { source } = this.state;
+  /**
+   * Ends the source, if there is one. Settles when that is gone, or can't be ended. Rejects when that would interrupt others, too;
+   * it goes on then.
+   */
+  async #stopSource(by: Ender, interrupts: string[] = []): Promise<void> {
+    const { source, status } = this.state;
+    const next = STATUS_AFTER[by];
     if (isFed(this.state)) Logger.info(`The source "${source}" is ended by ${by}.`);
-    else if (STATUS_AFTER[by] !== 'ending') return;
-    const isBegun = this.state.status === 'connected' || STATUS_AFTER[by] === 'ending';
-    const end = this.#letGo(isBegun ? STATUS_AFTER[by] : 'inactive');
-    const ended = end?.().then(
+    else if (next !== 'ending') return;
+    // What was never recorded isn't cut off.
+    const end = this.#letGo(next === 'cut-off' && status === 'connecting' ? 'inactive' : next);
+    let refusal: Error | undefined;
+    const ended = end?.(interrupts).then(
       () => {},
       (error) => {
         Logger.error('A source could not be ended:', error);
+        if (isOthersTalking(error)) refusal = error;
         // A member who may not end it has no way back.
-        if (source && source !== 'local' && !isRefusedForGood(error)) this.#takeBack(source, end);
+        else if (isRefusedForGood(error)) return;
+        if (source && source !== 'local') this.#takeBack(source, end, refusal !== undefined);
       },
     );
     this.#lastEnd = ended ?? this.#lastEnd;
     await this.#lastEnd;
+    if (refusal) throw refusal;
   }
 
   /** Shows a source again that goes on, since its end has failed. The one that waits for this end is given up. */
-  #takeBack(source: keyof typeof NAMES, end: End): void {
-    if (this.state.status === 'ending') return;
-    this.showAlert(
-      `The ${NAMES[source]} could not be disconnected, so it goes on. Please try again.`,
-      'error',
-    );
+  #takeBack(source: CallSource, end: End, isAsked: boolean): void {
+    if (!isAsked) {
+      if (this.state.status === 'ending') return;
+      const message = `The ${SOURCE_NAMES[source]} could not be disconnected, so it goes on. Please try again.`;
+      this.showAlert(message, 'error');
+    }
     const fed = findFed(useHeldMeetings.getState());
     if (fed && (fed.source === 'local' || fed.meetingId !== this.meetingId)) return;
     this.#endSource = end;
     this.#become('connected', source, true);
+  }
+
+  /** Ends the source for another one that is to take its place. */
+  makeWay = () => this.#stopSource('another source');
+
+  async disconnect(by: Ender): Promise<void> {
+    const { source, isElsewhere } = this.state;
+    // What runs outside this window may be a colleague's.
+    if (!isElsewhere || !source || source === 'local') return this.#stopSource(by);
+    await interruptOthers(this, source, (interrupts) => this.#stopSource(by, interrupts)).catch((error) => {
+      if (!isCancellation(error)) this.showAlert(formatErrorMessage(error), 'error');
+    });
   }
 
   release(): void {
@@ -259,20 +282,32 @@ export class HeldMeeting implements MeetingIds {
 
   /**
    * Rejects when the meeting can't be ended now, once the member was told. It is tried again then, since the open page
-   * alone would keep it alive for ever.
+   * alone would keep it alive for ever. `told` holds the accounts of colleagues of whom the member knows that they may talk.
    */
-  async end(): Promise<void> {
-    store.dispatch(desktopPreferencesActions.setAutoStartRecording(false));
+  async end(told?: string[]): Promise<void> {
     try {
-      await this.disconnect('the end of the meeting');
+      await interruptOthers(this, 'end', (interrupts) => this.#end(interrupts), told);
+    } catch (error) {
+      if (isOthersTalking(error)) this.showAlert(formatErrorMessage(error), 'error');
+      throw error;
+    }
+  }
+
+  async #end(interrupts: string[]): Promise<void> {
+    store.dispatch(desktopPreferencesActions.setAutoStartRecording(false));
+    this.#change({ interrupts });
+    try {
+      await this.#stopSource('the end of the meeting', interrupts);
       await sendRest(this);
-      await whileSignedIn(this, () => finishMeeting(this)).catch((error) => {
-        this.showAlert(formatErrorMessage(error), 'error');
+      await whileSignedIn(this, () => finishMeeting(this.state)).catch((error) => {
+        if (!isOthersTalking(error)) this.showAlert(formatErrorMessage(error), 'error');
         throw error;
       });
       this.#hasEnded();
     } catch (error) {
-      this.#endLater(error);
+      // The member is asked whether to interrupt them.
+      if (isOthersTalking(error)) this.#become('inactive');
+      else this.#endLater(error);
       throw error;
     }
   }
@@ -289,7 +324,7 @@ export class HeldMeeting implements MeetingIds {
     if (goesOn) this.#tellEnd(`${reason}. Your phone call goes on until you hang up.`);
     else if (source === 'local' && isFedHere) this.#tellEnd(`${reason}, so it is recorded no longer.`);
     try {
-      if (source === 'local') await this.disconnect('the end of the meeting');
+      if (source === 'local') await this.#stopSource('the end of the meeting');
       else if (!goesOn) this.#letGo('ending');
       await this.#lastEnd;
       await this.upload.keepSending();
@@ -350,13 +385,16 @@ export class HeldMeeting implements MeetingIds {
   async #tryAgain(): Promise<void> {
     const isWanted = () => this.state.status === 'unended';
     try {
+      const steps = [
+        () => this.upload.finish(),
+        () => finishNotes(this.meetingId),
+        // Rejects while another tab records: there, somebody goes on with the meeting.
+        async () => (await holdRecorder(this.meetingId))(),
+        () => finishMeeting(this.state),
+      ];
       // The service ends it by itself once nobody holds it any more. What is left here joins it then.
       const isOver = !isLive({ status: await getMeetingStatus(this) });
-      if (isWanted() && !isOver) await this.upload.finish();
-      if (isWanted() && !isOver) await finishNotes(this.meetingId);
-      // Rejects while another tab records: there, somebody goes on with the meeting.
-      if (isWanted() && !isOver) (await holdRecorder(this.meetingId))();
-      if (isWanted() && !isOver) await finishMeeting(this);
+      for (const step of isOver ? [] : steps) if (isWanted()) await step();
       if (isWanted()) this.#hasEnded();
     } catch (error) {
       Logger.info('The meeting can’t be ended yet:', error);
@@ -402,8 +440,8 @@ function findFedMeeting(): HeldMeeting | undefined {
 /** Ends what this window feeds, for another source. A bot or call of another meeting goes on by itself. */
 async function makeRoom(next: HeldMeeting): Promise<void> {
   const fed = findFedMeeting();
-  if (fed?.isInterrupted) return;
-  if (fed === next || fed?.state.source === 'local') await fed.disconnect('another source');
+  const isEnded = fed === next || fed?.state.source === 'local';
+  if (isEnded && !fed.isInterrupted) await fed.makeWay();
   else fed?.release();
 }
 
