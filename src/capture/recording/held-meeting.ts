@@ -231,10 +231,11 @@ export class HeldMeeting implements MeetingIds {
   async #stopSource(by: Ender, interrupts: string[] = []): Promise<void> {
     const { source, status } = this.state;
     const next = STATUS_AFTER[by];
+    const isOpening = status === 'connecting' && !this.isInterrupted;
     if (isFed(this.state)) Logger.info(`The source "${source}" is ended by ${by}.`);
     else if (next !== 'ending') return;
     // What was never recorded isn't cut off.
-    const end = this.#letGo(next === 'cut-off' && status === 'connecting' ? 'inactive' : next);
+    const end = this.#letGo(next === 'cut-off' && isOpening ? 'inactive' : next);
     let refusal: Error | undefined;
     const ended = end?.(interrupts).then(
       () => {},

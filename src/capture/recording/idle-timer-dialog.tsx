@@ -15,19 +15,21 @@ import { IdleCountdown } from './idle-countdown.ts';
 const WARNING_SECONDS = 120;
 
 interface Props {
+  /** How many lines of the talk were heard so far. */
+  lines?: number;
   onDisconnect: () => void;
   /** Ends the recording, with the reason for people. */
   onTimeout: (reason: string) => void;
 }
 
 /** Question before a recording ends by itself because nobody has spoken for long. */
-export function IdleTimerDialog({ onDisconnect, onTimeout }: Props) {
+export function IdleTimerDialog({ lines, onDisconnect, onTimeout }: Props) {
   const titleId = useId();
   const countdown = useRef(new IdleCountdown(performance.now()));
   const [secondsLeft, setSecondsLeft] = useState(IdleCountdown.SECONDS);
 
   const tick = useEffectEvent(() => {
-    const left = countdown.current.tick(performance.now(), sourceLevel.times);
+    const left = countdown.current.tick(performance.now(), sourceLevel.times, lines);
     // The seconds are state only while they show, so that nothing is redrawn before.
     setSecondsLeft(left > WARNING_SECONDS ? IdleCountdown.SECONDS : left);
     if (left > 0) return;

@@ -1,3 +1,5 @@
+import type { QueryKey } from '@tanstack/react-query';
+import { awaitDevices } from '../../audio/await-devices.ts';
 import { createVolumeReporter } from '../../audio/level-meter.ts';
 import { createRecorder } from '../../audio/recorder.ts';
 import {
@@ -10,6 +12,7 @@ import {
 import { desktopBridge } from '../../core/desktop-bridge.ts';
 import { beginWorkHere } from '../../core/ongoing-work.ts';
 import { queryClient } from '../../core/query-client.ts';
+import { meetingDetailsQuery } from '../../meetings/meeting-details.ts';
 import { meetingStatusKey } from '../../meetings/meetings.ts';
 import { Logger } from '../../ui/logger.ts';
 import { showNotice } from '../../ui/notices.ts';
@@ -34,11 +37,12 @@ const NOTHING_RECORDED = 'Your browser records nothing. If this lasts, please us
 const formatProblem = (error: unknown): string | undefined =>
   error instanceof NoSystemAudio ? NO_SYSTEM_AUDIO : formatMicrophoneProblem(error);
 
-/** Number of recorded pieces after which the page asks whether the meeting still goes on. */
+/** Numbers of recorded pieces after which the page asks whether the meeting still goes on, and whether words were heard. */
 const PIECES_PER_LOOK = 5;
+const PIECES_PER_READ = 60;
 
-/** Longest time between two looks for a microphone. */
-const LOOK_MS = 2000;
+const refresh = (queryKey: QueryKey) =>
+  void queryClient.invalidateQueries({ queryKey }, { cancelRefetch: false });
 
 /** Time after which people are told that nothing is heard from their microphone. */
 const SILENT_MS = 10_000;
@@ -49,88 +53,126 @@ async function isAllowed(): Promise<boolean> {
   return permission?.state === 'granted';
 }
 
-/** Waits until there may be another microphone. Nobody who has refused the browser's question gets it every two seconds. */
-async function waitForDevices(over: AbortSignal, isRefused: boolean): Promise<void> {
-  const { promise, resolve } = Promise.withResolvers<void>();
-  const look = async () => {
-    if (!isRefused || (await isAllowed())) resolve();
-  };
-  const timer = setInterval(look, LOOK_MS);
-  const listening = new AbortController();
-  const once = { signal: listening.signal };
-  navigator.mediaDevices.addEventListener('devicechange', () => resolve(), once);
-  over.addEventListener('abort', () => resolve(), once);
-  if (!over.aborted) await promise;
-  clearInterval(timer);
-  listening.abort();
-}
+/** Records into a meeting with one microphone after the other, from the press that begins it to the one that ends it. */
+class MicrophoneRecording {
+  readonly #held: HeldMeeting;
+  readonly #attempt: Attempt;
+  readonly #over = Promise.withResolvers<void>();
+  #isOver = false;
+  /** Whether the recording has begun, so that a microphone that can't be recorded is but a pause. */
+  #isBegun = false;
+  #pause?: string;
+  /** Start of the present microphone's recording, on the clock of the level. */
+  #start = 0;
+  #pieces = 0;
+  /** Settles with the last piece of all microphones so far. */
+  #lastPiece: Promise<unknown> = Promise.resolve();
+  #firstName?: string;
+  #closeNotice = () => {};
 
-/** Records into a meeting with one microphone after the other until the end. Rejects if the first one may not be recorded. */
-async function keepRecording(
-  held: HeldMeeting,
-  attempt: Attempt,
-  { over, isResumed }: { over: AbortSignal; isResumed: boolean },
-): Promise<void> {
-  const { upload } = held;
-  const whenOver = new Promise<void>((resolve) => over.addEventListener('abort', () => resolve()));
-  let pause: string | undefined;
-  /** Start of the present run, on the clock of the level. */
-  let start = performance.now();
-  let pieces = 0;
-  let lastPieces: Promise<unknown> = Promise.resolve();
-  let firstName: string | undefined;
-  let closeNotice = () => {};
+  constructor(held: HeldMeeting, attempt: Attempt) {
+    this.#held = held;
+    this.#attempt = attempt;
+  }
 
-  const report = () => {
+  end(): void {
+    this.#isOver = true;
+    this.#over.resolve();
+  }
+
+  /**
+   * Records until the end, and settles once the last piece is kept. Rejects if the very first microphone can't be recorded, other
+   * than for want of one. `isResumed` says that there was one before.
+   */
+  async run(isResumed: boolean): Promise<void> {
+    // The window stays open and awake, and the desktop's tray offers to stop.
+    const endWork = beginWorkHere();
+    const timer = setInterval(this.#report, 1000);
+    try {
+      while (!this.#isOver) {
+        try {
+          const capture = await this.#open();
+          if (!capture) break;
+          this.#begin();
+          if (await this.#record(capture)) continue;
+          await this.#wait(false);
+        } catch (error) {
+          Logger.warn('The microphone can’t be recorded:', error);
+          if (!this.#isBegun && !isResumed && !isMicrophoneAway(error)) throw error;
+          this.#begin();
+          this.#pauseFor(formatProblem(error) ?? NOTHING_RECORDED);
+          await this.#wait(!isMicrophoneAway(error));
+        }
+      }
+      await this.#lastPiece;
+    } finally {
+      clearInterval(timer);
+      this.#closeNotice();
+      desktopBridge?.onRecordingStatus('idle');
+      endWork();
+      void this.#held.upload.keepSending();
+    }
+  }
+
+  #begin(): void {
+    if (this.#isBegun) return;
+    this.#isBegun = true;
+    this.#attempt.onConnected();
+    desktopBridge?.onRecordingStatus('in-progress');
+    // The service learns of it only now, so that nobody waits for it.
+    this.#held.upload.open().catch(Logger.error);
+  }
+
+  #report = (): void => {
     const { heard, reported } = sourceLevel.times;
     // Without a level, silence can't be told from speech.
-    const isSilent = pause === undefined && reported - Math.max(heard, start) > SILENT_MS;
-    attempt.onReport({ wantedAt: Date.now(), pause, isSilent });
-  };
-  const pauseFor = (reason: string) => {
-    pause = reason;
-    report();
+    const isSilent = !this.#pause && reported - Math.max(heard, this.#start) > SILENT_MS;
+    this.#attempt.onReport({ wantedAt: Date.now(), pause: this.#pause, isSilent });
   };
 
-  /** Tells of another microphone than the first, until that is back. */
-  const tellMicrophone = (name: string) => {
-    closeNotice();
-    firstName ??= name;
-    if (name === firstName) return;
-    const message = `${DISCONNECTED} The recording goes on with another one: ${name}.`;
-    closeNotice = showNotice({ message, severity: 'info' });
-  };
+  #pauseFor(reason: string | undefined): void {
+    this.#pause = reason;
+    this.#report();
+  }
+
+  /** Waits until there may be another microphone. Nobody who has refused the browser's question gets it every two seconds. */
+  async #wait(isRefused: boolean): Promise<void> {
+    do await Promise.race([awaitDevices(), this.#over.promise]);
+    while (isRefused && !this.#isOver && !(await isAllowed()));
+  }
 
   /** Opens the microphone. One that comes only after the end is let go. */
-  const open = async (): Promise<AudioCapture | undefined> => {
+  async #open(): Promise<AudioCapture | undefined> {
     const opening = getAudioStream();
-    const capture = await Promise.race([opening, whenOver]);
-    if (!over.aborted && capture) return capture;
+    const capture = await Promise.race([opening, this.#over.promise]);
+    if (!this.#isOver && capture) return capture;
     opening.then(({ release }) => release()).catch(Logger.info);
     return undefined;
-  };
+  }
+
+  /** Tells of another microphone than the first, until that is back. */
+  #tellMicrophone(name = ''): void {
+    this.#closeNotice();
+    this.#firstName ??= name;
+    if (name === this.#firstName) return;
+    const message = `${DISCONNECTED} The recording goes on with another one: ${name}.`;
+    this.#closeNotice = showNotice({ message, severity: 'info' });
+  }
 
   /** Records a microphone until it's gone, or the browser records nothing any more. Returns whether it has recorded anything. */
-  const record = async ({ recording, metering, tracks, release }: AudioCapture): Promise<boolean> => {
+  async #record({ recording, metering, tracks, release }: AudioCapture): Promise<boolean> {
     const { promise: interruption, resolve: interrupt } = Promise.withResolvers<string>();
-    const before = pieces;
+    const before = this.#pieces;
+    const keep = this.#held.upload.addRun();
     let isOver = false;
-    const keep = upload.addRun();
     const takePiece = (piece: Blob) => {
-      pieces++;
-      if (pause !== undefined && !isOver) {
-        pause = undefined;
-        report();
-      }
-      // Nobody is to talk on after a colleague has ended the meeting. Pieces come on time in a hidden window, too.
-      if (pieces % PIECES_PER_LOOK === 0) {
-        void queryClient.invalidateQueries({ queryKey: meetingStatusKey(held) }, { cancelRefetch: false });
-      }
+      this.#countPiece();
+      // The last one comes after the interruption.
+      if (this.#pause && !isOver) this.#pauseFor(undefined);
       return keep(piece);
     };
-    const recorder = createRecorder(recording, PIECE_MS, takePiece, release, () =>
-      interrupt(NOTHING_RECORDED),
-    );
+    const fail = () => interrupt(NOTHING_RECORDED);
+    const recorder = createRecorder(recording, PIECE_MS, takePiece, release, fail);
     const meter = createVolumeReporter(metering, sourceLevel.report);
     try {
       recorder.start();
@@ -138,56 +180,26 @@ async function keepRecording(
       release();
       throw error;
     }
-    start = performance.now();
+    this.#start = performance.now();
     // The recording goes on without a level.
     meter.start().catch(() => {});
-    tellMicrophone(metering.getAudioTracks()[0]?.label ?? '');
+    this.#tellMicrophone(metering.getAudioTracks()[0]?.label);
     for (const track of tracks) track.addEventListener('ended', () => interrupt(DISCONNECTED));
-    const reason = await Promise.race([interruption, whenOver]);
+    const reason = await Promise.race([interruption, this.#over.promise]);
     isOver = true;
     meter.stop();
-    lastPieces = Promise.all([lastPieces, recorder.finish().finally(meter.finish)]);
-    if (reason) pauseFor(reason);
-    return pieces > before;
-  };
+    this.#lastPiece = Promise.all([this.#lastPiece, recorder.finish().finally(meter.finish)]);
+    if (reason) this.#pauseFor(reason);
+    return this.#pieces > before;
+  }
 
-  // The window stays open and awake, and the desktop's tray offers to stop.
-  const endWork = beginWorkHere();
-  const timer = setInterval(report, 1000);
-  let isBegun = false;
-  const begin = () => {
-    if (isBegun) return;
-    isBegun = true;
-    attempt.onConnected();
-    desktopBridge?.onRecordingStatus('in-progress');
-    // The service learns of it only once sound is recorded, so that nobody waits for it.
-    upload.open().catch(Logger.error);
-  };
-  try {
-    while (!over.aborted) {
-      let hasRecorded = false;
-      let isRefused = false;
-      try {
-        const capture = await open();
-        if (!capture) break;
-        begin();
-        hasRecorded = await record(capture);
-      } catch (error) {
-        Logger.warn('The microphone can’t be recorded:', error);
-        if (!isBegun && !isResumed && !isMicrophoneAway(error)) throw error;
-        begin();
-        isRefused = !isMicrophoneAway(error);
-        pauseFor(formatProblem(error) ?? NOTHING_RECORDED);
-      }
-      if (!hasRecorded) await waitForDevices(over, isRefused);
+  #countPiece(): void {
+    this.#pieces++;
+    // Nobody is to talk on after a colleague has ended the meeting. Pieces come on time in a hidden window, too.
+    if (this.#pieces % PIECES_PER_LOOK === 0) refresh(meetingStatusKey(this.#held));
+    if (this.#pieces % PIECES_PER_READ === 0) {
+      refresh(meetingDetailsQuery(this.#held.teamId, this.#held.meetingId).queryKey);
     }
-    await lastPieces;
-  } finally {
-    clearInterval(timer);
-    closeNotice();
-    desktopBridge?.onRecordingStatus('idle');
-    endWork();
-    void upload.keepSending();
   }
 }
 
@@ -196,26 +208,23 @@ async function keepRecording(
  * that a page goes on with what it recorded before it was loaded anew.
  */
 export async function recordMeeting(held: HeldMeeting, isResumed = false): Promise<void> {
-  try {
-    await held.connect('local', async (attempt) => {
-      const letGo = await holdRecorder(held.meetingId);
-      const over = new AbortController();
-      const recorded = keepRecording(held, attempt, { over: over.signal, isResumed })
-        .catch((error) => {
-          if (attempt.isGivenUp()) return;
-          attempt.onEnded();
-          const problem = formatProblem(error);
-          held.showAlert(
-            problem ?? 'An unexpected error has occured. We could not start recording.',
-            'error',
-          );
-        })
-        .finally(letGo);
-      return () => {
-        over.abort();
-        return recorded;
-      };
+  const start = async (attempt: Attempt) => {
+    const letGo = await holdRecorder(held.meetingId);
+    const recording = new MicrophoneRecording(held, attempt);
+    const recorded = recording.run(isResumed).finally(letGo);
+    recorded.catch((error) => {
+      if (attempt.isGivenUp()) return;
+      attempt.onEnded();
+      const unknown = 'An unexpected error has occured. We could not start recording.';
+      held.showAlert(formatProblem(error) ?? unknown, 'error');
     });
+    return async () => {
+      recording.end();
+      await recorded;
+    };
+  };
+  try {
+    await held.connect('local', start);
   } catch (error) {
     if (!(error instanceof RecordedElsewhere)) throw error;
     // A copied tab looks as if it was loaded anew.

@@ -25,7 +25,7 @@ export function BarNotices({ meetingId, children }: { meetingId: string; childre
   const isSilent = useHeldMeetings((meetings) => meetings[meetingId]?.isSilent);
   return (
     <Box role="status" sx={{ position: 'absolute', left: 0, right: 0, bottom: '100%' }}>
-      {pause && <Notice>The recording is paused, and goes on by itself. {pause}</Notice>}
+      {pause && <Notice>The recording is paused, and goes on as soon as it can. {pause}</Notice>}
       {isSilent && (
         <Notice>Nothing is heard from your microphone. If you are speaking, it may be muted.</Notice>
       )}
