@@ -6,6 +6,7 @@ import { recordInBrowser } from '../../tests/browser-recording.ts';
 import { serviceInMemory } from '../../tests/service-in-memory.ts';
 import { forgetHeld } from '../meetings/held-meetings.ts';
 import { makeMeeting, meetings } from '../meetings/meetings.ts';
+import { makePerson } from '../people/persons.ts';
 import { memberPreferencesId, savePreferences } from '../preferences/preferences.ts';
 import { settleLeftMeetings } from '../processing/left-meetings.ts';
 import { piecesOf } from '../recordings/recorded.ts';
@@ -50,14 +51,14 @@ async function openPhone(member: Member, phoneNumberId?: string, phoneId: string
   const heard: ToPhone[] = [];
   const send = (message: ToPhone) => heard.push(message);
   const phone = await exchange.register({ type: 'register', phoneId, credentials }, send);
-  const tell = (message: FromPhone) => exchange.receive(phone!, message);
+  const tell = (message: FromPhone) => void exchange.receive(phone!, message);
   return {
     phoneId,
     credentials,
     heard,
     tell,
     types: () => heard.map(({ type }) => type),
-    leave: () => exchange.leave(phone!, send),
+    leave: () => exchange.leave(send),
   };
 }
 
@@ -101,6 +102,29 @@ it('rings in every window until one answers, and then makes the meeting that hol
   expect(await logOf(anna)).toMatchObject([
     { callDirection: 'inbound', callStatus: 'completed', callDuration: 5, meetingId: findMeeting()?.$id },
   ]);
+});
+
+it('names no caller who has called before without giving a name', async () => {
+  const anna = addCaller();
+  const phone = await openPhone(anna);
+  makePerson(store, anna.teamId, { phoneNumbers: [{ type: 'mobile', value: CALLED }] });
+  await ring(anna);
+  expect(phone.heard.at(-1)).not.toHaveProperty('parameters.callerName');
+});
+
+it('lets a member open some windows, each with a line of its own, and others once these are closed', async () => {
+  const anna = addCaller();
+  const first = await openPhone(anna);
+  const register = (phoneId: string, send = vi.fn()) =>
+    exchange.register({ type: 'register', phoneId, credentials: first.credentials }, send);
+  expect(await register('x'.repeat(101))).toBeUndefined();
+  const send = vi.fn();
+  for (let number = 0; number < 60; number++)
+    expect(await register(`one-line-${number}`, send)).toBeDefined();
+  for (let number = 2; number < 50; number++) expect(await register(`window-${number}`)).toBeDefined();
+  expect(await register('too-many')).toBeUndefined();
+  first.leave();
+  expect(await register('another')).toBeDefined();
 });
 
 it('notes a call as missed when the caller leaves no message after it was refused, or nobody has answered', async () => {
@@ -231,7 +255,7 @@ it('lets windows ring, answer and call as long as the session lasts in which the
   const again = await exchange.register({ type: 'register', phoneId: 'sip', credentials }, (message) =>
     heard.push(message),
   );
-  exchange.receive(again!, { ...call, callSid: 'D'.repeat(24) });
+  void exchange.receive(again!, { ...call, callSid: 'D'.repeat(24) });
   expect(heard.at(-1)?.type).toBe('ended');
 });
 
@@ -383,11 +407,11 @@ it('takes the last sound of a call from a window whose token has expired since, 
   const heard: ToPhone[] = [];
   const expired = { type: 'register', phoneId: phone.phoneId, credentials } as const;
   const late = await exchange.register(expired, (message) => heard.push(message));
-  exchange.receive(late!, { type: 'sound', callSid, start: 0, sound: btoa('Hello') });
+  void exchange.receive(late!, { type: 'sound', callSid, start: 0, sound: btoa('Hello') });
   await vi.waitFor(() => expect(heard.at(-1)).toEqual({ type: 'kept', callSid, start: 0 }));
   expect(String(stored.get(`recordings/${meetingId}/local`))).toBe('Hello');
   const another = `CA${'F'.repeat(32)}`;
-  exchange.receive(late!, { ...call, callSid: another, meetingId: makeMeeting(store, anna).$id });
+  void exchange.receive(late!, { ...call, callSid: another, meetingId: makeMeeting(store, anna).$id });
   expect(heard.at(-1)).toEqual({ type: 'ended', callSid: another });
 });
 

@@ -36,6 +36,10 @@ const MEETING_MS = 3000;
 const LONGEST_GAP_MS = 60_000;
 /** Most characters of a number, with its extension. */
 const LONGEST_NUMBER = 50;
+/** Most windows of a member, and most calls of one. People have a few windows, and talk in one. */
+const [MOST_PHONES, MOST_CALLS] = [50, 10];
+/** Form of the ids that windows give to themselves. */
+const PHONE_ID = /^[\w-]{1,100}$/;
 /** Form of the ids that windows give to their calls. */
 const CALL_SID = /^[A-Za-z0-9]{24,40}$/;
 
@@ -94,13 +98,15 @@ const tell = (phones: readonly Phone[], message: ToPhone) => {
 
 function ring(store: Store, { callSid, record, isRecorded }: OngoingCall, phones: readonly Phone[]): void {
   const { $id: originalCallSid, teamId, fromNumber: from, toNumber: to } = record;
-  const caller = findPersonAt(store, teamId, from);
+  // Whoever has called before without giving a name is a person without one.
+  const { firstName = '', lastName = '' } = findPersonAt(store, teamId, from) ?? {};
+  const callerName = `${firstName} ${lastName}`.trim();
   const parameters = {
     teamId,
     myNumber: to,
     originalCallSid,
     recordFromStart: String(isRecorded),
-    ...(caller && { callerName: `${caller.firstName} ${caller.lastName}`.trim() }),
+    ...(callerName && { callerName }),
   };
   tell(phones, { type: 'incoming', callSid, from, to, parameters });
 }
@@ -125,6 +131,11 @@ class Exchange {
     const rights = await readCredentials(store, credentials);
     const known = this.#phones.get(phoneId);
     if (!rights || (known && known.accountId !== rights.accountId)) return undefined;
+    // A line is that of one window.
+    if (known?.send !== send) this.leave(send);
+    const isOfMember = (phone: Phone) => phone.accountId === rights.accountId;
+    const isOneTooMany = [...this.#phones.values()].filter(isOfMember).length >= MOST_PHONES;
+    if (!known && (isOneTooMany || !PHONE_ID.test(phoneId))) return undefined;
     const hasRung = known && this.#rings(known);
     const phone: Phone = Object.assign(known ?? { id: phoneId }, rights, { send });
     clearTimeout(phone.givingUp);
@@ -155,10 +166,15 @@ class Exchange {
     }
   }
 
-  leave(phone: Phone, send: Send): void {
-    // The window may have come back already over a new connection.
-    if (phone.send !== send) return;
+  /** Notes that a line is lost. Its window may have come back already over a new one. */
+  leave(send: Send): void {
+    const phone = [...this.#phones.values()].find((one) => one.send === send);
+    if (!phone) return;
     phone.send = undefined;
+    if (this.#callsOf(phone).length === 0) {
+      this.#phones.delete(phone.id);
+      return;
+    }
     const lostAt = Date.now();
     phone.givingUp = setTimeout(() => {
       this.#phones.delete(phone.id);
@@ -170,16 +186,11 @@ class Exchange {
     }, LONGEST_GAP_MS);
   }
 
-  receive(phone: Phone, message: FromPhone): void {
+  /** Does what a window says. Of sound, it settles once that is stored. */
+  receive(phone: Phone, message: FromPhone): Promise<void> | void {
     if (message.type === 'register') return;
-    if (message.type === 'call') {
-      this.#place(phone, message);
-      return;
-    }
-    if (message.type === 'sound') {
-      this.#takeSound(phone, message).catch(console.error);
-      return;
-    }
+    if (message.type === 'call') return this.#place(phone, message);
+    if (message.type === 'sound') return this.#takeSound(phone, message).catch(console.error);
     const call = this.#callsOf(phone).find(({ callSid }) => callSid === message.callSid);
     const { store } = this.#service;
     const mayAnswer = call && isInService(store, phone) && isActiveMember(store, call.record);
@@ -321,6 +332,7 @@ class Exchange {
       // Readers of the meeting's phone numbers expect texts, and a window can send anything.
       typeof to === 'string' &&
       to.length <= LONGEST_NUMBER &&
+      this.#callsOf(phone).length < MOST_CALLS &&
       !store.get(phoneCalls, callSid) &&
       isInService(store, phone) &&
       mayCallInto(store, accountId, teamId, meetingId) &&
@@ -335,7 +347,7 @@ class Exchange {
       { teamId, accountId, fromNumber: from, toNumber: to, callDirection: 'outbound', meetingId },
       {
         phones: [phone],
-        isRecorded,
+        isRecorded: isRecorded === true,
         timer: setTimeout(
           () => (BUSY_NUMBER.test(to) ? this.#endOnceStored(call, 'busy') : this.#answer(call, phone)),
           ANSWER_MS,
