@@ -615,7 +615,7 @@ test('a meeting that becomes private ends the recording of others, and leaves th
   // Nobody talks on where nothing can be recorded any more.
   const told = page
     .getByRole('alert')
-    .filter({ hasText: 'This meeting is private, so only its owner can open it.' });
+    .filter({ hasText: 'Olga Owner has made this meeting private, so only they can open it.' });
   await expect(told).toContainText('Your recording has ended.');
   await expect(page.getByText('Please copy what you have typed.')).toBeVisible();
   await expect(notes).toHaveText('Ada starts in May');

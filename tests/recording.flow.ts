@@ -8,6 +8,7 @@ import { memberPreferencesId, savePreferences } from '../service/preferences/pre
 import { cutRecording, DECODED } from '../service/recordings/cut-recording.ts';
 import { recordings } from '../service/recordings/recordings.ts';
 import { Files } from '../service/server/files.ts';
+import { callerIds } from '../service/server/records.ts';
 import { sessions } from '../service/server/sessions.ts';
 import { readSettings } from '../service/server/settings.ts';
 import type { Store } from '../service/server/store.ts';
@@ -124,6 +125,25 @@ test('a conversation is recorded from its start to its end', async ({ page, team
   expect(store.find(meetings, { teamId: team.$id })).toHaveLength(1);
 });
 
+/** Recording of a call, with its sides apart. */
+async function readSides(store: Store, meetingId: string): Promise<Buffer> {
+  const { name, duration, sides } = store.get(recordings, meetingId)!;
+  const target = new BufferTarget();
+  const files = new Files(readSettings(), store);
+  await cutRecording(files, name, { from: 0, to: duration, sides }, () => target, DECODED);
+  return Buffer.from(target.buffer!);
+}
+
+/** Tones of a side, as lengths in tenths of a second: those of the other side's pitch, and those of the microphone's. */
+async function listenTo(page: Page, apart: Buffer, channel: number) {
+  const tones = (await readTones(page, apart, channel)).filter(([step]) => step >= 0);
+  const [high, low] = [tones.filter(([step]) => step >= HIGH), tones.filter(([step]) => step < HIGH)];
+  const lengthOf = (some: typeof tones) => some.reduce((sum, [, tenths]) => sum + tenths, 0);
+  // The other side is recorded from its first word.
+  const first = high.find(([, tenths]) => tenths > 3)?.[0];
+  return { high: lengthOf(high), low: lengthOf(low), first };
+}
+
 test('a call keeps its two sides apart for the service, and plays both with both ears', async ({
   page,
   team,
@@ -141,21 +161,10 @@ test('a call keeps its two sides apart for the service, and plays both with both
   await page.getByRole('button', { name: 'End call' }).click();
   await expect.poll(() => store.first(meetings, { teamId: team.$id })?.status).toBe('completed');
   const { $id } = store.first(meetings, { teamId: team.$id })!;
-  const { name, duration, sides } = store.get(recordings, $id)!;
+  const { name } = store.get(recordings, $id)!;
   const files = new Files(readSettings(), store);
-  const target = new BufferTarget();
-  await cutRecording(files, name, { from: 0, to: duration, sides }, () => target, DECODED);
-  const apart = Buffer.from(target.buffer!);
-  /** Tones of a side, as lengths in tenths of a second: those of the other side's pitch, and those of the microphone's. */
-  const listenTo = async (channel: number) => {
-    const tones = (await readTones(page, apart, channel)).filter(([step]) => step >= 0);
-    const [high, low] = [tones.filter(([step]) => step >= HIGH), tones.filter(([step]) => step < HIGH)];
-    const lengthOf = (some: typeof tones) => some.reduce((sum, [, tenths]) => sum + tenths, 0);
-    // The other side is recorded from its first word.
-    const first = high.find(([, tenths]) => tenths > 3)?.[0];
-    return { high: lengthOf(high), low: lengthOf(low), first };
-  };
-  const [member, other] = [await listenTo(0), await listenTo(1)];
+  const apart = await readSides(store, $id);
+  const [member, other] = [await listenTo(page, apart, 0), await listenTo(page, apart, 1)];
   expect(member.low).toBeGreaterThan(50);
   expect(member.high).toBeLessThan(5);
   expect(other.high).toBeGreaterThan(50);
@@ -762,6 +771,50 @@ test('a microphone that is pulled out gives way to another', async ({ page, team
   expect(await countOpenMicrophones(page)).toBe(0);
   expect((await readRecording(page, store, meetingId)).duration).toBeGreaterThan(5);
 });
+
+for (const voipSystem of [undefined, 'telnyx'] as const) {
+  test(`a call goes on with the next microphone (${voipSystem ?? 'twilio'})`, async ({
+    page,
+    team,
+    store,
+    signIn,
+  }) => {
+    const { $id: teamId, owner } = team;
+    const own = { teamId, accountId: owner.accountId, scope: 'account', type: 'callerId' } as const;
+    store.insert(callerIds, { ...own, value: '+12025550143', voipSystem });
+    await watchMicrophones(page);
+    await signIn(page, owner);
+    await page.getByRole('button', { name: 'Open dialer' }).click();
+    await page.getByRole('textbox').fill('+16175550100');
+    await page.getByRole('button', { name: 'Start call' }).click();
+    await expect(page.getByRole('timer')).toHaveText(/0[3-9]|[1-5]\d$/);
+    await page.evaluate(() => {
+      const { mediaDevices } = navigator;
+      const { getUserMedia } = mediaDevices;
+      mediaDevices.getUserMedia = async () => {
+        throw new DOMException('', 'NotFoundError');
+      };
+      for (const track of tracks) {
+        track.stop();
+        track.dispatchEvent(new Event('ended'));
+      }
+      setTimeout(() => {
+        mediaDevices.getUserMedia = getUserMedia;
+      }, 3000);
+    });
+    const notice = page.getByText('No sound is coming from your microphone');
+    await expect(notice).toBeVisible();
+    await expect(notice).toBeHidden();
+    await expect(page.getByRole('timer')).toHaveText(/1[2-9]|[2-5]\d$/);
+    await page.getByRole('button', { name: 'End call' }).click();
+    await expect.poll(() => store.first(meetings, { teamId })?.status).toBe('completed');
+    expect(await countOpenMicrophones(page)).toBe(0);
+
+    const member = await listenTo(page, await readSides(store, store.first(meetings, { teamId })!.$id), 0);
+    // Three seconds before and five after it was away, at least.
+    expect(member.low).toBeGreaterThan(60);
+  });
+}
 
 test('a connection that is given up leaves no microphone on', async ({ page, team, signIn }) => {
   const { promise: isThere, resolve: plugIn } = Promise.withResolvers<void>();

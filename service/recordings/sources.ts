@@ -159,7 +159,14 @@ export async function sendBot(context: MeetingContext & Sends<typeof aBot>): Pro
   connectBot(context, bot);
 }
 
-export const readSource = ({ store, meeting }: MeetingContext) => currentSource(store, meeting);
+/** Source that feeds the meeting now, or else the colleague who has disconnected the last one. */
+export function readSource({ store, caller, meeting }: MeetingContext): ActiveSource | null {
+  const source = currentSource(store, meeting);
+  if (source) return source;
+  const sources = store.find(feedingSources, { meetingId: meeting.$id });
+  const { endedBy } = sources.findLast(({ type }) => type !== 'local') ?? {};
+  return endedBy && endedBy.accountId !== caller.account.$id ? { endedBy } : null;
+}
 
 export function disconnectSource({ store, meeting }: Pick<MeetingContext, 'store' | 'meeting'>): void {
   // A bot may have been let in since anybody last asked.

@@ -16,6 +16,7 @@ import { useTeamStore } from '../core/selected-team.ts';
 import { isSignedIn } from '../core/session.ts';
 import { useIsSignInDue } from '../core/sign-in-again.ts';
 import { useConsentAnswers } from '../integrations/consent-answers.ts';
+import { InterruptionQuestion } from '../meetings/interruption-question.tsx';
 import { useGetOnboardingStatus } from '../profile/onboarding-status.ts';
 import { SignInAgain } from '../sign-in/sign-in-again.tsx';
 import { CallWindow } from '../telephony/call-window.tsx';
@@ -146,6 +147,7 @@ export function DashboardLayout() {
               <NavbarLayout account={account} onLogout={logout}>
                 <PageArea />
                 <CallWindow />
+                <InterruptionQuestion />
               </NavbarLayout>
             </PermissionsProvider>
           </ErrorBoundary>

@@ -14,7 +14,7 @@ import { ConnectSources } from './sources/connect-sources.tsx';
 import { ConnectedSource, ConnectingButton } from './sources/connected-source.tsx';
 import { useQuestionDuringCall } from './sources/use-question-during-call.tsx';
 import type { MeetingCallState } from './use-meeting-call.ts';
-import { useQuestionBeforeEnd } from './use-question-before-end.tsx';
+import { useQuestionBesideRecording } from './use-question-beside-recording.tsx';
 import { useSinglePress } from './use-single-press.ts';
 
 interface Props {
@@ -43,16 +43,11 @@ export function CallControl({ call, meeting, botUrl }: Props) {
 
   const singlePress = useSinglePress();
   const { askDuringCall, dialog } = useQuestionDuringCall(meeting.$id);
-  const record = singlePress(() => askDuringCall(call.handleConnectLocal));
-  const { askBeforeEnd, askBeforeHangUp, endQuestion } = useQuestionBeforeEnd(call.othersTalking);
+  const { askBeside, besideQuestion } = useQuestionBesideRecording(call.talking);
+  const record = singlePress(() => askDuringCall(() => askBeside(call.handleConnectLocal)));
   const disconnect = singlePress(() => {
-    const end = () => {
-      setOpensByDefault(false);
-      void call.disconnectAudioSource();
-    };
-    // A call that runs elsewhere may be a colleague's.
-    if (callSource === 'phone' && !call.isFedHere) askBeforeHangUp(end);
-    else end();
+    setOpensByDefault(false);
+    void call.disconnectAudioSource();
   });
   // An upload shows its own progress until the end.
   const isEnding = callStatus === 'ending' && !upload;
@@ -101,8 +96,8 @@ export function CallControl({ call, meeting, botUrl }: Props) {
         )}
       </Stack>
       {dialog}
-      {endQuestion}
-      <EndRecording isEnding={isEnding} disabled={upload !== undefined} onEnd={() => askBeforeEnd(end)} />
+      {besideQuestion}
+      <EndRecording isEnding={isEnding} disabled={upload !== undefined} onEnd={end} />
     </BottomBar>
   );
 }

@@ -2,15 +2,19 @@ import { Box, Button, Typography } from '@mui/material';
 import { type ReactNode, useEffect, useState } from 'react';
 import { useStore } from 'zustand';
 import { isMeetingGone } from '../../core/api/errors.ts';
+import { formatNames } from '../../meetings/interruption-question.tsx';
 import type { Meeting } from '../../meetings/meeting.ts';
 import { useRestoreMeeting } from '../../meetings/meeting-details.ts';
+import { isUnheard, UNHEARD, useCalls } from '../../telephony/calls.ts';
 import { LATE_SOUND, useLateSound } from '../../telephony/late-sound.ts';
+import { callOf } from '../../telephony/phone-calls.ts';
 import { Logger } from '../../ui/logger.ts';
 import { SteadyButton } from '../../ui/steady-button.tsx';
 import { useGetActiveSource } from './meeting-sources.ts';
 import { holdRecorder } from './microphone/recorder-lock.ts';
 import { uploadOf } from './microphone/recording-upload.ts';
 import type { MeetingCallState } from './use-meeting-call.ts';
+import { findRecorders } from './use-question-beside-recording.tsx';
 import type { Press } from './use-single-press.ts';
 
 const Notice = ({ children }: { children: ReactNode }) => (
@@ -29,6 +33,12 @@ function UploadTrouble({ meeting: { teamId, $id } }: { meeting: Meeting }) {
   const isCallLate = useLateSound();
   const shown = trouble ?? (isCallLate && LATE_SOUND);
   return shown && <Notice>{shown}</Notice>;
+}
+
+/** Notice that nothing comes from the microphone during the meeting's phone call. */
+function UnheardCall({ meeting: { $id } }: { meeting: Meeting }) {
+  const call = useCalls(callOf($id));
+  return call && isUnheard(call) && <Notice>{UNHEARD}</Notice>;
 }
 
 /** Notice that the recording has ended with its page, with the offer to go on. */
@@ -65,11 +75,12 @@ function CutOffCall({ meeting: { teamId, $id } }: { meeting: Meeting }) {
 }
 
 /** Notice that the meeting was deleted while it is held, with the offer to restore it. */
-function DeletedMeeting({ meeting: { teamId, $id } }: { meeting: Meeting }) {
+function DeletedMeeting({ meeting: { teamId, $id, deletedBy } }: { meeting: Meeting }) {
   const { mutate, isPending } = useRestoreMeeting();
   return (
     <Notice>
-      This meeting was deleted. Restore it to keep what is recorded and typed.
+      {deletedBy ? `${deletedBy.name} has deleted this meeting.` : 'This meeting was deleted.'} Restore it to
+      keep what is recorded and typed.
       <SteadyButton
         size="small"
         disabled={isPending}
@@ -78,6 +89,20 @@ function DeletedMeeting({ meeting: { teamId, $id } }: { meeting: Meeting }) {
       >
         Restore
       </SteadyButton>
+    </Notice>
+  );
+}
+
+/** Notice that a colleague records the talk, too, which may be in the same room. */
+function RecordedByOthers({ call: { talking, callSource, callStatus } }: Pick<Props, 'call'>) {
+  const recorders = findRecorders(talking);
+  if (recorders.length === 0) return null;
+  const isRecordedTwice = callSource === 'local' && callStatus === 'connected';
+  return (
+    <Notice>
+      {isRecordedTwice
+        ? `${formatNames(recorders)} may be recording this meeting, too. If you are in the same room, one recording is enough: with two, the transcript has every sentence twice.`
+        : `${formatNames(recorders)} may be recording this meeting already.`}
     </Notice>
   );
 }
@@ -94,6 +119,8 @@ interface Props {
 export const CallNotices = ({ call, meeting, isCutOff, onGoOn }: Props) => (
   <Box role="status" sx={{ position: 'absolute', left: 0, right: 0, bottom: '100%' }}>
     <UploadTrouble meeting={meeting} />
+    <RecordedByOthers call={call} />
+    <UnheardCall meeting={meeting} />
     {isMeetingGone(call.detailsError) ? (
       <Notice>
         This meeting was deleted. What is recorded and typed now stays on this computer until a colleague

@@ -2,12 +2,14 @@ import { useEffect, useEffectEvent, useRef } from 'react';
 import { useNavigate } from 'react-router';
 import { appRoutes } from '../../core/app-routes.ts';
 import { beginWork } from '../../core/ongoing-work.ts';
+import { queryClient } from '../../core/query-client.ts';
+import { meetingDetailsQuery } from '../../meetings/meeting-details.ts';
 import { useCalls } from '../../telephony/calls.ts';
 import { callOf } from '../../telephony/phone-calls.ts';
 import { Logger } from '../../ui/logger.ts';
 import { showNotice } from '../../ui/notices.ts';
 import { useIsShown } from '../../ui/use-is-shown.ts';
-import type { HeldMeeting } from './held-meeting.ts';
+import { type HeldMeeting, SOURCE_NAMES } from './held-meeting.ts';
 import { useHeldMeetings } from './held-state.ts';
 import {
   type CallSource,
@@ -19,6 +21,7 @@ import {
 import { recordsByItself } from './prefer-local-recording.ts';
 import { recordMeeting } from './record-meeting.ts';
 import { takeOver } from './use-call-sources.ts';
+import { findRecorders } from './use-question-beside-recording.tsx';
 
 /** Longest wait for the service before recording begins by itself: a conversation doesn't wait for a slow network. */
 const LONGEST_WAIT_MS = 500;
@@ -26,18 +29,30 @@ const LONGEST_WAIT_MS = 500;
 const wait = (milliseconds: number) =>
   new Promise<undefined>((resolve) => setTimeout(resolve, milliseconds, undefined));
 
+/** Whether a colleague may be recording the talk already, as far as the service tells in time. */
+async function isRecordedByOthers({ teamId, meetingId }: HeldMeeting): Promise<boolean> {
+  const reading = queryClient.fetchQuery(meetingDetailsQuery(teamId, meetingId)).catch(() => undefined);
+  const details = await Promise.race([reading, wait(LONGEST_WAIT_MS)]);
+  return findRecorders(details?.data.talking ?? []).length > 0;
+}
+
 /**
- * Takes over what feeds a meeting already. If nothing does and `isWanted` is set, records the microphone. Does nothing
- * once the page is gone, another source is connected or the meeting is to end.
+ * Takes over what feeds a meeting already. If nothing does and `isWanted` is set, records the microphone, unless a colleague
+ * records the talk, as the page then says. Does nothing once the page is gone, another source is connected or the meeting is
+ * to end.
  */
 async function findSource(held: HeldMeeting, isShown: () => boolean, isWanted: boolean): Promise<void> {
   const reading = getActiveSource(held.teamId, held.meetingId).catch(() => null);
-  const running = await (isWanted ? Promise.race([reading, wait(LONGEST_WAIT_MS)]) : reading);
+  const [running, isRecorded] = await Promise.all([
+    isWanted ? Promise.race([reading, wait(LONGEST_WAIT_MS)]) : reading,
+    isWanted && isRecordedByOthers(held),
+  ]);
   if (!isShown() || !held.isFree || held.state.status === 'unended') return;
   const source = runningSource(running);
   if (source) return takeOver(source, held);
   // The microphone isn't taken from somebody on the phone. An upload ends the meeting.
-  if (isWanted && !held.state.file && useCalls.getState().length === 0) await recordMeeting(held);
+  if (isWanted && !isRecorded && !held.state.file && useCalls.getState().length === 0)
+    await recordMeeting(held);
 }
 
 /** Keeps the page of a meeting as long as that is fed or being ended, also for a member whose session is over. */
@@ -125,7 +140,10 @@ export function useSourceElsewhere(held: HeldMeeting) {
     held.release();
     // A colleague may have connected another one instead.
     if (running) void takeOver(running, held);
-    else if (source) showAlert(ENDINGS[source], 'warning');
+    else if (source && activeSource?.endedBy) {
+      const message = `${activeSource.endedBy.name} has disconnected the ${SOURCE_NAMES[source]}, so nothing more is recorded.`;
+      showNotice({ message, severity: 'warning' });
+    } else if (source) showAlert(ENDINGS[source], 'warning');
   });
   useEffect(() => {
     if (running !== source) follow();

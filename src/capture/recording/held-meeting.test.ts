@@ -180,7 +180,7 @@ it('tries no longer to end a meeting, and gives up its file, once its member has
   const address = Promise.withResolvers<object>();
   vi.spyOn(instance as AxiosInstance, 'get').mockReturnValue(address.promise);
   const stored = vi.spyOn(globalThis, 'fetch').mockResolvedValue(new Response(null, { status: 404 }));
-  const uploaded = endWithFile(hold('uploaded-at-logout'), new File(['sound'], 'talk.mp3'));
+  const uploaded = endWithFile(hold('uploaded-at-logout'), new File(['sound'], 'talk.mp3'), []);
   await vi.advanceTimersByTimeAsync(1000);
   finish.mockClear();
 

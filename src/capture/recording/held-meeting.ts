@@ -4,11 +4,13 @@ import { subscribeToStopRequests } from '../../core/desktop-bridge.ts';
 import { atLogout } from '../../core/logout.ts';
 import { queryClient } from '../../core/query-client.ts';
 import { desktopPreferencesActions, store } from '../../core/store.ts';
+import { interruptOthers, isOthersTalking } from '../../meetings/interruptions.ts';
 import type { MeetingIds } from '../../meetings/meeting.ts';
 import { meetingKeys } from '../../meetings/meeting-details.ts';
 import { finishMeeting } from '../../meetings/meetings.ts';
 import { finishNotes, formatNotesRefusal } from '../../notes/typed-notes.ts';
 import type { AlertSeverity, ShowAlert } from '../../ui/alerts.tsx';
+import { isCancellation } from '../../ui/debounce.ts';
 import { Logger } from '../../ui/logger.ts';
 import { closeNotice, showNotice } from '../../ui/notices.ts';
 import {
@@ -29,14 +31,15 @@ import { sendRest, whileSignedIn } from './send-rest.ts';
 /** Pause between two tries to end a meeting. */
 const PAUSE_MS = 5000;
 
-/** Names of the sources that can go on without this window. */
-const NAMES: Record<Exclude<CallSource, 'local'>, string> = {
+export const SOURCE_NAMES: Record<CallSource, string> = {
+  local: 'microphone',
   bots: 'meeting bot',
   phone: 'phone call',
   conference: 'conference call',
 };
 
-type End = () => Promise<unknown>;
+/** Gets the accounts of colleagues whom the member has agreed to interrupt. */
+type End = (interrupts?: string[]) => Promise<unknown>;
 
 /** Closes the notice that a meeting has ended, once something is recorded again. */
 let closeEndNotice = () => {};
@@ -160,7 +163,7 @@ export class HeldMeeting implements MeetingIds {
     };
     const begun = start();
     // What has never begun needs no end.
-    const end: End = async () => (await begun.catch(() => undefined))?.();
+    const end: End = async (interrupts) => (await begun.catch(() => undefined))?.(interrupts);
     this.#endSource = end;
     this.#become('connecting', source);
     try {
@@ -181,39 +184,53 @@ export class HeldMeeting implements MeetingIds {
     return end;
   }
 
-  /** Settles when the source is ended, or can't be. */
-  async #stopSource(next: HeldStatus): Promise<void> {
+  /** Settles when the source is ended, or can't be. Rejects when that would interrupt others, too; it goes on then. */
+  async #stopSource(next: HeldStatus, interrupts: string[] = []): Promise<void> {
     const { source } = this.state;
     const isOpening = source === 'local' && !this.isRecorded;
     const end = this.#letGo(next);
-    const ended = end?.().then(
+    let refusal: Error | undefined;
+    const ended = end?.(interrupts).then(
       () => {},
       (error) => {
         Logger.error('A source could not be ended:', error);
+        if (isOthersTalking(error)) refusal = error;
         // A member who may not end it has no way back.
-        if (source && source !== 'local' && !isRefusedForGood(error)) this.#takeBack(source, end);
+        else if (isRefusedForGood(error)) return;
+        if (source && source !== 'local') this.#takeBack(source, end, refusal !== undefined);
       },
     );
     // A microphone that is still being opened is released when it comes. Everything else must be gone first.
     if (ended && !isOpening) this.#lastEnd = ended;
     await this.#lastEnd;
+    if (refusal) throw refusal;
   }
 
   /** Shows a source again that goes on, since its end has failed. The one that waits for this end is given up. */
-  #takeBack(source: keyof typeof NAMES, end: End): void {
-    if (this.state.status === 'ending') return;
-    this.showAlert(
-      `The ${NAMES[source]} could not be disconnected, so it goes on. Please try again.`,
-      'error',
-    );
+  #takeBack(source: CallSource, end: End, isAsked: boolean): void {
+    if (!isAsked) {
+      if (this.state.status === 'ending') return;
+      const message = `The ${SOURCE_NAMES[source]} could not be disconnected, so it goes on. Please try again.`;
+      this.showAlert(message, 'error');
+    }
     const fed = findFed(useHeldMeetings.getState());
     if (fed && (fed.source === 'local' || fed.meetingId !== this.meetingId)) return;
     this.#endSource = end;
     this.#become('connected', source, true);
   }
 
+  /** Ends the source, also for another one that is to take its place. */
+  async makeWay(interrupts?: string[]): Promise<void> {
+    if (this.#endSource) await this.#stopSource('inactive', interrupts);
+  }
+
   async disconnect(): Promise<void> {
-    if (this.#endSource) await this.#stopSource('inactive');
+    const { source, isElsewhere } = this.state;
+    // What runs outside this window may be a colleague's.
+    if (!isElsewhere || !source || source === 'local') return this.makeWay();
+    await interruptOthers(this, source, (interrupts) => this.makeWay(interrupts)).catch((error) => {
+      if (!isCancellation(error)) this.showAlert(formatErrorMessage(error), 'error');
+    });
   }
 
   release(): void {
@@ -230,15 +247,25 @@ export class HeldMeeting implements MeetingIds {
 
   /**
    * Rejects when the meeting can't be ended now, once the member was told. It is tried again then, since the open page
-   * alone would keep it alive for ever.
+   * alone would keep it alive for ever. `told` holds the accounts of colleagues of whom the member knows that they may talk.
    */
-  async end(): Promise<void> {
-    store.dispatch(desktopPreferencesActions.setAutoStartRecording(false));
+  async end(told?: string[]): Promise<void> {
     try {
-      await this.#stopSource('ending');
+      await interruptOthers(this, 'end', (interrupts) => this.#end(interrupts), told);
+    } catch (error) {
+      if (isOthersTalking(error)) this.showAlert(formatErrorMessage(error), 'error');
+      throw error;
+    }
+  }
+
+  async #end(interrupts: string[]): Promise<void> {
+    store.dispatch(desktopPreferencesActions.setAutoStartRecording(false));
+    this.#change({ interrupts });
+    try {
+      await this.#stopSource('ending', interrupts);
       await sendRest(this);
-      await whileSignedIn(this, () => finishMeeting(this)).catch((error) => {
-        this.showAlert(formatErrorMessage(error), 'error');
+      await whileSignedIn(this, () => finishMeeting(this.state)).catch((error) => {
+        if (!isOthersTalking(error)) this.showAlert(formatErrorMessage(error), 'error');
         throw error;
       });
       this.#hasEnded();
@@ -316,7 +343,7 @@ export class HeldMeeting implements MeetingIds {
       if (isWanted()) await finishNotes(this.meetingId);
       // Rejects while another tab records: there, somebody goes on with the meeting.
       if (isWanted()) (await holdRecorder(this.meetingId))();
-      if (isWanted()) await finishMeeting(this);
+      if (isWanted()) await finishMeeting(this.state);
       if (isWanted()) this.#hasEnded();
     } catch (error) {
       Logger.info('The meeting can’t be ended yet:', error);
@@ -366,7 +393,7 @@ function findFedMeeting(): HeldMeeting | undefined {
 /** Ends what this window feeds, for another source. A bot or call of another meeting goes on by itself. */
 async function makeRoom(next: HeldMeeting): Promise<void> {
   const fed = findFedMeeting();
-  if (fed === next || fed?.state.source === 'local') await fed.disconnect();
+  if (fed === next || fed?.state.source === 'local') await fed.makeWay();
   else fed?.release();
 }
 

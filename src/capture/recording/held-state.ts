@@ -1,6 +1,7 @@
 import { create } from 'zustand';
 import { AudioLevel } from '../../audio/level.ts';
 import type { MeetingIds } from '../../meetings/meeting.ts';
+import type { Interruption } from '../../meetings/meetings.ts';
 import { getSessionStorage, setSessionStorage } from '../../ui/session-storage.ts';
 import type { CallSource, CallSourceStatus } from './meeting-sources.ts';
 
@@ -22,7 +23,7 @@ export interface UploadedFile {
 }
 
 /** How a meeting stands that is held in this window. */
-export interface HeldState extends MeetingIds {
+export interface HeldState extends MeetingIds, Interruption {
   status: HeldStatus;
   /** What feeds the meeting, or has fed it until it was cut off. */
   source?: CallSource;

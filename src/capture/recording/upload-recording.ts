@@ -72,16 +72,17 @@ async function uploadRecording(
 
 /**
  * Ends a meeting with a file as its recording. Returns whether it has ended; otherwise the member has given the file up,
- * or was told. Rejects when the file isn't stored, which is left to the caller to report.
+ * or was told. Rejects when the file isn't stored, which is left to the caller to report. `interrupts` holds the accounts of
+ * colleagues who may be talking, as the member was told.
  */
-export async function endWithFile(held: HeldMeeting, file: File): Promise<boolean> {
+export async function endWithFile(held: HeldMeeting, file: File, interrupts: string[]): Promise<boolean> {
   const attempt = new AbortController();
   const cancel = () => attempt.abort();
   const showProgress = (progress: number) => held.showFile({ name: file.name, progress, cancel });
   showProgress(0);
   try {
     await whileSignedIn(held, () => uploadRecording(held, file, attempt.signal, showProgress));
-    return await held.end().then(
+    return await held.end(interrupts).then(
       () => true,
       () => false,
     );

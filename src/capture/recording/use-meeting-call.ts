@@ -137,8 +137,8 @@ export function useMeetingCall(teamId: string, meetingId: string) {
     handleConnectPhone: (callerId: CallerIdNumber, phoneNumber: string) =>
       sources.connectPhone(callerId, phoneNumber, meetingId, Boolean(details?.meeting.externalContactId)),
     handleConnectConference: sources.connectConference,
-    uploadSource: async (file: File) => {
-      const hasEnded = await sources.uploadSource(file);
+    uploadSource: async (file: File, interrupts: string[]) => {
+      const hasEnded = await sources.uploadSource(file, interrupts);
       if (hasEnded) leave();
       return hasEnded;
     },
