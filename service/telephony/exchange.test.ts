@@ -14,6 +14,7 @@ import { recordings } from '../recordings/recordings.ts';
 import { BROUGHT_TALK, readTalk } from '../recordings/sample-talk.ts';
 import { beginningOf, splitRecording } from '../recordings/split-recording.ts';
 import { makeRoomFailure } from '../server/disk-full.ts';
+import { newId } from '../server/ids.ts';
 import { inTurn } from '../server/in-turn.ts';
 import { callerIds } from '../server/records.ts';
 import { endSessions } from '../server/sessions.ts';
@@ -258,6 +259,41 @@ it('lets windows ring, answer and call as long as the session lasts in which the
   void exchange.receive(again!, { ...call, callSid: 'D'.repeat(24) });
   expect(heard.at(-1)?.type).toBe('ended');
 });
+
+it.each(['was suspended', 'was signed out', 'may no longer see the meeting'])(
+  'ends a call at once whose member %s, and takes only its last words',
+  async (what) => {
+    const anna = addCaller('Admin');
+    const owner = add('Owner', anna.teamId);
+    const { $id: numberId } = store.first(callerIds, { accountId: anna.accountId, value: OWN })!;
+    const phone = await openPhone(anna, numberId);
+    const { $id: meetingId, teamId } = makeMeeting(store, owner);
+    const callSid = newId();
+    phone.tell({ type: 'call', callSid, from: OWN, to: CALLED, teamId, meetingId, isRecorded: true });
+    vi.advanceTimersByTime(12_000);
+    exchange.endForbidden();
+    expect(phone.types().at(-1)).toBe('recording');
+
+    if (what === 'was suspended') {
+      const path = teams.members.updateTeamMember(teamId, anna.accountId);
+      await ask(owner, 'PATCH', path, { inactive: true });
+    } else if (what === 'was signed out') endSessions(store, anna.accountId);
+    else store.update(meetings, meetingId, { private: true });
+    exchange.endForbidden();
+    expect(phone.heard.at(-1)).toEqual({ type: 'ended', callSid });
+    expect(store.get(phoneCalls, callSid)).toMatchObject({ callStatus: 'completed', callDuration: 10 });
+    const say = async (start: number, words: string) => {
+      phone.tell({ type: 'sound', callSid, start, sound: btoa(words) });
+      await vi.waitFor(() => expect(phone.heard.at(-1)).toEqual({ type: 'kept', callSid, start }));
+    };
+    await vi.advanceTimersByTimeAsync(60_000);
+    await say(0, 'Bye.');
+    await vi.advanceTimersByTimeAsync(5 * 60_000);
+    await say(4, 'More');
+    const isTaken = what === 'was signed out';
+    expect(String(stored.get(`recordings/${meetingId}/local`))).toBe(isTaken ? 'Bye.More' : 'Bye.');
+  },
+);
 
 it('takes only the last words from whoever has left the team', async () => {
   const anna = addCaller();
@@ -507,28 +543,30 @@ it('leaves a meeting open whose call was lost with the service, while somebody h
   );
 });
 
-it.each(['service stopped', 'window was away'])(
-  'knows how long people had talked when the %s during their call',
-  async (how) => {
-    const anna = addCaller();
-    const { $id: numberId } = store.first(callerIds, { accountId: anna.accountId, value: OWN })!;
-    const phone = await openPhone(anna, numberId);
-    const { $id: meetingId, teamId } = makeMeeting(store, anna);
-    const callSid = `CA${(how === 'service stopped' ? '5' : 'A').repeat(32)}`;
-    phone.tell({ type: 'call', callSid, from: OWN, to: CALLED, teamId, meetingId, isRecorded: true });
-    vi.advanceTimersByTime(2000);
-    const sound = Buffer.from(readTalk(BROUGHT_TALK)).toString('base64');
-    phone.tell({ type: 'sound', callSid, start: 0, sound });
-    await vi.waitFor(() => expect(phone.types().at(-1)).toBe('kept'));
-    phone.leave();
-    if (how === 'service stopped') await endLostCalls(service);
-    else await vi.advanceTimersByTimeAsync(60_000);
-    await vi.advanceTimersByTimeAsync(30_000);
-    await vi.waitFor(async () =>
-      expect(await logOf(anna)).toMatchObject([{ callStatus: 'completed', callDuration: 157 }]),
-    );
-  },
-);
+it.each([
+  ['service stopped', 160, 157],
+  ['window was away', 120, 157],
+  // Its sound claims more than there was time for.
+  ['window had gone', 10, 72],
+])('knows how long people had talked when the %s during their call', async (how, seconds, callDuration) => {
+  const anna = addCaller();
+  const { $id: numberId } = store.first(callerIds, { accountId: anna.accountId, value: OWN })!;
+  const phone = await openPhone(anna, numberId);
+  const { $id: meetingId, teamId } = makeMeeting(store, anna);
+  const callSid = newId();
+  phone.tell({ type: 'call', callSid, from: OWN, to: CALLED, teamId, meetingId, isRecorded: true });
+  vi.advanceTimersByTime(2000 + seconds * 1000);
+  const sound = Buffer.from(readTalk(BROUGHT_TALK)).toString('base64');
+  phone.tell({ type: 'sound', callSid, start: 0, sound });
+  await vi.waitFor(() => expect(phone.types().at(-1)).toBe('kept'));
+  phone.leave();
+  if (how === 'service stopped') await endLostCalls(service);
+  else await vi.advanceTimersByTimeAsync(60_000);
+  await vi.advanceTimersByTimeAsync(30_000);
+  await vi.waitFor(async () =>
+    expect(await logOf(anna)).toMatchObject([{ callStatus: 'completed', callDuration }]),
+  );
+});
 
 it('gives a completed meeting the sound of its call, which an earlier version has forgotten', async () => {
   const anna = addCaller();
@@ -561,6 +599,7 @@ it('keeps a message that was stored when the service stopped, before anybody was
   await ring(anna);
   const { $id } = store.first(phoneCalls, { accountId: anna.accountId })!;
   stored.set(`calls/${$id}`, readTalk(BROUGHT_TALK));
+  vi.setSystemTime(Date.now() + 3 * 60_000);
   await endLostCalls(service);
   await vi.advanceTimersByTimeAsync(60_000);
   await vi.waitFor(async () =>

@@ -3,7 +3,6 @@ import { holdMeeting, letGo, SENDING_MS } from '../meetings/held-meetings.ts';
 import { findPersonAt } from '../people/persons.ts';
 import { settleMeeting } from '../processing/left-meetings.ts';
 import { onceThereIsRoom } from '../server/disk-full.ts';
-import { ADDRESS_MS } from '../server/files.ts';
 import { newId } from '../server/ids.ts';
 import { inTurn } from '../server/in-turn.ts';
 import { isActiveMember } from '../server/records.ts';
@@ -14,13 +13,14 @@ import {
   keepSound,
   leaveMeeting,
   mayCallInto,
+  mayGoOn,
   openMeeting,
   recordsFromStart,
   showCall,
 } from './call-meetings.ts';
 import { addLatePiece, CallSound } from './call-sound.ts';
 import { callerIdsOf, type NoterraNumber } from './caller-ids.ts';
-import { type DeviceRights, isInService, mayCallFrom, readCredentials } from './device-tokens.ts';
+import { type DeviceRights, isInService, isSignedIn, mayCallFrom, readCredentials } from './device-tokens.ts';
 import { mailMissedCall } from './missed-calls.ts';
 import { ANSWERED, type PhoneCall, phoneCalls } from './phone-calls.ts';
 import { consentOf } from './recording-consent.ts';
@@ -82,10 +82,10 @@ interface EndingCall {
   isKept: Promise<void>;
 }
 
-/** Whether late sound of a call is taken from its member. Whoever has left the team hands over the last words alone. */
+/** Whether late sound of a call is taken from its member. Whoever has lost the right to it hands over the last words alone. */
 function mayHandOver(store: Store, call: PhoneCall): boolean {
   const endedAt = Date.parse(call.callTimestamp) + (call.callDuration ?? 0) * 1000;
-  return isActiveMember(store, call) || Date.now() < endedAt + ADDRESS_MS;
+  return mayGoOn(store, call) || Date.now() < endedAt + SENDING_MS;
 }
 
 /** Whether a member is being called and nobody has answered yet. */
@@ -231,6 +231,17 @@ class Exchange {
     call.endedBy = endedBy;
     const unanswered = call.record.callDirection === 'inbound' ? 'unknown' : 'canceled';
     this.#endOnceStored(call, call.answeredAt === undefined ? unanswered : 'completed');
+  }
+
+  /** Ends the calls whose members have lost the right to them, or were signed out. */
+  endForbidden(): void {
+    const { store } = this.#service;
+    for (const call of this.calls) {
+      // Nobody talks yet, or any more.
+      if (call.isAtVoicemail || isRinging(call) || call.endedAt !== undefined) continue;
+      const isAllowed = call.phones.some((phone) => isSignedIn(store, phone)) && mayGoOn(store, call.record);
+      if (!isAllowed) this.hangUp(call);
+    }
   }
 
   /** Ends a call, whose window and time know it at once. On a full disk, the rest follows once there is room. */
