@@ -281,7 +281,8 @@ test('a member learns which colleague has ended their call', async ({ page, team
   const path = endpoints.v1.teams.meetings.sources.getActiveSource(team.$id, $id);
   await fetch(`http://localhost:${readSettings().port}${path}`, {
     method: 'DELETE',
-    headers: { 'x-access-token': access },
+    headers: { 'x-access-token': access, 'content-type': 'application/json' },
+    body: JSON.stringify({ interrupts: [team.owner.accountId] }),
   });
   await expectAlert(page, 'Bob Admin has ended your phone call.');
   await expect(callWindow(page)).toBeHidden();
