@@ -569,7 +569,7 @@ test('a meeting whose end doesn’t reach the service says so until it has ended
   await expect(notice).toBeHidden();
 });
 
-test('a member who loses the right to hold a meeting learns at once that their recording has ended', async ({
+test('a member who loses the right to hold a meeting learns it, and talks on until they disconnect', async ({
   page,
   team,
   store,
@@ -584,9 +584,8 @@ test('a member who loses the right to hold a meeting learns at once that their r
   const roleId = store.first(roles, { teamId: team.$id, name: 'Viewer' })!.$id;
   store.update(memberships, store.first(memberships, { accountId: member.accountId })!.$id, { roleId });
   const reason = "Your role doesn't allow editing this meeting any more.";
-  await expect(page.getByRole('alert').filter({ hasText: reason })).toContainText(
-    'Your recording has ended.',
-  );
+  await expect(page.getByText(`${reason} Your recording goes on`)).toBeVisible();
+  await page.getByRole('button', { name: 'Disconnect Microphone' }).click();
   await expect(page.getByRole('heading', { name: 'Cannot join meeting' })).toBeVisible();
 });
 
@@ -615,7 +614,7 @@ test('a meeting that becomes private ends the recording of others, and leaves th
   // Nobody talks on where nothing can be recorded any more.
   const told = page
     .getByRole('alert')
-    .filter({ hasText: 'This meeting is private, so only its owner can open it.' });
+    .filter({ hasText: 'Olga Owner has made this meeting private, so only they can open it.' });
   await expect(told).toContainText('Your recording has ended.');
   await expect(page.getByText('Please copy what you have typed.')).toBeVisible();
   await expect(notes).toHaveText('Ada starts in May');

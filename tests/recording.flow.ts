@@ -7,7 +7,9 @@ import { meetingContents, meetings } from '../service/meetings/meetings.ts';
 import { memberPreferencesId, savePreferences } from '../service/preferences/preferences.ts';
 import { cutRecording, DECODED } from '../service/recordings/cut-recording.ts';
 import { recordings } from '../service/recordings/recordings.ts';
+import { listSent, measureSent } from '../service/recordings/sent-sound.ts';
 import { Files } from '../service/server/files.ts';
+import { callerIds } from '../service/server/records.ts';
 import { sessions } from '../service/server/sessions.ts';
 import { readSettings } from '../service/server/settings.ts';
 import type { Store } from '../service/server/store.ts';
@@ -78,6 +80,10 @@ async function readRecording(page: Page, store: Store, meetingId: string) {
   return { ...recording, tones: await readTones(page, await files.read(recording.name)) };
 }
 
+/** Bytes that were recorded of a meeting, and have arrived. */
+const bytesOf = async (store: Store, meetingId: string) =>
+  measureSent(await listSent(new Files(readSettings(), store), meetingId)).recorded;
+
 /** Between the first and the last tone, none is missing or cut. The played sound itself wavers on a busy machine. */
 function expectNoGap(tones: [number, number][]): void {
   // The microphone's click, a tenth of a second before the first tone, may sound like another one.
@@ -124,6 +130,25 @@ test('a conversation is recorded from its start to its end', async ({ page, team
   expect(store.find(meetings, { teamId: team.$id })).toHaveLength(1);
 });
 
+/** Recording of a call, with its sides apart. */
+async function readSides(store: Store, meetingId: string): Promise<Buffer> {
+  const { name, duration, sides } = store.get(recordings, meetingId)!;
+  const target = new BufferTarget();
+  const files = new Files(readSettings(), store);
+  await cutRecording(files, name, { from: 0, to: duration, sides }, () => target, DECODED);
+  return Buffer.from(target.buffer!);
+}
+
+/** Tones of a side, as lengths in tenths of a second: those of the other side's pitch, and those of the microphone's. */
+async function listenTo(page: Page, apart: Buffer, channel: number) {
+  const tones = (await readTones(page, apart, channel)).filter(([step]) => step >= 0);
+  const [high, low] = [tones.filter(([step]) => step >= HIGH), tones.filter(([step]) => step < HIGH)];
+  const lengthOf = (some: typeof tones) => some.reduce((sum, [, tenths]) => sum + tenths, 0);
+  // The other side is recorded from its first word.
+  const first = high.find(([, tenths]) => tenths > 3)?.[0];
+  return { high: lengthOf(high), low: lengthOf(low), first };
+}
+
 test('a call keeps its two sides apart for the service, and plays both with both ears', async ({
   page,
   team,
@@ -141,21 +166,10 @@ test('a call keeps its two sides apart for the service, and plays both with both
   await page.getByRole('button', { name: 'End call' }).click();
   await expect.poll(() => store.first(meetings, { teamId: team.$id })?.status).toBe('completed');
   const { $id } = store.first(meetings, { teamId: team.$id })!;
-  const { name, duration, sides } = store.get(recordings, $id)!;
+  const { name } = store.get(recordings, $id)!;
   const files = new Files(readSettings(), store);
-  const target = new BufferTarget();
-  await cutRecording(files, name, { from: 0, to: duration, sides }, () => target, DECODED);
-  const apart = Buffer.from(target.buffer!);
-  /** Tones of a side, as lengths in tenths of a second: those of the other side's pitch, and those of the microphone's. */
-  const listenTo = async (channel: number) => {
-    const tones = (await readTones(page, apart, channel)).filter(([step]) => step >= 0);
-    const [high, low] = [tones.filter(([step]) => step >= HIGH), tones.filter(([step]) => step < HIGH)];
-    const lengthOf = (some: typeof tones) => some.reduce((sum, [, tenths]) => sum + tenths, 0);
-    // The other side is recorded from its first word.
-    const first = high.find(([, tenths]) => tenths > 3)?.[0];
-    return { high: lengthOf(high), low: lengthOf(low), first };
-  };
-  const [member, other] = [await listenTo(0), await listenTo(1)];
+  const apart = await readSides(store, $id);
+  const [member, other] = [await listenTo(page, apart, 0), await listenTo(page, apart, 1)];
   expect(member.low).toBeGreaterThan(50);
   expect(member.high).toBeLessThan(5);
   expect(other.high).toBeGreaterThan(50);
@@ -233,8 +247,7 @@ test('what a closed page left unsent arrives as soon as its member is back', asy
   await page.goto('/favicon/favicon.svg');
   await page.unroute(APPENDS);
   await page.goto('/app');
-  const files = new Files(readSettings(), store);
-  await expect.poll(() => files.size(`recordings/${meetingId}/local`)).toBeGreaterThan(15_000);
+  await expect.poll(() => bytesOf(store, meetingId)).toBeGreaterThan(15_000);
 });
 
 test('a tab that is closed has sent what was said until then', async ({ page, team, store, signIn }) => {
@@ -244,8 +257,7 @@ test('a tab that is closed has sent what was said until then', async ({ page, te
   await keepRecording(page, 4);
   await page.close();
   // A second has about eight thousand bytes.
-  const files = new Files(readSettings(), store);
-  await expect.poll(() => files.size(`recordings/${meetingId}/local`)).toBeGreaterThan(30_000);
+  await expect.poll(() => bytesOf(store, meetingId)).toBeGreaterThan(30_000);
 });
 
 const isRecording = (page: Page) =>
@@ -302,8 +314,7 @@ test('what was said and typed before the browser died arrives after its next sta
   await signIn(await next.newPage(), team.owner);
   const readNote = () => store.get(meetingContents, meetingId)?.meetingNotes?.[0]?.manualNote;
   await expect.poll(readNote).toBe('<p>Earns 90k, wants 100k</p>');
-  const files = new Files(readSettings(), store);
-  await expect.poll(() => files.size(`recordings/${meetingId}/local`)).toBeGreaterThan(15_000);
+  await expect.poll(() => bytesOf(store, meetingId)).toBeGreaterThan(15_000);
   await next.close();
 });
 
@@ -451,6 +462,7 @@ test('what was said offline still reaches the team of a suspended member, who le
   await expect(
     page.getByText(/Notes that could not be saved before are kept on this computer/),
   ).toBeVisible();
+  await page.getByRole('button', { name: 'Disconnect Microphone' }).click();
   await expect.poll(() => store.get(recordings, meetingId)?.duration).toBeGreaterThan(5);
 });
 
@@ -471,6 +483,11 @@ test('a member who is suspended while recording learns it, and the team has what
   await keepRecording(page, 5);
 
   const ownersPage = await suspendCarl(browser, signIn, team);
+  await expect(
+    page.getByText('You no longer have access to this team. Your recording goes on'),
+  ).toBeVisible();
+  await isRecording(page);
+  await page.getByRole('button', { name: 'Disconnect Microphone' }).click();
   await expect(page.getByRole('heading', { name: 'Your access has ended' })).toBeVisible();
   expect(await page.evaluate(() => window.shownAlerts)).toEqual([]);
   await page.getByRole('button', { name: 'Back to Dashboard' }).click();
@@ -698,7 +715,7 @@ test('an upload whose page was left is still shown there, and can be given up', 
   expect(await page.evaluate(() => window.shownAlerts)).toEqual([]);
 });
 
-test('a reload keeps what was recorded, and the recording can be taken up again', async ({
+test('a recording whose page comes back late can be taken up again', async ({
   page,
   team,
   store,
@@ -708,7 +725,14 @@ test('a reload keeps what was recorded, and the recording can be taken up again'
   const meetingId = await startMeeting(page);
   await record(page);
   await keepRecording(page, 4);
-  await page.reload();
+  const address = page.url();
+  await page.goto('/favicon/favicon.svg');
+  await page.evaluate(() => {
+    const held = sessionStorage.getItem('held-meetings')!;
+    const late = held.replace(/"wantedAt":\d+/, `"wantedAt":${Date.now() - 61_000}`);
+    sessionStorage.setItem('held-meetings', late);
+  });
+  await page.goto(address);
   await expect(page.getByText('The recording ended when the page was left.')).toBeVisible();
   await expect(page.getByRole('dialog')).toBeHidden();
   await page.getByRole('button', { name: 'Go On Recording' }).click();
@@ -717,7 +741,7 @@ test('a reload keeps what was recorded, and the recording can be taken up again'
   await endRecording(page);
   await isCompleted(page);
   const { duration } = await readRecording(page, store, meetingId);
-  // The reload itself may cost the second that was just being recorded.
+  // Closing the page may cost the second that was just being recorded.
   expect(duration).toBeGreaterThan(9);
 });
 
@@ -755,13 +779,56 @@ test('a microphone that is pulled out gives way to another', async ({ page, team
       track.dispatchEvent(new Event('ended'));
     }
   });
-  await expectAlert(page, 'The recording goes on with another one.');
   await keepRecording(page, 3);
   await endRecording(page);
   await isCompleted(page);
   expect(await countOpenMicrophones(page)).toBe(0);
   expect((await readRecording(page, store, meetingId)).duration).toBeGreaterThan(5);
 });
+
+for (const voipSystem of [undefined, 'telnyx'] as const) {
+  test(`a call goes on with the next microphone (${voipSystem ?? 'twilio'})`, async ({
+    page,
+    team,
+    store,
+    signIn,
+  }) => {
+    const { $id: teamId, owner } = team;
+    const own = { teamId, accountId: owner.accountId, scope: 'account', type: 'callerId' } as const;
+    store.insert(callerIds, { ...own, value: '+12025550143', voipSystem });
+    await watchMicrophones(page);
+    await signIn(page, owner);
+    await page.getByRole('button', { name: 'Open dialer' }).click();
+    await page.getByRole('textbox').fill('+16175550100');
+    await page.getByRole('button', { name: 'Start call' }).click();
+    await expect(page.getByRole('timer')).toHaveText(/0[3-9]|[1-5]\d$/);
+    await page.evaluate(() => {
+      const { mediaDevices } = navigator;
+      const { getUserMedia } = mediaDevices;
+      mediaDevices.getUserMedia = async () => {
+        throw new DOMException('', 'NotFoundError');
+      };
+      for (const track of tracks) {
+        track.stop();
+        track.dispatchEvent(new Event('ended'));
+      }
+      setTimeout(() => {
+        mediaDevices.getUserMedia = getUserMedia;
+      }, 3000);
+    });
+    const notice = page.getByText('No sound is coming from your microphone');
+    await expect(notice).toBeVisible();
+    await expect(notice).toBeHidden();
+    await expect(page.getByRole('timer')).toHaveText(/1[2-9]|[2-5]\d$/);
+    await page.getByRole('button', { name: 'End call' }).click();
+    await expect.poll(() => store.first(meetings, { teamId })?.status).toBe('completed');
+    expect(await countOpenMicrophones(page)).toBe(0);
+
+    const member = await listenTo(page, await readSides(store, store.first(meetings, { teamId })!.$id), 0);
+    // Three seconds before and five after it was away, at least.
+    expect(member.low).toBeGreaterThan(60);
+  });
+}
 
 test('a connection that is given up leaves no microphone on', async ({ page, team, signIn }) => {
   const { promise: isThere, resolve: plugIn } = Promise.withResolvers<void>();

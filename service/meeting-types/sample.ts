@@ -127,11 +127,11 @@ const LIBRARY = {
   ],
 };
 
+export const USUAL_TYPES = [INTERVIEW, INTAKE, REFERENCE];
+
 /** Makes the sample team's meeting types. One of them is its creator's own. */
 export function makeSampleMeetingTypes(store: Store, owner: Member, colleague: Member) {
-  const [interview, intake, reference] = [INTERVIEW, INTAKE, REFERENCE].map((type) =>
-    makeMeetingType(store, owner, type),
-  );
+  const [interview, intake, reference] = USUAL_TYPES.map((type) => makeMeetingType(store, owner, type));
   makeMeetingType(store, owner, {
     name: 'Executive Search Call',
     scope: 'account',

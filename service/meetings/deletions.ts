@@ -1,4 +1,4 @@
-import type { Meeting } from '../../src/meetings/meeting.ts';
+import type { Meeting, Presser } from '../../src/meetings/meeting.ts';
 import { daysPassed } from '../server/days-passed.ts';
 import { newId } from '../server/ids.ts';
 import { isMember, type MemberOfTeam } from '../server/records.ts';
@@ -17,10 +17,10 @@ const eraseLater = (store: Store, meetingId: string) =>
   store.save(deletions, meetingId, { day: daysPassed(store), isErased: false });
 
 /** Deletes a meeting in such a way that it can be restored for a while. Returns the id of the deletion. */
-export function markDeleted(store: Store, meetingId: string): string {
+export function markDeleted(store: Store, meetingId: string, deletedBy?: Presser): string {
   const deletionId = newId();
   store.transaction(() => {
-    store.update(meetings, meetingId, { deletionId });
+    store.update(meetings, meetingId, { deletionId, deletedBy });
     eraseLater(store, meetingId);
   });
   return deletionId;

@@ -1,8 +1,7 @@
-import type { ActiveSource, Meeting } from '../../src/meetings/meeting.ts';
+import type { ActiveSource, Meeting, Presser } from '../../src/meetings/meeting.ts';
 import type { ConsentLanguage } from '../../src/preferences/preference-table.ts';
-import { accounts, nameOf } from '../server/records.ts';
 import { kind, type Store } from '../server/store.ts';
-import { isHeld, mayBeRecording } from './held-meetings.ts';
+import { isHeld } from './held-meetings.ts';
 import { meetings } from './meetings.ts';
 
 /** Bot in a video meeting, with its owner's preferences when it was sent. */
@@ -26,6 +25,8 @@ export interface FeedingSource {
   details: Record<string, unknown> & Partial<SentBot>;
   /** False for a bot until it was let in. */
   hasRecorded: boolean;
+  /** The member who has disconnected it. */
+  endedBy?: Presser;
 }
 
 /** Sources that have fed a meeting: microphones, bots and calls. */
@@ -45,24 +46,6 @@ export const leavingCalls = kind<{
 /** Whether a phone call has fed the meeting. */
 export const heldCall = (store: Store, meetingId: string): boolean =>
   store.find(feedingSources, { meetingId }).some(({ type }) => type === 'phone' || type === 'telnyx');
-
-/** Names of the other members who may be talking in a live meeting: on the phone, or into their microphone. */
-export function othersTalking(store: Store, { $id: meetingId, activeSource }: Meeting, accountId: string) {
-  const talking = store
-    .find(feedingSources, { meetingId })
-    .filter((source) =>
-      source.type === 'local'
-        ? mayBeRecording(meetingId, source.accountId)
-        : source.details.callId !== undefined && source.details.callId === activeSource?.sourceId,
-    )
-    .map((source) => source.accountId);
-  return [...new Set(talking)]
-    .filter((member) => member !== accountId)
-    .flatMap((member) => {
-      const account = store.get(accounts, member);
-      return account ? nameOf(account) : [];
-    });
-}
 
 /** Stages of a sent bot, by its age in milliseconds: it waits to be let in, then it records. */
 const BOT_STAGES = [

@@ -13,6 +13,7 @@ import { aMeetingName } from './create-meeting.ts';
 import { markDeleted } from './deletions.ts';
 import { writeNewNotes } from './due-texts.ts';
 import { tagAutoJoin } from './follow-calendars.ts';
+import { anInterruption, presserOf, refuseUntold } from './interruptions.ts';
 import type { MeetingContext } from './meeting-access.ts';
 import { giveType } from './meeting-type.ts';
 import { meetings, nameOfMeeting } from './meetings.ts';
@@ -68,14 +69,15 @@ export async function setAutoJoin({
   store.update(meetings, meeting.$id, ({ tags }) => ({ tags: tagAutoJoin(tags, autoJoinEnabled) }));
 }
 
-const aPrivacy = object({ private: boolean().required() });
+const aPrivacy = anInterruption.shape({ private: boolean().required() });
 
 export async function changePrivacy(context: MeetingContext & Sends<typeof aPrivacy>): Promise<void> {
   const { store, meeting, body } = context;
-  const { private: isPrivate } = await body(aPrivacy);
+  const { private: isPrivate, interrupts } = await body(aPrivacy);
   store.transaction(() => {
     // Pressed twice, it changes and is told only once.
     if (store.get(meetings, meeting.$id)?.private === isPrivate) return;
+    if (isPrivate) refuseUntold(context, meeting, interrupts);
     store.update(meetings, meeting.$id, { private: isPrivate });
     const link = interfaceLink(context, appPaths.meetingHistory, {
       teamId: meeting.teamId,
@@ -89,14 +91,20 @@ export async function changePrivacy(context: MeetingContext & Sends<typeof aPriv
 }
 
 /** Deletes the meeting in such a way that it can be restored. */
-export function deleteMeeting({ store, meeting }: MeetingContext): void {
+export async function deleteMeeting(context: MeetingContext & Sends<typeof anInterruption>): Promise<void> {
+  const { store, meeting, body } = context;
+  const { interrupts } = await body(anInterruption);
   if (meeting.deletionId) throw new Refusal(404, 'meeting_not_found');
-  markDeleted(store, meeting.$id);
+  refuseUntold(context, meeting, interrupts);
+  store.transaction(() => {
+    markDeleted(store, meeting.$id, presserOf(context));
+    settleRecords(store, meeting.$id);
+  });
 }
 
 export function restoreMeeting({ store, meeting }: MeetingContext): void {
   store.transaction(() => {
-    store.update(meetings, meeting.$id, { deletionId: null });
+    store.update(meetings, meeting.$id, { deletionId: null, deletedBy: undefined });
     settleRecords(store, meeting.$id);
   });
 }

@@ -6,8 +6,9 @@ import { hasGaps } from '../texts/brackets.ts';
 import { LOST_UPLOAD, notice } from '../transcripts/notices.ts';
 import { markUnreadable } from './attached-documents.ts';
 import { dueTexts } from './due-texts.ts';
-import { begunUploads, othersTalking } from './feeding-sources.ts';
-import { currentHearing, transcriptSoFar } from './hearings.ts';
+import { begunUploads } from './feeding-sources.ts';
+import { countHeard, currentHearing, transcriptSoFar } from './hearings.ts';
+import { othersTalking } from './interruptions.ts';
 import { type MeetingContext, mayWithMeeting } from './meeting-access.ts';
 import { meetingContents } from './meetings.ts';
 import { isGuestKnown } from './name-speakers.ts';
@@ -40,9 +41,8 @@ export async function readDetails(context: MeetingContext) {
     meetingScript,
     noteLinks,
     speechData: withLostUpload(context, await transcriptSoFar(store, meeting, speechData)),
-    // Nobody else can go on with a private one.
-    othersTalking:
-      isLive(meeting) && !meeting.private ? othersTalking(store, meeting, context.caller.account.$id) : [],
+    linesHeard: isLive(meeting) ? countHeard(store, meeting.$id) : undefined,
+    talking: othersTalking(context, meeting),
     hearing: hearing && { until: hearing.until, duration: hearing.duration },
     documents: documents.map((document) => {
       const { text, template, ...shown } = document;

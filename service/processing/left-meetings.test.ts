@@ -221,7 +221,7 @@ it('names a colleague as talking while their sound arrives or their line is away
   const { $id } = makeMeeting(store, owner);
   const othersTalking = async (seconds: number) => {
     vi.setSystemTime(Date.now() + seconds * 1000);
-    return (await ask(owner, 'GET', paths.meetingDetails(teamId, $id))).data.othersTalking.length;
+    return (await ask(owner, 'GET', paths.meetingDetails(teamId, $id))).data.talking.length;
   };
   noteSent(service, { name: `recordings/${$id}/local`, accountId }, true);
   expect(await othersTalking(1)).toBe(1);

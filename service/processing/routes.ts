@@ -1,20 +1,21 @@
 import { paths } from '../../src/core/api/paths.ts';
 import { isLive } from '../../src/meetings/meeting-states.ts';
 import { begunUploads } from '../meetings/feeding-sources.ts';
+import { anInterruption, presserOf, refuseUntold } from '../meetings/interruptions.ts';
 import { type MeetingContext, mayEdit, mayView } from '../meetings/meeting-access.ts';
 import { meetings } from '../meetings/meetings.ts';
 import { checkUpload } from '../recordings/finish-recording.ts';
 import { playingAddress, recordingName, recordings } from '../recordings/recordings.ts';
-import { nameOf } from '../server/records.ts';
 import { Refusal } from '../server/refusal.ts';
-import { get, post } from '../server/routing.ts';
+import { get, post, type Sends } from '../server/routing.ts';
 import { renewRecording, startProcessing } from './processing.ts';
 
 /**
  * Ends the meeting. A repeated request, as after a lost answer, finds it ended and succeeds; by the same request
  * a page says that the rest of a recording has come, and hears once it can be played.
  */
-async function endMeeting(context: MeetingContext): Promise<void> {
+async function endMeeting(context: MeetingContext & Sends<typeof anInterruption>): Promise<void> {
+  const { interrupts } = await context.body(anInterruption);
   const { $id } = context.meeting;
   const size = await context.files.size(recordingName($id, 'upload'));
   // An empty file has the size of a missing one.
@@ -22,9 +23,9 @@ async function endMeeting(context: MeetingContext): Promise<void> {
   // Another member may have ended it meanwhile.
   const meeting = context.store.get(meetings, $id);
   if (meeting && isLive(meeting)) {
+    refuseUntold(context, meeting, interrupts);
     context.store.remove(begunUploads, $id);
-    const { account } = context.caller;
-    startProcessing(context, $id, undefined, { accountId: account.$id, name: nameOf(account) });
+    startProcessing(context, $id, undefined, presserOf(context));
   } else await renewRecording(context, $id);
 }
 

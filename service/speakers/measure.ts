@@ -17,6 +17,8 @@ const COLLEAGUES = ['Tom Reed', 'Priya Shah', 'Marcus Bell', 'Jenny Cole'];
 
 interface NamedTalk {
   title: string;
+  /** Name that each voice was given, if any. */
+  names: [by: string, name?: string][];
   /** Names that stand at words of other people. */
   wrong: string[];
   /** Whether everybody has a name. */
@@ -46,6 +48,7 @@ function measure(talk: string): NamedTalk {
   const given = voices.flatMap((by) => names.get(whoOf(by)) ?? []);
   return {
     title: `${title}: ${rows[0]}`,
+    names: voices.map((by) => [by, names.get(whoOf(by))]),
     wrong: voices.flatMap((by) => {
       const name = names.get(whoOf(by));
       return name && name !== people[by] ? [name] : [];

@@ -1,8 +1,9 @@
 import { boolean, object, string } from 'yup';
 import { paths } from '../../src/core/api/paths.ts';
+import { feedingSources } from '../meetings/feeding-sources.ts';
+import { anInterruption, presserOf, refuseUntold } from '../meetings/interruptions.ts';
 import { type MeetingContext, mayEdit, mayView } from '../meetings/meeting-access.ts';
 import { disconnectSource } from '../recordings/sources.ts';
-import { nameOf } from '../server/records.ts';
 import { Refusal } from '../server/refusal.ts';
 import {
   anyone,
@@ -60,13 +61,17 @@ async function setTelnyxRecording(context: SwitchContext): Promise<void> {
 }
 
 /** Detaches the meeting's source; a call is hung up. Answers once the next source can follow. */
-async function releaseSource(context: MeetingContext): Promise<void> {
+async function releaseSource(context: MeetingContext & Sends<typeof anInterruption>): Promise<void> {
+  const { interrupts } = await context.body(anInterruption);
+  const { store, meeting } = context;
+  refuseUntold(context, meeting, interrupts, ({ type }) => type !== 'local');
   const exchange = exchangeOf(context);
-  const call = exchange.findCall(context.meeting.$id);
-  const { account } = context.caller;
-  if (call) exchange.hangUp(call, account.$id === call.record.accountId ? undefined : nameOf(account));
+  const call = exchange.findCall(meeting.$id);
+  const endedBy = presserOf(context);
+  if (call) exchange.hangUp(call, endedBy.accountId === call.record.accountId ? undefined : endedBy.name);
   disconnectSource(context);
-  await exchange.waitForSound(context.meeting.$id);
+  store.update(feedingSources, meeting.activeSource?.sourceId ?? '', { endedBy });
+  await exchange.waitForSound(meeting.$id);
 }
 
 export const telephonyRoutes = [

@@ -28,7 +28,7 @@ export const TOPICS = '{topics}';
 
 /** Words of a prompt that ask for nothing. */
 const FILLERS =
-  'a an and ask by for from give good her his i in it make me my need of on our please prepare short simple some the their to us want we with write you your create draft generate new';
+  'a an and ask by first for from give good her his i in it make me my need of on one our page phone please prepare screen screening second short simple some the their to us want we with write you your create draft generate new';
 
 const singular = (word: string) => word.replace(/(?<=..)s$/, '');
 const wordsOf = (text: string) => (text.toLowerCase().match(/[\p{L}\p{N}]+/gu) ?? []).map(singular);
@@ -61,6 +61,18 @@ function readPrompt(prompt: string): { named: string; things: string[] } {
     : { named: prompt, things: [] };
 }
 
+/** Whom a text is for, or about: "for a nurse", "with a warehouse worker" */
+const SOMEBODY =
+  /\b(?:for|of|to|with) an? (?<who>\p{L}[\p{L} -]*?)(?=$|[.,;:!?\n]| (?:about|after|at|before|from|in|on|to|who|with)\b)/giu;
+
+/** Prompt without the jobs of those for whom a text is. It is the same for any, but not for whom texts are named. */
+function withoutJobs(prompt: string, texts: ReadyText[]): string {
+  const kinds = new Set(texts.flatMap(({ name }) => wordsOf(name)));
+  return prompt.replace(SOMEBODY, (words, who: string) =>
+    wordsOf(who).some((word) => kinds.has(word)) ? words : '',
+  );
+}
+
 /**
  * The first ready text whose name a prompt has, with what the prompt lists. Where the prompt has any other words, the first line
  * says which text it is. Undefined where the prompt names none.
@@ -77,8 +89,8 @@ export function findReady(
   const missing = things.filter((thing) => !inText.includes(` ${wordsOf(thing).join(' ')} `));
   const topics = missing.map((thing) => escapeHtml(capitalizeFirstLetter(thing)));
   const html = text.html.replace(TOPICS, () => (topics.length > 0 ? write(topics) : ''));
-  const known = new Set(wordsOf(`${FILLERS} ${fillers} ${text.name}`));
-  const others = wordsOf(text.words.reduce((rest, one) => rest.replace(one, ' '), named));
+  const known = new Set(wordsOf(`${FILLERS} ${fillers} ${text.name} ${inText}`));
+  const others = wordsOf(text.words.reduce((rest, one) => rest.replace(one, ' '), withoutJobs(named, texts)));
   return others.every((word) => known.has(word))
     ? html
     : `<p>[This is Noterra’s ${text.name}. You asked for “${quotePrompt(prompt)}”. Please change what differs, and delete this line]</p>${html}`;

@@ -92,6 +92,6 @@ export function useChange<Request = void, Result = unknown>(
     isPending,
     /** Request that is being sent. */
     variables: isPending ? variables : undefined,
-    errorText: error ? wordFailure(error) : undefined,
+    errorText: error && !isCancellation(error) ? wordFailure(error) : undefined,
   };
 }

@@ -5,15 +5,11 @@ import { ReadOnlyTooltip } from '../core/permissions.tsx';
 import { useContactSearch } from '../integrations/contacts.ts';
 import { MeetingTypeMenu } from '../meeting-types/meeting-type-selector.tsx';
 import { useLinkContact, useNoteLinkSearch } from '../meetings/linked-record.ts';
-import {
-  type MeetingDetails,
-  type NoteLink,
-  useMeetingAutojoin,
-  useSetPrivacy,
-} from '../meetings/meeting-details.ts';
+import { type MeetingDetails, type NoteLink, useMeetingAutojoin } from '../meetings/meeting-details.ts';
 import { useMeetingRights } from '../meetings/meeting-rights.ts';
 import { useMeetingTypeChoice } from '../meetings/meeting-type-choice.ts';
 import { getPrivacyContent } from '../meetings/privacy-content.ts';
+import { useSetPrivacy } from '../meetings/setting-meeting-private-dialog.tsx';
 import { AppIcon } from '../ui/app-icon.tsx';
 import { type MenuOption, SearchableMenu } from '../ui/menus/searchable-menu.tsx';
 import { SavingSwitch } from '../ui/saving-switch.tsx';

@@ -16,6 +16,7 @@ import { useTeamStore } from '../core/selected-team.ts';
 import { isSignedIn } from '../core/session.ts';
 import { useIsSignInDue } from '../core/sign-in-again.ts';
 import { useConsentAnswers } from '../integrations/consent-answers.ts';
+import { InterruptionQuestion } from '../meetings/interruption-question.tsx';
 import { useGetOnboardingStatus } from '../profile/onboarding-status.ts';
 import { SignInAgain } from '../sign-in/sign-in-again.tsx';
 import { CallWindow } from '../telephony/call-window.tsx';
@@ -49,15 +50,16 @@ function useLogout(): () => Promise<void> {
 function useAccountGate(): void {
   const { account } = useAccountContext();
   const navigate = useNavigate();
+  const isWorkOngoing = useIsWorkOngoing();
   useEffect(() => {
-    if (account !== null) return;
+    if (account !== null || isWorkOngoing) return;
     const redirect = encodeURIComponent(window.location.pathname);
     const leave = async () => {
       if (isSignedIn()) await performLogout();
       navigate(`${appRoutes.login}?redirect=${redirect}`, { replace: true });
     };
     leave();
-  }, [account, navigate]);
+  }, [account, isWorkOngoing, navigate]);
 }
 
 /** Leads a member to a pending onboarding, unless it was open already in this browser session. */
@@ -75,14 +77,14 @@ function useOnboardingLead(): void {
   }, [status, teamId, pathname, navigate]);
 }
 
-/** Goes on with recordings that were left on this computer when their page was closed, and with ends of meetings. */
+/** Goes on with what pages have left here when they were closed or loaded anew: recordings, and ends of meetings. */
 function useUnfinishedMeetings(): void {
   const { account } = useAccountContext();
   const { showAlert } = useAlertContext();
   const accountId = account?.$id;
   useEffect(() => {
     if (!accountId) return;
-    import('../capture/recording/held-meeting.ts')
+    import('../capture/recording/resume-meetings.ts')
       .then(({ resumeMeetings }) => resumeMeetings(showAlert))
       .catch(console.error);
   }, [accountId, showAlert]);
@@ -146,6 +148,7 @@ export function DashboardLayout() {
               <NavbarLayout account={account} onLogout={logout}>
                 <PageArea />
                 <CallWindow />
+                <InterruptionQuestion />
               </NavbarLayout>
             </PermissionsProvider>
           </ErrorBoundary>

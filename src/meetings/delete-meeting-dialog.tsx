@@ -2,11 +2,20 @@ import { Box, Divider, Stack, Typography } from '@mui/material';
 import { useNavigate } from 'react-router';
 import { isNotFound } from '../core/api/errors.ts';
 import { appRoutes } from '../core/app-routes.ts';
+import { useChange } from '../core/change.ts';
 import { ContentPanel } from '../ui/content-panel.tsx';
 import { getLongDateTime } from '../ui/dates.ts';
 import { DialogFrame } from '../ui/dialog-frame.tsx';
-import type { Meeting } from './meeting.ts';
-import { useDeleteMeeting } from './meetings.ts';
+import { interruptOthers } from './interruptions.ts';
+import type { Meeting, MeetingIds } from './meeting.ts';
+import { deleteAndMark, meetingListKeys } from './meetings.ts';
+
+const useDeleteMeeting = () =>
+  useChange(
+    (ids: MeetingIds) =>
+      interruptOthers(ids, 'delete', (interrupts) => deleteAndMark({ ...ids, interrupts })),
+    { success: 'Meeting deleted successfully', severity: 'info', refresh: meetingListKeys },
+  );
 
 interface Props {
   meeting: Meeting;

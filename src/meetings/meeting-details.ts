@@ -8,11 +8,11 @@ import {
 import { type ApiResponse, instance } from '../core/api/client.ts';
 import { endpoints } from '../core/api/endpoints.ts';
 import { type ErrorCode, formatErrorMessage } from '../core/api/error-texts.ts';
-import { type ChangeOptions, useChange } from '../core/change.ts';
+import { useChange } from '../core/change.ts';
 import { typeKeys } from '../meeting-types/meeting-types.ts';
 import { useAlertContext } from '../ui/alerts.tsx';
 import { Logger } from '../ui/logger.ts';
-import type { Meeting, MeetingIds } from './meeting.ts';
+import type { ActiveSource, Meeting, MeetingIds } from './meeting.ts';
 import { meetingListKeys, refreshMeetingLists } from './meetings.ts';
 
 /** A meeting's note in one category. */
@@ -93,6 +93,13 @@ export interface Renewal {
   failure?: { code: ErrorCode; message: string };
 }
 
+/** A colleague who may be talking in a live meeting, and by which kind of source. */
+export interface OtherTalking {
+  accountId: string;
+  name: string;
+  type: NonNullable<ActiveSource['type']>;
+}
+
 /** A meeting with everything that belongs to it. */
 export interface MeetingDetails {
   meeting: Meeting;
@@ -114,8 +121,10 @@ export interface MeetingDetails {
   /** What people can do about texts that have not come so far. */
   adviceOnTexts: string | undefined;
   renewal: Renewal | undefined;
-  /** Names of colleagues who may be talking in the live meeting. */
-  othersTalking: string[];
+  /** How many lines of the live meeting were heard so far. */
+  linesHeard: number | undefined;
+  /** Colleagues who may be talking in the live meeting. */
+  talking: OtherTalking[];
 }
 
 const meetingPaths = endpoints.v1.teams.meetings;
@@ -214,16 +223,3 @@ async function setMeetingAutojoin({
 /** Switches whether the bot joins the meeting by itself. */
 export const useMeetingAutojoin = () =>
   useChange(setMeetingAutojoin, { refresh: meetingKeys, inTurn: 'auto-join' });
-
-async function privacySettings({
-  teamId,
-  meetingId,
-  private: isPrivate,
-}: MeetingIds & { private: boolean }): Promise<void> {
-  await instance.post(meetingPaths.functions.privacySetupForMeetings(teamId, meetingId), {
-    private: isPrivate,
-  });
-}
-
-export const useSetPrivacy = (told: Pick<ChangeOptions<unknown>, 'success' | 'showsError' | 'inTurn'> = {}) =>
-  useChange(privacySettings, { ...told, refresh: meetingKeys });

@@ -1,9 +1,17 @@
+/** Member by whose press something has ended. */
+export interface Presser {
+  accountId: string;
+  name: string;
+}
+
 /** The source that records a meeting, as the service last knew it. */
 export interface ActiveSource {
   /** Present while a source is attached. */
   sourceId?: string;
   type?: 'bot' | 'phone' | 'telnyx' | 'conference' | 'local';
   options?: { status?: 'connecting' | 'waitingRoom' | 'recording' | 'paused' };
+  /** The colleague who has disconnected the last bot or conference call, once none is attached. */
+  endedBy?: Presser;
 }
 
 export type MeetingStatus =
@@ -81,7 +89,7 @@ export interface Meeting {
   /** Whether it has ended by itself, once nobody was heard of any more. Who still records it goes on. */
   wasLeft?: boolean;
   /** The member who has ended it. */
-  endedBy?: { accountId: string; name: string };
+  endedBy?: Presser;
   /** Length of the recording in seconds. */
   duration: number;
   /**
@@ -102,6 +110,7 @@ export interface Meeting {
   events: unknown[];
   /** Set while the meeting is deleted and can be restored. */
   deletionId: string | null;
+  deletedBy?: Presser;
   /** Whether only the owner may see the meeting. */
   private: boolean;
   embeddingPredictedMeetingTypeId: string;

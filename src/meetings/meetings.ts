@@ -14,7 +14,6 @@ import { endpoints } from '../core/api/endpoints.ts';
 import { SLOWLY_MS, SOON_MS, useListRefresh } from '../core/api/list-refresh.ts';
 import { joinPages, nextPageRequest, type PageRequest } from '../core/api/paged-lists.ts';
 import type { ReadConfig } from '../core/api/read-config.ts';
-import { useChange } from '../core/change.ts';
 import { useFailureAlert } from '../core/failure-alert.ts';
 import { queryClient } from '../core/query-client.ts';
 import { meetingsKey, scheduledMeetingsKey } from '../core/shared-query-keys.ts';
@@ -218,31 +217,44 @@ export function useCreateMeeting() {
   });
 }
 
+/** Accounts of the colleagues whom a press interrupts, as its member was told. */
+export interface Interruption {
+  interrupts?: string[];
+}
+
 /** Ends a meeting after `delayTime` milliseconds. */
 export async function finishMeeting({
   teamId,
   meetingId,
+  interrupts = [],
   delayTime = 0,
-}: MeetingIds & { delayTime?: number }): Promise<void> {
+}: MeetingIds & Interruption & { delayTime?: number }): Promise<void> {
   await new Promise((resolve) => setTimeout(resolve, delayTime));
-  await instance.post(endpoints.v1.teams.meetings.finishMeeting(teamId, meetingId));
+  await instance.post(endpoints.v1.teams.meetings.finishMeeting(teamId, meetingId), { interrupts });
 }
 
 /** Detaches the meeting's source: a bot leaves, a phone call ends. */
 export async function disconnectActiveSource(
   teamId: string,
   meetingId: string,
-  config: { timeout?: number } = {},
+  { interrupts = [], ...config }: Interruption & { timeout?: number } = {},
 ): Promise<void> {
-  await instance.delete(endpoints.v1.teams.meetings.sources.getActiveSource(teamId, meetingId), config);
+  const path = endpoints.v1.teams.meetings.sources.getActiveSource(teamId, meetingId);
+  await instance.delete(path, { ...config, data: { interrupts } });
 }
 
-export async function deleteMeeting({ teamId, meetingId }: MeetingIds): Promise<void> {
-  await instance.delete(endpoints.v1.teams.meetings.deleteMeeting(teamId, meetingId));
+export async function deleteMeeting({
+  teamId,
+  meetingId,
+  interrupts = [],
+}: MeetingIds & Interruption): Promise<void> {
+  await instance.delete(endpoints.v1.teams.meetings.deleteMeeting(teamId, meetingId), {
+    data: { interrupts },
+  });
 }
 
 /** Deletes a meeting, and marks it in the lists, which show what they hold until they are read again. */
-async function deleteAndMark(ids: MeetingIds): Promise<void> {
+export async function deleteAndMark(ids: MeetingIds & Interruption): Promise<void> {
   await deleteMeeting(ids);
   queryClient.setQueriesData<InfiniteData<ApiResponse<MeetingPage>>>(
     { queryKey: meetingsKey(ids.teamId) },
@@ -260,13 +272,6 @@ async function deleteAndMark(ids: MeetingIds): Promise<void> {
       },
   );
 }
-
-export const useDeleteMeeting = () =>
-  useChange(deleteAndMark, {
-    success: 'Meeting deleted successfully',
-    severity: 'info',
-    refresh: meetingListKeys,
-  });
 
 export async function getMeetingStatus({ teamId, meetingId }: MeetingIds) {
   const path = endpoints.v1.teams.meetings.status.getStatus(teamId, meetingId);

@@ -1,7 +1,25 @@
 import { Typography } from '@mui/material';
+import { instance } from '../core/api/client.ts';
+import { endpoints } from '../core/api/endpoints.ts';
+import { type ChangeOptions, useChange } from '../core/change.ts';
 import { DialogFrame } from '../ui/dialog-frame.tsx';
-import type { Meeting } from './meeting.ts';
-import { useSetPrivacy } from './meeting-details.ts';
+import { interruptOthers } from './interruptions.ts';
+import type { Meeting, MeetingIds } from './meeting.ts';
+import { meetingKeys } from './meeting-details.ts';
+
+interface PrivacyChange extends MeetingIds {
+  private: boolean;
+}
+
+/** Only making a meeting private interrupts anybody. */
+function setPrivacy({ private: isPrivate, ...ids }: PrivacyChange): Promise<unknown> {
+  const path = endpoints.v1.teams.meetings.functions.privacySetupForMeetings(ids.teamId, ids.meetingId);
+  const send = (interrupts: string[]) => instance.post(path, { private: isPrivate, interrupts });
+  return isPrivate ? interruptOthers(ids, 'private', send) : send([]);
+}
+
+export const useSetPrivacy = (told: Pick<ChangeOptions<unknown>, 'success' | 'showsError' | 'inTurn'> = {}) =>
+  useChange(setPrivacy, { ...told, refresh: meetingKeys });
 
 /** Change of a meeting's privacy for the dialog below, which tells its last failure until a change succeeds. */
 export const usePrivacyChange = (isDialogOpen: boolean) =>

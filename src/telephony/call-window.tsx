@@ -30,7 +30,9 @@ import { CallActions, RingingActions } from './call-buttons.tsx';
 import {
   type ForeignEnd,
   isTalking,
+  isUnheard,
   type OngoingCall,
+  UNHEARD,
   useCalls,
   useForeignEnd,
   useRingTone,
@@ -81,9 +83,9 @@ const makeRoom = (height: number) => ({
 
 const KEY_NOTE = `Press ${CALL_KEY} to get to the buttons.`;
 
-const LateSound = () => (
+const Notice = ({ children }: { children: string }) => (
   <Typography role="status" variant="body2" sx={{ px: 2, py: 1, bgcolor: 'info.light' }}>
-    {LATE_SOUND}
+    {children}
   </Typography>
 );
 
@@ -113,7 +115,7 @@ export function CallWindow() {
     return (
       <Portal>
         <Paper elevation={8} sx={{ ...CORNER, bottom: 88, zIndex: 'drawer' }}>
-          <LateSound />
+          <Notice>{LATE_SOUND}</Notice>
         </Paper>
       </Portal>
     );
@@ -172,7 +174,8 @@ function CallPopup({ call, isAboveBar }: { call: OngoingCall; isAboveBar: boolea
           </Suspense>
         </ErrorBoundary>
       )}
-      {isLate && <LateSound />}
+      {isUnheard(call) && <Notice>{UNHEARD}</Notice>}
+      {isLate && <Notice>{LATE_SOUND}</Notice>}
       <Stack direction="row" sx={{ justifyContent: 'center', flexWrap: 'wrap', gap: 1, px: 2, py: 1.5 }}>
         {callStatus === 'ringing' ? <RingingActions call={call} /> : <CallActions call={call} />}
       </Stack>
@@ -198,7 +201,7 @@ function OtherSide({ call }: { call: OngoingCall }) {
   const { data: [contact, ...others] = [], isLoading } = contacts;
   // The service tells who is calling.
   const { data: called } = useQuery(nameAtNumberQuery(isIncoming ? undefined : teamId, to));
-  const name = contact?.name ?? (isIncoming ? (callerName ?? 'Unknown Caller') : called);
+  const name = contact?.name || (isIncoming ? callerName || 'Unknown Caller' : called);
   if (!name) return null;
   return (
     <Stack direction="row" sx={{ alignItems: 'center', gap: 1, maxWidth: '100%' }}>

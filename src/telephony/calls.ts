@@ -30,6 +30,8 @@ interface CallState {
   loadingMeeting: boolean;
   recording: boolean;
   muted: boolean;
+  /** Whether nothing comes from the member's microphone, as after a headset was unplugged. */
+  isSilent: boolean;
   /** Whether the member has hung up. */
   isHungUp: boolean;
 }
@@ -98,9 +100,15 @@ export function changeCall(id: string, change: Partial<CallState>): void {
   setCalls((calls) => calls.map((call) => (call.id === id ? { ...call, ...change } : call)));
 }
 
-type NewCall = Omit<CallState, 'isConnected' | 'callStartTime' | 'loadingMeeting' | 'muted' | 'isHungUp'>;
+const AT_FIRST = {
+  isConnected: false,
+  loadingMeeting: false,
+  muted: false,
+  isSilent: false,
+  isHungUp: false,
+};
 
-const AT_FIRST = { isConnected: false, loadingMeeting: false, muted: false, isHungUp: false };
+type NewCall = Omit<CallState, 'callStartTime' | keyof typeof AT_FIRST>;
 
 /** Adds a call to the list until `end` is called. */
 export function addCall(
@@ -153,6 +161,12 @@ export const isTalking = ({ callStatus }: OngoingCall) => callStatus !== 'ringin
 /** Whether a call gets no sound from the microphone: only the last call does, unless it is muted. */
 const isSilenced = (call: OngoingCall, calls: readonly OngoingCall[]) =>
   isTalking(call) && (call.muted || call.id !== calls.findLast(isTalking)?.id);
+
+/** Whether the other side should hear the member, but doesn't. */
+export const isUnheard = (call: OngoingCall) => isTalking(call) && call.isSilent && !call.muted;
+
+export const UNHEARD =
+  'No sound is coming from your microphone, so the other side can’t hear you. Your call goes on with any microphone that you connect.';
 
 let endWork: (() => void) | undefined;
 

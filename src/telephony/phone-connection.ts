@@ -19,6 +19,9 @@ export type TwilioCall = Events &
     endedBy?: string;
   };
 
+/** Name of the warning that nothing comes from the member's microphone. The package gives none while the call is muted. */
+export const SILENT = 'constant-audio-input-level';
+
 type AudioHelper = NonNullable<Device['audio']>;
 
 export type TwilioAudio = Pick<

@@ -1,5 +1,6 @@
 import { queryOptions, skipToken } from '@tanstack/react-query';
 import type { INotification, TelnyxRTC } from '@telnyx/webrtc';
+import { awaitDevices } from '../audio/await-devices.ts';
 import { instance } from '../core/api/client.ts';
 import { endpoints } from '../core/api/endpoints.ts';
 import { getStoredEnvironmentKey } from '../core/environments.ts';
@@ -47,6 +48,8 @@ export type TelnyxCall = Pick<
   | 'cause'
   | 'telnyxIDs'
   | 'remoteStream'
+  | 'localStream'
+  | 'setAudioInDevice'
   | 'hangup'
   | 'muteAudio'
   | 'unmuteAudio'
@@ -115,6 +118,7 @@ class TelnyxLine implements Line {
   readonly #end: () => void;
   /** Plays the far end's sound. */
   readonly #speaker = new Audio();
+  #microphone?: MediaStreamTrack;
 
   constructor(client: TelnyxClient, call: TelnyxCall, state: Parameters<typeof addCall>[0]) {
     this.#call = call;
@@ -142,6 +146,7 @@ class TelnyxLine implements Line {
       if (![changed.id, changed.recoveredCallId].includes(this.#call.id)) return;
       this.#call = changed;
       if (this.#speaker.srcObject !== changed.remoteStream) this.#speaker.srcObject = changed.remoteStream;
+      this.#followMicrophone();
       const { state } = changed;
       if (state === 'early') changeCall(id, { callStatus: 'in-progress', isConnected: true });
       if (state === 'active' && !findCall(id)?.callStartTime) {
@@ -150,6 +155,26 @@ class TelnyxLine implements Line {
       if (state === 'hangup' || state === 'destroy') this.#end();
     };
     client.on('telnyx.notification', follow);
+  }
+
+  /** Has the call go on with another microphone once this one is gone. */
+  #followMicrophone(): void {
+    const [microphone] = this.#call.localStream.getAudioTracks();
+    if (!microphone || microphone === this.#microphone) return;
+    this.#microphone = microphone;
+    const openNext = async () => {
+      changeCall(this.id, { isSilent: true });
+      while (findCall(this.id) && this.#microphone === microphone) {
+        const devices = await navigator.mediaDevices.enumerateDevices();
+        const next = devices.find(({ kind }) => kind === 'audioinput');
+        const isMuted = findCall(this.id)?.muted;
+        if (next) await this.#call.setAudioInDevice(next.deviceId, isMuted).catch(Logger.info);
+        this.#followMicrophone();
+        if (this.#microphone === microphone) await awaitDevices();
+      }
+      changeCall(this.id, { isSilent: false });
+    };
+    microphone.addEventListener('ended', () => openNext().catch(Logger.error));
   }
 
   hangUp = () => {

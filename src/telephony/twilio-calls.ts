@@ -16,7 +16,7 @@ import {
   useCalls,
   useRingTone,
 } from './calls.ts';
-import { PhoneConnection, type TwilioCall } from './phone-connection.ts';
+import { PhoneConnection, SILENT, type TwilioCall } from './phone-connection.ts';
 import { followPreferredDevices } from './preferred-devices.ts';
 import { getAnnouncementUrl, keepAnnouncing, playRecordingAnnouncement } from './recording-announcement.ts';
 
@@ -76,6 +76,12 @@ class TwilioLine implements Line {
     );
     this.id = id;
     const release = phone.hold();
+    const noteSilence = (name: string) => {
+      // Whoever listens for long is as silent, but has a microphone.
+      const isSilent = phone.findSender()?.track?.readyState === 'ended';
+      if (name === SILENT) changeCall(id, { isSilent });
+    };
+    for (const event of ['warning', 'warning-cleared']) call.on(event, noteSilence);
     let wasAway = false;
     call.on('reconnecting', () => {
       wasAway = true;

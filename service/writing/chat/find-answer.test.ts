@@ -81,6 +81,26 @@ test('finds an answer in lines that have only some of a question’s words, or n
   expect(answer('How many people report to him?')).toContain('Nine people');
 });
 
+test('shows of somebody’s skills only the one that a question names, once anybody has mentioned it', () => {
+  const speechData = [
+    ['Eva Winter', 'Which tools do you use?'],
+    ['Dan', 'Excel and SAP, for three banks.'],
+    ['Eva Winter', 'Any languages besides English?'],
+    ['Dan', 'French, I lived in Lyon for two years.'],
+    ['Eva Winter', 'And do you code?'],
+    ['Dan', 'Python, I built a model for the banks.'],
+  ].map(([speaker = '', text = ''], index) => ({ speaker, text, start: index * 9000, end: 0 }));
+  const answer = (question: string) =>
+    findAnswer({ ...MEETING, meetingNotes: [], speechData }, { question, history: [] });
+  expect(answer('Does he speak French?')).toMatch(/languages.+Lyon/s);
+  expect(answer('Does he speak French?')).not.toMatch(/Excel|Python/);
+  // Who asks for nothing by its name asks for all.
+  expect(answer('Tell me about him')).toBe(answer('Summarize the call'));
+  expect(answer('What is this meeting about?')).toBe(answer('Summarize the call'));
+  // A client's open "job" is another subject than a candidate's.
+  expect(answer("What's his job?")).toContain('three banks');
+});
+
 test('a document’s headings tell what stands below them, and its file’s name doesn’t', () => {
   const line = (text: string, isHeading = false) => ({ text, isHeading, isItem: false });
   const attached = [

@@ -6,7 +6,7 @@ import { readRequest } from '../reading/read-request.ts';
 import { readRemarks, shareOf } from '../reading/remarks.ts';
 import { tellingWords } from '../reading/telling-words.ts';
 import { askedSubjects, readCategory, sortTalk } from '../sorting/sort-talk.ts';
-import { kinOf, namedSubjects, SUBJECTS } from '../sorting/subjects.ts';
+import { kinOf, namedSubjects, SUBJECTS, subjectAt } from '../sorting/subjects.ts';
 import { layOutNotes, layOutSpeech } from './as-markdown.ts';
 import { SUMMARY, summarise } from './summarise.ts';
 
@@ -23,13 +23,19 @@ const LEAST_SHARE = 0.1;
 /** How near a passage has to be beside the nearest one, and how many are shown at most of one thing. */
 const [LEAST_NEAR, MOST_PASSAGES] = [0.4, 5];
 
-/** Subjects that a question names, or else asks for. In "Did we talk about the commute?", only the word that tells says which one. */
+/**
+ * Subjects that a question asks for: one that it names, or else all that it may mean. A client's "job" is no candidate's. In "Did we
+ * talk about the commute?", only the word that tells says which one.
+ */
 function subjectsOf(question: string): Set<number> {
   const words = question.match(/[\p{L}\p{N}]+/gu)?.filter((word) => tellingWords(word).size > 0) ?? [];
-  const named = [...namedSubjects(words.join(' '))];
-  if (named.length === 0) return askedSubjects(question);
-  return new Set(named.flatMap((subject) => [subject, ...(kinOf.get(subject) ?? [])]));
+  const [asked, named] = [askedSubjects(question), namedSubjects(words.join(' '))];
+  const meant = [...named].filter((subject) => asked.size === 0 || asked.has(subject));
+  if (meant.length === 0) return asked;
+  return new Set(meant.flatMap((subject) => [subject, ...(kinOf.get(subject) ?? [])]));
 }
+
+const SKILLS = subjectAt('Skills');
 
 /**
  * The passages that have most in common with a question: its subject, and what else it names. A rare word counts more than a common
@@ -38,13 +44,17 @@ function subjectsOf(question: string): Set<number> {
 function nearest<Place>(passages: Passage<Place>[], question: string): Place[] {
   const subjects = subjectsOf(question);
   const words = [...tellingWords(question)].filter((word) => subjects.size === 0 || !isOfSubject(word));
+  // Where somebody has mentioned French, what was said of other skills is no answer to "Does she speak French?"
+  const isOnSkills = readCategory(question).subjects[SKILLS]! > 0.5;
+  const things = isOnSkills ? [...thingsIn(question).keys()] : [];
+  const naming = passages.filter((passage) => things.some((thing) => passage.words.has(thing)));
   const worthOf = new Map(
     words.map((word) => {
       const count = passages.filter(({ words }) => words.has(word)).length;
       return [word, 1 - Math.log(Math.max(1, count)) / Math.log(1 + passages.length)];
     }),
   );
-  const near = passages.map((passage) => {
+  const near = (naming.length > 0 ? naming : passages).map((passage) => {
     const shared = [...worthOf].reduce(
       (sum, [word, worth]) => sum + (passage.words.has(word) ? worth : 0),
       0,
@@ -109,7 +119,8 @@ const NOT_ALL_HEARD = 'Noterra is still listening to the recording, so there may
 /** Whether a question asks for all of a meeting, and for nothing by its name. */
 function isAboutAll(question: string): boolean {
   const rest = question.replace(SUMMARY, ' ').replace(/\binterview\b/i, ' ');
-  return SUMMARY.test(question) && thingsIn(rest).size === 0 && !namesSubject(rest);
+  const isWhole = SUMMARY.test(question) || readCategory(question).overview > 0.5;
+  return isWhole && thingsIn(rest).size === 0 && !namesSubject(rest);
 }
 
 /** Question without the names of those who speak or are spoken of, which say nothing of what was said. */
@@ -182,9 +193,11 @@ export function findAnswer(meeting: TeamTexts, { question: typed, history }: Que
   const questions = [...asked, typed].map((text) => text.trim().slice(0, LONGEST_READING));
   const question = questions.at(-1)!;
   if (wantsText(question)) return CANT_WRITE;
-  const last = questions.findLast((text) => tellingWords(text).size > 0) ?? question;
-  const summary = isAboutAll(question) ? layOutNotes(summarise(meeting, readRequest(question).most)) : [];
-  const told = summary.length > 0 ? summary : quoteNearest(meeting, withoutNames(meeting, last));
+  const last = questions.findLast((text) => tellingWords(text).size > 0);
+  // "Tell me about her" names nothing.
+  const summary =
+    !last || isAboutAll(question) ? layOutNotes(summarise(meeting, readRequest(question).most)) : [];
+  const told = summary.length > 0 ? summary : quoteNearest(meeting, withoutNames(meeting, last ?? question));
   const isHearing = meeting.speechData?.at(-1)?.text === STILL_LISTENING;
   return [...told, ...(isHearing ? [NOT_ALL_HEARD] : [])].join('\n\n');
 }

@@ -181,18 +181,18 @@ test('what nobody said stays open', async () =>
 test('what a guest promised is not the team’s', async () => {
   const speechData = [
     { speaker: 'Ada', text: "Great. I'll send you the job description today.", start: 0, end: 900 },
-    { speaker: 'Eva', text: "And I'll send you some profiles by Friday.", start: 900, end: 1900 },
+    { speaker: 'Eva', text: "And I'll send Dr. Moss some profiles by Friday.", start: 900, end: 1900 },
   ];
   const promises = (speakers: string[]) => {
     const lines = speechData.map((line, index) => ({ ...line, speaker: speakers[index]! }));
     return findPromises(RULES, { speechData: lines, meetingNotes: [], teamNames: ['Eva'] });
   };
   expect(await promises(['Speaker 2', 'Eva'])).toEqual([
-    "Eva: And I'll send you some profiles by Friday.",
+    "Eva: And I'll send Dr. Moss some profiles by Friday.",
     "To expect from your guest: I'll send you the job description today.",
   ]);
   expect(await promises(['Ada', 'Speaker 1'])).toEqual([
-    "Speaker 1: And I'll send you some profiles by Friday.",
+    "Speaker 1: And I'll send Dr. Moss some profiles by Friday.",
     "To expect from Ada: I'll send you the job description today.",
   ]);
   expect(await promises(['', ''])).toHaveLength(2);

@@ -7,7 +7,7 @@ import { letterTo, TEMPLATES } from './ready-templates.ts';
 const LETTER = /\b(?:e-?mail|letter|mail|message|reply)\b/i;
 
 const FILLERS =
-  'template document text letter e mail email message note hiring manager call conversation meeting first applicant';
+  'template document text letter e mail email message note hiring manager call conversation meeting applicant';
 
 /** The ready template that a prompt names, or else a frame for what it says. Undefined where it forbids something. */
 function composeTemplate(prompt: string): string | undefined {

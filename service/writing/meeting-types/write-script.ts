@@ -6,7 +6,7 @@ import { findReady, NOT_READY, quotePrompt } from '../ready-texts.ts';
 import { frameFor, SCRIPTS } from './ready-scripts.ts';
 
 const FILLERS =
-  'script call chat conversation headings meeting phone question talk video former hiring manager referee applicant first initial previous employer job';
+  'script call chat conversation headings meeting question talk video former hiring manager referee applicant initial previous employer job';
 
 const write = (topics: string[]) => `<h3>Your Topics</h3>${asList(topics)}`;
 

@@ -31,6 +31,9 @@ function toldSpeakers(source: string): string[] | undefined {
   return source === FROM_TRANSCRIPT || source === FROM_TALK_ABOUT ? ['', ''] : undefined;
 }
 
+/** Whether a text only tells whose the quotes below it are. */
+export const isSource = (text: string): boolean => toldSpeakers(text) !== undefined;
+
 /** Note (HTML) whose quotes stand under the names that their speakers have now, by those that they had. */
 export function withSpeakers(html: string, names: ReadonlyMap<string, string>, about: About): string {
   const nodes = parseHtml(html);

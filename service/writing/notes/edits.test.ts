@@ -22,6 +22,7 @@ test.each([
   ['Add that we’ll call on Monday', LETTER, LETTER.replace('phone.</p>', '$&<p>We’ll call on Monday.</p>')],
   ['Add that he speaks German and French', '<p>Calm.</p>', '<p>Calm.</p><p>He speaks German and French.</p>'],
   ['Add a bullet saying she has a car', list('Calm'), list('Calm', 'She has a car.')],
+  ['Please include that she has a car', list('Calm'), list('Calm', 'She has a car.')],
   // Where somebody lives is no commute.
   ['Remove the commute', list('Wants a short commute', 'Lives in Leeds'), list('Lives in Leeds')],
   ['Add a line that she can start in May', list('Calm'), list('Calm', 'She can start in May.')],
@@ -36,6 +37,12 @@ test.each([
   ['Delete the pay section', NOTE, NOTE.replace(/^.*?<\/ul>/, '')],
   ['Remove the compensation', NOTE, NOTE.replace(/^.*?<\/ul>/, '')],
   ['Remove the pay details', NOTE, NOTE.replace(/^.*?<\/ul>/, '')],
+  [
+    'Remove "In the words of Speaker 2:"',
+    `<p>In the words of Speaker 2:</p>${list('“Calm.”')}`,
+    list('“Calm.”'),
+  ],
+  ['Delete “ and you get a phone”', LETTER, LETTER.replace(' and you get a phone', '')],
   ['as bullets', '<p>Calm. Waits.</p>', list('Calm.', 'Waits.')],
   ['Turn the list into paragraphs', list('Calm', 'Waits'), '<p>Calm. Waits.</p>'],
   ['Put the bullets in a paragraph', list('Calm', 'Waits'), '<p>Calm. Waits.</p>'],
@@ -66,6 +73,8 @@ test.each([
   ...['Remove anything not about the pay', 'Delete all that isn’t about the pay'],
   // It stands below the letter, too.
   'Remove Eva',
+  // It's a part of the pay, of which this tells nothing.
+  'Remove the day rate',
 ])('an edit that rules can’t do changes nothing, and says so: %s', async (prompt) =>
   expect(edit(LETTER.replace('pay is', 'pay that Eva named is'), prompt)).rejects.toThrow(
     /^prompt_(?:not_followed|changed_nothing)$/,
@@ -77,6 +86,7 @@ test.each([
   ['Remove the salary', '<p>The salary was agreed on. You earn 62k.</p>'],
   // Something else would be lost with it.
   ['Remove the salary', '<p>Calm. The salary is 62k, and he lives in Leeds.</p>'],
+  ['Remove the notice', list('“How long is your notice?” “Four weeks. And I fly to Rome on Friday.”')],
   ['Two bullets', LETTER],
   ['Add that he has a car and that he can start', '<p>Calm.</p>'],
   ['Make it one paragraph', NOTE],

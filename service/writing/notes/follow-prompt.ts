@@ -5,6 +5,7 @@ import { isEnglish, isKnownName } from '../../texts/english-words.ts';
 import { blocksOf, escapeHtml, parseHtml, plainText, toHtml } from '../../texts/html.ts';
 import { forbids } from '../reading/forbids.ts';
 import { bareName, namedSubjects, SUBJECTS, subjectAt } from '../sorting/subjects.ts';
+import { isSource } from './attributions.ts';
 import { isQuote, tellsOf } from './best-lines.ts';
 import { type Edit, holdsFact, isFormal, readForm } from './edit-form.ts';
 import { chooseLines, partGoodbye } from './text-lines.ts';
@@ -60,9 +61,16 @@ function readReplacement(order: string): Edit | undefined {
   return (html) => replaceText(html, unquote(before), unquote(after));
 }
 
-/** "Add that he has a car", "add a line: has a car", "add a line that he has a car", but not "a line that thanks her" */
-const ADDS =
-  /^(?:add|mention)(?:(?: that|(?: an? (?:bullet|line|note|paragraph|point|sentence))?(?: saying)?(?: that)?(?= (?:he|I|she|there|they|we|you)\b)) (?<told>.+)|(?: an? (?:bullet|line|note|paragraph|point|sentence))?(?:: ?| (?=["“]))(?<given>.+))$/i;
+const SENTENCE = '(?: (?:an?|another|one more) (?:bullet(?: point)?|line|note|paragraph|point|sentence))?';
+/** "Add that he has a car", "include a line: has a car", "add a line that he has a car", but not "a line that thanks her" */
+const ADDS = new RegExp(
+  [
+    '^(?:add|include|insert|mention|note|put in|say|state|write)(?:',
+    `(?:(?: the fact)? that|${SENTENCE}(?: saying)?(?: that)?(?= (?:he|I|she|there|they|we|you)\\b)) (?<told>.+)`,
+    `|${SENTENCE}(?:: ?| (?=["“'‘]))(?<given>.+))$`,
+  ].join(''),
+  'i',
+);
 /** What may say where a sentence is to stand, or what else is to be done. */
 const SAYS_MORE = new RegExp(
   [
@@ -100,29 +108,44 @@ const IS_MORE = /\b(?:and|or)\b|[,.;:!?] |^(?:address|dates?|names?|numbers?)$/i
 
 const SALARY = subjectAt('Salary');
 
-/** Subject for all of which a word stands, as "pay" does. A "commute" is a part of one. */
+/** Subject for all of which a word stands, as "pay" does. A "commute" is a part of one, and so is a "day rate". */
 const wholeOf = (word: string): number | undefined =>
   [...namedSubjects(word)].find(
-    (subject) => subject === SALARY || bareName(SUBJECTS[subject]!.label) === bareName(word),
+    (subject) =>
+      (subject === SALARY && !word.includes(' ')) || bareName(SUBJECTS[subject]!.label) === bareName(word),
   );
 
+/** Text (HTML) without some words, nor what had nothing but these. */
+function withoutWords(html: string, words: string): string {
+  let rest = replaceText(html, words, '').replace(/ {2,}/g, ' ');
+  for (let before = ''; before !== rest; ) {
+    before = rest;
+    rest = rest.replace(/<(\w+)> *<\/\1>/g, '');
+  }
+  return rest.replace(/(<(?:h\d|p)>) | (?=<\/(?:h\d|p)>|[.,;:!?])/g, '$1');
+}
+
 /**
- * Deletes the sentences that have a word, and sections of that name. Undefined where it still stands elsewhere then, what it
- * names is told in other words, or something else would be lost: "The salary is 32k, and he lives in Leeds"
+ * Deletes given words, or the sentences that have a word, and sections of that name. Undefined where it still stands elsewhere then,
+ * what it names is told in other words, or something else would be lost: "The salary is 32k, and he lives in Leeds"
  */
 function readDeletion(order: string): Edit | undefined {
   const { after, within } = DELETES.exec(order)?.groups ?? {};
   const meant = after ?? within ?? '';
+  // Words that lead to others, as "In the words of Dan:" does, go by themselves, too.
+  if (QUOTED.test(meant) || meant.endsWith(':')) return (html) => withoutWords(html, unquote(meant));
   const word = unquote(meant.replace(BEFORE_WORD, '').replace(/ (?:details|info(?:rmation)?|section)$/i, ''));
   if (!word || forbids(meant) || IS_MORE.test(word) || isFormal(word)) return undefined;
   const [name, subject] = [bareName(word), wholeOf(word)];
-  // "Pay" stands under "Salary", too.
+  // "Pay" stands under "Salary", too. What tells who has said something is no name of it.
   const isUnder = (lead: string) =>
-    name !== '' && (bareName(lead) === name || (subject !== undefined && wholeOf(lead) === subject));
+    name !== '' &&
+    !isSource(lead) &&
+    (bareName(lead) === name || (subject !== undefined && wholeOf(lead) === subject));
   const pattern = wordsPattern(word, "(?:['’]?s)?");
   const has = (text: string) => text.search(pattern) >= 0;
   const tellsMore = (text: string) =>
-    text.split(/[,;] | (?:and|but|with) /).some((part) => !has(part) && holdsFact(part));
+    text.split(/[,;] | (?:and|but|with) |(?<=[.!]["”]?) /).some((part) => !has(part) && holdsFact(part));
   return (html) => {
     let isTold = false;
     const rest = chooseLines(html, (lines) => {

@@ -2,6 +2,7 @@ import { aText, listOf } from '../../models/answer-form.ts';
 import { askForParts, FAITHFUL, unlessRefused } from '../../models/ask-model.ts';
 import type { Models } from '../../models/model-server.ts';
 import { saysNo, textOf } from '../../models/take-answer.ts';
+import { splitSentences } from '../../texts/html.ts';
 import { isNamed } from '../../transcripts/speakers.ts';
 import { notesOf, notesText, speechOf, type TeamTexts } from './passages.ts';
 import { talkMaterial } from './talk-material.ts';
@@ -45,7 +46,7 @@ function findSentences(meeting: TeamTexts): string[] {
     const source = isAwaited
       ? `To expect from ${isNamed(speaker) ? speaker : 'your guest'}: `
       : speaker && `${speaker}: `;
-    for (const sentence of text.split(/(?<=[.!?])\s+/).map((part) => part.trim()))
+    for (const sentence of splitSentences(text).map((part) => part.trim()))
       if (isPromise(sentence)) (isAwaited ? awaited : own).push(source + sentence);
   }
   return [...new Set([...own, ...awaited])].slice(0, MOST_PROMISES);

@@ -26,6 +26,9 @@ test.each([
   'A summary that leaves out her pay',
   'Names should be omitted',
   'What they do today without naming their employer',
+  'They shouldn’t see the salary',
+  'The client should not know about her illness',
+  'Nobody may hear of the pregnancy',
 ])('an order to leave something out is known: %s', (prompt) => expect(forbids(prompt)).toBe(true));
 
 test.each([
@@ -50,5 +53,6 @@ test.each([
   'Reasons why we should not put them forward',
   'If no salary was discussed, write “not discussed”',
   'Skills that the candidate does not have',
+  'What she may not like about the job',
   'Visa status. If it was not mentioned, don’t write anything.',
 ])('a word such as “not” forbids nothing by itself: %s', (prompt) => expect(forbids(prompt)).toBe(false));

@@ -22,6 +22,7 @@ const TELLS = anyOf('any\\w*|he|how|if|or|reasons?|she|they|what|when|where|whet
 const ORDERS = anyOf(
   `(?:it|that|which) (?:does(?: not|n['’]t)|never) ${DEED}|without (?:\\w+ ){0,2}(?:${DEED}|names|personal|salary)|no names`,
   "\\w+n['’]t want (?:\\S+ ){1,5}in (?:it|there)",
+  `(?:(?:may|must|should)(?: not|n['’]t)|(?:nobody|no one) (?:may|must|should)) (?:\\w+ )?(?:${DEED}|find out|hear|know|learn|read|see)`,
 );
 
 /** Orders about style and length, or that quotes keep anyway, and what is to be written where there is nothing. */

@@ -1,6 +1,6 @@
 import { CircularProgress, Skeleton, Stack, Typography } from '@mui/material';
 import useMediaQuery from '@mui/material/useMediaQuery';
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import type { Meeting } from '../../meetings/meeting.ts';
 import { AppIcon } from '../../ui/app-icon.tsx';
 import { useFocusAmongButtons } from '../../ui/focus-among-buttons.ts';
@@ -8,13 +8,13 @@ import { Logger } from '../../ui/logger.ts';
 import { SteadyButton } from '../../ui/steady-button.tsx';
 import { BottomBar } from './bottom-bar.tsx';
 import { CallNotices } from './call-notices.tsx';
-import { useHeldMeetings } from './held-state.ts';
+import { useHeldMeetings, useShownBar } from './held-state.ts';
 import { recordsByItself } from './prefer-local-recording.ts';
 import { ConnectSources } from './sources/connect-sources.tsx';
 import { ConnectedSource, ConnectingButton } from './sources/connected-source.tsx';
 import { useQuestionDuringCall } from './sources/use-question-during-call.tsx';
 import type { MeetingCallState } from './use-meeting-call.ts';
-import { useQuestionBeforeEnd } from './use-question-before-end.tsx';
+import { useQuestionBesideRecording } from './use-question-beside-recording.tsx';
 import { useSinglePress } from './use-single-press.ts';
 
 interface Props {
@@ -34,6 +34,10 @@ export function CallControl({ call, meeting, botUrl }: Props) {
   /** Address to which a bot was last sent. It may not have arrived there. */
   const [sentUrl, setSentUrl] = useState('');
   const upload = useHeldMeetings((meetings) => meetings[meeting.$id]?.file);
+  useEffect(() => {
+    useShownBar.setState({ isShown: true });
+    return () => useShownBar.setState({ isShown: false });
+  }, []);
 
   const rememberCall = (phoneNumber: string) => {
     setCalledNumber(phoneNumber);
@@ -43,16 +47,11 @@ export function CallControl({ call, meeting, botUrl }: Props) {
 
   const singlePress = useSinglePress();
   const { askDuringCall, dialog } = useQuestionDuringCall(meeting.$id);
-  const record = singlePress(() => askDuringCall(call.handleConnectLocal));
-  const { askBeforeEnd, askBeforeHangUp, endQuestion } = useQuestionBeforeEnd(call.othersTalking);
+  const { askBeside, besideQuestion } = useQuestionBesideRecording(call.talking);
+  const record = singlePress(() => askDuringCall(() => askBeside(call.handleConnectLocal)));
   const disconnect = singlePress(() => {
-    const end = () => {
-      setOpensByDefault(false);
-      void call.disconnectAudioSource();
-    };
-    // A call that runs elsewhere may be a colleague's.
-    if (callSource === 'phone' && !call.isFedHere) askBeforeHangUp(end);
-    else end();
+    setOpensByDefault(false);
+    void call.disconnectAudioSource();
   });
   // An upload shows its own progress until the end.
   const isEnding = callStatus === 'ending' && !upload;
@@ -101,8 +100,8 @@ export function CallControl({ call, meeting, botUrl }: Props) {
         )}
       </Stack>
       {dialog}
-      {endQuestion}
-      <EndRecording isEnding={isEnding} disabled={upload !== undefined} onEnd={() => askBeforeEnd(end)} />
+      {besideQuestion}
+      <EndRecording isEnding={isEnding} disabled={upload !== undefined} onEnd={end} />
     </BottomBar>
   );
 }

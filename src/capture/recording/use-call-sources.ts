@@ -29,7 +29,7 @@ async function connectInService(
     await held.connect(source, async ({ onConnected }) => {
       await attach();
       onConnected(true);
-      return () => disconnectActiveSource(held.teamId, held.meetingId);
+      return (interrupts) => disconnectActiveSource(held.teamId, held.meetingId, { interrupts });
     });
   } catch (error) {
     Logger.error(error);
@@ -98,7 +98,7 @@ export async function takeOver(source: CallSource, held: HeldMeeting): Promise<v
       if (!attempt.isGivenUp()) hangUp ??= follow();
       if (attempt.isGivenUp() || hangUp) unsubscribe();
     });
-    return () => hangUp?.() ?? disconnectActiveSource(teamId, meetingId);
+    return (interrupts) => hangUp?.() ?? disconnectActiveSource(teamId, meetingId, { interrupts });
   });
 }
 
@@ -147,6 +147,6 @@ export function useCallSources(held: HeldMeeting) {
     connectConference: (phoneNumberId: string) =>
       connectInService('conference', held, () => connectConferenceCall(teamId, meetingId, phoneNumberId)),
     connectPhone: useConnectPhone(teamId),
-    uploadSource: (file: File) => endWithFile(held, file),
+    uploadSource: (file: File, interrupts: string[]) => endWithFile(held, file, interrupts),
   };
 }

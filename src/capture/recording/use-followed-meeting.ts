@@ -1,6 +1,12 @@
 import { useEffect } from 'react';
 import { formatErrorMessage } from '../../core/api/error-texts.ts';
-import { isForbidden, isMeetingGone, isOutsideTeam, isRefused } from '../../core/api/errors.ts';
+import {
+  isForbidden,
+  isMeetingGone,
+  isOfOwnerAlone,
+  isOutsideTeam,
+  isRefused,
+} from '../../core/api/errors.ts';
 import { useFailureAlert } from '../../core/failure-alert.ts';
 import { useMeetingDetails } from '../../meetings/meeting-details.ts';
 import { isLive } from '../../meetings/meeting-states.ts';
@@ -57,17 +63,25 @@ export function useFollowedMeeting(teamId: string, meetingId: string) {
   const refusal = details && [error, statusError].find((one) => isOutsideTeam(one) || isForbidden(one));
   const hasLostAccess = isOutsideTeam(refusal);
   const { mayHold, hasLostRole } = useMayHoldMeeting(teamId, details?.meeting);
-  const refusalReason = refusal && (hasLostAccess ? NO_ACCESS : formatErrorMessage(refusal));
+  const formatRefusal = (error: Error) => {
+    // Only its owner can have made it private.
+    if (isOfOwnerAlone(error) && details)
+      return `${details.meeting.hostName} has made this meeting private, so only they can open it.`;
+    return hasLostAccess ? NO_ACCESS : formatErrorMessage(error);
+  };
+  const refusalReason = refusal && formatRefusal(refusal);
   return {
     details,
     detailsError: error,
     /** The meeting once it has ended. */
     ended: details && !isLive(details.meeting) ? details.meeting : undefined,
-    othersTalking: details?.othersTalking ?? [],
+    talking: details?.talking ?? [],
     /** Whether the member's access to the team has ended. */
     hasLostAccess,
     mayHold,
     /** Why the meeting is closed to a member who was in it, as since its owner has made it private. */
     shutReason: refusalReason ?? (hasLostRole ? NO_ROLE : undefined),
+    /** Whether that is since its owner has made it private. */
+    isOfOwnerAlone: isOfOwnerAlone(refusal),
   };
 }

@@ -21,7 +21,7 @@ export class CallSound {
   readonly remote = new MediaStream();
   readonly #line: Pick<LocalLine, 'send'>;
   readonly #callSid: string;
-  #microphone?: MediaStream;
+  microphone?: MediaStream;
   #sender?: RTCRtpSender;
   #farEnd?: FarEnd;
   #isMuted = false;
@@ -37,11 +37,11 @@ export class CallSound {
   }
 
   /** Opens the microphone; during the call, another one takes its place. */
-  async openMicrophone(constraints: MediaTrackConstraints | true = true): Promise<MediaStream> {
+  async openMicrophone(constraints: MediaTrackConstraints = {}): Promise<MediaStream> {
     const opened = await navigator.mediaDevices.getUserMedia({ audio: constraints });
     const [track] = opened.getAudioTracks();
-    for (const previous of this.#microphone?.getTracks() ?? []) previous.stop();
-    this.#microphone = opened;
+    for (const previous of this.microphone?.getTracks() ?? []) previous.stop();
+    this.microphone = opened;
     await this.#sender?.replaceTrack(track ?? null);
     this.mute(this.#isMuted);
     this.#farEnd?.hear(opened);
@@ -50,7 +50,7 @@ export class CallSound {
   }
 
   async connect(Connection: typeof RTCPeerConnection = RTCPeerConnection): Promise<void> {
-    const microphone = this.#microphone;
+    const microphone = this.microphone;
     const [track] = microphone?.getAudioTracks() ?? [];
     if (!microphone || !track) throw new Error('The microphone is not open');
     const near = new Connection();
@@ -76,7 +76,7 @@ export class CallSound {
   /** Mutes the sent track, as the calling packages do, even when it isn't the microphone's. */
   mute(isMuted: boolean): void {
     this.#isMuted = isMuted;
-    const track = this.#sender?.track ?? this.#microphone?.getAudioTracks()[0];
+    const track = this.#sender?.track ?? this.microphone?.getAudioTracks()[0];
     if (track) track.enabled = !isMuted;
   }
 
@@ -103,7 +103,7 @@ export class CallSound {
   /** Ends the call's sound. Settles once the service has been sent all that was recorded. */
   async close(): Promise<void> {
     this.#isClosed = true;
-    for (const track of this.#microphone?.getTracks() ?? []) track.stop();
+    for (const track of this.microphone?.getTracks() ?? []) track.stop();
     for (const close of this.#closings.splice(0)) close();
     const farEnd = this.#farEnd;
     this.#farEnd = undefined;

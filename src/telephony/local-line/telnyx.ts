@@ -26,6 +26,14 @@ class LocalCall implements TelnyxCall {
     return this.#sound.remote;
   }
 
+  get localStream(): MediaStream {
+    return this.#sound.microphone ?? new MediaStream();
+  }
+
+  setAudioInDevice = async (deviceId: string) => {
+    await this.#sound.openMicrophone({ deviceId: { exact: deviceId } });
+  };
+
   async invite({
     callerNumber = '',
     destinationNumber = '',

@@ -1,6 +1,7 @@
 import type { Device as PackageDevice } from '@twilio/voice-sdk';
+import { awaitDevices } from '../../audio/await-devices.ts';
 import { createVolumeReporter, type LevelMeter } from '../../audio/level-meter.ts';
-import type { TwilioAudio, TwilioCall, TwilioDevice } from '../phone-connection.ts';
+import { SILENT, type TwilioAudio, type TwilioCall, type TwilioDevice } from '../phone-connection.ts';
 import { Emitter } from './emitter.ts';
 import { LocalLine } from './line.ts';
 import type { FromPhone, ToCall, ToDevice } from './messages.ts';
@@ -48,11 +49,22 @@ class LocalCall extends Emitter implements TwilioCall {
     if (this.status() === 'connecting') this.#device.line.send(message);
   }
 
-  async takeMicrophone(): Promise<void> {
-    const microphone = await this.#sound.openMicrophone(this.#device.audio.constraints);
+  async takeMicrophone(constraints = this.#device.audio.constraints): Promise<void> {
+    const microphone = await this.#sound.openMicrophone(constraints);
     this.#meter?.stop();
     this.#meter = createVolumeReporter(microphone, (level) => this.emit('volume', level / 100, 0));
     void this.#meter.start().catch(() => {});
+    this.emit('warning-cleared', SILENT);
+    const [track] = microphone.getAudioTracks();
+    track?.addEventListener('ended', () => void this.#takeNextMicrophone(microphone));
+  }
+
+  /** Goes on with whichever microphone there is once this one is gone, as the package does. */
+  async #takeNextMicrophone(lost: MediaStream): Promise<void> {
+    const isMissing = () => this.status() !== 'closed' && this.#sound.microphone === lost;
+    if (isMissing()) this.emit('warning', SILENT);
+    const { deviceId: _, ...constraints } = this.#device.audio.constraints;
+    while (isMissing()) await this.takeMicrophone(constraints).catch(awaitDevices);
   }
 
   takeSpeaker = (id: string) => this.#speaker.setSinkId(id);

@@ -105,7 +105,7 @@ export function ConnectSources({
       <UploadRecordingPopover
         upload={upload}
         handleData={call.uploadSource}
-        othersTalking={call.othersTalking}
+        talking={call.talking}
         hasEnded={call.hasEnded}
       />
       <BarButton

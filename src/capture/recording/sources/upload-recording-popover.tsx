@@ -1,6 +1,8 @@
 import { Box, Button, IconButton, LinearProgress, Stack, Typography } from '@mui/material';
 import { useEffect, useId, useRef, useState } from 'react';
 import { formatErrorCode, formatErrorMessage } from '../../../core/api/error-texts.ts';
+import { formatInterruption } from '../../../meetings/interruption-question.tsx';
+import type { OtherTalking } from '../../../meetings/meeting-details.ts';
 import { useAlertContext } from '../../../ui/alerts.tsx';
 import { AppIcon } from '../../../ui/app-icon.tsx';
 import { isStillThere } from '../../../ui/chosen-file.ts';
@@ -11,7 +13,6 @@ import { useIsShown } from '../../../ui/use-is-shown.ts';
 import type { UploadedFile } from '../held-state.ts';
 import { formatFileError, isFileRefused } from '../microphone/upload-errors.ts';
 import { findFileProblem } from '../upload-recording.ts';
-import { formatOthersTalking } from '../use-question-before-end.tsx';
 import { PopoverForm, SourcePopover } from './source-popover.tsx';
 
 const LARGEST_FILE = 256 * 1024 * 1024;
@@ -19,16 +20,19 @@ const LARGEST_FILE = 256 * 1024 * 1024;
 interface Props {
   /** The upload under way, until the meeting has ended with it. */
   upload?: UploadedFile;
-  /** Stores the file and ends the meeting. Returns whether that has ended, and rejects when the file isn't stored. */
-  handleData: (file: File) => Promise<boolean>;
-  /** Names of colleagues who may be talking in the meeting. */
-  othersTalking: string[];
+  /**
+   * Stores the file and ends the meeting, also for the colleagues with these accounts. Returns whether that has ended, and
+   * rejects when the file isn't stored.
+   */
+  handleData: (file: File, interrupts: string[]) => Promise<boolean>;
+  /** Colleagues who may be talking in the meeting. */
+  talking: OtherTalking[];
   /** Whether the meeting has ended, so that its page closes with the upload. */
   hasEnded: boolean;
 }
 
 /** Form that uploads a recording made elsewhere and ends the meeting with it. */
-export function UploadRecordingPopover({ upload, handleData, othersTalking, hasEnded }: Props) {
+export function UploadRecordingPopover({ upload, handleData, talking, hasEnded }: Props) {
   const { showAlert } = useAlertContext();
   const [isOpen, setIsOpen] = useState(false);
   const [file, setFile] = useState<File>();
@@ -71,7 +75,13 @@ export function UploadRecordingPopover({ upload, handleData, othersTalking, hasE
   const submit = async () => {
     if (!file) return setIsMissing(true);
     try {
-      if (!(await handleData(file))) return;
+      if (
+        !(await handleData(
+          file,
+          talking.map(({ accountId }) => accountId),
+        ))
+      )
+        return;
       setIsOpen(false);
       choose(undefined);
     } catch (error) {
@@ -98,7 +108,7 @@ export function UploadRecordingPopover({ upload, handleData, othersTalking, hasE
     >
       <ContentPanel color="info" sx={{ px: 2 }}>
         <Typography variant="body2">
-          Uploading a file will immediately finish the meeting. {formatOthersTalking(othersTalking)}
+          Uploading a file will immediately finish the meeting. {formatInterruption('end', talking)}
         </Typography>
       </ContentPanel>
       <PopoverForm
