@@ -20,7 +20,7 @@ export interface Spoken {
 export const partSpoken = (text: string): string[] => text.split(/(?<=\p{L}{2}[.?!]) (?=[\p{Ll}\d])/u);
 
 /** What one person says in one go. */
-export interface Turn extends Pick<Spoken, 'speaker' | 'text'> {
+interface Turn extends Pick<Spoken, 'speaker' | 'text'> {
   isQuestion: boolean;
 }
 
@@ -41,8 +41,6 @@ export interface Remark extends Omit<Spoken, 'line'>, Pick<Sorted, 'shares' | 'w
 
 /** Limit for one sentence, in characters. Longer ones lack their punctuation, and are no quotes or values. */
 export const LONGEST_SENTENCE = 600;
-/** Limit for one quote, in words. */
-export const LONGEST_QUOTE = 40;
 const SMALL_TALK = subjectAt('Small talk');
 /** Least worth of what is no chat, whatever it is about. */
 const LEAST_WORTH_OF_CHAT = 0.2;
