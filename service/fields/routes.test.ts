@@ -176,6 +176,17 @@ it('asks a model for the fields once, when the notes are there, and tells it wha
   service.settings.languageModel = undefined;
 });
 
+it('tells of no model that reads the meeting where none is set up, however busy the machine is', async () => {
+  let now = Date.now();
+  const clock = vi.spyOn(Date, 'now').mockImplementation(() => {
+    now += 11_000;
+    return now;
+  });
+  const fields = [...(await readFields()).values()] as FieldOfRecord[];
+  clock.mockRestore();
+  expect(fields.filter(({ isPreliminary }) => isPreliminary)).toEqual([]);
+});
+
 it('writes nothing of a private meeting into the record', async () => {
   const field = { ...(await readFields()).get('salary'), value: salary(155_000) };
   store.update(meetings, ids[1], { private: true });

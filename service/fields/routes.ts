@@ -110,7 +110,8 @@ async function proposalsSoon(
   };
   reading.set(key, { proposals, since });
   const timeUp = wait(Math.max(0, since + LONGEST_WAIT_MS - Date.now()), undefined, { ref: false });
-  const found = await Promise.race([proposals, timeUp]);
+  // Plain rules would only begin anew.
+  const found = await (settings.languageModel ? Promise.race([proposals, timeUp]) : proposals);
   return {
     proposals: found ?? (await proposalsFor(context, plain)),
     isPreliminary: isEarly || found === undefined,

@@ -100,7 +100,7 @@ export async function nameForGood(
 
 /** Whether a meeting's linked person is only spoken of in it. */
 export const isGuestAbsent = (store: Store, meeting: Meeting): boolean =>
-  peopleOf(store, meeting).isAboutGuest === true ||
+  isOfTypeAboutGuest(store, meeting) ||
   (store.get(heardVoices, meeting.$id)?.parts.some(({ isAboutGuest }) => isAboutGuest) ?? false);
 
 /**
