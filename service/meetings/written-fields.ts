@@ -87,8 +87,11 @@ export function saveFields(
       const { id } = field;
       const [value, tells] = [values[id] ?? null, told[id]];
       if (!chosen.has(id) && !(tells !== undefined && isHeld(field, value, tells))) return [];
+      const after = chosen.has(id) ? chosen.get(id)! : value;
+      const latest = changes.findLast(({ told = {}, ...one }) => one.meetingId === meetingId && id in told);
+      if (isDeepStrictEqual(after, value) && isDeepStrictEqual(latest?.told?.[id], tells)) return [];
       const before = tells === undefined ? value : sumWithout(field, { meetingId, changes, value });
-      return [{ id, before, value: chosen.has(id) ? chosen.get(id)! : value, tells }];
+      return [{ id, before, value: after, tells }];
     });
     if (saved.length === 0) return;
     store.insert(recordChanges, {
