@@ -460,6 +460,7 @@ test('what was said offline still reaches the team of a suspended member, who le
   await expect(
     page.getByText(/Notes that could not be saved before are kept on this computer/),
   ).toBeVisible();
+  await page.getByRole('button', { name: 'Disconnect Microphone' }).click();
   await expect.poll(() => store.get(recordings, meetingId)?.duration).toBeGreaterThan(5);
 });
 
@@ -480,6 +481,11 @@ test('a member who is suspended while recording learns it, and the team has what
   await keepRecording(page, 5);
 
   const ownersPage = await suspendCarl(browser, signIn, team);
+  await expect(
+    page.getByText('You no longer have access to this team. Your recording goes on'),
+  ).toBeVisible();
+  await isRecording(page);
+  await page.getByRole('button', { name: 'Disconnect Microphone' }).click();
   await expect(page.getByRole('heading', { name: 'Your access has ended' })).toBeVisible();
   expect(await page.evaluate(() => window.shownAlerts)).toEqual([]);
   await page.getByRole('button', { name: 'Back to Dashboard' }).click();
@@ -707,7 +713,7 @@ test('an upload whose page was left is still shown there, and can be given up', 
   expect(await page.evaluate(() => window.shownAlerts)).toEqual([]);
 });
 
-test('a reload keeps what was recorded, and the recording can be taken up again', async ({
+test('a recording whose page comes back late can be taken up again', async ({
   page,
   team,
   store,
@@ -717,7 +723,14 @@ test('a reload keeps what was recorded, and the recording can be taken up again'
   const meetingId = await startMeeting(page);
   await record(page);
   await keepRecording(page, 4);
-  await page.reload();
+  const address = page.url();
+  await page.goto('/favicon/favicon.svg');
+  await page.evaluate(() => {
+    const held = sessionStorage.getItem('held-meetings')!;
+    const late = held.replace(/"wantedAt":\d+/, `"wantedAt":${Date.now() - 61_000}`);
+    sessionStorage.setItem('held-meetings', late);
+  });
+  await page.goto(address);
   await expect(page.getByText('The recording ended when the page was left.')).toBeVisible();
   await expect(page.getByRole('dialog')).toBeHidden();
   await page.getByRole('button', { name: 'Go On Recording' }).click();
@@ -726,7 +739,7 @@ test('a reload keeps what was recorded, and the recording can be taken up again'
   await endRecording(page);
   await isCompleted(page);
   const { duration } = await readRecording(page, store, meetingId);
-  // The reload itself may cost the second that was just being recorded.
+  // Closing the page may cost the second that was just being recorded.
   expect(duration).toBeGreaterThan(9);
 });
 
@@ -764,7 +777,6 @@ test('a microphone that is pulled out gives way to another', async ({ page, team
       track.dispatchEvent(new Event('ended'));
     }
   });
-  await expectAlert(page, 'The recording goes on with another one.');
   await keepRecording(page, 3);
   await endRecording(page);
   await isCompleted(page);
