@@ -71,7 +71,7 @@ export function Editor(props: EditorProps) {
       {isOn && (
         <RichTextEditor
           {...props}
-          onShown={() => setIsThere(true)}
+          onShown={setIsThere}
           waiting={null}
           frame={(notice) => (
             <Box

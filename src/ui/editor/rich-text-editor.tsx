@@ -136,14 +136,12 @@ function useOwnedEditor({
   return editor;
 }
 
-/** `onShown` tells that the text is there. */
-export function RichTextEditor({ onShown, ...props }: EditorProps & { onShown: () => void }) {
+/** `onShown` tells whether the text is there. */
+export function RichTextEditor({ onShown, ...props }: EditorProps & { onShown: (isShown: boolean) => void }) {
   const { content, reference, style, charLimit, disabled = false } = props;
   const editor = useOwnedEditor(props);
   const tellShown = useEffectEvent(onShown);
-  useLayoutEffect(() => {
-    if (editor) tellShown();
-  }, [editor]);
+  useLayoutEffect(() => tellShown(editor !== null), [editor]);
   useImperativeHandle<EditorAccess | null, EditorAccess | null>(
     reference,
     () =>
