@@ -45,16 +45,22 @@ function putRight(said: string, quote: string): string | undefined {
   const [heard, meant] = [numbersIn(said), numbersIn(quote)];
   const without = (some: Told[], others: Told[]) =>
     some.filter((one) => !others.some((other) => isSameTime(one.text, other.text)));
-  const [wrong, right] = [without(heard, meant), without(meant, heard)];
-  if (right.length === 0) return said;
   const changes = [true, false].flatMap((isTime) => {
-    const [from, to] = [wrong, right].map((some) => some.filter((one) => one.isTime === isTime));
-    return from!.length === to!.length ? from!.map((one, at) => ({ ...one, text: to![at]!.text })) : [];
+    const isOfKind = (one: Told) => one.isTime === isTime;
+    const [all, quoted] = [heard.filter(isOfKind), meant.filter(isOfKind)];
+    // Who shortens a sentence leaves some out.
+    const isShort = all.length !== quoted.length;
+    const [from, to] = isShort ? [without(all, quoted), without(quoted, all)] : [all, quoted];
+    if (from.length !== to.length) return [];
+    return from.flatMap((one, at) =>
+      isSameTime(one.text, to[at]!.text) ? [] : { ...one, text: to[at]!.text },
+    );
   });
   if (changes.length > 0)
     return changes
       .sort((a, b) => b.start - a.start)
       .reduce((all, { start, end, text }) => all.slice(0, start) + text + all.slice(end), said);
+  if (without(meant, heard).length === 0) return said;
   // "Eight weeks" was heard as "Hey, weeks".
   const known = toWords(quote);
   const [word, ...others] = said.split(' ').filter((one) => !known.includes(toWords(one)));
@@ -73,10 +79,10 @@ const toWords = (text: string) => ` ${wordsOf(text)} `;
 /** Most sentences of an answer. */
 const LONGEST_ANSWER = 12;
 
-/** What somebody else says after a question, up to the next one. */
-function answerTo(talk: Said[], question: number): Said[] {
-  const { speaker } = talk[question]!;
-  const near = talk.slice(question + 1, question + 1 + LONGEST_ANSWER);
+/** What somebody else says after a sentence, up to the next question. */
+function answerTo(talk: Said[], place: number): Said[] {
+  const { speaker } = talk[place]!;
+  const near = talk.slice(place + 1, place + 1 + LONGEST_ANSWER);
   const start = near.findIndex((one) => one.speaker === '' || one.speaker !== speaker);
   const first = near[start];
   // Where nobody is named, the next line may be anybody's.
@@ -96,9 +102,16 @@ function otherWords(quote: string): string[] {
 /** Fewest of these by which a quote is known wherever it was said. */
 const FEWEST_WORDS = 3;
 
+/** Sentence of a quote, with all of the quote, and with the last sentence of the one before it. */
+interface Quoted {
+  quote: string;
+  whole: string;
+  before?: string;
+}
+
 /** Sentence whose numbers were misheard, as a quote has others. Undefined where somebody says what is quoted. */
-function findMisheard(talk: Said[], quote: string, question?: string): Said | undefined {
-  const [said, asked] = [toWords(quote), question && toWords(question)];
+function findMisheard(talk: Said[], { quote, whole, before }: Quoted): Said | undefined {
+  const [said, asked] = [toWords(quote), before && toWords(before)];
   const answers = talk.flatMap((one, place) =>
     asked && one.words.endsWith(asked) ? answerTo(talk, place) : [],
   );
@@ -109,7 +122,7 @@ function findMisheard(talk: Said[], quote: string, question?: string): Said | un
   if (mayBeSaid.some(({ words }) => words.includes(said))) return undefined;
   const mended = answers.map(({ text }) => putRight(text, quote));
   if (answers.some(({ text }, at) => mended[at] === text)) return undefined;
-  const wrong = answers.filter((_, at) => mended[at]);
+  const wrong = answers.filter(({ words }, at) => mended[at] && !toWords(whole).includes(words));
   if (wrong.length === 1) return wrong[0];
   const isAlike = ({ words }: Said) => others.every((word) => words.includes(` ${word} `));
   return isKnown ? (answers.length > 0 ? wrong : talk).find(isAlike) : undefined;
@@ -126,18 +139,18 @@ export function correctTalk<Meeting extends TeamTexts>(meeting: Meeting): Meetin
   const lines = speechOf(meeting);
   const corrected = new Map<TranscriptSegment, string>();
   for (const { text: note } of notesOf(meeting)) {
-    let question: string | undefined;
+    let before: string | undefined;
     for (const [, whole = ''] of note.matchAll(/“([^”]*)”/g)) {
       const quotes = splitSentences(whole).flatMap(partSpoken);
       for (const quote of quotes.filter((one) => numbersIn(one).length > 0)) {
-        const misheard = findMisheard(talk, quote, question);
+        const misheard = findMisheard(talk, { quote, whole, before });
         if (!misheard) continue;
         const line = lines[misheard.line]!;
         const right = putRight(misheard.text, quote) ?? misheard.text;
         const text = (corrected.get(line) ?? line.text).replace(misheard.text, () => right);
         corrected.set(line, text);
       }
-      question = quotes.at(-1)?.endsWith('?') ? quotes.at(-1) : undefined;
+      before = quotes.at(-1);
     }
   }
   const speechData = meeting.speechData?.map((one) => ({ ...one, text: corrected.get(one) ?? one.text }));

@@ -85,7 +85,7 @@ function wholeNotice(notice: Candidate | undefined, mentions: Mention[], sentenc
 
 /** Answers by which somebody agrees. “Okay” may only mean that it was heard. */
 const AGREES =
-  /^\W*(?:(?:ah|oh|well),? )?(?:absolutely|agreed|aye|brilliant|correct|deal|definitely|done|exactly|excellent|fine|good|grand|great|happy|i (?:can|could)|i would(?=[.,!]|$)|i['’](?:d|ll) (?:be there|take)|ideal|it (?:is|does)|lovely|no problem|of course|perfect|sounds|spot on|suits|sure|that (?:works|would)|that['’](?:d|s|ll)|works|yeah|yep|yes|yup)\b|\b(?:suits me|works for me|i can (?:do|make)|(?:fine|good|great|perfect) (?:for|with|by) me)\b/i;
+  /^\W*(?:(?:ah|oh|well),? )?(?:absolutely|agreed|aye|brilliant|correct|deal|definitely|done|exactly|excellent|fine|good|grand|great|happy|i (?:can|could)|i would(?=[.,!]|$)|i['’](?:d|ll) (?:be there|take)|ideal(?:ly)?|it (?:is|does)|lovely|no problem|of course|perfect|sounds|spot on|suits|sure|that (?:works|would)|that['’](?:d|s|ll)|works|yeah|yep|yes|yup)\b|\b(?:suits me|works for me|i can (?:do|make)|(?:fine|good|great|perfect) (?:for|with|by) me)\b/i;
 
 /** Answers by which somebody says that it is as the other one has summed it up. */
 const CONFIRMS =
