@@ -89,22 +89,19 @@ function writtenIn(meeting: TeamTexts): Passage<WrittenSentence>[] {
   });
 }
 
-/** Lines of the talk, each with the one in which it was asked for. */
+/** Exchanges of the talk, and the lines between them. */
 function saidIn(meeting: TeamTexts): Passage<number[]>[] {
   const { remarks } = readRemarks(meeting);
-  const byLine = Map.groupBy(remarks, ({ lines }) => lines[1]);
-  const speech = speechOf(meeting);
-  return speech.map(({ text }, line) => {
-    const own = byLine.get(line) ?? [];
-    const first = Math.min(line, ...own.map(({ lines }) => lines[0]));
-    // A question says little without what follows.
-    const last = text.endsWith('?') ? line + 1 : line;
-    return {
-      place: Array.from({ length: last - first + 1 }, (_, at) => first + at),
-      words: new Set([...tellingWords(text), ...own.flatMap(({ words }) => [...words])]),
-      shares: SUBJECTS.map((_, subject) => Math.max(0, ...own.map(({ shares }) => shares[subject]!))),
-    };
-  });
+  const exchanges = remarks.map(({ lines: [first, last], words, mentions }) => ({
+    place: Array.from({ length: last - first + 1 }, (_, at) => first + at),
+    words,
+    shares: mentions,
+  }));
+  const told = new Set(exchanges.flatMap(({ place }) => place));
+  const others = speechOf(meeting).flatMap(({ text }, line) =>
+    told.has(line) ? [] : { place: [line], words: tellingWords(text), shares: SUBJECTS.map(() => 0) },
+  );
+  return [...exchanges, ...others];
 }
 
 /** Words of those who want something written, and no answer. */
