@@ -191,9 +191,9 @@ export function findAnswer(meeting: TeamTexts, { question: typed, history }: Que
   const question = questions.at(-1)!;
   if (wantsText(question)) return CANT_WRITE;
   const last = questions.findLast((text) => tellingWords(text).size > 0);
-  // "Tell me about her" names nothing.
-  const summary =
-    !last || isAboutAll(question) ? layOutNotes(summarise(meeting, readRequest(question).most)) : [];
+  // "Tell me about her" names nothing, and neither does "And then?"
+  const isOnAll = last ? isAboutAll(question) : question.split(/\s+/).length > 2;
+  const summary = isOnAll ? layOutNotes(summarise(meeting, readRequest(question).most)) : [];
   const told = summary.length > 0 ? summary : quoteNearest(meeting, withoutNames(meeting, last ?? question));
   const isHearing = meeting.speechData?.at(-1)?.text === STILL_LISTENING;
   return [...told, ...(isHearing ? [NOT_ALL_HEARD] : [])].join('\n\n');
