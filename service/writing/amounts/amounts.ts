@@ -1,4 +1,4 @@
-import { CURRENCY_AFTER, IN_LAKHS, readCurrency, SIGN_BEFORE, UNHEARD_MONEY } from './name-currency.ts';
+import { CURRENCY_AFTER, IN_LAKHS, MISHEARD_MONEY, readCurrency, SIGN_BEFORE } from './name-currency.ts';
 import { type FoundNumber, findNumbers, NUMBER_WORD, type Span } from './numbers.ts';
 
 /** Time for which somebody is paid an amount. Nothing can be made of one by the week or by the piece. */
@@ -77,7 +77,7 @@ const NAMES_NONE = `(?:across|after|always|and|as|at|base|basic|before|bonus|but
 /** Any other word. */
 const NAME = ` (?!${NAMES_NONE})[\\p{L}'’]+`;
 /** Words behind thousands that no recogniser writes for dollars: "eighteen thousand dear hams a month", "random months". */
-const UNHEARD = new RegExp(
+const MISHEARD = new RegExp(
   `^(?:${NAME}){1,3}? (?:(?:an?|each|every|per|the) (hour|day|week|month|year|annum)|(?:amount|month)s)\\b`,
   'iu',
 );
@@ -135,11 +135,11 @@ function readAmount(text: string, row: FoundNumber[]): Amount | undefined {
     readCurrency(sign?.[1] ?? name?.[1] ?? '') ??
     (/lakh|lpa|crore/i.test(unit?.[2] ?? '') ? IN_LAKHS : undefined);
   const told = periodAfter(text, end);
-  const unheard = isLarge && !named && told.length === 0 ? UNHEARD.exec(after) : null;
-  const [period, endOfPeriod = end] = unheard
-    ? [readPeriod(unheard[1] ?? 'month'), end + unheard[0].length]
+  const misheard = isLarge && !named && told.length === 0 ? MISHEARD.exec(after) : null;
+  const [period, endOfPeriod = end] = misheard
+    ? [readPeriod(misheard[1] ?? 'month'), end + misheard[0].length]
     : told;
-  const currency = unheard ? UNHEARD_MONEY : named;
+  const currency = misheard ? MISHEARD_MONEY : named;
 
   const isNamed = Boolean(currency) || scale > 1;
   const isCounted = !period && COUNTED.test(after);
@@ -164,7 +164,11 @@ function addCents(text: string, amount: Amount, row: FoundNumber[]): boolean {
   return true;
 }
 
-const totalOf = ({ ends, scale }: Amount) => ends[0]![0]! * scale;
+/** What the beginning of an amount comes to. "One sixty five" are 165. */
+function totalOf({ ends, scale }: Amount): number {
+  const [first = 0, second = 0] = ends[0]!;
+  return (first < 10 && second >= 10 ? first * 100 + second : first) * scale;
+}
 
 /** Adds the rest of an amount that is told in lakhs: "two lakh twenty thousand". Tells whether it is one. */
 function addToLakhs(amount: Amount, between: string, rest: Amount): boolean {

@@ -104,6 +104,7 @@ test.each([
   ['Between eighty thousand and ninety.', [[80_000, 90_000]]],
   ['Eighty to a hundred.', [[80_000, 100_000]]],
   ['Eighty, eighty five thousand.', [[80_000, 85_000]]],
+  ['One fifteen, one twenty.', [[115_000, 120_000]]],
   ['Between about sixty and, say, seventy thousand.', [[60_000, 70_000]]],
   [
     'Between $95 and $120k, or 95 to 120.',

@@ -5,8 +5,8 @@ import {
   currenciesOf,
   currencyIn,
   isPayable,
+  MISHEARD_MONEY,
   meantCurrency,
-  UNHEARD_MONEY,
   usualPay,
 } from './name-currency.ts';
 import { findNumbers, NUMBER_WORD, type Span } from './numbers.ts';
@@ -107,7 +107,7 @@ class NamedMoney {
   /** Gives an amount its currency: the one that is named with it, or the last. */
   give(pay?: Pay, named?: string): void {
     // "Five thousand invoices a month" may be meant.
-    if (named !== UNHEARD_MONEY) this.last = named ?? this.last;
+    if (named !== MISHEARD_MONEY) this.last = named ?? this.last;
     if (!pay) return;
     pay.currency = named ?? this.last;
     if (!named) this.#open.push(pay);
@@ -159,7 +159,7 @@ function readMentions(sentences: string[], countries: string[]): Mention[] {
         known && known.period !== 'other' && (isNone || perYear(pay) < perYear(known) * LEAST_SHARE);
       const isLarge = !known || pay.from >= 1000;
       const isClear =
-        amount.currency !== UNHEARD_MONEY &&
+        amount.currency !== MISHEARD_MONEY &&
         (amount.period || named || period || pay.from % 1 > 0 || (amount.isSure && isLarge));
       if (isClear && !isExtra && isPayable(perYear(pay), pay.currency ?? home)) known = pay;
       return [{ place, start: amount.start, end: amount.end, pay, isSure: amount.isSure }];

@@ -44,7 +44,7 @@ export function readCurrency(words: string): string | undefined {
 export const IN_LAKHS = TABLE.flatMap(([code, { lakhs }]) => (lakhs ? [code] : [])).join(' ');
 
 /** Currencies whose names recognisers seldom know, parted by blanks: "dirhams" become "dear hams". */
-export const UNHEARD_MONEY = TABLE.flatMap(([code, { alone }]) => (alone ? [] : [code])).join(' ');
+export const MISHEARD_MONEY = TABLE.flatMap(([code, { alone }]) => (alone ? [] : [code])).join(' ');
 
 const MAY_BE_OTHERS = new RegExp(
   `^${any(ROWS.flatMap(({ behind, of, isNamedByPeople }) => [behind ?? '', (isNamedByPeople && of) || '']).filter(Boolean))}$`,
@@ -83,7 +83,7 @@ export function meantCurrency(named: string, local: string[]): string | undefine
   if (codes.length === 1) return named;
   const home = local.find((code) => codes.includes(code));
   return (
-    home ?? (named === UNHEARD_MONEY ? undefined : codes.find((code) => BY_CODE.get(code)?.isMeantAbroad))
+    home ?? (named === MISHEARD_MONEY ? undefined : codes.find((code) => BY_CODE.get(code)?.isMeantAbroad))
   );
 }
 

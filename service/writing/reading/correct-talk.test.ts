@@ -1,8 +1,11 @@
 import { expect, test } from 'vitest';
 import { EMPTY_CATEGORY } from '../../../src/meeting-types/note-category.ts';
+import { makeNote } from '../../../tests/make-note.ts';
 import { RECORD_FIELDS } from '../../integrations/record-fields.ts';
+import { readTalks } from '../approved/talks.ts';
 import { findAnswer } from '../chat/find-answer.ts';
 import { fillFromWords } from '../documents/fill-from-words.ts';
+import { writeNote } from '../notes/write-note.ts';
 import { findValues } from '../values/fill-fields.ts';
 import { correctTalk } from './correct-talk.ts';
 
@@ -76,6 +79,15 @@ test.each([
   const heard = said.map((text, line) => ({ ...speechData[line]!, speaker: names[line % 2]!, text }));
   const texts = correctTalk({ ...meeting, speechData: heard }).speechData.map(({ text }) => text);
   expect(texts).toEqual([said[0], 'Eight weeks.', said[2]]);
+});
+
+test('quotes that nobody has changed correct nothing', async () => {
+  for (const { title, meeting } of readTalks()) {
+    const note = makeNote('Summary', { detailLevel: 1 });
+    const combinedNote = await writeNote({ settings: {} }, note, { ...meeting, meetingNotes: [note] });
+    const { speechData } = correctTalk({ ...meeting, meetingNotes: [{ ...note, combinedNote }] });
+    expect(speechData, title).toEqual(meeting.speechData);
+  }
 });
 
 test('what somebody has corrected in a note is proposed, sent and answered', () => {

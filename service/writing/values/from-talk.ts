@@ -1,6 +1,6 @@
 import { isNamed } from '../../transcripts/speakers.ts';
 import { findMentions, type Mention, perYear } from '../amounts/mentions.ts';
-import { findCurrency, isPayable, UNHEARD_MONEY } from '../amounts/name-currency.ts';
+import { findCurrency, isPayable, MISHEARD_MONEY } from '../amounts/name-currency.ts';
 import type { Pay } from '../amounts/read-pay.ts';
 import { isSameTime, ROLES, type Role } from '../amounts/roles.ts';
 import { tellsLastDay } from '../amounts/times.ts';
@@ -57,8 +57,9 @@ function findPays(told: Candidate[]): Pay | undefined {
   // What is much less may be a bonus.
   const last = told.findLast((one) => isSure(one) && mostOf(one) > mostOf(best) / 2)!;
   const most = mostOf(last.pay!.to ? last : best);
-  // More that was told less surely may hold now.
-  if (told.some((one) => one.place >= last.place && mostOf(one) > most)) return undefined;
+  // More that was told less surely may hold. What is much more and came before is something else.
+  const isAlike = (one: Candidate) => one.pay!.period === last.pay!.period && mostOf(one) < most * 2;
+  if (told.some((one) => mostOf(one) > most && (one.place >= last.place || isAlike(one)))) return undefined;
   // Another range takes the place of what was told before.
   return last.pay!.to ? last.pay : { ...best.pay, from: best.pay.to ?? best.pay.from, to: undefined };
 }
@@ -125,7 +126,7 @@ export function weighMentions(sentences: Spoken[], isClient: boolean, countries:
   const roles = readRoles(sentences, mentions, isClient);
   // Of a currency that was misheard, only pay tells: "five thousand burns a month" may be invoices.
   const isTold = (name: string | undefined, { now, wanted }: Record<Role, number>) =>
-    name !== UNHEARD_MONEY || now + wanted > 0.5;
+    name !== MISHEARD_MONEY || now + wanted > 0.5;
   const later = mentions
     .map(({ pay }, index) => (isTold(pay?.currency, roles[index]!) ? pay?.currency : undefined))
     .find(Boolean);

@@ -143,6 +143,7 @@ test.each([
   [CANDIDATE, ['What would you want?', 'I’d want 38.', 'They’ve got 37 and overtime.'], { wanted: 38_000 }],
   // The first may be what somebody else gets.
   [CLIENT, ['What do you pay?', 'Sixty thousand. For the right person I’d go to seventy.'], { pays: 70_000 }],
+  [CLIENT, ['What do you pay?', 'Thirty one thousand. We did pay twenty nine, but nobody came.'], {}],
   [CLIENT, ['What do you pay?', 'The foreman gets sixty thousand, and the clerk forty five.'], {}],
   [
     CLIENT,
