@@ -92,7 +92,7 @@ test('the service takes only types and tables from the interface, and the interf
 });
 
 /** What migrations may ask of today's code: what time it is, and what earlier versions didn't do yet. */
-const FOR_MIGRATIONS = ['daysPassed', 'fillTrackingSystem', 'setPersonsMet', 'supplyRoles'];
+const FOR_MIGRATIONS = ['daysPassed', 'fillTrackingSystem', 'setPersonsMet', 'settleFields', 'supplyRoles'];
 
 test('migrations use kinds of records, and no rules that change with the product', () => {
   const used = imports
@@ -256,6 +256,38 @@ test('a name is exported only where another file uses it', () => {
     )
     .filter((name) => !used.has(name));
   expect(needless).toEqual([]);
+});
+
+/** Who ends what feeds a meeting, and where. Each of them is a press, or told to whoever may be talking. */
+const ENDERS = [
+  'held-meeting.ts: a logout',
+  'held-meeting.ts: a press',
+  'held-meeting.ts: another source',
+  'held-meeting.ts: its owner',
+  'held-meeting.ts: the end of the meeting',
+  'held-meeting.ts: the end of the meeting',
+  'recording-bar.tsx: a press',
+  'recording-watch.tsx: another address',
+  'use-meeting-call.ts: a press',
+  'use-meeting-call.ts: long silence',
+];
+
+test('a recording ends by those on a list, and one file opens its microphone', () => {
+  const files = globSync('src/**/*.{ts,tsx}', { exclude: ['**/*.test.*'] });
+  const ends = files.flatMap((file) =>
+    [...readFileSync(file, 'utf8').matchAll(/\.(?:disconnect|endAndTell|#stopSource)\(\s*([^\s,)][^,)]*)/g)]
+      // The methods themselves pass it on.
+      .filter(([, by]) => by !== 'by')
+      .map(([, by = '']) => `${path.basename(file)}: ${by.replaceAll("'", '')}`),
+  );
+  expect(ends.toSorted()).toEqual(ENDERS);
+  const openers = imports.filter(
+    ({ uses, to }) => to === 'src/audio/streams.ts' && uses.includes('getAudioStream'),
+  );
+  expect(openers.map(({ from }) => from).toSorted()).toEqual([
+    'src/audio/microphone-test.ts',
+    'src/capture/recording/record-meeting.ts',
+  ]);
 });
 
 test('the name of a query key is written once, so that what a change refreshes is what was read', () => {

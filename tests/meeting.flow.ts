@@ -569,7 +569,7 @@ test('a meeting whose end doesn’t reach the service says so until it has ended
   await expect(notice).toBeHidden();
 });
 
-test('a member who loses the right to hold a meeting learns at once that their recording has ended', async ({
+test('a member who loses the right to hold a meeting learns it, and talks on until they disconnect', async ({
   page,
   team,
   store,
@@ -584,9 +584,8 @@ test('a member who loses the right to hold a meeting learns at once that their r
   const roleId = store.first(roles, { teamId: team.$id, name: 'Viewer' })!.$id;
   store.update(memberships, store.first(memberships, { accountId: member.accountId })!.$id, { roleId });
   const reason = "Your role doesn't allow editing this meeting any more.";
-  await expect(page.getByRole('alert').filter({ hasText: reason })).toContainText(
-    'Your recording has ended.',
-  );
+  await expect(page.getByText(`${reason} Your recording goes on`)).toBeVisible();
+  await page.getByRole('button', { name: 'Disconnect Microphone' }).click();
   await expect(page.getByRole('heading', { name: 'Cannot join meeting' })).toBeVisible();
 });
 

@@ -7,6 +7,7 @@ import { meetingContents, meetings } from '../service/meetings/meetings.ts';
 import { memberPreferencesId, savePreferences } from '../service/preferences/preferences.ts';
 import { cutRecording, DECODED } from '../service/recordings/cut-recording.ts';
 import { recordings } from '../service/recordings/recordings.ts';
+import { listSent, measureSent } from '../service/recordings/sent-sound.ts';
 import { Files } from '../service/server/files.ts';
 import { callerIds } from '../service/server/records.ts';
 import { sessions } from '../service/server/sessions.ts';
@@ -78,6 +79,10 @@ async function readRecording(page: Page, store: Store, meetingId: string) {
   const files = new Files(readSettings(), store);
   return { ...recording, tones: await readTones(page, await files.read(recording.name)) };
 }
+
+/** Bytes that were recorded of a meeting, and have arrived. */
+const bytesOf = async (store: Store, meetingId: string) =>
+  measureSent(await listSent(new Files(readSettings(), store), meetingId)).recorded;
 
 /** Between the first and the last tone, none is missing or cut. The played sound itself wavers on a busy machine. */
 function expectNoGap(tones: [number, number][]): void {
@@ -242,8 +247,7 @@ test('what a closed page left unsent arrives as soon as its member is back', asy
   await page.goto('/favicon/favicon.svg');
   await page.unroute(APPENDS);
   await page.goto('/app');
-  const files = new Files(readSettings(), store);
-  await expect.poll(() => files.size(`recordings/${meetingId}/local`)).toBeGreaterThan(15_000);
+  await expect.poll(() => bytesOf(store, meetingId)).toBeGreaterThan(15_000);
 });
 
 test('a tab that is closed has sent what was said until then', async ({ page, team, store, signIn }) => {
@@ -253,8 +257,7 @@ test('a tab that is closed has sent what was said until then', async ({ page, te
   await keepRecording(page, 4);
   await page.close();
   // A second has about eight thousand bytes.
-  const files = new Files(readSettings(), store);
-  await expect.poll(() => files.size(`recordings/${meetingId}/local`)).toBeGreaterThan(30_000);
+  await expect.poll(() => bytesOf(store, meetingId)).toBeGreaterThan(30_000);
 });
 
 const isRecording = (page: Page) =>
@@ -311,8 +314,7 @@ test('what was said and typed before the browser died arrives after its next sta
   await signIn(await next.newPage(), team.owner);
   const readNote = () => store.get(meetingContents, meetingId)?.meetingNotes?.[0]?.manualNote;
   await expect.poll(readNote).toBe('<p>Earns 90k, wants 100k</p>');
-  const files = new Files(readSettings(), store);
-  await expect.poll(() => files.size(`recordings/${meetingId}/local`)).toBeGreaterThan(15_000);
+  await expect.poll(() => bytesOf(store, meetingId)).toBeGreaterThan(15_000);
   await next.close();
 });
 
@@ -460,6 +462,7 @@ test('what was said offline still reaches the team of a suspended member, who le
   await expect(
     page.getByText(/Notes that could not be saved before are kept on this computer/),
   ).toBeVisible();
+  await page.getByRole('button', { name: 'Disconnect Microphone' }).click();
   await expect.poll(() => store.get(recordings, meetingId)?.duration).toBeGreaterThan(5);
 });
 
@@ -480,6 +483,11 @@ test('a member who is suspended while recording learns it, and the team has what
   await keepRecording(page, 5);
 
   const ownersPage = await suspendCarl(browser, signIn, team);
+  await expect(
+    page.getByText('You no longer have access to this team. Your recording goes on'),
+  ).toBeVisible();
+  await isRecording(page);
+  await page.getByRole('button', { name: 'Disconnect Microphone' }).click();
   await expect(page.getByRole('heading', { name: 'Your access has ended' })).toBeVisible();
   expect(await page.evaluate(() => window.shownAlerts)).toEqual([]);
   await page.getByRole('button', { name: 'Back to Dashboard' }).click();
@@ -707,7 +715,7 @@ test('an upload whose page was left is still shown there, and can be given up', 
   expect(await page.evaluate(() => window.shownAlerts)).toEqual([]);
 });
 
-test('a reload keeps what was recorded, and the recording can be taken up again', async ({
+test('a recording whose page comes back late can be taken up again', async ({
   page,
   team,
   store,
@@ -717,7 +725,14 @@ test('a reload keeps what was recorded, and the recording can be taken up again'
   const meetingId = await startMeeting(page);
   await record(page);
   await keepRecording(page, 4);
-  await page.reload();
+  const address = page.url();
+  await page.goto('/favicon/favicon.svg');
+  await page.evaluate(() => {
+    const held = sessionStorage.getItem('held-meetings')!;
+    const late = held.replace(/"wantedAt":\d+/, `"wantedAt":${Date.now() - 61_000}`);
+    sessionStorage.setItem('held-meetings', late);
+  });
+  await page.goto(address);
   await expect(page.getByText('The recording ended when the page was left.')).toBeVisible();
   await expect(page.getByRole('dialog')).toBeHidden();
   await page.getByRole('button', { name: 'Go On Recording' }).click();
@@ -726,7 +741,7 @@ test('a reload keeps what was recorded, and the recording can be taken up again'
   await endRecording(page);
   await isCompleted(page);
   const { duration } = await readRecording(page, store, meetingId);
-  // The reload itself may cost the second that was just being recorded.
+  // Closing the page may cost the second that was just being recorded.
   expect(duration).toBeGreaterThan(9);
 });
 
@@ -764,7 +779,6 @@ test('a microphone that is pulled out gives way to another', async ({ page, team
       track.dispatchEvent(new Event('ended'));
     }
   });
-  await expectAlert(page, 'The recording goes on with another one.');
   await keepRecording(page, 3);
   await endRecording(page);
   await isCompleted(page);

@@ -122,3 +122,68 @@ export async function watchMicrophones(page: Page, isThere = Promise.resolve()):
 
 export const countOpenMicrophones = (page: Page) =>
   page.evaluate(() => tracks.filter(({ readyState }) => readyState === 'live').length);
+
+declare global {
+  /** Microphones of the page by their names, and what they hear: nothing while they are muted or unplugged. */
+  var microphones: Map<string, GainNode>;
+  var unplug: (name: string) => void;
+  var plugIn: (name: string) => void;
+}
+
+/**
+ * Gives the page microphones that can be unplugged and muted. All hear one sound whose pitch rises each second from now on, also
+ * across reloads, so that each second that is missing from a recording shows. Returns the function that counts the seconds.
+ */
+export async function plugMicrophones(page: Page, ...names: string[]): Promise<() => number> {
+  const start = Date.now();
+  await page.addInitScript(
+    ([start, lowest, rise, plugged]) => {
+      const devices = navigator.mediaDevices;
+      if (!devices) return;
+      const graph = new AudioContext();
+      const sound = new OscillatorNode(graph);
+      for (let step = 0; step < 120; step++) {
+        const time = graph.currentTime + (start + step * 1000 - Date.now()) / 1000;
+        if (time >= -1) sound.frequency.setValueAtTime(lowest + step * rise, Math.max(time, 0));
+      }
+      sound.start();
+      const opened: { name: string; track: MediaStreamTrack }[] = [];
+      globalThis.microphones = new Map();
+      globalThis.plugIn = (name) => {
+        const gain = new GainNode(graph, { gain: 0.5 });
+        sound.connect(gain);
+        microphones.set(name, gain);
+        devices.dispatchEvent(new Event('devicechange'));
+      };
+      globalThis.unplug = (name) => {
+        microphones.delete(name);
+        for (const { track } of opened.filter(
+          (one) => one.name === name && one.track.readyState === 'live',
+        )) {
+          track.stop();
+          track.dispatchEvent(new Event('ended'));
+        }
+        devices.dispatchEvent(new Event('devicechange'));
+      };
+      for (const name of plugged) plugIn(name);
+      devices.enumerateDevices = async () =>
+        [...microphones.keys()].map(
+          (name) => ({ kind: 'audioinput', deviceId: name, groupId: name, label: name }) as MediaDeviceInfo,
+        );
+      devices.getUserMedia = async (wanted) => {
+        const { deviceId } = (wanted as { audio: { deviceId?: { exact: string } } }).audio;
+        const name = deviceId?.exact ?? [...microphones.keys()][0] ?? '';
+        const microphone = microphones.get(name);
+        if (!microphone) throw new DOMException('Requested device not found', 'NotFoundError');
+        const output = graph.createMediaStreamDestination();
+        microphone.connect(output);
+        const [track] = output.stream.getAudioTracks();
+        Object.defineProperty(track, 'label', { value: name });
+        opened.push({ name, track: track! });
+        return output.stream;
+      };
+    },
+    [start, frequencyOf(0), frequencyOf(1) - frequencyOf(0), names] as const,
+  );
+  return () => Math.floor((Date.now() - start) / 1000);
+}

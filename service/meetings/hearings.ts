@@ -22,6 +22,10 @@ export const currentHearing = (store: Store, { $id, status }: Pick<Meeting, '$id
     ? store.get(hearings, $id)
     : undefined;
 
+/** How many lines of a meeting were heard so far. */
+export const countHeard = (store: Store, meetingId: string): number =>
+  store.get(hearings, meetingId)?.lines.filter(({ isDoubted }) => !isDoubted).length ?? 0;
+
 /** Transcript as it is stored or, while the recording is being heard, as far as it has grown. */
 export async function transcriptSoFar(
   store: Store,

@@ -7,7 +7,7 @@ import { LOST_UPLOAD, notice } from '../transcripts/notices.ts';
 import { markUnreadable } from './attached-documents.ts';
 import { dueTexts } from './due-texts.ts';
 import { begunUploads } from './feeding-sources.ts';
-import { currentHearing, transcriptSoFar } from './hearings.ts';
+import { countHeard, currentHearing, transcriptSoFar } from './hearings.ts';
 import { othersTalking } from './interruptions.ts';
 import { type MeetingContext, mayWithMeeting } from './meeting-access.ts';
 import { meetingContents } from './meetings.ts';
@@ -41,6 +41,7 @@ export async function readDetails(context: MeetingContext) {
     meetingScript,
     noteLinks,
     speechData: withLostUpload(context, await transcriptSoFar(store, meeting, speechData)),
+    linesHeard: isLive(meeting) ? countHeard(store, meeting.$id) : undefined,
     talking: othersTalking(context, meeting),
     hearing: hearing && { until: hearing.until, duration: hearing.duration },
     documents: documents.map((document) => {

@@ -48,6 +48,9 @@ async function holdMeeting(first: Buffer, whole: Buffer) {
   await ask(anna, 'GET', status.getStatus(teamId, $id));
   hearLiveMeetings(service);
   await vi.waitFor(() => expect(store.get(hearings, $id)?.until).toBeGreaterThan(100));
+  // Its page takes them for talk.
+  const details = await ask(anna, 'GET', endpoints.v1.teams.meetings.meetingDetails(teamId, $id));
+  expect(details.data.linesHeard).toBeGreaterThan(0);
 
   vi.mocked(hearPiece).mockClear();
   stored.set(recordingName($id, 'local'), whole);

@@ -14,8 +14,8 @@ import { mayWithMeeting } from '../meetings/meeting-access.ts';
 import { meetingContents, meetingList, meetings } from '../meetings/meetings.ts';
 import { workForOwner } from '../meetings/work-for-owner.ts';
 import { checkUpload } from '../recordings/finish-recording.ts';
-import { RECORDINGS, recordingName } from '../recordings/recordings.ts';
-import { compareSent } from '../recordings/sent-sound.ts';
+import { RECORDINGS } from '../recordings/recordings.ts';
+import { listSent } from '../recordings/sent-sound.ts';
 import { disconnectSource } from '../recordings/sources.ts';
 import { onceThereIsRoom } from '../server/disk-full.ts';
 import { accounts, type MemberOfTeam } from '../server/records.ts';
@@ -39,11 +39,10 @@ async function heardAt(service: Service, meetingId: string): Promise<string> {
   await checkUpload(service, meetingId).catch((error) => {
     if (!(error instanceof Refusal)) throw error;
   });
-  const sources = await compareSent(service, meetingId);
-  const arrived = sources.filter((one) => one.arrived > 0).map(({ source }) => source);
-  if (arrived.includes('upload')) store.remove(begunUploads, meetingId);
-  const times = arrived.map((source) => files.changedAt(recordingName(meetingId, source)));
-  return arrived.length > 0 ? new Date(Math.max(...(await Promise.all(times)))).toISOString() : '';
+  const sent = (await listSent(files, meetingId)).filter(({ size }) => size > 0);
+  if (sent.some(({ source }) => source === 'uploaded')) store.remove(begunUploads, meetingId);
+  const times = sent.map(({ name }) => files.changedAt(name));
+  return sent.length > 0 ? new Date(Math.max(...(await Promise.all(times)))).toISOString() : '';
 }
 
 /** Live meeting that nobody feeds or holds any more, with the calls that have left it. */

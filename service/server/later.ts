@@ -101,6 +101,11 @@ export const later = <Context extends Limited, Result>(
 ): Later<Result> => {
   const { headers, url } = context.request;
   return new Later((signal) =>
-    work({ ...context, deadline: Number.POSITIVE_INFINITY, request: { headers, url, signal } }),
+    work({
+      ...context,
+      deadline: Number.POSITIVE_INFINITY,
+      isAwaited: true,
+      request: { headers, url, signal },
+    }),
   );
 };

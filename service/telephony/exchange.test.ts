@@ -3,16 +3,16 @@ import { afterAll, afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { endpoints } from '../../src/core/api/endpoints.ts';
 import type { FromPhone, ToPhone } from '../../src/telephony/local-line/messages.ts';
 import { recordInBrowser } from '../../tests/browser-recording.ts';
-import { serviceInMemory } from '../../tests/service-in-memory.ts';
+import { serviceInMemory, soundsOf } from '../../tests/service-in-memory.ts';
 import { forgetHeld } from '../meetings/held-meetings.ts';
 import { makeMeeting, meetings } from '../meetings/meetings.ts';
 import { makePerson } from '../people/persons.ts';
 import { memberPreferencesId, savePreferences } from '../preferences/preferences.ts';
 import { settleLeftMeetings } from '../processing/left-meetings.ts';
 import { piecesOf } from '../recordings/recorded.ts';
-import { recordings } from '../recordings/recordings.ts';
+import { recordings, soundFolder, soundName } from '../recordings/recordings.ts';
 import { BROUGHT_TALK, readTalk } from '../recordings/sample-talk.ts';
-import { beginningOf, splitRecording } from '../recordings/split-recording.ts';
+import { beginningOf } from '../recordings/split-recording.ts';
 import { makeRoomFailure } from '../server/disk-full.ts';
 import { newId } from '../server/ids.ts';
 import { inTurn } from '../server/in-turn.ts';
@@ -317,7 +317,7 @@ it('takes only the last words from whoever has left the team', async () => {
     await vi.waitFor(() => expect(late.heard.at(-1)).toEqual({ type: 'kept', callSid, start }));
     store.update(phoneCalls, callSid, { callTimestamp: new Date(Date.now() - 12 * 60_000).toISOString() });
   }
-  expect(String(stored.get(`recordings/${meetingId}/local`))).toBe('Bye.');
+  expect(soundsOf(stored, meetingId).join('')).toBe('Bye.');
 });
 
 it.each(['caller', 'colleague'])(
@@ -388,7 +388,7 @@ it('records what is said from the first second on, and tells the other side in t
   vi.advanceTimersByTime(3000);
   const { $id, duration } = store.first(meetings, { teamId: anna.teamId })!;
   expect(duration).toBe(1);
-  await vi.waitFor(() => expect(String(stored.get(`recordings/${$id}/local`))).toBe('Hello, Anna.'));
+  await vi.waitFor(() => expect(soundsOf(stored, $id).join('')).toBe('Hello, Anna.'));
 });
 
 it('has all sound of a call in its meeting, however late its window is back', async () => {
@@ -420,7 +420,7 @@ it('has all sound of a call in its meeting, however late its window is back', as
     await work;
     await vi.waitFor(() => expect(again.heard.at(-1)).toEqual({ type: 'kept', callSid, start: 7 }));
     await vi.waitFor(() => expect(stored.has(`calls/${callSid}`)).toBe(false));
-    expect(String(stored.get(`recordings/${meetingId}/local`))).toBe('Hello, Anna.');
+    expect(soundsOf(stored, meetingId).join('')).toBe('Hello, Anna.');
   }
 });
 
@@ -445,7 +445,7 @@ it('takes the last sound of a call from a window whose token has expired since, 
   const late = await exchange.register(expired, (message) => heard.push(message));
   void exchange.receive(late!, { type: 'sound', callSid, start: 0, sound: btoa('Hello') });
   await vi.waitFor(() => expect(heard.at(-1)).toEqual({ type: 'kept', callSid, start: 0 }));
-  expect(String(stored.get(`recordings/${meetingId}/local`))).toBe('Hello');
+  expect(soundsOf(stored, meetingId).join('')).toBe('Hello');
   const another = `CA${'F'.repeat(32)}`;
   void exchange.receive(late!, { ...call, callSid: another, meetingId: makeMeeting(store, anna).$id });
   expect(heard.at(-1)).toEqual({ type: 'ended', callSid: another });
@@ -457,9 +457,9 @@ it('has late sound of a call heard, also where its recording was discarded or ha
   const [call, microphone] = [recordInBrowser(1, 60), recordInBrowser(2, 20)];
   const half = Math.floor(call.length / 2);
   const head = beginningOf(piecesOf(call));
-  for (const [digit, meanwhile, expected] of [
-    ['8', Buffer.alloc(0), [Buffer.concat([head, call.subarray(half)])]],
-    ['9', Buffer.concat([call.subarray(0, half), microphone]), [call, microphone]],
+  for (const [digit, isDiscarded, expected] of [
+    ['8', true, [Buffer.concat([head, call.subarray(half)])]],
+    ['9', false, [call, microphone]],
   ] as const) {
     const phone = await openPhone(anna, numberId);
     const { $id: meetingId, teamId } = makeMeeting(store, anna);
@@ -473,17 +473,16 @@ it('has late sound of a call heard, also where its recording was discarded or ha
     await vi.advanceTimersByTimeAsync(5 * 60_000);
     settleLeftMeetings(service);
     await vi.waitFor(() => expect(store.get(recordings, meetingId)).toBeDefined());
-    stored.set(`recordings/${meetingId}/local`, meanwhile);
-    store.remove(recordings, meetingId);
+    if (isDiscarded) await service.files.removeFolder(soundFolder(meetingId));
+    else stored.set(soundName(meetingId, Date.now(), 'microphone'), microphone);
 
     const again = await openPhone(anna, numberId, phone.phoneId);
     const rest = [piece(half, half + 100), piece(half + 100, call.length)];
     // Its answers are lost the first time.
     for (const one of [...rest, ...rest]) again.tell(one);
     await vi.waitFor(() => expect(again.types().filter((type) => type === 'kept')).toHaveLength(4));
-    const files = splitRecording(piecesOf(stored.get(`recordings/${meetingId}/local`)!));
     const hex = (parts: readonly Buffer[]) => parts.map((part) => part.toString('hex'));
-    expect(hex(files.map((file) => file.read(0, file.size)))).toEqual(hex(expected));
+    expect(hex(soundsOf(stored, meetingId))).toEqual(hex(expected));
   }
 });
 

@@ -1,6 +1,7 @@
 import { useEffect, useState } from 'react';
 import { ErrorBoundary } from 'react-error-boundary';
 import { Navigate, useLocation } from 'react-router';
+import { RecordingWatch } from '../capture/recording/recording-watch.tsx';
 import { eventEmitter, setLocalVersion, VERSION_MISMATCH_EVENT } from '../core/api/service-version.ts';
 import { ErrorFallback } from '../core/error-fallback.tsx';
 import { useIsWorkOngoing } from '../core/ongoing-work.ts';
@@ -53,10 +54,13 @@ export function App() {
     return <Navigate to={address} state={state} replace />;
   }
   return (
-    <ErrorBoundary FallbackComponent={ErrorFallback} resetKeys={[pathname]}>
-      <ScrollToTop />
-      <SlowPageBar />
-      <AppRoutes />
-    </ErrorBoundary>
+    <>
+      <ErrorBoundary FallbackComponent={ErrorFallback} resetKeys={[pathname]}>
+        <ScrollToTop />
+        <SlowPageBar />
+        <AppRoutes />
+      </ErrorBoundary>
+      <RecordingWatch />
+    </>
   );
 }

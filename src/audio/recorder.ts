@@ -38,8 +38,8 @@ export function createRecorder(
   chunkTime: number,
   onDataAvailable: (piece: Blob) => Promise<unknown>,
   onDestroy?: () => void,
-  /** Called once when the browser's recorder fails, or has handed over nothing for some seconds. */
-  onNothing?: () => void,
+  /** Called when the browser's recorder has failed, ended by itself, or handed over nothing for some seconds. */
+  onFailure?: () => void,
 ): Recorder {
   let run: MediaRecorder | undefined;
   let handedOver: Promise<unknown> = Promise.resolve();
@@ -58,12 +58,10 @@ export function createRecorder(
       const started = new MediaRecorder(stream, { mimeType, audioBitsPerSecond: BITS_PER_SECOND });
       let piece: Promise<Blob> | undefined;
       let secondsOfNothing = 0;
-      const tellNothing = () => {
+      const fail = () => {
         clearInterval(watch);
-        onNothing?.();
+        if (run === started) onFailure?.();
       };
-      started.addEventListener('error', tellNothing);
-      started.addEventListener('stop', () => clearInterval(watch));
       started.addEventListener('dataavailable', ({ data }) => {
         if (data.size === 0) return;
         secondsOfNothing = 0;
@@ -72,13 +70,18 @@ export function createRecorder(
       });
       const previous = ended;
       ended = new Promise((resolve) => {
-        started.addEventListener('stop', () => resolve(Promise.all([previous, handedOver])));
+        for (const end of ['error', 'stop']) {
+          started.addEventListener(end, () => {
+            fail();
+            resolve(Promise.all([previous, handedOver]));
+          });
+        }
       });
       // The browser itself cuts the pieces; a timer of the page would be held back in a hidden window.
       started.start(chunkTime);
       run = started;
       const watch = setInterval(() => {
-        if (++secondsOfNothing === LONGEST_NOTHING) tellNothing();
+        if (++secondsOfNothing === LONGEST_NOTHING) fail();
       }, 1000);
     },
     stop,

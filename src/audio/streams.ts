@@ -14,6 +14,8 @@ const VIRTUAL_AUDIO_KEYWORDS = ['blackhole'];
 export interface AudioCapture {
   metering: MediaStream;
   recording: MediaStream;
+  /** Tracks of the devices. Once one of them ends, a side is missing. */
+  tracks: MediaStreamTrack[];
   release: () => void;
 }
 
@@ -42,7 +44,7 @@ function stopTracks(...streams: MediaStream[]): void {
 
 const NOT_ALLOWED = 'Microphone permissions have not been allowed';
 
-const NO_MICROPHONE = 'No microphone was found. Please connect one and try again.';
+const NO_MICROPHONE = 'No microphone was found. Please connect one.';
 
 /** What members can do something about, by the name of the browser's error. */
 const MICROPHONE_PROBLEMS = new Map<unknown, string>([
@@ -52,6 +54,10 @@ const MICROPHONE_PROBLEMS = new Map<unknown, string>([
   ['OverconstrainedError', NO_MICROPHONE],
   ['NotReadableError', "Your microphone can't be opened. Another program may be using it."],
 ]);
+
+/** Whether a microphone could not be opened since there is none now, or another program has it. */
+export const isMicrophoneAway = (error: unknown): boolean =>
+  ![undefined, NOT_ALLOWED].includes(formatMicrophoneProblem(error));
 
 /** Text for people about a microphone that could not be opened; undefined if something else has failed. */
 export const formatMicrophoneProblem = (error: unknown): string | undefined =>
@@ -145,6 +151,7 @@ async function getBothSides(deviceId?: string): Promise<AudioCapture> {
   return {
     metering: microphone.value,
     recording: stream,
+    tracks: [...microphone.value.getTracks(), ...system.value.getTracks()],
     release: () => {
       stopTracks(stream, microphone.value, system.value);
       void graph.close();
@@ -158,5 +165,10 @@ export async function getAudioStream(
 ): Promise<AudioCapture> {
   if (desktopBridge) return getBothSides(deviceId);
   const microphone = await getMicStream(deviceId);
-  return { metering: microphone, recording: microphone, release: () => stopTracks(microphone) };
+  return {
+    metering: microphone,
+    recording: microphone,
+    tracks: microphone.getTracks(),
+    release: () => stopTracks(microphone),
+  };
 }

@@ -10,6 +10,9 @@ export function currentRoute(): string {
   return isDesktopApp ? hash.slice(1) || '/' : pathname + search;
 }
 
+/** Path of the current screen alone. */
+export const currentPath = (): string => currentRoute().replace(/\?.*/, '');
+
 /**
  * Opens a screen from outside the router: the web form loads the page anew, the desktop form changes the
  * screen within the loaded page.

@@ -50,15 +50,16 @@ function useLogout(): () => Promise<void> {
 function useAccountGate(): void {
   const { account } = useAccountContext();
   const navigate = useNavigate();
+  const isWorkOngoing = useIsWorkOngoing();
   useEffect(() => {
-    if (account !== null) return;
+    if (account !== null || isWorkOngoing) return;
     const redirect = encodeURIComponent(window.location.pathname);
     const leave = async () => {
       if (isSignedIn()) await performLogout();
       navigate(`${appRoutes.login}?redirect=${redirect}`, { replace: true });
     };
     leave();
-  }, [account, navigate]);
+  }, [account, isWorkOngoing, navigate]);
 }
 
 /** Leads a member to a pending onboarding, unless it was open already in this browser session. */
@@ -76,14 +77,14 @@ function useOnboardingLead(): void {
   }, [status, teamId, pathname, navigate]);
 }
 
-/** Goes on with recordings that were left on this computer when their page was closed, and with ends of meetings. */
+/** Goes on with what pages have left here when they were closed or loaded anew: recordings, and ends of meetings. */
 function useUnfinishedMeetings(): void {
   const { account } = useAccountContext();
   const { showAlert } = useAlertContext();
   const accountId = account?.$id;
   useEffect(() => {
     if (!accountId) return;
-    import('../capture/recording/held-meeting.ts')
+    import('../capture/recording/resume-meetings.ts')
       .then(({ resumeMeetings }) => resumeMeetings(showAlert))
       .catch(console.error);
   }, [accountId, showAlert]);

@@ -121,6 +121,8 @@ export interface MeetingDetails {
   /** What people can do about texts that have not come so far. */
   adviceOnTexts: string | undefined;
   renewal: Renewal | undefined;
+  /** How many lines of the live meeting were heard so far. */
+  linesHeard: number | undefined;
   /** Colleagues who may be talking in the live meeting. */
   talking: OtherTalking[];
 }

@@ -46,9 +46,13 @@ it('keeps the focus on a button that its own press disables, and acts no second 
   expect(button('Save').disabled).toBe(true);
 });
 
-it('gives the focus to the button that takes the place of the pressed one', () => {
+it('gives the focus to the button that takes the place of one that a key has pressed, and not after a click', () => {
   render(<Microphone />);
   act(() => button('Record').focus());
   fireEvent.click(button('Record'));
   expect(document.activeElement).toBe(button('Disconnect'));
+  // Clicks are counted, presses by keys are not.
+  fireEvent.click(button('Disconnect'), { detail: 1 });
+  expect(document.activeElement).toBe(document.body);
+  expect(button('Record')).toBeDefined();
 });

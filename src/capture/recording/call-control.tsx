@@ -1,6 +1,6 @@
 import { CircularProgress, Skeleton, Stack, Typography } from '@mui/material';
 import useMediaQuery from '@mui/material/useMediaQuery';
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import type { Meeting } from '../../meetings/meeting.ts';
 import { AppIcon } from '../../ui/app-icon.tsx';
 import { useFocusAmongButtons } from '../../ui/focus-among-buttons.ts';
@@ -8,7 +8,7 @@ import { Logger } from '../../ui/logger.ts';
 import { SteadyButton } from '../../ui/steady-button.tsx';
 import { BottomBar } from './bottom-bar.tsx';
 import { CallNotices } from './call-notices.tsx';
-import { useHeldMeetings } from './held-state.ts';
+import { useHeldMeetings, useShownBar } from './held-state.ts';
 import { recordsByItself } from './prefer-local-recording.ts';
 import { ConnectSources } from './sources/connect-sources.tsx';
 import { ConnectedSource, ConnectingButton } from './sources/connected-source.tsx';
@@ -34,6 +34,10 @@ export function CallControl({ call, meeting, botUrl }: Props) {
   /** Address to which a bot was last sent. It may not have arrived there. */
   const [sentUrl, setSentUrl] = useState('');
   const upload = useHeldMeetings((meetings) => meetings[meeting.$id]?.file);
+  useEffect(() => {
+    useShownBar.setState({ isShown: true });
+    return () => useShownBar.setState({ isShown: false });
+  }, []);
 
   const rememberCall = (phoneNumber: string) => {
     setCalledNumber(phoneNumber);

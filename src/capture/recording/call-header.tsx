@@ -59,7 +59,7 @@ export function CallHeader({ details, isRecording, isBotWaiting, isEarly, typeSe
             </>
           )}
           <PrivacyButton meeting={meeting} />
-          {!isEarly && <RecorderStatus isRecording={isRecording} isBotWaiting={isBotWaiting} />}
+          {!isEarly && <RecorderStatus meetingId={meeting.$id} {...{ isRecording, isBotWaiting }} />}
         </>
       }
       selectors={

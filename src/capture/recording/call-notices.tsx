@@ -1,5 +1,4 @@
-import { Box, Button, Typography } from '@mui/material';
-import { type ReactNode, useEffect, useState } from 'react';
+import { Button } from '@mui/material';
 import { useStore } from 'zustand';
 import { isMeetingGone } from '../../core/api/errors.ts';
 import { formatNames } from '../../meetings/interruption-question.tsx';
@@ -8,24 +7,13 @@ import { useRestoreMeeting } from '../../meetings/meeting-details.ts';
 import { isUnheard, UNHEARD, useCalls } from '../../telephony/calls.ts';
 import { LATE_SOUND, useLateSound } from '../../telephony/late-sound.ts';
 import { callOf } from '../../telephony/phone-calls.ts';
-import { Logger } from '../../ui/logger.ts';
 import { SteadyButton } from '../../ui/steady-button.tsx';
 import { useGetActiveSource } from './meeting-sources.ts';
-import { holdRecorder } from './microphone/recorder-lock.ts';
 import { uploadOf } from './microphone/recording-upload.ts';
+import { BarNotices, Notice } from './recording-bar.tsx';
 import type { MeetingCallState } from './use-meeting-call.ts';
 import { findRecorders } from './use-question-beside-recording.tsx';
 import type { Press } from './use-single-press.ts';
-
-const Notice = ({ children }: { children: ReactNode }) => (
-  <Typography
-    component="div"
-    variant="body2"
-    sx={{ px: 2, py: 1, textAlign: 'center', bgcolor: 'info.light', borderTop: 1, borderColor: 'divider' }}
-  >
-    {children}
-  </Typography>
-);
 
 /** Notice that sound is kept on this computer, while it can't be sent. */
 function UploadTrouble({ meeting: { teamId, $id } }: { meeting: Meeting }) {
@@ -39,28 +27,6 @@ function UploadTrouble({ meeting: { teamId, $id } }: { meeting: Meeting }) {
 function UnheardCall({ meeting: { $id } }: { meeting: Meeting }) {
   const call = useCalls(callOf($id));
   return call && isUnheard(call) && <Notice>{UNHEARD}</Notice>;
-}
-
-/** Notice that the recording has ended with its page, with the offer to go on. */
-function CutOffRecording({ meetingId, onGoOn }: { meetingId: string; onGoOn: (press: Press) => void }) {
-  const [hasEnded, setHasEnded] = useState(false);
-  useEffect(() => {
-    // A copy of a tab seems to be reloaded, too, but the tab itself goes on recording.
-    holdRecorder(meetingId).then((letGo) => {
-      letGo();
-      setHasEnded(true);
-    }, Logger.info);
-  }, [meetingId]);
-  return (
-    hasEnded && (
-      <Notice>
-        The recording ended when the page was left. What was recorded until then is kept.
-        <Button size="small" onClick={onGoOn} sx={{ ml: 1 }}>
-          Go On Recording
-        </Button>
-      </Notice>
-    )
-  );
 }
 
 /** Notice that a reload has ended the phone call, once the service knows of none. */
@@ -101,7 +67,7 @@ function RecordedByOthers({ call: { talking, callSource, callStatus } }: Pick<Pr
   return (
     <Notice>
       {isRecordedTwice
-        ? `${formatNames(recorders)} may be recording this meeting, too. If you are in the same room, one recording is enough: with two, the transcript has every sentence twice.`
+        ? `${formatNames(recorders)} may be recording this meeting, too. If you are in the same room, the transcript gets every sentence twice.`
         : `${formatNames(recorders)} may be recording this meeting already.`}
     </Notice>
   );
@@ -117,7 +83,7 @@ interface Props {
 
 /** What the member has to know of the meeting's recording, above the bar. */
 export const CallNotices = ({ call, meeting, isCutOff, onGoOn }: Props) => (
-  <Box role="status" sx={{ position: 'absolute', left: 0, right: 0, bottom: '100%' }}>
+  <BarNotices meetingId={meeting.$id}>
     <UploadTrouble meeting={meeting} />
     <RecordedByOthers call={call} />
     <UnheardCall meeting={meeting} />
@@ -129,10 +95,12 @@ export const CallNotices = ({ call, meeting, isCutOff, onGoOn }: Props) => (
     ) : (
       meeting.deletionId && <DeletedMeeting meeting={meeting} />
     )}
-    {call.shutReason && call.isFedHere && call.callSource === 'phone' && (
+    {call.shutReason && call.isFedHere && (
       <Notice>
-        {call.shutReason} Your call goes on until you hang up, but what you type now isn't saved in the
-        meeting.
+        {call.shutReason}{' '}
+        {call.callSource === 'phone'
+          ? "Your call goes on until you hang up, but what you type now isn't saved in the meeting."
+          : 'Your recording goes on until you end it, but the meeting may not get what you say and type now.'}
       </Notice>
     )}
     {call.endDuringUpload && (
@@ -145,7 +113,12 @@ export const CallNotices = ({ call, meeting, isCutOff, onGoOn }: Props) => (
       (call.callSource === 'phone' ? (
         <CutOffCall meeting={meeting} />
       ) : (
-        <CutOffRecording meetingId={meeting.$id} onGoOn={onGoOn} />
+        <Notice>
+          The recording ended when the page was left. What was recorded until then is kept.
+          <Button size="small" onClick={onGoOn} sx={{ ml: 1 }}>
+            Go On Recording
+          </Button>
+        </Notice>
       ))}
-  </Box>
+  </BarNotices>
 );

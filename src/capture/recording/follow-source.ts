@@ -1,16 +1,16 @@
-import { useEffect, useEffectEvent, useRef } from 'react';
-import { useNavigate } from 'react-router';
-import { appRoutes } from '../../core/app-routes.ts';
+import { useEffect, useEffectEvent } from 'react';
+import { currentPath } from '../../core/desktop-form.ts';
 import { beginWork } from '../../core/ongoing-work.ts';
 import { queryClient } from '../../core/query-client.ts';
+import { desktopPreferencesActions, store } from '../../core/store.ts';
 import { meetingDetailsQuery } from '../../meetings/meeting-details.ts';
 import { useCalls } from '../../telephony/calls.ts';
 import { callOf } from '../../telephony/phone-calls.ts';
 import { Logger } from '../../ui/logger.ts';
 import { showNotice } from '../../ui/notices.ts';
 import { useIsShown } from '../../ui/use-is-shown.ts';
-import { type HeldMeeting, SOURCE_NAMES } from './held-meeting.ts';
-import { useHeldMeetings } from './held-state.ts';
+import { forgetEnd, type HeldMeeting, SOURCE_NAMES } from './held-meeting.ts';
+import { isPageOf, useHeldMeetings } from './held-state.ts';
 import {
   type CallSource,
   getActiveSource,
@@ -51,8 +51,10 @@ async function findSource(held: HeldMeeting, isShown: () => boolean, isWanted: b
   const source = runningSource(running);
   if (source) return takeOver(source, held);
   // The microphone isn't taken from somebody on the phone. An upload ends the meeting.
-  if (isWanted && !isRecorded && !held.state.file && useCalls.getState().length === 0)
-    await recordMeeting(held);
+  if (!isWanted || held.state.file || useCalls.getState().length > 0) return;
+  if (!isRecorded) return recordMeeting(held);
+  // Nor is the next meeting recorded by itself instead of this one.
+  store.dispatch(desktopPreferencesActions.setAutoStartRecording(false));
 }
 
 /** Keeps the page of a meeting as long as that is fed or being ended, also for a member whose session is over. */
@@ -61,24 +63,19 @@ export function useNeededPageOf(held: HeldMeeting) {
   useEffect(() => (isNeeded ? beginWork() : undefined), [isNeeded]);
 }
 
-/** Closes the notice that a recording has ended with its page, once a meeting's page is open again. */
-let closeEndNotice = () => {};
+/** Id of the meeting whose page is open. When it's drawn anew, it wasn't opened again. */
+let openId: string | undefined;
 
-/**
- * Finds the meeting's first source once for each opening of the page, and ends a recording of this computer with it.
- * `runningId` is the id of the source that the service runs now.
- */
+/** Finds the meeting's first source once for each opening of the page. `runningId` is the id of what the service runs now. */
 export function useSourceOfPage(held: HeldMeeting, runningId: string | undefined) {
-  const { teamId, meetingId } = held;
-  const isOpened = useRef(false);
+  const { meetingId } = held;
   const isShown = useIsShown();
-  const navigate = useNavigate();
 
   const open = useEffectEvent(() => {
-    if (isOpened.current) return;
-    isOpened.current = true;
-    closeEndNotice();
-    void findSource(held, isShown, recordsByItself());
+    const isNew = openId !== meetingId;
+    openId = meetingId;
+    if (isNew) forgetEnd();
+    void findSource(held, isShown, isNew && recordsByItself());
   });
   // Colleagues connect sources too, and bots come by themselves.
   const takeOverNew = useEffectEvent(() => void findSource(held, isShown, false));
@@ -87,14 +84,6 @@ export function useSourceOfPage(held: HeldMeeting, runningId: string | undefined
   useEffect(() => {
     if (runningId && !isRecorded) takeOverNew();
   }, [runningId, isRecorded]);
-  const close = useEffectEvent(() => {
-    if (!held.leave()) return;
-    closeEndNotice = showNotice({
-      message: 'The recording has ended, since you left the meeting.',
-      severity: 'info',
-      action: { label: 'Go Back', onClick: () => navigate(appRoutes.meeting(teamId, meetingId)) },
-    });
-  });
 
   // The window knows its own calls before the service has answered, and of two calls in a meeting one may be left.
   const isFree = useHeldMeetings(() => held.isFree);
@@ -112,9 +101,9 @@ export function useSourceOfPage(held: HeldMeeting, runningId: string | undefined
     const timer = setTimeout(open);
     return () => {
       clearTimeout(timer);
-      close();
+      if (!isPageOf({ meetingId }, currentPath())) openId = undefined;
     };
-  }, []);
+  }, [meetingId]);
 }
 
 const ENDINGS: Partial<Record<CallSource, string>> = {

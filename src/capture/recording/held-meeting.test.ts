@@ -50,7 +50,6 @@ it('holds the page for a bot no longer than the meeting lasts, or its page is op
 
   await act(() => connect(held, 'bots'));
   expect(isWorkOngoing()).toBe(true);
-  expect(held.leave()).toBe(false);
   page.unmount();
   expect(held.state).toMatchObject({ status: 'connected', source: 'bots' });
   expect(isWorkOngoing()).toBe(false);
@@ -67,7 +66,7 @@ it.each<[CallSource, meetingId: string, isEnded: boolean]>([
   await connect(hold(meetingId), 'conference');
   expect(end).toHaveBeenCalledTimes(isEnded ? 1 : 0);
   expect(hold(meetingId).state).toMatchObject({ status: 'connected', source: 'conference' });
-  await hold(meetingId).disconnect();
+  await hold(meetingId).disconnect('a press');
 });
 
 it('ends a source that comes after it was given up, whose reports change nothing', async () => {
@@ -79,7 +78,7 @@ it('ends a source that comes after it was given up, whose reports change nothing
     return arrival.promise;
   });
   await vi.waitFor(() => expect(attempt).toBeDefined());
-  const disconnected = held.disconnect();
+  const disconnected = held.disconnect('a press');
   attempt!.onConnected();
   expect(held.state.status).toBe('inactive');
   const end = vi.fn(async () => {});
@@ -92,8 +91,13 @@ it('ends a source that comes after it was given up, whose reports change nothing
   held.release();
 });
 
+/** Has the service say how a meeting stands. */
+const answerStatus = (data: string) =>
+  vi.spyOn(instance as AxiosInstance, 'get').mockResolvedValue({ data: { data } });
+
 it('tries to end a meeting again until the service knows, and says so, unless somebody goes on with it', async () => {
   vi.useFakeTimers();
+  answerStatus('created');
   const finish = vi.spyOn(instance as AxiosInstance, 'post');
   finish.mockRejectedValue(new ServiceError('offline'));
   const held = hold('unended');
@@ -118,8 +122,9 @@ it('tries to end a meeting again until the service knows, and says so, unless so
   expect(finish).toHaveBeenCalledTimes(2);
 });
 
-it('ends no meeting that another tab records, and says when the service refuses its end for good', async () => {
+it('ends no meeting that another tab records, and tries again what the service refuses until that has ended it by itself', async () => {
   vi.useFakeTimers();
+  answerStatus('created');
   const finish = vi.spyOn(instance as AxiosInstance, 'post').mockRejectedValue(new ServiceError('offline'));
   const held = hold('copied');
   const failure = held.end().catch((error) => error);
@@ -135,8 +140,11 @@ it('ends no meeting that another tab records, and says when the service refuses 
   finish.mockRejectedValue(new ServiceError('forbidden', 403));
   await vi.advanceTimersByTimeAsync(30_000);
   expect(finish).toHaveBeenCalledOnce();
-  expect(held.state.status).toBe('inactive');
-  expect(useNotice.getState().notice?.message).toMatch(/^Your meeting could not be ended\. Your role/);
+  expect(held.state.status).toBe('unended');
+  expect(useNotice.getState().notice?.message).toMatch(/^Your meeting has not ended yet\. Your role/);
+  answerStatus('completed');
+  await vi.advanceTimersByTimeAsync(30_000);
+  expect([held.state.status, useNotice.getState().notice]).toEqual(['inactive', undefined]);
 });
 
 it.each(['fails', 'succeeds'])(
@@ -198,7 +206,7 @@ it('shows a bot again that could not be disconnected, and ends it at the next tr
   const held = heldMeeting({ teamId: 'team', meetingId: 'stubborn' }, tell);
   const end = await connect(held, 'bots');
   end.mockRejectedValueOnce(new ServiceError('no_connection'));
-  await held.disconnect();
+  await held.disconnect('a press');
   expect(held.state).toMatchObject({ status: 'connected', source: 'bots', isElsewhere: true });
   expect(tell).toHaveBeenCalledExactlyOnceWith(expect.stringContaining('meeting bot could not'), 'error');
 
@@ -209,7 +217,7 @@ it('shows a bot again that could not be disconnected, and ends it at the next tr
   expect(begin).not.toHaveBeenCalled();
   expect(held.state).toMatchObject({ status: 'connected', source: 'bots' });
 
-  await held.disconnect();
+  await held.disconnect('a press');
   expect(end).toHaveBeenCalledTimes(3);
   expect(held.state.status).toBe('inactive');
 });
@@ -228,7 +236,7 @@ it('begins the next source once the last one is gone, also one that was given up
     };
   });
   await vi.waitFor(() => expect(steps).toHaveLength(1));
-  void held.disconnect();
+  void held.disconnect('a press');
   const next = held.connect('bots', async ({ onConnected }) => {
     steps.push('second begun');
     onConnected();
@@ -242,5 +250,5 @@ it('begins the next source once the last one is gone, also one that was given up
   await next;
   expect(steps).toEqual(['first begun', 'first ended', 'second begun']);
   expect(held.state).toMatchObject({ status: 'connected', source: 'bots' });
-  await held.disconnect();
+  await held.disconnect('a press');
 });

@@ -1,5 +1,11 @@
 import { formatErrorMessage } from '../../core/api/error-texts.ts';
-import { isMeetingGone, isRefusedForGood } from '../../core/api/errors.ts';
+import {
+  isMeetingGone,
+  isOfOwnerAlone,
+  isOutsideTeam,
+  isRefused,
+  isRefusedForGood,
+} from '../../core/api/errors.ts';
 import { subscribeToStopRequests } from '../../core/desktop-bridge.ts';
 import { atLogout } from '../../core/logout.ts';
 import { queryClient } from '../../core/query-client.ts';
@@ -7,9 +13,10 @@ import { desktopPreferencesActions, store } from '../../core/store.ts';
 import { interruptOthers, isOthersTalking } from '../../meetings/interruptions.ts';
 import type { MeetingIds } from '../../meetings/meeting.ts';
 import { meetingKeys } from '../../meetings/meeting-details.ts';
-import { finishMeeting } from '../../meetings/meetings.ts';
+import { isLive } from '../../meetings/meeting-states.ts';
+import { finishMeeting, getMeetingStatus } from '../../meetings/meetings.ts';
 import { finishNotes, formatNotesRefusal } from '../../notes/typed-notes.ts';
-import type { AlertSeverity, ShowAlert } from '../../ui/alerts.tsx';
+import type { OptionalAlertAction, ShowAlert } from '../../ui/alerts.tsx';
 import { isCancellation } from '../../ui/debounce.ts';
 import { Logger } from '../../ui/logger.ts';
 import { closeNotice, showNotice } from '../../ui/notices.ts';
@@ -24,12 +31,33 @@ import {
 } from './held-state.ts';
 import type { CallSource } from './meeting-sources.ts';
 import { holdRecorder } from './microphone/recorder-lock.ts';
-import { type RecordingUpload, resumeUploads, uploadOf } from './microphone/recording-upload.ts';
-import { isSessionOver, ONLY_HERE } from './microphone/upload-errors.ts';
+import { type RecordingUpload, uploadOf } from './microphone/recording-upload.ts';
+import { ONLY_HERE } from './microphone/upload-errors.ts';
 import { sendRest, whileSignedIn } from './send-rest.ts';
 
-/** Pause between two tries to end a meeting. */
+/** Pauses between two tries to end a meeting, without an answer and after a refusal. */
 const PAUSE_MS = 5000;
+const LONG_PAUSE_MS = 30_000;
+
+/**
+ * Who may end what feeds a meeting from this window, and how the meeting stands then. Whatever else happens to a recording is a
+ * pause [`tests/imports.test.ts`].
+ */
+const STATUS_AFTER = {
+  /** The member, on a button or in the desktop's tray. */
+  'a press': 'inactive',
+  'another source': 'inactive',
+  'another address': 'cut-off',
+  'a logout': 'cut-off',
+  /** The question whether anybody is still there, which nobody has answered. */
+  'long silence': 'inactive',
+  /** By the member, or by a colleague whose name the service tells. */
+  'the end of the meeting': 'ending',
+  /** The meeting is private now. */
+  'its owner': 'inactive',
+} satisfies Record<string, HeldStatus>;
+
+type Ender = keyof typeof STATUS_AFTER;
 
 export const SOURCE_NAMES: Record<CallSource, string> = {
   local: 'microphone',
@@ -41,8 +69,10 @@ export const SOURCE_NAMES: Record<CallSource, string> = {
 /** Gets the accounts of colleagues whom the member has agreed to interrupt. */
 type End = (interrupts?: string[]) => Promise<unknown>;
 
-/** Closes the notice that a meeting has ended, once something is recorded again. */
 let closeEndNotice = () => {};
+
+/** Closes the notice that a recording has ended, once something is recorded again or the page of a meeting is open. */
+export const forgetEnd = () => closeEndNotice();
 
 /** One try to connect a source. Its reports change nothing once it was given up. */
 export interface Attempt {
@@ -51,14 +81,15 @@ export interface Attempt {
   onConnected: (isElsewhere?: boolean) => void;
   /** Reports that the source has ended by itself. */
   onEnded: () => void;
+  /** Reports how the microphone does. */
+  onReport: (report: Pick<HeldState, 'wantedAt' | 'pause' | 'isSilent'>) => void;
 }
 
 /**
  * A meeting that is held in this window: what feeds it, and how it ends. It belongs to no screen; they show its state.
  * There is one way for each end:
- * - `disconnect`: the member ends the source, and the meeting goes on,
+ * - `disconnect`: somebody of the list above ends the source, and the meeting goes on,
  * - `release`: the source has ended by itself, or goes on without this window,
- * - `leave`: the member leaves the meeting's page,
  * - `end`: the member ends the meeting,
  * - `followEnd`: somebody else has ended it.
  */
@@ -75,7 +106,8 @@ export class HeldMeeting implements MeetingIds {
   #endSource?: End;
   /** Settles once the source before is gone. */
   #lastEnd?: Promise<void>;
-  #closeNotice?: () => void;
+  /** Why the meeting hasn't ended yet, as the member was told, and how to take that back. */
+  #told?: { message: string; close: () => void };
   #nextTry?: ReturnType<typeof setTimeout>;
 
   constructor({ teamId, meetingId }: MeetingIds) {
@@ -120,22 +152,27 @@ export class HeldMeeting implements MeetingIds {
   }
 
   #become(status: HeldStatus, source?: CallSource, isElsewhere = false): void {
-    this.#change({ status, source, isElsewhere });
-    if (status === 'unended') {
-      const rest = this.upload.isOnlyHere ? ` ${ONLY_HERE}` : '';
-      this.#closeNotice ??= this.#offerEnd(
-        `Your meeting has not ended yet. Noterra keeps trying.${rest}`,
-        'warning',
-      );
-    } else if (status !== 'ending') {
-      this.#closeNotice?.();
-      this.#closeNotice = undefined;
-    }
+    const silent = { wantedAt: undefined, pause: undefined, isSilent: undefined };
+    this.#change({ status, source, isElsewhere, ...silent });
+    if (status === 'ending' || status === 'unended') return;
+    this.#told?.close();
+    this.#told = undefined;
   }
 
-  #offerEnd(message: string, severity: AlertSeverity): () => void {
+  /** Tells that the meeting hasn't ended yet, and why if the service has refused it. */
+  #tellUnended(error: unknown): void {
+    const reason = isRefused(error) && ` ${formatNotesRefusal(error) ?? formatErrorMessage(error)}`;
+    const rest = this.upload.isOnlyHere && ` ${ONLY_HERE}`;
+    const message = `Your meeting has not ended yet.${reason || ''} Noterra keeps trying.${rest || ''}`;
+    // Whoever has closed it isn't told the same again.
+    if (message === this.#told?.message) return;
     const onClick = () => void this.end().catch(Logger.error);
-    return showNotice({ message, severity, action: { label: 'End Recording', onClick } });
+    const close = showNotice({
+      message,
+      severity: 'warning',
+      action: { label: 'End Recording', onClick },
+    });
+    this.#told = { message, close };
   }
 
   /**
@@ -144,7 +181,7 @@ export class HeldMeeting implements MeetingIds {
    */
   async connect(source: CallSource, begin: (attempt: Attempt) => Promise<End>): Promise<void> {
     this.session.throwIfAborted();
-    closeEndNotice();
+    forgetEnd();
     store.dispatch(desktopPreferencesActions.setAutoStartRecording(false));
     const isGivenUp = (): boolean => this.#endSource !== end;
     const start = async (): Promise<End> => {
@@ -158,6 +195,9 @@ export class HeldMeeting implements MeetingIds {
         },
         onEnded: () => {
           if (!isGivenUp()) this.release();
+        },
+        onReport: (report) => {
+          if (!isGivenUp()) this.#change(report);
         },
       });
     };
@@ -184,11 +224,18 @@ export class HeldMeeting implements MeetingIds {
     return end;
   }
 
-  /** Settles when the source is ended, or can't be. Rejects when that would interrupt others, too; it goes on then. */
-  async #stopSource(next: HeldStatus, interrupts: string[] = []): Promise<void> {
-    const { source } = this.state;
-    const isOpening = source === 'local' && !this.isRecorded;
-    const end = this.#letGo(next);
+  /**
+   * Ends the source, if there is one. Settles when that is gone, or can't be ended. Rejects when that would interrupt others, too;
+   * it goes on then.
+   */
+  async #stopSource(by: Ender, interrupts: string[] = []): Promise<void> {
+    const { source, status } = this.state;
+    const next = STATUS_AFTER[by];
+    const isOpening = status === 'connecting' && !this.isInterrupted;
+    if (isFed(this.state)) Logger.info(`The source "${source}" is ended by ${by}.`);
+    else if (next !== 'ending') return;
+    // What was never recorded isn't cut off.
+    const end = this.#letGo(next === 'cut-off' && isOpening ? 'inactive' : next);
     let refusal: Error | undefined;
     const ended = end?.(interrupts).then(
       () => {},
@@ -200,8 +247,7 @@ export class HeldMeeting implements MeetingIds {
         if (source && source !== 'local') this.#takeBack(source, end, refusal !== undefined);
       },
     );
-    // A microphone that is still being opened is released when it comes. Everything else must be gone first.
-    if (ended && !isOpening) this.#lastEnd = ended;
+    this.#lastEnd = ended ?? this.#lastEnd;
     await this.#lastEnd;
     if (refusal) throw refusal;
   }
@@ -219,30 +265,20 @@ export class HeldMeeting implements MeetingIds {
     this.#become('connected', source, true);
   }
 
-  /** Ends the source, also for another one that is to take its place. */
-  async makeWay(interrupts?: string[]): Promise<void> {
-    if (this.#endSource) await this.#stopSource('inactive', interrupts);
-  }
+  /** Ends the source for another one that is to take its place. */
+  makeWay = () => this.#stopSource('another source');
 
-  async disconnect(): Promise<void> {
+  async disconnect(by: Ender): Promise<void> {
     const { source, isElsewhere } = this.state;
     // What runs outside this window may be a colleague's.
-    if (!isElsewhere || !source || source === 'local') return this.makeWay();
-    await interruptOthers(this, source, (interrupts) => this.makeWay(interrupts)).catch((error) => {
+    if (!isElsewhere || !source || source === 'local') return this.#stopSource(by);
+    await interruptOthers(this, source, (interrupts) => this.#stopSource(by, interrupts)).catch((error) => {
       if (!isCancellation(error)) this.showAlert(formatErrorMessage(error), 'error');
     });
   }
 
   release(): void {
-    if (this.#endSource) this.#letGo('inactive');
-  }
-
-  /** Ends only a recording of this computer; other sources go on. Returns whether there was a recording. */
-  leave(): boolean {
-    const { isRecorded } = this;
-    if (isRecorded) void this.#stopSource('cut-off');
-    else if (this.state.source === 'local') void this.disconnect();
-    return isRecorded;
+    if (isFed(this.state)) this.#letGo('inactive');
   }
 
   /**
@@ -262,7 +298,7 @@ export class HeldMeeting implements MeetingIds {
     store.dispatch(desktopPreferencesActions.setAutoStartRecording(false));
     this.#change({ interrupts });
     try {
-      await this.#stopSource('ending', interrupts);
+      await this.#stopSource('the end of the meeting', interrupts);
       await sendRest(this);
       await whileSignedIn(this, () => finishMeeting(this.state)).catch((error) => {
         if (!isOthersTalking(error)) this.showAlert(formatErrorMessage(error), 'error');
@@ -270,7 +306,9 @@ export class HeldMeeting implements MeetingIds {
       });
       this.#hasEnded();
     } catch (error) {
-      this.#endLater(error);
+      if (!isOthersTalking(error)) this.#endLater(error);
+      // The member is asked whether to interrupt them. A colleague's bot or call is shown again meanwhile.
+      else if (this.state.status === 'ending') this.#become('inactive');
       throw error;
     }
   }
@@ -281,12 +319,13 @@ export class HeldMeeting implements MeetingIds {
    */
   async followEnd(reason: string): Promise<boolean> {
     const { source, isElsewhere } = this.state;
-    // A phone call goes on: people are still talking. Bots and conference calls have ended with the meeting.
-    const goesOn = source === 'phone' && isFed(this.state) && !isElsewhere;
+    const isFedHere = isFed(this.state) && !isElsewhere;
+    // A phone call goes on: people are still talking. Bots and conference calls have ended with the meeting, as its page tells.
+    const goesOn = source === 'phone' && isFedHere;
     if (goesOn) this.#tellEnd(`${reason}. Your phone call goes on until you hang up.`);
-    else if (isFed(this.state)) this.#tellEnd(`${reason}, so it is recorded no longer.`);
+    else if (source === 'local' && isFedHere) this.#tellEnd(`${reason}, so it is recorded no longer.`);
     try {
-      if (source === 'local') await this.#stopSource('ending');
+      if (source === 'local') await this.#stopSource('the end of the meeting');
       else if (!goesOn) this.#letGo('ending');
       await this.#lastEnd;
       await this.upload.keepSending();
@@ -300,23 +339,28 @@ export class HeldMeeting implements MeetingIds {
     }
   }
 
-  /** Ends what this window records of a meeting, or uploads to it, that is closed to its member now, for the given reason. */
+  /** Ends what this window records of a meeting, or uploads to it, that its owner has made private, for the given reason. */
   async shut(reason: string): Promise<void> {
-    const { file } = this.state;
-    if (this.isRecorded) {
-      this.#tellEnd(`${reason} Your recording has ended. What was recorded until then stays in the meeting.`);
-    } else if (file && file.progress < 1) {
+    const { file, isElsewhere } = this.state;
+    if (file && file.progress < 1) {
       file.cancel();
       this.#tellEnd(`${reason} Your file was not uploaded.`);
     }
     // What others have connected is theirs.
-    if (this.state.isElsewhere) this.release();
-    else await this.disconnect();
+    if (isElsewhere) return this.release();
+    const rest = 'Your recording has ended. What was recorded until then stays in the meeting.';
+    await this.endAndTell('its owner', `${reason} ${rest}`);
+  }
+
+  /** Ends a recording, and tells why to a member who may still be talking. */
+  async endAndTell(by: Ender, reason: string, action?: OptionalAlertAction): Promise<void> {
+    if (this.isRecorded) this.#tellEnd(reason, action);
+    await this.disconnect(by);
   }
 
   /** Tells people who may still be talking, and not look at the screen just now. */
-  #tellEnd(message: string): void {
-    if (!this.session.aborted) closeEndNotice = showNotice({ message, severity: 'warning' });
+  #tellEnd(message: string, action?: OptionalAlertAction): void {
+    if (!this.session.aborted) closeEndNotice = showNotice({ message, severity: 'warning', action });
   }
 
   /** Has the page of the meeting, and the lists, say that it has ended. */
@@ -325,34 +369,43 @@ export class HeldMeeting implements MeetingIds {
     for (const queryKey of meetingKeys(this)) void queryClient.invalidateQueries({ queryKey });
   }
 
-  /** Tries to end the meeting again, unless somebody goes on with it or the service has refused it for good. */
+  /** Tries to end the meeting again, unless somebody goes on with it or its end is none of the member's business any more. */
   #endLater(error?: unknown): void {
     if (this.#endSource || this.session.aborted) return;
-    const isRefused = isRefusedForGood(error) && !isSessionOver(error);
-    this.#become(isRefused ? 'inactive' : 'unended');
-    if (isRefused) return;
+    if (isMeetingGone(error) || isOutsideTeam(error) || isOfOwnerAlone(error)) {
+      this.#become('inactive');
+      return;
+    }
+    this.#become('unended');
+    this.#tellUnended(error);
     clearTimeout(this.#nextTry);
-    this.#nextTry = setTimeout(() => this.#tryAgain(), PAUSE_MS);
+    this.#nextTry = setTimeout(() => this.#tryAgain(), isRefused(error) ? LONG_PAUSE_MS : PAUSE_MS);
   }
 
-  /** Nobody is told of a try that fails, and nothing moves on the page, unless it was the last one. */
+  /** Nobody is told of a try that fails, and nothing moves on the page. */
   async #tryAgain(): Promise<void> {
     const isWanted = () => this.state.status === 'unended';
     try {
-      if (isWanted()) await this.upload.finish();
-      if (isWanted()) await finishNotes(this.meetingId);
-      // Rejects while another tab records: there, somebody goes on with the meeting.
-      if (isWanted()) (await holdRecorder(this.meetingId))();
-      if (isWanted()) await finishMeeting(this.state);
+      const steps = [
+        () => this.upload.finish(),
+        () => finishNotes(this.meetingId),
+        // Rejects while another tab records: there, somebody goes on with the meeting.
+        async () => (await holdRecorder(this.meetingId))(),
+        () => finishMeeting(this.state),
+      ];
+      // The service ends it by itself once nobody holds it any more. What is left here joins it then.
+      const isOver = !isLive({ status: await getMeetingStatus(this) });
+      for (const step of isOver ? [] : steps) if (isWanted()) await step();
       if (isWanted()) this.#hasEnded();
     } catch (error) {
       Logger.info('The meeting can’t be ended yet:', error);
-      if (!isWanted()) return;
-      this.#endLater(error);
-      if (isWanted() || isMeetingGone(error)) return;
-      const reason = formatNotesRefusal(error) ?? formatErrorMessage(error);
-      this.#closeNotice = this.#offerEnd(`Your meeting could not be ended. ${reason}`, 'error');
+      if (isWanted()) this.#endLater(error);
     }
+  }
+
+  /** Whether it was recorded until its page was loaded anew, and is to be recorded again. */
+  get isInterrupted(): boolean {
+    return isFed(this.state) && !this.#endSource;
   }
 
   resume(): void {
@@ -361,7 +414,8 @@ export class HeldMeeting implements MeetingIds {
 
   /** The member logs out: what this window does for the meeting is over. A bot goes on by itself. */
   forget(): void {
-    if (!this.leave()) this.release();
+    if (this.state.source === 'local') void this.disconnect('a logout');
+    else this.release();
     this.state.file?.cancel();
     clearTimeout(this.#nextTry);
     this.#session.abort();
@@ -379,12 +433,6 @@ export function heldMeeting(ids: MeetingIds, showAlert: ShowAlert): HeldMeeting 
   return meeting;
 }
 
-/** Goes on with what earlier pages have left here: sound that wasn't sent, and meetings that couldn't be ended. */
-export function resumeMeetings(showAlert: ShowAlert): Promise<void> {
-  for (const state of Object.values(useHeldMeetings.getState())) heldMeeting(state, showAlert).resume();
-  return resumeUploads(showAlert);
-}
-
 function findFedMeeting(): HeldMeeting | undefined {
   const fed = findFed(useHeldMeetings.getState());
   return fed && meetings.get(fed.meetingId);
@@ -393,7 +441,8 @@ function findFedMeeting(): HeldMeeting | undefined {
 /** Ends what this window feeds, for another source. A bot or call of another meeting goes on by itself. */
 async function makeRoom(next: HeldMeeting): Promise<void> {
   const fed = findFedMeeting();
-  if (fed === next || fed?.state.source === 'local') await fed.makeWay();
+  const isEnded = fed === next || fed?.state.source === 'local';
+  if (isEnded && !fed.isInterrupted) await fed.makeWay();
   else fed?.release();
 }
 
@@ -406,5 +455,5 @@ atLogout(() => {
 });
 subscribeToStopRequests(() => {
   const fed = findFedMeeting();
-  if (fed?.state.status === 'connected') void fed.disconnect();
+  if (fed?.state.status === 'connected') void fed.disconnect('a press');
 });

@@ -25,6 +25,18 @@ it('counts quiet down to the end, and begins anew when someone speaks', () => {
   expect(run(countdown, 781, 900, 'quiet')).toBe(0);
 });
 
+it('takes a new line of the transcript for talk, however quiet the microphone is', () => {
+  const countdown = new IdleCountdown(0);
+  const quiet = { heard: 0, loud: 0 };
+  const left = [];
+  for (let second = 60; second <= 1800; second += 60) {
+    const lines = Math.floor(second / 600);
+    left.push(countdown.tick(second * 1000, { ...quiet, reported: second * 1000 }, lines));
+  }
+  expect(Math.min(...left)).toBe(360);
+  expect(run(countdown, 1800, 900, 'quiet')).toBe(0);
+});
+
 it('keeps the time in a hidden window, whose ticks come once a minute', () => {
   expect(run(new IdleCountdown(0), 0, 600, 'quiet', 60)).toBe(300);
 });

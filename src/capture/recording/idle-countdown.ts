@@ -9,6 +9,7 @@ export class IdleCountdown {
 
   #left = IdleCountdown.SECONDS;
   #lastTick: number;
+  #lines = 0;
   /** Stops the count for a member who answered; it starts again after the next loud moment. */
   #isSuspended = false;
 
@@ -16,11 +17,11 @@ export class IdleCountdown {
     this.#lastTick = now;
   }
 
-  /** Whole seconds until the recording ends. */
-  tick(now: number, { loud, reported }: AudioLevel['times']): number {
+  /** Whole seconds until the recording ends. `lines` is how many were heard so far: a quiet microphone may be understood. */
+  tick(now: number, { loud, reported }: AudioLevel['times'], lines = 0): number {
     const elapsed = Math.min((now - this.#lastTick) / 1000, LONGEST_TICK);
     const isMeasured = reported > this.#lastTick;
-    if (loud > this.#lastTick) {
+    if (loud > this.#lastTick || lines > this.#lines) {
       this.#left = IdleCountdown.SECONDS;
       this.#isSuspended = false;
     } else if (isMeasured && !this.#isSuspended) {
@@ -28,6 +29,7 @@ export class IdleCountdown {
       this.#left = Math.max(this.#left - elapsed, 0);
     }
     this.#lastTick = now;
+    this.#lines = lines;
     return Math.round(this.#left);
   }
 

@@ -8,28 +8,33 @@ import {
   Typography,
 } from '@mui/material';
 import { useEffect, useEffectEvent, useId, useRef, useState } from 'react';
-import { useAlertContext } from '../../ui/alerts.tsx';
 import { formatTime } from '../../ui/dates.ts';
 import { sourceLevel } from './held-state.ts';
 import { IdleCountdown } from './idle-countdown.ts';
 
 const WARNING_SECONDS = 120;
 
+interface Props {
+  /** How many lines of the talk were heard so far. */
+  lines?: number;
+  onDisconnect: () => void;
+  /** Ends the recording, with the reason for people. */
+  onTimeout: (reason: string) => void;
+}
+
 /** Question before a recording ends by itself because nobody has spoken for long. */
-export function IdleTimerDialog({ onTimeout }: { onTimeout: () => void }) {
+export function IdleTimerDialog({ lines, onDisconnect, onTimeout }: Props) {
   const titleId = useId();
-  const { showAlert } = useAlertContext();
   const countdown = useRef(new IdleCountdown(performance.now()));
   const [secondsLeft, setSecondsLeft] = useState(IdleCountdown.SECONDS);
 
   const tick = useEffectEvent(() => {
-    const left = countdown.current.tick(performance.now(), sourceLevel.times);
+    const left = countdown.current.tick(performance.now(), sourceLevel.times, lines);
     // The seconds are state only while they show, so that nothing is redrawn before.
     setSecondsLeft(left > WARNING_SECONDS ? IdleCountdown.SECONDS : left);
     if (left > 0) return;
-    onTimeout();
     const minutes = IdleCountdown.SECONDS / 60;
-    showAlert(`The recording has ended, since nobody had spoken for ${minutes} minutes.`, 'warning');
+    onTimeout(`The recording has ended, since nobody had spoken for ${minutes} minutes.`);
   });
   useEffect(() => {
     const timer = setInterval(tick, 1000);
@@ -63,7 +68,7 @@ export function IdleTimerDialog({ onTimeout }: { onTimeout: () => void }) {
         </Typography>
       </DialogContent>
       <DialogActions sx={{ justifyContent: 'center' }}>
-        <Button variant="outlined" color="grey" onClick={onTimeout}>
+        <Button variant="outlined" color="grey" onClick={onDisconnect}>
           Disconnect
         </Button>
         <Button variant="contained" onClick={stay}>

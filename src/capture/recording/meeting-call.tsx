@@ -140,7 +140,11 @@ function LiveMeeting({ teamId, meetingId }: { teamId: string; meetingId: string 
       }
     >
       {isRecording && call.callSource === 'local' && (
-        <IdleTimerDialog onTimeout={() => void call.disconnectAudioSource()} />
+        <IdleTimerDialog
+          lines={details.linesHeard}
+          onDisconnect={call.disconnectAudioSource}
+          onTimeout={call.endInSilence}
+        />
       )}
     </LiveLayout>
   );

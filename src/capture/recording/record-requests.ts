@@ -3,7 +3,7 @@ import { useEffect, useRef } from 'react';
 import { useNavigate } from 'react-router';
 import { appRoutes } from '../../core/app-routes.ts';
 import { subscribeToRecordRequests } from '../../core/desktop-bridge.ts';
-import { currentRoute } from '../../core/desktop-form.ts';
+import { currentPath } from '../../core/desktop-form.ts';
 import { atLogout } from '../../core/logout.ts';
 import { PERMISSION_TOOLTIP, readScopes } from '../../core/permissions.tsx';
 import { hasScopeWithHierarchy } from '../../core/scopes.ts';
@@ -63,7 +63,7 @@ export function useRecordRequests(): void {
     return subscribeToRecordRequests(async () => {
       const runningMeeting = await findRunningMeeting();
       if (runningMeeting) {
-        if (currentRoute().split('?')[0] === runningMeeting) return;
+        if (currentPath() === runningMeeting) return;
         keepUnsavedText();
         navigate(runningMeeting);
         return;

@@ -5,24 +5,29 @@ import { useCalls } from '../../telephony/calls.ts';
 import { callOf } from '../../telephony/phone-calls.ts';
 import { AppIcon } from '../../ui/app-icon.tsx';
 import { formatTime } from '../../ui/dates.ts';
+import { useHeldMeetings } from './held-state.ts';
 
 interface StatusProps {
+  meetingId: string;
   isRecording: boolean;
   /** Whether the meeting's bot waits to be let in. */
   isBotWaiting: boolean;
 }
 
 /** Chip that says whether the meeting is being recorded. On phones it is a dot with a tooltip. */
-export function RecorderStatus({ isRecording, isBotWaiting }: StatusProps) {
+export function RecorderStatus({ meetingId, isRecording, isBotWaiting }: StatusProps) {
   const hasText = useMediaQuery((theme) => theme.breakpoints.up('sm'), { noSsr: true });
-  const text = isRecording ? 'Recording' : isBotWaiting ? 'Bot Waiting' : 'Not Recording';
-  const pulse = isRecording ? 'recording 1.5s ease-in-out infinite' : undefined;
+  const pause = useHeldMeetings((meetings) => meetings[meetingId]?.pause);
+  const isSilent = useHeldMeetings((meetings) => meetings[meetingId]?.isSilent);
+  const trouble = pause ? 'Paused' : isSilent && 'No Sound';
+  const text = trouble || (isRecording ? 'Recording' : isBotWaiting ? 'Bot Waiting' : 'Not Recording');
+  const pulse = isRecording && !trouble ? 'recording 1.5s ease-in-out infinite' : undefined;
   return (
-    <Tooltip title={hasText ? '' : text}>
+    <Tooltip title={pause ?? (hasText ? '' : text)}>
       <Chip
         size="small"
         variant="outlined"
-        color={isRecording ? 'error' : 'default'}
+        color={trouble ? 'warning' : isRecording ? 'error' : 'default'}
         role="status"
         aria-label={text}
         icon={<AppIcon icon="material-symbols:fiber-manual-record" fontSize="xsmall" />}

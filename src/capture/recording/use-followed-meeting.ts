@@ -81,5 +81,7 @@ export function useFollowedMeeting(teamId: string, meetingId: string) {
     mayHold,
     /** Why the meeting is closed to a member who was in it, as since its owner has made it private. */
     shutReason: refusalReason ?? (hasLostRole ? NO_ROLE : undefined),
+    /** Whether that is since its owner has made it private. */
+    isOfOwnerAlone: isOfOwnerAlone(refusal),
   };
 }

@@ -2,7 +2,7 @@ import { useState, useSyncExternalStore } from 'react';
 import { useAccountContext } from '../../core/account.tsx';
 import { readScopes } from '../../core/permissions.tsx';
 import { hasScopeWithHierarchy } from '../../core/scopes.ts';
-import { onAccessToken } from '../../core/session.ts';
+import { findSignedInAccount, onAccessToken } from '../../core/session.ts';
 import type { Meeting } from '../../meetings/meeting.ts';
 import { getMeetingScope } from '../../meetings/meeting-rights.ts';
 
@@ -12,7 +12,9 @@ import { getMeetingScope } from '../../meetings/meeting-rights.ts';
  */
 export function useMayHoldMeeting(teamId: string, meeting: Meeting | undefined) {
   const { account } = useAccountContext();
-  const scopes = useSyncExternalStore(onAccessToken, () => readScopes(teamId).join());
+  // Somebody else may have signed in in another window.
+  const readOwn = () => (findSignedInAccount() === account?.$id ? readScopes(teamId).join() : '');
+  const scopes = useSyncExternalStore(onAccessToken, readOwn);
   const [wasAllowed, setWasAllowed] = useState(false);
   const needed = getMeetingScope('edit', meeting?.accountId, account?.$id);
   // Without any scope, the member has left the team, as the service tells.

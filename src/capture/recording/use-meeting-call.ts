@@ -52,6 +52,8 @@ function formatEnd({ endedBy, wasLeft }: Meeting, accountId: string | undefined)
 interface Source {
   callStatus: HeldStatus;
   callSource?: CallSource;
+  /** Whether the microphone isn't recorded now, although it is to be. */
+  isPaused: boolean;
   sourceStatus?: string;
   isPhoneRecorded: boolean;
 }
@@ -59,15 +61,16 @@ interface Source {
 function getRecordingState({
   callStatus,
   callSource,
+  isPaused,
   sourceStatus,
   isPhoneRecorded,
 }: Source): RecordingState {
   if (callStatus === 'connecting') return 'paused';
   if (callStatus !== 'connected') return 'inactive';
   // A bot that is still on its way or waits to be let in hears nothing yet.
-  const isPaused =
+  const isDeaf =
     (callSource === 'bots' && sourceStatus !== 'recording') || (callSource === 'phone' && !isPhoneRecorded);
-  return isPaused ? 'paused' : 'recording';
+  return isPaused || isDeaf ? 'paused' : 'recording';
 }
 
 /** The state of one meeting while it is held. */
@@ -87,8 +90,8 @@ export function useMeetingCall(teamId: string, meetingId: string) {
   const isPhoneRecorded = call?.recording ?? elsewhere.sourceStatus !== 'paused';
   useSourceOfPage(held, details?.meeting.activeSource?.sourceId);
 
-  // Only people end what is being recorded. The rest joins a meeting that has ended because nobody was heard of.
-  const isStillRecorded = useHeldMeetings(() => held.isRecorded) && ended?.wasLeft;
+  // Only people end what is being recorded. The rest joins a meeting that has ended by itself.
+  const isStillRecorded = useHeldMeetings(() => held.isRecorded) && !ended?.endedBy;
   // An upload joins the ended meeting, too, and would be lost with this page.
   const isUploading = useHeldMeetings(() => held.state.file !== undefined);
   const hasEnded = ended !== undefined && !isStillRecorded && !isUploading;
@@ -102,12 +105,13 @@ export function useMeetingCall(teamId: string, meetingId: string) {
     if (hasEnded) void leaveEnded();
   }, [hasEnded]);
 
-  // What was recorded until then is still sent. The member's phone call goes on until they hang up.
+  // Whatever else the service refuses, people talk on. What was recorded until then is still sent, and a phone call goes on
+  // until its member hangs up.
   const isElsewhere = useHeldMeetings(() => held.state.isElsewhere);
-  const stopReason = callSource === 'phone' && !isElsewhere ? undefined : shutReason;
+  const isShut = followed.isOfOwnerAlone && (callSource !== 'phone' || isElsewhere);
   useEffect(() => {
-    if (stopReason) void held.shut(stopReason);
-  }, [stopReason, held]);
+    if (isShut && shutReason) void held.shut(shutReason);
+  }, [isShut, shutReason, held]);
 
   return {
     ...elsewhere,
@@ -122,10 +126,12 @@ export function useMeetingCall(teamId: string, meetingId: string) {
     recordingState: getRecordingState({
       callSource,
       callStatus,
+      isPaused: useHeldMeetings(() => held.state.pause !== undefined),
       sourceStatus: elsewhere.sourceStatus,
       isPhoneRecorded,
     }),
-    disconnectAudioSource: () => held.disconnect(),
+    disconnectAudioSource: () => held.disconnect('a press'),
+    endInSilence: (reason: string) => held.endAndTell('long silence', reason),
     handleFinishMeeting: async () => {
       await held.end();
       leave();

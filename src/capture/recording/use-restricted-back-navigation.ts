@@ -1,6 +1,6 @@
 import { useEffect } from 'react';
 import { useNavigate } from 'react-router';
-import { currentRoute } from '../../core/desktop-form.ts';
+import { currentPath } from '../../core/desktop-form.ts';
 import { guardHistory } from '../../ui/typed-text/history-guard.ts';
 
 /**
@@ -10,7 +10,7 @@ import { guardHistory } from '../../ui/typed-text/history-guard.ts';
 export function useRestrictedBackNavigation(restrictPath: string, redirectTo: string): void {
   const navigate = useNavigate();
   useEffect(() => {
-    if (currentRoute().split('?')[0] !== restrictPath) return;
+    if (currentPath() !== restrictPath) return;
     // An ended session leads to the sign-in page by a new address.
     return guardHistory(() => navigate(redirectTo, { replace: true }), { onlySteps: true });
   }, [restrictPath, redirectTo, navigate]);

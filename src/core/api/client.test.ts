@@ -205,6 +205,7 @@ test('failures carry the code of the service, and are worded for people', async 
       'The meeting could not be found.',
     ],
     [{ status: 500 }, 'internal_server_error', 'An error has occurred, please try again later.'],
+    [{ status: 413 }, 'internal_server_error', 'An error has occurred, please try again later.'],
     [
       { status: 403, data: { code: 'insufficient_permissions', message: 'Ask Ada.' } },
       'Ask Ada.',
@@ -219,6 +220,14 @@ test('failures carry the code of the service, and are worded for people', async 
     expect(formatErrorMessage(error)).toBe(text);
   }
 });
+
+test.each([403, 404, 429])(
+  'a status %i of somebody who stands before the service refuses nothing',
+  async (status) => {
+    serve({ status, data: '<h1>Blocked</h1>' });
+    expect(await failure()).toMatchObject({ message: 'no_connection', status: undefined });
+  },
+);
 
 test('a request without an answer fails without showing its tokens', async () => {
   startSession({ access: 'secret-token' });

@@ -217,6 +217,9 @@ async function handleResponse(response: AxiosResponse): Promise<AxiosResponse> {
     throw new ServiceError(refusal.message || refusal.code, status);
   }
   const { code = '', message } = refusal ?? {};
+  // The service gives each refusal a code. A company's proxy, or what else stands before it, says nothing about the request, unless
+  // that was too large.
+  if (!code && status < 500 && status !== 413) throw new ServiceError('no_connection');
   const advice = code.startsWith('model_') && message?.endsWith('.') ? message : undefined;
   throw new ServiceError(code || 'internal_server_error', status, advice);
 }

@@ -12,6 +12,7 @@ export function ConnectingButton({ onGiveUp }: { onGiveUp: (press: Press) => voi
     <BarButton
       icon={<CircularProgress size={16} color="inherit" aria-hidden />}
       label="Connecting"
+      aria-busy
       isCompact={isCompact}
       onClick={onGiveUp}
     />

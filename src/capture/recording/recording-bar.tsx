@@ -1,0 +1,52 @@
+import { Box, Typography } from '@mui/material';
+import type { ReactNode } from 'react';
+import type { MeetingIds } from '../../meetings/meeting.ts';
+import { useAlertContext } from '../../ui/alerts.tsx';
+import { AppIcon } from '../../ui/app-icon.tsx';
+import { BottomBar } from './bottom-bar.tsx';
+import { heldMeeting } from './held-meeting.ts';
+import { useHeldMeetings } from './held-state.ts';
+import { RecorderStatus } from './recorder-status.tsx';
+import { BarButton } from './sources/source-popover.tsx';
+
+export const Notice = ({ children }: { children: ReactNode }) => (
+  <Typography
+    component="div"
+    variant="body2"
+    sx={{ px: 2, py: 1, textAlign: 'center', bgcolor: 'info.light', borderTop: 1, borderColor: 'divider' }}
+  >
+    {children}
+  </Typography>
+);
+
+/** Notices above a bar, with what keeps the microphone from being recorded or heard. They move no button. */
+export function BarNotices({ meetingId, children }: { meetingId: string; children?: ReactNode }) {
+  const pause = useHeldMeetings((meetings) => meetings[meetingId]?.pause);
+  const isSilent = useHeldMeetings((meetings) => meetings[meetingId]?.isSilent);
+  return (
+    <Box role="status" sx={{ position: 'absolute', left: 0, right: 0, bottom: '100%' }}>
+      {pause && <Notice>The recording is paused, and goes on as soon as it can. {pause}</Notice>}
+      {isSilent && (
+        <Notice>Nothing is heard from your microphone. If you are speaking, it may be muted.</Notice>
+      )}
+      {children}
+    </Box>
+  );
+}
+
+/** Bar that shows and stops a recording whose page isn't there. */
+export function RecordingBar({ ids }: { ids: MeetingIds }) {
+  const { showAlert } = useAlertContext();
+  const held = heldMeeting(ids, showAlert);
+  return (
+    <BottomBar notice={<BarNotices meetingId={ids.meetingId} />}>
+      <BarButton
+        color="error"
+        icon={<AppIcon icon="fluent:mic-link-24-regular" />}
+        label="Disconnect Microphone"
+        onClick={() => held.disconnect('a press')}
+      />
+      <RecorderStatus meetingId={ids.meetingId} isRecording isBotWaiting={false} />
+    </BottomBar>
+  );
+}
