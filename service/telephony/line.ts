@@ -30,7 +30,7 @@ const SHORT = 128 * 1024;
 const MOST_UNREAD = LARGEST_MESSAGE;
 
 async function read(data: Buffer): Promise<FromPhone> {
-  if (data.length > SHORT) await letOthersWork();
+  if (data.length > SHORT) await inTurn('long messages', letOthersWork);
   return JSON.parse(String(data));
 }
 
