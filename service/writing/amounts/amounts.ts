@@ -86,7 +86,8 @@ const TRAILS_OFF = new RegExp(
 const ROUGHLY = '(?:,? (?:about|around|maybe|roughly|say)\\b)*,? ';
 const BETWEEN = new RegExp(`\\bbetween${ROUGHLY}$`, 'i');
 const AND = new RegExp(`^,? and${ROUGHLY}$`, 'i');
-const AND_NUMBER = new RegExp(`^,? and${ROUGHLY}(?:\\W?\\d|(?:an? )?(?:${NUMBER_WORD})\\b)`, 'i');
+/** What follows the one end of a range that was heard: nothing, as in "between 80 and." */
+const NO_OTHER_END = /^(?:,? and)?(?:$|[.!?…])/i;
 
 /** The few words before a place, so that a long text costs no more than a short one. */
 const wordsBefore = (text: string, end: number) => text.slice(Math.max(0, end - 30), end);
@@ -226,9 +227,9 @@ function findHeard(text: string): Amount[] {
 function isHalf(text: string, { start, end, ends }: Amount): boolean {
   if (!BETWEEN.test(wordsBefore(text, start))) return false;
   const [from = 0, to] = ends.map((numbers) => Number(numbers.join('')));
-  // "Five minutes between two meetings"
-  if (from < 10) return false;
-  if (to === undefined) return !AND_NUMBER.test(text.slice(end));
+  // "Five minutes between two meetings", "between ten and ten thirty"
+  if (from <= 12) return false;
+  if (to === undefined) return NO_OTHER_END.test(text.slice(end));
   return to === from || to * (to < 1000 ? 1000 : 1) < from;
 }
 

@@ -140,6 +140,9 @@ test('what a recogniser has made of half a range is known as such', () => {
       'Between jobs, 30,000.',
       'I’m between two calls.',
       'Between 3 and 4 weeks.',
+      'I’m free between ten o’clock and twelve.',
+      'Between 10 and 10:30.',
+      'Between 20 people and a handful.',
     ].some(hasHalfRange),
   ).toBe(false);
 });
