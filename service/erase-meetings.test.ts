@@ -3,6 +3,8 @@ import { endpoints } from '../src/core/api/endpoints.ts';
 import { makeNote } from '../tests/make-note.ts';
 import { serviceInMemory } from '../tests/service-in-memory.ts';
 import { eraseMeetings } from './erase-meetings.ts';
+import { recordChanges, recordValues } from './integrations/record-fields.ts';
+import { trackingRecords } from './integrations/tracking-system.ts';
 import { hearings } from './meetings/hearings.ts';
 import { makeMeeting, meetings } from './meetings/meetings.ts';
 import { recordings } from './recordings/recordings.ts';
@@ -46,6 +48,17 @@ async function holdMeeting(owner: Member, meeting = {}): Promise<string> {
     ...{ teamId: owner.teamId, accountId: owner.accountId, referenceId: 'r', layoutId: 'stacked' },
     ...{ title: WORDS, description: '', meetingIds: [$id], datasources: [{ ...item, type: 'snippet' }] },
   });
+  const person = { number: $id, type: 'candidate', name: 'Ada', emails: [], phoneNumbers: [] } as const;
+  store.insert(trackingRecords, { teamId: owner.teamId, system: 'bullhorn', ...person } as never);
+  const place = { teamId: owner.teamId, contactId: `bullhorn-candidate-${$id}` };
+  const told = { comments: WORDS };
+  store.insert(recordChanges, { ...place, meetingId: $id, values: told, told, takenBack: 'told' });
+  // What a later meeting found in the record.
+  store.insert(recordChanges, {
+    ...{ ...place, meetingId: 'later', before: told, values: { comments: `${WORDS}\nKind` } },
+    told: { comments: 'Kind' },
+  });
+  store.insert(recordValues, { ...place, values: { comments: 'Kind' } });
   tellWebhooks(service, $id, await writeEvent(service, 'meeting.completed', $id));
   for (const area of ['recordings', 'attachments', 'snippets', 'shared-documents']) {
     stored.set(`${area}/${$id}/file`, Buffer.from(WORDS));

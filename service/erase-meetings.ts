@@ -1,8 +1,8 @@
 import { DAYS_TO_RESTORE } from '../src/core/time-limits.ts';
-import { recordValues } from './integrations/record-fields.ts';
 import { forgetAttachments } from './meetings/attached-documents.ts';
 import { deletions, isUnneeded } from './meetings/deletions.ts';
 import { meetings } from './meetings/meetings.ts';
+import { forgetFields } from './meetings/written-fields.ts';
 import { changePerson, persons } from './people/persons.ts';
 import { daysPassed } from './server/days-passed.ts';
 import { ADDRESS_MS } from './server/files.ts';
@@ -20,10 +20,7 @@ function eraseRecords(store: Store, meetingId: string): void {
   const { teamId } = meeting;
   forgetAttachments(store, meeting);
   removeFromPages(store, meeting);
-  const isDecidedIn = `${field('teamId')} = ? AND ${field(`decided.${meetingId}`)} IS NOT NULL`;
-  for (const { $id } of store.findPage(recordValues, [[isDecidedIn, teamId]], { orderBy: 'id', limit: -1 })) {
-    store.update(recordValues, $id, ({ decided: { [meetingId]: _, ...decided } }) => ({ decided }));
-  }
+  forgetFields(store, meeting);
   const isToldOf = `${field('teamId')} = ? AND instr(${field('heard')}, ?) > 0`;
   const told = store.findPage(persons, [[isToldOf, teamId, meetingId]], { orderBy: 'id', limit: -1 });
   for (const { $id } of told) {

@@ -4,6 +4,7 @@ import type { Meeting } from '../src/meetings/meeting.ts';
 import { makeNote } from '../tests/make-note.ts';
 import { serviceInMemory } from '../tests/service-in-memory.ts';
 import { eraseMeetings } from './erase-meetings.ts';
+import { recordChanges, recordValues } from './integrations/record-fields.ts';
 import { connections } from './integrations/team-integrations.ts';
 import { trackingRecords } from './integrations/tracking-system.ts';
 import { makeMeetingType, meetingTypes } from './meeting-types/meeting-types.ts';
@@ -145,6 +146,36 @@ it('compares notes with what an earlier version has pushed, and sends none of th
   settleRecords(store, meetingId);
   const texts = store.find(pushedNotes, { meetingId }).map(({ notes }) => notes[0]?.text);
   expect(texts).toEqual(['<p>150k</p>', '<p>160k</p>']);
+});
+
+it('takes from records what an earlier version left there of meetings that don’t count, and nothing else', () => {
+  const { store, add } = serviceInMemory();
+  const owner = add('Owner');
+  const { teamId } = owner;
+  const person = { number: '7', type: 'candidate', name: 'Ada', emails: [], phoneNumbers: [] } as const;
+  store.insert(trackingRecords, { teamId, system: 'bullhorn', ...person } as never);
+  const contactId = 'bullhorn-candidate-7';
+  const place = { teamId, contactId };
+  const hold = (meeting = {}) =>
+    makeMeeting(store, owner, { meeting: { externalContactId: contactId, ...meeting } }).$id;
+  const [elsewhere, secret, shown] = [hold({ externalContactId: null }), hold({ private: true }), hold()];
+  const save = (meetingId: string, before: object, values: object, isTakenBack?: true) =>
+    store.insert(recordChanges, { ...place, meetingId, before, values, isTakenBack } as never);
+  save(
+    elsewhere,
+    { comments: 'Old', noticePeriod: null },
+    { comments: 'Old\nIll', noticePeriod: 'Now' },
+    true,
+  );
+  save(secret, { comments: 'Old\nIll' }, { comments: 'Old\nIll\nRich' });
+  save(shown, { comments: 'Old\nIll\nRich' }, { comments: 'Old\nIll\nRich\nKind', experience: 5 });
+  const decided = { [secret]: { comments: 'Rich' }, [shown]: { comments: 'Kind' } };
+  const values = { comments: 'Old\nIll\nRich\nKind', noticePeriod: null, experience: 5, occupation: 'Lead' };
+  store.insert(recordValues, { ...place, values, decided } as never);
+  renewOlderData(store);
+  const record = store.first(recordValues, place);
+  expect(record).toMatchObject({ values: { ...values, comments: 'Old\nKind' } });
+  expect(record).not.toHaveProperty('decided');
 });
 
 /** Stores a record as it was made and last changed long ago. */

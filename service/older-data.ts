@@ -1,4 +1,6 @@
 import { fillTrackingSystem } from './integrations/fill-tracking-system.ts';
+import type { Values } from './integrations/record-changes.ts';
+import { recordChanges, recordValues } from './integrations/record-fields.ts';
 import { connections } from './integrations/team-integrations.ts';
 import { trackingRecords } from './integrations/tracking-system.ts';
 import { meetingTypes } from './meeting-types/meeting-types.ts';
@@ -7,6 +9,7 @@ import { dueTexts } from './meetings/due-texts.ts';
 import { meetingContents } from './meetings/meetings.ts';
 import { latestPushes, pushedNotes } from './meetings/notes-push.ts';
 import { setPersonsMet } from './meetings/persons-met.ts';
+import { settleFields } from './meetings/written-fields.ts';
 import { fieldLists } from './people/person-fields.ts';
 import { type HeardValue, persons, type StoredPerson } from './people/persons.ts';
 import { untoldMeetings } from './processing/announce-meeting.ts';
@@ -275,6 +278,28 @@ function renewUnchecked(store: Store): void {
   store.query('DELETE FROM records WHERE kind = ?', 'read-talks');
 }
 
+/**
+ * What meetings told stood beside the values of a record, and now stands with the changes by which it came there. Those that were
+ * taken back are looked at again, since later ones kept some of them.
+ */
+function renewFieldChanges(store: Store): void {
+  for (const { $id, teamId, contactId, meetingId = '', values } of store.find(recordChanges)) {
+    const record = store.first(recordValues, { teamId, contactId }) as { decided?: Record<string, Values> };
+    const decided = record?.decided?.[meetingId];
+    const told = decided && Object.fromEntries(Object.entries(decided).filter(([id]) => id in values));
+    store.update(recordChanges, $id, { told, isTakenBack: undefined } as { told?: Values });
+  }
+  store.query("UPDATE records SET data = json_remove(data, '$.decided') WHERE kind = ?", recordValues.name);
+}
+
+/** Records kept what private and deleted meetings had brought to their fields. */
+function settleAllFields(store: Store): void {
+  for (const meetingId of new Set(store.find(recordChanges).map((change) => change.meetingId ?? ''))) {
+    const meeting = store.get(meetings, meetingId);
+    if (meeting) settleFields(store, meeting);
+  }
+}
+
 /** All migrations, in their order. A new one is added at the end, and the names stay: data folders remember them. */
 const migrations: { name: string; run: (store: Store) => void }[] = [
   { name: 'transcripts', run: renewTranscripts },
@@ -296,6 +321,7 @@ const migrations: { name: string; run: (store: Store) => void }[] = [
   { name: 'defaults', run: renewDefaults },
   { name: 'sample-talks', run: renewSampleTalks },
   { name: 'unchecked', run: renewUnchecked },
+  { name: 'field-changes', run: renewFieldChanges },
 ];
 
 /**
@@ -305,6 +331,7 @@ const migrations: { name: string; run: (store: Store) => void }[] = [
 const madeUpFor: typeof migrations = [
   { name: 'persons-met', run: findPersonsMet },
   { name: 'connected-systems', run: fillConnected },
+  { name: 'settled-fields', run: settleAllFields },
 ];
 
 /** Migrations that a data folder has behind it, by their names. */

@@ -30,6 +30,12 @@ test('A team lead sees, narrows, ranks and takes along how much the team talks',
   await expect(page.getByRole('region', { name: 'Total Minutes' })).toContainText('Total Minutes50');
   await expect(rows).toHaveText([/^Member Name/, /^Ada =King10 min3330/, /^Olga Owner10 min2220/]);
 
+  // Screen readers leave the arrow keys to the page only within an application.
+  await calls.getByRole('combobox', { name: 'Source' }).focus();
+  for (const key of ['Tab', 'ArrowRight', 'End']) await page.keyboard.press(key);
+  const day = calls.getByRole('application').getByRole('img', { name: /^Date: .+; Total; 5 calls$/ });
+  await expect(day).toBeFocused();
+
   const legend = calls.getByRole('list', { name: 'Legend' });
   const choose = async (name: string) => {
     await calls.getByRole('combobox', { name: 'Source' }).click();

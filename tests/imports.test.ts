@@ -92,7 +92,7 @@ test('the service takes only types and tables from the interface, and the interf
 });
 
 /** What migrations may ask of today's code: what time it is, and what earlier versions didn't do yet. */
-const FOR_MIGRATIONS = ['daysPassed', 'fillTrackingSystem', 'setPersonsMet', 'supplyRoles'];
+const FOR_MIGRATIONS = ['daysPassed', 'fillTrackingSystem', 'setPersonsMet', 'settleFields', 'supplyRoles'];
 
 test('migrations use kinds of records, and no rules that change with the product', () => {
   const used = imports

@@ -3,6 +3,7 @@ import { tmpdir } from 'node:os';
 import path from 'node:path';
 import { afterAll } from 'vitest';
 import { createApp } from '../service/app.ts';
+import { soundFolder } from '../service/recordings/recordings.ts';
 import type { Files, StoredFile } from '../service/server/files.ts';
 import { readSettings, type Settings } from '../service/server/settings.ts';
 import { Store } from '../service/server/store.ts';
@@ -12,6 +13,13 @@ import type { RoleName } from '../service/teams/predefined-roles.ts';
 /** Place for what other threads read and write: they know files alone. */
 const folder = mkdtempSync(path.join(tmpdir(), 'noterra-files-'));
 afterAll(() => rmSync(folder, { recursive: true, force: true }));
+
+/** Sound that was recorded of a meeting, file by file. */
+export const soundsOf = (stored: Map<string, Buffer>, meetingId: string): Buffer[] =>
+  [...stored.keys()]
+    .filter((name) => name.startsWith(soundFolder(meetingId)))
+    .sort()
+    .map((name) => stored.get(name)!);
 
 /** Files by their names, with the calls of the real storage. */
 export function filesInMemory() {
@@ -56,6 +64,10 @@ export function filesInMemory() {
     },
     namesIn: async (folder: string) => [...stored.keys()].filter((name) => name.startsWith(`${folder}/`)),
     whileStill: async <Result>(_: string[], work: () => Promise<Result>) => work(),
+    move: async (name: string, to: string) => {
+      stored.set(to, stored.get(name)!);
+      stored.delete(name);
+    },
     removeFolder: async (folder: string) => {
       for (const name of stored.keys()) if (name.startsWith(`${folder}/`)) stored.delete(name);
     },

@@ -8,7 +8,7 @@ import { mailTexts } from '../server/mail-texts.ts';
 import type { Store } from '../server/store.ts';
 import { hasGaps } from '../texts/brackets.ts';
 import { letterText } from '../texts/tasks.ts';
-import { templatesOf, type Writing, writeDocuments } from './documents.ts';
+import { templatesOf, textWithoutTalk, type Writing, writeDocuments } from './documents.ts';
 
 async function documentMail(store: Store, meeting: Meeting, name: string): Promise<MailText> {
   const { text } = findDocument(store, meeting.$id, name);
@@ -30,8 +30,8 @@ export function firstDocumentMails(store: Store, meeting: Meeting): Promise<Mail
 
 /**
  * Writes the documents of an ended meeting, or with `isOnlyNew` those that it lacks, and publishes them where their
- * templates say so, or where they were before. One with gaps waits for a member, and so do all where nobody knows whose words
- * they hold.
+ * templates say so, or where they were before. One with gaps waits for a member, and so does one that tells what somebody else than
+ * the linked person may have said, unless a member has published it before.
  */
 export async function writeFirstDocuments(
   service: Writing,
@@ -41,14 +41,21 @@ export async function writeFirstDocuments(
   const { store } = service;
   const { $id } = meeting;
   const before = new Map(store.get(meetingContents, $id)?.documents.map(({ name, text }) => [name, text]));
+  const isKnown = isGuestKnown(store, meeting);
+  const uploaded = isKnown ? [] : templatesOf(store, meeting).filter(({ upload }) => upload);
+  const harmless = new Map(
+    await Promise.all(
+      uploaded.map(async ({ name, value }) => [name, await textWithoutTalk(store, meeting, value)] as const),
+    ),
+  );
   const publishIfWanted = ({ name, upload }: DocumentTemplate) => {
     const { text } = findDocument(store, $id, name);
     const published = publicationsOf(store, $id, name);
     const isWanted = upload || published.length > 0;
     const isLacking =
       (upload && text !== before.get(name)) || published.every(({ isTakenBack }) => isTakenBack);
-    if (isWanted && isLacking && !hasGaps(text) && isGuestKnown(store, meeting))
-      publishOrWait(store, $id, name);
+    const mayGo = isKnown || harmless.get(name) === text || published.some(({ isByHand }) => isByHand);
+    if (isWanted && isLacking && !hasGaps(text) && mayGo) publishOrWait(store, $id, name);
   };
   await writeDocuments(service, meeting, { isOnlyNew, follow: publishIfWanted });
 }

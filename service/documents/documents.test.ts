@@ -8,6 +8,7 @@ import { recordValues } from '../integrations/record-fields.ts';
 import { connections } from '../integrations/team-integrations.ts';
 import { contactIdOf, trackingRecords } from '../integrations/tracking-system.ts';
 import { makeMeetingType, meetingTypes } from '../meeting-types/meeting-types.ts';
+import { feedingSources } from '../meetings/feeding-sources.ts';
 import { makeMeeting, meetingContents, meetings } from '../meetings/meetings.ts';
 import { publishedDocuments, publishWaitingDocuments } from '../meetings/published-documents.ts';
 import { makePerson } from '../people/persons.ts';
@@ -137,6 +138,46 @@ it('leaves it to a member to publish what somebody told who may have answered in
   expect(published()?.text).toContain('Six weeks');
   expect(await mayBeOfAnother()).toBe(false);
 });
+
+it.each<[string, { speakers: string[]; tags?: string[]; isCall?: boolean; value?: string }, boolean]>([
+  ['what the other side of a call told', { speakers: ['Speaker 1', 'Speaker 2'], isCall: true }, true],
+  ['what stands in a message', { speakers: ['Speaker 1'], tags: ['voicemail'] }, true],
+  ['what a member has dictated', { speakers: [''] }, true],
+  ['what any of two strangers told', { speakers: ['Speaker 1', 'Speaker 2'] }, false],
+  [
+    'nothing of their talk',
+    { speakers: ['Speaker 1', 'Speaker 2'], value: '<p>Dear [first name],</p>' },
+    true,
+  ],
+])(
+  'lets a document go by itself that tells %s, or doesn’t',
+  async (_, { speakers, tags = [], isCall, value }, isSent) => {
+    const [teamId, meetingId] = ids;
+    for (const { $id } of store.find(publishedDocuments, { meetingId }))
+      store.remove(publishedDocuments, $id);
+    store.update(meetingTypes, typeId, {
+      documentTemplates: [{ ...template, value: value ?? template.value }],
+    });
+    store.update(meetings, meetingId, { tags });
+    const call = {
+      teamId,
+      meetingId,
+      accountId: owner.accountId,
+      type: 'phone',
+      details: {},
+      hasRecorded: true,
+    };
+    if (isCall) store.insert(feedingSources, call as never);
+    store.update(meetingContents, meetingId, {
+      speechData: speakers.map((speaker, start) => {
+        const text = start === speakers.length - 1 ? 'Six weeks’ notice.' : 'Hello.';
+        return { speaker, text, start, end: start };
+      }),
+    });
+    await writeFirstDocuments(service, store.get(meetings, meetingId)!);
+    expect(store.find(publishedDocuments, { meetingId })).toHaveLength(isSent ? 1 : 0);
+  },
+);
 
 it('publishes what is due once the tracking system is connected and the meeting there for all', async () => {
   const meeting = store.get(meetings, ids[1])!;
@@ -357,7 +398,7 @@ it('brackets that the talk leaves open take what is saved in the linked record, 
     experience: 7,
     salary: { amount: 5, currency: 'USD', timeframe: 'yearly' },
   };
-  store.insert(recordValues, { teamId, contactId, values, decided: {} });
+  store.insert(recordValues, { teamId, contactId, values });
   const asked = '<p>[Their job title], [Years of experience], [Notice], [Current salary]</p>';
   expect(await writeText(service, store.get(meetings, meetingId)!, asked)).toBe(
     '<p>Beekeeper, 7, Four weeks, [Current salary]</p>',

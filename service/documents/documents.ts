@@ -41,16 +41,28 @@ function savedValues(store: Store, { teamId }: Meeting, record?: TrackingRecord)
   return Object.fromEntries(texts.filter(([, text]) => text));
 }
 
-/** Writes a document's text from its template and what is known of the meeting. */
-export async function writeText(service: Writing, meeting: Meeting, template: string): Promise<string> {
-  const { store } = service;
+/** What is known for a meeting's documents. */
+function factsFor(store: Store, meeting: Meeting) {
   const record = findLinkedRecord(store, meeting.teamId, meeting.externalContactId ?? '');
   const { hostName, startTime } = meeting;
-  return fillTemplate(service, template, {
+  return {
     ...teamTextsOf(store, meeting),
     hostName,
     startTime,
     saved: savedValues(store, meeting, record),
+  };
+}
+
+/** Writes a document's text from its template and what is known of the meeting. */
+export const writeText = (service: Writing, meeting: Meeting, template: string): Promise<string> =>
+  fillTemplate(service, template, factsFor(service.store, meeting));
+
+/** Text that a document would have if nothing had been said. One that has it tells nothing of the talk. */
+export function textWithoutTalk(store: Store, meeting: Meeting, template: string): Promise<string> {
+  const { meetingNotes, ...facts } = factsFor(store, meeting);
+  const typed = (meetingNotes ?? []).map((note) => ({ ...note, combinedNote: note.manualNote }));
+  return fillTemplate({ settings: {} }, template, {
+    ...{ ...facts, meetingNotes: typed, speechData: null, guesses: [] },
   });
 }
 

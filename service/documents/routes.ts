@@ -169,7 +169,7 @@ const aPublication = object(unneeded('filename'));
 function publish(context: DocumentContext & Sends<typeof aPublication>): void {
   const { store, meeting, params } = context;
   refuseDue(context, meeting.$id, params.filename);
-  publishDocument(store, meeting, params.filename);
+  publishDocument(store, meeting, params.filename, true);
 }
 
 export const documentRoutes = [

@@ -60,12 +60,11 @@ it('shows what was written as the present value, and does not propose it again',
     status: 204,
   });
   const after = await readFields();
-  expect(after.get('salary')).toEqual({
-    ...before.get('salary'),
-    value: salary(155_000),
-    suggested: undefined,
-  });
-  expect(after.get('desiredSalary')).toEqual({ ...corrected, suggested: undefined });
+  const shown = ['salary', 'desiredSalary'].map((id) => [after.get(id)?.value, after.get(id)?.suggested]);
+  expect(shown).toEqual([
+    [salary(155_000), undefined],
+    [salary(165_000), undefined],
+  ]);
 
   store.update(meetingContents, ids[1], note('<p>Wants $180,000</p>'));
   expect((await readFields()).get('desiredSalary')?.suggested).toEqual(salary(180_000));
@@ -117,12 +116,12 @@ it('proposes what was typed in a meeting with a sample talk, and nothing of that
   expect(fields.get('noticePeriod')?.suggested).toBeUndefined();
 });
 
-it('adds to lists and comments what a meeting tells, and takes no more than that to another record', async () => {
+it('adds to lists and comments what a meeting tells, and takes that, and no more, to another record', async () => {
   const held = { skills: ['python', 'sql'], comments: 'Call her after two.', occupation: 'Analyst' };
   const told = ['Skills: SQL, Spark', 'General Comments: Has a dog', 'Job Title: Engineer'];
   const first = { teamId: ids[0], contactId: contactIdIn(ids[1]) };
   const inFirst = () => store.first(recordValues, first)?.values;
-  store.insert(recordValues, { ...first, values: held, decided: {} });
+  store.insert(recordValues, { ...first, values: held });
   store.update(meetingContents, ids[1], note(told.map((line) => `<p>${line}</p>`).join('')));
   const fields = await readFields();
   const grown = {
@@ -142,7 +141,7 @@ it('adds to lists and comments what a meeting tells, and takes no more than that
   store.update(meetingContents, ids[1], note(''));
   expect(inFirst()).toEqual(held);
   expect(suggested(await readFields())).toEqual({
-    skills: ['spark'],
+    skills: ['sql', 'spark'],
     comments: 'Has a dog',
     occupation: 'Engineer',
   });
@@ -156,7 +155,7 @@ it('asks a model for the fields once, when the notes are there, and tells it wha
   Object.assign(service.settings, { languageModel: models.settings.languageModel });
   const [teamId, meetingId] = ids;
   const values = { salary: { ...salary(60_000), currency: 'GBP' }, skills: ['sql'] };
-  store.insert(recordValues, { teamId, contactId: contactIdIn(meetingId), values, decided: {} });
+  store.insert(recordValues, { teamId, contactId: contactIdIn(meetingId), values });
   writeLater(store, meetingId, 'summarize');
   const job = async () => {
     const { suggested, isPreliminary } = (await readFields()).get('occupation') as FieldOfRecord;
@@ -175,6 +174,17 @@ it('asks a model for the fields once, when the notes are there, and tells it wha
   expect(material).toContain('<record>\nCurrent Salary: 60000 GBP yearly\nSkills: SQL\n</record>');
   models.stop();
   service.settings.languageModel = undefined;
+});
+
+it('tells of no model that reads the meeting where none is set up, however busy the machine is', async () => {
+  let now = Date.now();
+  const clock = vi.spyOn(Date, 'now').mockImplementation(() => {
+    now += 11_000;
+    return now;
+  });
+  const fields = [...(await readFields()).values()] as FieldOfRecord[];
+  clock.mockRestore();
+  expect(fields.filter(({ isPreliminary }) => isPreliminary)).toEqual([]);
 });
 
 it('writes nothing of a private meeting into the record', async () => {

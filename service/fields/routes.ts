@@ -5,19 +5,14 @@ import { paths } from '../../src/core/api/paths.ts';
 import type { FieldOfRecord, FieldValue } from '../../src/fields/fields.ts';
 import type { Meeting } from '../../src/meetings/meeting.ts';
 import { flagValue } from '../integrations/integration-flags.ts';
-import {
-  fits,
-  joinValue,
-  RECORD_FIELDS,
-  recordValues,
-  writtenFields,
-} from '../integrations/record-fields.ts';
+import { propose, sumUp, sumWithout } from '../integrations/record-changes.ts';
+import { fits, recordChanges } from '../integrations/record-fields.ts';
 import { requireTrackingRecord, systemIn } from '../integrations/tracking-system.ts';
 import { areNotesDue } from '../meetings/due-texts.ts';
 import { type MeetingContext, mayEdit, mayView } from '../meetings/meeting-access.ts';
 import { meetingContents } from '../meetings/meetings.ts';
 import { teamTextsOf } from '../meetings/team-texts.ts';
-import { takenBackValues } from '../meetings/written-fields.ts';
+import { readRecord, saveFields } from '../meetings/written-fields.ts';
 import type { Models } from '../models/model-server.ts';
 import { digest } from '../server/digest.ts';
 import { Refusal } from '../server/refusal.ts';
@@ -30,13 +25,11 @@ import type { Proposals } from '../writing/values/fill-fields.ts';
 
 const { fields } = paths.v1.teams.meetings;
 
-/** The linked record with its current field values. */
+/** The linked record with its current field values, and how they came about. */
 function findRecord(store: Store, { teamId, externalContactId }: Meeting) {
   const contactId = externalContactId ?? '';
-  const record = requireTrackingRecord(store, teamId, contactId);
-  const stored = store.first(recordValues, { teamId, contactId });
-  const { $id, values = {}, decided = {} } = stored ?? {};
-  return { $id, contactId, values, decided, fields: RECORD_FIELDS[record.type] };
+  requireTrackingRecord(store, teamId, contactId);
+  return { contactId, ...readRecord(store, { teamId, contactId }) };
 }
 
 /** Proposals of a model, and the texts that they were made from; the id is the meeting's. */
@@ -72,11 +65,19 @@ async function proposalsFor(context: MeetingContext, models: Models = context): 
 
 /** Proposals, with what a member has saved from the meeting in another record by mistake. */
 function withTakenBack({ store, meeting }: MeetingContext, proposals: Proposals): Proposals {
-  const { fields } = findRecord(store, meeting);
-  const saved = Object.entries(takenBackValues(store, meeting.$id)).filter(
-    ([id, value]) => value !== null && fields.some((field) => field.id === id && fits(field, value)),
-  );
-  return { ...proposals, ...Object.fromEntries(saved) };
+  const saved = store
+    .find(recordChanges, { meetingId: meeting.$id })
+    .filter(({ takenBack }) => takenBack === 'all')
+    .map((change) => ({ ...change, takenBack: undefined }));
+  const brought = findRecord(store, meeting).fields.flatMap((field) => {
+    const { id } = field;
+    const value = sumUp(field, saved, null);
+    const told = saved.findLast(({ values }) => id in values)?.told?.[id];
+    // The meeting may tell something else by now.
+    const isStanding = !(id in proposals) || isDeepStrictEqual(proposals[id], told);
+    return value !== null && isStanding && fits(field, value) ? [[id, value]] : [];
+  });
+  return { ...proposals, ...Object.fromEntries(brought) };
 }
 
 /** Limit for a model, since people wait to see the record's fields. */
@@ -108,7 +109,8 @@ async function proposalsSoon(
   };
   reading.set(key, { proposals, since });
   const timeUp = wait(Math.max(0, since + LONGEST_WAIT_MS - Date.now()), undefined, { ref: false });
-  const found = await Promise.race([proposals, timeUp]);
+  // Plain rules would only begin anew.
+  const found = await (settings.languageModel ? Promise.race([proposals, timeUp]) : proposals);
   return {
     proposals: found ?? (await proposalsFor(context, plain)),
     isPreliminary: isEarly || found === undefined,
@@ -119,18 +121,20 @@ async function suggestValues(context: MeetingContext): Promise<FieldOfRecord[]> 
   const { store, meeting } = context;
   const soon = await proposalsSoon(context);
   const proposals = withTakenBack(context, soon.proposals);
-  const { contactId, fields, values, decided } = findRecord(store, meeting);
+  const { contactId, fields, values, changes } = findRecord(store, meeting);
   const updated: string[] = JSON.parse(
     String(flagValue(store, meeting.teamId, systemIn(contactId), 'updatedFields') ?? '[]'),
   );
   return fields.map((field) => {
-    const value = values[field.id] ?? null;
-    const told = proposals[field.id];
-    const proposal = told === undefined ? undefined : joinValue(field, value, told);
-    const isOpen =
-      !isDeepStrictEqual(value, proposal) && !isDeepStrictEqual(decided[meeting.$id]?.[field.id], told);
-    const isWanted = isOpen && updated.includes(field.id);
-    const suggested = isWanted ? proposal : undefined;
+    const { id } = field;
+    const value = values[id] ?? null;
+    const told = proposals[id];
+    const others = sumWithout(field, { meetingId: meeting.$id, changes, value });
+    const latest = changes.findLast((change) => change.meetingId === meeting.$id && id in change.values);
+    const proposal = told === undefined ? undefined : propose(field, { value, others, told });
+    // Members have decided on what the meeting told before.
+    const isOpen = !isDeepStrictEqual(value, proposal) && !isDeepStrictEqual(latest?.told?.[id], told);
+    const suggested = isOpen && updated.includes(id) ? proposal : undefined;
     return { ...field, recordId: contactId, value, suggested, isPreliminary: soon.isPreliminary };
   });
 }
@@ -150,42 +154,27 @@ const someValues = object({
 
 /** Writes all of the values, or none when one doesn't fit its field. */
 async function updateFields(context: MeetingContext & Sends<typeof someValues>): Promise<void> {
-  const { store, meeting, body } = context;
-  if (meeting.private) throw new Refusal(409, 'meeting_private');
+  const { store, body } = context;
   const { fields: sent } = await body(someValues);
   // People who save have seen their proposals and wait for no new ones.
   const proposals = withTakenBack(context, await proposalsFor(context, { settings: {} }));
-  store.transaction(() => {
-    const { $id, contactId, values, decided, fields } = findRecord(store, meeting);
-    if (sent.some(({ recordId }) => recordId !== contactId)) throw new Refusal(409, 'linked_record_changed');
-    const isPresent = (id: string, value: unknown) => isDeepStrictEqual(value, values[id] ?? null);
-    // A field that the member left alone keeps what a colleague has written there since.
-    const changed = sent.filter(({ value, basis }) => !isDeepStrictEqual(value, basis));
-    for (const { id, value, basis } of changed) {
+  context.checkAgain();
+  const { meeting } = context;
+  if (meeting.private) throw new Refusal(409, 'meeting_private');
+  const { contactId, fields } = findRecord(store, meeting);
+  if (sent.some(({ recordId }) => recordId !== contactId)) throw new Refusal(409, 'linked_record_changed');
+  saveFields(store, meeting, proposals, (present) => {
+    const isPresent = (id: string, value: unknown) => isDeepStrictEqual(value, present[id] ?? null);
+    return sent.flatMap(({ id, value, basis }) => {
+      // A field that the member left alone keeps what a colleague has written there since.
+      if (isDeepStrictEqual(value, basis)) return id in proposals ? [[id, present[id] ?? null]] : [];
       const isKnown = basis === undefined || isPresent(id, basis) || isPresent(id, value);
       if (!isKnown) throw new Refusal(409, 'record_fields_changed');
       const field = fields.find((each) => each.id === id);
       // Values that are already there count as valid.
       const isFine = field && (fits(field, value) || isPresent(id, value));
       if (!isFine) throw new Refusal(422, 'field_value_invalid');
-    }
-    const written = Object.fromEntries(changed.map(({ id, value }) => [id, value]));
-    const known = sent.flatMap(({ id }) => (id in proposals ? [[id, proposals[id]]] : []));
-    const content = {
-      teamId: meeting.teamId,
-      contactId,
-      values: { ...values, ...written },
-      decided: { ...decided, [meeting.$id]: { ...decided[meeting.$id], ...Object.fromEntries(known) } },
-    };
-    if ($id) store.update(recordValues, $id, content);
-    else store.insert(recordValues, content);
-    if (changed.length === 0) return;
-    store.insert(writtenFields, {
-      teamId: meeting.teamId,
-      meetingId: meeting.$id,
-      contactId,
-      values: written,
-      before: Object.fromEntries(changed.map(({ id }) => [id, values[id] ?? null])),
+      return [[id, value]];
     });
   });
 }

@@ -118,7 +118,7 @@ export function fillTrackingSystem(store: Store, teamId: string, system: string)
         phoneNumbers: isPerson ? [`+1617555${String(line).padStart(4, '0')}`] : [],
       });
       const values = { ...USUAL[type], ...OF_PERSONS[name] };
-      store.insert(recordValues, { teamId, contactId: contactIdOf(record), values, decided: {} });
+      store.insert(recordValues, { teamId, contactId: contactIdOf(record), values });
       made[type].push(record);
     }
   }

@@ -1,27 +1,13 @@
-import type { FieldSchema, FieldValue, RecordField } from '../../src/fields/fields.ts';
+import type { FieldSchema, RecordField } from '../../src/fields/fields.ts';
 import { kind } from '../server/store.ts';
+import type { Change, Values } from './record-changes.ts';
 import type { TrackingRecord } from './tracking-system.ts';
 
 /** Field values of the connected system's records; each has one record here. */
-export const recordValues = kind<{
-  teamId: string;
-  contactId: string;
-  values: Record<string, FieldValue>;
-  /** Proposals that members have decided on, by meeting and field. */
-  decided: Record<string, Record<string, FieldValue>>;
-}>('record-values');
+export const recordValues = kind<{ teamId: string; contactId: string; values: Values }>('record-values');
 
-/** Field values that a record received, one entry for each time that somebody saved them. */
-export const writtenFields = kind<{
-  teamId: string;
-  meetingId: string;
-  contactId: string;
-  values: Record<string, FieldValue>;
-  /** Values of the same fields until then. Entries of earlier versions lack them. */
-  before?: Record<string, FieldValue>;
-  /** Whether the record has lost the values, because the meeting doesn't belong to it. */
-  isTakenBack?: boolean;
-}>('written-fields');
+/** Changes of these values, in their order. */
+export const recordChanges = kind<Change & { teamId: string; contactId: string }>('written-fields');
 
 const field = (id: string, type: RecordField['type'], schema: FieldSchema): RecordField => ({
   id,
@@ -81,23 +67,6 @@ export const RECORD_FIELDS: Record<TrackingRecord['type'], RecordField[]> = {
 };
 
 const isOneOf = (allowed: unknown[] | undefined, value: unknown) => allowed?.includes(value) ?? false;
-
-/** What a field holds once a meeting's value has joined it: lists and comments grow, and lose nothing. */
-export function joinValue({ schema }: RecordField, held: FieldValue, told: FieldValue): FieldValue {
-  if (Array.isArray(held) && Array.isArray(told)) return [...new Set([...held, ...told])];
-  if (!schema.isAddedTo || !held || !told || String(told).includes(String(held))) return told;
-  return String(held).includes(String(told)) ? held : `${held}\n${told}`;
-}
-
-/** What a value has brought to a record that held another one before, if anything. */
-export function broughtBy(value: FieldValue, before: FieldValue = null): FieldValue {
-  if (Array.isArray(value) && Array.isArray(before)) {
-    const added = value.filter((one) => !before.includes(one));
-    return added.length > 0 ? added : null;
-  }
-  const isJoined = typeof value === 'string' && before && value.startsWith(`${before}\n`);
-  return isJoined ? value.slice(String(before).length + 1) : value;
-}
 
 /** Whether the system accepts the value for the field. */
 export function fits({ type, schema }: RecordField, value: unknown): boolean {

@@ -96,7 +96,10 @@ export async function deleteMeeting(context: MeetingContext & Sends<typeof anInt
   const { interrupts } = await body(anInterruption);
   if (meeting.deletionId) throw new Refusal(404, 'meeting_not_found');
   refuseUntold(context, meeting, interrupts);
-  markDeleted(store, meeting.$id, presserOf(context));
+  store.transaction(() => {
+    markDeleted(store, meeting.$id, presserOf(context));
+    settleRecords(store, meeting.$id);
+  });
 }
 
 export function restoreMeeting({ store, meeting }: MeetingContext): void {

@@ -67,12 +67,13 @@ it('takes every filter', async () => {
     ['meetingTypeId=null', ['Chat', 'Call with Bo']],
     ['tag=voicemail&tag=unknown_source', ['Chat', 'Intake with Ada']],
     ['tag=google_calendar&tag=voicemail', []],
-    ['tag=phone&tag=google_calendar&tag=internal', ['Chat']],
+    ['tag=phone&tag=google_calendar&tag=internal', []],
+    ['tag=phone&tag=internal', ['Chat']],
     ['tag=unknown_source', ['Intake with Ada']],
     ['tag=empty', ['Call with Bo']],
     ['tag=external', ['Intake with Ada']],
     ['tag=external&tag=empty', ['Call with Bo', 'Intake with Ada']],
-    ['tag=internal&tag=empty', ['Chat', 'Call with Bo']],
+    ['tag=internal&tag=empty', ['Chat']],
     ['description=WITH%20b', ['Call with Bo']],
     ['description=ada', ['Intake with Ada']],
     ['description=grace', ['Call with Bo']],
@@ -90,14 +91,21 @@ it('takes every filter', async () => {
   }
 });
 
-it('hides with a box that is unticked only what has nothing else, and takes nothing away with a further tick', async () => {
-  const SOURCES = ['voicemail', 'outbound_phone', 'inbound_phone', 'phone', 'local', 'conference', 'upload'];
-  const sources = [...SOURCES, 'audio', 'video', 'unknown_source'];
-  const tags = ['google_calendar', 'autoJoinManuallySet', 'autoJoin', 'empty', 'internal', 'external'];
+it('hides what an unticked box names, lists what the only ticked one does, and takes nothing away with a further one', async () => {
+  const ways = ['voicemail', 'outbound_phone', 'inbound_phone', 'phone', 'local', 'conference', 'upload'];
+  const sources = [
+    [...ways, 'unknown_source'],
+    ['audio', 'video'],
+  ];
+  const tags = [['google_calendar', 'autoJoin', 'autoJoinManuallySet'], ['empty'], ['internal', 'external']];
   setConnection(store, { teamId, key: 'googleCalendar', accountId: anna.accountId }, 'connected');
   const held: [string, Partial<Meeting>][] = [
-    ['Message', { tags: ['voicemail', 'inbound_phone', 'phone'], duration: 9 }],
+    ['Message', { tags: ['voicemail', 'phone'], duration: 9 }],
+    ['Dialled', { tags: ['phone', 'outbound_phone'], duration: 60, personIds: ['ada'] }],
+    ['Taken', { tags: ['phone', 'inbound_phone'], duration: 60, personIds: ['ada'] }],
     ['Microphone', { tags: ['local', 'audio'], duration: 60, participants: ['Cy'] }],
+    ['Film', { tags: ['upload', 'video'], duration: 60 }],
+    ['Event', { tags: ['google_calendar', 'local', 'audio'], duration: 60, personIds: ['ada'] }],
     ['Bot', { tags: ['google_calendar', 'autoJoin'], duration: 60, personIds: ['ada'] }],
     ['Nobody came', { tags: ['google_calendar', 'autoJoin'], duration: 0, personIds: ['ada'] }],
     ['Sent', { tags: ['autoJoinManuallySet'], duration: 60 }],
@@ -105,37 +113,56 @@ it('hides with a box that is unticked only what has nothing else, and takes noth
     ['Planned', { tags: ['microsoft_outlook'], status: 'created' }],
   ];
   for (const [name, more] of held) meeting(anna, name, more);
-  const missing = async (options: string[], unticked: string[], others: string[] = []) => {
-    const ticked = options.filter((option) => !unticked.includes(option));
-    const shown = await list(
-      anna,
-      `${new URLSearchParams([...others, ...ticked].map((tag) => ['tag', tag]))}`,
-    );
-    return held.map(([name]) => name).filter((name) => !shown.includes(name));
+  const shown = async (ticked: string[]) => {
+    const found = await list(anna, `${new URLSearchParams(ticked.map((tag) => ['tag', tag]))}`);
+    return held.map(([name]) => name).filter((name) => found.includes(name));
   };
-  expect(await missing(sources, [])).toEqual([]);
-  expect(await missing(sources, ['voicemail'])).toEqual([]);
-  expect(await missing(sources, ['voicemail', 'inbound_phone', 'phone'])).toEqual(['Message']);
-  expect(await missing(sources, ['local', 'audio'])).toEqual(['Microphone']);
-  expect(await missing(sources, ['conference', 'upload', 'video'])).toEqual([]);
-  expect(await missing(tags, ['empty'])).toEqual(['Nobody came']);
-  expect(await missing(tags, ['google_calendar'])).toEqual([]);
-  expect(await missing(tags, ['internal'])).toEqual(['Microphone']);
-  const calls = ['Message', 'Microphone', 'Nobody came', 'Planned'];
-  expect(await missing(tags, ['empty', 'internal', 'external'])).toEqual(calls);
-  expect(await missing(tags, ['empty'], ['local'])).toEqual([
-    'Message',
-    'Bot',
-    'Nobody came',
-    'Sent',
-    'Planned',
-  ]);
+  const missing = (found: string[]) => held.map(([name]) => name).filter((name) => !found.includes(name));
+  const outcomes: Record<string, [hidden: string, listed: string]> = {};
+  for (const boxes of [sources.flat(), tags.flat()]) {
+    expect(missing(await shown(boxes))).toEqual([]);
+    for (const box of boxes) {
+      const hidden = missing(await shown(boxes.filter((other) => other !== box)));
+      outcomes[box] = [hidden.join(', '), (await shown([box])).join(', ')];
+    }
+  }
+  const same = (names: string): [string, string] => [names, names];
+  expect(outcomes).toEqual({
+    voicemail: same('Message'),
+    outbound_phone: same('Dialled'),
+    inbound_phone: same('Taken'),
+    // Their other boxes are ticked.
+    phone: ['', 'Message, Dialled, Taken'],
+    local: same('Microphone, Event'),
+    conference: same(''),
+    upload: same('Film'),
+    unknown_source: same(''),
+    audio: same('Message, Dialled, Taken, Microphone, Event'),
+    video: same('Film'),
+    google_calendar: ['Event', 'Event, Bot'],
+    autoJoin: ['Bot, Nobody came', 'Bot'],
+    autoJoinManuallySet: same('Sent'),
+    empty: same('Nobody came'),
+    internal: same('Microphone'),
+    external: ['Dialled, Taken, Event, Bot, Nobody came', 'Dialled, Taken, Event, Bot'],
+  });
+  // Each question has to be passed.
+  expect(await shown(['google_calendar', 'internal'])).toEqual([]);
+  expect(await shown(['local', 'video'])).toEqual([]);
+  expect(await shown(['inbound_phone', 'local'])).toEqual(['Taken', 'Microphone', 'Event']);
 
-  for (const options of [sources, tags, tags.toReversed()]) {
-    const steps = options.map((_, count) => options.slice(count + 1));
-    const missed = await Promise.all(steps.map((unticked) => missing(options, unticked)));
-    for (const [step, names] of missed.entries())
-      expect(missed[step - 1] ?? names).toEqual(expect.arrayContaining(names));
+  for (const questions of [sources, tags]) {
+    for (const question of questions) {
+      const others = questions.filter((one) => one !== question).flat();
+      for (const beside of [[], others]) {
+        let before: string[] = [];
+        for (const count of question.keys()) {
+          const now = await shown([...beside, ...question.slice(0, count + 1)]);
+          expect(now).toEqual(expect.arrayContaining(before));
+          before = now;
+        }
+      }
+    }
   }
 });
 

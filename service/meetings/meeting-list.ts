@@ -35,8 +35,13 @@ export function readTime(text: string): string {
   return time.toISOString();
 }
 
-/** Tags that tell where a meeting's sound came from. */
-const KNOWN_SOURCES = [...SOURCE_TAGS, ...BOT_TAGS].map(({ value }) => value);
+const PICTURES = ['audio', 'video'];
+const BOTS: string[] = BOT_TAGS.map(({ value }) => value);
+/** Tags that tell by which way a meeting's sound came. */
+const WAYS: string[] = SOURCE_TAGS.map(({ value }) => value).filter((tag) => !PICTURES.includes(tag));
+
+const hasTag = (tags: string[]) =>
+  `EXISTS (SELECT 1 FROM json_each(tags) WHERE value IN ('${tags.join("', '")}'))`;
 
 const hasGuests = 'json_array_length(personIds) > 0';
 
@@ -44,8 +49,8 @@ const IS_EMPTY = `status IN ('completed', 'failed') AND duration = 0`;
 
 /** Conditions for tags that no meeting has stored, since they follow from its other fields. */
 const KINDS = Object.entries({
-  unknown_source: `duration > 0 AND NOT EXISTS (
-    SELECT 1 FROM json_each(tags) WHERE value IN ('${KNOWN_SOURCES.join("', '")}'))`,
+  unknown_source: `duration > 0 AND NOT ${hasTag([...WAYS, ...PICTURES, ...BOTS])}`,
+  audio: `${hasTag(WAYS)} AND NOT ${hasTag(['video'])}`,
   empty: IS_EMPTY,
   external: hasGuests,
   internal: `status = 'completed' AND NOT private AND NOT ${hasGuests}
@@ -57,24 +62,43 @@ function hasOneTag(tags: string[]): Condition {
   return [holdsOneOf('tags') + kinds.join(''), JSON.stringify(tags)];
 }
 
-const SOURCES: string[] = [...SOURCE_TAGS.map(({ value }) => value), 'unknown_source'];
-const TAGS: string[] = [...BOT_TAGS.map(({ value }) => value), 'empty', 'internal', 'external'];
+/** What the boxes of a filter ask of a meeting. Some questions are only about those that have one of the options. */
+interface Question {
+  options: string[];
+  isOfSome?: boolean;
+}
 
-/** Condition for the filters "Sources" and "Tags", which come in one list: a meeting has to pass both. */
+const ABOUT_SOURCES: Question[] = [
+  { options: [...WAYS, 'unknown_source'] },
+  { options: ['voicemail', 'outbound_phone', 'inbound_phone'], isOfSome: true },
+  { options: PICTURES },
+];
+
+const aboutTags = (systems: string[]): Question[] => [
+  { options: [...systems, ...BOTS] },
+  { options: BOTS, isOfSome: true },
+  { options: ['internal', 'external'] },
+];
+
+/**
+ * Condition for the filters "Sources" and "Tags", which come in one list. A meeting has to pass each question of which a box is
+ * ticked, so that an unticked one hides what no other answer brings. Within a question, a further tick only adds.
+ */
 function passesTags(ticked: string[], team: TeamContext): Condition {
-  const { sources = [], others = [] } = Object.groupBy(ticked, (tag) =>
-    SOURCES.includes(tag) ? 'sources' : 'others',
-  );
-  const ofSystems = findFilterTags(listIntegrations(team), others).map(({ value }) => value);
-  const filters = [
-    { options: SOURCES, chosen: sources },
-    { options: [...ofSystems, ...TAGS], chosen: others },
-  ].filter(({ chosen }) => chosen.length > 0);
-  const conditions = filters.map(({ options, chosen }) => passesTicks(options, chosen, hasOneTag));
-  // Empty meetings have other tags, too.
-  if (others.length > 0 && !others.includes('empty')) conditions.push([`(${IS_EMPTY}) IS NOT TRUE`]);
+  const systems = findFilterTags(listIntegrations(team), ticked).map(({ value }) => value);
+  const conditions = [ABOUT_SOURCES, aboutTags(systems)].flatMap((questions) => {
+    const boxes = new Set(questions.flatMap(({ options }) => options));
+    const areMostTicked = ticked.filter((tag) => boxes.has(tag)).length > boxes.size / 2;
+    return questions.flatMap(({ options, isOfSome = false }) => {
+      const chosen = options.filter((tag) => ticked.includes(tag));
+      return chosen.length > 0 ? [passesTicks(options, chosen, hasOneTag, isOfSome || areMostTicked)] : [];
+    });
+  });
+  const isAnyTag = aboutTags(systems).some(({ options }) => options.some((tag) => ticked.includes(tag)));
+  if (isAnyTag && !ticked.includes('empty')) conditions.push([`(${IS_EMPTY}) IS NOT TRUE`]);
+  if (!isAnyTag && ticked.includes('empty')) conditions.push([IS_EMPTY]);
   return [
-    conditions.map(([text]) => `(${text})`).join(' AND '),
+    conditions.map(([text]) => `(${text})`).join(' AND ') || 'TRUE',
     ...conditions.flatMap(([, ...values]) => values),
   ];
 }

@@ -11,7 +11,7 @@ import { numberedSpeaker } from '../transcripts/speakers.ts';
 import { withSpeakers } from '../writing/tasks.ts';
 import { unnamedMeetings, writeLater } from './due-texts.ts';
 import { heldCall } from './feeding-sources.ts';
-import { guestOf, peopleOf, speakersIn } from './meeting-people.ts';
+import { peopleOf, speakersIn } from './meeting-people.ts';
 import { meetingContents, meetings } from './meetings.ts';
 import { isOwnText, nameOfNote, rememberOwnTexts } from './own-texts.ts';
 import { settleRecords } from './settle-records.ts';
@@ -100,18 +100,22 @@ export async function nameForGood(
 
 /** Whether a meeting's linked person is only spoken of in it. */
 export const isGuestAbsent = (store: Store, meeting: Meeting): boolean =>
-  peopleOf(store, meeting).isAboutGuest === true ||
+  isOfTypeAboutGuest(store, meeting) ||
   (store.get(heardVoices, meeting.$id)?.parts.some(({ isAboutGuest }) => isAboutGuest) ?? false);
 
 /**
- * Whether it is known whose words a meeting's texts hold: those of its linked person, or of a talk about them. Somebody else may
- * have taken the call, and told of their own pay.
+ * Whether it is known whose words a meeting's texts hold: those of its linked person, or of a talk about them. That person is the
+ * other side of a call, and whoever leaves a message. Where only one voice is heard, a member dictates.
  */
 export function isGuestKnown(store: Store, meeting: Meeting): boolean {
-  const guest = guestOf(store, meeting);
+  const { guest, member, invited = [], otherGuests = [] } = peopleOf(store, meeting);
+  const isCall = meeting.tags.includes('voicemail') || heldCall(store, meeting.$id);
+  if (!guest || isCall || isGuestAbsent(store, meeting)) return true;
   const said = store.get(meetingContents, meeting.$id)?.speechData?.filter(wasSaid) ?? [];
-  const isHeard = said.length === 0 || said.some(({ speaker }) => speaker === guest?.name);
-  return !guest || isHeard || isGuestAbsent(store, meeting);
+  const speakers = new Set(said.map(({ speaker }) => speaker));
+  if (speakers.size === 0 || speakers.has(guest.name)) return true;
+  const isOurs = (name: string) => name === '' || name === member || invited.includes(name);
+  return otherGuests.length === 0 && [...speakers].every(isOurs);
 }
 
 /** People who may speak in a talk under a number. */

@@ -1,6 +1,12 @@
 import { DOCUMENT_PUBLISH_KEYS } from '../../src/integrations/integration-catalog.ts';
 import type { Meeting } from '../../src/meetings/meeting.ts';
-import { findSendable, isCutOff, requireTrackingRecord, systemIn } from '../integrations/tracking-system.ts';
+import {
+  findLinkedRecord,
+  findSendable,
+  isCutOff,
+  requireTrackingRecord,
+  systemIn,
+} from '../integrations/tracking-system.ts';
 import { meetingTypes } from '../meeting-types/meeting-types.ts';
 import { Refusal } from '../server/refusal.ts';
 import { type Condition, kind, type Store } from '../server/store.ts';
@@ -15,6 +21,8 @@ export const publishedDocuments = kind<{
   contactId: string;
   name: string;
   text: string;
+  /** Whether a member has published it, who had it before them. */
+  isByHand?: boolean;
   /** Whether the document was taken back, because the record may not have it any more. */
   isTakenBack?: boolean;
 }>('published-documents');
@@ -34,7 +42,7 @@ export function findDocument(store: Store, meetingId: string, name: string): Sto
 const takesDocuments = (contactId: string) => DOCUMENT_PUBLISH_KEYS.some((key) => contactId.startsWith(key));
 
 /** Sends a document to the meeting's linked record. */
-export function publishDocument(store: Store, meeting: Meeting, name: string): void {
+export function publishDocument(store: Store, meeting: Meeting, name: string, isByHand?: boolean): void {
   const { text } = findDocument(store, meeting.$id, name);
   const { teamId, private: isPrivate, externalContactId: contactId } = meeting;
   if (isPrivate) throw new Refusal(409, 'meeting_private');
@@ -44,8 +52,13 @@ export function publishDocument(store: Store, meeting: Meeting, name: string): v
   store.transaction(() => {
     const place = { teamId, meetingId: meeting.$id, contactId, name };
     const before = store.first(publishedDocuments, place);
-    if (before) store.update(publishedDocuments, before.$id, { text, isTakenBack: false });
-    else store.insert(publishedDocuments, { ...place, text });
+    if (before)
+      store.update(publishedDocuments, before.$id, {
+        text,
+        isTakenBack: false,
+        ...(isByHand && { isByHand }),
+      });
+    else store.insert(publishedDocuments, { ...place, text, isByHand });
   });
 }
 
@@ -104,14 +117,31 @@ export const publicationsOf = (store: Store, meetingId: string, name: string) =>
     .filter((one) => one.name === name)
     .sort((a, b) => a.$updatedAt.localeCompare(b.$updatedAt));
 
-/** Publishes the documents again that the linked record has lost. Those with gaps wait for a member. */
+/** Whether a text has any part of the name of a record's person. */
+function namesPerson(
+  store: Store,
+  text: string,
+  { teamId, contactId }: { teamId: string; contactId: string },
+) {
+  const wordsOf = (words: string) => words.toLowerCase().match(/[\p{L}\p{N}]+/gu) ?? [];
+  const { name = '' } = findLinkedRecord(store, teamId, contactId) ?? {};
+  const words = new Set(wordsOf(text));
+  return wordsOf(name).some((word) => words.has(word));
+}
+
+/**
+ * Publishes the documents again that the linked record has lost, and those that a member has published in the record of somebody else,
+ * unless they name them. Those with gaps wait for a member.
+ */
 export function returnDocuments(store: Store, { $id: meetingId, externalContactId }: Meeting): void {
   if (!externalContactId) return;
   for (const { name, text } of store.get(meetingContents, meetingId)?.documents ?? []) {
     const published = publicationsOf(store, meetingId, name);
-    const isLost = published.every(({ isTakenBack }) => isTakenBack);
-    const wasHere = published.at(-1)?.contactId === externalContactId;
-    if (isLost && wasHere && !hasGaps(text)) publishOrWait(store, meetingId, name);
+    const latest = published.at(-1);
+    if (!latest || published.some(({ isTakenBack }) => !isTakenBack) || hasGaps(text)) continue;
+    const isHere = latest.contactId === externalContactId;
+    if (isHere || (latest.isByHand && !namesPerson(store, text, latest)))
+      publishOrWait(store, meetingId, name);
   }
 }
 

@@ -76,6 +76,14 @@ it('moves notes and documents to the right record when the link is corrected', a
   await link(tom);
   await writeDue();
   expect([textIn(tom), textIn(ada)]).toEqual(['<p>Earns 155k.</p>', '']);
+
+  const other = new FormData();
+  other.append('file', new File(['<p>A great engineer.</p>'], 'Profile'));
+  await ask(owner, 'POST', documents.uploadMeetingDocument(teamId, meetingId), other);
+  await ask(owner, 'POST', documents.publishMeetingDocument(teamId, meetingId, 'Profile'));
+  await link(ada);
+  await writeDue();
+  expect([textIn(tom), textIn(ada)]).toEqual(['', '<p>Earns 155k.</p><p>A great engineer.</p>']);
 });
 
 it('sends documents that go by themselves also where a meeting is linked only afterwards', async () => {
@@ -135,7 +143,7 @@ it.each([
 );
 
 it('gives the wrong record its field values back, and proposes them for the right one', async () => {
-  store.insert(recordValues, { teamId, contactId: tom, values: { noticePeriod: 'None' }, decided: {} });
+  store.insert(recordValues, { teamId, contactId: tom, values: { noticePeriod: 'None' } });
   const suggestions = async (): Promise<(FieldSuggestion & { recordId: string })[]> =>
     (await ask(owner, 'GET', fields.getFieldSuggestions(teamId, meetingId))).data;
   const save = async (noticePeriod: string) => {

@@ -5,30 +5,28 @@ import { meetings } from './meetings.ts';
 import { sendDueNotes, takeBackNotes } from './notes-push.ts';
 import { takeReachable } from './out-of-reach.ts';
 import { returnDocuments, takeBackDocuments } from './published-documents.ts';
-import { takeBackFields } from './written-fields.ts';
+import { settleFields } from './written-fields.ts';
 
 /** Whether documents are still going to be written, which publishes them. */
 const areDocumentsDue = (store: Store, { $id }: Meeting) =>
   isTextAwaited(store, $id) || store.get(unnamedMeetings, $id) !== undefined;
 
 /**
- * Brings the records of tracking systems in line with a meeting. Whatever changes its link, privacy, type or texts calls this:
- * records to which it doesn't belong lose whatever they have received of it, and the linked one gets what it lacks. With
- * `isWrong`, that one loses the notes and documents too, until they are written anew. Done again, it changes nothing.
+ * Brings the records of tracking systems in line with a meeting. Whatever changes its link, privacy, type or texts calls this, and so
+ * do its deletion and return: records to which it doesn't belong lose whatever they have received of it, and the linked one gets what
+ * it lacks. With `isWrong`, that one loses the notes and documents too, until they are written anew. Done again, it changes nothing.
  */
 export function settleRecords(store: Store, meetingId: string, { isWrong = false } = {}): void {
   const meeting = store.get(meetings, meetingId);
   if (!meeting) return;
-  const isElsewhere = (contactId: string) => contactId !== meeting.externalContactId;
-  const isWrongIn = (contactId: string) => isWrong || meeting.private || isElsewhere(contactId);
+  const isHidden = meeting.private || Boolean(meeting.deletionId);
+  const isWrongIn = (contactId: string) => isWrong || isHidden || contactId !== meeting.externalContactId;
   store.transaction(() => {
     takeBackNotes(store, meeting, isWrongIn);
     takeBackDocuments(store, meeting, isWrongIn);
-    // Values are a member's own choice, which only somebody else's record may not keep.
-    takeBackFields(store, meeting, isElsewhere);
+    settleFields(store, meeting);
   });
-  // What a deleted meeting has sent stays as it is.
-  if (meeting.deletionId) return;
+  if (isHidden) return;
   sendDueNotes(store, meeting);
   if (!areDocumentsDue(store, meeting)) returnDocuments(store, meeting);
 }

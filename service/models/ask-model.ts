@@ -3,7 +3,7 @@ import { plainText } from '../texts/html.ts';
 import { type AnswerForm, readAnswer, tellForm } from './answer-form.ts';
 import { cleanText } from './clean-text.ts';
 import { ModelFailure, type Models, makeLengthFailure } from './model-server.ts';
-import { requestText } from './request-text.ts';
+import { ignoresForms, requestText } from './request-text.ts';
 import {
   BETWEEN_MARKS,
   TEXT,
@@ -92,7 +92,7 @@ const wordsOf = (content: unknown): string =>
 
 /** Asks for an answer in a form, or else for a text between marks. */
 async function ask(
-  { settings, deadline }: Models,
+  { settings, deadline, isAwaited }: Models,
   task: string,
   material: Material,
   { stopped, language, before = '' }: Asked,
@@ -106,6 +106,7 @@ async function ask(
     form,
     longest: LONGEST_ANSWER + before.length,
     deadline,
+    isAwaited,
     stopped,
   });
   const { message, finish_reason: end } = answer?.choices?.[0] ?? {};
@@ -117,7 +118,7 @@ async function ask(
   if (isFull) throw makeLengthFailure(server);
   if (!isWhole) throw new ModelFailure(422, 'answer_cut_off');
   if (!message || message.refusal || end === 'content_filter') throw declined(textOf(message?.refusal));
-  return [withoutThoughts(written), wordsOf(message.reasoning_content)];
+  return [withoutThoughts(written), wordsOf(message.reasoning_content || message.reasoning)];
 }
 
 /** Parts of a form by their names, if the answer keeps to it. Some servers put all of it among the thoughts. */
@@ -151,12 +152,25 @@ async function askForWritten(
   material: Material,
   asked: Asked = {},
 ): Promise<Written> {
-  const parts = await askInForm(models, task, material, TEXT, asked);
+  const { languageModel } = models.settings;
+  const isFormless = await ignoresForms(languageModel);
+  const parts = isFormless ? undefined : await askInForm(models, task, material, TEXT, asked);
   const written = parts && takeText(parts);
   if (written && (written.text || written.outcome !== 'written')) return written;
   const [answer] = await ask(models, task, material, asked);
   if (!answer.trim()) throw declined();
-  return takeMarked(answer);
+  const marked = takeMarked(answer);
+  // Otherwise, each text would take two requests.
+  if (!isFormless && !parts && marked.outcome !== 'unmarked') await ignoresForms(languageModel, true);
+  return marked;
+}
+
+/** Text of a note or document. Where neither a form nor marks tell what is the text, those of HTML may. */
+function htmlIn({ outcome, text }: Written): string {
+  if (outcome !== 'unmarked') return text;
+  const [html] = /<[a-z][\s\S]*>/i.exec(text) ?? [];
+  if (!html) throw new ModelFailure(422, 'model_failed');
+  return html;
 }
 
 /** What a model gives, or something else where it can't. One that is away is asked again later, unless somebody waits. */
@@ -198,9 +212,10 @@ export async function askForHtmlIfAny(
   task: string,
   material: Material,
 ): Promise<string | undefined> {
-  const { outcome, text, remarks } = await askForWritten(models, task, material);
+  const written = await askForWritten(models, task, material);
+  const { outcome, remarks } = written;
   if (outcome === 'refused') throw declined(remarks);
-  return outcome === 'nothing_to_write' ? undefined : toHtml(textOf(text) ?? '') || undefined;
+  return outcome === 'nothing_to_write' ? undefined : toHtml(textOf(htmlIn(written)) ?? '') || undefined;
 }
 
 /** Asks for HTML that somebody waits for. A text that it would replace stays where this may be none, and where the model says why. */
@@ -210,11 +225,9 @@ export async function askForHtml(
   material: Material,
   asked: Asked = {},
 ): Promise<string> {
-  const { outcome, text, remarks } = await askForWritten(models, task, material, asked);
-  // Where nothing else tells what is the text, its own marks do.
-  const [marked] = /<[a-z][\s\S]*>/i.exec(text) ?? [];
-  if (outcome === 'unmarked' && asked.before && !marked) throw new ModelFailure(422, 'model_failed');
-  const html = toHtml((outcome === 'unmarked' && marked) || text);
+  const written = await askForWritten(models, task, material, asked);
+  const { outcome, remarks } = written;
+  const html = toHtml(htmlIn(written));
   const isSame = html === toHtml(asked.before ?? '');
   // Who gives a text back as it was, and has something to say, tells why it can't be changed.
   const isLeft = isSame && remarks !== undefined;

@@ -1,14 +1,26 @@
+import type { Readable } from 'node:stream';
 import { setTimeout as wait } from 'node:timers/promises';
-import axios, { isAxiosError } from 'axios';
+import axios, { isCancel } from 'axios';
 import { Refusal } from '../server/refusal.ts';
 import type { ModelServer, Settings } from '../server/settings.ts';
-import { adviseOn, adviseOnLength, adviseOnSilence, isTooLong, type RefusingAnswer } from './wrong-set-up.ts';
+import { joinPieces, saysNothing } from './join-pieces.ts';
+import { ASK_ALONE, type Hold, LONGEST_SILENCE_MS, type Turn, takeTurn } from './take-turns.ts';
+import {
+  adviseOn,
+  adviseOnLength,
+  adviseOnSilence,
+  isFull,
+  isTooLong,
+  type RefusingAnswer,
+} from './wrong-set-up.ts';
 
 /** Models that the settings name. */
 export interface Models {
   settings: Pick<Settings, 'speechModel' | 'languageModel'>;
   /** Time at which nobody waits for the text any more, in milliseconds like `Date.now()`. */
   deadline?: number;
+  /** Whether somebody waits for the text. */
+  isAwaited?: boolean;
 }
 
 /** Failure of a model to give a text that can be used. Its message may tell people what to do. */
@@ -35,9 +47,6 @@ export class ModelFailure extends Refusal {
 }
 
 Refusal.kinds.push(ModelFailure);
-
-/** Limit for one answer. A small computer reads an hour of talk for many minutes. */
-const LONGEST_ANSWER_MS = 20 * 60_000;
 
 /** Pauses before a busy server is asked again. */
 const PAUSES_MS = [1000, 2000, 4000, 8000, 16_000, 32_000];
@@ -66,25 +75,39 @@ function parse(text: string): unknown {
 }
 
 /** Sends one request. Node's own `fetch` would give up after five minutes. */
-async function post(url: URL, server: ModelServer, body: string | FormData, signal: AbortSignal) {
-  const { status, data, headers } = await axios.post<string>(url.href, body, {
+async function post(
+  url: URL,
+  server: ModelServer,
+  body: string | FormData,
+  { hear, end }: Hold,
+): Promise<RefusingAnswer | { content: unknown }> {
+  const { status, data, headers } = await axios.post<Readable>(url.href, body, {
     headers: {
       ...(typeof body === 'string' && { 'content-type': 'application/json' }),
       ...(server.key && { authorization: `Bearer ${server.key}` }),
     },
-    signal,
-    responseType: 'text',
-    transformResponse: (text) => text,
+    signal: end,
+    responseType: 'stream',
     validateStatus: () => true,
     // This way, a meeting's words go to the address in the settings and nowhere else.
     maxRedirects: 0,
     proxy: false,
     maxBodyLength: Number.POSITIVE_INFINITY,
   });
-  const content = status >= 200 && status < 300 ? parse(data) : undefined;
-  return content === undefined
-    ? { status, text: data, pauseSeconds: pauseIn(headers['retry-after'], data) }
-    : { content };
+  let text = '';
+  for await (const sent of data.setEncoding('utf8')) {
+    text += sent;
+    if (!saysNothing(sent)) hear();
+  }
+  const pauseSeconds = pauseIn(headers['retry-after'], text);
+  if (status < 200 || status >= 300) return { status, text, pauseSeconds };
+  if (!String(headers['content-type']).startsWith('text/event-stream')) {
+    const content = parse(text);
+    return content === undefined ? { status, text, pauseSeconds } : { content };
+  }
+  const answer = joinPieces(text);
+  if (!answer) throw Object.assign(new Error('The answer breaks off'), { code: 'ECONNRESET' });
+  return 'content' in answer ? answer : { ...answer, text, pauseSeconds };
 }
 
 /** Failure of a server that takes less at once than it was sent. A shorter text may be had. */
@@ -94,7 +117,7 @@ export const makeLengthFailure = (server: ModelServer): ModelFailure =>
 /** What it means that a request has given no text. A server's own words stay here, since they may repeat the key. */
 function failureOf(server: ModelServer, answer: RefusingAnswer | { error: unknown }): ModelFailure {
   if ('error' in answer) {
-    const hasAnswered = isAxiosError(answer.error) && answer.error.code === 'ECONNRESET';
+    const hasAnswered = Object(answer.error).code === 'ECONNRESET';
     return new ModelFailure(503, 'model_away', hasAnswered ? undefined : adviseOnSilence(server));
   }
   if (isTooLong(answer)) return makeLengthFailure(server);
@@ -112,6 +135,11 @@ function tell(trouble: string): void {
   told.add(trouble);
 }
 
+interface Asked extends Partial<Turn> {
+  deadline?: number;
+  stopped?: AbortSignal;
+}
+
 /**
  * Sends a request to one of the protocol's paths. A busy server is asked again for as long as anybody waits, and one that
  * fails once more. Fails with a `ModelFailure`, unless `stopped` has ended it.
@@ -120,20 +148,37 @@ export async function requestModel(
   server: ModelServer,
   path: string,
   body: string | FormData,
-  { deadline = Number.POSITIVE_INFINITY, stopped }: { deadline?: number; stopped?: AbortSignal } = {},
+  {
+    deadline = Number.POSITIVE_INFINITY,
+    stopped,
+    talk,
+    isAwaited = false,
+    patienceMs = LONGEST_SILENCE_MS,
+  }: Asked = {},
 ): Promise<unknown> {
   const url = addressOf(server, path);
+  const turn = { talk, isAwaited, patienceMs };
+  const timeUp = Number.isFinite(deadline)
+    ? AbortSignal.timeout(Math.max(0, deadline - Date.now()))
+    : undefined;
+  const ended = AbortSignal.any([timeUp, stopped].filter((signal) => signal !== undefined));
   for (let retries = 0; ; retries++) {
-    const timeUp = AbortSignal.timeout(Math.max(0, Math.min(deadline - Date.now(), LONGEST_ANSWER_MS)));
-    const signal = AbortSignal.any(stopped ? [timeUp, stopped] : [timeUp]);
-    const answer = await post(url, server, body, signal).catch((error: unknown) => ({ error }));
+    const answer = await takeTurn(server.address, turn, ended, async (hold) => {
+      const given = await post(url, server, body, hold);
+      if (!('status' in given) || !isFull(given)) return given;
+      if (!hold.isAlone) return ASK_ALONE;
+      // Others than Noterra may ask this server, too.
+      return given.status < 500 ? given : { status: 503, text: '' };
+    }).catch((error: unknown) => ({ error }));
     stopped?.throwIfAborted();
     if ('content' in answer) {
       told.clear();
       return answer.content;
     }
-    if (timeUp.aborted) throw new ModelFailure(503, 'model_away');
-    const { status = 0, pauseSeconds = 0 } = 'status' in answer ? answer : {};
+    if (timeUp?.aborted || ('error' in answer && isCancel(answer.error))) {
+      throw new ModelFailure(503, 'model_away');
+    }
+    const { status = 0, pauseSeconds = 0 }: Partial<RefusingAnswer> = 'status' in answer ? answer : {};
     const failure = failureOf(server, answer);
     tell(failure.advice ?? `The model at ${url.host} gives no answer${status ? ` (${status})` : ''}.`);
     const mayPass = failure.isPassing && failure.code !== 'model_not_set_up';

@@ -14,6 +14,7 @@ it.each([
   ],
   [refusal(404, 'The model `llama3.1` does not exist or you do not have access to it.'), /no model named/],
   [refusal(400, 'llama3.1 is not a valid model ID'), /no model named/],
+  [refusal(400, 'No models loaded. Please load a model.'), /has no model loaded. Load one there/],
   [refusal(500, 'model requires more system memory (8.4 GiB) than is available'), /Choose a smaller one/],
   [refusal(429, 'You exceeded your current quota, please check your billing details.'), /no credit/],
   [refusal(429, 'You exceeded your current quota, see billing. Please retry in 1h2m3.5s.'), /^model_away$/],

@@ -50,6 +50,7 @@ export function adviseOn(server: ModelServer, answer: RefusingAnswer): string | 
   if (/more system memory/i.test(text)) {
     return `The model “${model}” needs more memory than its computer has. Choose a smaller one in ${setting}_NAME.`;
   }
+  if (/no models? loaded/i.test(text)) return `The ${it} has no model loaded. Load one there.`;
   if (lacksModel(answer)) {
     if (model === ANY_MODEL) return `The ${it} has several models. Set ${setting}_NAME to the name of one.`;
     return `The ${it} has no model named “${model}”. Add it there, ${AS_IN_README}, or change ${setting}_NAME.`;
@@ -59,6 +60,9 @@ export function adviseOn(server: ModelServer, answer: RefusingAnswer): string | 
     return `The ${it} is not at ${shownAddress(server)}. Change ${setting}_URL: most such addresses end in /v1.`;
   }
 }
+
+/** Whether several requests at once were too much for a server, which then ends all of them. */
+export const isFull = ({ text }: RefusingAnswer): boolean => /context size has been exceeded/i.test(text);
 
 /** Whether a server's refusal says that it takes less at once than it was sent. */
 export const isTooLong = ({ text }: RefusingAnswer): boolean => TOO_LONG.test(text);

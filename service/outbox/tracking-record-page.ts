@@ -1,8 +1,10 @@
+import { isDeepStrictEqual } from 'node:util';
 import { html, raw } from 'hono/html';
 import { formatValue } from '../../src/fields/format-value.ts';
 import { findPart } from '../../src/integrations/integration-catalog.ts';
 import { capitalizeFirstLetter, hasText, NULL_DISPLAY_VALUE } from '../../src/ui/text.ts';
-import { RECORD_FIELDS, recordValues, writtenFields } from '../integrations/record-fields.ts';
+import { sumUp } from '../integrations/record-changes.ts';
+import { RECORD_FIELDS, recordChanges, recordValues } from '../integrations/record-fields.ts';
 import { contactIdOf, type TrackingRecord, trackingRecords } from '../integrations/tracking-system.ts';
 import { meetings } from '../meetings/meetings.ts';
 import { pushedNotes } from '../meetings/notes-push.ts';
@@ -45,15 +47,18 @@ function deliveriesTo(store: Store, record: TrackingRecord): Delivery[] {
         .map(({ name, text }) => html`<h4>${name}</h4>${cleanText(text).then(raw)}`)}
       ${transcript ? html`<details><summary>Transcript</summary><p>${transcript}</p></details>` : ''}`,
     }));
-  const fields = store
-    .find(writtenFields, place)
-    .map(({ meetingId, $createdAt: at, values, isTakenBack }) => ({
-      what: 'Fields',
-      meetingId,
-      at,
-      isTakenBack,
-      content: fieldsTable(record, values),
-    }));
+  const changes = store.find(recordChanges, place).flatMap(({ meetingId, ...change }) => {
+    // Others were made in the system itself.
+    if (!meetingId) return [];
+    const brought = RECORD_FIELDS[record.type]
+      .filter(({ id }) => !isDeepStrictEqual(change.values[id], change.before?.[id]))
+      .map((field) => [field.id, sumUp(field, [change], null)]);
+    const isTakenBack = change.takenBack && brought.every(([, value]) => value === null);
+    const content = fieldsTable(record, Object.fromEntries(brought));
+    return brought.length > 0
+      ? [{ what: 'Fields', meetingId, at: change.$createdAt, isTakenBack, content }]
+      : [];
+  });
   const documents = store
     .find(publishedDocuments, place)
     .map(({ meetingId, $updatedAt: at, name, text, isTakenBack }) => ({
@@ -63,18 +68,19 @@ function deliveriesTo(store: Store, record: TrackingRecord): Delivery[] {
       isTakenBack,
       content: html`<details><summary>${name}</summary>${cleanText(text).then(raw)}</details>`,
     }));
-  return [...notes, ...fields, ...documents].sort((a, b) => b.at.localeCompare(a.at));
+  return [...notes, ...changes, ...documents].sort((a, b) => b.at.localeCompare(a.at));
 }
 
 /** Name of a meeting for everybody who may see the record. */
 function nameFor(store: Store, meetingId: string): string {
   const meeting = store.get(meetings, meetingId);
-  if (!meeting) return 'a deleted meeting';
+  if (!meeting || meeting.deletionId) return 'a deleted meeting';
   return meeting.private ? 'a private meeting' : meeting.description;
 }
 
 function whyTakenBack(store: Store, record: TrackingRecord, { what, meetingId }: Delivery): string {
-  const { private: isPrivate, externalContactId } = store.get(meetings, meetingId) ?? {};
+  const { private: isPrivate, externalContactId, deletionId } = store.get(meetings, meetingId) ?? {};
+  if (deletionId) return 'Noterra has taken this back, since the meeting was deleted.';
   if (isPrivate) return 'Noterra has taken this back, since the meeting became private.';
   if (externalContactId !== contactIdOf(record))
     return 'Noterra has taken this back, since the meeting belongs to another record.';

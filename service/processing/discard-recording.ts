@@ -3,8 +3,8 @@ import { attachmentFile } from '../meetings/attached-documents.ts';
 import { dueTexts } from '../meetings/due-texts.ts';
 import { meetingContents, meetings } from '../meetings/meetings.ts';
 import { preferenceOf } from '../preferences/member-preferences.ts';
-import { discardedRecordings, recordingFolder, recordingName, recordings } from '../recordings/recordings.ts';
-import { compareSent, sentSounds, withSent } from '../recordings/sent-sound.ts';
+import { discardedRecordings, recordingFolder, recordings } from '../recordings/recordings.ts';
+import { compareSent, listSent, sentSounds, withSent } from '../recordings/sent-sound.ts';
 import type { Service } from '../server/routing.ts';
 import type { Store } from '../server/store.ts';
 import { PART_REFUSED, wasSaid } from '../transcripts/notices.ts';
@@ -31,16 +31,16 @@ export async function discardRecording(service: Service, meeting: Meeting): Prom
   if (store.get(dueTexts, $id)?.from === 'transcrpt' || store.get(unheardMeetings, $id)?.isPassing)
     return true;
   if (!recording || !keepsNoRecording(store, meeting)) return true;
-  const sent = [recordingName($id, 'local'), recordingName($id, 'upload')];
-  const isGone = await withSent($id, () =>
-    files.whileStill(sent, async () => {
+  const isGone = await withSent($id, async () => {
+    const names = (await listSent(files, $id)).map(({ name }) => name);
+    return files.whileStill(names, async () => {
       if ((await compareSent(service, $id)).some(({ arrived, used }) => arrived > used)) return false;
       // Marked before the files go, so that nothing is added afterwards.
       store.save(discardedRecordings, $id, { seconds: (recording.follows ?? 0) + recording.duration });
       await files.removeFolder(recordingFolder($id));
       return true;
-    }),
-  );
+    });
+  });
   if (!isGone) return false;
   const others = (recording.others ?? []).map((other) => other.$id);
   for (const other of others) await files.remove(attachmentFile($id, other));

@@ -8,7 +8,8 @@ import { meetings } from '../meetings/meetings.ts';
 import { workForOwner } from '../meetings/work-for-owner.ts';
 import { ModelFailure } from '../models/model-server.ts';
 import { type GrowingFile, GrowingRecording } from '../recordings/growing-recording.ts';
-import { callName, recordingName } from '../recordings/recordings.ts';
+import { callName } from '../recordings/recordings.ts';
+import { listSent } from '../recordings/sent-sound.ts';
 import type { Service } from '../server/routing.ts';
 import { BUILT_IN } from '../server/settings.ts';
 import type { Heard } from '../transcripts/hear-recording.ts';
@@ -20,14 +21,16 @@ import { whyUnheard } from './unheard.ts';
 const LOOK_MS = 5000;
 
 /** Files with a live meeting's sound, in their order. A call's sound joins the rest once the call is over. */
-function soundOf({ files }: Service, { $id, activeSource }: Meeting): GrowingFile[] {
+async function soundOf({ files }: Service, { $id, activeSource }: Meeting): Promise<GrowingFile[]> {
   const growing = (name: string): GrowingFile => ({
     size: () => files.size(name),
     readPart: (start, end) => files.readPart(name, start, end),
   });
   const { type, sourceId } = activeSource ?? {};
   const isCall = type === 'phone' || type === 'telnyx';
-  return [growing(recordingName($id, 'local')), ...(isCall && sourceId ? [growing(callName(sourceId))] : [])];
+  const sent = (await listSent(files, $id)).filter(({ source }) => source !== 'uploaded');
+  const names = [...sent.map(({ name }) => name), ...(isCall && sourceId ? [callName(sourceId)] : [])];
+  return names.map(growing);
 }
 
 const keptMeeting = ({ store }: Service, meetingId: string): Meeting | undefined => {
@@ -66,7 +69,7 @@ async function hearLive(service: Service, meetingId: string, { over, left }: End
     try {
       const arrived =
         isReadable && !whyUnheard(service, meeting)
-          ? await recording.read(soundOf(service, meeting), isOver)
+          ? await recording.read(await soundOf(service, meeting), isOver)
           : undefined;
       if (!isOver && recording.size > size) expectRecording();
       if (arrived) {

@@ -19,10 +19,10 @@ import { discardRecording, keepsNoRecording } from './discard-recording.ts';
 
 /** Tags for the sources of a recording. Of an upload, or of sound that came late, only the file tells. */
 function sourceTags(store: Store, meetingId: string, recording: FinishedRecording): string[] {
-  const { appended, uploaded } = recording;
-  if (!appended && !uploaded) return [];
+  const { appended, recorded, uploaded } = recording;
+  if (!appended && !recorded && !uploaded) return [];
   // Calls and the microphones beside them have left their tags already.
-  const isLocal = appended && !heldCall(store, meetingId);
+  const isLocal = (appended || recorded) && !heldCall(store, meetingId);
   return [
     ...(isLocal ? ['local'] : []),
     ...(uploaded ? ['upload'] : []),

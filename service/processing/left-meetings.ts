@@ -14,8 +14,8 @@ import { mayWithMeeting } from '../meetings/meeting-access.ts';
 import { meetingContents, meetingList, meetings } from '../meetings/meetings.ts';
 import { workForOwner } from '../meetings/work-for-owner.ts';
 import { checkUpload } from '../recordings/finish-recording.ts';
-import { RECORDINGS, recordingName } from '../recordings/recordings.ts';
-import { compareSent } from '../recordings/sent-sound.ts';
+import { RECORDINGS } from '../recordings/recordings.ts';
+import { listSent } from '../recordings/sent-sound.ts';
 import { disconnectSource } from '../recordings/sources.ts';
 import { onceThereIsRoom } from '../server/disk-full.ts';
 import { accounts, type MemberOfTeam } from '../server/records.ts';
@@ -39,11 +39,10 @@ async function heardAt(service: Service, meetingId: string): Promise<string> {
   await checkUpload(service, meetingId).catch((error) => {
     if (!(error instanceof Refusal)) throw error;
   });
-  const sources = await compareSent(service, meetingId);
-  const arrived = sources.filter((one) => one.arrived > 0).map(({ source }) => source);
-  if (arrived.includes('upload')) store.remove(begunUploads, meetingId);
-  const times = arrived.map((source) => files.changedAt(recordingName(meetingId, source)));
-  return arrived.length > 0 ? new Date(Math.max(...(await Promise.all(times)))).toISOString() : '';
+  const sent = (await listSent(files, meetingId)).filter(({ size }) => size > 0);
+  if (sent.some(({ source }) => source === 'uploaded')) store.remove(begunUploads, meetingId);
+  const times = sent.map(({ name }) => files.changedAt(name));
+  return sent.length > 0 ? new Date(Math.max(...(await Promise.all(times)))).toISOString() : '';
 }
 
 /** Live meeting that nobody feeds or holds any more, with the calls that have left it. */
@@ -126,7 +125,7 @@ export async function awaitHolders({ store, files }: Service): Promise<void> {
 
 /**
  * Ends the meetings with which some members may not go on any more, so that the team has what was recorded and typed. Bots
- * and conference calls leave; a phone call goes on, and its meeting ends with it. What the members may still edit goes on.
+ * and conference calls leave, as phone calls do by themselves. What the members may still edit goes on.
  */
 export function endForbiddenMeetings(
   service: Service,

@@ -88,7 +88,7 @@ test('sound that comes after the end joins the recording, and what people wrote 
   const written = [{ speaker: 'Anna', text: 'Hello', start: 0, end: 900 }];
   store.update(meetingContents, $id, { speechData: written });
   store.insert(recordings, { $id, name: 'a', contentType: 'audio/webm', duration: 10, appended: 5 });
-  service.files = { size: async () => 9, exists: async () => true } as unknown as Files;
+  Object.assign(service.files, { size: async () => 9, exists: async () => true, namesIn: async () => [] });
 
   vi.mocked(finishRecording).mockClear();
   await Promise.all([renewRecording(service, $id), renewRecording(service, $id)]);
@@ -100,7 +100,7 @@ test('sound that comes after the end joins the recording, and what people wrote 
 test('a meeting of a call that nobody answered is completed once its own sound arrives', async () => {
   vi.mocked(finishRecording).mockResolvedValue({ name: 'a', contentType: 'audio/webm', duration: 20 });
   const { store, $id, service, settled } = setUp({ status: 'cancelled' });
-  service.files = { size: async () => 9, exists: async () => true } as unknown as Files;
+  Object.assign(service.files, { size: async () => 9, exists: async () => true, namesIn: async () => [] });
   await renewRecording(service, $id);
   await settled('completed');
   expect(store.get(meetingContents, $id)?.speechData).toHaveLength(1);

@@ -1,3 +1,4 @@
+import { readFileSync } from 'node:fs';
 import {
   BufferSource,
   BufferTarget,
@@ -239,13 +240,18 @@ it('plays a video after what was recorded before it', async () => {
   expect(await (await joined.getPrimaryVideoTrack())!.getFirstTimestamp()).toBe(0);
 });
 
-it('keeps sound of another form beside an uploaded file, whichever came first', async () => {
+it('gives sounds one form, so that all of them stand in the one recording', async () => {
   stored.set('recordings/m/upload', makeWave());
-  stored.set('recordings/m/local', await record(1, 0, 20));
+  stored.set('recordings/m/sounds/2-b', await record(2, 0, 20));
+  stored.set('recordings/m/sounds/10-c', readFileSync('tests/recorded-in-safari.mp4'));
+  stored.set('recordings/m/sounds/1-a', await record(1, 0, 20));
   const finished = await finishRecording({ files }, 'm');
-  expect(finished?.duration).toBeCloseTo(1);
-  expect(finished?.others).toHaveLength(1);
-  expect(await listen(`attachments/m/${finished!.others![0]!.$id}`)).toEqual([[1, 20]]);
+  expect(finished).toMatchObject({ contentType: 'audio/webm', others: [] });
+  expect(finished?.duration).toBeCloseTo(40 * PACKET_SECONDS + 2 + 1, 0);
+  expect((await listen(finished!.name)).slice(0, 2)).toEqual([
+    [1, 20],
+    [2, 20],
+  ]);
 });
 
 it('makes a recording of what was recorded beside an uploaded file that is none', async () => {

@@ -1,24 +1,17 @@
 import { attachmentFile } from '../meetings/attached-documents.ts';
 import { beside, recordingThreads } from '../server/beside.ts';
-import type { Files, StoredFile } from '../server/files.ts';
+import type { StoredFile } from '../server/files.ts';
 import { Refusal } from '../server/refusal.ts';
 import type { Service } from '../server/routing.ts';
 import type { Content } from './join-files.ts';
 import { isRecording } from './look-at-recording.ts';
 import { type FinishedRecording, finishedName, recordingName } from './recordings.ts';
+import { listSent, measureSent } from './sent-sound.ts';
 
 const { makeContents } = beside<typeof import('./make-contents.ts')>(
   new URL('./make-contents.ts', import.meta.url),
   recordingThreads,
 );
-
-async function findArrived(files: Files, meetingId: string) {
-  const findIfThere = async (source: 'local' | 'upload') => {
-    const found = await files.locate(recordingName(meetingId, source));
-    return found.size > 0 ? found : undefined;
-  };
-  return { appended: await findIfThere('local'), uploaded: await findIfThere('upload') };
-}
 
 /** Refuses an uploaded file that is no recording, and forgets it. The meeting goes on with what it had. */
 export async function checkUpload({ files }: Pick<Service, 'files'>, meetingId: string): Promise<void> {
@@ -47,12 +40,18 @@ export async function finishRecording(
   meetingId: string,
   seconds?: number,
 ): Promise<FinishedRecording | undefined> {
-  const arrived = await findArrived(files, meetingId);
-  const parts = { appended: arrived.appended?.size ?? 0, uploaded: arrived.uploaded?.size ?? 0 };
-  if (parts.appended + parts.uploaded === 0) return undefined;
-  return files.makeBeside(parts.appended + parts.uploaded, async (folder) => {
+  const sent = (await listSent(files, meetingId)).filter(({ size }) => size > 0);
+  if (sent.length === 0) return undefined;
+  const sizes = measureSent(sent);
+  const recordedBytes = sizes.appended + sizes.recorded;
+  const located = await Promise.all(
+    sent.map(async ({ name, size }) => ({ ...(await files.locate(name)), size })),
+  );
+  const uploaded = sizes.uploaded > 0 ? located.pop() : undefined;
+  const arrived = { recorded: located, uploaded };
+  return files.makeBeside(recordedBytes + sizes.uploaded, async (folder) => {
     const contents = await makeContents(arrived, folder, seconds).catch((error) => {
-      if (!parts.uploaded) throw error;
+      if (!uploaded) throw error;
       console.error(`The file uploaded to meeting ${meetingId} can't be rewritten:`, error);
       return makeContents(arrived, folder, seconds, false);
     });
@@ -60,7 +59,7 @@ export async function finishRecording(
     if (!main) return undefined;
     const { file, contentType, duration, hasPicture, sides } = main;
     // Late sound makes another file, since somebody may be listening to the one before.
-    const name = finishedName(meetingId, parts.appended, parts.uploaded, hasPicture);
+    const name = finishedName(meetingId, recordedBytes, sizes.uploaded, hasPicture);
     await files.keep(name, file);
     const others: FinishedRecording['others'] = [];
     for (const [index, other] of rest.entries()) {
@@ -68,6 +67,6 @@ export async function finishRecording(
       await files.keep(attachmentFile(meetingId, $id), other.file);
       others.push({ $id, contentType: other.contentType });
     }
-    return { name, contentType, duration, sides, ...parts, others };
+    return { name, contentType, duration, sides, ...sizes, others };
   });
 }

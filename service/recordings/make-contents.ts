@@ -1,4 +1,5 @@
 import { Conversion, EncodedPacketSink, MPEG_TS, Mp4OutputFormat, Output } from 'mediabunny';
+import { convertSound } from './convert-sound.ts';
 import {
   type Content,
   hasPauses,
@@ -7,6 +8,7 @@ import {
   openFile,
   openPart,
   openTarget,
+  withoutPauses,
 } from './join-files.ts';
 import { piecesOf, type Recorded } from './recorded.ts';
 import { splitRecording } from './split-recording.ts';
@@ -14,8 +16,8 @@ import { formatOf } from './video-format.ts';
 
 /** What has arrived of a meeting's sound. */
 interface Arrived {
-  /** What recorders have appended, one file after the other. */
-  appended?: Recorded;
+  /** What recorders have sent, in its order. Earlier versions appended all of it to one file. */
+  recorded: Recorded[];
   uploaded?: Recorded;
 }
 
@@ -51,23 +53,49 @@ const isJoinable = ({ picture }: MediaPart) =>
   !picture || new Mp4OutputFormat().getSupportedVideoCodecs().includes(picture.codec);
 
 /**
+ * Gives all sounds one form where they differ: browsers, microphones and uploaded files have their own. A sound that nobody can
+ * read stays as it is.
+ */
+async function alignForms(parts: MediaPart[], folder?: string): Promise<MediaPart[]> {
+  const forms = new Set(parts.flatMap(({ sound }) => sound?.form ?? []));
+  if (forms.size < 2) return parts;
+  const aligned: MediaPart[] = [];
+  for (const part of parts) {
+    const { sound } = part;
+    try {
+      const isOther = sound && sound.codec !== 'opus';
+      const converted = isOther && (await openPart(piecesOf(await convertSound({ ...part, sound }, folder))));
+      aligned.push(converted ? { ...part, sound: converted.sound } : part);
+    } catch (error) {
+      console.warn("A sound can't be converted:", error);
+      aligned.push(part);
+    }
+  }
+  return aligned;
+}
+
+/**
  * Makes the finished recording, and after it the files that can't be joined with it. An uploaded file comes after what
  * was recorded, since it ends the meeting, and is always part of the finished recording. It stays as it is where it
  * can't be rewritten. What is made lies in the `folder`, or else in memory.
  */
 export async function makeContents(
-  { appended, uploaded }: Arrived,
+  { recorded, uploaded }: Arrived,
   folder?: string,
   seconds?: number,
   canRewrite = true,
 ): Promise<Content[]> {
-  const recorded = appended ? splitRecording(piecesOf(appended)) : [];
-  const parts = (await Promise.all(recorded.map(openPart))).filter((part) => part !== undefined);
-  const last = uploaded && (await openPart(piecesOf(uploaded)));
+  const runs = recorded.flatMap((file) => splitRecording(piecesOf(file)));
+  let parts = (await Promise.all(runs.map(openPart))).filter((part) => part !== undefined);
+  let last = uploaded && (await openPart(piecesOf(uploaded)));
   if (uploaded && !last && parts.length === 0) throw new Error('The uploaded file is no recording.');
+  const isFollowing = last && canRewrite && isJoinable(last);
+  if (last && isFollowing) {
+    parts = await alignForms([...parts, last], folder);
+    last = parts.pop();
+  } else parts = await alignForms(parts, folder);
   // A silent video follows any sound.
   const lastForm = last && (last.sound ?? parts[0]?.sound)?.form;
-  const isFollowing = last && canRewrite && isJoinable(last);
   const before = isFollowing ? parts.filter(({ sound }) => sound?.form === lastForm) : [];
   const contents: (Content | undefined)[] = [];
   if (uploaded && last) {
@@ -105,6 +133,13 @@ export async function isRecording(file: Recorded): Promise<boolean> {
   }
 }
 
-/** Seconds of a recording's sound; 0 where there is none. */
-export const lengthOfSound = async (file: Recorded): Promise<number> =>
-  (await (await openPart(piecesOf(file)))?.sound?.track.computeDuration()) ?? 0;
+/** Seconds of a recording's sound, without times in which nothing was recorded; 0 where there is none. */
+export async function lengthOfSound(file: Recorded): Promise<number> {
+  const { sound } = (await openPart(piecesOf(file))) ?? {};
+  if (!sound) return 0;
+  let length = 0;
+  const packets = new EncodedPacketSink(sound.track).packets(undefined, undefined, { metadataOnly: true });
+  for await (const { timestamp, duration } of withoutPauses(packets, sound.config))
+    length = timestamp + duration;
+  return length;
+}

@@ -35,7 +35,10 @@ export async function readGrowing(recorded: Uint8Array): Promise<Rest | undefine
   const middle = appended.indexOf(FIRST_SOUND, appended.length / 2, 'latin1');
   if (middle < 0) return undefined;
   const start = appended.subarray(0, middle);
-  const [[whole], [before]] = [await makeContents({ appended }), await makeContents({ appended: start })];
+  const [[whole], [before]] = [
+    await makeContents({ recorded: [appended] }),
+    await makeContents({ recorded: [start] }),
+  ];
   if (!whole || !before) return undefined;
   const seconds = (await timesOf(whole))[(await timesOf(before)).length];
   const file = splitRecording(piecesOf(start)).at(-1);

@@ -19,8 +19,9 @@ export interface FinishedRecording {
   sides?: Sides[];
   /** Whether it is the sample talk, in place of what a bot or a conference call would have recorded. */
   isSample?: boolean;
-  /** Bytes that had been appended and uploaded when it was made; more may come after the meeting's end. */
+  /** Bytes that had arrived from each source when it was made; more may come after the meeting's end. */
   appended?: number;
+  recorded?: number;
   uploaded?: number;
   /** Length, in seconds, of the meeting's earlier sound, which was heard and discarded. */
   follows?: number;
@@ -48,21 +49,27 @@ export const RECORDINGS = 'recordings';
 export const recordingFolder = (meetingId: string) => `${RECORDINGS}/${meetingId}`;
 
 /** Name of a finished file, which tells of how many bytes it was made. */
-export const finishedName = (meetingId: string, appended: number, uploaded: number, isVideo = false) =>
-  `${recordingFolder(meetingId)}/finished-${appended}-${uploaded}${isVideo ? '.mp4' : ''}`;
+export const finishedName = (meetingId: string, recorded: number, uploaded: number, isVideo = false) =>
+  `${recordingFolder(meetingId)}/finished-${recorded}-${uploaded}${isVideo ? '.mp4' : ''}`;
 
-/** Bytes of which a finished file was made; undefined for other files. */
-export function madeOf(name: string): { appended: number; uploaded: number } | undefined {
-  const [, appended, uploaded] = /\/finished-(\d+)-(\d+)/.exec(name) ?? [];
-  return appended === undefined ? undefined : { appended: Number(appended), uploaded: Number(uploaded) };
-}
+export const isFinished = (name: string): boolean => /\/finished-\d+-\d+/.test(name);
 
-/** Name of the file to which the interface appends what it records, or as which it stores an upload. */
+/**
+ * Name of the file as which the interface stores an upload, or of the one to which pages from before an update append all that
+ * they record.
+ */
 export function recordingName(meetingId: string, source: 'local' | 'upload'): string {
   return `${recordingFolder(meetingId)}/${source}`;
 }
 
-/** Folder of the sounds of calls, by the calls' ids, until they stand in the recordings of their meetings. */
+/** Folder of what was recorded of a meeting. Each run of a recorder has a file of its own there, and each call. */
+export const soundFolder = (meetingId: string) => `${recordingFolder(meetingId)}/sounds`;
+
+/** Name of such a file. Files are joined in the order of their times, in milliseconds. */
+export const soundName = (meetingId: string, time: number, id: string) =>
+  `${soundFolder(meetingId)}/${time}-${id}`;
+
+/** Folder of the sounds of calls, by the calls' ids, until the calls are over. */
 export const CALLS = 'calls';
 
 export const callName = (callId: string) => `${CALLS}/${callId}`;

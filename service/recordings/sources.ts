@@ -1,5 +1,6 @@
 import { boolean, object, string } from 'yup';
 import type { ActiveSource } from '../../src/meetings/meeting.ts';
+import { isLive } from '../../src/meetings/meeting-states.ts';
 import type { SourceTag } from '../../src/meetings/source-tags.ts';
 import { definitionOf, findOption } from '../../src/preferences/preference-table.ts';
 import {
@@ -19,7 +20,7 @@ import { Refusal } from '../server/refusal.ts';
 import type { Asks, Sends, Service } from '../server/routing.ts';
 import type { Caller } from '../server/sessions.ts';
 import { RECORDINGS, recordingName, refuseDiscarded, refuseEnded } from './recordings.ts';
-import { continueSound } from './sent-sound.ts';
+import { continueSound, openSound } from './sent-sound.ts';
 
 type Feeding = Pick<MeetingContext, 'store' | 'meeting'> & { caller: Pick<Caller, 'account'> };
 
@@ -71,12 +72,32 @@ export function connectSource(
   });
 }
 
-/** Address to which a page sends its recording or an uploaded file. */
+/** Form of the ids that pages give to the runs of their recorders. */
+const RUN = /^[\w-]{1,80}$/;
+
+/** Address of the file of one run. Whatever was recorded is taken, also once the meeting is over. */
+async function addressOfRun(context: MeetingContext, run: string): Promise<string> {
+  const { store, files, meeting, caller } = context;
+  if (!RUN.test(run)) throw new Refusal(400, 'validation_error');
+  const { name, isNew } = await openSound(files, meeting.$id, run);
+  const current = store.get(meetings, meeting.$id);
+  if (isNew && current && isLive(current)) {
+    // Who records now has given up the upload.
+    store.remove(begunUploads, meeting.$id);
+    addSource({ store, caller, meeting }, { type: 'local', details: {}, hasRecorded: true });
+  }
+  holdMeeting(meeting.$id, caller.account.$id, OPEN_MS);
+  return files.address(name, 'append');
+}
+
+/** Address to which a page sends its recording or an uploaded file. Only pages from before an update name no run. */
 export async function uploadAddress(
-  context: MeetingContext & Asks<'type' | 'createIfNotExists'>,
+  context: MeetingContext & Asks<'type' | 'createIfNotExists' | 'run'>,
 ): Promise<string> {
   const { meeting, files, query } = context;
   await continueSound(context, meeting.$id);
+  const run = query.get('run');
+  if (run) return addressOfRun(context, run);
   // The rest of a recording whose beginning was discarded.
   if (query.get('type') === 'rest') return files.address(recordingName(meeting.$id, 'local'), 'append');
   const type = query.get('type') === 'upload' ? 'upload' : 'local';
@@ -106,8 +127,9 @@ export function noteSent(
   const [folder, meetingId = '', file] = name.split('/');
   if (folder !== RECORDINGS) return;
   holdMeeting(meetingId, accountId, mayGoOn ? SENDING_MS : 0);
-  if (mayGoOn && file === 'local') noteSender(meetingId, accountId, Date.now());
-  const meeting = file === 'local' ? store.get(meetings, meetingId) : undefined;
+  const isRecorded = file !== 'upload';
+  if (mayGoOn && isRecorded) noteSender(meetingId, accountId, Date.now());
+  const meeting = isRecorded ? store.get(meetings, meetingId) : undefined;
   // Whoever began without a network couldn't say so.
   if (!meeting || !accountId || store.first(feedingSources, { meetingId, accountId })) return;
   const { teamId } = meeting;

@@ -322,6 +322,11 @@ export class Files {
     await keepNames(path.dirname(place));
   }
 
+  /** Gives a file another name. Nobody finds it under both, nor under none. */
+  move(name: string, to: string): Promise<void> {
+    return inTurn(`file ${name}`, () => this.take(to, this.#pathOf(name)));
+  }
+
   /** Makes an empty file to add to, unless there is one. Says whether it did. */
   async create(name: string): Promise<boolean> {
     const place = this.#pathOf(name);
@@ -436,8 +441,19 @@ export class Files {
     return name ? inTurn(`file ${name}`, () => this.whileStill(others, work)) : work();
   }
 
+  /** Removes a folder with all of its files, or none. */
   async removeFolder(folder: string): Promise<void> {
-    await this.remove(folder);
+    const place = this.#pathOf(folder);
+    const away = path.join(this.#unfinished, crypto.randomUUID());
+    await this.#data.lasts();
+    await makeFolder(this.#unfinished);
+    try {
+      await rename(place, away);
+    } catch (error) {
+      if (!isMissing(error)) throw error;
+    }
+    await keepNames(path.dirname(place));
+    await rm(away, { recursive: true, force: true });
   }
 
   /** Removes the folders that have this id as their name, whichever area keeps them. */

@@ -96,17 +96,19 @@ export const holdsOneOf = (entries: string) =>
 
 /**
  * Condition for the boxes that are ticked in a filter. A record is listed that has a ticked option, whatever else it has, so that
- * a further tick takes nothing away. Of one that has none, no tick says anything: it's listed while most boxes are ticked.
+ * a further tick takes nothing away. Of one that has none, no tick says anything: it's listed while most boxes are ticked, unless
+ * `isOtherListed` tells more.
  */
 export function passesTicks(
   options: string[],
   ticked: string[],
   holdsOne: (values: string[]) => Condition,
+  isOtherListed = ticked.length > options.length / 2,
 ): Condition {
   const unticked = options.filter((option) => !ticked.includes(option));
   if (unticked.length === 0) return ['TRUE'];
   const isTicked = holdsOne(ticked);
-  if (ticked.length <= unticked.length) return isTicked;
+  if (!isOtherListed) return isTicked;
   const [isUnticked, ...values] = holdsOne(unticked);
   return [`(${isTicked[0]}) IS TRUE OR (${isUnticked}) IS NOT TRUE`, ...isTicked.slice(1), ...values];
 }

@@ -4,12 +4,18 @@ import { Refusal } from './refusal.ts';
 /** Threads for people's texts. A model may take long to answer, for which none of them waits. */
 const textThreads = new Threads({ most: 3, seconds: 20, megabytes: 500, waitMs: 2 * 3_600_000 });
 
+interface Given {
+  settings: Record<string, unknown>;
+  deadline?: number;
+  isAwaited?: boolean;
+}
+
 /** Of whatever a task is called with, a thread gets what can be sent: of a request's context, the models and their deadline. */
 function toSend(given: unknown): unknown {
   if (Object(given) !== given || !('settings' in Object(given))) return given;
-  const { settings, deadline } = given as { settings: Record<string, unknown>; deadline?: number };
+  const { settings, deadline, isAwaited } = given as Given;
   const { speechModel, languageModel } = settings;
-  return { settings: { speechModel, languageModel }, deadline };
+  return { settings: { speechModel, languageModel }, deadline, isAwaited };
 }
 
 /** Functions of a file that read or write people's texts. They run beside the process that answers, as `beside` tells. */

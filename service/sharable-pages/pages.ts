@@ -10,7 +10,7 @@ import {
 import type { NewDatasource, SharablePageRecord } from '../../src/sharing/sharable-pages.ts';
 import { containsText } from '../../src/ui/text.ts';
 import { findMeeting, type MeetingContext, mayWithMeeting } from '../meetings/meeting-access.ts';
-import { meetings } from '../meetings/meetings.ts';
+import { meetings, nameOfMeeting } from '../meetings/meetings.ts';
 import { aLine } from '../server/a-line.ts';
 import { newId } from '../server/ids.ts';
 import { findAll, readAll, replyLong } from '../server/read-long-lists.ts';
@@ -88,18 +88,24 @@ type PageContext = TeamContext & { page: Page & Stored };
 
 /**
  * Page as the caller may know it: of a meeting that the caller may not see, items have nothing but their own id, and a page that
- * was named for a snippet has another name. Items of a deleted meeting lead nowhere.
+ * was named for a snippet has another name. Those of a deleted meeting keep their places until it's restored.
  */
 function tellPage(caller: Caller, page: Page & Stored, shown: Meetings): Page & Stored {
   let { title } = page;
   const datasources = page.datasources.map((item) => {
-    const { $id, meetingId, type, sourceId } = item;
+    const { $id, meetingId, type, sourceId, nickname } = item;
     const meeting = shown.get(meetingId);
-    if (meeting && mayWithMeeting(caller, 'view', meeting)) return item;
-    const snippet = meeting?.recordingSnippets.find((one) => one.$id === sourceId);
+    if (!meeting) return { $id, meetingId, type, sourceId: '' };
+    const hidden = { $id, meetingId, type, sourceId: $id, isHidden: true };
+    const snippet = meeting.recordingSnippets.find((one) => one.$id === sourceId);
+    if (mayWithMeeting(caller, 'view', meeting)) {
+      const itsTitle = nickname || (type === 'snippet' ? snippet?.title : sourceId);
+      return meeting.deletionId
+        ? { ...hidden, title: itsTitle, deletedMeeting: nameOfMeeting(meeting) }
+        : item;
+    }
     if (snippet?.title === page.title) title = 'Private snippet';
-    const isThere = meeting && !meeting.deletionId;
-    return { $id, meetingId, type, ...(isThere ? { sourceId: $id, isHidden: true } : { sourceId: '' }) };
+    return hidden;
   });
   return { ...page, title, datasources };
 }
@@ -109,12 +115,11 @@ function mayMakePageOf(caller: Caller, meeting: Meeting | undefined): boolean {
   return meeting !== undefined && mayDoWith(caller, 'edit', meeting.teamId, meeting.accountId);
 }
 
-export async function listPages({
-  store,
-  caller,
-  params,
-  query,
-}: TeamContext & Asks<'meetingId' | 'title' | 'createdBy' | 'sortOrder'>) {
+type ListContext = TeamContext & Asks<'meetingId' | 'title' | 'createdBy' | 'sortOrder'>;
+
+export const listPages = (context: ListContext) => replyLong(() => findPages(context));
+
+async function findPages({ store, caller, params, query }: ListContext) {
   const { teamId } = params;
   const meetingId = query.get('meetingId');
   if (meetingId) findMeeting({ store, caller }, 'view', { teamId, meetingId });
@@ -134,7 +139,7 @@ export async function listPages({
     .map((page) => tellPage(caller, page, shown))
     .filter((page) => containsText(page.title, title));
   if (query.get('sortOrder') !== 'dateASC') pages.reverse();
-  return replyLong({ sharablePages: pages, total: pages.length });
+  return { sharablePages: pages, total: pages.length };
 }
 
 /** Most items of a page: whoever opens it has all their meetings read. */
@@ -169,7 +174,14 @@ async function readPage(
   before: Page['datasources'] = [],
 ) {
   const { title, datasources: sent, ...rest } = await body(aPage);
-  const datasources = sent.map((source) => before.find(({ $id }) => $id === source.sourceId) ?? source);
+  const isSame = (a: NewDatasource, b: NewDatasource) =>
+    a.meetingId === b.meetingId && a.type === b.type && a.sourceId === b.sourceId;
+  // Its meeting may have been deleted since the page was opened.
+  const isDeleted = ({ meetingId }: NewDatasource) => Boolean(store.get(meetings, meetingId)?.deletionId);
+  const datasources = sent.map(
+    (source) =>
+      before.find((one) => one.$id === source.sourceId || (isSame(one, source) && isDeleted(one))) ?? source,
+  );
   const added = datasources.filter((source) => !('$id' in source));
   const sources = await findSources(store, added);
   for (const [index, { meetingId }] of added.entries()) {
@@ -179,8 +191,6 @@ async function readPage(
     }
     if (!mayWithMeeting(caller, 'view', meeting)) throw missingPermission();
   }
-  const isSame = (a: NewDatasource, b: NewDatasource) =>
-    a.meetingId === b.meetingId && a.type === b.type && a.sourceId === b.sourceId;
   return {
     ...rest,
     title: title || 'Untitled Page',

@@ -210,18 +210,32 @@ it('leaves on the page what its editor may not see, and tells nothing of it', as
   });
   const { token } = (await share(made.referenceId, '1d', admin)).content;
   expect((await read(made.referenceId, token)).page.datasources[0]).toMatchObject({ nickname: 'Offer' });
-  // With its meeting deleted, it's no longer an item that only others see.
-  store.update(meetings, theirs, { deletionId: 'x' });
-  expect((await list()).data.sharablePages[0].datasources[0]).toEqual({
-    ...{ $id, meetingId: theirs, type: 'document', sourceId: '' },
-  });
-  store.update(meetings, theirs, { deletionId: undefined });
   // Ids of another page's items open nothing.
   const { data: other } = await create(pageOf(hiddenItem), admin);
   const foreign = { ...hiddenItem, sourceId: other.datasources[0].$id };
   for (const item of [foreign, hiddenItem]) {
     expect((await put(pageOf(item, snippetItem()))).status).toBeGreaterThanOrEqual(403);
   }
+});
+
+it('keeps the places of what a deleted meeting has brought until that is restored or erased', async () => {
+  const [second, secondSnippet] = await makeSnippet(owner);
+  const item = { meetingId: second, type: 'snippet', sourceId: secondSnippet };
+  const { data: made } = await create(pageOf(item, snippetItem()));
+  const opened = (await list()).data.sharablePages[0];
+  const put = (page: object) => ask(owner, 'PUT', teams.updateSharablePage(teamId, made.$id), page);
+  store.update(meetings, second, { description: 'Intake', deletionId: 'x' });
+  const [first] = (await list()).data.sharablePages[0].datasources;
+  expect(first).toMatchObject({ isHidden: true, title: 'Her <b>best</b> minute', deletedMeeting: 'Intake' });
+  // Whoever opened the page before the deletion may save it, too.
+  for (const datasources of [[first, snippetItem()], opened.datasources]) {
+    expect(await put({ ...pageOf(...datasources), title: 'Changed' })).toMatchObject({ status: 200 });
+  }
+  store.update(meetings, second, { deletionId: null });
+  expect((await list()).data.sharablePages[0]).toMatchObject({
+    title: 'Changed',
+    datasources: made.datasources,
+  });
 });
 
 it('goes by the scopes of the member over the owner', async () => {

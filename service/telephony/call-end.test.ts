@@ -4,7 +4,7 @@ import path from 'node:path';
 import { afterAll, expect, it, vi } from 'vitest';
 import type { FromPhone, ToPhone } from '../../src/telephony/local-line/messages.ts';
 import { recordInBrowser } from '../../tests/browser-recording.ts';
-import { filesInMemory } from '../../tests/service-in-memory.ts';
+import { filesInMemory, soundsOf } from '../../tests/service-in-memory.ts';
 import { forgetHeld } from '../meetings/held-meetings.ts';
 import { meetings } from '../meetings/meetings.ts';
 import { settleMeeting } from '../processing/left-meetings.ts';
@@ -27,7 +27,7 @@ const dataFolder = path.join(tmpdir(), `noterra-${crypto.randomUUID()}`);
 const { files, stored } = filesInMemory();
 afterAll(() => rmSync(dataFolder, { recursive: true, force: true }));
 
-const CHANGES = ['insert', 'update', 'save', 'remove', 'transaction', 'write', 'create', 'append'];
+const CHANGES = ['insert', 'update', 'save', 'remove', 'transaction', 'write', 'create', 'append', 'move'];
 
 /** A service that dies after some changes to its data. It never hears of the last one. */
 class Life {
@@ -96,7 +96,7 @@ async function openPhone({ service }: Awaited<ReturnType<typeof start>>) {
   return {
     heard,
     beCalled: () => exchange.ring('+16175550100', number!),
-    tell: (message: FromPhone) => exchange.receive(phone!, message),
+    tell: (message: FromPhone) => void exchange.receive(phone!, message),
   };
 }
 
@@ -146,7 +146,7 @@ it('has a call in its meeting, once and whole, wherever its end was cut off', as
       expect(find().status).toBe('completed');
     });
     const { $id } = find();
-    expect(stored.get(`recordings/${$id}/local`)?.toString('hex')).toBe(sound.toString('hex'));
+    expect(soundsOf(stored, $id).map((one) => one.toString('hex'))).toEqual([sound.toString('hex')]);
     expect(stored.has(running.service.store.get(recordings, $id)!.name)).toBe(true);
     expect([...stored.keys()].filter((name) => name.startsWith('calls/'))).toEqual([]);
   }

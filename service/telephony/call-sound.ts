@@ -1,13 +1,13 @@
 import { meetings } from '../meetings/meetings.ts';
 import { lengthOfSound } from '../recordings/look-at-recording.ts';
 import { piecesOf } from '../recordings/recorded.ts';
-import { callName, recordingName } from '../recordings/recordings.ts';
+import { callName, soundFolder, soundName } from '../recordings/recordings.ts';
 import { continueSound } from '../recordings/sent-sound.ts';
 import { beginningOf } from '../recordings/split-recording.ts';
 import { onceThereIsRoom } from '../server/disk-full.ts';
 import { inTurn } from '../server/in-turn.ts';
 import type { Service } from '../server/routing.ts';
-import { phoneCalls } from './phone-calls.ts';
+import { type PhoneCall, phoneCalls } from './phone-calls.ts';
 
 /** Time for which an ended call waits for the rest of its sound; a window that was closed sends none. */
 const LONGEST_REST_MS = 30_000;
@@ -18,61 +18,66 @@ export async function measureSound({ files }: Service, callId: string): Promise<
   return (await files.size(name)) > 0 ? lengthOfSound(await files.locate(name)) : 0;
 }
 
-/**
- * Adds a call's sound from a byte on to its meeting's recording. This can be repeated at any time. It follows what came before,
- * or what was recorded beside the call, or what was heard and discarded since; the beginning of its file tells where it
- * belongs.
- */
-async function addToMeeting(service: Service, callId: string, sound: Uint8Array, start: number) {
-  const { store, files } = service;
-  const { meetingId } = store.get(phoneCalls, callId) ?? {};
-  if (!meetingId) return;
-  await onceThereIsRoom(() =>
+/** Does something with the files of a call's meeting, unless that was erased meanwhile. */
+const withMeeting = (service: Service, meetingId: string, work: () => Promise<unknown>) =>
+  onceThereIsRoom(() =>
     // No recording is discarded meanwhile.
     inTurn(meetingId, async () => {
-      // A meeting that was erased meanwhile leaves nothing behind.
-      if (!store.get(meetings, meetingId)) return;
+      if (!service.store.get(meetings, meetingId)) return;
       await continueSound(service, meetingId);
-      const name = recordingName(meetingId, 'local');
-      await files.create(name);
-      const end = start + sound.length;
-      const { soundTo = 0, soundAt, soundHead } = store.get(phoneCalls, callId)!;
-      if (end <= soundTo) return;
-      if (soundAt !== undefined && (await files.append(name, sound, soundAt + start))) {
-        store.update(phoneCalls, callId, { soundTo: end });
-        return;
-      }
-      const head = start > 0 ? Buffer.from(soundHead ?? '', 'base64') : beginningOf(piecesOf(sound));
-      const part = start > 0 ? Buffer.concat([head, sound]) : sound;
-      for (let isThere = false; !isThere; ) {
-        const place = await files.size(name);
-        const known = { soundAt: place + part.length - end, soundHead: head.toString('base64') };
-        store.update(phoneCalls, callId, known);
-        await store.lasts();
-        // A microphone beside the call may have been recorded at the same moment.
-        isThere = await files.append(name, part, place);
-      }
-      store.update(phoneCalls, callId, { soundTo: end });
+      await work();
     }),
   );
-}
 
-/** Most bytes of a call that are moved at once. */
-const MOST_AT_ONCE = 8 * 1024 * 1024;
+/** Name that a call's sound has among what was recorded of its meeting. */
+const nameIn = (meetingId: string, { $id, callTimestamp }: PhoneCall) =>
+  soundName(meetingId, Date.parse(callTimestamp), $id);
 
-/** Moves the sound of an ended call to its meeting's recording. It goes from here only once it stands there. */
+/** Gives the sound of an ended call to its meeting. Once more, it changes nothing. */
 export async function moveSound(service: Service, callId: string): Promise<void> {
-  const { files } = service;
+  const { store, files } = service;
   const name = callName(callId);
-  const size = await files.size(name);
-  for (let start = 0; start < size; start += MOST_AT_ONCE) {
-    await addToMeeting(service, callId, await files.readPart(name, start, start + MOST_AT_ONCE), start);
+  const call = store.get(phoneCalls, callId);
+  const { meetingId } = call ?? {};
+  if (call && meetingId && (await files.size(name)) > 0) {
+    await withMeeting(service, meetingId, async () => {
+      const beginning = beginningOf(piecesOf(await files.locate(name)));
+      store.update(phoneCalls, callId, { soundHead: beginning.toString('base64') });
+      await files.move(name, nameIn(meetingId, call));
+    });
   }
   await files.remove(name);
 }
 
-/** Adds a piece that comes after its call's sound has joined the meeting's, as from a computer that was asleep. */
-export const addLatePiece = addToMeeting;
+/**
+ * Adds a piece that comes after its call's sound was given to the meeting, as from a computer that was asleep. Where what came
+ * before was heard and discarded since, it begins another file.
+ */
+export async function addLatePiece(
+  service: Service,
+  callId: string,
+  piece: Uint8Array,
+  start: number,
+): Promise<void> {
+  const { store, files } = service;
+  const call = store.get(phoneCalls, callId);
+  const { meetingId, soundHead = '' } = call ?? {};
+  if (!call || !meetingId) return;
+  await withMeeting(service, meetingId, async () => {
+    const name = nameIn(meetingId, call);
+    const head = Buffer.from(soundHead, 'base64');
+    if (start === 0) await files.create(name);
+    for (const file of await files.namesIn(soundFolder(meetingId))) {
+      if (!file.startsWith(name)) continue;
+      const from = Number(file.slice(name.length + 1));
+      const place = from ? head.length + start - from : start;
+      if (start >= from && (await files.append(file, piece, place))) return;
+    }
+    const rest = `${name}-${start}`;
+    await files.create(rest);
+    await files.append(rest, Buffer.concat([head, piece]), 0);
+  });
+}
 
 /** Recording of one call, which its window sends piece by piece. */
 export class CallSound {

@@ -12,12 +12,7 @@ interface PhoneCallContent extends Omit<PhoneCallLog, 'callSid' | 'fromPersonId'
   isOver: boolean;
   /** Id by which windows know the call, where it isn't the record's. */
   sidInWindows?: string;
-  /**
-   * Byte of its meeting's recording, as it was sent, at which its sound would begin if all of it stood there; bytes of it that
-   * stand there, and the beginning of its file in base64.
-   */
-  soundAt?: number;
-  soundTo?: number;
+  /** Beginning of its sound in base64, without which nobody could read what comes late. */
   soundHead?: string;
 }
 
@@ -57,7 +52,7 @@ export function listPhoneCalls({ store, caller, params, query }: MemberContext &
   );
   const personAt = (number: string) => findPersonAt(store, params.teamId, number)?.$id;
   const phoneCallLogs = calls.map(({ $id, ...stored }): PhoneCallLog => {
-    const { sidInWindows: _, soundAt: _at, soundTo: _to, soundHead: _head, ...call } = stored;
+    const { sidInWindows: _, soundHead: _head, ...call } = stored;
     const meeting = held.get(call.meetingId ?? '');
     const isThere = meeting !== undefined && mayWithMeeting(caller, 'view', meeting);
     const sides = { fromPersonId: personAt(call.fromNumber), toPersonId: personAt(call.toNumber) };

@@ -100,7 +100,7 @@ export const asList = (texts: string[]) =>
   `<ul>${texts.map((text) => `<li><p>${text}</p></li>`).join('')}</ul>`;
 
 /** Signs that end an element's words in plain text. */
-const ENDS: Record<string, string> = { p: '\n', li: '\n', tr: '\n', td: ' ', th: ' ' };
+const ENDS = new Map(Object.entries({ p: '\n', li: '\n', tr: '\n', td: ' ', th: ' ' }));
 
 /** Words without markup, a line for each paragraph. */
 export function plainText(html: string | ChildNode[]): string {
@@ -112,7 +112,7 @@ export function plainText(html: string | ChildNode[]): string {
       if (node.name === 'br') text += '\n';
       if (node.name === 'li') text += '\n• ';
       read(node.children);
-      text += ENDS[node.name] ?? (/^h\d$/.test(node.name) ? '\n' : '');
+      text += ENDS.get(node.name) ?? (/^h\d$/.test(node.name) ? '\n' : '');
     }
   };
   read(typeof html === 'string' ? parseHtml(html) : html);

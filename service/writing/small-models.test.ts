@@ -24,8 +24,11 @@ import { proposeValues } from './values/propose-values.ts';
 vi.spyOn(console, 'warn').mockImplementation(() => {});
 const write = vi.fn();
 const models = await startModels({ hear: () => undefined, write });
+let number = 0;
 beforeEach(() => {
   write.mockReset();
+  // What was learned of another model doesn't count.
+  models.settings.languageModel!.model = `model ${number++}`;
 });
 afterAll(() => models.stop());
 
@@ -101,8 +104,8 @@ it('answers a question before it goes on with the texts of the same talk', async
   });
   const notes = [1, 2, 3].map(() => writeNote(models, note, meeting));
   await vi.waitFor(() => expect(order).toEqual(['note']));
-  const { signal } = new AbortController();
-  const answer = answerQuestion(models, meeting, { question: 'Is it?', history: [] }, signal);
+  const awaited = { ...models, isAwaited: true };
+  const answer = answerQuestion(awaited, meeting, { question: 'Is it?', history: [] });
   hold.resolve();
   await Promise.all([answer, ...notes]);
   expect(order).toEqual(['note', 'question', 'note', 'note']);
@@ -112,7 +115,7 @@ it('asks for a sober text of limited length, and for a form, without such wishes
   const sent: string[] = [];
   const server = createServer(async (request, response) => {
     const wishes = (await json(request)) as Record<string, unknown>;
-    const names = ['temperature', 'max_tokens', 'response_format'].filter((name) => name in wishes);
+    const names = ['stream', 'temperature', 'max_tokens', 'response_format'].filter((name) => name in wishes);
     sent.push(names.join(' '));
     response.statusCode = names.length === 0 ? 200 : 400;
     response.end(JSON.stringify({ choices: [{ message: { content: '{"name": "Dan", "text": "Yes"}' } }] }));
@@ -123,8 +126,13 @@ it('asks for a sober text of limited length, and for a form, without such wishes
   expect(await nameMeeting({ settings }, meeting)).toBe('Dan');
   expect(await nameMeeting({ settings }, meeting)).toBe('Dan');
   await answerQuestion({ settings }, meeting, { question: 'Is it?', history: [] });
+  // It may have refused a single one of them.
+  const now = vi.spyOn(Date, 'now').mockReturnValue(Date.now() + 600_000);
+  expect(await nameMeeting({ settings }, meeting)).toBe('Dan');
+  now.mockRestore();
   server.close();
-  expect(sent).toEqual([
+  expect(sent.slice(0, 10)).toEqual([
+    'stream temperature max_tokens response_format',
     'temperature max_tokens response_format',
     'temperature max_tokens',
     'temperature response_format',
@@ -133,6 +141,7 @@ it('asks for a sober text of limited length, and for a form, without such wishes
     '',
     '',
     '',
+    'stream temperature max_tokens response_format',
   ]);
 });
 
@@ -172,15 +181,13 @@ test.each(['keeps to', 'ignores', 'refuses'])(
 
 it('asks for a form again once a server has started that failed meanwhile', async () => {
   const namesOf = () => write.mock.calls.map(([, , names]) => names !== undefined);
-  write
-    .mockImplementationOnce(() => new Response('', { status: 500 }))
-    .mockImplementationOnce(() => new Response('', { status: 500 }))
-    .mockReturnValue('{"name": "Dan"}');
+  let failures = 4;
+  write.mockImplementation(() => (failures-- > 0 ? new Response('', { status: 500 }) : '{"name": "Dan"}'));
   const restarted = { ...models.settings.languageModel!, model: 'restarted' };
   for (let times = 0; times < 2; times++) {
     expect(await nameMeeting({ settings: { languageModel: restarted } }, meeting)).toBe('Dan');
   }
-  expect(namesOf()).toEqual([true, true, false, true]);
+  expect(namesOf()).toEqual([true, true, true, true, false, true]);
 });
 
 it('leaves a form out where a server puts it first, and would read the talk anew for each', async () => {
@@ -235,12 +242,23 @@ it('takes an empty answer for none where somebody has asked', async () => {
 it('takes no draft among a model’s thoughts, and no braces in a text, for its answer', async () => {
   const written = 'Earns 900 {sic} a week.';
   const thoughts = 'I’d write {"outcome": "written", "text": "a draft", "remarks": null}.';
-  const message = { content: written, reasoning_content: thoughts };
+  const message = { content: `<answer>${written}</answer>`, reasoning_content: thoughts };
   write.mockImplementation(() => Response.json({ choices: [{ message, finish_reason: 'stop' }] }));
   const own = { ...note, manualNote: null };
   expect(await writeNote(models, own, meeting)).toBe(`<p>${written}</p>`);
-  write.mockImplementation(() => answer('Earns 900 {} a week.'));
+  write.mockImplementation(() => answer('<answer>Earns 900 {} a week.</answer>'));
   expect(await writeNote(models, own, meeting)).toBe('<p>Earns 900 {} a week.</p>');
+});
+
+it('asks a model that ignores forms for each text once, and takes no apology for a note', async () => {
+  const own = { ...note, manualNote: null };
+  write.mockImplementation((task: string) =>
+    answer(task.includes('<answer>') ? '<answer>Yes</answer>' : 'Yes'),
+  );
+  for (const _ of [1, 2, 3]) expect(await writeNote(models, own, meeting)).toBe('<p>Yes</p>');
+  expect(write).toHaveBeenCalledTimes(4);
+  write.mockImplementation(() => answer('I’m sorry, but I can’t help with that.'));
+  await expect(writeNote(models, own, meeting)).rejects.toThrow('model_failed');
 });
 
 test.each([

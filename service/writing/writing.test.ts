@@ -55,6 +55,7 @@ test('mails have the words as they were written, without markup', () => {
     '<p>Wants <strong>170k</strong>, <em>not</em> less.</p><ul><li><p>Four&nbsp;weeks</p></li><li><p>R&amp;D</p></li></ul>';
   const table = '<table><tbody><tr><th><p>Pay</p></th><td>170k</td></tr></tbody></table>';
   expect(plainText(html + table)).toBe('Wants 170k, not less.\n• Four weeks\n• R&D\nPay\n170k');
+  expect(plainText('<p>Knows <constructor>C++</constructor></p>')).toBe('Knows C++');
   expect(letterText(`<h2>Offer</h2>${html}<p></p><p>Yours,<br>Eva</p>`)).toBe(
     'Offer\n\nWants 170k, not less.\n\n• Four weeks\n• R&D\n\nYours,\nEva',
   );

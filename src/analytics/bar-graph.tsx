@@ -7,6 +7,7 @@ import {
   CHART_MARGIN,
   CHART_SLOTS,
   ChartCard,
+  ChartPlot,
   useDayAxes,
   useTappedDay,
 } from './chart-card.tsx';
@@ -42,28 +43,30 @@ export function BarGraph({ totalMinutes, graphData, teamName }: Props) {
         />
       }
     >
-      <BarChart
-        {...useTappedDay()}
-        height={CHART_HEIGHT}
-        series={[
-          {
-            label: 'Total Time',
-            data: minutes,
-            color: palette.primary.main,
-            valueFormatter: (value) => `${value} minutes`,
-          },
-        ]}
-        xAxis={[{ ...axes.day, scaleType: 'band' }]}
-        yAxis={[axes.value]}
-        grid={{ horizontal: true }}
-        renderer={graphData.length > MANY_DAYS ? 'svg-batch' : 'svg-single'}
-        borderRadius={graphData.length > MANY_DAYS ? CORNER : 0}
-        slots={{ bar: Bar }}
-        hideLegend
-        skipAnimation
-        margin={CHART_MARGIN}
-        slotProps={CHART_SLOTS}
-      />
+      <ChartPlot label="Minutes">
+        <BarChart
+          {...useTappedDay()}
+          height={CHART_HEIGHT}
+          series={[
+            {
+              label: 'Total Time',
+              data: minutes,
+              color: palette.primary.main,
+              valueFormatter: (value) => `${value} minutes`,
+            },
+          ]}
+          xAxis={[{ ...axes.day, scaleType: 'band' }]}
+          yAxis={[axes.value]}
+          grid={{ horizontal: true }}
+          renderer={graphData.length > MANY_DAYS ? 'svg-batch' : 'svg-single'}
+          borderRadius={graphData.length > MANY_DAYS ? CORNER : 0}
+          slots={{ bar: Bar }}
+          hideLegend
+          skipAnimation
+          margin={CHART_MARGIN}
+          slotProps={CHART_SLOTS}
+        />
+      </ChartPlot>
       <Legend>
         <LegendEntry label="Total Time Per Day" color={palette.primary.main} />
       </Legend>

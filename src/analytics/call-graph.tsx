@@ -7,6 +7,7 @@ import {
   CHART_MARGIN,
   CHART_SLOTS,
   ChartCard,
+  ChartPlot,
   useDayAxes,
   useTappedDay,
 } from './chart-card.tsx';
@@ -59,7 +60,9 @@ export function CallGraph({ totalCalls, graphData, teamName }: Props) {
         </>
       }
     >
-      <Plot days={graphData} lines={lines} />
+      <ChartPlot label="Calls">
+        <Plot days={graphData} lines={lines} />
+      </ChartPlot>
       <Legend>
         {lines.map(({ dataKey, label, stroke }) => (
           <LegendEntry key={dataKey} label={label} color={stroke} onClick={() => hide(dataKey)} />

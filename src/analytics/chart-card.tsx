@@ -85,6 +85,16 @@ export function ChartCard({ title, total, actions, children }: Props) {
   );
 }
 
+/**
+ * Place of a chart, in which the arrow keys lead from day to day, and screen readers tell each. They leave these keys to the page
+ * only within an application.
+ */
+export const ChartPlot = ({ label, children }: { label: string; children: ReactNode }) => (
+  <div role="application" aria-label={`${label}: the arrow keys tell each day`}>
+    {children}
+  </div>
+);
+
 export const ChartSkeleton = ({ title }: { title: string }) => (
   <ChartCard title={title}>
     <Skeleton variant="rounded" height={CHART_HEIGHT} />

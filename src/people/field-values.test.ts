@@ -76,11 +76,12 @@ test('a number that could be two is asked about, and never guessed', () => {
     ['GBP', '£', '$ €'],
     ['CAD', '$ C$ CA$', 'A$ US$'],
     ['BRL', 'R$', '€'],
+    ['POUND', '£ $', undefined],
   ] as const;
   for (const [ticker, own, others] of signs) {
     for (const sign of own.split(' '))
       expect(faultOf('currency', `${sign}55,000`, '', ticker), sign).toBeUndefined();
-    for (const sign of others.split(' '))
+    for (const sign of others?.split(' ') ?? [])
       expect(faultOf('currency', `${sign}55,000`, '', ticker)).toBe(
         `Enter the amount in ${ticker}, without “${sign}”`,
       );

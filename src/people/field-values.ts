@@ -26,10 +26,10 @@ export const parseMultiSelectValue = (value: unknown): string[] => parseTexts(va
 /** Sign of money before a number, as in "£", "C$" and "US$". */
 const SIGN = /^\p{L}{0,2}\p{Sc}/u;
 
-/** Whether people write a sign before amounts in a currency. */
-function isSignOf(sign: string, currency: string): boolean {
-  // Teams may offer anything as a currency, such as "Prefer not to say".
-  if (!/^[A-Z]{3}$/.test(currency)) return false;
+/** Whether people may write a sign before amounts in a currency. */
+function maySign(sign: string, currency: string): boolean {
+  // Teams may offer anything as a currency, such as "POUND".
+  if (!Intl.supportedValuesOf('currency').includes(currency)) return true;
   const own = (0).toLocaleString('en', { style: 'currency', currency, currencyDisplay: 'narrowSymbol' });
   return (
     own.startsWith(sign) ||
@@ -43,7 +43,7 @@ function isSignOf(sign: string, currency: string): boolean {
  */
 export function joinThousands(typed: string, currency?: string): string {
   const plain = typed.replace(/\s/g, '').replace(/,(?=\d{3}(?:\D|$))/g, '');
-  return plain.replace(SIGN, (sign) => (!currency || isSignOf(sign, currency) ? '' : sign));
+  return plain.replace(SIGN, (sign) => (!currency || maySign(sign, currency) ? '' : sign));
 }
 
 /**

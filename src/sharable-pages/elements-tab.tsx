@@ -13,14 +13,14 @@ import { NotLoaded } from '../ui/not-loaded.tsx';
 import { OverflowToolTip } from '../ui/overflow-tooltip.tsx';
 import { formatFileSize } from './file-size.ts';
 import { type PageDraft, toggleItem } from './page-draft.ts';
-import { documentItems, HIDDEN_NOTE, type PageItem, snippetItems, useMeetingsOfPage } from './page-items.ts';
+import { documentItems, hiddenNote, type PageItem, snippetItems, useMeetingsOfPage } from './page-items.ts';
 import { SelectableCard } from './selectable-card.tsx';
 
 interface Props {
   reference: MeetingDetails;
   draft: PageDraft;
   change: (part: Partial<PageDraft>) => void;
-  /** Items of the stored page that are of meetings which the member may not see. */
+  /** Items of the stored page that are of meetings which were deleted, or which the member may not see. */
   hidden: PageItem[];
 }
 
@@ -138,13 +138,13 @@ function DocumentRow({ item, meeting }: RowProps & { item: PageItem }) {
   );
 }
 
-const HiddenRow = ({ item: { nickname, title } }: { item: PageItem }) => (
+const HiddenRow = ({ item }: { item: PageItem }) => (
   <Box sx={{ minWidth: 0, flexGrow: 1 }}>
     <OverflowToolTip fontWeight={700} sx={LINE}>
-      {nickname || title}
+      {item.nickname || item.title}
     </OverflowToolTip>
     <Typography variant="body2" color="textSecondary">
-      {HIDDEN_NOTE}
+      {hiddenNote(item)}
     </Typography>
   </Box>
 );

@@ -12,7 +12,7 @@ import { IconButtonTooltip } from '../ui/icon-button-tooltip.tsx';
 import { OverflowToolTip } from '../ui/overflow-tooltip.tsx';
 import { DocumentPicture, ItemCard, UnavailablePicture } from './item-card.tsx';
 import { ItemPlayer } from './item-player.tsx';
-import { HIDDEN_NOTE, type PageItem } from './page-items.ts';
+import { hiddenNote, type PageItem } from './page-items.ts';
 
 interface Props {
   teamId: string;
@@ -47,7 +47,7 @@ export function PageItemCard({ teamId, item, onRename, isNarrow }: Props) {
           </OverflowToolTip>
         )
       }
-      note={isHidden ? HIDDEN_NOTE : getLongDate(snippet?.$createdAt ?? document?.updatedAt)}
+      note={isHidden ? hiddenNote(item) : getLongDate(snippet?.$createdAt ?? document?.updatedAt)}
       action={
         <>
           {snippet && <SnippetDownload teamId={teamId} snippet={snippet} />}

@@ -11,14 +11,18 @@ import { whyNotShared, whySnippetsNotShared } from '../meetings/why-not-shared.t
 import { datasourceKey, type HiddenMark, type NewDatasource } from '../sharing/sharable-pages.ts';
 
 /** A snippet or document that is on a page or can be put there. */
-export interface PageItem extends NewDatasource, HiddenMark {
+export interface PageItem extends NewDatasource, Omit<HiddenMark, 'title'> {
   /** Name of the snippet or document. */
   title: string;
   snippet?: RecordingSnippet;
   document?: FollowUpDocument;
 }
 
-export const HIDDEN_NOTE = "From a meeting that you can't see.";
+/** Why an item isn't shown. */
+export const hiddenNote = ({ deletedMeeting }: PageItem): string =>
+  deletedMeeting
+    ? `From “${deletedMeeting}”, which was deleted. Whoever opens the page sees this again once that is restored.`
+    : "From a meeting that you can't see.";
 
 export const snippetItems = ({ meeting }: Pick<MeetingDetails, 'meeting'>): PageItem[] =>
   meeting.recordingSnippets
@@ -59,7 +63,7 @@ export function matchItems(
   const missing: MissingItem[] = [];
   for (const { $id, ...datasource } of datasources) {
     const source = datasource.isHidden
-      ? { title: datasource.type === 'document' ? 'Document' : 'Snippet' }
+      ? { title: datasource.title ?? (datasource.type === 'document' ? 'Document' : 'Snippet') }
       : sources.get(datasourceKey(datasource));
     if (source) items.push({ ...source, ...datasource });
     else missing.push(datasource);

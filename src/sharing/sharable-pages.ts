@@ -24,8 +24,11 @@ export interface NewDatasource {
 }
 
 export interface HiddenMark {
-  /** Whether the item is of a meeting that the member may not see. It then has its own id as `sourceId`. */
+  /** Whether the item is of a meeting that was deleted, or that the member may not see. It then has its own id as `sourceId`. */
   isHidden?: boolean;
+  /** Title of an item that is hidden because its meeting was deleted, and the name of that. */
+  title?: string;
+  deletedMeeting?: string;
 }
 
 /** A page that shows snippets and documents to people outside the team; screens call it a submittal. */

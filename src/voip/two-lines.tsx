@@ -1,11 +1,17 @@
 import { Tooltip, Typography } from '@mui/material';
-import type { ReactNode } from 'react';
+import useMediaQuery from '@mui/material/useMediaQuery';
 import { TWO_LINES } from '../ui/tables/two-lines.ts';
+
+/**
+ * Whether there is room for a value beside the names. On a phone with large text there is none: it stands below them. In "em", since
+ * large text needs a wider window.
+ */
+export const useRoomBesideNames = () => useMediaQuery('(min-width: 22em)', { noSsr: true });
 
 interface Props {
   text: string;
-  /** Second line, for values that have no column in a narrow window. */
-  below: ReactNode;
+  /** Second line, of the values that have no column in a narrow window. */
+  below: (string | false)[];
 }
 
 /** A table row's name, cut after two lines; the tooltip has it all. */
@@ -16,6 +22,6 @@ export const TwoLines = ({ text, below }: Props) => (
         {text}
       </Typography>
     </Tooltip>
-    {below}
+    {below.filter(Boolean).join(', ')}
   </>
 );

@@ -26,6 +26,7 @@ const DENTIST = 'client dental practice, Galway';
 const ASSISTANT = 'reference executive assistant';
 const SITE_MANAGER = 'reference site manager';
 const SOUS_CHEF = 'reference sous chef, Melbourne';
+const SHIFT_MANAGER = 'reference warehouse shift manager, Ohio';
 const SURVEYOR = 'candidate, chartered surveyor, Norwich, GB';
 const ARCHITECT = 'candidate, Azure architect, Pune, IN';
 const EXIT = 'exit talk, ward clerk leaving a clinic';
@@ -56,6 +57,7 @@ export const TALKS: Talk[] = [
   { title: ASSISTANT, kind: 'reference', country: 'GB' },
   { title: SITE_MANAGER, kind: 'reference', country: 'GB' },
   { title: SOUS_CHEF, kind: 'reference', country: 'AU' },
+  { title: SHIFT_MANAGER, kind: 'reference', country: 'US' },
   { title: 'reference company that only confirms dates', kind: 'reference', country: 'GB' },
   { title: EXIT, kind: 'other', country: 'GB' },
   { title: OFFER, kind: 'other', country: 'US' },
@@ -92,6 +94,7 @@ export const QUESTIONS: Record<string, string[]> = {
     'How much notice does she have to give?',
     "What's her salary expectation?",
     'Does she drive?',
+    'Did she study?',
     'When is she on holiday?',
     'How many people are in her team?',
     'Any red flags?',
@@ -149,6 +152,7 @@ export const EDITS: [talk: string, text: string, prompts: string[]][] = [
     'Candidate Profile',
     [
       'Remove the salary',
+      'Remove the day rate',
       'Remove the part about his motivation',
       'Replace Daniel Brooks with D. B.',
       'Remove "Terms"',
@@ -237,6 +241,7 @@ export const DOCUMENTS: [talk: string, names: string[]][] = [
   [ASSISTANT, ['Reference report']],
   [SITE_MANAGER, ['Reference report']],
   [SOUS_CHEF, ['Reference report', 'Reference letter']],
+  [SHIFT_MANAGER, ['Reference report']],
   [OFFER, ['Summary of the call']],
 ];
 
@@ -260,6 +265,7 @@ export const SAID: string[][] = [
   ['How long is your notice?', 'Three months.', "No, that's fine."],
   ['And the notice is eight weeks?', "It is, but I'd like to get it down to four."],
   ['What do you earn?', 'Eighteen thousand burns a month.'],
+  ['What do you earn?', 'Eighteen thousand dear hams a month.'],
   ['AE', 'What do you earn?', 'Eighteen thousand dirhams a month.'],
   ['What do you earn?', 'Forty five, no, sorry, forty seven thousand.'],
   ['What do you earn?', "It's sixty two plus a car.", 'And what would you like?', 'Seventy, ideally.'],

@@ -67,7 +67,7 @@ function RecordedByOthers({ call: { talking, callSource, callStatus } }: Pick<Pr
   return (
     <Notice>
       {isRecordedTwice
-        ? `${formatNames(recorders)} may be recording this meeting, too. If you are in the same room, one recording is enough: with two, the transcript has every sentence twice.`
+        ? `${formatNames(recorders)} may be recording this meeting, too. If you are in the same room, the transcript gets every sentence twice.`
         : `${formatNames(recorders)} may be recording this meeting already.`}
     </Notice>
   );

@@ -2,6 +2,7 @@ import { useEffect, useEffectEvent } from 'react';
 import { currentPath } from '../../core/desktop-form.ts';
 import { beginWork } from '../../core/ongoing-work.ts';
 import { queryClient } from '../../core/query-client.ts';
+import { desktopPreferencesActions, store } from '../../core/store.ts';
 import { meetingDetailsQuery } from '../../meetings/meeting-details.ts';
 import { useCalls } from '../../telephony/calls.ts';
 import { callOf } from '../../telephony/phone-calls.ts';
@@ -50,8 +51,10 @@ async function findSource(held: HeldMeeting, isShown: () => boolean, isWanted: b
   const source = runningSource(running);
   if (source) return takeOver(source, held);
   // The microphone isn't taken from somebody on the phone. An upload ends the meeting.
-  if (isWanted && !isRecorded && !held.state.file && useCalls.getState().length === 0)
-    await recordMeeting(held);
+  if (!isWanted || held.state.file || useCalls.getState().length > 0) return;
+  if (!isRecorded) return recordMeeting(held);
+  // Nor is the next meeting recorded by itself instead of this one.
+  store.dispatch(desktopPreferencesActions.setAutoStartRecording(false));
 }
 
 /** Keeps the page of a meeting as long as that is fed or being ended, also for a member whose session is over. */

@@ -75,15 +75,16 @@ export async function connectConferenceCall(teamId: string, meetingId: string, p
 
 /**
  * Signed address of a meeting's recording in blob storage. Never log it, since anybody who has it can write there.
- * "rest" is for sound that arrives after the earlier recording was discarded.
+ * Each run of a recorder has a file of its own.
  */
 export async function getUploadSourceUrl(
   teamId: string,
   meetingId: string,
-  type: 'local' | 'upload' | 'rest',
+  type: 'local' | 'upload',
   createIfNotExists: boolean,
+  run?: string,
 ): Promise<string> {
   const path = sources.getUploadSourceUrl(teamId, meetingId, type, createIfNotExists);
-  const { data } = await instance.get(path, { responseType: 'json' });
+  const { data } = await instance.get(path, { responseType: 'json', params: { run } });
   return data.data;
 }

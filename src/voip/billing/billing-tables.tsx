@@ -4,7 +4,7 @@ import { type Column, DataTable } from '../../ui/tables/data-table.tsx';
 import { useResponsive } from '../../ui/use-responsive.ts';
 import type { BilledPackage, VoipNumberLicense } from '../billing.ts';
 import { ratesColumn } from '../rates-column.tsx';
-import { TwoLines } from '../two-lines.tsx';
+import { TwoLines, useRoomBesideNames } from '../two-lines.tsx';
 import { costOf, costText, getGroupedVoipNumbers } from './billing-rows.ts';
 
 interface SectionProps {
@@ -21,17 +21,24 @@ const Section = ({ title, children }: SectionProps) => (
   </section>
 );
 
+const COST = { label: 'Recurring Cost', width: '152px', align: 'right' } as const;
+
 export function PackagesSection({ packages }: { packages: BilledPackage[] }) {
   const isWide = useResponsive('up', 'sm');
-  const hasRoom = useResponsive('up', 'md');
+  const hasButton = useResponsive('up', 'md');
+  const hasRoom = useRoomBesideNames();
+  const cost = (one: BilledPackage) => costText(costOf(one), one);
   const columns: Column<BilledPackage>[] = [
     {
       label: 'Packages Details',
       width: 'minmax(0, 1fr)',
-      cell: ({ productName, licenseCount }) => (
+      cell: (one) => (
         <TwoLines
-          text={productName}
-          below={!isWide && `${licenseCount} ${licenseCount === 1 ? 'package' : 'packages'}`}
+          text={one.productName}
+          below={[
+            !hasRoom && cost(one),
+            !isWide && `${one.licenseCount} ${one.licenseCount === 1 ? 'package' : 'packages'}`,
+          ]}
         />
       ),
     },
@@ -42,13 +49,8 @@ export function PackagesSection({ packages }: { packages: BilledPackage[] }) {
       align: 'right',
       cell: ({ licenseCount }) => licenseCount,
     },
-    {
-      label: 'Recurring Cost',
-      width: '152px',
-      align: 'right',
-      cell: (one) => costText(costOf(one), one),
-    },
-    ratesColumn(hasRoom, ({ productName }) => productName),
+    ...(hasRoom ? [{ ...COST, cell: cost }] : []),
+    ratesColumn(hasButton, ({ productName }) => productName),
   ];
   return (
     <Section title="Packages">
@@ -61,14 +63,18 @@ type NumberRow = ReturnType<typeof getGroupedVoipNumbers>[number];
 
 export function PhoneNumbersSection({ licenses }: { licenses: VoipNumberLicense[] }) {
   const isWide = useResponsive('up', 'sm');
+  const hasRoom = useRoomBesideNames();
+  const cost = (row: NumberRow) => costText(row.cost, row, ' /');
   const columns: Column<NumberRow>[] = [
     {
       label: 'Regions',
       width: 'minmax(0, 1fr)',
-      cell: ({ region, description }) => <TwoLines text={region} below={!isWide && description} />,
+      cell: (row) => (
+        <TwoLines text={row.region} below={[!hasRoom && cost(row), !isWide && row.description]} />
+      ),
     },
     { label: 'Number Types', width: 'minmax(0, 1fr)', from: 'sm', cell: ({ description }) => description },
-    { label: 'Recurring Cost', width: '152px', align: 'right', cell: (row) => costText(row.cost, row, ' /') },
+    ...(hasRoom ? [{ ...COST, cell: cost }] : []),
   ];
 
   return (

@@ -26,39 +26,9 @@ async function ask(address: string, request: RequestInit): Promise<Response> {
   throw new StorageError(answer.headers.get('x-ms-error-code') ?? `http_${answer.status}`, answer.status);
 }
 
-/** Makes the blob if it is missing. An existing one keeps its content. */
-export async function createAppendBlob(address: string, contentType: string): Promise<void> {
-  const headers = {
-    'x-ms-blob-type': 'AppendBlob',
-    'x-ms-blob-content-type': contentType,
-    'If-None-Match': '*',
-  };
-  try {
-    await ask(address, { method: 'PUT', headers, signal: timeLimit() });
-  } catch (error) {
-    if (!(error instanceof StorageError && error.status === 409)) throw error;
-  }
-}
-
 export async function getBlobLength(address: string): Promise<number> {
   const answer = await ask(address, { method: 'HEAD', signal: timeLimit() });
   return Number(answer.headers.get('content-length'));
-}
-
-/** Whether the blob holds this data at the position. */
-export async function holdsData(address: string, data: ArrayBuffer, position: number): Promise<boolean> {
-  const headers = { Range: `bytes=${position}-${position + data.byteLength - 1}` };
-  try {
-    const answer = await ask(address, { headers, signal: timeLimit(data.byteLength) });
-    const stored = new Uint8Array(await answer.arrayBuffer());
-    // Some proxies answer with the whole blob.
-    const start = answer.status === 206 ? 0 : position;
-    return new Uint8Array(data).every((byte, index) => stored[start + index] === byte);
-  } catch (error) {
-    // The blob ends before the position.
-    if (error instanceof StorageError && error.status === 416) return false;
-    throw error;
-  }
 }
 
 /**
@@ -82,7 +52,18 @@ const LAST_BYTES = 1024;
 /** Whether the blob ends as the file does, so that it was stored although the answer was lost. */
 async function isStored(address: string, file: File): Promise<boolean> {
   const start = Math.max(file.size - LAST_BYTES, 0);
-  return holdsData(address, await file.slice(start).arrayBuffer(), start);
+  const headers = { Range: `bytes=${start}-${file.size - 1}` };
+  try {
+    const answer = await ask(address, { headers, signal: timeLimit(LAST_BYTES) });
+    // Some proxies answer with the whole blob.
+    const stored = new Uint8Array(await answer.arrayBuffer()).subarray(answer.status === 206 ? 0 : start);
+    const end = new Uint8Array(await file.slice(start).arrayBuffer());
+    return end.every((byte, index) => stored[index] === byte);
+  } catch (error) {
+    // The blob ends before that.
+    if (error instanceof StorageError && error.status === 416) return false;
+    throw error;
+  }
 }
 
 /**

@@ -57,7 +57,7 @@ const asksFirst = () => !dispatchEvent(new Event('beforeunload', { cancelable: t
 
 it('keeps the order of what is recorded while the disk is full, and asks before the window takes it away', async () => {
   const page = await openPage();
-  const keep = page.keepRun('team', 'meeting');
+  const keep = page.keepRun('team', 'meeting', 'run');
   const record = async (text: string) => {
     for (const letter of text) await keep(new Blob([letter]));
   };
@@ -88,7 +88,7 @@ it('deletes what nobody could send once a month has passed, whatever the clock s
     return (await (await openPage()).listUnsent()).length;
   };
   vi.setSystemTime(20_000 * 86_400_000);
-  await (await openPage()).keepRun('team', 'meeting')(new Blob(['a']));
+  await (await openPage()).keepRun('team', 'meeting', 'run')(new Blob(['a']));
   expect([await openOn(0), await openOn(400), await openOn(1), await openOn(-3000)]).toEqual([1, 1, 1, 1]);
   const left = [];
   for (let day = 1; day <= 33; day++) left.push(await openOn(day));

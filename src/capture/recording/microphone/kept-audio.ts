@@ -20,9 +20,8 @@ import {
  * The life of a piece of sound:
  * 1. recorded: the recorder hands it to `keepRun`, which keeps it in the window and stores it in the browser's database,
  * 2. waiting: until `nextPieces` chooses it for an append,
- * 3. sending: `sending` in the progress says how many pieces the append under way holds,
- * 4. sent: blob storage has it on its disk, and it is forgotten here,
- * 5. reported: nothing waits any more, and the service was asked to add it if the meeting had ended before.
+ * 3. sent: blob storage has it on its disk, and it is forgotten here,
+ * 4. reported: nothing waits any more, and the service was asked to add it if the meeting had ended before.
  *
  * The database decides what waits, since all tabs share it. What it has no room for, or can't give back, stays in the window,
  * which asks before it is closed.
@@ -137,10 +136,10 @@ function findSound(file: ArrayBuffer): number {
   return Math.max(text.indexOf('\x1fC\xb6u'), text.indexOf('moof') - 4, 0);
 }
 
-/** Begins a run of a recorder. Returns the function that keeps its sound until blob storage has it. */
-export function keepRun(teamId: string, meetingId: string): (audio: Blob) => Promise<void> {
-  const run = crypto.randomUUID();
+/** Returns the function that keeps the sound of a recorder's run until blob storage has it. */
+export function keepRun(teamId: string, meetingId: string, run: string): (audio: Blob) => Promise<void> {
   let head: ArrayBuffer | undefined;
+  let size = 0;
   let lastKept = Promise.resolve();
 
   const keepAll = async (audio: Blob) => {
@@ -149,7 +148,9 @@ export function keepRun(teamId: string, meetingId: string): (audio: Blob) => Pro
       const bytes = await audio.slice(start, start + LARGEST_APPEND).arrayBuffer();
       const soundStart = head ? 0 : findSound(bytes);
       head ??= bytes.slice(0, soundStart);
-      await keep({ meetingId, run, head, data: bytes.slice(soundStart) }, teamId);
+      const piece = { meetingId, run, head, start: size, data: bytes.slice(soundStart) };
+      size += piece.data.byteLength;
+      await keep(piece, teamId);
     }
   };
   return (audio) => {
@@ -182,7 +183,7 @@ async function readWaiting(known: Known): Promise<Piece[]> {
   }
 }
 
-/** Pieces of the next append: those of an interrupted one, or else as many of one run as fit. */
+/** Pieces of the next append: as many of one run as fit. */
 export const nextPieces = (teamId: string, meetingId: string): Promise<NextPieces> =>
   inTurn(async () => {
     const known = knownOf(teamId, meetingId);
@@ -195,16 +196,14 @@ export const nextPieces = (teamId: string, meetingId: string): Promise<NextPiece
       size += data.byteLength;
       return size > LARGEST_APPEND;
     });
-    const fitting = tooMany < 0 ? ofOneRun.length : tooMany;
-    return { pieces: ofOneRun.slice(0, progress?.sending ?? fitting), progress };
+    return { pieces: tooMany < 0 ? ofOneRun : ofOneRun.slice(0, tooMany), progress };
   });
 
 export const saveProgress = (progress: Progress, sent: Piece[] = []): Promise<void> =>
   inTurn(async () => {
     const known = knownOf(progress.teamId, progress.meetingId);
     const numbers = sent.flatMap(({ number }) => number ?? []);
-    const leftOn = sent.length > 0 ? undefined : known.progress?.leftOn;
-    known.progress = { ...progress, leftOn };
+    known.progress = { ...known.progress, ...progress, ...(sent.length > 0 && { leftOn: undefined }) };
     known.isProgressNew = true;
     known.sent.push(...numbers);
     known.pieces = known.pieces.filter(

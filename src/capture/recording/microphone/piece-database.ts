@@ -8,18 +8,21 @@ export interface Piece {
   /** Run of the recorder to which the piece belongs, and the beginning of that run's file. */
   run: string;
   head: ArrayBuffer;
+  /** Bytes of sound before it in its run. Pieces that a page from before an update has left don't tell them. */
+  start?: number;
   data: ArrayBuffer;
 }
 
-/** Progress of a meeting's recording in blob storage. */
+/** Progress of a meeting's recording in blob storage. How far each run is, its file there tells. */
 export interface Progress {
   meetingId: string;
   teamId: string;
-  /** Length of the blob before the next append, and the run with which it ends; unknown before the first. */
+  /**
+   * Length of the one blob to which pages from before an update append, before their next append, and the run with which it
+   * ends.
+   */
   position?: number;
   run?: string;
-  /** Number of pieces in an append under way. It may have arrived although its answer was lost. */
-  sending?: number;
   /** Whether the service must still be asked if the meeting had ended before all of this arrived. */
   isUnreported?: boolean;
   /** Day, as `countDays` counts, on which a page found this left here. Nothing was sent since. */
@@ -80,16 +83,8 @@ export async function store(database: PieceDatabase, known: Known): Promise<void
   const { teamId, meetingId } = known;
   const { pieces, progress, done } = begin(database);
   const before = await progress.get(meetingId);
-  const first = known.isApart ? await pieces.index('meetingId').getKey(meetingId) : undefined;
-  const isOwn = [...known.sent, ...known.pieces.map(({ number }) => number)].includes(first);
-  if (before && first !== undefined && !isOwn) {
-    // An interrupted append held the very first pieces, so its progress stays with those of an earlier page.
-    const isUnreported = before.isUnreported || known.progress?.isUnreported;
-    void progress.put({ ...before, isUnreported });
-  } else if (known.isProgressNew || !before) {
-    // A later page finds the sound by this.
-    void progress.put(known.progress ?? { teamId, meetingId });
-  }
+  // A later page finds the sound by this.
+  if (known.isProgressNew || !before) void progress.put({ ...before, teamId, meetingId, ...known.progress });
   // Without any progress, the database is new or was emptied, and its numbers are others.
   for (const number of before ? known.sent : []) void pieces.delete(number);
   const missing = known.pieces.filter(({ number }) => number === undefined || !before);

@@ -1,5 +1,5 @@
 import { createStore } from 'zustand/vanilla';
-import { isFinal, isForbidden, isOutsideTeam, isRefused } from '../../../core/api/errors.ts';
+import { isFinal, isOutsideTeam, isRefused } from '../../../core/api/errors.ts';
 import { beforeLogout } from '../../../core/logout.ts';
 import { queryClient } from '../../../core/query-client.ts';
 import { meetingDetailsQuery } from '../../../meetings/meeting-details.ts';
@@ -9,9 +9,9 @@ import { recordingUrlQuery } from '../../../meetings/recordings.ts';
 import type { ShowAlert } from '../../../ui/alerts.tsx';
 import { Logger } from '../../../ui/logger.ts';
 import { getUploadSourceUrl } from '../meeting-sources.ts';
-import { appendBlock, createAppendBlob, getBlobLength, holdsData, StorageError } from './blob-storage.ts';
+import { appendBlock, getBlobLength, StorageError } from './blob-storage.ts';
 import { isOnlyHere, keepRun, listUnsent, nextPieces, saveProgress } from './kept-audio.ts';
-import type { Progress } from './piece-database.ts';
+import type { Piece, Progress } from './piece-database.ts';
 import { formatUploadError, isDiscarded, isOutage, isOutdated, isSessionOver } from './upload-errors.ts';
 
 /** Length of a piece. Each is sent at once, since people close a page without ending their recording. */
@@ -39,18 +39,29 @@ function pause(milliseconds: number): Promise<void> {
   });
 }
 
+const joinSound = (pieces: Piece[], head?: ArrayBuffer) =>
+  new Blob([...(head ? [head] : []), ...pieces.map(({ data }) => data)]);
+
+/** Whether a file ends elsewhere than where something was to be appended, or is gone. */
+const isElsewhere = (error: unknown) =>
+  error instanceof StorageError && (error.status === 412 || error.status === 404);
+
 /**
- * Upload of a meeting's recording to blob storage, in order and each piece once. It belongs to no screen and goes on
- * until everything has arrived.
+ * Upload of a meeting's recording to blob storage, each run of the recorder to a file of its own. It belongs to no screen and
+ * goes on until everything has arrived, whatever the service answers meanwhile.
  */
 export class RecordingUpload {
   /** Reason why sound can't be sent now, for the page of the recording to show. */
   readonly state = createStore<{ trouble?: string }>(() => ({}));
   readonly #teamId: string;
   readonly #meetingId: string;
-  #address?: string;
-  /** Time at which an address was last asked for. */
+  /** Address of the file to which sound was sent last, and the time at which one was last asked for. */
+  #address?: { file?: string; url: string };
   #askedAt = 0;
+  /** Run that is being recorded, or was last. */
+  #run?: string;
+  /** Files in which runs go on whose own file was lost, and the bytes of sound before them. */
+  readonly #rests = new Map<string, { file: string; from: number }>();
   #waiting = 0;
   /** Whether the recording is over, so that the service is to be asked to add what came after the meeting's end. */
   #isOver = false;
@@ -74,15 +85,11 @@ export class RecordingUpload {
     this.#showAlert = showAlert;
   }
 
-  /**
-   * Makes the blob; an existing one keeps its content. Rejects when the service refuses it. Without a network the blob
-   * is made later.
-   */
+  /** Tells the service that somebody records now. The recording goes on whatever it answers, and is sent later. */
   async open(): Promise<void> {
     try {
-      await this.#renewAddress(true);
+      await this.#renewAddress(this.#run);
     } catch (error) {
-      if (isRefused(error) && !isSessionOver(error)) throw error;
       this.#tellTrouble(error);
     }
   }
@@ -95,7 +102,8 @@ export class RecordingUpload {
   /** Begins a run of the recorder. Returns the function that takes its pieces, in their order. */
   addRun(): (piece: Blob) => Promise<void> {
     this.#isOfThisPage = true;
-    const keep = keepRun(this.#teamId, this.#meetingId);
+    this.#run = crypto.randomUUID();
+    const keep = keepRun(this.#teamId, this.#meetingId, this.#run);
     return async (piece) => {
       await keep(piece);
       // There may be no room for it but in this window.
@@ -114,7 +122,7 @@ export class RecordingUpload {
     }
   }
 
-  /** Sends with growing pauses until nothing is left, or the service refuses it. */
+  /** Sends with growing pauses until nothing is left. */
   keepSending = (): Promise<void> => this.#keepSending(true);
 
   #keepSending(isOver: boolean): Promise<void> {
@@ -134,10 +142,9 @@ export class RecordingUpload {
         break;
       } catch (error) {
         Logger.error('An append to the recording failed:', error);
-        // Without waiting pieces only a report has failed, which nobody needs to know.
-        if (this.#waiting > 0 || (isRefused(error) && !isForbidden(error))) this.#tellTrouble(error);
-        // A running recording goes on trying: its member may sign in again.
-        if (isRefused(error) && this.#isOver) break;
+        // Without waiting pieces only a report has failed, which nobody needs to know, and a later page repeats.
+        if (this.#waiting > 0) this.#tellTrouble(error);
+        else if (isRefused(error)) break;
         this.#isMore = true;
         await pause(wait);
       }
@@ -171,36 +178,38 @@ export class RecordingUpload {
     this.#showProblem();
   }
 
-  async #renewAddress(isStart = false): Promise<string> {
+  async #renewAddress(file: string | undefined): Promise<string> {
     this.#askedAt = Date.now();
-    const address = await getUploadSourceUrl(this.#teamId, this.#meetingId, 'local', isStart);
-    await createAppendBlob(address, 'audio/webm');
-    this.#address = address;
-    return address;
+    const url = await getUploadSourceUrl(this.#teamId, this.#meetingId, 'local', file !== undefined, file);
+    this.#address = { file, url };
+    return url;
   }
 
   /**
    * Sends a request to storage, and once more with a new address when the known one is outdated or can't be reached, since a
    * service that was started anew may have moved. The known one stays: a member who was suspended meanwhile gets no other.
    */
-  async #ask<Answer>(request: (address: string) => Promise<Answer>): Promise<Answer> {
-    if (this.#address) {
-      if (Date.now() > this.#askedAt + ADDRESS_AGE_MS) await this.#renewAddress().catch(() => {});
+  async #ask<Answer>(
+    file: string | undefined,
+    request: (address: string) => Promise<Answer>,
+  ): Promise<Answer> {
+    if (this.#address && this.#address.file === file) {
+      if (Date.now() > this.#askedAt + ADDRESS_AGE_MS) await this.#renewAddress(file).catch(() => {});
       try {
-        return await request(this.#address);
+        return await request(this.#address.url);
       } catch (error) {
         if (!isOutdated(error) && !isOutage(error)) throw error;
       }
     }
-    return request(await this.#renewAddress());
+    return request(await this.#renewAddress(file));
   }
 
   /** Has the service add late pieces to the recording of a meeting that has ended. */
-  async #report(progress: Progress): Promise<void> {
+  async #report(): Promise<void> {
     const meeting = { teamId: this.#teamId, meetingId: this.#meetingId };
     const hasEnded = !isLive({ status: await getMeetingStatus(meeting) });
     if (hasEnded) await finishMeeting(meeting);
-    await saveProgress({ ...progress, isUnreported: false });
+    await saveProgress({ ...meeting, isUnreported: false });
     if (!hasEnded) return;
     // The page that recorded it may have sent everything before it was closed.
     if (this.#hasSent) {
@@ -216,25 +225,9 @@ export class RecordingUpload {
     });
   }
 
-  /** Starts a new blob for late sound when the earlier recording was discarded. */
-  async #beginRest(): Promise<void> {
-    const address = await getUploadSourceUrl(this.#teamId, this.#meetingId, 'rest', false);
-    await createAppendBlob(address, 'audio/webm');
-    this.#address = address;
-    await saveProgress({ teamId: this.#teamId, meetingId: this.#meetingId, isUnreported: true });
-  }
-
   /** Appends the next pieces. Returns whether to go on. One tab of the browser does this at a time. */
   #appendNext(isOver: boolean): Promise<boolean> {
-    return navigator.locks.request(`append ${this.#meetingId}`, async () => {
-      try {
-        return await this.#append(isOver);
-      } catch (error) {
-        if (!isDiscarded(error)) throw error;
-        await this.#beginRest();
-        return true;
-      }
-    });
+    return navigator.locks.request(`append ${this.#meetingId}`, () => this.#append(isOver));
   }
 
   async #append(isOver: boolean): Promise<boolean> {
@@ -242,34 +235,71 @@ export class RecordingUpload {
     this.#waiting = pieces.length;
     const [first] = pieces;
     if (!first) {
-      if (isOver && progress?.isUnreported) await this.#report(progress);
+      if (isOver && progress?.isUnreported) await this.#report();
       this.#hasNoProblem();
       return false;
     }
-
-    const meeting = { teamId: this.#teamId, meetingId: this.#meetingId, isUnreported: true };
-    // Each run begins with its file's head, so that the service can tell the runs apart.
-    const head = progress?.run === first.run ? [] : [first.head];
-    const audio = new Blob([...head, ...pieces.map(({ data }) => data)]);
-    const position = progress?.position ?? (await this.#ask(getBlobLength));
-    const end = position + audio.size;
-    await saveProgress({ ...meeting, run: progress?.run, position, sending: pieces.length });
-    try {
-      await this.#ask((address) => appendBlock(address, audio, position));
-    } catch (error) {
-      if (!(error instanceof StorageError && error.status === 412)) throw error;
-      // It may have arrived although its answer did not. Otherwise another device has written there.
-      const data = await audio.arrayBuffer();
-      if (!(await this.#ask((address) => holdsData(address, data, position)))) {
-        await saveProgress(meeting);
-        return true;
-      }
-    }
-    await saveProgress({ ...meeting, run: first.run, position: end }, pieces);
+    const change = await (first.start === undefined
+      ? this.#storeFormer(first, pieces, progress)
+      : this.#store(first, first.start, pieces));
+    const meeting = { teamId: this.#teamId, meetingId: this.#meetingId };
+    await saveProgress({ ...meeting, ...change, isUnreported: true }, pieces);
     this.#hasSent = true;
     this.#hasNoProblem();
     this.#waiting = 0;
     return true;
+  }
+
+  /** Stores pieces in the file of their run, or in another one where that was lost, or heard and discarded. */
+  async #store({ run, head }: Piece, start: number, pieces: Piece[]): Promise<void> {
+    const { file, from } = this.#rests.get(run) ?? { file: run, from: 0 };
+    const isBeginning = start === from;
+    const sound = joinSound(pieces, isBeginning ? head : undefined);
+    const position = isBeginning ? 0 : head.byteLength + start - from;
+    if (await this.#put(file, sound, position)) return;
+    const rest = { file: `${run}-${start}`, from: start };
+    await this.#put(rest.file, joinSound(pieces, head), 0);
+    this.#rests.set(run, rest);
+  }
+
+  /**
+   * Stores pieces that a page from before an update has left. They go on in the one file of such pages, unless others have
+   * written there since.
+   */
+  async #storeFormer(
+    { run, head, number }: Piece,
+    pieces: Piece[],
+    progress?: Progress,
+  ): Promise<Partial<Progress>> {
+    const { position } = progress ?? {};
+    if (position !== undefined) {
+      const sound = joinSound(pieces, progress?.run === run ? undefined : head);
+      try {
+        // What has arrived already, although its answer was lost, stands there only once.
+        await this.#ask(undefined, (address) => appendBlock(address, sound, position));
+        return { run, position: position + sound.size };
+      } catch (error) {
+        if (!isElsewhere(error) && !isDiscarded(error)) throw error;
+      }
+    }
+    await this.#put(`${run}-${number}`, joinSound(pieces, head), 0);
+    return { position: undefined };
+  }
+
+  /**
+   * Stores sound from a byte of a file on. A lost answer does no harm: the file's length tells what has arrived. Returns false
+   * where the file lacks what came before.
+   */
+  async #put(file: string, sound: Blob, position: number): Promise<boolean> {
+    try {
+      await this.#ask(file, (address) => appendBlock(address, sound, position));
+      return true;
+    } catch (error) {
+      if (!isElsewhere(error)) throw error;
+    }
+    const arrived = (await this.#ask(file, getBlobLength)) - position;
+    if (arrived <= 0) return false;
+    return arrived >= sound.size || this.#put(file, sound.slice(arrived), position + arrived);
   }
 }
 

@@ -22,6 +22,9 @@ const waits: Record<string, [reason: string, meanwhile: string]> = {
   ],
 };
 
+/** What becomes of a recording that the service refuses. */
+const KEPT = 'Your recording is kept on this computer, and Noterra keeps trying to send it.';
+
 /** What is said where the browser has no room for a recording either. */
 export const ONLY_HERE = 'Only this window has your recording: please leave it open until all has been sent.';
 
@@ -49,8 +52,8 @@ export const isFileRefused = (error: unknown): boolean =>
 export function formatUploadError(error: unknown, isOnlyHere = false): string {
   const code = error instanceof Error ? error.message : '';
   const wait = waits[code] ?? (isOutage(error) ? waits.offline : undefined);
-  if (wait) return `${wait[0]} ${isOnlyHere ? ONLY_HERE : wait[1]}`;
-  return errorMessages[code] ?? formatErrorMessage(error);
+  const [reason, meanwhile] = wait ?? [errorMessages[code] ?? formatErrorMessage(error), KEPT];
+  return `${reason} ${isOnlyHere ? ONLY_HERE : meanwhile}`;
 }
 
 /** Text for a file that isn't stored. Nobody but the member can send it again. */
