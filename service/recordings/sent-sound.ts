@@ -48,7 +48,7 @@ export const withSent = <Result>(meetingId: string, work: () => Promise<Result>)
   inTurn(`sound of ${meetingId}`, work);
 
 /** File with sound of a meeting, as it was sent. */
-export interface SentFile {
+interface SentFile {
   /** Where it comes from: pages from before an update, recorders and calls, or an upload. */
   source: 'appended' | 'recorded' | 'uploaded';
   name: string;

@@ -119,8 +119,6 @@ class MicrophoneRecording {
     this.#isBegun = true;
     this.#attempt.onConnected();
     desktopBridge?.onRecordingStatus('in-progress');
-    // The service learns of it only now, so that nobody waits for it.
-    this.#held.upload.open().catch(Logger.error);
   }
 
   #report = (): void => {
@@ -181,6 +179,8 @@ class MicrophoneRecording {
       throw error;
     }
     this.#start = performance.now();
+    // The service learns of it only now, so that nobody waits for it.
+    void this.#held.upload.open();
     // The recording goes on without a level.
     meter.start().catch(() => {});
     this.#tellMicrophone(metering.getAudioTracks()[0]?.label);
