@@ -7,6 +7,7 @@ import { meetingContents, meetings } from '../service/meetings/meetings.ts';
 import { memberPreferencesId, savePreferences } from '../service/preferences/preferences.ts';
 import { cutRecording, DECODED } from '../service/recordings/cut-recording.ts';
 import { recordings } from '../service/recordings/recordings.ts';
+import { listSent, measureSent } from '../service/recordings/sent-sound.ts';
 import { Files } from '../service/server/files.ts';
 import { callerIds } from '../service/server/records.ts';
 import { sessions } from '../service/server/sessions.ts';
@@ -78,6 +79,10 @@ async function readRecording(page: Page, store: Store, meetingId: string) {
   const files = new Files(readSettings(), store);
   return { ...recording, tones: await readTones(page, await files.read(recording.name)) };
 }
+
+/** Bytes that were recorded of a meeting, and have arrived. */
+const bytesOf = async (store: Store, meetingId: string) =>
+  measureSent(await listSent(new Files(readSettings(), store), meetingId)).recorded;
 
 /** Between the first and the last tone, none is missing or cut. The played sound itself wavers on a busy machine. */
 function expectNoGap(tones: [number, number][]): void {
@@ -242,8 +247,7 @@ test('what a closed page left unsent arrives as soon as its member is back', asy
   await page.goto('/favicon/favicon.svg');
   await page.unroute(APPENDS);
   await page.goto('/app');
-  const files = new Files(readSettings(), store);
-  await expect.poll(() => files.size(`recordings/${meetingId}/local`)).toBeGreaterThan(15_000);
+  await expect.poll(() => bytesOf(store, meetingId)).toBeGreaterThan(15_000);
 });
 
 test('a tab that is closed has sent what was said until then', async ({ page, team, store, signIn }) => {
@@ -253,8 +257,7 @@ test('a tab that is closed has sent what was said until then', async ({ page, te
   await keepRecording(page, 4);
   await page.close();
   // A second has about eight thousand bytes.
-  const files = new Files(readSettings(), store);
-  await expect.poll(() => files.size(`recordings/${meetingId}/local`)).toBeGreaterThan(30_000);
+  await expect.poll(() => bytesOf(store, meetingId)).toBeGreaterThan(30_000);
 });
 
 const isRecording = (page: Page) =>
@@ -311,8 +314,7 @@ test('what was said and typed before the browser died arrives after its next sta
   await signIn(await next.newPage(), team.owner);
   const readNote = () => store.get(meetingContents, meetingId)?.meetingNotes?.[0]?.manualNote;
   await expect.poll(readNote).toBe('<p>Earns 90k, wants 100k</p>');
-  const files = new Files(readSettings(), store);
-  await expect.poll(() => files.size(`recordings/${meetingId}/local`)).toBeGreaterThan(15_000);
+  await expect.poll(() => bytesOf(store, meetingId)).toBeGreaterThan(15_000);
   await next.close();
 });
 

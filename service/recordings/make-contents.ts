@@ -1,5 +1,4 @@
 import { Conversion, EncodedPacketSink, MPEG_TS, Mp4OutputFormat, Output } from 'mediabunny';
-import { convertSound } from './convert-sound.ts';
 import {
   type Content,
   hasPauses,
@@ -59,6 +58,8 @@ const isJoinable = ({ picture }: MediaPart) =>
 async function alignForms(parts: MediaPart[], folder?: string): Promise<MediaPart[]> {
   const forms = new Set(parts.flatMap(({ sound }) => sound?.form ?? []));
   if (forms.size < 2) return parts;
+  // Heavy, and seldom needed.
+  const { convertSound } = await import('./convert-sound.ts');
   const aligned: MediaPart[] = [];
   for (const part of parts) {
     const { sound } = part;
