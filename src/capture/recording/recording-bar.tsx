@@ -31,6 +31,8 @@ export function BarNotices({ meetingId, children }: { meetingId: string; childre
       {isSilent && (
         <Notice>Nothing is heard from your microphone. If you are speaking, it may be muted.</Notice>
       )}
+      {children}
+      {/* The lowest, so that no other notice moves its button. */}
       {substitute && substitute !== known && (
         <Notice>
           Your microphone was disconnected. The recording goes on with another one: {substitute}.
@@ -39,7 +41,6 @@ export function BarNotices({ meetingId, children }: { meetingId: string; childre
           </Button>
         </Notice>
       )}
-      {children}
     </Box>
   );
 }
