@@ -460,9 +460,12 @@ test('what was said offline still reaches the team of a suspended member, who le
   await suspendCarl(browser, signIn, team);
   await page.context().setOffline(false);
   await expect(
-    page.getByText(/Notes that could not be saved before are kept on this computer/),
+    page.getByText('You no longer have access to this team. Your recording goes on'),
   ).toBeVisible();
   await page.getByRole('button', { name: 'Disconnect Microphone' }).click();
+  await expect(
+    page.getByText(/Notes that could not be saved before are kept on this computer/),
+  ).toBeVisible();
   await expect.poll(() => store.get(recordings, meetingId)?.duration).toBeGreaterThan(5);
 });
 
