@@ -5,7 +5,7 @@ import { Refusal } from '../server/refusal.ts';
 import type { Service } from '../server/routing.ts';
 import type { Content } from './join-files.ts';
 import { isRecording } from './look-at-recording.ts';
-import { type FinishedRecording, finishedName, recordingName } from './recordings.ts';
+import { type FinishedRecording, finishedName, recordingName, soundIdOf } from './recordings.ts';
 import { listSent, measureSent } from './sent-sound.ts';
 
 const { makeContents } = beside<typeof import('./make-contents.ts')>(
@@ -57,7 +57,8 @@ export async function finishRecording(
     });
     const [main, ...rest] = contents as (Content & { file: StoredFile })[];
     if (!main) return undefined;
-    const { file, contentType, duration, hasPicture, sides } = main;
+    const { file, contentType, duration, hasPicture, sides, spans } = main;
+    const sounds = spans.map(({ place, ...span }) => ({ id: soundIdOf(sent[place]!.name), ...span }));
     // Late sound makes another file, since somebody may be listening to the one before.
     const name = finishedName(meetingId, recordedBytes, sizes.uploaded, hasPicture);
     await files.keep(name, file);
@@ -67,6 +68,6 @@ export async function finishRecording(
       await files.keep(attachmentFile(meetingId, $id), other.file);
       others.push({ $id, contentType: other.contentType });
     }
-    return { name, contentType, duration, sides, ...sizes, others };
+    return { name, contentType, duration, sides, sounds, ...sizes, others };
   });
 }

@@ -8,7 +8,7 @@ import {
   openPart,
   openTarget,
 } from './join-files.ts';
-import { piecesOf, type Recorded } from './recorded.ts';
+import { type Pieces, piecesOf, type Recorded } from './recorded.ts';
 import { splitRecording } from './split-recording.ts';
 import { formatOf } from './video-format.ts';
 
@@ -25,14 +25,21 @@ const MOST_SHIFT = 0.1;
 /** Takes an uploaded file as it is, but for a video that can be rewritten in a form that every browser can seek. */
 async function readUpload(
   file: Recorded,
-  { sound, picture }: MediaPart,
+  { sound, picture, place = 0 }: MediaPart,
   isRewritten: boolean,
   folder?: string,
 ): Promise<Content> {
   const input = openFile(file);
   const [duration, contentType] = [await input.computeDuration(), await input.getMimeType()];
-  if (!picture) return { file, contentType, duration, sides: [] };
-  const asItIs = { file, contentType, duration, hasPicture: true, sides: [] };
+  const asItIs = {
+    file,
+    contentType,
+    duration,
+    hasPicture: Boolean(picture),
+    sides: [],
+    spans: [{ place, from: 0, to: duration }],
+  };
+  if (!picture) return asItIs;
   if (!isRewritten) return asItIs;
 
   const { target, finish } = openTarget(folder);
@@ -85,9 +92,15 @@ export async function makeContents(
   seconds?: number,
   canRewrite = true,
 ): Promise<Content[]> {
-  const runs = recorded.flatMap((file) => splitRecording(piecesOf(file)));
-  let parts = (await Promise.all(runs.map(openPart))).filter((part) => part !== undefined);
-  let last = uploaded && (await openPart(piecesOf(uploaded)));
+  const open = async (file: Pieces, place: number) => {
+    const part = await openPart(file);
+    return part && { ...part, place };
+  };
+  const runs = recorded.flatMap((file, place) =>
+    splitRecording(piecesOf(file)).map((run) => open(run, place)),
+  );
+  let parts: MediaPart[] = (await Promise.all(runs)).filter((part) => part !== undefined);
+  let last: MediaPart | undefined = uploaded && (await open(piecesOf(uploaded), recorded.length));
   if (uploaded && !last && parts.length === 0) throw new Error('The uploaded file is no recording.');
   const isFollowing = last && canRewrite && isJoinable(last);
   if (last && isFollowing) {
