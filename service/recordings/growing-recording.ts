@@ -9,7 +9,7 @@ const { readGrowing } = beside<typeof import('./read-growing.ts')>(
 );
 
 /** File to which sound is still added. */
-export interface GrowingFile {
+interface GrowingFile {
   size(): Promise<number>;
   readPart(start: number, end: number): Promise<Uint8Array>;
 }
