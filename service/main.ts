@@ -29,6 +29,7 @@ import type { Service } from './server/routing.ts';
 import { readSettings } from './server/settings.ts';
 import { Store } from './server/store.ts';
 import { resumeCutting } from './snippets/snippets.ts';
+import { exchangeOf } from './telephony/exchange.ts';
 import { openLine } from './telephony/line.ts';
 import { endLostCalls } from './telephony/lost-calls.ts';
 
@@ -90,6 +91,7 @@ export async function startService(builtInterface?: Promise<BuiltInterface>): Pr
   everySecond(() => hearUnheard(service));
   everySecond(() => hearLiveMeetings(service));
   everySecond(() => settleLeftMeetings(service));
+  everySecond(() => exchangeOf(service).endForbidden());
   everySecond(() => settleWaitingRecords(service.store));
   everySecond(() => resumeNaming(service.store));
   everySecond(() => publishWaitingDocuments(service.store));

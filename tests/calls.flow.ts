@@ -3,7 +3,7 @@ import { trackingRecords } from '../service/integrations/tracking-system.ts';
 import { makeMeeting, meetingContents, meetings } from '../service/meetings/meetings.ts';
 import { makePerson } from '../service/people/persons.ts';
 import { readTalk } from '../service/recordings/sample-talk.ts';
-import { callerIds } from '../service/server/records.ts';
+import { callerIds, memberships } from '../service/server/records.ts';
 import { readSettings } from '../service/server/settings.ts';
 import { phoneCalls } from '../service/telephony/phone-calls.ts';
 import { addSampleCallerIds } from '../service/telephony/sample.ts';
@@ -402,6 +402,39 @@ test('a caller ID is verified either way, and a greeting is recorded, heard and 
   await page.getByRole('button', { name: 'delete', exact: true }).last().click();
   await page.getByRole('button', { name: 'Remove' }).click();
   await expect(page.getByText('My Voicemail.wav')).toBeHidden();
+});
+
+test('a call ends when its member is suspended, and both sides hear of it', async ({
+  page,
+  context,
+  team,
+  store,
+  signIn,
+}) => {
+  const member = team.add('Admin');
+  addSampleCallerIds(store, member);
+  const { $id } = store.first(callerIds, { accountId: member.accountId, type: 'native' })!;
+  await signIn(page, member, '/app/calls');
+  const outside = await context.newPage();
+  await outside.goto(OUTBOX);
+  const number = `+1617555${1000 + (Date.now() % 9000)}`;
+  await outside.getByLabel('From').fill(number);
+  await outside.getByLabel('To').selectOption($id);
+  await outside.getByRole('button', { name: 'Call', exact: true }).click();
+  const otherSide = outside.locator('#calls').getByRole('article').filter({ hasText: number });
+  const window = callWindow(page);
+  // Nobody has told their name.
+  await expect(window.getByRole('alert')).toContainText('Incoming call from Unknown Caller.');
+  await window.getByRole('button', { name: 'Accept call' }).click();
+  await expect(window.getByRole('timer')).toBeVisible();
+  await expect(otherSide).toBeVisible();
+
+  store.update(memberships, store.first(memberships, { accountId: member.accountId })!.$id, {
+    inactive: true,
+  });
+  await expectAlert(page, 'Your phone call has ended.');
+  await expect(window).toBeHidden();
+  await expect(otherSide).toHaveCount(0);
 });
 
 test('a caller whom nobody answers hears the greeting and leaves a message', async ({

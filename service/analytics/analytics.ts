@@ -111,13 +111,16 @@ function readDays({
   return daysBetween(start, end, query.get('timezone') ?? 'UTC');
 }
 
+type AnalyticsContext = TeamContext &
+  Asks<'accountId' | 'fromDate' | 'toDate' | 'timezone' | 'meetingTypeId' | 'source'>;
+
 /**
  * Analytics of a team's calls by day and by member. Nothing else of a meeting leaves here, as some are
  * private.
  */
-export async function readAnalytics(
-  context: TeamContext & Asks<'accountId' | 'fromDate' | 'toDate' | 'timezone' | 'meetingTypeId' | 'source'>,
-) {
+export const readAnalytics = (context: AnalyticsContext) => replyLong(() => analyse(context));
+
+async function analyse(context: AnalyticsContext): Promise<TeamAnalytics> {
   const { store, params, query } = context;
   const members = await findMembers(context);
   const days = readDays(context);
@@ -136,7 +139,7 @@ export async function readAnalytics(
     ...(sums.get(accountId) ?? NO_CALLS),
   }));
   const totalOf = (name: keyof Sums) => memberData.reduce((total, member) => total + member[name], 0);
-  return replyLong<TeamAnalytics>({
+  return {
     totalConnects: totalOf('totalConnects'),
     totalMeetings: totalOf('totalMeetings'),
     totalSeconds: totalOf('totalSeconds'),
@@ -145,5 +148,5 @@ export async function readAnalytics(
       return { date, ...counts, totalTimeOnMeetings: totalSeconds };
     }),
     memberData,
-  });
+  };
 }

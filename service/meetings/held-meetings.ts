@@ -57,5 +57,10 @@ export const forgetHeld = (meetingId: string): boolean => holders.delete(meeting
 /** Members who are known to have sent sound or text of a live meeting. */
 export const sendersOf = (meetingId: string): ReadonlySet<string> => new Set(senders.get(meetingId)?.keys());
 
-/** Forgets who has sent anything of a meeting, once that is over. */
-export const forgetSenders = (meetingId: string): boolean => senders.delete(meetingId);
+/** Whether a member's own recording of a meeting was arriving until just now. */
+export const wasSendingSound = (meetingId: string, accountId: string): boolean =>
+  Date.now() - (senders.get(meetingId)?.get(accountId) ?? 0) < SENDING_MS;
+
+/** Forgets who has sent anything of a meeting that is over, once the last words have come. */
+export const forgetSenders = (meetingId: string): void =>
+  void setTimeout(() => senders.delete(meetingId), SENDING_MS).unref();

@@ -8,9 +8,9 @@ import { makeMeeting, meetings } from './meetings.ts';
 const { service, store, ask, add } = serviceInMemory();
 const { finishMeeting, deleteMeeting, functions, sources, meetingDetails } = endpoints.v1.teams.meetings;
 
-const sendBot = async ({ teamId }: Member, sender: Member, $id: string) => {
+const sendBot = ({ teamId }: Member, sender: Member, $id: string) => {
   const bot = { joinUrl: 'https://zoom.us/j/1', botName: 'Bot' };
-  await ask(sender, 'POST', sources.connectMeetingBot(teamId, $id), bot);
+  return ask(sender, 'POST', sources.connectMeetingBot(teamId, $id), bot);
 };
 const record = async (_: Member, { accountId }: Member, $id: string) =>
   noteSent(service, { name: `recordings/${$id}/local`, accountId }, true);
@@ -49,6 +49,8 @@ it('lets people end their own recordings and bots without naming anybody, and te
   const { $id, teamId } = makeMeeting(store, owner);
   const source = sources.getActiveSource(teamId, $id);
   await sendBot(owner, bea, $id);
+  // It would take the place of the colleague's.
+  expect((await sendBot(owner, owner, $id)).code).toBe('others_talking');
   // The owner's microphone goes on without the bot.
   await record(owner, owner, $id);
   expect((await ask(bea, 'DELETE', source)).status).toBe(204);

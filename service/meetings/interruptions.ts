@@ -5,11 +5,12 @@ import { isLive } from '../../src/meetings/meeting-states.ts';
 import { accounts, nameOf } from '../server/records.ts';
 import { Refusal } from '../server/refusal.ts';
 import type { Context } from '../server/routing.ts';
+import type { Caller } from '../server/sessions.ts';
 import type { Store, Stored } from '../server/store.ts';
 import { type FeedingSource, feedingSources, leavingCalls } from './feeding-sources.ts';
 import { mayBeRecording } from './held-meetings.ts';
 
-type Asking = Pick<Context, 'store' | 'caller'>;
+type Asking = Pick<Context, 'store'> & { caller: Pick<Caller, 'account'> };
 
 /** Whether a member may be talking by this source: into their microphone, on the phone, or where they have sent a bot. */
 function isFeeding(store: Store, meeting: Meeting, source: FeedingSource & Stored): boolean {

@@ -2,8 +2,8 @@ import type { Meeting } from '../../src/meetings/meeting.ts';
 import { findLinkedRecord } from '../integrations/tracking-system.ts';
 import { meetingTypes } from '../meeting-types/meeting-types.ts';
 import { persons } from '../people/persons.ts';
-import { accounts, memberships } from '../server/records.ts';
-import type { Store } from '../server/store.ts';
+import { accounts, membershipList } from '../server/records.ts';
+import { field, type Store } from '../server/store.ts';
 import type { People } from '../speakers/name-voices.ts';
 import { feedingSources, heldCall } from './feeding-sources.ts';
 
@@ -34,18 +34,31 @@ export function guestOf(store: Store, { teamId, externalContactId, personIds }: 
 /** Types of talks about somebody who isn't there. */
 const ABOUT_OTHERS = /\breferences?\b/i;
 
+/** Whether the meeting's type says that the talk is about its linked person, as a reference check is. */
+export function isOfTypeAboutGuest(store: Store, meeting: Meeting): boolean {
+  const { name = '', activityType } = store.get(meetingTypes, meeting.meetingTypeId ?? '') ?? {};
+  return ABOUT_OTHERS.test(`${name} ${activityType ?? ''}`) && guestOf(store, meeting)?.isCandidate === true;
+}
+
+/** Names and addresses of a team's members, in the order in which they came. There may be thousands. */
+const membersOf = (store: Store, teamId: string) =>
+  store.query<{ $id: string; name: string | null; email: string | null }>(
+    `SELECT records.id AS "$id", ${field('name')} AS name, ${field('email')} AS email
+       FROM ${membershipList.table} AS member JOIN records ON kind = ? AND records.id = accountId
+       WHERE teamId = ? ORDER BY createdAt, member.place`,
+    accounts.name,
+    teamId,
+  );
+
 /** Who speaks in a meeting, or may, as far as its record and its team tell. */
 export function peopleOf(store: Store, meeting: Meeting): People {
-  const { $id, teamId, accountId, hostName, meetingTypeId, personIds, emails, externalContactId } = meeting;
+  const { $id, teamId, accountId, hostName, personIds, emails, externalContactId } = meeting;
   const recorderId = recordedMember(store, meeting);
-  const members = store
-    .find(memberships, { teamId })
-    .flatMap(({ accountId: memberId }) => store.get(accounts, memberId) ?? [])
-    .filter((member) => member.$id !== recorderId);
+  const members = membersOf(store, teamId).filter((member) => member.$id !== recorderId);
   const guest = guestOf(store, meeting);
-  const isInvited = ({ $id: memberId, email = '' }: (typeof members)[number]) =>
+  const isInvited = ({ $id: memberId, email }: (typeof members)[number]) =>
     // Whoever owns a meeting that somebody else has recorded may be there, too.
-    memberId === accountId || emails.includes(email) || recorderId === undefined;
+    memberId === accountId || emails.includes(email ?? '') || recorderId === undefined;
   const namesOf = (some: typeof members) => some.flatMap(({ name }) => name || []);
   // The linked person may have another name in the team's own list.
   const isLinked = (personId: string) =>
@@ -54,7 +67,6 @@ export function peopleOf(store: Store, meeting: Meeting): People {
     .filter((personId) => !isLinked(personId))
     .map((personId) => nameOfPerson(store, personId) || '?')
     .filter((name) => name !== guest?.name);
-  const { name = '', activityType } = store.get(meetingTypes, meetingTypeId ?? '') ?? {};
   const hostIfRecorder = recorderId === accountId ? hostName : undefined;
   return {
     member: recorderId && (store.get(accounts, recorderId)?.name || hostIfRecorder),
@@ -62,7 +74,7 @@ export function peopleOf(store: Store, meeting: Meeting): People {
     // A call has two ends only, whoever was invited.
     ...(!heldCall(store, $id) && { invited: namesOf(members.filter(isInvited)), otherGuests: others }),
     colleagues: namesOf(members.filter((member) => !isInvited(member))),
-    isAboutGuest: guest?.isCandidate === true && ABOUT_OTHERS.test(`${name} ${activityType ?? ''}`),
+    isAboutGuest: isOfTypeAboutGuest(store, meeting),
   };
 }
 

@@ -11,7 +11,7 @@ import { numberedSpeaker } from '../transcripts/speakers.ts';
 import { withSpeakers } from '../writing/tasks.ts';
 import { unnamedMeetings, writeLater } from './due-texts.ts';
 import { heldCall } from './feeding-sources.ts';
-import { peopleOf, speakersIn } from './meeting-people.ts';
+import { isOfTypeAboutGuest, peopleOf, speakersIn } from './meeting-people.ts';
 import { meetingContents, meetings } from './meetings.ts';
 import { isOwnText, nameOfNote, rememberOwnTexts } from './own-texts.ts';
 import { settleRecords } from './settle-records.ts';
@@ -100,7 +100,7 @@ export async function nameForGood(
 
 /** Whether a meeting's linked person is only spoken of in it. */
 export const isGuestAbsent = (store: Store, meeting: Meeting): boolean =>
-  peopleOf(store, meeting).isAboutGuest === true ||
+  isOfTypeAboutGuest(store, meeting) ||
   (store.get(heardVoices, meeting.$id)?.parts.some(({ isAboutGuest }) => isAboutGuest) ?? false);
 
 /**

@@ -40,18 +40,20 @@ type NamedMember = Awaited<ReturnType<typeof namedMembers>>[number];
 
 const toRoleMember = ({ accountId: $id, name }: NamedMember) => ({ $id, name });
 
-export async function listRoles({ store, params: { teamId } }: TeamContext) {
-  const holders = Map.groupBy(await namedMembers(store, teamId), ({ roleId }) => roleId);
-  const found = await findAll(store, roles, [isEqual('teamId', teamId)]);
-  return replyLong({
-    roles: found.map((role) => ({ ...role, members: (holders.get(role.$id) ?? []).map(toRoleMember) })),
+export const listRoles = ({ store, params: { teamId } }: TeamContext) =>
+  replyLong(async () => {
+    const holders = Map.groupBy(await namedMembers(store, teamId), ({ roleId }) => roleId);
+    const found = await findAll(store, roles, [isEqual('teamId', teamId)]);
+    return {
+      roles: found.map((role) => ({ ...role, members: (holders.get(role.$id) ?? []).map(toRoleMember) })),
+    };
   });
-}
 
-export async function listRoleMembers({ store, role }: RoleContext) {
-  const members = await namedMembers(store, role.teamId, ['roleId = ?', role.$id]);
-  return replyLong({ members: members.map(toRoleMember) });
-}
+export const listRoleMembers = ({ store, role }: RoleContext) =>
+  replyLong(async () => {
+    const members = await namedMembers(store, role.teamId, ['roleId = ?', role.$id]);
+    return { members: members.map(toRoleMember) };
+  });
 
 const MOST_ROLES = 1000;
 

@@ -125,7 +125,7 @@ export async function awaitHolders({ store, files }: Service): Promise<void> {
 
 /**
  * Ends the meetings with which some members may not go on any more, so that the team has what was recorded and typed. Bots
- * and conference calls leave; a phone call goes on, and its meeting ends with it. What the members may still edit goes on.
+ * and conference calls leave, as phone calls do by themselves. What the members may still edit goes on.
  */
 export function endForbiddenMeetings(
   service: Service,

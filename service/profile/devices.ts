@@ -43,7 +43,9 @@ export function readCurrentSession({ store, caller }: SignedIn): AccountSession 
 }
 
 /** Devices that are signed in to the caller's account: the current one first, then the latest. */
-export async function listSessions(context: SignedIn) {
+export const listSessions = (context: SignedIn) => replyLong(() => readSessions(context));
+
+async function readSessions(context: SignedIn) {
   const { store, caller } = context;
   const current = readCurrentSession(context) ?? [];
   const known = await findAll(
@@ -60,7 +62,7 @@ export async function listSessions(context: SignedIn) {
     devices.set(userAgent, device);
     return { $id, $createdAt, ...device, current: false };
   };
-  return replyLong({ sessions: [current, others.map(toSession)].flat() });
+  return { sessions: [current, others.map(toSession)].flat() };
 }
 
 /** Signs a device out. Its next request finds no session. */

@@ -113,7 +113,11 @@ const LONGEST_PAUSE = 1;
 /** Samples of an AAC packet; those of other codecs have about as many. */
 const USUAL_SAMPLES = 1024;
 
-async function* withoutPauses(packets: AsyncIterable<EncodedPacket>, { sampleRate }: AudioDecoderConfig) {
+/** Packets of a sound as if nobody had ever stopped recording it. */
+export async function* withoutPauses(
+  packets: AsyncIterable<EncodedPacket>,
+  { sampleRate }: AudioDecoderConfig,
+) {
   let [end, shift, usual] = [0, 0, USUAL_SAMPLES / sampleRate];
   for await (const packet of packets) {
     const pause = packet.timestamp + shift - end;

@@ -7,6 +7,7 @@ import {
   openFile,
   openPart,
   openTarget,
+  withoutPauses,
 } from './join-files.ts';
 import { type Pieces, piecesOf, type Recorded } from './recorded.ts';
 import { splitRecording } from './split-recording.ts';
@@ -162,6 +163,13 @@ export async function isRecording(file: Recorded): Promise<boolean> {
   }
 }
 
-/** Seconds of a recording's sound; 0 where there is none. */
-export const lengthOfSound = async (file: Recorded): Promise<number> =>
-  (await (await openPart(piecesOf(file)))?.sound?.track.computeDuration()) ?? 0;
+/** Seconds of a recording's sound, without times in which nothing was recorded; 0 where there is none. */
+export async function lengthOfSound(file: Recorded): Promise<number> {
+  const { sound } = (await openPart(piecesOf(file))) ?? {};
+  if (!sound) return 0;
+  let length = 0;
+  const packets = new EncodedPacketSink(sound.track).packets(undefined, undefined, { metadataOnly: true });
+  for await (const { timestamp, duration } of withoutPauses(packets, sound.config))
+    length = timestamp + duration;
+  return length;
+}

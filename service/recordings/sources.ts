@@ -11,6 +11,7 @@ import {
   type SentBot,
 } from '../meetings/feeding-sources.ts';
 import { holdMeeting, noteSender, OPEN_MS, SENDING_MS } from '../meetings/held-meetings.ts';
+import { refuseUntold } from '../meetings/interruptions.ts';
 import type { MeetingContext } from '../meetings/meeting-access.ts';
 import { meetings } from '../meetings/meetings.ts';
 import { preferenceOf } from '../preferences/member-preferences.ts';
@@ -56,7 +57,7 @@ export function addSource(
   });
 }
 
-/** Lets a bot or a call feed the meeting instead of the source before it. */
+/** Lets a bot or a call feed the meeting instead of the source before it, unless that is a colleague's. */
 export function connectSource(
   context: Feeding,
   type: NonNullable<ActiveSource['type']>,
@@ -67,6 +68,7 @@ export function connectSource(
     const sourceId = addSource(context, { type, details, hasRecorded: type !== 'bot' });
     context.store.update(meetings, context.meeting.$id, (meeting) => {
       refuseEnded(meeting);
+      refuseUntold(context, meeting, [], ({ type }) => type !== 'local');
       return { activeSource: { type, options, sourceId } };
     });
   });

@@ -1,3 +1,4 @@
+import { digest } from './digest.ts';
 import { inTurn } from './in-turn.ts';
 import { Refusal } from './refusal.ts';
 
@@ -7,20 +8,30 @@ import { Refusal } from './refusal.ts';
 let latest = Date.now();
 export const latestChange = (): number => latest;
 
-/** Numbers of the latest changes by their addresses. What happened up to `forgotten` may have been at any address. */
+/**
+ * Numbers of the latest changes by the digests of their addresses, which can be long. What happened up to `forgotten` may have
+ * been at any address.
+ */
 const known = new Map<string, number>();
 let forgotten = latest;
 const MOST_KNOWN = 10_000;
+
+function remember(address: string): void {
+  const key = digest(address);
+  // The latest stand last.
+  known.delete(key);
+  known.set(key, ++latest);
+  const [oldest] = known;
+  if (!oldest || known.size <= MOST_KNOWN) return;
+  known.delete(oldest[0]);
+  forgotten = oldest[1];
+}
 
 async function makeAndRemember<Result>(address: string, make: () => Result): Promise<Awaited<Result>> {
   try {
     return await make();
   } finally {
-    if (known.size >= MOST_KNOWN) {
-      known.clear();
-      forgotten = latest;
-    }
-    known.set(address, ++latest);
+    remember(address);
   }
 }
 
@@ -35,7 +46,8 @@ export function makeChange<Result>(
 ): Promise<Awaited<Result>> {
   if (knownToSender === null) return makeAndRemember(address, make);
   return inTurn(address, () => {
-    if ((known.get(address) ?? forgotten) > Number(knownToSender)) throw new Refusal(412, 'overtaken');
+    if ((known.get(digest(address)) ?? forgotten) > Number(knownToSender))
+      throw new Refusal(412, 'overtaken');
     return makeAndRemember(address, make);
   });
 }

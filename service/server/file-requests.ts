@@ -1,6 +1,7 @@
 import { Readable } from 'node:stream';
 import { isDiskFull } from './disk-full.ts';
 import type { FileAccess, Files, Grant } from './files.ts';
+import { inTurn } from './in-turn.ts';
 
 /** Largest block that is added at once. Pages send up to three megabytes. */
 const LARGEST_BLOCK = 8 * 1024 * 1024;
@@ -65,12 +66,15 @@ async function append(files: Files, request: Request, name: string, may: () => b
   const position = request.headers.get('x-ms-blob-condition-appendpos');
   if (!position || !/^\d+$/.test(position)) return refuse(400, 'MissingRequiredHeader');
   if (!(lengthOf(request) <= LARGEST_BLOCK)) return refuse(413, 'RequestBodyTooLarge');
-  return files.onceArrived(bodyOf(request), async (read) => {
-    if (!may()) return FORBIDDEN();
-    if (!(await files.exists(name))) return MISSING();
-    const isThere = await files.append(name, await read(), Number(position));
-    return isThere ? new Response(null, { status: 201 }) : refuse(412, 'AppendPositionConditionNotMet');
-  });
+  return files.onceArrived(bodyOf(request), (read) =>
+    // The others wait on the disk.
+    inTurn(`blocks of ${name}`, async () => {
+      if (!may()) return FORBIDDEN();
+      if (!(await files.exists(name))) return MISSING();
+      const isThere = await files.append(name, await read(), Number(position));
+      return isThere ? new Response(null, { status: 201 }) : refuse(412, 'AppendPositionConditionNotMet');
+    }),
+  );
 }
 
 /** Stores a whole file. Another one that is there stays, if the sender wants that. */

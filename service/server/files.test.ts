@@ -6,7 +6,7 @@ import path from 'node:path';
 import { afterAll, afterEach, beforeAll, expect, it, vi } from 'vitest';
 import { endpoints } from '../../src/core/api/endpoints.ts';
 import { createApp } from '../app.ts';
-import { feedingSources } from '../meetings/feeding-sources.ts';
+import { noteSender } from '../meetings/held-meetings.ts';
 import { makeMeeting, meetings } from '../meetings/meetings.ts';
 import { memberPreferencesId, savePreferences } from '../preferences/preferences.ts';
 import { discardRecording } from '../processing/discard-recording.ts';
@@ -161,8 +161,7 @@ it('opens a file for as long as its member may see the meeting', async () => {
   const add = async () => (await send(`${added}&comp=appendblock`, 'PUT', headers, ', Ada')).status;
   expect(await add()).toBe(403);
   // The last words of a recording that was going on.
-  const source = { type: 'local', details: {}, hasRecorded: true } as const;
-  store.insert(feedingSources, { teamId, meetingId: $id, accountId: colleague!.accountId, ...source });
+  noteSender($id, colleague!.accountId, Date.now());
   expect(await add()).toBe(201);
   expect((await send(added)).status).toBe(403);
 });

@@ -1,3 +1,4 @@
+import { currentAsker } from './beside.ts';
 import { newId } from './ids.ts';
 import { Refusal } from './refusal.ts';
 
@@ -13,6 +14,25 @@ const LONGEST_BREAK_MS = 30_000;
 /** Works by their ids, as long as anybody may ask for them. */
 const works = new Map<string, Later<unknown>>();
 
+/** Most works of a member that go on. Somebody waits for each, and has sent texts for it. */
+const MOST_AT_ONCE = 50;
+
+/** Whose works go on, once for each. */
+const underWay: (string | undefined)[] = [];
+
+/** Counts a work as the member's until it is done. */
+async function count<Result>(work: () => Promise<Result>): Promise<Result> {
+  const accountId = currentAsker();
+  if (underWay.filter((one) => one === accountId).length >= MOST_AT_ONCE)
+    throw new Refusal(429, 'too_many_requests');
+  underWay.push(accountId);
+  try {
+    return await work();
+  } finally {
+    underWay.splice(underWay.indexOf(accountId), 1);
+  }
+}
+
 /** Outcome that may come long after a request. */
 export class Later<Result> {
   readonly id = newId();
@@ -22,7 +42,7 @@ export class Later<Result> {
 
   /** `left` fires when nobody waits for the outcome any more. */
   constructor(work: (left: AbortSignal) => Promise<Result>) {
-    this.#outcome = work(this.#left.signal);
+    this.#outcome = count(() => work(this.#left.signal));
     // Nobody may be there to hear of a failure.
     this.#outcome.catch(() => {});
   }

@@ -10,7 +10,7 @@ it('reads and answers a list of several portions whole and in its order', async 
   expect(found.map(({ size }) => size)).toEqual(Array.from({ length: 120 }, (_, index) => 2 * index + 1));
 
   const data = { things: found, none: [], left: undefined, total: 120 };
-  const answer = await replyLong(data);
+  const answer = await replyLong(async () => data);
   expect(answer.headers.get('content-type')).toBe('application/json');
   expect(await answer.text()).toBe(JSON.stringify({ data }));
 });

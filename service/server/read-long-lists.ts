@@ -1,3 +1,5 @@
+import { currentAsker } from './beside.ts';
+import { inTurn } from './in-turn.ts';
 import { inPortions, pauseIfDue } from './let-others-work.ts';
 import type { List } from './lists.ts';
 import type { JsonResponse } from './routing.ts';
@@ -35,8 +37,16 @@ export async function findAll<Content extends object>(
   return ids.flatMap((id) => found.get(id) ?? []);
 }
 
-/** Answer with a record whose lists may be long. */
-export async function replyLong<Data extends object>(data: Data): Promise<JsonResponse<{ data: Data }>> {
+/**
+ * Answers with a record whose lists may be long. Of each member, one is read at a time: the others wait without holding
+ * anything.
+ */
+export const replyLong = <Data extends object>(
+  read: () => Promise<Data>,
+): Promise<JsonResponse<{ data: Data }>> =>
+  inTurn(`long lists of ${currentAsker()}`, async () => write(await read()));
+
+async function write<Data extends object>(data: Data): Promise<JsonResponse<{ data: Data }>> {
   const fields: string[] = [];
   for (const [name, value] of Object.entries(data)) {
     const isList = Array.isArray(value);

@@ -1,4 +1,5 @@
-import type { Hono } from 'hono';
+import type { HttpBindings } from '@hono/node-server';
+import type { Hono, Context as HonoContext } from 'hono';
 import { type AnySchema, type InferType, mixed, type Schema, ValidationError } from 'yup';
 import type { PathParameter } from '../../src/core/api/paths.ts';
 import type { Scope } from '../../src/core/scope-catalogue.ts';
@@ -8,6 +9,7 @@ import { type Body, withBody } from './bodies.ts';
 import { makeChange } from './changes.ts';
 import type { Files } from './files.ts';
 import { findWork, Later } from './later.ts';
+import { inPlace } from './member-places.ts';
 import { Refusal } from './refusal.ts';
 import { type Caller, callerOf, identify, readCaller } from './sessions.ts';
 import type { Settings } from './settings.ts';
@@ -245,13 +247,9 @@ export function addRoutes(app: Hono, service: Service, routes: Route[]): void {
   const inOrder = routes.toSorted((a, b) => openSegments(a).localeCompare(openSegments(b)));
   for (const { method, path, access, answer, megabytes = LARGEST_BODY } of inOrder) {
     const [pattern = ''] = path.replace(/\{(\w+)\}/g, ':$1').split('?');
-    app.on(method, pattern, async (hono) => {
+    const respond = async (hono: HonoContext, headers: Headers, caller?: Caller) => {
       const params = hono.req.param() as Record<string, string>;
       const request = hono.req.raw;
-      const headers = new Headers();
-      const caller = open.has(access) ? undefined : await identify(service.store, request, headers);
-      // Renewed tokens travel on refusals too.
-      for (const [name, value] of headers) hono.header(name, value);
       const context = {
         ...service,
         params,
@@ -294,6 +292,18 @@ export function addRoutes(app: Hono, service: Service, routes: Route[]): void {
       if (!(result instanceof Response)) return hono.json({ data: result });
       for (const [name, value] of headers) result.headers.set(name, value);
       return result;
+    };
+    app.on(method, pattern, async (hono) => {
+      const headers = new Headers();
+      if (open.has(access)) return respond(hono, headers);
+      const caller = await identify(service.store, hono.req.raw, headers);
+      // Renewed tokens travel on refusals too.
+      for (const [name, value] of headers) hono.header(name, value);
+      // Tests ask without a server.
+      const { outgoing } = (hono.env ?? {}) as Partial<HttpBindings>;
+      return inPlace(caller.account.$id, outgoing, async (hasWaited) =>
+        respond(hono, headers, hasWaited ? readCaller(service.store, caller.sessionId) : caller),
+      );
     });
   }
 }

@@ -93,27 +93,40 @@ export function endSessions(store: Store, accountId: string, exceptId?: string):
   }
 }
 
-type Claims = AccessTokenClaims & { jti: string; exp: number };
+/** What is kept of an access token. Those of members of many teams are long. */
+interface CheckedToken {
+  sessionId: string;
+  endsAt: number;
+  /** Digest of the rights that it tells. */
+  rights: string;
+}
+
+const digestOfRights = ({ teams }: AccessTokenClaims) => digest(JSON.stringify(teams));
 
 /**
- * Claims of the tokens that were checked before. To check one takes its turn behind files that are written and passwords that are
- * tried, for which nobody's page is to wait.
+ * Tokens that were checked before, by their digests. To check one takes its turn behind files that are written and passwords
+ * that are tried, for which nobody's page is to wait.
  */
-const checkedTokens = new WeakMap<Store, Map<string, Claims>>();
+const checkedTokens = new WeakMap<Store, Map<string, CheckedToken>>();
 const MOST_CHECKED = 10_000;
 
-async function readAccessToken(store: Store, token: string | null): Promise<Claims | undefined> {
+async function readAccessToken(store: Store, token: string | null): Promise<CheckedToken | undefined> {
   if (!token) return undefined;
-  const checked = checkedTokens.get(store) ?? new Map<string, Claims>();
+  const checked = checkedTokens.get(store) ?? new Map<string, CheckedToken>();
   checkedTokens.set(store, checked);
-  const known = checked.get(token);
-  if (known && Date.now() < known.exp * 1000) return known;
-  checked.delete(token);
+  const key = digest(token);
+  const known = checked.get(key);
+  if (known && Date.now() < known.endsAt) return known;
+  checked.delete(key);
   try {
-    const { payload } = await jwtVerify(token, signingKey(store), { algorithms: ['HS256'] });
+    const { payload } = await jwtVerify<AccessTokenClaims>(token, signingKey(store), {
+      algorithms: ['HS256'],
+    });
+    const { jti: sessionId = '', exp = 0 } = payload;
+    const found = { sessionId, endsAt: exp * 1000, rights: digestOfRights(payload) };
     if (checked.size >= MOST_CHECKED) checked.clear();
-    checked.set(token, payload as unknown as Claims);
-    return payload as unknown as Claims;
+    checked.set(key, found);
+    return found;
   } catch {
     return undefined;
   }
@@ -147,8 +160,8 @@ function renew(store: Store, token: string | null): { sessionId: string; refresh
  * rights have changed since is replaced: `answer` receives the new tokens as headers.
  */
 export async function identify(store: Store, request: Request, answer: Headers): Promise<Caller> {
-  const claims = await readAccessToken(store, request.headers.get('x-access-token'));
-  let sessionId = claims?.jti;
+  const token = await readAccessToken(store, request.headers.get('x-access-token'));
+  let sessionId = token?.sessionId;
   if (!sessionId) {
     const renewed = renew(store, request.headers.get('x-refresh-token'));
     if (renewed) {
@@ -160,7 +173,7 @@ export async function identify(store: Store, request: Request, answer: Headers):
   }
   const caller = readCaller(store, sessionId ?? '');
   const current = claimsOf(caller.account.$id, caller.teams);
-  if (JSON.stringify(claims?.teams) !== JSON.stringify(current.teams)) {
+  if (token?.rights !== digestOfRights(current)) {
     answer.set('x-access-token', await accessToken(store, caller.sessionId, current));
   }
   return caller;

@@ -115,12 +115,11 @@ function mayMakePageOf(caller: Caller, meeting: Meeting | undefined): boolean {
   return meeting !== undefined && mayDoWith(caller, 'edit', meeting.teamId, meeting.accountId);
 }
 
-export async function listPages({
-  store,
-  caller,
-  params,
-  query,
-}: TeamContext & Asks<'meetingId' | 'title' | 'createdBy' | 'sortOrder'>) {
+type ListContext = TeamContext & Asks<'meetingId' | 'title' | 'createdBy' | 'sortOrder'>;
+
+export const listPages = (context: ListContext) => replyLong(() => findPages(context));
+
+async function findPages({ store, caller, params, query }: ListContext) {
   const { teamId } = params;
   const meetingId = query.get('meetingId');
   if (meetingId) findMeeting({ store, caller }, 'view', { teamId, meetingId });
@@ -140,7 +139,7 @@ export async function listPages({
     .map((page) => tellPage(caller, page, shown))
     .filter((page) => containsText(page.title, title));
   if (query.get('sortOrder') !== 'dateASC') pages.reverse();
-  return replyLong({ sharablePages: pages, total: pages.length });
+  return { sharablePages: pages, total: pages.length };
 }
 
 /** Most items of a page: whoever opens it has all their meetings read. */

@@ -1,6 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import { endpoints } from '../../src/core/api/endpoints.ts';
 import { serviceInMemory } from '../../tests/service-in-memory.ts';
+import { digest } from '../server/digest.ts';
 import { inTurn } from '../server/in-turn.ts';
 import { mails } from '../server/mail.ts';
 import { hashPassword, passwords, setPassword } from '../server/passwords.ts';
@@ -129,7 +130,7 @@ test('nobody is kept out by what others try, in a session or where they have sig
     body: JSON.stringify({ oldPassword: 'Old-pass-1', newPassword: 'New-pass-1' }),
   });
   expect(changed.status).toBe(204);
-  forgetWrongPasswords(`stranger as ${anna.email}`);
+  forgetWrongPasswords(`stranger as ${digest(anna.email)}`);
 });
 
 test('wrong passwords slow down further tries, for that address alone', async () => {

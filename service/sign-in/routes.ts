@@ -51,7 +51,7 @@ async function signInWithPassword(context: Context & Sends<typeof aPassword>): P
   const found = store.first(accounts, { email });
   const marks = parse(request.headers.get('cookie') ?? '');
   const isKnown = found && marks[nameOfMark(found.$id)] === markOf(store, found.$id);
-  const trier: Trier = isKnown ? `browser of ${found.$id}` : `stranger as ${email}`;
+  const trier: Trier = isKnown ? `browser of ${found.$id}` : `stranger as ${digest(email)}`;
   checkWait(trier);
   const stored = found && store.get(passwords, found.$id);
   // Counted before it is known, as many may be tried at once.

@@ -96,7 +96,7 @@ async function openPhone({ service }: Awaited<ReturnType<typeof start>>) {
   return {
     heard,
     beCalled: () => exchange.ring('+16175550100', number!),
-    tell: (message: FromPhone) => exchange.receive(phone!, message),
+    tell: (message: FromPhone) => void exchange.receive(phone!, message),
   };
 }
 

@@ -3,14 +3,14 @@ import type { ActiveSource } from '../../src/meetings/meeting.ts';
 import { isLive } from '../../src/meetings/meeting-states.ts';
 import { addMeeting } from '../meetings/create-meeting.ts';
 import { leavingCalls } from '../meetings/feeding-sources.ts';
+import { mayAddSound } from '../meetings/file-access.ts';
 import { holdMeeting } from '../meetings/held-meetings.ts';
-import { mayWithMeeting } from '../meetings/meeting-access.ts';
 import { meetings } from '../meetings/meetings.ts';
 import { preferenceOf } from '../preferences/member-preferences.ts';
 import { settleMeeting } from '../processing/left-meetings.ts';
 import { addSource, addTags } from '../recordings/sources.ts';
 import { onceThereIsRoom } from '../server/disk-full.ts';
-import { accounts } from '../server/records.ts';
+import { accounts, isActiveMember } from '../server/records.ts';
 import type { Service } from '../server/routing.ts';
 import { type Caller, callerOf } from '../server/sessions.ts';
 import type { Store } from '../server/store.ts';
@@ -25,10 +25,17 @@ function findCaller(store: Store, accountId: string): Caller | undefined {
 
 /** Whether the member may have a call recorded into this meeting. */
 export function mayCallInto(store: Store, accountId: string, teamId: string, meetingId: string): boolean {
-  const caller = findCaller(store, accountId);
   const meeting = store.get(meetings, meetingId);
-  const isOpen = meeting?.teamId === teamId && isLive(meeting);
-  return caller !== undefined && isOpen && mayWithMeeting(caller, 'edit', meeting);
+  return meeting?.teamId === teamId && isLive(meeting) && mayAddSound(store, { meetingId, accountId });
+}
+
+/** Whether the member of a call may go on with it, or add what was said to its meeting's recording. */
+export function mayGoOn(store: Store, { $id, teamId, accountId, meetingId }: PhoneCall): boolean {
+  // Members who may edit no meetings are called, too. Each of these calls makes a meeting of its own.
+  const isOfCall = !meetingId || store.get(meetings, meetingId)?.externalEventId === $id;
+  return isOfCall
+    ? isActiveMember(store, { teamId, accountId })
+    : mayAddSound(store, { meetingId, accountId });
 }
 
 export const recordsFromStart = (store: Store, teamId: string, accountId: string): boolean =>
@@ -113,13 +120,16 @@ export function leaveMeeting(
 
 /**
  * Moves a call's sound to its meeting's recording. That of a call which was cut off, or whose window was away at its end, tells
- * that people have talked, and for how long.
+ * that people have talked, and for how long: until the service had ended the call at most.
  */
 export async function keepSound(service: Service, callId: string): Promise<void> {
   const { store } = service;
-  const known = store.get(phoneCalls, callId)?.callDuration ?? 0;
-  const callDuration = Math.floor(await measureSound(service, callId));
-  if (callDuration > known) store.update(phoneCalls, callId, { callStatus: 'completed', callDuration });
+  const { callTimestamp = '', callDuration: known } = store.get(phoneCalls, callId) ?? {};
+  const endedAt = store.get(leavingCalls, callId)?.$createdAt ?? '';
+  const longest = (Date.parse(endedAt) - Date.parse(callTimestamp)) / 1000;
+  const callDuration = Math.floor(Math.min(await measureSound(service, callId), longest));
+  if (callDuration > (known ?? 0))
+    store.update(phoneCalls, callId, { callStatus: 'completed', callDuration });
   await moveSound(service, callId);
 }
 

@@ -22,13 +22,16 @@ export interface DeviceRights {
   isTelnyx?: boolean;
 }
 
+/** Whether the session goes on in which a window got its rights. */
+export const isSignedIn = (store: Store, { accountId, sessionId }: DeviceRights): boolean =>
+  store.get(sessions, sessionId)?.accountId === accountId;
+
 /**
  * Whether a window still rings and calls. With its token or its session, all of its rights end but that to hand over the sound
  * of its calls.
  */
-export const isInService = (store: Store, { accountId, sessionId, expiresAt }: DeviceRights): boolean =>
-  Date.now() < (expiresAt ?? Number.POSITIVE_INFINITY) &&
-  store.get(sessions, sessionId)?.accountId === accountId;
+export const isInService = (store: Store, rights: DeviceRights): boolean =>
+  Date.now() < (rights.expiresAt ?? Number.POSITIVE_INFINITY) && isSignedIn(store, rights);
 
 export const mayCallFrom = (
   { phoneNumberId, isTelnyx }: DeviceRights,

@@ -6,6 +6,7 @@ import { recordInBrowser } from '../../tests/browser-recording.ts';
 import { serviceInMemory, soundsOf } from '../../tests/service-in-memory.ts';
 import { forgetHeld } from '../meetings/held-meetings.ts';
 import { makeMeeting, meetings } from '../meetings/meetings.ts';
+import { makePerson } from '../people/persons.ts';
 import { memberPreferencesId, savePreferences } from '../preferences/preferences.ts';
 import { settleLeftMeetings } from '../processing/left-meetings.ts';
 import { piecesOf } from '../recordings/recorded.ts';
@@ -13,6 +14,7 @@ import { recordings, soundFolder, soundName } from '../recordings/recordings.ts'
 import { BROUGHT_TALK, readTalk } from '../recordings/sample-talk.ts';
 import { beginningOf } from '../recordings/split-recording.ts';
 import { makeRoomFailure } from '../server/disk-full.ts';
+import { newId } from '../server/ids.ts';
 import { inTurn } from '../server/in-turn.ts';
 import { callerIds } from '../server/records.ts';
 import { endSessions } from '../server/sessions.ts';
@@ -50,14 +52,14 @@ async function openPhone(member: Member, phoneNumberId?: string, phoneId: string
   const heard: ToPhone[] = [];
   const send = (message: ToPhone) => heard.push(message);
   const phone = await exchange.register({ type: 'register', phoneId, credentials }, send);
-  const tell = (message: FromPhone) => exchange.receive(phone!, message);
+  const tell = (message: FromPhone) => void exchange.receive(phone!, message);
   return {
     phoneId,
     credentials,
     heard,
     tell,
     types: () => heard.map(({ type }) => type),
-    leave: () => exchange.leave(phone!, send),
+    leave: () => exchange.leave(send),
   };
 }
 
@@ -101,6 +103,29 @@ it('rings in every window until one answers, and then makes the meeting that hol
   expect(await logOf(anna)).toMatchObject([
     { callDirection: 'inbound', callStatus: 'completed', callDuration: 5, meetingId: findMeeting()?.$id },
   ]);
+});
+
+it('names no caller who has called before without giving a name', async () => {
+  const anna = addCaller();
+  const phone = await openPhone(anna);
+  makePerson(store, anna.teamId, { phoneNumbers: [{ type: 'mobile', value: CALLED }] });
+  await ring(anna);
+  expect(phone.heard.at(-1)).not.toHaveProperty('parameters.callerName');
+});
+
+it('lets a member open some windows, each with a line of its own, and others once these are closed', async () => {
+  const anna = addCaller();
+  const first = await openPhone(anna);
+  const register = (phoneId: string, send = vi.fn()) =>
+    exchange.register({ type: 'register', phoneId, credentials: first.credentials }, send);
+  expect(await register('x'.repeat(101))).toBeUndefined();
+  const send = vi.fn();
+  for (let number = 0; number < 60; number++)
+    expect(await register(`one-line-${number}`, send)).toBeDefined();
+  for (let number = 2; number < 50; number++) expect(await register(`window-${number}`)).toBeDefined();
+  expect(await register('too-many')).toBeUndefined();
+  first.leave();
+  expect(await register('another')).toBeDefined();
 });
 
 it('notes a call as missed when the caller leaves no message after it was refused, or nobody has answered', async () => {
@@ -231,9 +256,44 @@ it('lets windows ring, answer and call as long as the session lasts in which the
   const again = await exchange.register({ type: 'register', phoneId: 'sip', credentials }, (message) =>
     heard.push(message),
   );
-  exchange.receive(again!, { ...call, callSid: 'D'.repeat(24) });
+  void exchange.receive(again!, { ...call, callSid: 'D'.repeat(24) });
   expect(heard.at(-1)?.type).toBe('ended');
 });
+
+it.each(['was suspended', 'was signed out', 'may no longer see the meeting'])(
+  'ends a call at once whose member %s, and takes only its last words',
+  async (what) => {
+    const anna = addCaller('Admin');
+    const owner = add('Owner', anna.teamId);
+    const { $id: numberId } = store.first(callerIds, { accountId: anna.accountId, value: OWN })!;
+    const phone = await openPhone(anna, numberId);
+    const { $id: meetingId, teamId } = makeMeeting(store, owner);
+    const callSid = newId();
+    phone.tell({ type: 'call', callSid, from: OWN, to: CALLED, teamId, meetingId, isRecorded: true });
+    vi.advanceTimersByTime(12_000);
+    exchange.endForbidden();
+    expect(phone.types().at(-1)).toBe('recording');
+
+    if (what === 'was suspended') {
+      const path = teams.members.updateTeamMember(teamId, anna.accountId);
+      await ask(owner, 'PATCH', path, { inactive: true });
+    } else if (what === 'was signed out') endSessions(store, anna.accountId);
+    else store.update(meetings, meetingId, { private: true });
+    exchange.endForbidden();
+    expect(phone.heard.at(-1)).toEqual({ type: 'ended', callSid });
+    expect(store.get(phoneCalls, callSid)).toMatchObject({ callStatus: 'completed', callDuration: 10 });
+    const say = async (start: number, words: string) => {
+      phone.tell({ type: 'sound', callSid, start, sound: btoa(words) });
+      await vi.waitFor(() => expect(phone.heard.at(-1)).toEqual({ type: 'kept', callSid, start }));
+    };
+    await vi.advanceTimersByTimeAsync(60_000);
+    await say(0, 'Bye.');
+    await vi.advanceTimersByTimeAsync(5 * 60_000);
+    await say(4, 'More');
+    const isTaken = what === 'was signed out';
+    expect(String(stored.get(`recordings/${meetingId}/local`))).toBe(isTaken ? 'Bye.More' : 'Bye.');
+  },
+);
 
 it('takes only the last words from whoever has left the team', async () => {
   const anna = addCaller();
@@ -383,11 +443,11 @@ it('takes the last sound of a call from a window whose token has expired since, 
   const heard: ToPhone[] = [];
   const expired = { type: 'register', phoneId: phone.phoneId, credentials } as const;
   const late = await exchange.register(expired, (message) => heard.push(message));
-  exchange.receive(late!, { type: 'sound', callSid, start: 0, sound: btoa('Hello') });
+  void exchange.receive(late!, { type: 'sound', callSid, start: 0, sound: btoa('Hello') });
   await vi.waitFor(() => expect(heard.at(-1)).toEqual({ type: 'kept', callSid, start: 0 }));
   expect(soundsOf(stored, meetingId).join('')).toBe('Hello');
   const another = `CA${'F'.repeat(32)}`;
-  exchange.receive(late!, { ...call, callSid: another, meetingId: makeMeeting(store, anna).$id });
+  void exchange.receive(late!, { ...call, callSid: another, meetingId: makeMeeting(store, anna).$id });
   expect(heard.at(-1)).toEqual({ type: 'ended', callSid: another });
 });
 
@@ -482,28 +542,30 @@ it('leaves a meeting open whose call was lost with the service, while somebody h
   );
 });
 
-it.each(['service stopped', 'window was away'])(
-  'knows how long people had talked when the %s during their call',
-  async (how) => {
-    const anna = addCaller();
-    const { $id: numberId } = store.first(callerIds, { accountId: anna.accountId, value: OWN })!;
-    const phone = await openPhone(anna, numberId);
-    const { $id: meetingId, teamId } = makeMeeting(store, anna);
-    const callSid = `CA${(how === 'service stopped' ? '5' : 'A').repeat(32)}`;
-    phone.tell({ type: 'call', callSid, from: OWN, to: CALLED, teamId, meetingId, isRecorded: true });
-    vi.advanceTimersByTime(2000);
-    const sound = Buffer.from(readTalk(BROUGHT_TALK)).toString('base64');
-    phone.tell({ type: 'sound', callSid, start: 0, sound });
-    await vi.waitFor(() => expect(phone.types().at(-1)).toBe('kept'));
-    phone.leave();
-    if (how === 'service stopped') await endLostCalls(service);
-    else await vi.advanceTimersByTimeAsync(60_000);
-    await vi.advanceTimersByTimeAsync(30_000);
-    await vi.waitFor(async () =>
-      expect(await logOf(anna)).toMatchObject([{ callStatus: 'completed', callDuration: 157 }]),
-    );
-  },
-);
+it.each([
+  ['service stopped', 160, 157],
+  ['window was away', 120, 157],
+  // Its sound claims more than there was time for.
+  ['window had gone', 10, 72],
+])('knows how long people had talked when the %s during their call', async (how, seconds, callDuration) => {
+  const anna = addCaller();
+  const { $id: numberId } = store.first(callerIds, { accountId: anna.accountId, value: OWN })!;
+  const phone = await openPhone(anna, numberId);
+  const { $id: meetingId, teamId } = makeMeeting(store, anna);
+  const callSid = newId();
+  phone.tell({ type: 'call', callSid, from: OWN, to: CALLED, teamId, meetingId, isRecorded: true });
+  vi.advanceTimersByTime(2000 + seconds * 1000);
+  const sound = Buffer.from(readTalk(BROUGHT_TALK)).toString('base64');
+  phone.tell({ type: 'sound', callSid, start: 0, sound });
+  await vi.waitFor(() => expect(phone.types().at(-1)).toBe('kept'));
+  phone.leave();
+  if (how === 'service stopped') await endLostCalls(service);
+  else await vi.advanceTimersByTimeAsync(60_000);
+  await vi.advanceTimersByTimeAsync(30_000);
+  await vi.waitFor(async () =>
+    expect(await logOf(anna)).toMatchObject([{ callStatus: 'completed', callDuration }]),
+  );
+});
 
 it('gives a completed meeting the sound of its call, which an earlier version has forgotten', async () => {
   const anna = addCaller();
@@ -536,6 +598,7 @@ it('keeps a message that was stored when the service stopped, before anybody was
   await ring(anna);
   const { $id } = store.first(phoneCalls, { accountId: anna.accountId })!;
   stored.set(`calls/${$id}`, readTalk(BROUGHT_TALK));
+  vi.setSystemTime(Date.now() + 3 * 60_000);
   await endLostCalls(service);
   await vi.advanceTimersByTimeAsync(60_000);
   await vi.waitFor(async () =>

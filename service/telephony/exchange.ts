@@ -3,7 +3,6 @@ import { holdMeeting, letGo, SENDING_MS } from '../meetings/held-meetings.ts';
 import { findPersonAt } from '../people/persons.ts';
 import { settleMeeting } from '../processing/left-meetings.ts';
 import { onceThereIsRoom } from '../server/disk-full.ts';
-import { ADDRESS_MS } from '../server/files.ts';
 import { newId } from '../server/ids.ts';
 import { inTurn } from '../server/in-turn.ts';
 import { isActiveMember } from '../server/records.ts';
@@ -14,13 +13,14 @@ import {
   keepSound,
   leaveMeeting,
   mayCallInto,
+  mayGoOn,
   openMeeting,
   recordsFromStart,
   showCall,
 } from './call-meetings.ts';
 import { addLatePiece, CallSound } from './call-sound.ts';
 import { callerIdsOf, type NoterraNumber } from './caller-ids.ts';
-import { type DeviceRights, isInService, mayCallFrom, readCredentials } from './device-tokens.ts';
+import { type DeviceRights, isInService, isSignedIn, mayCallFrom, readCredentials } from './device-tokens.ts';
 import { mailMissedCall } from './missed-calls.ts';
 import { ANSWERED, type PhoneCall, phoneCalls } from './phone-calls.ts';
 import { consentOf } from './recording-consent.ts';
@@ -36,6 +36,10 @@ const MEETING_MS = 3000;
 const LONGEST_GAP_MS = 60_000;
 /** Most characters of a number, with its extension. */
 const LONGEST_NUMBER = 50;
+/** Most windows of a member, and most calls of one. People have a few windows, and talk in one. */
+const [MOST_PHONES, MOST_CALLS] = [50, 10];
+/** Form of the ids that windows give to themselves. */
+const PHONE_ID = /^[\w-]{1,100}$/;
 /** Form of the ids that windows give to their calls. */
 const CALL_SID = /^[A-Za-z0-9]{24,40}$/;
 
@@ -78,10 +82,10 @@ interface EndingCall {
   isKept: Promise<void>;
 }
 
-/** Whether late sound of a call is taken from its member. Whoever has left the team hands over the last words alone. */
+/** Whether late sound of a call is taken from its member. Whoever has lost the right to it hands over the last words alone. */
 function mayHandOver(store: Store, call: PhoneCall): boolean {
   const endedAt = Date.parse(call.callTimestamp) + (call.callDuration ?? 0) * 1000;
-  return isActiveMember(store, call) || Date.now() < endedAt + ADDRESS_MS;
+  return mayGoOn(store, call) || Date.now() < endedAt + SENDING_MS;
 }
 
 /** Whether a member is being called and nobody has answered yet. */
@@ -94,13 +98,15 @@ const tell = (phones: readonly Phone[], message: ToPhone) => {
 
 function ring(store: Store, { callSid, record, isRecorded }: OngoingCall, phones: readonly Phone[]): void {
   const { $id: originalCallSid, teamId, fromNumber: from, toNumber: to } = record;
-  const caller = findPersonAt(store, teamId, from);
+  // Whoever has called before without giving a name is a person without one.
+  const { firstName = '', lastName = '' } = findPersonAt(store, teamId, from) ?? {};
+  const callerName = `${firstName} ${lastName}`.trim();
   const parameters = {
     teamId,
     myNumber: to,
     originalCallSid,
     recordFromStart: String(isRecorded),
-    ...(caller && { callerName: `${caller.firstName} ${caller.lastName}`.trim() }),
+    ...(callerName && { callerName }),
   };
   tell(phones, { type: 'incoming', callSid, from, to, parameters });
 }
@@ -125,6 +131,11 @@ class Exchange {
     const rights = await readCredentials(store, credentials);
     const known = this.#phones.get(phoneId);
     if (!rights || (known && known.accountId !== rights.accountId)) return undefined;
+    // A line is that of one window.
+    if (known?.send !== send) this.leave(send);
+    const isOfMember = (phone: Phone) => phone.accountId === rights.accountId;
+    const isOneTooMany = [...this.#phones.values()].filter(isOfMember).length >= MOST_PHONES;
+    if (!known && (isOneTooMany || !PHONE_ID.test(phoneId))) return undefined;
     const hasRung = known && this.#rings(known);
     const phone: Phone = Object.assign(known ?? { id: phoneId }, rights, { send });
     clearTimeout(phone.givingUp);
@@ -155,10 +166,15 @@ class Exchange {
     }
   }
 
-  leave(phone: Phone, send: Send): void {
-    // The window may have come back already over a new connection.
-    if (phone.send !== send) return;
+  /** Notes that a line is lost. Its window may have come back already over a new one. */
+  leave(send: Send): void {
+    const phone = [...this.#phones.values()].find((one) => one.send === send);
+    if (!phone) return;
     phone.send = undefined;
+    if (this.#callsOf(phone).length === 0) {
+      this.#phones.delete(phone.id);
+      return;
+    }
     const lostAt = Date.now();
     phone.givingUp = setTimeout(() => {
       this.#phones.delete(phone.id);
@@ -170,16 +186,11 @@ class Exchange {
     }, LONGEST_GAP_MS);
   }
 
-  receive(phone: Phone, message: FromPhone): void {
+  /** Does what a window says. Of sound, it settles once that is stored. */
+  receive(phone: Phone, message: FromPhone): Promise<void> | void {
     if (message.type === 'register') return;
-    if (message.type === 'call') {
-      this.#place(phone, message);
-      return;
-    }
-    if (message.type === 'sound') {
-      this.#takeSound(phone, message).catch(console.error);
-      return;
-    }
+    if (message.type === 'call') return this.#place(phone, message);
+    if (message.type === 'sound') return this.#takeSound(phone, message).catch(console.error);
     const call = this.#callsOf(phone).find(({ callSid }) => callSid === message.callSid);
     const { store } = this.#service;
     const mayAnswer = call && isInService(store, phone) && isActiveMember(store, call.record);
@@ -220,6 +231,17 @@ class Exchange {
     call.endedBy = endedBy;
     const unanswered = call.record.callDirection === 'inbound' ? 'unknown' : 'canceled';
     this.#endOnceStored(call, call.answeredAt === undefined ? unanswered : 'completed');
+  }
+
+  /** Ends the calls whose members have lost the right to them, or were signed out. */
+  endForbidden(): void {
+    const { store } = this.#service;
+    for (const call of this.calls) {
+      // Nobody talks yet, or any more.
+      if (call.isAtVoicemail || isRinging(call) || call.endedAt !== undefined) continue;
+      const isAllowed = call.phones.some((phone) => isSignedIn(store, phone)) && mayGoOn(store, call.record);
+      if (!isAllowed) this.hangUp(call);
+    }
   }
 
   /** Ends a call, whose window and time know it at once. On a full disk, the rest follows once there is room. */
@@ -321,6 +343,7 @@ class Exchange {
       // Readers of the meeting's phone numbers expect texts, and a window can send anything.
       typeof to === 'string' &&
       to.length <= LONGEST_NUMBER &&
+      this.#callsOf(phone).length < MOST_CALLS &&
       !store.get(phoneCalls, callSid) &&
       isInService(store, phone) &&
       mayCallInto(store, accountId, teamId, meetingId) &&
@@ -335,7 +358,7 @@ class Exchange {
       { teamId, accountId, fromNumber: from, toNumber: to, callDirection: 'outbound', meetingId },
       {
         phones: [phone],
-        isRecorded,
+        isRecorded: isRecorded === true,
         timer: setTimeout(
           () => (BUSY_NUMBER.test(to) ? this.#endOnceStored(call, 'busy') : this.#answer(call, phone)),
           ANSWER_MS,

@@ -17,31 +17,47 @@ const ANSWER_MS = 30_000;
 /** Most windows that may be about to send their credentials. Others try again by themselves a moment later. */
 const MOST_STRANGERS = 30;
 
+/** Most bytes of a window's messages that are being worked on, as its sound while the disk is full: some minutes of a call. */
+const MOST_IN_HAND = 4 * LARGEST_MESSAGE;
+
+/** Most bytes that wait for a window to read them. All that it's told of a call is far less. */
+const MOST_UNREAD = LARGEST_MESSAGE;
+
 function connect(service: Service, socket: WebSocket, strangers: Set<WebSocket>): void {
   strangers.add(socket);
   const exchange = exchangeOf(service);
-  const send = (message: ToPhone) => socket.send(JSON.stringify(message));
+  const send = (message: ToPhone) => {
+    if (socket.bufferedAmount > MOST_UNREAD) socket.terminate();
+    else socket.send(JSON.stringify(message));
+  };
   let phone: ReturnType<typeof exchange.register> | undefined;
+  let inHand = 0;
   const refusal = setTimeout(() => strangers.has(socket) && socket.close(REFUSED), SILENCE_MS);
   let isThere = true;
   socket.on('pong', () => {
     isThere = true;
   });
   const looking = setInterval(() => {
-    if (!isThere) return socket.terminate();
+    // What isn't read tells nothing.
+    if (!isThere && !socket.isPaused) return socket.terminate();
     isThere = false;
     socket.ping();
   }, ANSWER_MS);
-  socket.on('message', async (data) => {
+  socket.on('message', async (data: Buffer) => {
+    inHand += data.length;
+    if (inHand > MOST_IN_HAND) socket.pause();
     try {
       const message: FromPhone = JSON.parse(String(data));
       if (message.type === 'register') phone = exchange.register(message, send);
       const registered = await phone;
       if (!registered) return socket.close(REFUSED);
       strangers.delete(socket);
-      exchange.receive(registered, message);
+      await exchange.receive(registered, message);
     } catch (error) {
       console.error('A call could not be handled:', error);
+    } finally {
+      inHand -= data.length;
+      if (inHand <= MOST_IN_HAND) socket.resume();
     }
   });
   // Without a handler, a connection's error would end the service.
@@ -50,8 +66,8 @@ function connect(service: Service, socket: WebSocket, strangers: Set<WebSocket>)
     strangers.delete(socket);
     clearTimeout(refusal);
     clearInterval(looking);
-    const registered = await phone?.catch(() => undefined);
-    if (registered) exchange.leave(registered, send);
+    await phone?.catch(() => {});
+    exchange.leave(send);
   });
 }
 

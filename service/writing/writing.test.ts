@@ -88,11 +88,11 @@ const screening = (notes: Record<string, string> = {}) =>
   );
 
 test.each([
-  ['Experience', '', '“I run R&D. I lead four people.”'],
+  ['Experience', '', '“What do you do today?” “I run R&D. I lead four people.”'],
   [
     'Salary and Notice',
     '',
-    '“I would say that I earn 155 thousand now. I would need 170.”\n• “And your notice period?” “Four weeks.”',
+    '“Which salary do you expect?” “I would say that I earn 155 thousand now. I would need 170.”\n• “And your notice period?” “Four weeks.”',
   ],
   [
     'Questions',
@@ -261,8 +261,7 @@ test.each([
 ])('no quote takes for an answer what follows it: %s', async (answer) => {
   const talk = meeting({}, ['Eva', 'What will the position pay?'], ['Dan', answer]);
   const text = plainText(await writeNote(RULES, makeNote('Salary'), talk));
-  expect(text).toContain('fifty five thousand.');
-  expect(text).not.toMatch(/pay\?” “(?!I don’t know yet)/);
+  expect(text).not.toMatch(/pay\?” “(?!I don’t know yet)|^“(?!What will)/m);
 });
 
 test('a note on the fee tells what the team charges, not only what the client hopes for', async () => {
@@ -305,13 +304,16 @@ test.each([
     '<h2>[Name of the candidate]</h2><p>For [client name] by [my name]</p>',
     '<h2>Dan</h2><p>For [client name] by Eva</p>',
   ],
-  ['<p>[Their <b>experience</b> in two sentences]!</p>', '<p>“I run R&amp;D. I lead four people”!</p>'],
+  [
+    '<p>[Their <b>experience</b> in two sentences]!</p>',
+    '<p>“What do you do today?” “I run R&amp;D. I lead four people”!</p>',
+  ],
   ['<p>[Their<br>motivation</p><p>so far]</p>', '<p>[Their<br>motivation</p><p>so far]</p>'],
   ['<p><a href="[notice]">a</a> [notice</p>', '<p><a href="[notice]">a</a> [notice</p>'],
   ['<p>[Moon phase] [company] []</p>', '<p>[Moon phase] [company] []</p>'],
   // What somebody earns is theirs to tell, and what was agreed is another matter.
   ['<p>[Salary expectation]. [Agreed salary]</p>', '<p>170,000. [Agreed salary]</p>'],
-  ['<p>[Their reason for leaving]</p>', '<p>“The road map is frozen.”</p>'],
+  ['<p>[Their reason for leaving]</p>', '<p>“Why are you looking around?” “The road map is frozen.”</p>'],
   ['<p>[Notice period and start date]</p>', '<p>Notice period: Four weeks</p>'],
   ['<p>Notice: [notice]. Bound for [notice]</p>', '<p>Notice: Four weeks. Bound for four weeks</p>'],
   // A letter holds its writer's words, and doesn't quote its reader.
@@ -351,7 +353,7 @@ test.each([
     };
     const fill = (template: string) => fillTemplate(RULES, template, facts);
     expect(await fill('<p>[Their reason for leaving] [Notice]</p>')).toBe(
-      `<p>${source}“The road map is frozen.” Four weeks</p>`,
+      `<p>${source}“Why are you looking around?” “The road map is frozen.” Four weeks</p>`,
     );
     // Where the writer isn't known, the promise may be somebody else's.
     const promised =

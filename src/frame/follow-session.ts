@@ -10,8 +10,8 @@ import { isTalking, useCalls } from '../telephony/calls.ts';
 import { showNotice } from '../ui/notices.ts';
 import { isPageNeeded } from '../ui/typed-text/page-guard.ts';
 
-const sessionEnded = (work: 'call' | 'recording') =>
-  `You have been signed out, but your ${work} goes on. Please sign in again to save it.`;
+const SESSION_ENDED =
+  'You have been signed out, but your recording goes on. Please sign in again to save it.';
 
 /** Lets the page go on with what it was about, now that its member has signed in again. */
 function goOn(): void {
@@ -20,21 +20,21 @@ function goOn(): void {
   void queryClient.invalidateQueries(undefined, { cancelRefetch: false });
 }
 
-/** Offers the sign-in while a recording or call goes on without a session. */
+/** Offers the sign-in while a recording goes on without a session. Phone calls end with it. */
 function useSignInOffer(): void {
   const isRefused = useSessionRefusal(({ isWaiting }) => isWaiting);
   const isSignInDue = useIsSignInDue();
-  const isOffered = isRefused && !isSignInDue;
-  const message = sessionEnded(useCalls((calls) => calls.some(isTalking)) ? 'call' : 'recording');
+  const isCalling = useCalls((calls) => calls.some(isTalking));
+  const isOffered = isRefused && !isSignInDue && !isCalling;
   useEffect(() => {
     if (!isOffered) return;
     const signIn = () => void askToSignInAgain(getAccessToken());
     return showNotice({
-      message,
+      message: SESSION_ENDED,
       severity: 'warning',
       action: { label: 'Sign In', onClick: signIn },
     });
-  }, [isOffered, message]);
+  }, [isOffered]);
 }
 
 /**

@@ -201,7 +201,7 @@ function OtherSide({ call }: { call: OngoingCall }) {
   const { data: [contact, ...others] = [], isLoading } = contacts;
   // The service tells who is calling.
   const { data: called } = useQuery(nameAtNumberQuery(isIncoming ? undefined : teamId, to));
-  const name = contact?.name ?? (isIncoming ? (callerName ?? 'Unknown Caller') : called);
+  const name = contact?.name || (isIncoming ? callerName || 'Unknown Caller' : called);
   if (!name) return null;
   return (
     <Stack direction="row" sx={{ alignItems: 'center', gap: 1, maxWidth: '100%' }}>

@@ -69,7 +69,7 @@ function findTakenBack(sentences: string[], { place, end }: Mention, next?: Ment
 }
 
 /** Places of the first and the last sentence of those that tell something only together, as the last corrects the first. */
-export type Correction = [first: number, last: number];
+type Correction = [first: number, last: number];
 
 /** Mentions of one kind that hold. */
 function settle(sentences: string[], mentions: Mention[], corrections: Correction[]): Mention[] {

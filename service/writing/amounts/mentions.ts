@@ -1,6 +1,6 @@
 import { UNCLEAR } from '../../transcripts/notices.ts';
 import { askedPeriod, findAmounts, type Period } from './amounts.ts';
-import { type Correction, settleMentions } from './corrections.ts';
+import { settleMentions } from './corrections.ts';
 import { currenciesOf, currencyIn, isPayable, meantCurrency, usualPay } from './name-currency.ts';
 import { findNumbers, NUMBER_WORD, type Span } from './numbers.ts';
 import { type Pay, readPay } from './read-pay.ts';
@@ -169,7 +169,3 @@ function readMentions(sentences: string[], countries: string[]): Mention[] {
 /** Money and times in the sentences of a talk from these countries, as they were settled. */
 export const findMentions = (sentences: string[], countries: string[]): Mention[] =>
   settleMentions(sentences, readMentions(sentences, countries)).settled;
-
-/** Where somebody corrects an amount or a time. */
-export const findCorrections = (sentences: string[]): Correction[] =>
-  settleMentions(sentences, readMentions(sentences, [])).corrections;

@@ -89,22 +89,19 @@ function writtenIn(meeting: TeamTexts): Passage<WrittenSentence>[] {
   });
 }
 
-/** Lines of the talk, each with the one in which it was asked for. */
+/** Exchanges of the talk, and the lines between them. */
 function saidIn(meeting: TeamTexts): Passage<number[]>[] {
   const { remarks } = readRemarks(meeting);
-  const byLine = Map.groupBy(remarks, ({ lines }) => lines[1]);
-  const speech = speechOf(meeting);
-  return speech.map(({ text }, line) => {
-    const own = byLine.get(line) ?? [];
-    const first = Math.min(line, ...own.map(({ lines }) => lines[0]));
-    // A question says little without what follows.
-    const last = text.endsWith('?') ? line + 1 : line;
-    return {
-      place: Array.from({ length: last - first + 1 }, (_, at) => first + at),
-      words: new Set([...tellingWords(text), ...own.flatMap(({ words }) => [...words])]),
-      shares: SUBJECTS.map((_, subject) => Math.max(0, ...own.map(({ shares }) => shares[subject]!))),
-    };
-  });
+  const exchanges = remarks.map(({ lines: [first, last], words, mentions }) => ({
+    place: Array.from({ length: last - first + 1 }, (_, at) => first + at),
+    words,
+    shares: mentions,
+  }));
+  const told = new Set(exchanges.flatMap(({ place }) => place));
+  const others = speechOf(meeting).flatMap(({ text }, line) =>
+    told.has(line) ? [] : { place: [line], words: tellingWords(text), shares: SUBJECTS.map(() => 0) },
+  );
+  return [...exchanges, ...others];
 }
 
 /** Words of those who want something written, and no answer. */
@@ -194,9 +191,9 @@ export function findAnswer(meeting: TeamTexts, { question: typed, history }: Que
   const question = questions.at(-1)!;
   if (wantsText(question)) return CANT_WRITE;
   const last = questions.findLast((text) => tellingWords(text).size > 0);
-  // "Tell me about her" names nothing.
-  const summary =
-    !last || isAboutAll(question) ? layOutNotes(summarise(meeting, readRequest(question).most)) : [];
+  // "Tell me about her" names nothing, and neither does "And then?"
+  const isOnAll = last ? isAboutAll(question) : question.split(/\s+/).length > 2;
+  const summary = isOnAll ? layOutNotes(summarise(meeting, readRequest(question).most)) : [];
   const told = summary.length > 0 ? summary : quoteNearest(meeting, withoutNames(meeting, last ?? question));
   const isHearing = meeting.speechData?.at(-1)?.text === STILL_LISTENING;
   return [...told, ...(isHearing ? [NOT_ALL_HEARD] : [])].join('\n\n');

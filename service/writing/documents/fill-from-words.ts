@@ -1,7 +1,7 @@
 import { format } from 'date-fns/format';
 import { capitalizeFirstLetter } from '../../../src/ui/text.ts';
 import { TAG_OR_BRACKET } from '../../texts/brackets.ts';
-import { escapeHtml, plainText } from '../../texts/html.ts';
+import { escapeHtml, plainText, splitSentences } from '../../texts/html.ts';
 import { isNamed } from '../../transcripts/speakers.ts';
 import { tellSource } from '../notes/attributions.ts';
 import { tellsOf } from '../notes/best-lines.ts';
@@ -14,7 +14,7 @@ import { bareName, isSummary, MAIN_SUBJECTS, namedSubjects, subjectAt } from '..
 import { findSaidValues, nameValue } from '../values/fill-fields.ts';
 import { findNamedLines } from '../values/from-labels.ts';
 import { sentencesOnPay } from '../values/from-talk.ts';
-import { bestAnswers, surelyTells } from './whole-answers.ts';
+import { bestQuotes, surelyTells, withoutSentences } from './whole-answers.ts';
 
 export interface DocumentFacts extends TeamTexts {
   hostName: string;
@@ -76,15 +76,16 @@ const BEFORE_PROMISE =
 const MOST_PROMISES = 3;
 
 /** What the writer of a letter said they would do. */
-function tellPromises(remarks: Remark[], hostName: string): string {
-  const own = remarks
-    .filter(({ speaker, text }) => speaker === hostName && isPromise(text))
-    .map((remark) => ({ ...remark, text: withoutFillers(remark.text).replace(BEFORE_PROMISE, '') }))
-    .filter(({ text }) => !NEEDS_OTHERS.test(text));
-  return bestOnSubjects(own, new Set([NEXT_STEPS]), MOST_PROMISES)
-    .map(({ text }) => capitalizeFirstLetter(text))
+const tellPromises = (remarks: Remark[], hostName: string): string =>
+  remarks
+    .flatMap(({ turns }) => turns.filter(({ speaker }) => speaker === hostName))
+    .flatMap(({ text }) => splitSentences(text))
+    .filter(isPromise)
+    .map((sentence) => withoutFillers(sentence).replace(BEFORE_PROMISE, ''))
+    .filter((sentence) => !NEEDS_OTHERS.test(sentence))
+    .slice(-MOST_PROMISES)
+    .map(capitalizeFirstLetter)
     .join(' ');
-}
 
 /** A time as it goes on with the words before it: "start on [Start date]" needs no other "on". */
 function fitTime(time: string, before: string): string {
@@ -115,24 +116,24 @@ function readAnswers(template: string, facts: DocumentFacts) {
   const values = isWithGuest ? findSaidValues(facts, isClient) : {};
   // Pay stands where pay is asked for.
   const onPay = sentencesOnPay(facts, isClient);
-  const quotable = (isUnknown ? ofOthers : own).filter(
-    ({ text }) => isWithGuest && !onPay.some((sentence) => text.includes(sentence)),
-  );
+  const quotable = isWithGuest
+    ? (isUnknown ? ofOthers : own).flatMap((remark) => withoutSentences(remark, onPay) ?? [])
+    : [];
   const quoted = new Set<Remark>();
 
   /** What the guest said on some subjects, if possible what no other bracket has. */
-  function quote(subjects: Set<number>, isListed: boolean, isShort = false): string {
+  function quote(subjects: Set<number>, isShort = false): string {
     const fresh = quotable.filter((remark) => !quoted.has(remark));
     const [found = []] = [fresh, quotable]
-      .map((remarks) => bestAnswers(remarks, subjects, isListed))
+      .map((remarks) => bestQuotes(remarks, subjects))
       .filter(({ length }) => length > 0);
-    const answers = isShort ? found.slice(0, 1).map(([first]) => [first!]) : found;
-    for (const remark of answers.flat()) quoted.add(remark);
+    const told = found.slice(0, isShort ? 1 : undefined);
+    for (const { remark } of told) quoted.add(remark);
     // Whose words they are is told unless they surely are those of the linked person.
-    return [...Map.groupBy(answers, ([first]) => first!.speaker)]
-      .flatMap(([speaker, told]) => [
+    return [...Map.groupBy(told, ({ remark }) => remark.speaker)]
+      .flatMap(([speaker, own]) => [
         ...(speaker === guestName ? [] : [tellSource([speaker], facts)]),
-        ...told.map((answer) => `“${withoutFillers(answer.map(({ text }) => text).join(' '))}”`),
+        ...own.map(({ words }) => words),
       ])
       .join(' ');
   }
@@ -140,7 +141,7 @@ function readAnswers(template: string, facts: DocumentFacts) {
   /** Who somebody is or what they need, or in a letter what was talked about. */
   function summarize(): string {
     const main = contactType === 'candidate' && !isGuestAbsent ? [subjectAt('Current job')] : MAIN_SUBJECTS;
-    if (!isLetter) return quote(new Set(main), false, true);
+    if (!isLetter) return quote(new Set(main), true);
     const isToldOf = (subject: number) => remarks.some((remark) => surelyTells(remark, [subject]));
     const topics = TOPICS.flatMap(([subject, words]) => (isToldOf(subject) ? [words] : []));
     return topics.length > 0 && !isGuestAbsent ? `We spoke about ${LIST.format(topics)}.` : '';
@@ -175,7 +176,7 @@ function readAnswers(template: string, facts: DocumentFacts) {
     const isListed = /: ?$/.test(before);
     const isQuote = !NEVER_QUOTED.some((subject) => subjects.has(subject)) && (isListed || !isLetter);
     // What a client asks for stands under its own name.
-    return (isQuote && quote(subjects, isListed || isClient)) || findSaved(prompt, subjects);
+    return (isQuote && quote(subjects)) || findSaved(prompt, subjects);
   }
 
   return (prompt: string, before: string): string | undefined => {

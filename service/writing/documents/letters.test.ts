@@ -68,12 +68,12 @@ test.each([
   [
     'candidate',
     'Profile covering reasons for a change',
-    /^Ada Byron\n“I'm a payroll.+change: “I'd like to lead.+€70,000\n.+Three months$/s,
+    /^Ada Byron\n.*“I'm a payroll.+change: “I'd like to lead.+€70,000\n.+Three months$/s,
   ],
   [
     'contact',
     'Recap email about requirements and process',
-    /Requirements: “They need.+Process: “First a call/s,
+    /Requirements: “They need.+Process: .+“First a call/s,
   ],
   ['contact', 'Follow-up letter about their hiring needs', /Hiring needs: “.+shift leader/],
   ['contact', 'Thank you email', /the position, the requirements.+first profiles by Friday/s],
@@ -128,15 +128,17 @@ test('a profile tells what somebody wants, and what drives them away only where 
 
 test('a briefing has what a client lists, though it is no whole sentence', async () =>
   expect(await fill(TALKS.contact, '<h3>How it goes on</h3><p>[Process]</p>', 'contact')).toBe(
-    'How it goes on\n“First a call with me, then half a day on site with the team.”',
+    'How it goes on\n“What does your process look like?” “First a call with me, then half a day on site with the team.”',
   ));
 
-test('a profile quotes nothing that is only understood with its question', async () => {
+test('a profile quotes with its question what is only understood with that', async () => {
   const talk = `Eva: How many people do you lead?
 Ada: Five.
 Eva: And before that?
 Ada: Three years at Barlow. I was a payroll clerk at a school, too.`;
-  expect(await fill(talk, '<p>[Experience]</p>')).toBe('“I was a payroll clerk at a school, too.”');
+  expect(await fill(talk, '<p>[Experience]</p>')).toBe(
+    '“How many people do you lead?” “Five.” “And before that?” “Three years at Barlow. I was a payroll clerk at a school, too.”',
+  );
 });
 
 test('a profile has whole answers, and none that tells a weakness', async () => {

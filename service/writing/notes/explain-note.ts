@@ -62,8 +62,9 @@ function decide(
   meeting: TeamTexts,
 ): string[] {
   const { all, remarks, categories, sorting, isKnown } = shareOut(note, meeting);
-  const remark = all.find((one) => one.place === place);
-  if (!remark) return [`Taken for ${isQuestion ? 'a question' : 'small talk'}`];
+  const remark = all.find(({ span: [first, last] }) => first <= place && place <= last);
+  if (isQuestion) return ['Taken for a question, which stands with its answer'];
+  if (!remark) return ['Taken for small talk'];
   if (!remarks.includes(remark))
     return ['Limit: of what the team says, notes have next steps and terms only'];
   if (!isKnown) return ['Limit: the talk is of an unknown kind, so that the first note has all in its order'];

@@ -12,7 +12,7 @@ import { FROM_TRANSCRIPT, tellSource } from './attributions.ts';
 import { chooseMost } from './best-lines.ts';
 import { type Category, type Fit, fitsOf, isOverview, namesAny, readAll, type Wanted } from './fit-notes.ts';
 import { questionsOfGuests, wantsQuestions } from './guest-questions.ts';
-import { joinNeighbours, quote } from './quote.ts';
+import { quote } from './quote.ts';
 import { joinInStyle } from './restyle.ts';
 import { findHome, findKnown, listAll, titlesSpeakFor } from './unsorted.ts';
 
@@ -20,11 +20,11 @@ import { findHome, findKnown, listAll, titlesSpeakFor } from './unsorted.ts';
  * Limit in words for what all notes quote together. A short talk has room for nearly all that matters, and the notes of an hour are
  * read in three minutes.
  */
-const MOST_WORDS = 550;
+const MOST_WORDS = 750;
 /** Number of remarks up to which all are taken for notes. */
 const FEW_REMARKS = 6;
 /** Limit for what an overview repeats of the other notes. */
-const MOST_REPEATED_WORDS = 90;
+const MOST_REPEATED_WORDS = 130;
 /** Least probability with which a remark should stand in an overview that fits in no other note. */
 const LEAST_WORTH_OF_REST = 0.3;
 /** Least fit of a remark in a note where no overview takes what fits nowhere. */
@@ -95,8 +95,8 @@ function chooseForNote(categories: Wanted[], { byNote, rest, placed }: Sorting) 
   const chosen = new Set(chooseBest([...new Set([...byNote, left].flat())], MOST_WORDS));
   const choose = (remarks: Remark[]) => remarks.filter((remark) => chosen.has(remark));
   if (!isOverview(categories[0]!)) return choose(byNote[0]!);
-  const overview = [...choose(rest), ...chooseBest(choose(placed), MOST_REPEATED_WORDS)];
-  return withoutChat(overview.sort((a, b) => a.place - b.place));
+  const overview = [...choose(rest), ...chooseMost(choose(placed), { words: MOST_REPEATED_WORDS })];
+  return withoutChat(overview.sort((a, b) => a.span[0] - b.span[0]));
 }
 
 const requestOf = ({ prompt }: Category) => readRequest(plainText(prompt));
@@ -105,12 +105,10 @@ const requestOf = ({ prompt }: Category) => readRequest(plainText(prompt));
 function writeLines(remarks: Remark[], note: Category, meeting: TeamTexts, lead = ''): string {
   if (remarks.length === 0) return '';
   const { isSample = false } = meeting;
-  const found = chooseMost(joinNeighbours(remarks, readRemarks(meeting).sentences), requestOf(note).most);
-  const speakers = [...new Set(found.map(({ speaker }) => speaker))];
-  const isNamed = speakers.length > 1 || isSample;
-  const lines = found.map((remark) =>
-    escapeHtml(quote(remark, isNamed ? remark.speaker : '', lead !== UNSORTED)),
-  );
+  const found = chooseMost(remarks, requestOf(note).most);
+  const told = found.flatMap(({ turns }) => turns.filter(({ isQuestion }) => !isQuestion));
+  const speakers = [...new Set(told.map(({ speaker }) => speaker))];
+  const lines = found.map((remark) => escapeHtml(quote(remark, speakers.length > 1 || isSample)));
   const source = tellSource(speakers, meeting);
   // Other words that lead to quotes say as much.
   const isTold = isSample || (lead !== '' && source === FROM_TRANSCRIPT);

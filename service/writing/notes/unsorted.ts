@@ -45,11 +45,11 @@ export function findHome(note: Category, notes: Category[]): Category | undefine
 }
 
 /** Limit in words for all remarks of a talk. No other note repeats them. */
-const MOST_WORDS = 600;
+const MOST_WORDS = 900;
 
 /** What is worth most of a talk, in its order. */
 export const listAll = (remarks: Remark[]): Remark[] =>
-  chooseBest(remarks, MOST_WORDS).sort((a, b) => a.place - b.place);
+  chooseBest(remarks, MOST_WORDS).sort((a, b) => a.span[0] - b.span[0]);
 
 /** What belongs under a title whatever kind of talk it is. */
 export function findKnown({ name }: Category, remarks: Remark[]): Remark[] {

@@ -1,8 +1,8 @@
 import { splitSentences } from '../../texts/html.ts';
 import { UNCLEAR } from '../../transcripts/notices.ts';
-import { findCorrections } from '../amounts/mentions.ts';
 import { type Sorted, sortTalk } from '../sorting/sort-talk.ts';
 import { subjectAt } from '../sorting/subjects.ts';
+import { isOneVoice, partTalk, REFERS } from './exchanges.ts';
 import { speechOf, type TeamTexts } from './passages.ts';
 import { tellingWords } from './telling-words.ts';
 
@@ -19,36 +19,37 @@ export interface Spoken {
 /** Parts of a sentence that recognisers run together, as some write small letters only: "And your notice? 4 weeks." */
 export const partSpoken = (text: string): string[] => text.split(/(?<=\p{L}{2}[.?!]) (?=[\p{Ll}\d])/u);
 
-/** Sentence that somebody said, and usually no question. */
+/** What one person says in one go. */
+interface Turn extends Pick<Spoken, 'speaker' | 'text'> {
+  isQuestion: boolean;
+}
+
+/** Question with its answer, or what somebody tells unasked: whole, but for small talk. */
 export interface Remark extends Omit<Spoken, 'line'>, Pick<Sorted, 'shares' | 'worth'> {
-  /** Place of its sentence in the talk. */
-  place: number;
-  /** Places of its first and last sentence, which differ where somebody corrects themselves. */
+  /** Places of its first and last sentence in the talk. */
   span: [number, number];
-  /** The same of the answer to which it belongs. Its other sentences often decide what this one means: "I don't know yet." */
-  answer: [number, number];
-  /** Words with which it is quoted. */
-  length: number;
-  /** Places of its first and last line in the transcript, from its question on. */
+  /** Places of its first and last line in the transcript. */
   lines: [number, number];
-  /** Question that it answers. */
+  turns: Turn[];
+  /** How much any of its sentences is about each subject. `shares` tells what it is about as a whole. */
+  mentions: number[];
+  /** What was asked, and of what else than questions it consists: `text`. */
   question: string;
-  /** Shares of the subjects in that question. */
-  asked?: number[];
-  /** Telling words of the question and the answer. */
+  /** Telling words of all of it. */
   words: Set<string>;
 }
 
 /** Limit for one sentence, in characters. Longer ones lack their punctuation, and are no quotes or values. */
 export const LONGEST_SENTENCE = 600;
-/** Limit for one quote, in words. */
-export const LONGEST_QUOTE = 40;
 const SMALL_TALK = subjectAt('Small talk');
 /** Least worth of what is no chat, whatever it is about. */
 const LEAST_WORTH_OF_CHAT = 0.2;
 /** Whether a sentence is surely "Got that", "Good morning" and the like. */
 export const isChat = ({ shares, worth }: Pick<Sorted, 'shares' | 'worth'>): boolean =>
   shares[SMALL_TALK]! > 0.9 && worth[0] < LEAST_WORTH_OF_CHAT;
+
+/** Whether a sentence tells hardly anything, whatever it is about. */
+const isIdle = ({ shares, worth }: Sorted): boolean => shares[SMALL_TALK]! > 0.5 && worth[0] < 0.05;
 
 /** Most sentences of a message, as one voice leaves it on a voicemail. Each of them is meant, questions and all. */
 const LONGEST_MESSAGE = 12;
@@ -132,14 +133,10 @@ function sortRemarks(meeting: TeamTexts): Talk {
 const SHORTEST_QUESTION = 4;
 
 const findQuestions = (sentences: Spoken[], sorted: Sorted[]): Remark[] =>
-  sentences.flatMap(({ line, ...sentence }, place) => {
-    const { shares, worth } = sorted[place]!;
-    const isTelling = sentence.text.split(' ').length >= SHORTEST_QUESTION && shares[SMALL_TALK]! < 0.5;
-    if (!sentence.text.endsWith('?') || !isTelling) return [];
-    const words = tellingWords(sentence.text);
-    const span: Remark['span'] = [place, place];
-    const at = { place, span, answer: span, length: 0, lines: [line, line] satisfies Remark['lines'] };
-    return [{ ...sentence, ...at, question: '', words, shares, worth }];
+  sentences.flatMap((sentence, place) => {
+    const isTelling =
+      sentence.text.split(' ').length >= SHORTEST_QUESTION && sorted[place]!.shares[SMALL_TALK]! < 0.5;
+    return sentence.text.endsWith('?') && isTelling ? toRemark(sentences, sorted, [place]) : [];
   });
 
 /** Questions to which nothing but unclear words were said before the next one. */
@@ -153,68 +150,109 @@ function findUnclear(meeting: TeamTexts, sentences: Spoken[], sorted: Sorted[]):
   });
 }
 
-/** Whether two sentences are surely one person's. */
-const isOneVoice = (one: Spoken, other: Spoken) =>
-  one.line === other.line || (one.speaker !== '' && one.speaker === other.speaker);
-
-/** Last sentences of corrections by the places of their first ones, where one person says all of it in one go. */
-function correctionsIn(sentences: Spoken[]): Map<number, number> {
-  const ends = new Map<number, number>();
-  for (const [first, last] of findCorrections(sentences.map(({ text }) => text))) {
-    const isOwn = sentences.slice(first, last + 1).every((one) => isOneVoice(one, sentences[first]!));
-    if (isOwn) ends.set(first, Math.max(last, ends.get(first) ?? 0));
+/** What some sentences say together. */
+function toRemark(sentences: Spoken[], sorted: Sorted[], places: number[]): Remark {
+  const turns: Turn[] = [];
+  for (const [at, place] of places.entries()) {
+    const sentence = sentences[place]!;
+    const before = sentences[places[at - 1] ?? -1];
+    const { isQuestion } = sorted[place]!;
+    const last = turns.at(-1);
+    // Where nobody is named, a question and what follows it are two people's.
+    const isSame =
+      before && isOneVoice(before, sentence) && (sentence.speaker !== '' || !last?.isQuestion || isQuestion);
+    // "They ask for two days. Is that fine?" is a question where it begins, and tells something later.
+    const asks = last && (turns.length === 1 ? last.isQuestion || isQuestion : last.isQuestion && isQuestion);
+    if (last && isSame) Object.assign(last, { text: `${last.text} ${sentence.text}`, isQuestion: asks });
+    else turns.push({ speaker: sentence.speaker, text: sentence.text, isQuestion });
   }
-  return ends;
+  // Nobody has answered it.
+  if (turns.length === 1) turns[0]!.isQuestion = false;
+  const told = places.filter((place) => !sorted[place]!.isQuestion);
+  const main = (told.length > 0 ? told : places).toSorted(
+    (a, b) => worthOf(sorted[b]!) - worthOf(sorted[a]!),
+  );
+  const { speaker, isTeam } = sentences[main[0]!]!;
+  const weights = main.map((place) => (worthOf(sorted[place]!) + 0.01) ** 2);
+  const sum = weights.reduce((all, weight) => all + weight, 0);
+  const textOf = (some: number[]) => some.map((place) => sentences[place]!.text).join(' ');
+  return {
+    speaker,
+    isTeam,
+    span: [places[0]!, places.at(-1)!],
+    lines: [sentences[places[0]!]!.line, sentences[places.at(-1)!]!.line],
+    turns,
+    question: textOf(places.filter((place) => sorted[place]!.isQuestion)),
+    text: textOf(told.length > 0 ? told : places),
+    words: tellingWords(textOf(places)),
+    mentions: sorted[0]!.shares.map((_, subject) =>
+      Math.max(...main.map((place) => sorted[place]!.shares[subject]!)),
+    ),
+    shares: sorted[0]!.shares.map((_, subject) =>
+      main.reduce((all, place, at) => all + (sorted[place]!.shares[subject]! * weights[at]!) / sum, 0),
+    ),
+    worth: [0, 1, 2].map((at) =>
+      Math.max(...main.map((place) => sorted[place]!.worth[at]!)),
+    ) as Sorted['worth'],
+  };
 }
 
+/** Share of its subject from which on an answer is understood without its question. */
+const CLEAR = 0.8;
+/** Somebody or something that does or is something, without which an answer is no sentence of its own. */
+const IS_SENTENCE =
+  /\b(?:are|had|has|have|he|i|is|my|our|she|there|they|was|we|were)\b|\p{L}['’](?:m|re|s|ve)\b/iu;
+
+/** Whether an answer tells by itself what it does beside its question: "I run payroll", but not "Four weeks." */
+function isClear({ shares }: Remark, answer: Spoken): boolean {
+  const [start = ''] = answer.text.split(/[,.;:!?]/);
+  if (!IS_SENTENCE.test(start) || REFERS.test(start)) return false;
+  const subject = shares.indexOf(Math.max(...shares));
+  const [alone] = sortTalk([answer]);
+  return alone!.shares[subject]! > CLEAR && alone!.worth[0] > CLEAR;
+}
+
+/** Whether one person surely says all of it in one go. */
+const isSaidAtOnce = (sentences: Spoken[]) =>
+  sentences.every(({ speaker }) => speaker !== '' && speaker === sentences[0]!.speaker);
+
+/** Exchanges without the small talk in them. */
 function findRemarks(sentences: Spoken[], sorted: Sorted[]): Remark[] {
-  const corrections = correctionsIn(sentences);
-  let toldUntil = -1;
   const isAllMeant = isMessage(sentences);
-  let asked: (Spoken & Pick<Sorted, 'shares'> & { answerLine?: number }) | undefined;
-  /** Place of the first sentence that one person says in one go, or after a question. */
-  let first = 0;
-  return sentences.flatMap((sentence, place) => {
-    const { shares, worth, ...own } = sorted[place]!;
-    const { line, speaker, isTeam, text } = sentence;
-    const isQuestion =
-      !isAllMeant && (own.isQuestion || (text.endsWith('?') && worth[0] < LEAST_WORTH_OF_CHAT));
-    // An answer is somebody else's, and ends with its line, as the next one may be anybody's.
-    if (asked && !isQuestion && !(speaker && asked.speaker === speaker)) asked.answerLine ??= line;
-    const answered = asked?.answerLine === line ? asked : undefined;
-    if (isQuestion) asked = { ...sentence, shares };
-    if (isQuestion || sentences[place - 1]?.line !== line) first = isQuestion ? place + 1 : place;
-    if (isQuestion || place <= toldUntil || (!isAllMeant && isChat(sorted[place]!))) return [];
-    // Half of a correction would say what nobody means.
-    toldUntil = corrections.get(place) ?? place;
-    const whole = sentences.slice(place, toldUntil + 1).map((one) => one.text);
-    const question = answered?.text ?? '';
-    const lines: Remark['lines'] = [answered?.line ?? line, line];
-    const words = tellingWords(`${question} ${text}`);
-    let start = place;
-    while (start > first && (question || SPEAKS_OF_LAST.test(sentences[start]!.text))) start--;
-    let last = toldUntil;
-    while (question && sentences[last + 1]?.line === line && !sorted[last + 1]!.isQuestion) last++;
-    return {
-      place,
-      span: [place, toldUntil],
-      answer: [start, last],
-      length: Math.min(LONGEST_QUOTE, lengthOf(sentences.slice(start, last + 1))),
-      lines,
-      speaker,
-      isTeam,
-      text: whole.join(' '),
-      question,
-      asked: answered?.shares,
-      words,
-      shares,
-      worth,
-    };
+  return partTalk(sentences, sorted, isAllMeant).flatMap(([first, last]) => {
+    const all = Array.from({ length: last - first + 1 }, (_, at) => first + at);
+    const isChatter = (place: number) =>
+      sorted[place]!.isQuestion ? sorted[place]!.shares[SMALL_TALK]! > 0.5 : isChat(sorted[place]!);
+    // A question and its answer need each other: "Is it a yes?" "Yes."
+    const isNeeded = (place: number) =>
+      !isChatter(place) ||
+      (sorted[place]!.isQuestion
+        ? place < last && !isChatter(place + 1)
+        : place > first && sorted[place - 1]!.isQuestion && !isChatter(place - 1));
+    const needed = all.filter(isNeeded);
+    // What stands between two thoughts of one person belongs to them.
+    const told = needed.flatMap((place, at) => {
+      const between = sentences.slice(place, needed[at + 1] ?? place + 1);
+      return isSaidAtOnce([...between, sentences[needed[at + 1] ?? place]!])
+        ? between.map((_, step) => place + step)
+        : place;
+    });
+    if (isAllMeant) return toRemark(sentences, sorted, all);
+    // "It was a pleasure", but not the "Yes" to a question.
+    while (told.length > 1 && isIdle(sorted[told.at(-1)!]!) && !sorted[told.at(-2)!]!.isQuestion) told.pop();
+    // Nobody has answered it.
+    while (told.length > 1 && sorted[told.at(-1)!]!.isQuestion) told.pop();
+    const isTold = told.some(
+      (place) => !sorted[place]!.isQuestion && sorted[place]!.worth[0] > LEAST_WORTH_OF_CHAT,
+    );
+    if (!isTold) return [];
+    const answer = told.findIndex((place) => !sorted[place]!.isQuestion);
+    const isLed = answer > 0 && !isOneVoice(sentences[told[answer - 1]!]!, sentences[told[answer]!]!);
+    const whole = toRemark(sentences, sorted, told);
+    if (!isLed || !isClear(whole, sentences[told[answer]!]!)) return whole;
+    return { ...whole, turns: whole.turns.slice(1) };
   });
 }
-
-/** Beginning of a sentence that speaks of whom or what the one before it names. */
-const SPEAKS_OF_LAST = /^(?:(?:and|but|so|then),? )?(?:he|her|his|it|its|she|their|they|this)\b/i;
 
 /** How much a remark is worth in a note. */
 export const worthOf = ({ worth }: Pick<Remark, 'worth'>): number => worth[1] + worth[2];
@@ -232,7 +270,7 @@ export const bestOnSubjects = (remarks: Remark[], subjects: Set<number>, most: n
     .filter((remark) => shareOf(remark, subjects) > 0.5)
     .sort((a, b) => worthOf(b) - worthOf(a))
     .slice(0, most)
-    .sort((a, b) => a.place - b.place);
+    .sort((a, b) => a.span[0] - b.span[0]);
 
 /** Words of some remarks together. */
 export const lengthOf = (remarks: { text: string }[]) =>
@@ -241,13 +279,10 @@ export const lengthOf = (remarks: { text: string }[]) =>
 /** The remarks that are worth most, as many as have room. */
 export function chooseBest(remarks: Remark[], mostWords: number): Remark[] {
   let room = mostWords;
-  const answers = new Set<number>();
   return remarks
     .toSorted((a, b) => worthOf(b) - worthOf(a))
-    .filter(({ answer: [, end], length }) => {
-      // Of the same answer, all is quoted together.
-      room -= answers.has(end) ? 0 : length;
-      answers.add(end);
+    .filter(({ turns }) => {
+      room -= lengthOf(turns);
       return room >= 0;
     });
 }

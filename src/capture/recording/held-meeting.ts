@@ -306,9 +306,9 @@ export class HeldMeeting implements MeetingIds {
       });
       this.#hasEnded();
     } catch (error) {
-      // The member is asked whether to interrupt them.
-      if (isOthersTalking(error)) this.#become('inactive');
-      else this.#endLater(error);
+      if (!isOthersTalking(error)) this.#endLater(error);
+      // The member is asked whether to interrupt them. A colleague's bot or call is shown again meanwhile.
+      else if (this.state.status === 'ending') this.#become('inactive');
       throw error;
     }
   }

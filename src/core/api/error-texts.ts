@@ -13,10 +13,7 @@ const ERROR_TEXTS = new Map([
   ['meeting_type_not_found', 'This meeting type was deleted meanwhile.'],
   ['meeting_not_found', 'The meeting could not be found.'],
   ['meeting_not_live', 'This meeting has ended meanwhile.'],
-  [
-    'others_talking',
-    'A colleague may be talking in this meeting by now, so nothing was changed. Please try again.',
-  ],
+  ['others_talking', 'A colleague may be talking in this meeting by now, so nothing was changed.'],
   ['person_field_exists', 'This field has been added already.'],
   ['person_field_not_found', 'This field is not there any more. Somebody may have removed or hidden it.'],
   ['validation_error', 'Invalid Request'],
