@@ -193,6 +193,14 @@ export const recordingThreads = new Threads({
   waitMs: 15 * 60_000,
 });
 
+/** Threads for recordings whose sound is converted. Others don't wait for them. */
+export const convertingThreads = new Threads({
+  most: 2,
+  seconds: 20 * 60,
+  megabytes: 1500,
+  waitMs: 60 * 60_000,
+});
+
 /** Functions of a file as they are called in a thread: arguments and results are copied, and files handed over. */
 export type Beside<Module> = {
   [Name in keyof Module]: Module[Name] extends (...given: infer Given) => infer Result
