@@ -49,9 +49,7 @@ export function bestQuotes(remarks: Remark[], subjects: Set<number>): { remark: 
   const areWishes = subjects.size === 1 && subjects.has(subjectAt('Motivation'));
   const fitting = remarks.filter(
     (remark) =>
-      surelyTells(remark, subjects) &&
-      !(speaksFor && tellsWeakness(remark)) &&
-      lengthOf(remark.turns) <= MOST_WORDS,
+      worthOf(remark) > 0.5 && !(speaksFor && tellsWeakness(remark)) && lengthOf(remark.turns) <= MOST_WORDS,
   );
   return bestOnSubjects(fitting, subjects, MOST_REMARKS).flatMap((remark) => {
     const wishes = areWishes ? wishesIn(remark) : '';

@@ -6,7 +6,15 @@ import { FROM_SAMPLE } from '../reading/kept-parts.ts';
 import type { TeamTexts } from '../reading/passages.ts';
 import { ASKS_WEAKNESS } from '../reading/read-question.ts';
 import { readRequest } from '../reading/read-request.ts';
-import { chooseBest, LEAST_FIT, LEAST_WORTH, type Remark, readRemarks, shareOf } from '../reading/remarks.ts';
+import {
+  chooseBest,
+  LEAST_FIT,
+  LEAST_WORTH,
+  type Remark,
+  readRemarks,
+  shareOf,
+  worthOf,
+} from '../reading/remarks.ts';
 import { subjectAt } from '../sorting/subjects.ts';
 import { FROM_TRANSCRIPT, tellSource } from './attributions.ts';
 import { chooseMost } from './best-lines.ts';
@@ -31,6 +39,8 @@ const MOST_REPEATED_WORDS = 130;
 const LEAST_WORTH_OF_REST = 0.3;
 /** Least fit of a remark in a note where no overview takes what fits nowhere. */
 const LEAST_FIT_OF_NEAREST = 0.35;
+/** Least fit of a sentence for whose sake a note has all that was said with it, and most remarks that are taken so. */
+const [LEAST_FIT_OF_MENTION, MOST_MENTIONING] = [0.75, 2];
 /** How nearly a remark has to fit another note as well as the best one to stand in both. */
 const AS_GOOD = 0.9;
 /** How much has to speak for a talk that can be sorted. Interviews have 0.75 and more. */
@@ -151,6 +161,18 @@ function writeNearest(
   meeting: TeamTexts,
   { remarks, categories, sorting, unclear }: ReturnType<typeof shareOut>,
 ): string {
+  // Among other things, somebody told of it.
+  const mentioning = remarks.filter(
+    (remark) => fitsOf({ ...remark, shares: remark.mentions }, categories)[0]!.alone > LEAST_FIT_OF_MENTION,
+  );
+  if (mentioning.length > 0) {
+    const best = new Set(mentioning.toSorted((a, b) => worthOf(b) - worthOf(a)).slice(0, MOST_MENTIONING));
+    return writeLines(
+      mentioning.filter((remark) => best.has(remark)),
+      note,
+      meeting,
+    );
+  }
   const asked = unclear.filter((one) => fitsOf(one, categories)[0]!.alone > sorting.leastFit);
   if (asked.length > 0) return notMadeOut(asked);
   // "Parking" was at least mentioned beside the pay, and "Delegating" is a concern where it was asked for as one.

@@ -228,8 +228,13 @@ function findRemarks(sentences: Spoken[], sorted: Sorted[]): Remark[] {
     const isNeeded = (place: number) =>
       !isIdle(sorted[place]!) ||
       (place > first && sorted[place - 1]!.isQuestion && !isIdle(sorted[place - 1]!));
-    const [from, to] = [all.findIndex(isNeeded), all.findLastIndex(isNeeded)];
-    const told = from < 0 ? [] : all.slice(from, to + 1);
+    const from = all.findIndex(isNeeded);
+    if (from < 0) return [];
+    let to = all.findLastIndex(isNeeded);
+    // Nobody is cut short: "I have never done that. But yes, I'd find it exciting."
+    const { speaker } = sentences[all[to]!]!;
+    while (speaker && sentences[all[to + 1] ?? -1]?.speaker === speaker) to++;
+    const told = all.slice(from, to + 1);
     // Nobody has answered it.
     while (told.length > 1 && sorted[told.at(-1)!]!.isQuestion) told.pop();
     const isTold = told.some(
