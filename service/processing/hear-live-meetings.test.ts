@@ -7,7 +7,6 @@ import { hearPiece } from '../hearing/ears.ts';
 import { hearings } from '../meetings/hearings.ts';
 import { makeMeeting, meetings } from '../meetings/meetings.ts';
 import { openFile } from '../recordings/join-files.ts';
-import { recordingName } from '../recordings/recordings.ts';
 import { BUILT_IN } from '../server/settings.ts';
 import { hearLiveMeetings } from './hear-live-meetings.ts';
 
@@ -39,21 +38,33 @@ vi.mocked(hearPiece).mockImplementation(async ({ file, isLast }) => {
   return { lines: [{ start: 0, end: until, text: heard.join(' ') }], turns: [], isUnclear: false, until };
 });
 
+/** Sound of a meeting by the names of its files. */
+type Recorded = Record<string, Buffer>;
+
 /** Records a meeting, has it heard, records the rest, and ends the meeting. Gives all packets as they were heard. */
-async function holdMeeting(first: Buffer, whole: Buffer) {
+async function holdMeeting(first: Recorded, whole: Recorded) {
   const anna = add('Contributor');
   const { teamId, $id } = makeMeeting(store, anna);
   const { status, finishMeeting } = endpoints.v1.teams.meetings;
-  stored.set(recordingName($id, 'local'), first);
+  const keep = (sounds: Recorded) => {
+    for (const [name, sound] of Object.entries(sounds)) stored.set(`recordings/${$id}/${name}`, sound);
+  };
+  keep(first);
   await ask(anna, 'GET', status.getStatus(teamId, $id));
+  vi.mocked(hearPiece).mockClear();
   hearLiveMeetings(service);
-  await vi.waitFor(() => expect(store.get(hearings, $id)?.until).toBeGreaterThan(100));
-  // Its page takes them for talk.
-  const details = await ask(anna, 'GET', endpoints.v1.teams.meetings.meetingDetails(teamId, $id));
-  expect(details.data.linesHeard).toBeGreaterThan(0);
+  const seconds = Object.values(first).reduce((sum, sound) => sum + sound.length / 12, 0) * 0.06;
+  const heardSeconds = () =>
+    vi
+      .mocked(hearPiece)
+      .mock.settledResults.reduce(
+        (sum, { type, value }) => (type === 'fulfilled' ? sum + value.until : sum),
+        0,
+      );
+  await vi.waitFor(() => expect(heardSeconds()).toBeGreaterThan(0.8 * seconds));
 
   vi.mocked(hearPiece).mockClear();
-  stored.set(recordingName($id, 'local'), whole);
+  keep(whole);
   await ask(anna, 'POST', finishMeeting(teamId, $id));
   await vi.waitFor(() => expect(store.get(meetings, $id)?.status).toBe('completed'));
   return {
@@ -66,16 +77,17 @@ it('hears a meeting while it goes on, and at its end the rest alone, no sound tw
   const before = recordInBrowser(1, 2000, (packet) => packet > 900 && packet < 1200);
   const after = recordInBrowser(2, 1000);
   const whole = Buffer.concat([before, after]);
-  const { heard, pieces } = await holdMeeting(whole.subarray(0, -3000), whole);
+  const { heard, pieces } = await holdMeeting({ local: whole.subarray(0, -3000) }, { local: whole });
   expect(heard).toEqual([...(await packetsIn(before)), ...(await packetsIn(after))]);
   expect(pieces).toBe(1);
 });
 
-it('hears anew what two devices have recorded at once', async () => {
-  const [one, other] = [recordInBrowser(1, 1500), recordInBrowser(2, 1000)];
-  // Whoever goes on after another device repeats the beginning of its file.
-  const head = one.subarray(0, one.indexOf('1f43b675', 0, 'hex'));
-  const whole = Buffer.concat([one.subarray(0, 9000), other, head, one.subarray(9000)]);
-  const { heard } = await holdMeeting(whole.subarray(0, -1000), whole);
+it('hears each of two people who record at once while both go on, and then the rest of both', async () => {
+  const [one, other] = [recordInBrowser(1, 1500), recordInBrowser(2, 1200)];
+  const { heard, pieces } = await holdMeeting(
+    { 'sounds/1-one': one.subarray(0, -3000), 'sounds/2-other': other.subarray(0, -2000) },
+    { 'sounds/1-one': one, 'sounds/2-other': other },
+  );
   expect(heard).toEqual([...(await packetsIn(one)), ...(await packetsIn(other))]);
+  expect(pieces).toBe(2);
 });

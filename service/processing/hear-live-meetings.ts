@@ -2,35 +2,33 @@ import { setTimeout as wait } from 'node:timers/promises';
 import type { Meeting } from '../../src/meetings/meeting.ts';
 import { isLive } from '../../src/meetings/meeting-states.ts';
 import { expectRecording, PieceFailure } from '../hearing/ears.ts';
-import { hearNew } from '../hearing/listen.ts';
 import { heldMeetings } from '../meetings/held-meetings.ts';
 import { meetings } from '../meetings/meetings.ts';
 import { workForOwner } from '../meetings/work-for-owner.ts';
 import { ModelFailure } from '../models/model-server.ts';
-import { type GrowingFile, GrowingRecording } from '../recordings/growing-recording.ts';
-import { callName } from '../recordings/recordings.ts';
+import { GrowingRecording } from '../recordings/growing-recording.ts';
+import { callName, soundIdOf } from '../recordings/recordings.ts';
 import { listSent } from '../recordings/sent-sound.ts';
 import type { Service } from '../server/routing.ts';
 import { BUILT_IN } from '../server/settings.ts';
-import type { Heard } from '../transcripts/hear-recording.ts';
 import { termsOf } from '../vocabulary/vocabulary.ts';
-import { NEEDED, recallHeard, rememberHeard } from './known-sound.ts';
+import { hearSound, NEEDED } from './known-sound.ts';
 import { whyUnheard } from './unheard.ts';
 
 /** Pause between two looks for new sound of a meeting. */
 const LOOK_MS = 5000;
 
-/** Files with a live meeting's sound, in their order. A call's sound joins the rest once the call is over. */
-async function soundOf({ files }: Service, { $id, activeSource }: Meeting): Promise<GrowingFile[]> {
-  const growing = (name: string): GrowingFile => ({
-    size: () => files.size(name),
-    readPart: (start, end) => files.readPart(name, start, end),
-  });
+/** Time after which a recorder that has sent nothing more is taken to have ended, if another one came after it. */
+const ENDED_MS = 60_000;
+
+/** Names of the files with a live meeting's sound. A call's sound joins the rest once the call is over. */
+async function soundsOf({ files }: Service, { $id, activeSource }: Meeting): Promise<string[]> {
   const { type, sourceId } = activeSource ?? {};
   const isCall = type === 'phone' || type === 'telnyx';
-  const sent = (await listSent(files, $id)).filter(({ source }) => source !== 'uploaded');
-  const names = [...sent.map(({ name }) => name), ...(isCall && sourceId ? [callName(sourceId)] : [])];
-  return names.map(growing);
+  const recorded = (await listSent(files, $id)).filter(
+    ({ source, size }) => source !== 'uploaded' && size > 0,
+  );
+  return [...recorded.map(({ name }) => name), ...(isCall && sourceId ? [callName(sourceId)] : [])];
 }
 
 const keptMeeting = ({ store }: Service, meetingId: string): Meeting | undefined => {
@@ -53,39 +51,63 @@ interface Ends {
   left: AbortController;
 }
 
+/** Sound that is heard while it grows. */
+class GrowingSound {
+  readonly #recording = new GrowingRecording();
+  #isReadable = true;
+  /** Bytes of it when all of them were heard. */
+  #heard?: number;
+
+  async hear(
+    service: Service,
+    meeting: Meeting,
+    name: string,
+    { isWhole, signal }: { isWhole: boolean; signal: AbortSignal },
+  ) {
+    const { store, files } = service;
+    const file = {
+      size: () => files.size(name),
+      readPart: (start: number, end: number) => files.readPart(name, start, end),
+    };
+    if (!this.#isReadable || (await file.size()) === this.#heard) return;
+    const { size } = this.#recording;
+    try {
+      const arrived = await this.#recording.read(file, isWhole);
+      if (!isWhole && this.#recording.size > size) expectRecording();
+      if (!arrived) return;
+      const ids = { meetingId: meeting.$id, id: soundIdOf(name) };
+      const terms = termsOf(store, meeting.teamId);
+      const { until } = await hearSound(store, { ...arrived, ...ids, terms, signal });
+      arrived.leaveBehind(until - NEEDED);
+      if (isWhole) this.#heard = this.#recording.size;
+    } catch (error) {
+      // The finished recording is heard in any case.
+      this.#isReadable = isPassing(error, signal);
+      if (!this.#isReadable) console.warn(`${name} can't be heard while it grows:`, error);
+    }
+  }
+}
+
 /** Hears a meeting while it goes on, so that little is left to hear at its end, and the rest while its file is written. */
 async function hearLive(service: Service, meetingId: string, { over, left }: Ends): Promise<void> {
-  const { store } = service;
-  const recording = new GrowingRecording();
-  let heard: Heard | undefined;
-  let isReadable = true;
+  const sounds = new Map<string, GrowingSound>();
   const { signal } = left;
   const pause = { signal: AbortSignal.any([over.signal, signal]), ref: false };
   for (let isOver = false; !isOver && !signal.aborted; ) {
     const meeting = keptMeeting(service, meetingId);
     if (!meeting) return;
     isOver = !isLive(meeting);
-    const { size } = recording;
-    try {
-      const arrived =
-        isReadable && !whyUnheard(service, meeting)
-          ? await recording.read(await soundOf(service, meeting), isOver)
-          : undefined;
-      if (!isOver && recording.size > size) expectRecording();
-      if (arrived) {
-        heard ??= await recallHeard(store, meetingId, arrived);
-        const terms = termsOf(store, meeting.teamId);
-        await hearNew({ ...arrived, terms, signal }, heard, async (now) => {
-          await rememberHeard(store, meetingId, arrived, now);
-          heard = now;
-        });
-        arrived.leaveBehind(heard.until - NEEDED);
-      }
-    } catch (error) {
-      // The finished recording is heard in any case.
-      isReadable = isPassing(error, signal);
-      if (!isReadable) console.warn(`Meeting ${meetingId} can't be heard while it goes on:`, error);
-    }
+    const names = whyUnheard(service, meeting) ? [] : await soundsOf(service, meeting);
+    await Promise.all(
+      names.map(async (name) => {
+        const id = soundIdOf(name);
+        const sound = sounds.get(id) ?? new GrowingSound();
+        sounds.set(id, sound);
+        const age = Date.now() - (await service.files.changedAt(name));
+        const isWhole = isOver || (name !== names.at(-1) && age > ENDED_MS);
+        await sound.hear(service, meeting, name, { isWhole, signal });
+      }),
+    );
     if (!isOver) await wait(LOOK_MS, undefined, pause).catch(() => {});
   }
 }

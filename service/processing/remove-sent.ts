@@ -4,6 +4,7 @@ import { expectSound, findSettled, removeSent } from '../recordings/sent-sound.t
 import { inTurn } from '../server/in-turn.ts';
 import type { Service } from '../server/routing.ts';
 import { isRecordingWhole } from './keep-recording.ts';
+import { forgetSounds } from './known-sound.ts';
 
 /** Meetings at which it looks at once. */
 const MOST_AT_ONCE = 100;
@@ -24,8 +25,10 @@ export async function removeAllSent(service: Service): Promise<void> {
         const isCompleted = store.get(meetings, meetingId)?.status === 'completed';
         const { name = '' } = store.get(recordings, meetingId) ?? {};
         const isHeld = isCompleted && name && (await files.size(name)) > 0;
-        if (isHeld && (await isRecordingWhole(service, meetingId))) await removeSent(service, meetingId);
-        else expectSound(store, meetingId);
+        if (isHeld && (await isRecordingWhole(service, meetingId))) {
+          await removeSent(service, meetingId);
+          forgetSounds(store, meetingId);
+        } else expectSound(store, meetingId);
       });
     }
   } finally {

@@ -20,7 +20,7 @@ import { mendSpellings } from '../vocabulary/mend-spellings.ts';
 import { termsOf } from '../vocabulary/vocabulary.ts';
 import { endLiveHearing } from './hear-live-meetings.ts';
 import { knowVoices } from './know-voices.ts';
-import { recallHeard, rememberHeard } from './known-sound.ts';
+import { hearSounds, recallHeard, rememberHeard } from './known-sound.ts';
 import { TurnOver } from './late-writer.ts';
 import { speechHints } from './speech-hints.ts';
 import { DEAF, unheardMeetings, whyUnheard } from './unheard.ts';
@@ -31,7 +31,7 @@ const TURN_MS = 2 * 60_000;
 async function hear(
   { store, files, ...models }: Service,
   meetingId: string,
-  { name: file, duration, sides }: FinishedRecording,
+  { name: file, duration, sides, sounds }: FinishedRecording,
 ): Promise<Talk> {
   const isBuiltIn = models.settings.speechModel === BUILT_IN;
   const turn = new AbortController();
@@ -62,7 +62,11 @@ async function hear(
     await endLiveHearing(meetingId);
     const before = await recallHeard(store, meetingId, recording);
     await keep(before);
-    if (isBuiltIn) return await listen(recording, before, keep);
+    if (isBuiltIn) {
+      const isHeard = before.until >= duration || !sounds;
+      const heard = isHeard ? before : await hearSounds(store, { ...forEars, meetingId, sounds }, keep);
+      return await listen(recording, heard, keep);
+    }
     const hints = meeting && (await speechHints(store, meeting));
     const lines = await hearRecording(models, recording, before, keep, hints);
     // Where all was heard before, a turn lasts as long as this takes, or it would begin anew for ever.

@@ -39,6 +39,9 @@ function makeHead(numberOfChannels: number): Uint8Array {
   return head;
 }
 
+/** Setting of the encoder, from 0 to 10. Of so many bits, more would take half as long again and sound the same. */
+const COMPLEXITY = 4010;
+
 class OpusEncoder extends CustomAudioEncoder {
   #encoder!: OpusScript;
   /** Samples that are less than a packet yet, and the number of those before them. */
@@ -51,6 +54,7 @@ class OpusEncoder extends CustomAudioEncoder {
   init(): void {
     this.#encoder = new OpusScript(SAMPLE_RATE, this.config.numberOfChannels);
     this.#encoder.setBitrate(BITS_PER_SECOND);
+    this.#encoder.encoderCTL(COMPLEXITY, 3);
   }
 
   encode(sample: AudioSample): void {

@@ -1,17 +1,18 @@
 import { attachmentFile } from '../meetings/attached-documents.ts';
-import { beside, recordingThreads } from '../server/beside.ts';
+import { beside, convertingThreads, recordingThreads } from '../server/beside.ts';
 import type { StoredFile } from '../server/files.ts';
 import { Refusal } from '../server/refusal.ts';
 import type { Service } from '../server/routing.ts';
 import type { Content } from './join-files.ts';
 import { isRecording } from './look-at-recording.ts';
-import { type FinishedRecording, finishedName, recordingName } from './recordings.ts';
+import { type FinishedRecording, finishedName, recordingName, soundIdOf } from './recordings.ts';
 import { listSent, measureSent } from './sent-sound.ts';
 
-const { makeContents } = beside<typeof import('./make-contents.ts')>(
-  new URL('./make-contents.ts', import.meta.url),
-  recordingThreads,
-);
+const makers = (threads: typeof recordingThreads) =>
+  beside<typeof import('./make-contents.ts')>(new URL('./make-contents.ts', import.meta.url), threads);
+
+const { areMixed, makeContents } = makers(recordingThreads);
+const { makeContents: convertContents } = makers(convertingThreads);
 
 /** Refuses an uploaded file that is no recording, and forgets it. The meeting goes on with what it had. */
 export async function checkUpload({ files }: Pick<Service, 'files'>, meetingId: string): Promise<void> {
@@ -50,14 +51,17 @@ export async function finishRecording(
   const uploaded = sizes.uploaded > 0 ? located.pop() : undefined;
   const arrived = { recorded: located, uploaded };
   return files.makeBeside(recordedBytes + sizes.uploaded, async (folder) => {
-    const contents = await makeContents(arrived, folder, seconds).catch((error) => {
-      if (!uploaded) throw error;
-      console.error(`The file uploaded to meeting ${meetingId} can't be rewritten:`, error);
+    const isMixed = await areMixed(arrived);
+    const make = isMixed ? convertContents : makeContents;
+    const contents = await make(arrived, folder, seconds).catch((error) => {
+      if (!uploaded && !isMixed) throw error;
+      console.error(`What was recorded of meeting ${meetingId} can't be rewritten:`, error);
       return makeContents(arrived, folder, seconds, false);
     });
     const [main, ...rest] = contents as (Content & { file: StoredFile })[];
     if (!main) return undefined;
-    const { file, contentType, duration, hasPicture, sides } = main;
+    const { file, contentType, duration, hasPicture, sides, spans } = main;
+    const sounds = spans.map(({ place, ...span }) => ({ id: soundIdOf(sent[place]!.name), ...span }));
     // Late sound makes another file, since somebody may be listening to the one before.
     const name = finishedName(meetingId, recordedBytes, sizes.uploaded, hasPicture);
     await files.keep(name, file);
@@ -67,6 +71,6 @@ export async function finishRecording(
       await files.keep(attachmentFile(meetingId, $id), other.file);
       others.push({ $id, contentType: other.contentType });
     }
-    return { name, contentType, duration, sides, ...sizes, others };
+    return { name, contentType, duration, sides, sounds, ...sizes, others };
   });
 }

@@ -9,20 +9,18 @@ import { GrowingRecording } from './growing-recording.ts';
 const { stored, files } = filesInMemory();
 
 it('has each sound at its second of the finished recording, and reads little of what it had before', async () => {
-  // The browser stood still for a while, the page was opened anew, and a call followed.
+  // The browser stood still for a while, and a page from before an update was opened anew.
   const standsStill = (packet: number) => packet > 1000 && packet < 1300;
   const local = Buffer.concat([recordInBrowser(1, 2500, standsStill), recordInBrowser(2, 1000)]);
-  const call = recordInBrowser(3, 1000);
   const growing = new GrowingRecording();
-  const recorded = ['local', 'call'].map((name) => ({
-    size: () => files.size(name),
-    readPart: (start: number, end: number) => files.readPart(name, start, end),
-  }));
+  const recorded = {
+    size: () => files.size('local'),
+    readPart: (start: number, end: number) => files.readPart('local', start, end),
+  };
   const read = vi.spyOn(files, 'readPart');
   const sounds: { from: number; to: number; fingerprint?: string }[] = [];
-  for (let size = 5003; size < local.length + call.length; size += 5003) {
+  for (let size = 5003; size < local.length; size += 5003) {
     stored.set('local', local.subarray(0, size));
-    stored.set('call', call.subarray(0, Math.max(0, size - local.length)));
     const arrived = (await growing.read(recorded))!;
     const to = Math.floor(arrived.duration) - 9.9995;
     sounds.push({ from: to - 5, to, fingerprint: (await arrived.cut(to - 5, to))?.fingerprint });
@@ -32,7 +30,7 @@ it('has each sound at its second of the finished recording, and reads little of 
   const longest = Math.max(...read.mock.calls.map(([, start, end]) => end - start));
   expect(longest).toBeLessThan(local.length / 2);
 
-  stored.set('recordings/m/local', Buffer.concat([local, call]));
+  stored.set('recordings/m/local', local);
   const { name } = (await finishRecording({ files }, 'm'))!;
   for (const { from, to, fingerprint } of sounds) {
     const sound = await cutRecording(files, name, { from, to }, () => new BufferTarget(), DECODED);

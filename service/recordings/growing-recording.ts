@@ -9,7 +9,7 @@ const { readGrowing } = beside<typeof import('./read-growing.ts')>(
 );
 
 /** File to which sound is still added. */
-export interface GrowingFile {
+interface GrowingFile {
   size(): Promise<number>;
   readPart(start: number, end: number): Promise<Uint8Array>;
 }
@@ -21,21 +21,12 @@ export class GrowingRecording {
   /** Bytes that had arrived when it was read last. */
   size = 0;
 
-  /**
-   * Reads what has arrived in files that follow each other. Undefined when nothing has come since the last time, unless that
-   * was all.
-   */
-  async read(files: GrowingFile[], isWhole = false) {
-    const parts: Uint8Array[] = [this.#start.head];
-    let size = 0;
-    for (const file of files) {
-      const [before, length] = [size, await file.size()];
-      const from = Math.max(0, this.#start.bytes - before);
-      if (from < length) parts.push(await file.readPart(from, length));
-      size += length;
-    }
+  /** Reads what has arrived. Undefined when nothing has come since the last time, unless that was all. */
+  async read(file: GrowingFile, isWhole = false) {
+    const size = await file.size();
     if (size <= this.size && !isWhole) return undefined;
     this.size = size;
+    const parts = [this.#start.head, await file.readPart(this.#start.bytes, size)];
     const rest = await readGrowing(Buffer.concat(parts));
     if (!rest) return undefined;
     const { bytes, seconds, head } = this.#start;

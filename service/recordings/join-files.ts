@@ -32,6 +32,15 @@ export interface MediaPart {
     form: string;
   };
   picture?: { track: InputVideoTrack; codec: VideoCodec };
+  /** Place of its file among those that have arrived. */
+  place?: number;
+}
+
+/** Stretch of a file that was made, in seconds, which holds one that has arrived. */
+interface Span {
+  place: number;
+  from: number;
+  to: number;
 }
 
 /** File that was made of a meeting's sound. */
@@ -42,6 +51,7 @@ export interface Content {
   duration: number;
   hasPicture?: boolean;
   sides: Sides[];
+  spans: Span[];
 }
 
 const openPieces = (file: Pieces) =>
@@ -162,6 +172,7 @@ export async function joinParts(
   await output.start();
 
   const sides: Sides[] = [];
+  const spans: Span[] = [];
   const areSides = parts.flatMap(({ sound }) => (sound ? hasSides(sound.config) : []));
   // The file's head speaks of all its sound.
   const isMixed = areSides.includes(true) && areSides.includes(false);
@@ -199,7 +210,14 @@ export async function joinParts(
       });
     }
     await copyPackets(await startCopies(copies), start);
-    if (part.sound && hasSides(part.sound.config)) sides.push({ from: start, to: duration });
+    const { place = 0 } = part;
+    const last = spans.at(-1);
+    if (last?.place === place) last.to = duration;
+    else spans.push({ place, from: start, to: duration });
+    const before = sides.at(-1);
+    if (!part.sound || !hasSides(part.sound.config)) continue;
+    if (before?.to === start) before.to = duration;
+    else sides.push({ from: start, to: duration });
   }
   if (duration === 0) {
     await output.cancel();
@@ -215,5 +233,5 @@ export async function joinParts(
   }
   await output.finalize();
   const contentType = pictures ? format.mimeType : format.mimeType.replace('video', 'audio');
-  return { file: finish(), contentType, duration, hasPicture: Boolean(pictures), sides };
+  return { file: finish(), contentType, duration, hasPicture: Boolean(pictures), sides, spans };
 }

@@ -9,7 +9,7 @@ import {
   openTarget,
   withoutPauses,
 } from './join-files.ts';
-import { piecesOf, type Recorded } from './recorded.ts';
+import { type Pieces, piecesOf, type Recorded } from './recorded.ts';
 import { splitRecording } from './split-recording.ts';
 import { formatOf } from './video-format.ts';
 
@@ -26,14 +26,21 @@ const MOST_SHIFT = 0.1;
 /** Takes an uploaded file as it is, but for a video that can be rewritten in a form that every browser can seek. */
 async function readUpload(
   file: Recorded,
-  { sound, picture }: MediaPart,
+  { sound, picture, place = 0 }: MediaPart,
   isRewritten: boolean,
   folder?: string,
 ): Promise<Content> {
   const input = openFile(file);
   const [duration, contentType] = [await input.computeDuration(), await input.getMimeType()];
-  if (!picture) return { file, contentType, duration, sides: [] };
-  const asItIs = { file, contentType, duration, hasPicture: true, sides: [] };
+  const asItIs = {
+    file,
+    contentType,
+    duration,
+    hasPicture: Boolean(picture),
+    sides: [],
+    spans: [{ place, from: 0, to: duration }],
+  };
+  if (!picture) return asItIs;
   if (!isRewritten) return asItIs;
 
   const { target, finish } = openTarget(folder);
@@ -51,13 +58,15 @@ async function readUpload(
 const isJoinable = ({ picture }: MediaPart) =>
   !picture || new Mp4OutputFormat().getSupportedVideoCodecs().includes(picture.codec);
 
+const haveOneForm = (parts: MediaPart[]): boolean =>
+  new Set(parts.flatMap(({ sound }) => sound?.form ?? [])).size < 2;
+
 /**
  * Gives all sounds one form where they differ: browsers, microphones and uploaded files have their own. A sound that nobody can
  * read stays as it is.
  */
 async function alignForms(parts: MediaPart[], folder?: string): Promise<MediaPart[]> {
-  const forms = new Set(parts.flatMap(({ sound }) => sound?.form ?? []));
-  if (forms.size < 2) return parts;
+  if (haveOneForm(parts)) return parts;
   // Heavy, and seldom needed.
   const { convertSound } = await import('./convert-sound.ts');
   const aligned: MediaPart[] = [];
@@ -75,26 +84,46 @@ async function alignForms(parts: MediaPart[], folder?: string): Promise<MediaPar
   return aligned;
 }
 
+/** Opens what can be played of the files that have arrived. */
+async function openArrived({ recorded, uploaded }: Arrived) {
+  const open = async (file: Pieces, place: number): Promise<MediaPart | undefined> => {
+    const part = await openPart(file);
+    return part && { ...part, place };
+  };
+  const runs = recorded.flatMap((file, place) =>
+    splitRecording(piecesOf(file)).map((run) => open(run, place)),
+  );
+  return {
+    parts: (await Promise.all(runs)).filter((part) => part !== undefined),
+    last: uploaded && (await open(piecesOf(uploaded), recorded.length)),
+  };
+}
+
+/** Whether some sound has to be converted, which takes half a minute for each hour. */
+export async function areMixed(arrived: Arrived): Promise<boolean> {
+  const { parts, last } = await openArrived(arrived);
+  return !haveOneForm(last ? [...parts, last] : parts);
+}
+
 /**
  * Makes the finished recording, and after it the files that can't be joined with it. An uploaded file comes after what
  * was recorded, since it ends the meeting, and is always part of the finished recording. It stays as it is where it
- * can't be rewritten. What is made lies in the `folder`, or else in memory.
+ * can't be rewritten, and so do all sounds. What is made lies in the `folder`, or else in memory.
  */
 export async function makeContents(
-  { recorded, uploaded }: Arrived,
+  arrived: Arrived,
   folder?: string,
   seconds?: number,
   canRewrite = true,
 ): Promise<Content[]> {
-  const runs = recorded.flatMap((file) => splitRecording(piecesOf(file)));
-  let parts = (await Promise.all(runs.map(openPart))).filter((part) => part !== undefined);
-  let last = uploaded && (await openPart(piecesOf(uploaded)));
+  const { uploaded } = arrived;
+  let { parts, last } = await openArrived(arrived);
   if (uploaded && !last && parts.length === 0) throw new Error('The uploaded file is no recording.');
   const isFollowing = last && canRewrite && isJoinable(last);
-  if (last && isFollowing) {
-    parts = await alignForms([...parts, last], folder);
-    last = parts.pop();
-  } else parts = await alignForms(parts, folder);
+  if (canRewrite) {
+    parts = await alignForms(last && isFollowing ? [...parts, last] : parts, folder);
+    if (isFollowing) last = parts.pop();
+  }
   // A silent video follows any sound.
   const lastForm = last && (last.sound ?? parts[0]?.sound)?.form;
   const before = isFollowing ? parts.filter(({ sound }) => sound?.form === lastForm) : [];

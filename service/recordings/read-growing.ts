@@ -36,8 +36,8 @@ export async function readGrowing(recorded: Uint8Array): Promise<Rest | undefine
   if (middle < 0) return undefined;
   const start = appended.subarray(0, middle);
   const [[whole], [before]] = [
-    await makeContents({ recorded: [appended] }),
-    await makeContents({ recorded: [start] }),
+    await makeContents({ recorded: [appended] }, undefined, 0, false),
+    await makeContents({ recorded: [start] }, undefined, 0, false),
   ];
   if (!whole || !before) return undefined;
   const seconds = (await timesOf(whole))[(await timesOf(before)).length];

@@ -17,6 +17,8 @@ export interface FinishedRecording {
   /** Length in seconds. */
   duration: number;
   sides?: Sides[];
+  /** Where what has arrived stands in it, in seconds, by the ids of runs and calls. */
+  sounds?: { id: string; from: number; to: number }[];
   /** Whether it is the sample talk, in place of what a bot or a conference call would have recorded. */
   isSample?: boolean;
   /** Bytes that had arrived from each source when it was made; more may come after the meeting's end. */
@@ -68,6 +70,9 @@ export const soundFolder = (meetingId: string) => `${recordingFolder(meetingId)}
 /** Name of such a file. Files are joined in the order of their times, in milliseconds. */
 export const soundName = (meetingId: string, time: number, id: string) =>
   `${soundFolder(meetingId)}/${time}-${id}`;
+
+/** Id of the run or call whose sound a file holds. */
+export const soundIdOf = (name: string): string => name.replace(/.*\/(?:\d+-)?/, '');
 
 /** Folder of the sounds of calls, by the calls' ids, until the calls are over. */
 export const CALLS = 'calls';

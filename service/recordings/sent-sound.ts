@@ -9,6 +9,7 @@ import {
   recordingName,
   recordings,
   soundFolder,
+  soundIdOf,
   soundName,
 } from './recordings.ts';
 
@@ -117,7 +118,7 @@ export const continueSound = (service: Service, meetingId: string): Promise<void
 export const openSound = (files: Files, meetingId: string, id: string) =>
   withSent(meetingId, async () => {
     const names = await files.namesIn(soundFolder(meetingId));
-    const known = names.find((name) => name.replace(/.*\/\d+-/, '') === id);
+    const known = names.find((name) => soundIdOf(name) === id);
     const name = known ?? soundName(meetingId, Date.now(), id);
     return { name, isNew: await files.create(name) };
   });

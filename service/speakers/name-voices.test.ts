@@ -54,6 +54,38 @@ it.each<[said: [Who, string][], names: Partial<Record<Who, string>>, more?: Peop
     ],
     { member: OLIVIA },
   ],
+  // Who has no time, or wants another minute, is still the one who was called.
+  [
+    [
+      ['member', 'Hi Daniel, it’s Olivia. Is it a bad time?'],
+      ['guest', `No, it’s fine. ${CANDIDATE}`],
+    ],
+    { member: OLIVIA, guest: DANIEL },
+  ],
+  [
+    [
+      ['member', 'Hello, is that Daniel?'],
+      ['guest', `Hang on, I’ll just close the door. ${CANDIDATE}`],
+    ],
+    { member: OLIVIA, guest: DANIEL },
+  ],
+  [
+    [
+      ['member', 'Hello, is that Daniel?'],
+      ['guest', 'Hang on, I’ll get him.'],
+    ],
+    { member: OLIVIA },
+  ],
+  // Whoever brings two people together has another name.
+  [
+    [
+      [1, 'Daniel, this is Marcus, he leads the team. Marcus, this is Daniel.'],
+      [2, `Hi Marcus. ${CANDIDATE}`],
+      [3, 'Hi Daniel, nice to meet you.'],
+      [1, RECRUITER],
+    ],
+    {},
+  ],
   [[['guest', `My name is Blessing Adu and I am calling about the job. ${CANDIDATE}`]], {}],
   [
     [

@@ -95,12 +95,25 @@ function mayBeMisheard({ first, last = '' }: SpokenName, { sounds }: Person): bo
   return sounds.some((own) => distance(heard, own) <= MISHEARD * Math.max(heard.length, own.length));
 }
 
-/** How somebody answers who has the name that was said, and who hasn't. */
+/** How somebody answers who has the name that was said. */
 const SAYS_ME =
   /^(?:(?:oh|hello|hi|yes|yeah)[,.!]? )*(?:speaking|that['’]s me|this is (?:s?he|her|him))(?:[,.!]|$)/i;
-const IS_OTHER =
-  /\bno, (?:it|s?he|sorry|this|you)\b|\bwrong (?:number|person)\b|\b(?:hang|hold) on\b|\b(?:one|just a) (?:moment|second|sec)\b|\b(?:not|n['’]t) (?:around|available|here|in)\b|\b(?:is|['’]s) (?:away|off|out)\b|(?:\bi am|['’]m|['’]s|\bthis is) (?:her|his|their)\b/i;
+/** How somebody answers who speaks of them. "No, it's fine" and "Hang on" say nothing of who speaks. */
+const IS_OTHER = new RegExp(
+  [
+    '\\bwrong (?:number|person)\\b',
+    '\\bno, (?:s?he|this)\\b',
+    '\\b(?:fetch|get|pass (?:you )?(?:on|over) to|put) (?:her|him|them)\\b',
+    "\\b(?:s?he|they)\\b.{0,20}\\b(?:not|n['’]t) (?:around|available|here|in)\\b",
+    "\\bs?he(?: is|['’]s) (?:\\w+ )?(?:away|off|out)\\b",
+    "(?:\\bi am|['’]m|['’]s|\\bthis is) (?:her|his|their)\\b",
+  ].join('|'),
+  'i',
+);
 const LONGEST_ANSWER = 60;
+
+/** Who brings two people together: "David, this is Hannah." Where nobody else is there, Hannah says it herself. */
+const INTRODUCES = /^\p{Lu}\p{L}+, (?:and )?this is\b/u;
 
 /** Who asks so is told a name, often without another word. */
 const ASKS_WHO =
@@ -171,14 +184,17 @@ export function findSpokenNames(
   };
   let [next, reply]: (HeardLine | undefined)[] = [];
   const voiced = lines.filter(({ who }) => who !== undefined);
+  const areMany = new Set(voiced.map(({ who }) => who)).size > 2;
   for (const [index, line] of [...voiced.entries()].toReversed()) {
     if (line.who !== next?.who) reply = next;
     next = line;
     // "Martin Sowerby." is how some answer their phone, and who is asked for their name.
     const before = voiced[index - 1];
     const isAnswer = before ? ASKS_WHO.test(before.text) : isPerson(line.text);
-    for (const [place, sentence] of splitSentences(line.text).entries())
+    for (const [place, sentence] of splitSentences(line.text).entries()) {
+      if (areMany && INTRODUCES.test(sentence)) continue;
       for (const name of findNames(sentence, isAnswer && place === 0)) read(name, line, reply);
+    }
   }
   return spoken;
 }

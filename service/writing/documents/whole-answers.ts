@@ -23,7 +23,7 @@ const tellsWeakness = ({ text, question }: Remark) => WEAKNESS.test(text) || ASK
 
 /** Beginning of what somebody wants next. What drives them away is for the recruiter, unless a template asks for it. */
 const WISH =
-  /^I(?:['’]m looking for|(?:['’]d| would) (?:also |just |really )?(?:like|love)| (?:also |do |just |really )?want)\b/i;
+  /^I(?:['’]m looking for|(?:['’]d| would) (?:also |just |really )?(?:like|love|prefer|rather)| (?:also |do |just |really )?want)\b/i;
 
 /** Remark without some sentences. Undefined where nothing is left of what its speaker told. */
 export function withoutSentences(remark: Remark, sentences: string[]): Remark | undefined {

@@ -23,6 +23,8 @@ import { findHome, findKnown, listAll, titlesSpeakFor } from './unsorted.ts';
 const MOST_WORDS = 750;
 /** Number of remarks up to which all are taken for notes. */
 const FEW_REMARKS = 6;
+/** Limit for what an overview has that fits in no other note. */
+const MOST_WORDS_OF_REST = 350;
 /** Limit for what an overview repeats of the other notes. */
 const MOST_REPEATED_WORDS = 130;
 /** Least probability with which a remark should stand in an overview that fits in no other note. */
@@ -95,7 +97,10 @@ function chooseForNote(categories: Wanted[], { byNote, rest, placed }: Sorting) 
   const chosen = new Set(chooseBest([...new Set([...byNote, left].flat())], MOST_WORDS));
   const choose = (remarks: Remark[]) => remarks.filter((remark) => chosen.has(remark));
   if (!isOverview(categories[0]!)) return choose(byNote[0]!);
-  const overview = [...choose(rest), ...chooseMost(choose(placed), { words: MOST_REPEATED_WORDS })];
+  const overview = [
+    ...chooseBest(choose(rest), MOST_WORDS_OF_REST),
+    ...chooseMost(choose(placed), { words: MOST_REPEATED_WORDS }),
+  ];
   return withoutChat(overview.sort((a, b) => a.span[0] - b.span[0]));
 }
 

@@ -67,6 +67,8 @@ export function partTalk(
   let subject: number | undefined;
   /** Who has asked what nobody has answered yet. */
   let asker: Spoken | undefined;
+  /** Whether a question of this exchange has its answer. */
+  let isAnswered = false;
   for (const [place, sentence] of sentences.entries()) {
     const own = subjects[place];
     const { isQuestion } = sorted[place]!;
@@ -78,17 +80,18 @@ export function partTalk(
     const isNext = isQuestion
       ? own !== undefined &&
         (!pointsBack(sentence) || words > LONG || (isOther && own === subjectOf(sorted[place]!)))
-      : isOther && goesOn && (isMessage || hasReacted || words > LONG);
+      : isOther && (goesOn ? isMessage || hasReacted || words > LONG : isAnswered);
     const isNew = isNext && !asker && place > 0;
     if (isNew) {
       exchanges.push([first, place - 1]);
-      [first, words, subject] = [place, 0, own];
+      [first, words, subject, isAnswered] = [place, 0, own, false];
     }
     subject ??= own;
     words += countWords(sentence);
     if (isQuestion) asker = sentence;
     // "What about location? They ask for two days."
-    else if (!asker?.speaker || asker.speaker !== sentence.speaker) asker = undefined;
+    else if (asker && (!asker.speaker || asker.speaker !== sentence.speaker))
+      [asker, isAnswered] = [undefined, true];
   }
   if (sentences.length > 0) exchanges.push([first, sentences.length - 1]);
   return exchanges;

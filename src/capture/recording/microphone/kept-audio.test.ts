@@ -61,6 +61,8 @@ it('keeps the order of what is recorded while the disk is full, and asks before 
   const record = async (text: string) => {
     for (const letter of text) await keep(new Blob([letter]));
   };
+  // The microphone is slow to begin.
+  await keep(new Blob(['(head)']));
   await record('ab');
   expect([page.isOnlyHere('meeting'), asksFirst()]).toEqual([false, false]);
   disk.isFull = true;
@@ -70,7 +72,7 @@ it('keeps the order of what is recorded while the disk is full, and asks before 
   // Storage may have room all the same.
   const { pieces } = await page.nextPieces('team', 'meeting');
   expect(textOf(pieces)).toBe('abcd');
-  await page.saveProgress({ teamId: 'team', meetingId: 'meeting', position: 1 }, pieces.slice(0, 1));
+  await page.saveProgress({ teamId: 'team', meetingId: 'meeting', position: 1 }, pieces.slice(0, 2));
   await record('e');
   disk.isFull = false;
   await record('f');

@@ -130,10 +130,17 @@ const LARGEST_APPEND = 3 * 1024 * 1024;
 const MOST_PIECES = 200;
 const KEPT_DAYS = 30;
 
-/** Position at which a file's head ends and its sound begins: WebM's first cluster or MP4's first fragment. */
+/** Most bytes of a file's head. */
+const LONGEST_HEAD = 4096;
+
+/**
+ * Position at which a file's head ends and its sound begins: WebM's first cluster or MP4's first fragment. A microphone that is
+ * slow to begin has no sound in its first piece.
+ */
 function findSound(file: ArrayBuffer): number {
-  const text = new TextDecoder('latin1').decode(file.slice(0, 4096));
-  return Math.max(text.indexOf('\x1fC\xb6u'), text.indexOf('moof') - 4, 0);
+  const text = new TextDecoder('latin1').decode(file.slice(0, LONGEST_HEAD));
+  const starts = [text.indexOf('\x1fC\xb6u'), text.indexOf('moof') - 4].filter((start) => start >= 0);
+  return starts[0] ?? (file.byteLength < LONGEST_HEAD ? file.byteLength : 0);
 }
 
 /** Returns the function that keeps the sound of a recorder's run until blob storage has it. */

@@ -58,8 +58,9 @@ export class RecordingUpload {
   /** Address of the file to which sound was sent last, and the time at which one was last asked for. */
   #address?: { file?: string; url: string };
   #askedAt = 0;
-  /** Run that is being recorded, or was last. */
-  #run?: string;
+  /** Run that is being recorded, or comes next. */
+  #run = crypto.randomUUID();
+  #isBegun = false;
   /** Files in which runs go on whose own file was lost, and the bytes of sound before them. */
   readonly #rests = new Map<string, { file: string; from: number }>();
   #waiting = 0;
@@ -102,7 +103,8 @@ export class RecordingUpload {
   /** Begins a run of the recorder. Returns the function that takes its pieces, in their order. */
   addRun(): (piece: Blob) => Promise<void> {
     this.#isOfThisPage = true;
-    this.#run = crypto.randomUUID();
+    if (this.#isBegun) this.#run = crypto.randomUUID();
+    this.#isBegun = true;
     const keep = keepRun(this.#teamId, this.#meetingId, this.#run);
     return async (piece) => {
       await keep(piece);
