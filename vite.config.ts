@@ -66,7 +66,7 @@ const SCRIPTS = [
   { name: 'open', test: /src.(sign-in.password-re|sharable-pages.external-sharable-page)/ },
   { name: 'signed-in', test: /src.(app.routes|dashboard.dashboard)\.tsx$/ },
   // What goes on with notes and recordings, wherever the member is.
-  { name: 'under-way', test: /src.(notes.typed-notes|capture.recording.held-meeting)\.ts$/ },
+  { name: 'under-way', test: /src.(notes.typed-notes|capture.recording.resume-meetings)\.ts$/ },
   // Phone fields bring the numbers of all countries along.
   { name: 'controls', test: /src.ui.(?!.*phone)|virtual:icon/, minShareCount: 3 },
 ];

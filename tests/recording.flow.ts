@@ -460,9 +460,12 @@ test('what was said offline still reaches the team of a suspended member, who le
   await suspendCarl(browser, signIn, team);
   await page.context().setOffline(false);
   await expect(
-    page.getByText(/Notes that could not be saved before are kept on this computer/),
+    page.getByText('You no longer have access to this team. Your recording goes on'),
   ).toBeVisible();
   await page.getByRole('button', { name: 'Disconnect Microphone' }).click();
+  await expect(
+    page.getByText(/Notes that could not be saved before are kept on this computer/),
+  ).toBeVisible();
   await expect.poll(() => store.get(recordings, meetingId)?.duration).toBeGreaterThan(5);
 });
 
@@ -786,6 +789,11 @@ test('a microphone that is pulled out gives way to another', async ({ page, team
   expect((await readRecording(page, store, meetingId)).duration).toBeGreaterThan(5);
 });
 
+declare global {
+  /** Every recorder that the page has made. */
+  var recorders: MediaRecorder[];
+}
+
 for (const voipSystem of [undefined, 'telnyx'] as const) {
   test(`a call goes on with the next microphone (${voipSystem ?? 'twilio'})`, async ({
     page,
@@ -797,6 +805,15 @@ for (const voipSystem of [undefined, 'telnyx'] as const) {
     const own = { teamId, accountId: owner.accountId, scope: 'account', type: 'callerId' } as const;
     store.insert(callerIds, { ...own, value: '+12025550143', voipSystem });
     await watchMicrophones(page);
+    await page.addInitScript(() => {
+      globalThis.recorders = [];
+      globalThis.MediaRecorder = class extends MediaRecorder {
+        constructor(...options: ConstructorParameters<typeof MediaRecorder>) {
+          super(...options);
+          recorders.push(this);
+        }
+      };
+    });
     await signIn(page, owner);
     await page.getByRole('button', { name: 'Open dialer' }).click();
     await page.getByRole('textbox').fill('+16175550100');
@@ -815,6 +832,8 @@ for (const voipSystem of [undefined, 'telnyx'] as const) {
       setTimeout(() => {
         mediaDevices.getUserMedia = getUserMedia;
       }, 3000);
+      // The browser's recorder ends by itself, too.
+      for (const recorder of recorders) recorder.stop();
     });
     const notice = page.getByText('No sound is coming from your microphone');
     await expect(notice).toBeVisible();

@@ -195,7 +195,7 @@ test('a shared page that stood open for long plays at the first press', async ({
   }
 });
 
-test('whoever edits a submittal leaves on it what is of meetings that they can’t see, unless these are deleted', async ({
+test('whoever edits a submittal leaves on it what is of meetings that they can’t see, or that were deleted', async ({
   page,
   team,
   store,
@@ -231,21 +231,23 @@ test('whoever edits a submittal leaves on it what is of meetings that they can�
     `/app/teams/${team.$id}/sharable-pages/edit/${$id}?referenceMeetingId=${seen.$id}`,
   );
   // Its name tells of the meeting, too.
-  await expect(page.getByRole('article', { name: 'Document' })).toContainText("you can't see");
-  await expect(page.getByText('left out once you update: a document.')).toBeVisible();
-  const isShown = page.getByRole('checkbox', { name: 'Document' });
+  const unseen = "you can't see";
+  await expect(page.getByRole('article', { name: 'Document' })).toContainText([unseen, unseen]);
+  const isShown = page.getByRole('checkbox', { name: 'Document' }).first();
   await isShown.uncheck();
   await isShown.check();
   await page.getByRole('textbox', { name: 'Title', exact: true }).fill('Meet Ada');
-  await button(page, 'Move "Document" up').click();
+  await button(page, 'Move "Document" up').first().click();
   await button(page, 'Update').click();
   await expectAlert(page, 'Submittal has been updated succesfully');
 
+  store.update(meetings, deleted.$id, { deletionId: null });
   const token = await issueShareToken(store, referenceId, 1);
   await page.goto(`/app/teams/${team.$id}/sharable-pages/view/${referenceId}/external?token=${token}`);
   await expect(page.getByRole('heading', { name: 'Meet Ada' })).toBeVisible();
-  await expect(page.getByRole('article')).toContainText(['What she earns', 'Who she is']);
-  await expect(page.getByRole('article')).toHaveCount(2);
+  // What was taken off and put back stands last.
+  const names = ['Where she lives', 'Who she is', 'What she earns'];
+  await expect(page.getByRole('article')).toContainText(names);
   const download = page.waitForEvent('download');
   await page.getByRole('link', { name: 'Download What she earns' }).click();
   expect((await download).suggestedFilename()).toBe('What she earns.pdf');

@@ -30,8 +30,8 @@ export function firstDocumentMails(store: Store, meeting: Meeting): Promise<Mail
 
 /**
  * Writes the documents of an ended meeting, or with `isOnlyNew` those that it lacks, and publishes them where their
- * templates say so, or where they were before. One with gaps waits for a member, and so does one that tells what somebody else than
- * the linked person may have said, unless a member has published it before.
+ * templates say so, or where they were before. One with gaps waits for a member, and so does one that tells what somebody else
+ * than the linked person may have said, unless a member has published it before.
  */
 export async function writeFirstDocuments(
   service: Writing,

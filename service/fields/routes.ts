@@ -6,7 +6,7 @@ import type { FieldOfRecord, FieldValue } from '../../src/fields/fields.ts';
 import type { Meeting } from '../../src/meetings/meeting.ts';
 import { flagValue } from '../integrations/integration-flags.ts';
 import { propose, sumUp, sumWithout } from '../integrations/record-changes.ts';
-import { fits, recordChanges } from '../integrations/record-fields.ts';
+import { fits, RECORD_FIELDS, recordChanges, recordValues } from '../integrations/record-fields.ts';
 import { requireTrackingRecord, systemIn } from '../integrations/tracking-system.ts';
 import { areNotesDue } from '../meetings/due-texts.ts';
 import { type MeetingContext, mayEdit, mayView } from '../meetings/meeting-access.ts';
@@ -25,11 +25,12 @@ import type { Proposals } from '../writing/values/fill-fields.ts';
 
 const { fields } = paths.v1.teams.meetings;
 
-/** The linked record with its current field values, and how they came about. */
+/** The linked record with its current field values. */
 function findRecord(store: Store, { teamId, externalContactId }: Meeting) {
   const contactId = externalContactId ?? '';
-  requireTrackingRecord(store, teamId, contactId);
-  return { contactId, ...readRecord(store, { teamId, contactId }) };
+  const record = requireTrackingRecord(store, teamId, contactId);
+  const { values = {} } = store.first(recordValues, { teamId, contactId }) ?? {};
+  return { contactId, values, fields: RECORD_FIELDS[record.type] };
 }
 
 /** Proposals of a model, and the texts that they were made from; the id is the meeting's. */
@@ -121,7 +122,8 @@ async function suggestValues(context: MeetingContext): Promise<FieldOfRecord[]> 
   const { store, meeting } = context;
   const soon = await proposalsSoon(context);
   const proposals = withTakenBack(context, soon.proposals);
-  const { contactId, fields, values, changes } = findRecord(store, meeting);
+  const { contactId } = findRecord(store, meeting);
+  const { fields, values, changes } = readRecord(store, { teamId: meeting.teamId, contactId });
   const updated: string[] = JSON.parse(
     String(flagValue(store, meeting.teamId, systemIn(contactId), 'updatedFields') ?? '[]'),
   );
@@ -152,6 +154,12 @@ const someValues = object({
   ).required(),
 });
 
+/** Most characters of a text that somebody enters: a record remembers all changes, and each is read to add them up. */
+const LONGEST_TEXT = 10_000;
+
+const isTooLong = (value: unknown, before: unknown): boolean =>
+  typeof value === 'string' && value.length > Math.max(LONGEST_TEXT, String(before ?? '').length);
+
 /** Writes all of the values, or none when one doesn't fit its field. */
 async function updateFields(context: MeetingContext & Sends<typeof someValues>): Promise<void> {
   const { store, body } = context;
@@ -174,6 +182,7 @@ async function updateFields(context: MeetingContext & Sends<typeof someValues>):
       // Values that are already there count as valid.
       const isFine = field && (fits(field, value) || isPresent(id, value));
       if (!isFine) throw new Refusal(422, 'field_value_invalid');
+      if (isTooLong(value, present[id])) throw new Refusal(400, 'text_too_long');
       return [[id, value]];
     });
   });

@@ -4,6 +4,8 @@ import { availableParallelism, loadavg, setPriority, totalmem } from 'node:os';
 import { setTimeout as wait } from 'node:timers/promises';
 import { fileURLToPath } from 'node:url';
 import { ModelFailure } from '../models/model-server.ts';
+import { currentAsker } from '../server/beside.ts';
+import { Turns } from '../server/turns.ts';
 import type { HeardSound, KnownVoices, Piece, Progress } from './hear-sound.ts';
 
 // Worker processes for speech recognition.
@@ -157,13 +159,21 @@ async function hearAtLast(ears: Ears, piece: Piece, progress: Partial<Progress>)
 
 /** How a piece waits until the others before it were heard. */
 interface Waiting extends Partial<Progress> {
-  /** Whether others come first, as talks that are recorded now, or just ended, come before long files. */
+  /** Whether it is being recorded now, so that nobody else comes first. */
+  isLive?: boolean;
+  /** Whether others of its member come first, as talks that have just ended come before long files. */
   isPatient?: boolean;
   /** Ends the waiting, but nothing that is being heard already. */
   signal?: AbortSignal;
 }
 
-const waiting: { isPatient: boolean; begin: (ears: Ears) => void }[] = [];
+/** Piece whose turn comes. */
+interface Turn extends Required<Pick<Waiting, 'isLive' | 'isPatient'>> {
+  accountId: string | undefined;
+  begin: (ears: Ears) => void;
+}
+
+const turns = new Turns<Turn>();
 
 /** Those that have nothing to do. */
 const idle = new Set(everyEars);
@@ -184,23 +194,26 @@ function hasRoom(): boolean {
   return memory > MEMORY + LEFT_FREE && loadavg()[0]! < availableParallelism();
 }
 
-/**
- * Chooses who hears the next piece. Long files leave one place to those who come first, and all but one while something is
- * being recorded.
- */
-function chooseEars(isPatient: boolean): Ears | undefined {
+/** Whether long files may go on. They leave one place to those who come first, and all but one while something is recorded. */
+function areFilesHeard(): boolean {
   const busy = everyEars.length - idle.size;
-  if (isPatient && busy > 0 && busy >= placesNow() - 1) return undefined;
-  const free = [...idle];
-  return free.find(({ isRunning }) => isRunning) ?? (hasRoom() ? free[0] : undefined);
+  return busy === 0 || busy < placesNow() - 1;
+}
+
+/** The next piece: a live one, or the most urgent one of the member whose turn it is. */
+function findNext(): Turn | undefined {
+  const areAll = areFilesHeard();
+  const next = turns.find(({ isLive }) => isLive) ?? turns.find(({ isPatient }) => areAll || !isPatient);
+  return turns.find((one) => one.accountId === next?.accountId && !one.isPatient) ?? next;
 }
 
 function beginNext(): void {
-  const next = waiting.find(({ isPatient }) => !isPatient) ?? waiting[0];
-  const ears = next && chooseEars(next.isPatient);
-  if (!ears) return;
+  const free = [...idle];
+  const ears = free.find(({ isRunning }) => isRunning) ?? (hasRoom() ? free[0] : undefined);
+  const next = ears && findNext();
+  if (!next) return;
   idle.delete(ears);
-  waiting.splice(waiting.indexOf(next), 1);
+  turns.begin(next);
   next.begin(ears);
 }
 
@@ -228,27 +241,27 @@ export function expectRecording(): void {
 }
 
 /**
- * Hears a piece of a recording with the model that comes with Noterra, in a process of its own. Of several recordings, each
- * has its turn with one piece. Sound that can't be read is refused.
+ * Hears a piece of a recording with the model that comes with Noterra, in a process of its own. Members take turns, and so do
+ * the recordings of each, piece by piece. Sound that can't be read is refused.
  */
 export async function hearPiece(
   piece: Piece,
-  { isPatient = false, signal, ...progress }: Waiting = {},
+  { isLive = false, isPatient = false, signal, ...progress }: Waiting = {},
 ): Promise<HeardSound> {
   signal?.throwIfAborted();
+  const accountId = currentAsker();
   const ears = await new Promise<Ears>((begin, fail) => {
-    const turn = { isPatient, begin };
-    waiting.push(turn);
+    const turn = { accountId, isLive, isPatient, begin };
+    turns.wait(turn);
     signal?.addEventListener('abort', () => {
-      if (!waiting.includes(turn)) return;
-      waiting.splice(waiting.indexOf(turn), 1);
-      fail(signal.reason);
+      if (turns.leave(turn)) fail(signal.reason);
     });
     beginNext();
   });
   try {
     return await hearAtLast(ears, piece, progress);
   } finally {
+    turns.end(accountId);
     release(ears);
   }
 }

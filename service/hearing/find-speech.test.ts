@@ -1,6 +1,8 @@
 import { expect, it } from 'vitest';
-import { SAMPLE_RATE } from './decode-sound.ts';
+import { decodeSound, loudnessOf, SAMPLE_RATE } from './decode-sound.ts';
 import { findSpeech } from './find-speech.ts';
+import { openRecording } from './open-recording.ts';
+import { isAfterPause } from './voices.ts';
 
 const SECONDS = 30;
 
@@ -38,4 +40,21 @@ it('goes on hearing somebody who speaks at one pitch', async () => {
   const speech = await findSpeech(speakEvenly(110));
   const heard = speech.reduce((sum, { start, end }) => sum + end - start, 0);
   expect(heard).toBeGreaterThan(SECONDS / 2);
+});
+
+it('cuts whoever speaks for a minute without a pause where it is quietest, so that both parts are heard apart', async () => {
+  const { cut } = await openRecording('service/recordings/sample-talks/phone-screen.webm');
+  const [talk] = await decodeSound((await cut(0, 89))!.bytes);
+  const size = SAMPLE_RATE / 50;
+  const parts = Array.from({ length: talk.length / size }, (_, index) =>
+    talk.slice(index * size, (index + 1) * size),
+  );
+  const spoken = parts.filter((part) => loudnessOf(part) > size / 2500).slice(0, 60 * 50);
+  const quiet = 31.5;
+  for (const part of spoken.slice((quiet - 0.1) * 50, (quiet + 0.1) * 50)) part.fill(0);
+  const sound = Float32Array.from(spoken.flatMap((part) => [...part]));
+  const [first, second, ...others] = await findSpeech(sound);
+  expect(others).toEqual([]);
+  expect(first!.end).toBeCloseTo(quiet, 0);
+  expect(isAfterPause(second!, first)).toBe(true);
 });

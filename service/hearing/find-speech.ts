@@ -21,8 +21,14 @@ const [BEGINS, GOES_ON] = [0.5, 0.35];
 /** Seconds of silence that end a stretch, and of speech that make one. */
 const [PAUSE, SHORTEST] = [0.3, 0.2];
 
-/** Longest stretch in seconds. Whoever speaks on without a pause is cut at the quietest place. */
-const LONGEST = 15;
+/**
+ * Longest stretch in seconds. Whoever speaks on without a pause is cut at the quietest place: of a minute at once, the speech
+ * model leaves out whole sentences, or writes one again and again.
+ */
+const LONGEST = 40;
+
+/** Frames around a place that tell how quiet it is. Within a word, hardly any is quiet for so long. */
+const AROUND = 2;
 
 /** Seconds before and after a stretch that belong to it, since words begin and end softly. */
 const MARGIN = 0.15;
@@ -62,15 +68,19 @@ async function judge(sound: Float32Array): Promise<number[]> {
   return chances;
 }
 
-/** Frames from `start` up to `end`, cut where speech is least likely until no part is too long. */
-function cutLong(chances: number[], start: number, end: number): [start: number, end: number][] {
-  const most = LONGEST / FRAME_SECONDS;
-  if (end - start <= most) return [[start, end]];
-  let quietest = Math.ceil(start + most / 3);
-  for (let frame = quietest; frame < Math.min(start + most, end - PAUSE / FRAME_SECONDS); frame++) {
-    if (chances[frame]! <= chances[quietest]!) quietest = frame;
+/** Cuts a stretch until no part is too long. The frame at each cut is left out, so that it is a pause to whoever joins pieces. */
+function cutLong(sound: Float32Array, { start, end }: Stretch): Stretch[] {
+  if (end - start <= LONGEST) return [{ start, end }];
+  const loudnessAt = (frame: number) =>
+    loudnessOf(sound.subarray((frame - AROUND) * FRAME, (frame + AROUND + 1) * FRAME));
+  const earliest = Math.min(start + (LONGEST * 2) / 3, (start + end) / 2);
+  const latest = Math.min(start + LONGEST, end - LONGEST / 3);
+  let quietest = Math.ceil(earliest / FRAME_SECONDS);
+  for (let frame = quietest; (frame + 1) * FRAME_SECONDS <= latest; frame++) {
+    if (loudnessAt(frame) < loudnessAt(quietest)) quietest = frame;
   }
-  return [[start, quietest], ...cutLong(chances, quietest, end)];
+  const rest = { start: (quietest + 1) * FRAME_SECONDS, end };
+  return [{ start, end: quietest * FRAME_SECONDS }, ...cutLong(sound, rest)];
 }
 
 /** Frames from the beginning to the end of each stretch of speech. */
@@ -92,12 +102,13 @@ function findStretches(chances: number[]): [start: number, end: number][] {
 /** Stretches in which somebody speaks, from pause to pause. */
 export async function findSpeech(sound: Float32Array): Promise<Stretch[]> {
   const chances = await judge(sound);
-  const stretches = findStretches(chances).flatMap(([start, end]) => cutLong(chances, start, end));
-  return stretches.map(([start, end], index) => {
+  const stretches = findStretches(chances);
+  const speech = stretches.map(([start, end], index) => {
     const [before, after] = [stretches[index - 1]?.[1] ?? 0, stretches[index + 1]?.[0] ?? chances.length];
     return {
       start: Math.max(start * FRAME_SECONDS - MARGIN, ((before + start) / 2) * FRAME_SECONDS),
       end: Math.min(end * FRAME_SECONDS + MARGIN, ((end + after) / 2) * FRAME_SECONDS),
     };
   });
+  return speech.flatMap((stretch) => cutLong(sound, stretch));
 }

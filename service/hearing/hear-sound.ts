@@ -70,8 +70,11 @@ export interface Progress {
 /** Seconds at the end of a piece in which a word may have begun that can't be told from silence yet. */
 const UNSURE_END = 0.5;
 
-/** Most seconds that are heard again with the next piece. Two people who interrupt each other may find no end. */
-const LONGEST_REST = 20;
+/**
+ * Most seconds that are heard again with the next piece: more than a stretch has. Two people who interrupt each other may find
+ * no end.
+ */
+const LONGEST_REST = 41;
 
 /** Seconds of silence with which the next piece begins, as its first word is heard better then. */
 const SILENCE_BEFORE = 0.3;

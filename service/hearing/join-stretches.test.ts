@@ -19,7 +19,6 @@ it.each([
       [5.2, 9.1],
     ],
   ],
-  ['no minute without a pause', [0, 15, 15, 30, 30, 45], [[0], [30]]],
   ['nothing over a long silence', [0, 3, 5, 6], [[0], [5]]],
 ])('hears at once %s', (_, times, turns) => {
   const stretches = times.flatMap((start, index) =>

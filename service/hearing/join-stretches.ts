@@ -2,16 +2,12 @@ import type { Spoken } from './find-speakers.ts';
 import type { Stretch } from './find-speech.ts';
 import { isAfterPause } from './voices.ts';
 
-/** Seconds that are heard at once of somebody who makes no pause. Of a minute, the model leaves out whole sentences. */
-const LONGEST_STRETCH = 30;
-
 /** Stretches in which one person speaks, from pause to pause. */
 function joinPieces(pieces: Spoken[]): Spoken[] {
   const stretches: Spoken[] = [];
   for (const { start, end, person } of pieces) {
     const last = stretches.at(-1);
-    const isOne = last && last.person === person && !isAfterPause({ start }, last);
-    if (isOne && end - last.start <= LONGEST_STRETCH) last.end = end;
+    if (last && last.person === person && !isAfterPause({ start }, last)) last.end = end;
     else stretches.push({ start, end, person });
   }
   return stretches;

@@ -4,6 +4,7 @@ import { expect, it, vi } from 'vitest';
 import { filesInMemory } from '../../tests/service-in-memory.ts';
 import { cutRecording, DECODED } from '../recordings/cut-recording.ts';
 import { BROUGHT_TALK, readTalk, readTalkTranscript } from '../recordings/sample-talk.ts';
+import { workFor } from '../server/beside.ts';
 import { type Heard, NOTHING_HEARD } from '../transcripts/hear-recording.ts';
 import { UNHEARD } from '../transcripts/notices.ts';
 import { decodeSound, SAMPLE_RATE } from './decode-sound.ts';
@@ -276,4 +277,17 @@ it('hears first what somebody waits for, and nothing for which nobody waits any 
   expect(order[0]).toBe('nobody waits');
   expect(order.indexOf('ended')).toBeLessThan(order.indexOf('live 1'));
   expect(order).toHaveLength(all.length);
+});
+
+it('lets members take turns, however much each has uploaded, and hears live talks first', async () => {
+  const file = makeSound(() => 0);
+  const order: string[] = [];
+  const hear = (member: string, how: Parameters<typeof hearPiece>[1]) =>
+    workFor(member, () => hearPiece({ file, isLast: true }, how)).then(() => order.push(member));
+  await Promise.all([
+    ...Array.from({ length: 5 }, (_, index) => hear('Ada', { isPatient: index % 2 > 0 })),
+    hear('Bea', { isPatient: true }),
+    hear('Carl', { isLive: true }),
+  ]);
+  expect(order).toEqual(['Ada', 'Carl', 'Bea', 'Ada', 'Ada', 'Ada', 'Ada']);
 });

@@ -67,6 +67,7 @@ async function hearStretch(
   const piece = await hearPiece(
     { file, isLast, isGrowing: isOpen, hasSides, terms },
     {
+      isLive: isGrowing,
       isPatient: !isRest && !isGrowing,
       signal,
       // Nothing follows yet.

@@ -9,18 +9,17 @@ import { writeDecently } from './write-decently.ts';
 /** More tokens than anybody says in a second. */
 const MOST_TOKENS = 10;
 
-/** Longest part that the model repeats when it can't find the end, and length of the loop by then, in tokens. */
-const [LONGEST_PART, LOOP] = [12, 10];
+/** Shortest loop, in tokens, into which the model falls when it can't find the end. Nobody says a part of that length three times. */
+const LOOP = 10;
 
 /** Tokens without a loop at their end, in which the model repeats itself; undefined when there is none. */
 function cutLoop(tokens: number[]): number[] | undefined {
-  for (let length = 1; length <= LONGEST_PART; length++) {
-    const start = tokens.length - length * Math.max(4, Math.ceil(LOOP / length));
+  for (let length = 1; ; length++) {
+    const start = tokens.length - length * (length < LOOP ? Math.max(4, Math.ceil(LOOP / length)) : 3);
     if (start < 0) return undefined;
     const isLoop = tokens.slice(start + length).every((token, index) => token === tokens[start + index]);
     if (isLoop) return tokens.slice(0, start + length);
   }
-  return undefined;
 }
 
 /** A way to understand a stretch of speech. */
@@ -31,9 +30,17 @@ interface Reading {
   certainties: number[];
   /** The sum of these. */
   sum: number;
+  /** Whether it ended in a loop, so that it lacks what was said after that. */
+  isCut?: boolean;
 }
 
-const meanOf = ({ sum, certainties }: Reading) => sum / certainties.length;
+/** Mean certainty at most of what lacks its end. It isn't clear, so that it is heard once more. */
+const CUT = -0.4;
+
+function certaintyOf({ sum, certainties, isCut }: Reading): number {
+  const mean = sum / certainties.length;
+  return isCut ? Math.min(mean, CUT) : mean;
+}
 
 /** Most readings that are followed at a time, and how much less certain than the best one they may be. */
 const [MOST_READINGS, LESS_CERTAIN] = [3, 1.2];
@@ -90,21 +97,22 @@ async function hear(sound: Float32Array) {
     open = [];
     for (const reading of likely) {
       const { spoken, tokens } = reading;
-      const ended = tokens.at(-1) === END ? tokens.slice(0, -1) : cutLoop(tokens);
-      if (ended) whole.push({ ...reading, tokens: ended });
+      const isCut = tokens.at(-1) !== END;
+      const ended = isCut ? cutLoop(tokens) : tokens.slice(0, -1);
+      if (ended) whole.push({ ...reading, tokens: ended, isCut });
       else open.push({ ...reading, spoken: spoken.copy() });
     }
   }
-  const [best] = (whole.length > 0 ? whole : open).sort((a, b) => meanOf(b) - meanOf(a));
+  const [best] = (whole.length > 0 ? whole : open).sort((a, b) => certaintyOf(b) - certaintyOf(a));
   const { tokens, certainties } = best!;
-  return { heard, tokens, certainties, certainty: meanOf(best!) };
+  return { heard, tokens, certainties, certainty: certaintyOf(best!) };
 }
 
 /**
  * Mean certainty below which words are invented. English has -0.1, in bad sound -0.4; other languages and several people
- * at once have less than -0.75.
+ * at once have less than -0.5.
  */
-const LEAST_CERTAINTY = -0.65;
+const LEAST_CERTAINTY = -0.5;
 
 /**
  * Mean certainty below which words are guessed: more than a third of them are wrong then, and hardly any turn is right. Above

@@ -101,10 +101,10 @@ export function sumUp(field: RecordField, changes: Change[], start = startOf(fie
     const { meetingId, before: { [id]: before = value } = {}, values, told, takenBack } = change;
     const after = values[id];
     if (after === undefined) continue;
-    const between = told ? afterTold(field, before, after, told[id]) : after;
     const isReplaced = (latest.get(meetingId) ?? change) !== change;
-    if (!takenBack && !isReplaced) value = redo(field, value, { before, after: between, told: told?.[id] });
-    if (takenBack !== 'all') value = redo(field, value, { before: between, after });
+    if (!takenBack && !isReplaced) value = redo(field, value, { before, after, told: told?.[id] });
+    else if (takenBack !== 'all' && told)
+      value = redo(field, value, { before: afterTold(field, before, after, told[id]), after });
   }
   return value;
 }

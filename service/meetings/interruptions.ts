@@ -15,7 +15,7 @@ type Asking = Pick<Context, 'store'> & { caller: Pick<Caller, 'account'> };
 /** Whether a member may be talking by this source: into their microphone, on the phone, or where they have sent a bot. */
 function isFeeding(store: Store, meeting: Meeting, source: FeedingSource & Stored): boolean {
   const { $id, type, accountId, details } = source;
-  // Nobody else records into a private meeting, while a call goes on there.
+  // Nobody else records into a private meeting. Calls into it end a moment later.
   if (type === 'local') return !meeting.private && mayBeRecording(meeting.$id, accountId);
   const { callId } = details;
   return typeof callId === 'string'

@@ -2,8 +2,8 @@ import type { Meeting } from '../../src/meetings/meeting.ts';
 import { findLinkedRecord } from '../integrations/tracking-system.ts';
 import { meetingTypes } from '../meeting-types/meeting-types.ts';
 import { persons } from '../people/persons.ts';
-import { accounts, membershipList } from '../server/records.ts';
-import { field, type Store } from '../server/store.ts';
+import { accounts, membersOf } from '../server/records.ts';
+import type { Store } from '../server/store.ts';
 import type { People } from '../speakers/name-voices.ts';
 import { feedingSources, heldCall } from './feeding-sources.ts';
 
@@ -40,16 +40,6 @@ export function isOfTypeAboutGuest(store: Store, meeting: Meeting): boolean {
   return ABOUT_OTHERS.test(`${name} ${activityType ?? ''}`) && guestOf(store, meeting)?.isCandidate === true;
 }
 
-/** Names and addresses of a team's members, in the order in which they came. There may be thousands. */
-const membersOf = (store: Store, teamId: string) =>
-  store.query<{ $id: string; name: string | null; email: string | null }>(
-    `SELECT records.id AS "$id", ${field('name')} AS name, ${field('email')} AS email
-       FROM ${membershipList.table} AS member JOIN records ON kind = ? AND records.id = accountId
-       WHERE teamId = ? ORDER BY createdAt, member.place`,
-    accounts.name,
-    teamId,
-  );
-
 /** Who speaks in a meeting, or may, as far as its record and its team tell. */
 export function peopleOf(store: Store, meeting: Meeting): People {
   const { $id, teamId, accountId, hostName, personIds, emails, externalContactId } = meeting;
@@ -58,7 +48,7 @@ export function peopleOf(store: Store, meeting: Meeting): People {
   const guest = guestOf(store, meeting);
   const isInvited = ({ $id: memberId, email }: (typeof members)[number]) =>
     // Whoever owns a meeting that somebody else has recorded may be there, too.
-    memberId === accountId || emails.includes(email ?? '') || recorderId === undefined;
+    memberId === accountId || emails.includes(email) || recorderId === undefined;
   const namesOf = (some: typeof members) => some.flatMap(({ name }) => name || []);
   // The linked person may have another name in the team's own list.
   const isLinked = (personId: string) =>

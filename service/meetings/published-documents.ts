@@ -130,8 +130,8 @@ function namesPerson(
 }
 
 /**
- * Publishes the documents again that the linked record has lost, and those that a member has published in the record of somebody else,
- * unless they name them. Those with gaps wait for a member.
+ * Publishes the documents again that the linked record has lost, and those that a member has published in somebody else's,
+ * unless they name that person. Those with gaps wait for a member.
  */
 export function returnDocuments(store: Store, { $id: meetingId, externalContactId }: Meeting): void {
   if (!externalContactId) return;

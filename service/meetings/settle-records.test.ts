@@ -16,7 +16,7 @@ import { publishedDocuments } from './published-documents.ts';
 import { settleRecords, settleWaitingRecords } from './settle-records.ts';
 
 const { service, store, ask, add } = serviceInMemory();
-const { functions, fields, documents } = endpoints.v1.teams.meetings;
+const { functions, fields, documents, deleteMeeting, restoreMeeting } = endpoints.v1.teams.meetings;
 
 let owner: Member;
 let teamId: string;
@@ -94,13 +94,21 @@ it('sends documents that go by themselves also where a meeting is linked only af
   expect(textIn(tom)).toContain('<h2>Tom Berg</h2>');
 });
 
-it('takes documents of a private meeting back until it is public again', async () => {
+it('takes back what a private or deleted meeting has sent until it is public or restored', async () => {
   const setPrivate = (isPrivate: boolean) =>
     ask(owner, 'POST', functions.privacySetupForMeetings(teamId, meetingId), { private: isPrivate });
-  await setPrivate(true);
-  expect(textIn(tom)).toBe('');
-  await setPrivate(false);
-  expect(textIn(tom)).toBe('<p>Earns 155k.</p><h2>Tom Berg</h2>');
+  for (const [hide, show] of [
+    [() => setPrivate(true), () => setPrivate(false)],
+    [
+      () => ask(owner, 'DELETE', deleteMeeting(teamId, meetingId)),
+      () => ask(owner, 'POST', restoreMeeting(teamId, meetingId)),
+    ],
+  ] as const) {
+    await hide();
+    expect(textIn(tom)).toBe('');
+    await show();
+    expect(textIn(tom)).toBe('<p>Earns 155k.</p><h2>Tom Berg</h2>');
+  }
 });
 
 it('takes back what names somebody wrongly until it is written anew, and what is out of reach once it can', async () => {

@@ -12,9 +12,10 @@ const areDocumentsDue = (store: Store, { $id }: Meeting) =>
   isTextAwaited(store, $id) || store.get(unnamedMeetings, $id) !== undefined;
 
 /**
- * Brings the records of tracking systems in line with a meeting. Whatever changes its link, privacy, type or texts calls this, and so
- * do its deletion and return: records to which it doesn't belong lose whatever they have received of it, and the linked one gets what
- * it lacks. With `isWrong`, that one loses the notes and documents too, until they are written anew. Done again, it changes nothing.
+ * Brings the records of tracking systems in line with a meeting. Whatever changes its link, privacy, type or texts calls this, and
+ * whatever deletes or restores it: records that may have nothing of it lose whatever they have received, and the linked one gets
+ * what it lacks. With `isWrong`, that one loses the notes and documents too, until they are written anew. Done again, it changes
+ * nothing.
  */
 export function settleRecords(store: Store, meetingId: string, { isWrong = false } = {}): void {
   const meeting = store.get(meetings, meetingId);

@@ -1,6 +1,6 @@
 import type { Meeting } from '../../src/meetings/meeting.ts';
 import { findLinkedRecord } from '../integrations/tracking-system.ts';
-import { accounts, memberships } from '../server/records.ts';
+import { accounts, membersOf } from '../server/records.ts';
 import type { Store } from '../server/store.ts';
 import type { TeamTexts } from '../writing/reading/passages.ts';
 import { attachedDocuments } from './attached-documents.ts';
@@ -16,8 +16,7 @@ import { partTalk } from './quotable-talk.ts';
 export function teamTextsOf(store: Store, meeting: Meeting): TeamTexts {
   const { $id, teamId, accountId, hostName, startTime, hasSampleTalk, externalContactId } = meeting;
   const { meetingNotes = null, speechData = null } = store.get(meetingContents, $id) ?? {};
-  const members = store.find(memberships, { teamId }).map(({ accountId }) => store.get(accounts, accountId));
-  const teamNames = [hostName, ...members.map((account) => account?.name ?? '')].filter(Boolean);
+  const teamNames = [hostName, ...membersOf(store, teamId).map(({ name }) => name)].filter(Boolean);
   const attached = attachedDocuments(store, meeting);
   const countries = countriesOf(store, meeting);
   const guest = guestOf(store, meeting);

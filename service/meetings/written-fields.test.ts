@@ -142,3 +142,21 @@ it.each(Array.from({ length: 10 }, (_, order) => order + 1))(
     }
   },
 );
+
+it('proposes what a meeting tells now instead of what it told before, beside what others tell', async () => {
+  const { hold, valuesNow } = makeCandidate({ comments: 'Call her after two' });
+  const [first, second] = [hold('General Comments: Lives in Austin'), hold('General Comments: Plays chess')];
+  await first.accept();
+  await second.accept();
+  first.tell('General Comments: Lives in Boston');
+  const corrected = 'Call her after two\nPlays chess\nLives in Boston';
+  expect(await first.proposed()).toEqual({ comments: corrected });
+  await first.accept();
+  expect(await first.proposed()).toEqual({});
+  // A line with what the record holds stands for it, as long as the meeting counts.
+  second.tell('General Comments: Call her after two, plays golf');
+  expect(await second.proposed()).toEqual({ comments: 'Lives in Boston\nCall her after two, plays golf' });
+  await second.accept();
+  await second.setPrivate(true);
+  expect(valuesNow()).toEqual({ comments: 'Call her after two\nLives in Boston' });
+});

@@ -31,7 +31,10 @@ const valuesOf = (
       .map((field) => [field.id, read(field)]),
   );
 
-/** A record's fields and values, with all changes to them. The last one isn't stored yet where people have typed into the record itself. */
+/**
+ * A record's fields and values, with all changes to them. Where people have typed into the record itself, the last one isn't stored
+ * yet.
+ */
 export function readRecord(store: Store, place: Place) {
   const record = findLinkedRecord(store, place.teamId, place.contactId);
   const fields = record ? RECORD_FIELDS[record.type] : [];
@@ -63,15 +66,15 @@ function remakeValues(store: Store, place: Place, change: (record: KnownRecord) 
   });
 }
 
-/** What a record may not keep of a meeting. What members typed on its page is theirs, but about the person whom it was linked to. */
+/** What a record may not keep of a meeting. What members typed on its page is theirs, but about the person linked then. */
 function lossOf(meeting: Meeting, contactId: string): Change['takenBack'] {
   if (meeting.externalContactId !== contactId) return 'all';
   return meeting.private || meeting.deletionId ? 'told' : undefined;
 }
 
 /**
- * Saves values that somebody has chosen on a meeting's page in its linked record. What that holds already of what the meeting tells is
- * brought by this one, too.
+ * Saves values that somebody has chosen on a meeting's page in its linked record. What the record holds already of what the
+ * meeting tells is brought by this one, too.
  */
 export function saveFields(
   store: Store,
@@ -87,8 +90,11 @@ export function saveFields(
       const { id } = field;
       const [value, tells] = [values[id] ?? null, told[id]];
       if (!chosen.has(id) && !(tells !== undefined && isHeld(field, value, tells))) return [];
+      const after = chosen.has(id) ? chosen.get(id)! : value;
+      const latest = changes.findLast(({ told = {}, ...one }) => one.meetingId === meetingId && id in told);
+      if (isDeepStrictEqual(after, value) && isDeepStrictEqual(latest?.told?.[id], tells)) return [];
       const before = tells === undefined ? value : sumWithout(field, { meetingId, changes, value });
-      return [{ id, before, value: chosen.has(id) ? chosen.get(id)! : value, tells }];
+      return [{ id, before, value: after, tells }];
     });
     if (saved.length === 0) return;
     store.insert(recordChanges, {

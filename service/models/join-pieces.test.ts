@@ -12,12 +12,12 @@ test('an answer in pieces is the same as one that came at once', () => {
     piece({ role: 'assistant', content: null }),
     piece({ reasoning: 'Hm' }),
     piece({ reasoning: '.' }),
-    piece({ content: 'She wants\n' }),
+    piece({ content: 'She wants\u2028' }),
     piece({ content: 'nights.' }),
     piece({}, 'stop'),
     { choices: [], usage },
   )}data: [DONE]\n\n`;
-  const message = { content: 'She wants\nnights.', reasoning: 'Hm.', reasoning_content: '', refusal: '' };
+  const message = { content: 'She wants\u2028nights.', reasoning: 'Hm.', reasoning_content: '', refusal: '' };
   const choices = [{ message, finish_reason: 'stop' }];
   expect(joinPieces(sent)).toEqual({ content: { choices, usage, isInPieces: true } });
 });

@@ -12,7 +12,7 @@ export const saysNothing = (sent: string): boolean =>
 
 function parse(text: string): Piece[] {
   try {
-    return [JSON.parse(text)];
+    return [Object(JSON.parse(text))];
   } catch {
     return [];
   }
@@ -26,12 +26,14 @@ function joinPart(deltas: Record<string, unknown>[], name: string): unknown {
 
 /** An answer in pieces as if it had come at once, or the status of a failure. Nothing for one that breaks off. */
 export function joinPieces(sent: string): { content: object } | { status: number } | undefined {
-  const pieces = [...sent.matchAll(/^data: ?(\{.*)$/gm)].flatMap(([, piece]) => parse(piece!));
+  const lines = sent.split('\n').filter((line) => line.startsWith('data:'));
+  const data = lines.map((line) => line.slice('data:'.length).trim());
+  const pieces = data.flatMap(parse);
   const { error } = pieces.find((piece) => piece.error) ?? {};
   if (error) return { status: Number(error.code) || 500 };
   const choices = pieces.flatMap((piece) => piece.choices?.[0] ?? []);
   const end = choices.find((choice) => choice.finish_reason);
-  if (!end && !/^data: ?\[DONE\]/m.test(sent)) return undefined;
+  if (!end && !data.includes('[DONE]')) return undefined;
   const deltas = choices.map(({ delta }) => delta ?? {});
   const names = ['content', 'reasoning_content', 'reasoning', 'refusal'];
   const message = Object.fromEntries(names.map((name) => [name, joinPart(deltas, name)]));

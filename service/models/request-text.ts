@@ -43,7 +43,7 @@ const schemaOf = (form: AnswerForm) => ({
 /** Asks for a text while it is written, so that a server's silence tells that it has been ended. */
 const IN_PIECES = { stream: true, stream_options: { include_usage: true } };
 
-/** Time for which a server in pieces may say nothing: while a small computer reads a long talk, and where somebody waits. */
+/** Time for which such a server may say nothing, as while a small computer reads a long talk, and the same where somebody waits. */
 const [PATIENCE_MS, PATIENCE_OF_PEOPLE_MS] = [5 * 60_000, 60_000];
 
 /** Wishes on how a model writes. Some servers refuse one or more of them, and get the next. */

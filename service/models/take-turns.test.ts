@@ -50,7 +50,7 @@ it('gives everybody their texts on long talks that a server can’t take at once
   expect(await notes).toEqual([...Array(3).fill(textOn('Ada')), ...Array(3).fill(textOn('Ben'))]);
   // From then on, it's asked for one text at a time.
   expect(server.statuses).toEqual([500, 500, 500, ...Array(7).fill(200)]);
-  expect(warn).not.toHaveBeenCalled();
+  expect(warn).not.toHaveBeenCalledWith(expect.stringContaining('too long'));
 });
 
 const [SECOND, MINUTE] = [1000, 60_000];

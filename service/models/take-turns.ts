@@ -6,7 +6,7 @@ export interface Turn {
   talk?: string;
   /** Whether somebody waits for the answer. */
   isAwaited: boolean;
-  /** Silence after which the server may be gone, so that it's asked anew. It gets twice as long then. */
+  /** Silence after which the server is asked again, and gets twice as long. */
   patienceMs: number;
 }
 
@@ -71,7 +71,10 @@ async function waitIn(line: Line, turn: Turn, stopped: AbortSignal): Promise<voi
 const isInWay = (line: Line, turn: Turn): boolean =>
   !turn.isAwaited && line.waiting.some(({ turn: other }) => other.isAwaited && exclude(line, turn, other));
 
-/** Has a server work on a request once it's its turn, and once more after a silence. `stopped` ends that. */
+/**
+ * Has a server work on a request once it's its turn, and again where it said nothing: it may have been ended, and started anew.
+ * `stopped` ends that.
+ */
 export async function takeTurn<Answer>(
   address: string,
   turn: Turn,

@@ -6,7 +6,7 @@ import {
   type TrackingRecord,
   trackingRecordsOf,
 } from '../integrations/tracking-system.ts';
-import { accounts, callerIds, meetingList, meetings, memberships } from '../server/records.ts';
+import { callerIds, meetingList, meetings, membersOf } from '../server/records.ts';
 import { holdsOneOf, type Store } from '../server/store.ts';
 import {
   changePerson,
@@ -191,7 +191,7 @@ export function personsHeldWith(store: Store, meeting: Meeting, guests: Guest[])
   const { teamId, externalContactId, emails, phoneNumbers } = meeting;
   const own = new Set(
     [
-      ...store.find(memberships, { teamId }).map(({ accountId }) => store.get(accounts, accountId)?.email),
+      ...membersOf(store, teamId).map(({ email }) => email),
       ...store.find(callerIds, { teamId }).map(({ value }) => value),
     ].map((contact = '') => toSearched(contact)),
   );

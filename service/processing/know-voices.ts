@@ -4,21 +4,18 @@ import type { Talk } from '../hearing/settle-speakers.ts';
 import { isVoiceHeard, readVoice } from '../hearing/voice-samples.ts';
 import { feedingSources } from '../meetings/feeding-sources.ts';
 import type { HeardMembers } from '../meetings/name-speakers.ts';
-import { accounts, memberships } from '../server/records.ts';
+import { membersOf } from '../server/records.ts';
 import type { Service } from '../server/routing.ts';
 import type { Store } from '../server/store.ts';
 
 /** Members of the meeting's team. Its owner, whoever has recorded it, and those who were invited are expected to speak. */
 function findMembers(store: Store, { $id, teamId, accountId, emails }: Meeting) {
   const recorders = store.find(feedingSources, { meetingId: $id }).map((source) => source.accountId);
-  return store
-    .find(memberships, { teamId })
-    .flatMap((one) => store.get(accounts, one.accountId) ?? [])
-    .map(({ $id: memberId, name, email = '' }) => ({
-      $id: memberId,
-      name,
-      isExpected: memberId === accountId || recorders.includes(memberId) || emails.includes(email),
-    }));
+  return membersOf(store, teamId).map(({ $id: memberId, name, email }) => ({
+    $id: memberId,
+    name,
+    isExpected: memberId === accountId || recorders.includes(memberId) || emails.includes(email),
+  }));
 }
 
 /** Other members whose samples are heard for one meeting, at most. In a large team, the rest has its turn with the next ones. */

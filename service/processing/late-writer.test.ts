@@ -110,3 +110,15 @@ it('gives the others their turn while one takes long', async () => {
   await vi.advanceTimersByTimeAsync(MINUTE);
   expect(write.mock.calls).toEqual([[long], [short], [long], [long]]);
 });
+
+it('lets owners take turns, whoever lacks more texts', async () => {
+  write.mockImplementation(async (id) => {
+    await new Promise((resolve) => setTimeout(resolve, MINUTE));
+    return done(id);
+  });
+  const [first, second, third] = ['ada', 'ada', 'ada'].map((owner) => addDue('completed', owner));
+  await vi.advanceTimersByTimeAsync(MINUTE / 2);
+  const other = addDue('completed', 'ben');
+  await vi.advanceTimersByTimeAsync(5 * MINUTE);
+  expect(write.mock.calls).toEqual([[first], [other], [second], [third]]);
+});

@@ -79,22 +79,38 @@ async function writeNext({ store, write, giveUp }: Work, meetingId: string): Pro
   }
 }
 
+/** Time after which others may have come whose turn is next. */
+const LOOK_MS = 1000;
+
 /**
  * Begins to write the texts that completed meetings still lack, one meeting after the other: a model was slow or away, or
- * somebody has asked for new texts since. What is due is stored, so that it goes on after a restart. Gives a function that
- * ends it.
+ * somebody has asked for new texts since. Their owners take turns. What is due is stored, so that it goes on after a restart.
+ * Gives a function that ends it.
  */
 export function startLateWriter(work: Work): () => void {
   const { store } = work;
   let isWriting = false;
   let isStopped = false;
+  /** Owners who had a turn, whoever had the last one at the end. */
+  let served: (string | undefined)[] = [];
   const stopLooking = everySecond(async () => {
     if (isWriting) return;
     isWriting = true;
     try {
-      const due = store.find(dueTexts).sort((a, b) => a.$updatedAt.localeCompare(b.$updatedAt));
-      for (const { $id } of due) {
+      const due = store
+        .find(dueTexts)
+        .filter(({ $id }) => isReady(work, $id))
+        .map(({ $id, $updatedAt }) => ({ $id, $updatedAt, owner: store.get(meetings, $id)?.accountId }));
+      served = served.filter((one) => due.some(({ owner }) => owner === one));
+      due.sort(
+        (a, b) =>
+          served.indexOf(a.owner) - served.indexOf(b.owner) || a.$updatedAt.localeCompare(b.$updatedAt),
+      );
+      const next = Date.now() + LOOK_MS;
+      for (const { $id, owner } of due) {
         while (!isStopped && isReady(work, $id) && (await writeNext(work, $id)));
+        served = [...served.filter((one) => one !== owner), owner];
+        if (Date.now() >= next) break;
       }
     } finally {
       isWriting = false;

@@ -210,11 +210,14 @@ export async function joinParts(
       });
     }
     await copyPackets(await startCopies(copies), start);
-    if (part.sound && hasSides(part.sound.config)) sides.push({ from: start, to: duration });
     const { place = 0 } = part;
     const last = spans.at(-1);
     if (last?.place === place) last.to = duration;
     else spans.push({ place, from: start, to: duration });
+    const before = sides.at(-1);
+    if (!part.sound || !hasSides(part.sound.config)) continue;
+    if (before?.to === start) before.to = duration;
+    else sides.push({ from: start, to: duration });
   }
   if (duration === 0) {
     await output.cancel();

@@ -3,6 +3,7 @@ import { Worker } from 'node:worker_threads';
 import { answerCall, type CallHome, isBeside, type Outcome, takeOutcome } from './at-home.ts';
 import { handedOver } from './handed-over.ts';
 import { Refusal } from './refusal.ts';
+import { Turns } from './turns.ts';
 
 // Pools of worker threads, for work that would hold up the process that answers everybody.
 
@@ -63,11 +64,7 @@ export const currentAsker = (): string | undefined => asker.getStore();
 /** Threads that work at the same time. Members take turns, and none takes all threads. */
 export class Threads {
   readonly #options: Options;
-  /** Who has a thread at work, once for each. */
-  readonly #atWork: (string | undefined)[] = [];
-  readonly #waiting: { accountId: string | undefined; begin: () => void }[] = [];
-  /** Who was given threads, whoever got the last one at the end. */
-  readonly #served = new Set<string | undefined>();
+  readonly #turns = new Turns<{ accountId: string | undefined; begin: () => void }>();
   /** Threads that have finished. They take the next work, since starting one takes longer than most work. */
   readonly #idle: Worker[] = [];
 
@@ -83,39 +80,22 @@ export class Threads {
 
   #begin(accountId: string | undefined): Promise<void> {
     return new Promise((begin) => {
-      // Whoever has a thread already comes after those who have had none.
-      if (this.#atWork.includes(accountId)) this.#served.add(accountId);
-      this.#waiting.push({ accountId, begin });
+      this.#turns.wait({ accountId, begin });
       this.#beginNext();
     });
   }
 
   #end(accountId: string | undefined): void {
-    this.#atWork.splice(this.#atWork.indexOf(accountId), 1);
+    this.#turns.end(accountId);
     this.#beginNext();
   }
 
-  /** Begins the first work of whoever has the fewest threads, and among these of whoever got one longest ago. */
   #beginNext(): void {
     const { most } = this.#options;
-    if (this.#atWork.length === most) return;
-    const threadsOf = (accountId: string | undefined) =>
-      this.#atWork.filter((one) => one === accountId).length;
-    const served = [...this.#served];
-    const [next] = this.#waiting
-      .filter(({ accountId }) => threadsOf(accountId) < most - 1)
-      .sort(
-        (a, b) =>
-          threadsOf(a.accountId) - threadsOf(b.accountId) ||
-          served.indexOf(a.accountId) - served.indexOf(b.accountId),
-      );
+    if (this.#turns.atWork.length === most) return;
+    const next = this.#turns.find((_, threads) => threads < most - 1);
     if (!next) return;
-    const { accountId } = next;
-    this.#waiting.splice(this.#waiting.indexOf(next), 1);
-    this.#served.delete(accountId);
-    // Who waits for nothing needs no place in the order.
-    if (this.#waiting.some((one) => one.accountId === accountId)) this.#served.add(accountId);
-    this.#atWork.push(accountId);
+    this.#turns.begin(next);
     next.begin();
   }
 

@@ -61,6 +61,16 @@ export const membershipList = list(memberships, {
   roleId: field('roleId'),
 });
 
+/** Names and addresses of a team's members, in the order in which they came. There may be thousands. */
+export const membersOf = (store: Store, teamId: string) =>
+  store.query<{ $id: string; name: string; email: string }>(
+    `SELECT records.id AS "$id", ifnull(${field('name')}, '') AS name, ifnull(${field('email')}, '') AS email
+       FROM ${membershipList.table} AS member JOIN records ON kind = ? AND records.id = accountId
+       WHERE teamId = ? ORDER BY createdAt, member.place`,
+    accounts.name,
+    teamId,
+  );
+
 export type MemberOfTeam = Pick<Membership, 'teamId' | 'accountId'>;
 
 /** Whether the account belongs to the team, suspended or not. */

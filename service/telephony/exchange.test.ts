@@ -291,7 +291,7 @@ it.each(['was suspended', 'was signed out', 'may no longer see the meeting'])(
     await vi.advanceTimersByTimeAsync(5 * 60_000);
     await say(4, 'More');
     const isTaken = what === 'was signed out';
-    expect(String(stored.get(`recordings/${meetingId}/local`))).toBe(isTaken ? 'Bye.More' : 'Bye.');
+    expect(soundsOf(stored, meetingId).join('')).toBe(isTaken ? 'Bye.More' : 'Bye.');
   },
 );
 

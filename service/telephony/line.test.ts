@@ -3,14 +3,17 @@ import { createServer } from 'node:http';
 import { type AddressInfo, connect } from 'node:net';
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import { WebSocket as PageSocket } from 'ws';
+import { endpoints } from '../../src/core/api/endpoints.ts';
 import { serviceInMemory } from '../../tests/service-in-memory.ts';
+import { exchangeOf } from './exchange.ts';
 import { openLine } from './line.ts';
 
+const { service, ask, add } = serviceInMemory();
 const server = createServer();
 
 beforeAll(async () => {
   vi.spyOn(console, 'error').mockReturnValue();
-  openLine(serviceInMemory().service, server);
+  openLine(service, server);
   await once(server.listen(0, '127.0.0.1'), 'listening');
 });
 afterAll(() => {
@@ -47,6 +50,24 @@ it('outlives whatever strangers send', async () => {
   expect(await say({ type: 'register', phoneId: 'one', credentials: 'wrong' })).toBe(4401);
   process.off('uncaughtException', unhandled).off('unhandledRejection', unhandled);
   expect(unhandled).not.toHaveBeenCalled();
+});
+
+it('takes what a window says in its order, however long each message is', async () => {
+  const anna = add('Owner');
+  const token = await ask(anna, 'GET', endpoints.v1.accounts.getDeviceJwt(anna.accountId));
+  const receive = vi.spyOn(exchangeOf(service), 'receive');
+  const socket = new WebSocket(`ws://127.0.0.1:${portOf()}/line`);
+  await once(socket, 'open');
+  const messages = [
+    { type: 'register', phoneId: 'window', credentials: token.data },
+    { type: 'sound', callSid: 'call', start: 0, sound: 'A'.repeat(500_000) },
+    { type: 'sound', callSid: 'call', start: 375_000, sound: 'AAAA' },
+    { type: 'hang-up', callSid: 'call' },
+  ];
+  for (const message of messages) socket.send(JSON.stringify(message));
+  await vi.waitFor(() => expect(receive).toHaveBeenCalledTimes(4));
+  expect(receive.mock.calls.map(([, message]) => message)).toEqual(messages);
+  socket.close();
 });
 
 it('lets no page of another site in', async () => {

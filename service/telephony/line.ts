@@ -1,6 +1,9 @@
 import type { Server } from 'node:http';
 import { type WebSocket, WebSocketServer } from 'ws';
 import { type FromPhone, REFUSED, type ToPhone } from '../../src/telephony/local-line/messages.ts';
+import { newId } from '../server/ids.ts';
+import { inTurn } from '../server/in-turn.ts';
+import { letOthersWork } from '../server/let-others-work.ts';
 import type { Service } from '../server/routing.ts';
 import { DESKTOP_ORIGIN } from '../server/settings.ts';
 import { exchangeOf } from './exchange.ts';
@@ -20,8 +23,16 @@ const MOST_STRANGERS = 30;
 /** Most bytes of a window's messages that are being worked on, as its sound while the disk is full: some minutes of a call. */
 const MOST_IN_HAND = 4 * LARGEST_MESSAGE;
 
+/** Longest message for which nobody else has to wait. A second of a call is far shorter. */
+const SHORT = 128 * 1024;
+
 /** Most bytes that wait for a window to read them. All that it's told of a call is far less. */
 const MOST_UNREAD = LARGEST_MESSAGE;
+
+async function read(data: Buffer): Promise<FromPhone> {
+  if (data.length > SHORT) await inTurn('long messages', letOthersWork);
+  return JSON.parse(String(data));
+}
 
 function connect(service: Service, socket: WebSocket, strangers: Set<WebSocket>): void {
   strangers.add(socket);
@@ -31,6 +42,7 @@ function connect(service: Service, socket: WebSocket, strangers: Set<WebSocket>)
     else socket.send(JSON.stringify(message));
   };
   let phone: ReturnType<typeof exchange.register> | undefined;
+  const lineId = newId();
   let inHand = 0;
   const refusal = setTimeout(() => strangers.has(socket) && socket.close(REFUSED), SILENCE_MS);
   let isThere = true;
@@ -47,7 +59,7 @@ function connect(service: Service, socket: WebSocket, strangers: Set<WebSocket>)
     inHand += data.length;
     if (inHand > MOST_IN_HAND) socket.pause();
     try {
-      const message: FromPhone = JSON.parse(String(data));
+      const message = await inTurn(`messages of ${lineId}`, () => read(data));
       if (message.type === 'register') phone = exchange.register(message, send);
       const registered = await phone;
       if (!registered) return socket.close(REFUSED);

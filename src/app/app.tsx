@@ -1,7 +1,6 @@
-import { useEffect, useState } from 'react';
+import { lazy, Suspense, useEffect, useState } from 'react';
 import { ErrorBoundary } from 'react-error-boundary';
 import { Navigate, useLocation } from 'react-router';
-import { RecordingWatch } from '../capture/recording/recording-watch.tsx';
 import { eventEmitter, setLocalVersion, VERSION_MISMATCH_EVENT } from '../core/api/service-version.ts';
 import { ErrorFallback } from '../core/error-fallback.tsx';
 import { useIsWorkOngoing } from '../core/ongoing-work.ts';
@@ -14,6 +13,14 @@ import { ScrollToTop } from './scroll-to-top.ts';
 
 const RELOAD_AFTER_MS = 500;
 
+/** Loaded with the first page of a meeting. Recordings go on without it, too. */
+const RecordingWatch = lazy(() =>
+  import('../capture/recording/recording-watch.tsx').then(
+    ({ RecordingWatch }) => ({ default: RecordingWatch }),
+    () => ({ default: () => null }),
+  ),
+);
+
 /** Tells that a page loads slowly; without it the page before would look stuck. */
 const SlowPageBar = () => useIsPageSlow() && <WaitingBar />;
 
@@ -24,6 +31,8 @@ export function App() {
   const isWorkOngoing = useIsWorkOngoing();
   const isTextHeld = useIsTextHeld();
   const { pathname, search, hash, state } = useLocation();
+  const [hasMeeting, setHasMeeting] = useState(false);
+  if (!hasMeeting && pathname.includes('/meetings/')) setHasMeeting(true);
 
   useEffect(() => {
     const reload = async () => {
@@ -60,7 +69,7 @@ export function App() {
         <SlowPageBar />
         <AppRoutes />
       </ErrorBoundary>
-      <RecordingWatch />
+      <Suspense>{hasMeeting && <RecordingWatch />}</Suspense>
     </>
   );
 }

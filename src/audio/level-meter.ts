@@ -8,8 +8,12 @@ export interface LevelMeter {
 
 const PROCESSOR = 'volume-processor';
 
+/** Loudness above which there is any sound: some -85 dB. A muted microphone is below it, one in a quiet room isn't. */
+const ANY_SOUND = 5e-5;
+
 /**
- * Code of the audio thread that measures each block: 0 for -60 dB and below, 100 for full scale, linear in decibels.
+ * Code of the audio thread that measures each block: 0 for -60 dB and below, 100 for full scale, linear in decibels. It also tells
+ * whether there was any sound.
  */
 const VOLUME_WORKLET_CODE = `
 registerProcessor('${PROCESSOR}', class extends AudioWorkletProcessor {
@@ -18,8 +22,10 @@ registerProcessor('${PROCESSOR}', class extends AudioWorkletProcessor {
     if (samples && samples.length > 0) {
       let sum = 0;
       for (const sample of samples) sum += sample * sample;
-      const decibels = 20 * Math.log10(Math.sqrt(sum / samples.length) + 1e-8);
-      this.port.postMessage(Math.min(100, Math.max(0, ((decibels + 60) / 60) * 100)));
+      const loudness = Math.sqrt(sum / samples.length);
+      const decibels = 20 * Math.log10(loudness + 1e-8);
+      const level = Math.min(100, Math.max(0, ((decibels + 60) / 60) * 100));
+      this.port.postMessage([level, loudness > ${ANY_SOUND}]);
     }
     return true;
   }
@@ -29,7 +35,7 @@ registerProcessor('${PROCESSOR}', class extends AudioWorkletProcessor {
 /** Reports the level of a stream from 0 to 100, once for each block of sound: some 375 times a second. */
 export function createVolumeReporter(
   stream: MediaStream | undefined,
-  reportVolume: (level: number) => void,
+  reportVolume: (level: number, isHeard: boolean) => void,
 ): LevelMeter {
   let graph: AudioContext | undefined;
   let nodes: AudioNode[] = [];
@@ -38,7 +44,7 @@ export function createVolumeReporter(
     try {
       for (const node of nodes) node.disconnect();
       nodes = [];
-      reportVolume(0);
+      reportVolume(0, false);
     } catch (error) {
       Logger.error('VolumeReporter failed to stop:', error);
     }
@@ -56,7 +62,9 @@ export function createVolumeReporter(
         void started.resume();
         const source = started.createMediaStreamSource(stream);
         const processor = new AudioWorkletNode(started, PROCESSOR);
-        processor.port.onmessage = ({ data }) => nodes.includes(processor) && reportVolume(data);
+        processor.port.onmessage = ({ data: [level, isHeard] }) => {
+          if (nodes.includes(processor)) reportVolume(level, isHeard);
+        };
         // An audio graph computes only what leads to its output, so the meter leads there too, but silently.
         const silence = new GainNode(started, { gain: 0 });
         source.connect(processor).connect(silence).connect(started.destination);

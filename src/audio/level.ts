@@ -7,16 +7,16 @@ const GAP_MS = 5000;
 /** Level of a sound source, from 0 to 100. Listeners are told once a frame, however often it is reported. */
 export class AudioLevel {
   value = 0;
-  /** Times at which a level was last reported, above 0, and loud, as `performance.now()` gives them. */
+  /** Times at which a level was last reported, anything was heard, and that was loud, as `performance.now()` gives them. */
   readonly times = { reported: 0, heard: 0, loud: 0 };
   #frame = 0;
   #listeners = new Set<() => void>();
 
-  report = (value: number): void => {
+  report = (value: number, isHeard = value > 0): void => {
     this.value = value;
     const before = this.times.reported;
     this.times.reported = performance.now();
-    if (value > 0 || this.times.reported - before > GAP_MS) this.times.heard = this.times.reported;
+    if (isHeard || this.times.reported - before > GAP_MS) this.times.heard = this.times.reported;
     if (value > LOUD) this.times.loud = this.times.reported;
     if (this.#frame || this.#listeners.size === 0) return;
     this.#frame = requestAnimationFrame(() => {

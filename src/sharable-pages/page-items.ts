@@ -21,7 +21,7 @@ export interface PageItem extends NewDatasource, Omit<HiddenMark, 'title'> {
 /** Why an item isn't shown. */
 export const hiddenNote = ({ deletedMeeting }: PageItem): string =>
   deletedMeeting
-    ? `From “${deletedMeeting}”, which was deleted. Whoever opens the page sees this again once that is restored.`
+    ? `From “${deletedMeeting}”, which was deleted. Readers see this again once it is restored.`
     : "From a meeting that you can't see.";
 
 export const snippetItems = ({ meeting }: Pick<MeetingDetails, 'meeting'>): PageItem[] =>

@@ -1,4 +1,4 @@
-import { CURRENCY_AFTER, IN_LAKHS, readCurrency, SIGN_BEFORE } from './name-currency.ts';
+import { CURRENCY_AFTER, IN_LAKHS, MISHEARD_MONEY, readCurrency, SIGN_BEFORE } from './name-currency.ts';
 import { type FoundNumber, findNumbers, NUMBER_WORD, type Span } from './numbers.ts';
 
 /** Time for which somebody is paid an amount. Nothing can be made of one by the week or by the piece. */
@@ -72,9 +72,17 @@ const BEFORE_OTHERS = /\b(?:(?:I|he|she)['’][dms]|I am) $|\p{L}-$/iu;
 /** What is left of a number before another one: "two thirty" was heard as "to thirty", and "four twenty" as "for twenty". */
 const LOST_NUMBER = /^(?:for|to) $/i;
 const YEAR = /^(?:19|20)\d\d$/;
-/** Things that are counted: "six thousand boxes" are no money. */
-const COUNTED =
-  /^ (?!(?:across|always|as|bonus|gross|includes|is|less|minus|perhaps|plus|sometimes|thanks|this|unless|was|yes)\b)\p{L}{2,}s\b/iu;
+/** Words behind an amount that name neither a currency nor a thing. */
+const NAMES_NONE = `(?:across|after|always|and|as|at|base|basic|before|bonus|but|by|for|from|gross|I|if|in|including|includes|is|it|last|less|minus|most|net|of|on|or|perhaps|plus|so|some|sometimes|than|thanks|that|these|this|to|unless|was|when|with|without|yes|${NUMBER_WORD})\\b`;
+/** Any other word. */
+const NAME = ` (?!${NAMES_NONE})[\\p{L}'’]+`;
+/** Words behind thousands that no recogniser writes for dollars: "eighteen thousand dear hams a month", "random months". */
+const MISHEARD = new RegExp(
+  `^(?:${NAME}){1,3}? (?:(?:an?|each|every|per|the) (hour|day|week|month|year|annum)|(?:amount|month)s)\\b`,
+  'iu',
+);
+/** Things that are counted: "six thousand boxes" and "forty square metres" are no money. */
+const COUNTED = new RegExp(`^(?:${NAME})??${NAME}(?<=\\p{L}{2}s)(?![\\p{L}'’])`, 'iu');
 
 /** What follows a short number that was misheard or isn't told to its end: "ninety to thousand", "seventy something", "sixty…" */
 const TRAILS_OFF = new RegExp(
@@ -86,7 +94,8 @@ const TRAILS_OFF = new RegExp(
 const ROUGHLY = '(?:,? (?:about|around|maybe|roughly|say)\\b)*,? ';
 const BETWEEN = new RegExp(`\\bbetween${ROUGHLY}$`, 'i');
 const AND = new RegExp(`^,? and${ROUGHLY}$`, 'i');
-const AND_NUMBER = new RegExp(`^,? and${ROUGHLY}(?:\\W?\\d|(?:an? )?(?:${NUMBER_WORD})\\b)`, 'i');
+/** What follows the one end of a range that was heard: nothing, as in "between 80 and." */
+const NO_OTHER_END = /^(?:,? and)?(?:$|[.!?…])/i;
 
 /** The few words before a place, so that a long text costs no more than a short one. */
 const wordsBefore = (text: string, end: number) => text.slice(Math.max(0, end - 30), end);
@@ -121,18 +130,23 @@ function readAmount(text: string, row: FoundNumber[]): Amount | undefined {
   end += unit?.[0].length ?? 0;
   const name = CURRENCY_AFTER.exec(text.slice(end));
   end += name?.[0].length ?? 0;
-  const currency =
+  const after = text.slice(end);
+  const isLarge = numbers.length === 1 && numbers[0]! * scale >= 1000;
+  const named =
     readCurrency(sign?.[1] ?? name?.[1] ?? '') ??
     (/lakh|lpa|crore/i.test(unit?.[2] ?? '') ? IN_LAKHS : undefined);
-  const [period, endOfPeriod = end] = periodAfter(text, end);
+  const told = periodAfter(text, end);
+  const misheard = isLarge && !named && told.length === 0 ? MISHEARD.exec(after) : null;
+  const [period, endOfPeriod = end] = misheard
+    ? [readPeriod(misheard[1] ?? 'month'), end + misheard[0].length]
+    : told;
+  const currency = misheard ? MISHEARD_MONEY : named;
 
-  const after = text.slice(end);
   const isNamed = Boolean(currency) || scale > 1;
   const isCounted = !period && COUNTED.test(after);
   const isOther = YEAR.test(text.slice(start, end)) || BEFORE_OTHERS.test(wordsBefore(text, start));
   const isNone = isCounted || isOther || TRAILS_OFF.test(after) || LOST_NUMBER.test(text.slice(0, start));
   if ((isNone && !isNamed) || /^\s?(?:%|per ?cent)/i.test(after)) return undefined;
-  const isLarge = numbers.length === 1 && numbers[0]! >= 1000;
   return { start, end: endOfPeriod, ends: [numbers], scale, currency, period, isSure: isNamed || isLarge };
 }
 
@@ -151,7 +165,11 @@ function addCents(text: string, amount: Amount, row: FoundNumber[]): boolean {
   return true;
 }
 
-const totalOf = ({ ends, scale }: Amount) => ends[0]![0]! * scale;
+/** What the beginning of an amount comes to. "One sixty five" are 165. */
+function totalOf({ ends, scale }: Amount): number {
+  const [first = 0, second = 0] = ends[0]!;
+  return (first < 10 && second >= 10 ? first * 100 + second : first) * scale;
+}
 
 /** Adds the rest of an amount that is told in lakhs: "two lakh twenty thousand". Tells whether it is one. */
 function addToLakhs(amount: Amount, between: string, rest: Amount): boolean {
@@ -189,19 +207,16 @@ const MOST_ALIKE = 1.5;
 
 /** Whether two numbers are parts of one, which a pause has torn: "sixteen, one thousand", "fifteen, ten", "14:20", "100 and 500". */
 function areTorn(text: string, amount: Amount, { start, end, value }: FoundNumber): boolean {
-  const between = text.slice(amount.end, start);
   const first = totalOf(amount);
-  const [least, most] = [Math.min(first, value), Math.max(first, value)];
-  if (amount.period || least === 0 || least >= 1000 || BETWEEN.test(wordsBefore(text, amount.start)))
+  // "Oh, fifty two" begins with no number.
+  if (first === 0 || amount.isSure || amount.period || BETWEEN.test(wordsBefore(text, amount.start)))
     return false;
-  if (/^,? and $/.test(between)) return first < 1000 && first % 100 === 0;
-  // "Fifty two, three weeks"
-  const isCounted = COUNTED.test(text.slice(end));
-  // "Forty four fifty" was heard as "40 for 50".
-  if (between === ' for ') return !amount.isSure && !isCounted;
-  const isOther = between.startsWith(',') && isCounted;
-  const isRange = value >= first && most <= least * MOST_ALIKE;
-  return /^[:/]$/.test(between) || (/^,? \p{Sc}?$/u.test(between) && !isOther && !isRange);
+  const between = text.slice(amount.end, start);
+  if (/^[:/]$/.test(between)) return true;
+  // "Fifty two, ten percent bonus", "fifty two, forty of it basic"
+  if (/^ ?[^ .,;:!?]/.test(text.slice(end))) return false;
+  const isRange = value >= first && value <= first * MOST_ALIKE;
+  return /^,? and $/.test(between) ? first % 100 === 0 : /^,? \p{Sc}?$/u.test(between) && !isRange;
 }
 
 /** Amounts of money in a sentence, whether or not all of each was heard. */
@@ -226,9 +241,9 @@ function findHeard(text: string): Amount[] {
 function isHalf(text: string, { start, end, ends }: Amount): boolean {
   if (!BETWEEN.test(wordsBefore(text, start))) return false;
   const [from = 0, to] = ends.map((numbers) => Number(numbers.join('')));
-  // "Five minutes between two meetings"
-  if (from < 10) return false;
-  if (to === undefined) return !AND_NUMBER.test(text.slice(end));
+  // "Five minutes between two meetings", "between ten and ten thirty"
+  if (from <= 12) return false;
+  if (to === undefined) return NO_OTHER_END.test(text.slice(end));
   return to === from || to * (to < 1000 ? 1000 : 1) < from;
 }
 

@@ -24,10 +24,6 @@ const IS_UNSURE = /^[\s.,;…–—-]*or (?:is|was) (?:it|that)\b[^.?!]*$/i;
 const DENIED =
   /\b(?:(?:not|isn['’]t|wasn['’]t)|(?:can['’]?t|cannot|can not|couldn['’]t|never|won['’]t) (?:do|go to|make|manage|pay|start)) (?:for |in |on |the )*$/i;
 
-/** What somebody is bound by, where less holds: "Officially three months, but they'd let me go after six weeks." */
-const IN_PRACTICE =
-  /\b(?:but|except|though|well)\b.*\b(?:accept|agreed?|call it|effectively|get (?:away|it|out)|in (?:practice|reality)|let|negotiat\w+|normally|realistically|really|released?|usually)\b/i;
-const PERHAPS = /\b(?:hop(?:e|ing)|hopefully|may|maybe|might|perhaps|possibly|probably|see if|try)\b/i;
 /** Furthest place at which something is still corrected, in sentences and in characters. */
 const [FURTHEST, LONGEST] = [4, 160];
 
@@ -50,7 +46,6 @@ function findEffect(sentences: string[], before: Mention, next: Mention) {
   if (DENIED.test(words)) return 'denied';
   if (isSame(before, next)) return undefined;
   if (IS_UNSURE.test(words) && last.endsWith('?')) return 'both open';
-  if (before.time?.duration && IN_PRACTICE.test(near)) return PERHAPS.test(near) ? 'both open' : 'corrects';
   const isCorrected =
     (ONLY_CORRECTION.test(words) && HAS_CORRECTION.test(words)) ||
     (ONLY_FILLERS.test(words) && CORRECTS_BEHIND.test(last.slice(next.end)));

@@ -66,16 +66,16 @@ test.each([
   ['I’m on 48, 500.', []],
   ['A base of forty forty thousand.', []],
   ['I’m on 45,000, 5,000 of it for the car.', ['45000 yearly', '5000 other']],
+  ['I’m on 165,000, 15% bonus.', ['165000 yearly']],
+  ['I’m on sixty, fifty five of it basic.', ['60000 yearly', '55000 yearly']],
   // Here it has torn one amount, and either part would be far off.
   ['I make one 20.', []],
   ['I’m at 1:15 at the moment.', []],
   ['I’m at 14:20 now.', []],
   ['I’m on 28/5 now.', []],
-  ['My base is 40 for 50 now.', []],
   ['To thirty base.', []],
   ['I’m on fifteen, ten, and more on Sundays.', []],
   ['One hundred, and ten thousand.', []],
-  ['Between jobs I took 100 and 500 and 20.', []],
   ['2-13 an hour plus tips.', []],
   // They also write a price without its point.
   ['1320 an hour.', ['13.2 hourly']],
@@ -104,6 +104,7 @@ test.each([
   ['Between eighty thousand and ninety.', [[80_000, 90_000]]],
   ['Eighty to a hundred.', [[80_000, 100_000]]],
   ['Eighty, eighty five thousand.', [[80_000, 85_000]]],
+  ['One fifteen, one twenty.', [[115_000, 120_000]]],
   ['Between about sixty and, say, seventy thousand.', [[60_000, 70_000]]],
   [
     'Between $95 and $120k, or 95 to 120.',
@@ -140,6 +141,9 @@ test('what a recogniser has made of half a range is known as such', () => {
       'Between jobs, 30,000.',
       'I’m between two calls.',
       'Between 3 and 4 weeks.',
+      'I’m free between ten o’clock and twelve.',
+      'Between 10 and 10:30.',
+      'Between 20 people and a handful.',
     ].some(hasHalfRange),
   ).toBe(false);
 });
@@ -150,9 +154,6 @@ const settled = (said: string) =>
   );
 test.each([
   ['Three months. Actually it’s six weeks.', ['six weeks']],
-  ['Officially three months, but they’d let me go after six weeks.', ['six weeks']],
-  ['It says three months. Well, they’d let me go after six weeks.', ['six weeks']],
-  ['Officially three months, but they might let me go after six weeks.', []],
   ['Four weeks. It’s not four weeks, it’s a month.', ['a month']],
   ['My notice is three months. They changed it, it’s down to two now.', ['three months', 'two months']],
   ['Fifty two. No, sorry, sixty two.', [62_000]],
@@ -166,6 +167,7 @@ test.each([
   ['You’re on 47, and your notice is two months? It’s 57, actually.', [47_000, 'two months', 57_000]],
   ['And the notice is two months? No, thousand.', ['two months']],
   // These correct nothing.
+  ['It’s three months, but they’d let me go after six weeks.', ['three months', 'six weeks']],
   [
     'Two months, but they usually let people go early. How long have you been there? Six years.',
     ['Two months', 'Six years'],

@@ -1,7 +1,14 @@
 import { UNCLEAR } from '../../transcripts/notices.ts';
 import { askedPeriod, findAmounts, type Period } from './amounts.ts';
 import { settleMentions } from './corrections.ts';
-import { currenciesOf, currencyIn, isPayable, meantCurrency, usualPay } from './name-currency.ts';
+import {
+  currenciesOf,
+  currencyIn,
+  isPayable,
+  MISHEARD_MONEY,
+  meantCurrency,
+  usualPay,
+} from './name-currency.ts';
 import { findNumbers, NUMBER_WORD, type Span } from './numbers.ts';
 import { type Pay, readPay } from './read-pay.ts';
 import { findTimes, type Time } from './times.ts';
@@ -99,9 +106,10 @@ class NamedMoney {
 
   /** Gives an amount its currency: the one that is named with it, or the last. */
   give(pay?: Pay, named?: string): void {
-    this.last = named ?? this.last;
+    // "Five thousand invoices a month" may be meant.
+    if (named !== MISHEARD_MONEY) this.last = named ?? this.last;
     if (!pay) return;
-    pay.currency = this.last;
+    pay.currency = named ?? this.last;
     if (!named) this.#open.push(pay);
   }
 }
@@ -150,7 +158,9 @@ function readMentions(sentences: string[], countries: string[]): Mention[] {
       const isExtra =
         known && known.period !== 'other' && (isNone || perYear(pay) < perYear(known) * LEAST_SHARE);
       const isLarge = !known || pay.from >= 1000;
-      const isClear = amount.period || named || period || pay.from % 1 > 0 || (amount.isSure && isLarge);
+      const isClear =
+        amount.currency !== MISHEARD_MONEY &&
+        (amount.period || named || period || pay.from % 1 > 0 || (amount.isSure && isLarge));
       if (isClear && !isExtra && isPayable(perYear(pay), pay.currency ?? home)) known = pay;
       return [{ place, start: amount.start, end: amount.end, pay, isSure: amount.isSure }];
     });

@@ -43,6 +43,9 @@ export function readCurrency(words: string): string | undefined {
 /** Currencies in which people count in lakhs and crores. */
 export const IN_LAKHS = TABLE.flatMap(([code, { lakhs }]) => (lakhs ? [code] : [])).join(' ');
 
+/** Currencies whose names recognisers seldom know, parted by blanks: "dirhams" become "dear hams". */
+export const MISHEARD_MONEY = TABLE.flatMap(([code, { alone }]) => (alone ? [] : [code])).join(' ');
+
 const MAY_BE_OTHERS = new RegExp(
   `^${any(ROWS.flatMap(({ behind, of, isNamedByPeople }) => [behind ?? '', (isNamedByPeople && of) || '']).filter(Boolean))}$`,
   'i',
@@ -78,7 +81,10 @@ export const countriesWith = (code: string): string[] => BY_CODE.get(code)?.coun
 export function meantCurrency(named: string, local: string[]): string | undefined {
   const codes = named.split(' ');
   if (codes.length === 1) return named;
-  return local.find((code) => codes.includes(code)) ?? codes.find((code) => BY_CODE.get(code)?.isMeantAbroad);
+  const home = local.find((code) => codes.includes(code));
+  return (
+    home ?? (named === MISHEARD_MONEY ? undefined : codes.find((code) => BY_CODE.get(code)?.isMeantAbroad))
+  );
 }
 
 /** Currency that is meant in a talk at home in these countries, whether or not one was named. */

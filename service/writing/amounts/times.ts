@@ -11,7 +11,7 @@ export interface Time extends Span {
 }
 
 const COUNT = `(?:(?:(?<!\\d[.,])\\d+|an?|half an?|(?:an?|one) couple(?: of)?|a few|${NUMBER_WORD})(?:[ -](?:and a half|${NUMBER_WORD}))*)`;
-const UNIT = '(?:day|week|month|year)s?\\b';
+const UNIT = '(?:day|week|wk|month|mth|year|yr)s?\\b';
 const DURATION = `(?:${COUNT}(?:(?: to | or |(?<=[a-z])(?<!hundred|thousand), (?!an? )|-)${COUNT})? (?:(?:calendar|clear|full|solid|whole|working) )?${UNIT}(?: and a half)?|(?:a|one) fortnight)`;
 
 const ORDINAL =

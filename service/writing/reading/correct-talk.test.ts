@@ -1,8 +1,11 @@
 import { expect, test } from 'vitest';
 import { EMPTY_CATEGORY } from '../../../src/meeting-types/note-category.ts';
+import { makeNote } from '../../../tests/make-note.ts';
 import { RECORD_FIELDS } from '../../integrations/record-fields.ts';
+import { readTalks } from '../approved/talks.ts';
 import { findAnswer } from '../chat/find-answer.ts';
 import { fillFromWords } from '../documents/fill-from-words.ts';
+import { writeNote } from '../notes/write-note.ts';
 import { findValues } from '../values/fill-fields.ts';
 import { correctTalk } from './correct-talk.ts';
 
@@ -44,22 +47,47 @@ const [PAY, NOTICE] = [
 ];
 
 test.each([
-  [PAY, ['48,000. And the van.']],
-  [
-    '“What do you earn at the moment?” Gail: “About 48,000 before tax.”',
-    ['About 48,000 before tax. And the van.'],
-  ],
-  [NOTICE, ['I have to give them 2 weeks.']],
+  [PAY, ['Well, 48,000. And the van.']],
+  ['“What do you earn at the moment?” Gail: “About 48,000 before tax.”', ['Well, 48,000. And the van.']],
+  [NOTICE, ['Yeah, I have to give them 2 weeks.']],
+  ['“And your notice?” “I only have to give 2 weeks.”', ['Yeah, I have to give them 2 weeks.']],
   ['“And what would you want?” “52,000 at least.”', ['52,000 at least.']],
-  // More than the number was misheard.
-  ['“I only have to give them 2 weeks.”', ['I only have to give them 2 weeks.']],
+  // A whole exchange
+  [
+    `${PAY} “And your notice?” “Yeah, I have to give them 2 weeks.” “And what would you want?” “52,000.”`,
+    ['Well, 48,000. And the van.', 'Yeah, I have to give them 2 weeks.', '52,000.'],
+  ],
   // These correct nothing.
   ['“What do you earn at the moment?” “Well, thirty eight thousand. And the van.”', []],
+  ['“What do you earn at the moment?” “Thirty eight thousand and the van.”', []],
   ['“48,000.”', []],
+  ['“I have to give up 2 weeks of holiday.”', []],
   ['She calls it “plan 2”.', []],
 ])('a note that says %s changes what was heard to %j', (line, changed) => {
   const texts = correctTalk(withNote(line)).speechData.map(({ text }) => text);
   expect(texts.filter((text) => !SAID.includes(text))).toEqual(changed);
+});
+
+test.each([
+  ['Rita', 'Gail', 'Okay, four weeks is fine.'],
+  ['', '', 'Okay, four weeks is fine.'],
+  ['Rita', 'Gail', 'Eight weeks, okay.'],
+])('a number is put right where it was misheard: between “%s” and “%s”, who says “%s”', (...row) => {
+  const [names, repeated] = [row.slice(0, 2), row[2]];
+  const said = ['And your notice?', 'Hey, weeks.', repeated];
+  const { speechData, ...meeting } = withNote('“And your notice?” “Eight weeks.”');
+  const heard = said.map((text, line) => ({ ...speechData[line]!, speaker: names[line % 2]!, text }));
+  const texts = correctTalk({ ...meeting, speechData: heard }).speechData.map(({ text }) => text);
+  expect(texts).toEqual([said[0], 'Eight weeks.', said[2]]);
+});
+
+test('quotes that nobody has changed correct nothing', async () => {
+  for (const { title, meeting } of readTalks()) {
+    const note = makeNote('Summary', { detailLevel: 1 });
+    const combinedNote = await writeNote({ settings: {} }, note, { ...meeting, meetingNotes: [note] });
+    const { speechData } = correctTalk({ ...meeting, meetingNotes: [{ ...note, combinedNote }] });
+    expect(speechData, title).toEqual(meeting.speechData);
+  }
 });
 
 test('what somebody has corrected in a note is proposed, sent and answered', () => {

@@ -9,7 +9,7 @@ const MEANT: [RegExp, Role | 'none'][] = [
   [/\b(?:at most|budget|client|for us|max\w*|offer\w*|up to|we)\b/i, 'none'],
   [/\b(?:bonus|car|commission|equity|shares|stock)\b/i, 'none'],
   [
-    /\b(?:accept\w*|aim\w*|ask\w*|at least|desire\w*|expect\w*|hop(?:es|ing)|look\w* for|min(?:imum)?|move|needs?|require\w*|target|wants?|wish\w*|would)\b/i,
+    /\b(?:accept\w*|aim\w*|ask\w*|at least|desire\w*|expect\w*|hop(?:es|ing)|look\w* for|min(?:imum)?|move|needs?|require\w*|sought|target|wants?|wish\w*|would)\b/i,
     'wanted',
   ],
   [/\b(?:at the moment|current\w*|earn\w*|gets?|makes?|now|on|paid|present\w*|today)\b/i, 'now'],
@@ -21,7 +21,7 @@ const OF_START = /\b(?:available|availability|begins?|free|from|join|start(?:s|i
 const OF_PAY = /\b(?:compensation|money|pay|package|rate|salary|wage)\b/i;
 
 /** Where a line goes on to something else. */
-const ENDS = /[,;.!?](?:\s|$)|\b(?:and|but|plus)\b|\+/i;
+const ENDS = /[,;.!?](?:\s|$)|\s[/|–-]\s|\b(?:and|but|plus)\b|\+/i;
 
 /** Part of a line in which something is mentioned. */
 const partOf = (text: string, { start, end }: Mention) =>
@@ -48,10 +48,13 @@ function payMeant(part: string, title: string, isClient: boolean): Meant | undef
 /** Words by which a time is a start or a notice wherever it stands. Elsewhere, "from May" may tell of a project. */
 const IS_SURE = /\b(?:available|availability|(?:can|could) (?:begin|join|start)|notice)\b/i;
 
+/** Words beside a time of which only the title tells what it is. Others make it something else: "25 days holiday". */
+const TELLS_NO_MORE = /^(?:[\W\d]|\b(?:about|can|could|do|gives?|has|have|needs?|only|to)\b)*$/i;
+
 function timeMeant(part: string, title: string, isDuration: boolean): Role | undefined {
   const isOnTerms = [OF_PAY, OF_NOTICE, OF_START].some((pattern) => pattern.test(title));
   if (!isOnTerms && !IS_SURE.test(part)) return undefined;
-  for (const words of [part, title]) {
+  for (const words of TELLS_NO_MORE.test(part) ? [part, title] : [part]) {
     if (isDuration && OF_NOTICE.test(words)) return 'notice';
     if (OF_START.test(words)) return 'start';
   }
@@ -67,5 +70,6 @@ export function readTyped(
 ): Meant | undefined {
   const part = partOf(text, mention);
   if (mention.pay) return payMeant(part, title, isClient);
-  return { role: timeMeant(part, title, Boolean(mention.time?.duration) && !isClient), chance: 1 };
+  const { duration, runsTo = '' } = mention.time!;
+  return { role: timeMeant(part.replace(runsTo, ''), title, Boolean(duration) && !isClient), chance: 1 };
 }

@@ -1,6 +1,6 @@
 import { isNamed } from '../../transcripts/speakers.ts';
 import { findMentions, type Mention, perYear } from '../amounts/mentions.ts';
-import { findCurrency, isPayable } from '../amounts/name-currency.ts';
+import { findCurrency, isPayable, MISHEARD_MONEY } from '../amounts/name-currency.ts';
 import type { Pay } from '../amounts/read-pay.ts';
 import { isSameTime, ROLES, type Role } from '../amounts/roles.ts';
 import { tellsLastDay } from '../amounts/times.ts';
@@ -24,7 +24,7 @@ export interface SaidValues {
 }
 
 /** How probable a value has to be. A gap costs nothing, a wrong value in a record nearly everything. */
-export const LEAST_CHANCE = 0.98;
+export const LEAST_CHANCE = 0.96;
 /** Probability from which a value speaks against one that was told before, though it's too uncertain to be proposed. */
 const LEAST_RIVAL = 0.4;
 
@@ -57,9 +57,9 @@ function findPays(told: Candidate[]): Pay | undefined {
   // What is much less may be a bonus.
   const last = told.findLast((one) => isSure(one) && mostOf(one) > mostOf(best) / 2)!;
   const most = mostOf(last.pay!.to ? last : best);
-  // More that was told less surely may hold now, and much more tells that this is something else.
-  const mayBeMore = (one: Candidate) => mostOf(one) > (one.place >= last.place ? most : mostOf(best) * 2);
-  if (told.some(mayBeMore)) return undefined;
+  // More that was told less surely may hold. What is much more and came before is something else.
+  const isAlike = (one: Candidate) => one.pay!.period === last.pay!.period && mostOf(one) < most * 2;
+  if (told.some((one) => mostOf(one) > most && (one.place >= last.place || isAlike(one)))) return undefined;
   // Another range takes the place of what was told before.
   return last.pay!.to ? last.pay : { ...best.pay, from: best.pay.to ?? best.pay.from, to: undefined };
 }
@@ -86,7 +86,7 @@ function wholeNotice(notice: Candidate | undefined, mentions: Mention[], sentenc
 
 /** Answers by which somebody agrees. “Okay” may only mean that it was heard. */
 const AGREES =
-  /^\W*(?:(?:ah|oh|well),? )?(?:absolutely|agreed|aye|brilliant|correct|deal|definitely|done|exactly|excellent|fine|good|grand|great|happy|i (?:can|could)|i would(?=[.,!]|$)|i['’](?:d|ll) (?:be there|take)|ideal|it (?:is|does)|lovely|no problem|of course|perfect|sounds|spot on|suits|sure|that (?:works|would)|that['’](?:d|s|ll)|works|yeah|yep|yes|yup)\b|\b(?:suits me|works for me|i can (?:do|make)|(?:fine|good|great|perfect) (?:for|with|by) me)\b/i;
+  /^\W*(?:(?:ah|oh|well),? )?(?:absolutely|agreed|aye|brilliant|correct|deal|definitely|done|exactly|excellent|fine|good|grand|great|happy|i (?:can|could)|i would(?=[.,!]|$)|i['’](?:d|ll) (?:be there|take)|ideal(?:ly)?|it (?:is|does)|lovely|no problem|of course|perfect|sounds|spot on|suits|sure|that (?:works|would)|that['’](?:d|s|ll)|works|yeah|yep|yes|yup)\b|\b(?:suits me|works for me|i can (?:do|make)|(?:fine|good|great|perfect) (?:for|with|by) me)\b/i;
 
 /** Answers by which somebody says that it is as the other one has summed it up. */
 const CONFIRMS =
@@ -99,7 +99,7 @@ const FURTHEST_REPLY = 12;
 function isAgreed(sentences: Spoken[], { place, correctedAt = place }: Mention): boolean {
   const { text, isTeam, line } = sentences[correctedAt]!;
   const isAsked = text.endsWith('?');
-  if (!isAsked && !isTeam) return !/^\W*(?:no|nope),/i.test(sentences[correctedAt + 1]?.text ?? '');
+  if (!isAsked && !isTeam) return true;
   const next = sentences.slice(correctedAt + 1, correctedAt + 1 + FURTHEST_REPLY);
   const reply = isTeam ? next.find((other) => other.line !== line && !other.isTeam) : next[0];
   return reply !== undefined && (isAsked ? AGREES : CONFIRMS).test(reply.text);
@@ -124,7 +124,12 @@ export function weighMentions(sentences: Spoken[], isClient: boolean, countries:
     countries,
   );
   const roles = readRoles(sentences, mentions, isClient);
-  const later = mentions.map(({ pay }) => pay?.currency).find(Boolean);
+  // Of a currency that was misheard, only pay tells: "five thousand burns a month" may be invoices.
+  const isTold = (name: string | undefined, { now, wanted }: Record<Role, number>) =>
+    name !== MISHEARD_MONEY || now + wanted > 0.5;
+  const later = mentions
+    .map(({ pay }, index) => (isTold(pay?.currency, roles[index]!) ? pay?.currency : undefined))
+    .find(Boolean);
   /** Pay with its currency: the one that was named, or else that of the country, unless another is named later. */
   const inMoney = (pay?: Pay): Pay | undefined => {
     const name = pay?.currency ?? later;
@@ -163,17 +168,21 @@ export function readSaidValues(
   meantBy?: (mention: Mention) => Meant | undefined,
 ): SaidValues {
   const { weighed, inMoney } = weighMentions(sentences, isClient, countries);
-  const told = (role: Role) =>
-    weighed.flatMap((mention): Candidate[] => {
+  const told = (role: Role) => {
+    const all = weighed.flatMap((mention): Candidate[] => {
       const meant = meantBy?.(mention);
       const own = meant ? (meant.role === role ? meant.chance : 0) : mention.chances[role];
-      if (own < LEAST_RIVAL) return [];
+      if (own < LEAST_RIVAL || !mention.isHeld()) return [];
       const same = meant ? [] : weighed.filter((other) => isSameValue(mention, other));
       // What is something else where it's named again isn't sure to be either, and what is told twice is surer.
       const isElse = same.some(({ chances }) => ROLES.some((name) => name !== role && chances[name] > 0.5));
       const doubt = same.reduce((rest, { chances }) => rest * (1 - chances[role]), 1);
-      return [{ ...mention, chance: isElse || !mention.isHeld() ? LEAST_RIVAL : Math.max(own, 1 - doubt) }];
+      return [{ ...mention, chance: isElse ? LEAST_RIVAL : Math.max(own, 1 - doubt) }];
     });
+    // "45k, wants 50k": what notes name is meant, whatever else may be.
+    const named = meantBy ? all.filter(({ chance }) => chance === 1) : [];
+    return named.length > 0 ? named : all;
+  };
   const start = choose(told('start'))?.time?.text;
   return {
     now: inMoney(choose(told('now'))?.pay),

@@ -33,7 +33,9 @@ test.each([
     '95k expected, 85k now. Free from 1 May',
     { salary: 85_000, desiredSalary: 95_000, dateAvailable: 'From 1 May' },
   ],
-  ['Salary and Notice', '85k, 95k expected', {}],
+  ['Salary and Notice', '85k, 10% bonus, wants 95k', { desiredSalary: 95_000 }],
+  ['Salary and Notice', '85k now / 25 days holiday', { salary: 85_000 }],
+  ['Salary and Notice', 'Earns 18,000 durhams a month', {}],
   ['Salary and Notice', 'At most 95k for us', {}],
   ['Availability', 'Two weeks', { dateAvailable: 'Two weeks' }],
   ['Experience', 'Saved 95,000 a year. At Dunmore from May', {}],
@@ -74,6 +76,17 @@ test('pay is not taken for the country’s money where another is named later', 
     'Seventy thousand euros.',
   );
   expect(proposeAfter(earned, 'names')).toMatchObject([{ proposed: { amount: 70_000, currency: 'EUR' } }]);
+});
+
+test.each([
+  ['GB', 'Eighteen thousand burns a month.', []],
+  ['US', 'I’m on 45,000 random months.', []],
+  ['GB', 'It’s 14,000 real amounts at the moment.', []],
+  ['AE', 'Eighteen thousand dear hams a month.', [18_000, 22_000]],
+])('in %s, “%s” is pay only where its currency is known', (country, answer, amounts) => {
+  const said = talk('What do you earn?', answer, 'And what would you want?', 'Twenty two thousand.');
+  const found = proposeAfter({ ...said, country }, 'names').map(({ proposed }) => proposed as Money);
+  expect(found.map(({ amount }) => amount)).toEqual(amounts);
 });
 
 test('pay of which nothing tells the currency is proposed only in the one that the record has', () => {
@@ -121,11 +134,17 @@ test.each([
     ['What do you earn?', 'Fifteen an hour.', 'And what would you want?', 'A hundred and sixteen thousand.'],
     {},
   ],
-  [CANDIDATE, ['And how soon could you leave?', 'Two weeks, notice.', 'Nope, I can walk out tomorrow.'], {}],
+  [
+    CANDIDATE,
+    ['How long is your notice?', 'Three months.', 'No, that’s fine.'],
+    { notice: /^three months$/ },
+  ],
+  [CANDIDATE, ['And the notice is eight weeks?', 'It is, but I’d like to get it down to four.'], {}],
+  [CANDIDATE, ['What would you want?', 'I’d want 38.', 'They’ve got 37 and overtime.'], { wanted: 38_000 }],
   // The first may be what somebody else gets.
   [CLIENT, ['What do you pay?', 'Sixty thousand. For the right person I’d go to seventy.'], { pays: 70_000 }],
+  [CLIENT, ['What do you pay?', 'Thirty one thousand. We did pay twenty nine, but nobody came.'], {}],
   [CLIENT, ['What do you pay?', 'The foreman gets sixty thousand, and the clerk forty five.'], {}],
-  // Whether the client goes that far couldn't be made out.
   [
     CLIENT,
     [
@@ -134,7 +153,7 @@ test.each([
       'You will need to go to thirty three for somebody good.',
       '[unclear]',
     ],
-    {},
+    { pays: 29_000 },
   ],
   [
     CLIENT,

@@ -25,6 +25,7 @@ import {
   type HeldState,
   type HeldStatus,
   isFed,
+  type MicrophoneReport,
   sourceLevel,
   type UploadedFile,
   useHeldMeetings,
@@ -82,7 +83,7 @@ export interface Attempt {
   /** Reports that the source has ended by itself. */
   onEnded: () => void;
   /** Reports how the microphone does. */
-  onReport: (report: Pick<HeldState, 'wantedAt' | 'pause' | 'isSilent'>) => void;
+  onReport: (report: MicrophoneReport) => void;
 }
 
 /**
@@ -152,8 +153,8 @@ export class HeldMeeting implements MeetingIds {
   }
 
   #become(status: HeldStatus, source?: CallSource, isElsewhere = false): void {
-    const silent = { wantedAt: undefined, pause: undefined, isSilent: undefined };
-    this.#change({ status, source, isElsewhere, ...silent });
+    const report = { wantedAt: undefined, pause: undefined, isSilent: undefined, substitute: undefined };
+    this.#change({ status, source, isElsewhere, ...report });
     if (status === 'ending' || status === 'unended') return;
     this.#told?.close();
     this.#told = undefined;

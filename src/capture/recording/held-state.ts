@@ -24,19 +24,25 @@ export interface UploadedFile {
   cancel: () => void;
 }
 
+/** How the microphone of a recording does. */
+export interface MicrophoneReport {
+  /** Time at which it was still to be recorded, brought up to date each second. */
+  wantedAt?: number;
+  /** Why it isn't recorded now, although it is to be. */
+  pause?: string;
+  /** Whether nothing is heard from it, as from a muted headset. */
+  isSilent?: boolean;
+  /** Its name, if it has taken the place of the first one. */
+  substitute?: string;
+}
+
 /** How a meeting stands that is held in this window. */
-export interface HeldState extends MeetingIds, Interruption {
+export interface HeldState extends MeetingIds, Interruption, MicrophoneReport {
   status: HeldStatus;
   /** What feeds the meeting, or has fed it until it was cut off. */
   source?: CallSource;
   /** Whether the source runs outside this window: in the service, or in a colleague's browser. */
   isElsewhere: boolean;
-  /** Time at which the microphone was still to be recorded, brought up to date each second. */
-  wantedAt?: number;
-  /** Why the microphone isn't recorded now, although it is to be. */
-  pause?: string;
-  /** Whether nothing is heard from the microphone, as from a muted headset. */
-  isSilent?: boolean;
   /** The file that is being stored as its recording, to end it. */
   file?: UploadedFile;
 }

@@ -112,10 +112,10 @@ it.each<[string, () => void, seconds: number, reason: string]>([
   expect(held.state).toMatchObject({ status: 'connected', pause: expect.stringContaining(reason) });
   await vi.advanceTimersByTimeAsync(3600_000);
   expect(held.state).toMatchObject({ status: 'connected', pause: expect.stringContaining(reason) });
-  answer = 'Headset';
+  answer = 'Laptop';
   navigator.mediaDevices.dispatchEvent(new Event('devicechange'));
   await vi.advanceTimersByTimeAsync(1100);
-  expect(held.state).toMatchObject({ status: 'connected', pause: undefined });
+  expect(held.state).toMatchObject({ status: 'connected', pause: undefined, substitute: 'Laptop' });
   expect(Recorder.all).toHaveLength(2);
   await held.disconnect('a press');
   expect([held.state.status, isReleased]).toEqual(['inactive', true]);

@@ -15,7 +15,6 @@ import { queryClient } from '../../core/query-client.ts';
 import { meetingDetailsQuery } from '../../meetings/meeting-details.ts';
 import { meetingStatusKey } from '../../meetings/meetings.ts';
 import { Logger } from '../../ui/logger.ts';
-import { showNotice } from '../../ui/notices.ts';
 import type { Attempt, HeldMeeting } from './held-meeting.ts';
 import { sourceLevel } from './held-state.ts';
 import { holdRecorder, RecordedElsewhere } from './microphone/recorder-lock.ts';
@@ -67,8 +66,9 @@ class MicrophoneRecording {
   #pieces = 0;
   /** Settles with the last piece of all microphones so far. */
   #lastPiece: Promise<unknown> = Promise.resolve();
-  #firstName?: string;
-  #closeNotice = () => {};
+  /** Names of the first microphone and the present one. */
+  #first?: string;
+  #present?: string;
 
   constructor(held: HeldMeeting, attempt: Attempt) {
     this.#held = held;
@@ -107,7 +107,6 @@ class MicrophoneRecording {
       await this.#lastPiece;
     } finally {
       clearInterval(timer);
-      this.#closeNotice();
       desktopBridge?.onRecordingStatus('idle');
       endWork();
       void this.#held.upload.keepSending();
@@ -119,15 +118,14 @@ class MicrophoneRecording {
     this.#isBegun = true;
     this.#attempt.onConnected();
     desktopBridge?.onRecordingStatus('in-progress');
-    // The service learns of it only now, so that nobody waits for it.
-    this.#held.upload.open().catch(Logger.error);
   }
 
   #report = (): void => {
     const { heard, reported } = sourceLevel.times;
     // Without a level, silence can't be told from speech.
     const isSilent = !this.#pause && reported - Math.max(heard, this.#start) > SILENT_MS;
-    this.#attempt.onReport({ wantedAt: Date.now(), pause: this.#pause, isSilent });
+    const substitute = this.#pause || this.#present === this.#first ? undefined : this.#present;
+    this.#attempt.onReport({ wantedAt: Date.now(), pause: this.#pause, isSilent, substitute });
   };
 
   #pauseFor(reason: string | undefined): void {
@@ -148,15 +146,6 @@ class MicrophoneRecording {
     if (!this.#isOver && capture) return capture;
     opening.then(({ release }) => release()).catch(Logger.info);
     return undefined;
-  }
-
-  /** Tells of another microphone than the first, until that is back. */
-  #tellMicrophone(name = ''): void {
-    this.#closeNotice();
-    this.#firstName ??= name;
-    if (name === this.#firstName) return;
-    const message = `${DISCONNECTED} The recording goes on with another one: ${name}.`;
-    this.#closeNotice = showNotice({ message, severity: 'info' });
   }
 
   /** Records a microphone until it's gone, or the browser records nothing any more. Returns whether it has recorded anything. */
@@ -181,9 +170,12 @@ class MicrophoneRecording {
       throw error;
     }
     this.#start = performance.now();
+    // The service learns of it only now, so that nobody waits for it.
+    void this.#held.upload.open();
     // The recording goes on without a level.
     meter.start().catch(() => {});
-    this.#tellMicrophone(metering.getAudioTracks()[0]?.label);
+    this.#present = metering.getAudioTracks()[0]?.label;
+    this.#first ??= this.#present;
     for (const track of tracks) track.addEventListener('ended', () => interrupt(DISCONNECTED));
     const reason = await Promise.race([interruption, this.#over.promise]);
     isOver = true;

@@ -1,5 +1,5 @@
-import { Box, Typography } from '@mui/material';
-import type { ReactNode } from 'react';
+import { Box, Button, Typography } from '@mui/material';
+import { type ReactNode, useState } from 'react';
 import type { MeetingIds } from '../../meetings/meeting.ts';
 import { useAlertContext } from '../../ui/alerts.tsx';
 import { AppIcon } from '../../ui/app-icon.tsx';
@@ -19,10 +19,12 @@ export const Notice = ({ children }: { children: ReactNode }) => (
   </Typography>
 );
 
-/** Notices above a bar, with what keeps the microphone from being recorded or heard. They move no button. */
+/** Notices above a bar, with how the microphone does. They move no button. */
 export function BarNotices({ meetingId, children }: { meetingId: string; children?: ReactNode }) {
   const pause = useHeldMeetings((meetings) => meetings[meetingId]?.pause);
   const isSilent = useHeldMeetings((meetings) => meetings[meetingId]?.isSilent);
+  const substitute = useHeldMeetings((meetings) => meetings[meetingId]?.substitute);
+  const [known, setKnown] = useState<string>();
   return (
     <Box role="status" sx={{ position: 'absolute', left: 0, right: 0, bottom: '100%' }}>
       {pause && <Notice>The recording is paused, and goes on as soon as it can. {pause}</Notice>}
@@ -30,6 +32,15 @@ export function BarNotices({ meetingId, children }: { meetingId: string; childre
         <Notice>Nothing is heard from your microphone. If you are speaking, it may be muted.</Notice>
       )}
       {children}
+      {/* The lowest, so that no other notice moves its button. */}
+      {substitute && substitute !== known && (
+        <Notice>
+          Your microphone was disconnected. The recording goes on with another one: {substitute}.
+          <Button size="small" onClick={() => setKnown(substitute)} sx={{ ml: 1 }}>
+            OK
+          </Button>
+        </Notice>
+      )}
     </Box>
   );
 }

@@ -3,11 +3,9 @@ import { useLocation, useNavigate } from 'react-router';
 import { useShallow } from 'zustand/react/shallow';
 import { appRoutes } from '../../core/app-routes.ts';
 import { useAlertContext } from '../../ui/alerts.tsx';
-import { lazyPart } from '../../ui/lazy-part.tsx';
+import { heldMeeting } from './held-meeting.ts';
 import { findRecorded, isPageOf, useHeldMeetings, useShownBar } from './held-state.ts';
-
-const loadBar = async () => (await import('./recording-bar.tsx')).RecordingBar;
-const RecordingBar = lazyPart(loadBar, 'The recording');
+import { RecordingBar } from './recording-bar.tsx';
 
 /**
  * Looks after a recording from above all pages. It ends when its member goes to another address, and not when its page, or a part
@@ -20,18 +18,16 @@ export function RecordingWatch() {
   const recorded = useHeldMeetings(useShallow(findRecorded));
   const isBarShown = useShownBar(({ isShown }) => isShown);
   const isLeft = recorded !== undefined && !isPageOf(recorded, pathname);
-  const leave = useEffectEvent(async () => {
+  const leave = useEffectEvent(() => {
     if (!recorded) return;
-    // Its code is there: it records.
-    const { heldMeeting } = await import('./held-meeting.ts');
     const { teamId, meetingId } = recorded;
     const goBack = () => navigate(appRoutes.meeting(teamId, meetingId));
     const reason = 'The recording has ended, since you left the meeting.';
     const action = { label: 'Go Back', onClick: goBack };
-    await heldMeeting(recorded, showAlert).endAndTell('another address', reason, action);
+    void heldMeeting(recorded, showAlert).endAndTell('another address', reason, action);
   });
   useEffect(() => {
-    if (isLeft) void leave();
+    if (isLeft) leave();
   }, [isLeft]);
-  return recorded && !isLeft && !isBarShown ? <RecordingBar ids={recorded} waiting={null} /> : null;
+  return recorded && !isLeft && !isBarShown ? <RecordingBar ids={recorded} /> : null;
 }

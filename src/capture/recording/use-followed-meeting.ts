@@ -70,6 +70,7 @@ export function useFollowedMeeting(teamId: string, meetingId: string) {
     return hasLostAccess ? NO_ACCESS : formatErrorMessage(error);
   };
   const refusalReason = refusal && formatRefusal(refusal);
+  const privacy = [error, statusError].find(isOfOwnerAlone);
   return {
     details,
     detailsError: error,
@@ -81,7 +82,7 @@ export function useFollowedMeeting(teamId: string, meetingId: string) {
     mayHold,
     /** Why the meeting is closed to a member who was in it, as since its owner has made it private. */
     shutReason: refusalReason ?? (hasLostRole ? NO_ROLE : undefined),
-    /** Whether that is since its owner has made it private. */
-    isOfOwnerAlone: isOfOwnerAlone(refusal),
+    /** Why it's closed if its owner has made it private, also to a page that was loaded anew since. */
+    privacyReason: privacy ? formatRefusal(privacy) : undefined,
   };
 }

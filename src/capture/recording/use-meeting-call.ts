@@ -83,7 +83,7 @@ export function useMeetingCall(teamId: string, meetingId: string) {
   const sources = useCallSources(held);
   useNeededPageOf(held);
   const { ended, ...followed } = useFollowedMeeting(teamId, meetingId);
-  const { details, shutReason } = followed;
+  const { details } = followed;
   const leave = useLeave(teamId, meetingId, details);
   const call = useCalls(callOf(meetingId));
   const elsewhere = useSourceElsewhere(held);
@@ -108,10 +108,10 @@ export function useMeetingCall(teamId: string, meetingId: string) {
   // Whatever else the service refuses, people talk on. What was recorded until then is still sent, and a phone call goes on
   // until its member hangs up.
   const isElsewhere = useHeldMeetings(() => held.state.isElsewhere);
-  const isShut = followed.isOfOwnerAlone && (callSource !== 'phone' || isElsewhere);
+  const stopReason = callSource === 'phone' && !isElsewhere ? undefined : followed.privacyReason;
   useEffect(() => {
-    if (isShut && shutReason) void held.shut(shutReason);
-  }, [isShut, shutReason, held]);
+    if (stopReason) void held.shut(stopReason);
+  }, [stopReason, held]);
 
   return {
     ...elsewhere,

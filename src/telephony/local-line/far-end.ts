@@ -52,12 +52,19 @@ export class FarEnd {
     this.#context.createMediaStreamSource(microphone).connect(this.#recorded.member);
   }
 
+  /** Goes on with another run once the browser has ended one. */
+  readonly #recordAnew = () => {
+    if (this.#isClosed) return;
+    this.#recorder?.stop();
+    this.#recorder?.start();
+  };
+
   /** Records from now on, or pauses. The announcement is heard on this side alone, and nobody speaks here meanwhile. */
   record(isRecorded: boolean, announcement?: string): void {
     const { member, others, stream } = this.#recorded;
     for (const side of [member, others]) side.gain.value = isRecorded ? 1 : 0;
     if (isRecorded && !this.#recorder) {
-      this.#recorder = createRecorder(stream, PIECE_MS, this.#keep);
+      this.#recorder = createRecorder(stream, PIECE_MS, this.#keep, undefined, this.#recordAnew);
       this.#recorder.start();
     }
     if (!isRecorded || !announcement) {

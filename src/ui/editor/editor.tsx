@@ -62,20 +62,27 @@ function useTurn(): boolean {
 
 /** Rich-text editor for HTML. */
 export function Editor(props: EditorProps) {
-  const preview = <EditorPreview {...props} />;
-  if (!useTurn()) return preview;
+  const isOn = useTurn();
+  // One preview stands there until the editor does: a long text takes a while each time that it is shown anew.
+  const [isThere, setIsThere] = useState(false);
   return (
-    <RichTextEditor
-      {...props}
-      waiting={preview}
-      frame={(notice) => (
-        <Box
-          style={props.style}
-          sx={{ border: 1, borderColor: 'grey.400', borderRadius: 1, overflowY: 'auto' }}
-        >
-          {notice}
-        </Box>
+    <>
+      {!isThere && <EditorPreview {...props} />}
+      {isOn && (
+        <RichTextEditor
+          {...props}
+          onShown={setIsThere}
+          waiting={null}
+          frame={(notice) => (
+            <Box
+              style={props.style}
+              sx={{ border: 1, borderColor: 'grey.400', borderRadius: 1, overflowY: 'auto' }}
+            >
+              {notice}
+            </Box>
+          )}
+        />
       )}
-    />
+    </>
   );
 }

@@ -1,5 +1,5 @@
-import type { AnyExtension } from '@tiptap/core';
-import { TableKit } from '@tiptap/extension-table';
+import type { AnyExtension, Node as NodeExtension } from '@tiptap/core';
+import { TableCell, TableHeader, TableKit } from '@tiptap/extension-table';
 import { CharacterCount, Placeholder } from '@tiptap/extensions';
 import type { Node } from '@tiptap/pm/model';
 import { Plugin } from '@tiptap/pm/state';
@@ -49,6 +49,25 @@ const limitCharacters = (limit: number, onTooLong?: () => void) =>
     },
   }).configure({ limit, autoTrim: false });
 
+function widthOfColumn(cell: HTMLTableCellElement): number[] | null {
+  const columns = [...(cell.closest('table')?.children ?? [])].find(
+    ({ localName }) => localName === 'colgroup',
+  );
+  const width = Number.parseInt(columns?.children[cell.cellIndex]?.getAttribute('width') ?? '', 10);
+  return width > 0 ? [width] : null;
+}
+
+/** Has cells read their column's width. By itself, the package searches the whole table for each, which takes seconds in a long one. */
+const readWidths = <Options>(cells: NodeExtension<Options>) =>
+  cells.extend({
+    addAttributes() {
+      const { colwidth, ...others } = this.parent?.() ?? {};
+      const parseHTML = (cell: HTMLTableCellElement) =>
+        cell.hasAttribute('colwidth') ? colwidth?.parseHTML?.(cell) : widthOfColumn(cell);
+      return { ...others, colwidth: { ...colwidth, parseHTML } };
+    },
+  });
+
 export function makeExtensions({ charLimit, placeholder, onTooLong }: EditorSettings): AnyExtension[] {
   return [
     StarterKit.configure({
@@ -57,7 +76,9 @@ export function makeExtensions({ charLimit, placeholder, onTooLong }: EditorSett
       trailingNode: false,
       link: { openOnClick: false, autolink: false },
     }),
-    TableKit.configure({ table: { resizable: true } }),
+    TableKit.configure({ table: { resizable: true }, tableCell: false, tableHeader: false }),
+    readWidths(TableCell),
+    readWidths(TableHeader),
     TabKeys,
     ...(charLimit ? [limitCharacters(charLimit, onTooLong)] : []),
     ...(placeholder ? [Placeholder.configure({ placeholder })] : []),

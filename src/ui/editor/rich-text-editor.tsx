@@ -16,7 +16,6 @@ import {
 } from 'react';
 import { useAlertContext } from '../alerts.tsx';
 import type { EditorAccess, EditorProps } from './editor.tsx';
-import { EditorPreview } from './editor-preview.tsx';
 import { EditorToolbar } from './editor-toolbar.tsx';
 import { GIVEN, makeExtensions } from './extensions.ts';
 import { renderJSONContent, renderSelection } from './plain-text.ts';
@@ -79,6 +78,7 @@ function useOwnedEditor({
   label,
 }: EditorProps) {
   const reported = useRef<string[]>([]);
+  const known = useRef<Editor>(null);
   const shownId = useRef(contentId);
   const { showAlert } = useAlertContext();
   const [options] = useState(() => ({
@@ -119,23 +119,29 @@ function useOwnedEditor({
   // report would then undo the new one.
   useLayoutEffect(() => {
     if (!editor) return;
+    // A new editor begins with this text. To read and show a long one twice takes a while.
+    const isShown = known.current !== editor && content === options.content;
+    known.current = editor;
     const isOtherText = shownId.current !== contentId;
     shownId.current = contentId;
     if (isOtherText) reported.current = [];
     const answered = reported.current.indexOf(content) + 1;
     reported.current.splice(0, answered);
     const isLate = answered > 0 && reported.current.length > 0;
-    if (!isOtherText && (isLate || content === editor.getHTML())) return;
+    if (!isOtherText && (isLate || isShown || content === editor.getHTML())) return;
     show(editor, content, isOtherText);
-  }, [editor, content, contentId]);
+  }, [editor, content, contentId, options]);
   useEffect(() => editor?.setEditable(!disabled, false), [editor, disabled]);
 
   return editor;
 }
 
-export function RichTextEditor(props: EditorProps) {
+/** `onShown` tells whether the text is there. */
+export function RichTextEditor({ onShown, ...props }: EditorProps & { onShown: (isShown: boolean) => void }) {
   const { content, reference, style, charLimit, disabled = false } = props;
   const editor = useOwnedEditor(props);
+  const tellShown = useEffectEvent(onShown);
+  useLayoutEffect(() => tellShown(editor !== null), [editor]);
   useImperativeHandle<EditorAccess | null, EditorAccess | null>(
     reference,
     () =>
@@ -147,7 +153,7 @@ export function RichTextEditor(props: EditorProps) {
     [editor],
   );
 
-  if (!editor) return <EditorPreview {...props} />;
+  if (!editor) return null;
   return (
     <div>
       {!disabled && <EditorToolbar editor={editor} />}
