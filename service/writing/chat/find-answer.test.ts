@@ -44,6 +44,9 @@ test('goes on with the question before, and names what nobody has mentioned', ()
   expect(ask('And?', 'Does he have a car?')).toBe(ask('Does he have a car?'));
   expect(ask('Bananas?')).toMatch(/^Noterra found nothing on “Bananas” in .+ By itself/);
   expect(ask('Could he start in June?')).toMatch(/^Noterra found nothing on “June”.+In May/s);
+  // Words of those who ask are nothing that anybody could have mentioned.
+  for (const asks of ['Remind me', 'Describe', 'Recap', 'Quote', 'Help me understand'])
+    expect(ask(`${asks} the commute`)).toBe(ask('commute?'));
   // What was said of his work is no answer.
   expect(ask('Does he speak German?')).toMatch(/^Noterra found nothing on “German”(?!.*bakery)/s);
   expect(ask('What did he say about references?')).toMatch(/^Noterra found nothing on “references”/);

@@ -43,6 +43,8 @@ test.each([
     list('“Calm.”'),
   ],
   ['Delete “ and you get a phone”', LETTER, LETTER.replace(' and you get a phone', '')],
+  ['Remove "Spark"', list('Python, Spark, SQL'), list('Python, SQL')],
+  ['Remove "SQL"', list('Python, Spark, SQL'), list('Python, Spark')],
   ['as bullets', '<p>Calm. Waits.</p>', list('Calm.', 'Waits.')],
   ['Turn the list into paragraphs', list('Calm', 'Waits'), '<p>Calm. Waits.</p>'],
   ['Put the bullets in a paragraph', list('Calm', 'Waits'), '<p>Calm. Waits.</p>'],
@@ -87,6 +89,7 @@ test.each([
   // Something else would be lost with it.
   ['Remove the salary', '<p>Calm. The salary is 62k, and he lives in Leeds.</p>'],
   ['Remove the notice', list('“How long is your notice?” “Four weeks. And I fly to Rome on Friday.”')],
+  ['Remove Python', list('Python, Spark and Snowflake')],
   ['Two bullets', LETTER],
   ['Add that he has a car and that he can start', '<p>Calm.</p>'],
   ['Make it one paragraph', NOTE],

@@ -122,7 +122,10 @@ function withoutWords(html: string, words: string): string {
     before = rest;
     rest = rest.replace(/<(\w+)> *<\/\1>/g, '');
   }
-  return rest.replace(/(<(?:h\d|p)>) | (?=<\/(?:h\d|p)>|[.,;:!?])/g, '$1');
+  // Of a list, the comma goes with its word.
+  return rest
+    .replace(/, (?=,|<\/p>)|(?<=<p>), /g, '')
+    .replace(/(<(?:h\d|p)>) | (?=<\/(?:h\d|p)>|[.,;:!?])/g, '$1');
 }
 
 /**
@@ -145,7 +148,10 @@ function readDeletion(order: string): Edit | undefined {
   const pattern = wordsPattern(word, "(?:['’]?s)?");
   const has = (text: string) => text.search(pattern) >= 0;
   const tellsMore = (text: string) =>
-    text.split(/[,;] | (?:and|but|with) |(?<=[.!]["”]?) /).some((part) => !has(part) && holdsFact(part));
+    text
+      .split(/[,;] | (?:and|but|with) |(?<=[.!]["”]?) /)
+      // A single word is one of a list, such as "Python, Spark and Airflow".
+      .some((part) => !has(part) && (holdsFact(part) || /^\p{L}+[.!]?$/u.test(part)));
   return (html) => {
     let isTold = false;
     const rest = chooseLines(html, (lines) => {

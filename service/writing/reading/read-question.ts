@@ -27,13 +27,13 @@ const OF_SUBJECTS = new Set(
 /** Words of questions that name nothing, or only how an answer should look. */
 const OF_QUESTIONS = tellingWords(
   `able accept again agree allow already always answer anybody anyone anything ask away back before believe best big boss brief briefly
-  bring bullets call care chance come coming conversation currently day days decide detail discuss discussion document eight
-  elsewhere enjoy enough ever everything exactly example expect far feel find first fit five four get go good got great happen happy
+  bring bullets call care chance come coming conversation currently day days decide describe detail discuss discussion document eight
+  elsewhere enjoy enough ever everything exactly example expect explain far feel find first fit five four get go good got great happen happy
   hate hear help hope hundred idea information interested issue jobs keep key last learn let lines ll look made main make
   matter may maybe mean mind moment need new next nine no not note now number off often okay old one open own paragraph people
-  person planned point possible prefer problem question quick quickly ready really reason recording required right says see seem send
+  person planned point possible prefer problem question quick quickly quote ready really reason recap recording remind required right says see seem send
   seven short shortly show six somebody someone something sort sound speak still straight such sure take ten think
-  time title today told topic transcript try use used very wait way well where whole whom why won word work wrong yes yet`,
+  time title today told topic transcript try understand use used very wait way well where whole whom whose why won word work worried wrong yes yet`,
 );
 
 /** Words of a text by their stems, without numbers, and without those of questions such as "don't". */
