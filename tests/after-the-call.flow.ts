@@ -132,7 +132,7 @@ test('only ticked values reach the linked record, and each record has its own fi
     await button(page, 'Update').click();
   };
   await correct('Desired Salary', '175 000');
-  await correct('General Comments', 'Call after two');
+  await correct('General Comments', 'Call after two\nHas a dog');
   await row('Current Salary').getByRole('checkbox').uncheck();
   // Nothing is proposed for it, so that it isn't among the fields that are updated.
   await row('Skills').getByRole('checkbox').check();
@@ -157,7 +157,7 @@ test('only ticked values reach the linked record, and each record has its own fi
   });
   await expect(row('Desired Salary').getByRole('deletion')).toHaveText('175000');
   await expect(row('Desired Salary').getByRole('insertion')).toHaveText('—');
-  await expect(row('General Comments')).toContainText('Call after two');
+  await expect(row('General Comments')).toContainText('Call after two Has a dog');
 
   // A colleague has linked the meeting to somebody else.
   store.update(meetings, $id, { externalContactId: grace });

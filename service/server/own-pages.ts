@@ -31,7 +31,7 @@ export async function ownPage(title: string, content: unknown, status = 200): Pr
           article { margin: 1rem 0; padding: 1rem 1.5rem; border: 1px solid #ccc; border-radius: 8px; overflow-wrap: anywhere; }
           h3 { margin: 0; font-size: 1.1rem; }
           small { color: #555; }
-          p { white-space: pre-wrap; }
+          p, td { white-space: pre-wrap; }
           form { display: flex; flex-wrap: wrap; gap: 0.75rem; align-items: end; margin: 0.75rem 0 0; }
           label { display: grid; color: #555; }
           input, select, button { font: inherit; padding: 0.3rem 0.6rem; }

@@ -48,7 +48,7 @@ export function EditFieldDialog({ meetingId, field, onClose, onUpdate }: Props) 
 const toOptions = (values: string[] = []) => values.map((value) => ({ label: value, value }));
 
 function FieldInputs({ field }: { field: FieldSuggestion }) {
-  const { type, schema, value } = field;
+  const { type, schema, value, suggested } = field;
   const { description: label, nullable, properties } = schema;
   switch (type) {
     case 'boolean':
@@ -81,7 +81,8 @@ function FieldInputs({ field }: { field: FieldSuggestion }) {
         </>
       );
     default: {
-      const isLong = typeof value === 'string' && value.length > LONG_TEXT;
+      // An input of one line would join those of comments.
+      const isLong = schema.isAddedTo || String(suggested ?? value ?? '').length > LONG_TEXT;
       return (
         <RHFTextField autoFocus name="value" label={label} multiline={isLong} minRows={2} maxRows={10} />
       );

@@ -64,6 +64,7 @@ function FieldCheckboxRowValue({ field, isTicked }: Pick<Props, 'field' | 'isTic
         justifyContent: 'flex-end',
         columnGap: 1,
         textAlign: 'right',
+        whiteSpace: 'pre-line',
         overflowWrap: 'anywhere',
       }}
     >
