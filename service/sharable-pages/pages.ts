@@ -178,10 +178,11 @@ async function readPage(
     a.meetingId === b.meetingId && a.type === b.type && a.sourceId === b.sourceId;
   // Its meeting may have been deleted since the page was opened.
   const isDeleted = ({ meetingId }: NewDatasource) => Boolean(store.get(meetings, meetingId)?.deletionId);
-  const datasources = sent.map(
-    (source) =>
-      before.find((one) => one.$id === source.sourceId || (isSame(one, source) && isDeleted(one))) ?? source,
-  );
+  const datasources = sent.map((source) => {
+    const hidden = before.find(({ $id }) => $id === source.sourceId);
+    const deleted = before.find((one) => isSame(one, source) && isDeleted(one));
+    return hidden ?? (deleted ? { ...source, $id: deleted.$id } : source);
+  });
   const added = datasources.filter((source) => !('$id' in source));
   const sources = await findSources(store, added);
   for (const [index, { meetingId }] of added.entries()) {

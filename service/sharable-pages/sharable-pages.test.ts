@@ -227,14 +227,18 @@ it('keeps the places of what a deleted meeting has brought until that is restore
   store.update(meetings, second, { description: 'Intake', deletionId: 'x' });
   const [first] = (await list()).data.sharablePages[0].datasources;
   expect(first).toMatchObject({ isHidden: true, title: 'Her <b>best</b> minute', deletedMeeting: 'Intake' });
-  // Whoever opened the page before the deletion may save it, too.
-  for (const datasources of [[first, snippetItem()], opened.datasources]) {
+  // Whoever opened the page before the deletion may save it, too, with the name that they have typed.
+  const renamed = { ...opened.datasources[0], nickname: 'Her plans' };
+  for (const datasources of [
+    [first, snippetItem()],
+    [renamed, opened.datasources[1]],
+  ]) {
     expect(await put({ ...pageOf(...datasources), title: 'Changed' })).toMatchObject({ status: 200 });
   }
   store.update(meetings, second, { deletionId: null });
   expect((await list()).data.sharablePages[0]).toMatchObject({
     title: 'Changed',
-    datasources: made.datasources,
+    datasources: [{ ...made.datasources[0], nickname: 'Her plans' }, made.datasources[1]],
   });
 });
 
