@@ -128,7 +128,9 @@ test('only ticked values reach the linked record, and each record has its own fi
   const correct = async (name: string, value: string) => {
     await row(name).hover();
     await button(page, `Edit ${name}`).click();
-    await page.getByRole('textbox', { name }).fill(value);
+    const input = page.getByRole('textbox', { name });
+    await input.fill(value);
+    await expect(input).toHaveValue(value);
     await button(page, 'Update').click();
   };
   await correct('Desired Salary', '175 000');
