@@ -238,7 +238,10 @@ function findRemarks(sentences: Spoken[], sorted: Sorted[]): Remark[] {
     // Nobody has answered it.
     while (told.length > 1 && sorted[told.at(-1)!]!.isQuestion) told.pop();
     const isTold = told.some(
-      (place) => !sorted[place]!.isQuestion && sorted[place]!.worth[0] > LEAST_WORTH_OF_CHAT,
+      (place) =>
+        !sorted[place]!.isQuestion &&
+        sorted[place]!.worth[0] > LEAST_WORTH_OF_CHAT &&
+        sentences[place]!.text !== UNCLEAR,
     );
     if (!isTold) return [];
     const answer = told.findIndex((place) => !sorted[place]!.isQuestion);
