@@ -228,8 +228,10 @@ function findRemarks(sentences: Spoken[], sorted: Sorted[]): Remark[] {
     const isNeeded = (place: number) =>
       !isIdle(sorted[place]!) ||
       (place > first && sorted[place - 1]!.isQuestion && !isIdle(sorted[place - 1]!));
-    const from = all.findIndex(isNeeded);
+    let from = all.findIndex(isNeeded);
     if (from < 0) return [];
+    // What was asked belongs to its answer: "You're on the metro extension, right?" "Yes, package three."
+    if (from > 0 && sorted[all[from - 1]!]!.isQuestion) from--;
     let to = all.findLastIndex(isNeeded);
     // Nobody is cut short: "I have never done that. But yes, I'd find it exciting."
     const { speaker } = sentences[all[to]!]!;
