@@ -230,6 +230,12 @@ function findRemarks(sentences: Spoken[], sorted: Sorted[]): Remark[] {
       (place > first && sorted[place - 1]!.isQuestion && !isIdle(sorted[place - 1]!));
     let from = all.findIndex(isNeeded);
     if (from < 0) return [];
+    // Nobody's beginning is cut off either, but for "Okay, great."
+    while (from > 0) {
+      const [before, next] = [all[from - 1]!, all[from]!];
+      if (!isOneVoice(sentences[before]!, sentences[next]!) || isChat(sorted[before]!)) break;
+      from--;
+    }
     // What was asked belongs to its answer: "You're on the metro extension, right?" "Yes, package three."
     if (from > 0 && sorted[all[from - 1]!]!.isQuestion) from--;
     let to = all.findLastIndex(isNeeded);
