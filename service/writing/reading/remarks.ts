@@ -126,8 +126,9 @@ function sortRemarks(meeting: TeamTexts): Talk {
   const sorted = sortTalk(sentences);
   const unclear = findUnclear(meeting, sentences, sorted);
   const questions = findQuestions(sentences, sorted);
-  const remarks = findRemarks(sentences, sorted);
-  return { remarks, questions, certainty: certaintyOf(sorted), unclear, sentences };
+  const certainty = certaintyOf(sorted);
+  const remarks = findRemarks(sentences, sorted, certainty);
+  return { remarks, questions, certainty, unclear, sentences };
 }
 
 /** Fewest words of a question that says what it is about. */
@@ -218,8 +219,11 @@ function isClear({ shares }: Remark, answer: Spoken): boolean {
   return alone!.shares[subject]! > CLEAR && alone!.worth[0] > CLEAR;
 }
 
+/** Certainty of a talk below which its small talk isn't told surely, and most words of what surely only reacts. */
+const [LEAST_SURE, LONGEST_REACTION] = [0.5, 6];
+
 /** Exchanges without the small talk around them. */
-function findRemarks(sentences: Spoken[], sorted: Sorted[]): Remark[] {
+function findRemarks(sentences: Spoken[], sorted: Sorted[], certainty: number): Remark[] {
   const isAllMeant = isMessage(sentences);
   return partTalk(sentences, sorted, isAllMeant).flatMap(([first, last]) => {
     const all = Array.from({ length: last - first + 1 }, (_, at) => first + at);
@@ -238,7 +242,10 @@ function findRemarks(sentences: Spoken[], sorted: Sorted[]): Remark[] {
     }
     // What was asked belongs to its answer: "You're on the metro extension, right?" "Yes, package three."
     if (from > 0 && sorted[all[from - 1]!]!.isQuestion) from--;
-    let to = all.findLastIndex(isNeeded);
+    // What ends an exchange may be small talk in an interview, and matter in a talk of another kind.
+    const mayMatter = (place: number) =>
+      certainty < LEAST_SURE && sentences[place]!.text.split(' ').length > LONGEST_REACTION;
+    let to = all.findLastIndex((place) => isNeeded(place) || mayMatter(place));
     // Nobody is cut short: "I have never done that. But yes, I'd find it exciting."
     const { speaker } = sentences[all[to]!]!;
     while (speaker && sentences[all[to + 1] ?? -1]?.speaker === speaker) to++;
