@@ -220,7 +220,7 @@ function isClear({ shares }: Remark, answer: Spoken): boolean {
 }
 
 /** Certainty of a talk below which its small talk isn't told surely, and most words of what surely only reacts. */
-const [LEAST_SURE, LONGEST_REACTION] = [0.5, 6];
+const [LEAST_SURE, LONGEST_REACTION] = [0.65, 6];
 
 /** Exchanges without the small talk around them. */
 function findRemarks(sentences: Spoken[], sorted: Sorted[], certainty: number): Remark[] {
@@ -232,19 +232,20 @@ function findRemarks(sentences: Spoken[], sorted: Sorted[], certainty: number): 
     const isNeeded = (place: number) =>
       !isIdle(sorted[place]!) ||
       (place > first && sorted[place - 1]!.isQuestion && !isIdle(sorted[place - 1]!));
+    // What is small talk in an interview may matter in a talk of another kind.
+    const mayMatter = (place: number) =>
+      certainty < LEAST_SURE && sentences[place]!.text.split(' ').length > LONGEST_REACTION;
     let from = all.findIndex(isNeeded);
     if (from < 0) return [];
     // Nobody's beginning is cut off either, but for "Okay, great."
     while (from > 0) {
       const [before, next] = [all[from - 1]!, all[from]!];
-      if (!isOneVoice(sentences[before]!, sentences[next]!) || isChat(sorted[before]!)) break;
+      if (!isOneVoice(sentences[before]!, sentences[next]!)) break;
+      if (isChat(sorted[before]!) && !mayMatter(before)) break;
       from--;
     }
     // What was asked belongs to its answer: "You're on the metro extension, right?" "Yes, package three."
     if (from > 0 && sorted[all[from - 1]!]!.isQuestion) from--;
-    // What ends an exchange may be small talk in an interview, and matter in a talk of another kind.
-    const mayMatter = (place: number) =>
-      certainty < LEAST_SURE && sentences[place]!.text.split(' ').length > LONGEST_REACTION;
     let to = all.findLastIndex((place) => isNeeded(place) || mayMatter(place));
     // Nobody is cut short: "I have never done that. But yes, I'd find it exciting."
     const { speaker } = sentences[all[to]!]!;
