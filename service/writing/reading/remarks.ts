@@ -210,10 +210,14 @@ const CLEAR = 0.8;
 const IS_SENTENCE =
   /\b(?:are|had|has|have|he|i|is|my|our|she|there|they|was|we|were)\b|\p{L}['’](?:m|re|s|ve)\b/iu;
 
+/** Somebody whom only the question may name: "How do you want to go on with Yusuf?" "I'd like him to come for a trial day." */
+const [NAMES_SOMEBODY, SOMEBODY] = [/\p{L} \p{Lu}\p{Ll}/u, /\b(?:he|her|him|she)\b/i];
+
 /** Whether an answer tells by itself what it does beside its question: "I run payroll", but not "Four weeks." */
-function isClear({ shares }: Remark, answer: Spoken): boolean {
+function isClear({ shares, question }: Remark, answer: Spoken): boolean {
   const [start = ''] = answer.text.split(/[,.;:!?]/);
   if (!IS_SENTENCE.test(start) || REFERS.test(start)) return false;
+  if (NAMES_SOMEBODY.test(question) && SOMEBODY.test(answer.text)) return false;
   const subject = shares.indexOf(Math.max(...shares));
   const [alone] = sortTalk([answer]);
   return alone!.shares[subject]! > CLEAR && alone!.worth[0] > CLEAR;
