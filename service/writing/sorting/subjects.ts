@@ -127,7 +127,6 @@ export const kinOf = new Map(
     ['Skills', ['Current job', 'Career', 'Results', 'Qualifications', 'Requirements']],
     ['Current job', ['Career', 'Skills', 'Results']],
     ['Career', ['Current job', 'Skills', 'Results', 'Qualifications']],
-    ['Strengths', ['Skills', 'Results']],
     ['Notice period', ['Availability']],
     ['Availability', ['Notice period']],
   ]),
