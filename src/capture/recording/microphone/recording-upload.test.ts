@@ -101,6 +101,21 @@ it('stores each run of a recorder in a file of its own, and nothing twice when a
   expect(heard()).toEqual([`${HEAD}abcdg`, `${HEAD}ef`]);
 });
 
+it('tells the service of a run that waits before it tells of the next one', async () => {
+  const upload = new RecordingUpload('team', 'in-order');
+  get
+    .mockRejectedValueOnce(new ServiceError('no_connection'))
+    .mockRejectedValueOnce(new ServiceError('no_connection'));
+  await upload.open();
+  await startRecorder(upload)('ab');
+  await vi.waitFor(() => expect(get).toHaveBeenCalledTimes(2));
+  const record = startRecorder(upload);
+  await upload.open();
+  await record('cd');
+  await upload.finish();
+  expect(heard()).toEqual([`${HEAD}ab`, `${HEAD}cd`]);
+});
+
 it('begins another file for the rest where the service has discarded the beginning', async () => {
   const upload = new RecordingUpload('team', 'discarded');
   const record = startRecorder(upload);

@@ -86,10 +86,15 @@ export class RecordingUpload {
     this.#showAlert = showAlert;
   }
 
-  /** Tells the service that somebody records now. The recording goes on whatever it answers, and is sent later. */
+  /**
+   * Tells the service that somebody records now. The recording goes on whatever it answers, and is sent later. Runs are joined in
+   * the order in which the service hears of them, so that one which still waits comes first.
+   */
   async open(): Promise<void> {
+    const run = this.#run;
     try {
-      await this.#renewAddress(this.#run);
+      const { pieces } = await nextPieces(this.#teamId, this.#meetingId);
+      if (pieces.every((piece) => piece.run === run)) await this.#renewAddress(run);
     } catch (error) {
       this.#tellTrouble(error);
     }
