@@ -129,6 +129,25 @@ it('begins another file for the rest where the service has discarded the beginni
   expect(heard()).toEqual([`${HEAD}cdef`]);
 });
 
+it('stores nothing twice when something on the way says that the file is not there', async () => {
+  const upload = new RecordingUpload('team', 'behind-proxy');
+  const record = startRecorder(upload);
+  await record('ab');
+  await upload.finish();
+  let denials = 2;
+  vi.stubGlobal('fetch', async (address: string, request: RequestInit) => {
+    if (request.method === 'PUT' && denials-- > 0) {
+      lostAnswers = 1;
+      return new Response(null, { status: 404 });
+    }
+    return answer(address, request);
+  });
+  await record('cd');
+  await vi.waitFor(() => expect(heard().join()).toContain('cd'));
+  await upload.keepSending();
+  expect(heard()).toEqual([`${HEAD}abcd`]);
+});
+
 it('finds a service again that was started anew under another address', async () => {
   const upload = new RecordingUpload('team', 'moved');
   const record = startRecorder(upload);

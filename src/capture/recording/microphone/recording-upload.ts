@@ -303,10 +303,12 @@ export class RecordingUpload {
       return true;
     } catch (error) {
       if (!isElsewhere(error)) throw error;
+      const arrived = (await this.#ask(file, getBlobLength)) - position;
+      // The file is as it was, so that something else has refused the sound. In another file, it could come twice.
+      if (arrived === 0) throw error;
+      if (arrived < 0) return false;
+      return arrived >= sound.size || this.#put(file, sound.slice(arrived), position + arrived);
     }
-    const arrived = (await this.#ask(file, getBlobLength)) - position;
-    if (arrived <= 0) return false;
-    return arrived >= sound.size || this.#put(file, sound.slice(arrived), position + arrived);
   }
 }
 
