@@ -603,9 +603,9 @@ test('a meeting that becomes private ends the recording of others, and leaves th
   const refusal = page.waitForResponse(
     (answer) => /\/details$/.test(answer.url()) && answer.status() === 403,
   );
-  store.update(meetings, $id, { private: true });
   const notes = page.getByRole('textbox', { name: /^Notes for/ });
   await notes.click();
+  store.update(meetings, $id, { private: true });
   await page.keyboard.type('Ada starts in May');
   await expect(
     page.getByText('This meeting is private now, so only its owner can save notes.'),

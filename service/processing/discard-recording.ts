@@ -8,6 +8,7 @@ import { compareSent, listSent, sentSounds, withSent } from '../recordings/sent-
 import type { Service } from '../server/routing.ts';
 import type { Store } from '../server/store.ts';
 import { PART_REFUSED, wasSaid } from '../transcripts/notices.ts';
+import { forgetSounds } from './known-sound.ts';
 import { unheardMeetings } from './unheard.ts';
 
 /** Whether a meeting's recording goes once its texts are written. */
@@ -47,6 +48,7 @@ export async function discardRecording(service: Service, meeting: Meeting): Prom
   store.transaction(() => {
     store.remove(recordings, $id);
     store.remove(sentSounds, $id);
+    forgetSounds(store, $id);
     store.remove(unheardMeetings, $id);
     store.update(meetingContents, $id, ({ speechData }) => {
       // What came late may hold no words, as of a call that was held.

@@ -11,8 +11,9 @@ import { callName, soundIdOf } from '../recordings/recordings.ts';
 import { listSent } from '../recordings/sent-sound.ts';
 import type { Service } from '../server/routing.ts';
 import { BUILT_IN } from '../server/settings.ts';
+import type { Heard } from '../transcripts/hear-recording.ts';
 import { termsOf } from '../vocabulary/vocabulary.ts';
-import { hearSound, NEEDED } from './known-sound.ts';
+import { hearSound, NEEDED, recallSound } from './known-sound.ts';
 import { whyUnheard } from './unheard.ts';
 
 /** Pause between two looks for new sound of a meeting. */
@@ -55,8 +56,9 @@ interface Ends {
 class GrowingSound {
   readonly #recording = new GrowingRecording();
   #isReadable = true;
+  #heard?: Heard;
   /** Bytes of it when all of them were heard. */
-  #heard?: number;
+  #size?: number;
 
   async hear(
     service: Service,
@@ -69,7 +71,7 @@ class GrowingSound {
       size: () => files.size(name),
       readPart: (start: number, end: number) => files.readPart(name, start, end),
     };
-    if (!this.#isReadable || (await file.size()) === this.#heard) return;
+    if (!this.#isReadable || (await file.size()) === this.#size) return;
     const { size } = this.#recording;
     try {
       const arrived = await this.#recording.read(file, isWhole);
@@ -77,9 +79,13 @@ class GrowingSound {
       if (!arrived) return;
       const ids = { meetingId: meeting.$id, id: soundIdOf(name) };
       const terms = termsOf(store, meeting.teamId);
-      const { until } = await hearSound(store, { ...arrived, ...ids, terms, signal });
-      arrived.leaveBehind(until - NEEDED);
-      if (isWhole) this.#heard = this.#recording.size;
+      const sound = { ...arrived, ...ids, terms, signal };
+      this.#heard ??= await recallSound(store, sound);
+      await hearSound(store, sound, this.#heard, (heard) => {
+        this.#heard = heard;
+      });
+      arrived.leaveBehind(this.#heard.until - NEEDED);
+      if (isWhole) this.#size = this.#recording.size;
     } catch (error) {
       // The finished recording is heard in any case.
       this.#isReadable = isPassing(error, signal);

@@ -64,20 +64,24 @@ interface Sound extends Recording {
   id: string;
 }
 
+/** What was heard of a sound before, in this file of it or another. */
+export async function recallSound(store: Store, sound: Sound): Promise<Heard> {
+  const heard = store.get(heardSounds, `${sound.meetingId} ${sound.id}`);
+  return heard && (await isKnown(sound, heard)) ? heard : NOTHING_HEARD;
+}
+
 /** Hears what is new of a sound. `keep` gets what was heard up to the end of each piece. */
 export async function hearSound(
   store: Store,
   sound: Sound,
-  keep: (heard: Heard) => unknown = () => {},
+  heard: Heard,
+  keep: (heard: Heard) => unknown,
 ): Promise<Heard> {
   const { meetingId, id } = sound;
-  const recordId = `${meetingId} ${id}`;
-  const before = store.get(heardSounds, recordId);
-  const heard = before && (await isKnown(sound, before)) ? before : NOTHING_HEARD;
   // Times are rounded.
   if (heard.until > sound.duration - LEAST) return heard;
   return hearNew(sound, heard, async (now) => {
-    store.save(heardSounds, recordId, {
+    store.save(heardSounds, `${meetingId} ${id}`, {
       ...now,
       meetingId,
       lastSound: await fingerprintAt(sound, now.until),
@@ -126,8 +130,9 @@ export async function hearSounds(
         return piece && { ...piece, to: piece.to - from };
       },
     };
-    const heard = await hearSound(store, sound, (now) => keep(joinHeard([...parts, { from, heard: now }])));
-    parts.push({ from, heard });
+    const before = await recallSound(store, sound);
+    const keepAll = (heard: Heard) => keep(joinHeard([...parts, { from, heard }]));
+    parts.push({ from, heard: await hearSound(store, sound, before, keepAll) });
   }
   const whole = { ...joinHeard(parts), until: recording.duration };
   await keep(whole);

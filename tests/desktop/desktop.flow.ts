@@ -288,7 +288,7 @@ test('asks before it quits during a recording', async ({ start, team }) => {
   await expect.poll(() => app.hasEnded).toBe(true);
 });
 
-test('loads a page anew that has crashed during a recording, and can record again', async ({
+test('loads a page anew that has crashed during a recording, which goes on by itself', async ({
   start,
   team,
 }) => {
@@ -298,11 +298,13 @@ test('loads a page anew that has crashed during a recording, and can record agai
   app.tray!.choose('Record Now');
   await expect.poll(() => app.tray!.item('Stop Recording').enabled).toBe(true);
   page.on('dialog', (question) => question.accept());
+  const loaded = page.waitForEvent('domcontentloaded');
   app.mainWindow!.webContents.emit('render-process-gone', {}, { reason: 'crashed' });
-  await expect(page.getByText('The recording ended when the page was left.')).toBeVisible();
-  expect(app.tray!.item('Stop Recording').enabled).toBe(false);
-  app.tray!.choose('Record Now');
+  await loaded;
+  await expect(page.getByRole('status', { name: 'Recording', exact: true })).toBeVisible();
   await expect.poll(() => app.tray!.item('Stop Recording').enabled).toBe(true);
+  app.tray!.choose('Stop Recording');
+  await expect(page.getByRole('status', { name: 'Not Recording' })).toBeVisible();
 });
 
 test('offers to record detected calls, and to restart into a downloaded update', async ({

@@ -55,26 +55,21 @@ function findEffect(sentences: string[], before: Mention, next: Mention) {
   return isCorrected ? 'corrects' : undefined;
 }
 
-/** Sentence in which something is taken back, and nothing said instead; undefined where it holds. */
-function findTakenBack(sentences: string[], { place, end }: Mention, next?: Mention): number | undefined {
+/** Whether something is taken back, and nothing said instead. */
+function isTakenBack(sentences: string[], { place, end }: Mention, next?: Mention): boolean {
   const last = Math.min(next?.place ?? Number.POSITIVE_INFINITY, place + 2);
   const words = [sentences[place]!.slice(end), ...sentences.slice(place + 1, last)];
-  const found = words.findIndex((text) => LEAVES_OPEN.test(text.slice(0, LONGEST)));
-  return found < 0 ? undefined : place + found;
+  return words.some((text) => LEAVES_OPEN.test(text.slice(0, LONGEST)));
 }
 
-/** Places of the first and the last sentence of those that tell something only together, as the last corrects the first. */
-type Correction = [first: number, last: number];
-
 /** Mentions of one kind that hold. */
-function settle(sentences: string[], mentions: Mention[], corrections: Correction[]): Mention[] {
+function settle(sentences: string[], mentions: Mention[]): Mention[] {
   const held: Mention[] = [];
   /** The last one, as it stands in the talk, and whether it was denied since. */
   let said: Mention | undefined;
   let isDenied = false;
-  const drop = (last: number) => {
-    const dropped = held.pop();
-    if (dropped) corrections.push([dropped.place, last]);
+  const drop = () => {
+    held.pop();
     [said, isDenied] = [undefined, false];
   };
   for (const [index, next] of mentions.entries()) {
@@ -86,33 +81,28 @@ function settle(sentences: string[], mentions: Mention[], corrections: Correctio
       continue;
     }
     if (effect === 'both open') {
-      drop(next.place);
+      drop();
       continue;
     }
     if (effect === 'corrects') {
       const { pay, time, isSure, place } = next;
       held[held.length - 1] = { ...before!, pay, time, isSure, correctedAt: place };
-      corrections.push([before!.place, place]);
     } else {
-      if (isDenied && isNear) corrections.push([before!.place, next.place]);
       if (effect === 'answers' || isDenied) held.pop();
       held.push(next);
     }
     [said, isDenied] = [next, false];
-    const takenBack = findTakenBack(sentences, next, mentions[index + 1]);
-    if (takenBack !== undefined) drop(takenBack);
+    if (isTakenBack(sentences, next, mentions[index + 1])) drop();
   }
   return isDenied ? held.slice(0, -1) : held;
 }
 
 /** Amounts and times of a talk without those that somebody has taken back, corrected or denied. */
-export function settleMentions(sentences: string[], mentions: Mention[]) {
+export function settleMentions(sentences: string[], mentions: Mention[]): Mention[] {
   const kinds = Map.groupBy(mentions, (mention) =>
     mention.pay ? 'pay' : mention.time!.duration ? 'duration' : 'date',
   );
-  const corrections: Correction[] = [];
-  const settled = [...kinds.values()]
-    .flatMap((own) => settle(sentences, own, corrections))
+  return [...kinds.values()]
+    .flatMap((own) => settle(sentences, own))
     .sort((a, b) => a.place - b.place || a.start - b.start);
-  return { settled, corrections };
 }

@@ -178,4 +178,4 @@ function readMentions(sentences: string[], countries: string[]): Mention[] {
 
 /** Money and times in the sentences of a talk from these countries, as they were settled. */
 export const findMentions = (sentences: string[], countries: string[]): Mention[] =>
-  settleMentions(sentences, readMentions(sentences, countries)).settled;
+  settleMentions(sentences, readMentions(sentences, countries));

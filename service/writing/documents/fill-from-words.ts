@@ -68,12 +68,12 @@ const NEVER_QUOTED = [...TERMS, NEXT_STEPS, subjectAt('Our terms')];
 const GREETING =
   /^(?:dear|good \w+|greetings|hello|hey|hi(?:ya)?)\b[^[\n]{0,10}\[([^\]]{0,40}name\b[^\]]{0,40})\]/im;
 
-/** Sentences that only somebody understands who knows the ones before: "I'll find out.", "I'll send it to them." */
-const NEEDS_OTHERS = /^(?:\S+ ){0,2}\S+$|^[^,]*\b(?:he|her|him|it|one|she|that|them|those)\b/i;
+/** Promises that nobody understands without the sentence before: "I'll find out.", "I'll send it." Of whom they speak, their reader knows. */
+const NEEDS_OTHERS = /^(?:\S+ ){0,2}\S+$|^[^,]*\b(?:both|it|one|those|that(?=[.!]?$))\b/i;
 /** Words that lead to a promise: "Thanks Ada, then I'll …", "What I'll do is I'll …" */
 const BEFORE_PROMISE =
   /^(?!(?:if|once|when)\b)(?:what (?:\S+ ){1,3}is |(?:\S+ ){0,2}\S+, )?(?:then )?(?=(?:I|we)\b)/i;
-const MOST_PROMISES = 3;
+const MOST_PROMISES = 4;
 
 /** What the writer of a letter said they would do. */
 const tellPromises = (remarks: Remark[], hostName: string): string =>
@@ -110,14 +110,15 @@ function readAnswers(template: string, facts: DocumentFacts) {
   // Where nobody is named, only a talk of a known kind is quoted, with whose words they are.
   const isUnknown = !ofOthers.some(({ speaker }) => isNamed(speaker)) && !areUnsorted(facts.meetingNotes);
   /** Whether the talk was with whom the document is about, as far as anybody knows. What a reference tells belongs into no profile. */
-  const isWithGuest = (own.length > 0 || isUnknown) && (!isGuestAbsent || /\breference/i.test(template));
+  const isReference = isGuestAbsent === true && /\breference/i.test(template);
+  const isWithGuest = isReference || ((own.length > 0 || isUnknown) && !isGuestAbsent);
 
   const isClient = contactType === 'contact';
   const values = isWithGuest ? findSaidValues(facts, isClient) : {};
   // Pay stands where pay is asked for.
   const onPay = sentencesOnPay(facts, isClient);
   const quotable = isWithGuest
-    ? (isUnknown ? ofOthers : own).flatMap((remark) => withoutSentences(remark, onPay) ?? [])
+    ? (isUnknown || isReference ? ofOthers : own).flatMap((remark) => withoutSentences(remark, onPay) ?? [])
     : [];
   const quoted = new Set<Remark>();
 

@@ -23,7 +23,7 @@ const tellsWeakness = ({ text, question }: Remark) => WEAKNESS.test(text) || ASK
 
 /** Beginning of what somebody wants next. What drives them away is for the recruiter, unless a template asks for it. */
 const WISH =
-  /^I(?:['’]m looking for|(?:['’]d| would) (?:also |just |really )?(?:like|love)| (?:also |do |just |really )?want)\b/i;
+  /^I(?:['’]m looking for|(?:['’]d| would) (?:also |just |really )?(?:like|love|prefer|rather)| (?:also |do |just |really )?want)\b/i;
 
 /** Remark without some sentences. Undefined where nothing is left of what its speaker told. */
 export function withoutSentences(remark: Remark, sentences: string[]): Remark | undefined {
@@ -49,9 +49,7 @@ export function bestQuotes(remarks: Remark[], subjects: Set<number>): { remark: 
   const areWishes = subjects.size === 1 && subjects.has(subjectAt('Motivation'));
   const fitting = remarks.filter(
     (remark) =>
-      surelyTells(remark, subjects) &&
-      !(speaksFor && tellsWeakness(remark)) &&
-      lengthOf(remark.turns) <= MOST_WORDS,
+      worthOf(remark) > 0.5 && !(speaksFor && tellsWeakness(remark)) && lengthOf(remark.turns) <= MOST_WORDS,
   );
   return bestOnSubjects(fitting, subjects, MOST_REMARKS).flatMap((remark) => {
     const wishes = areWishes ? wishesIn(remark) : '';

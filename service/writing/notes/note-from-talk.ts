@@ -6,7 +6,15 @@ import { FROM_SAMPLE } from '../reading/kept-parts.ts';
 import type { TeamTexts } from '../reading/passages.ts';
 import { ASKS_WEAKNESS } from '../reading/read-question.ts';
 import { readRequest } from '../reading/read-request.ts';
-import { chooseBest, LEAST_FIT, LEAST_WORTH, type Remark, readRemarks, shareOf } from '../reading/remarks.ts';
+import {
+  chooseBest,
+  LEAST_FIT,
+  LEAST_WORTH,
+  type Remark,
+  readRemarks,
+  shareOf,
+  worthOf,
+} from '../reading/remarks.ts';
 import { subjectAt } from '../sorting/subjects.ts';
 import { FROM_TRANSCRIPT, tellSource } from './attributions.ts';
 import { chooseMost } from './best-lines.ts';
@@ -23,12 +31,16 @@ import { findHome, findKnown, listAll, titlesSpeakFor } from './unsorted.ts';
 const MOST_WORDS = 750;
 /** Number of remarks up to which all are taken for notes. */
 const FEW_REMARKS = 6;
+/** Limit for what an overview has that fits in no other note. */
+const MOST_WORDS_OF_REST = 350;
 /** Limit for what an overview repeats of the other notes. */
 const MOST_REPEATED_WORDS = 130;
 /** Least probability with which a remark should stand in an overview that fits in no other note. */
 const LEAST_WORTH_OF_REST = 0.3;
 /** Least fit of a remark in a note where no overview takes what fits nowhere. */
 const LEAST_FIT_OF_NEAREST = 0.35;
+/** Least fit of a sentence for whose sake a note has all that was said with it, and most remarks that are taken so. */
+const [LEAST_FIT_OF_MENTION, MOST_MENTIONING] = [0.75, 2];
 /** How nearly a remark has to fit another note as well as the best one to stand in both. */
 const AS_GOOD = 0.9;
 /** How much has to speak for a talk that can be sorted. Interviews have 0.75 and more. */
@@ -95,7 +107,10 @@ function chooseForNote(categories: Wanted[], { byNote, rest, placed }: Sorting) 
   const chosen = new Set(chooseBest([...new Set([...byNote, left].flat())], MOST_WORDS));
   const choose = (remarks: Remark[]) => remarks.filter((remark) => chosen.has(remark));
   if (!isOverview(categories[0]!)) return choose(byNote[0]!);
-  const overview = [...choose(rest), ...chooseMost(choose(placed), { words: MOST_REPEATED_WORDS })];
+  const overview = [
+    ...chooseBest(choose(rest), MOST_WORDS_OF_REST),
+    ...chooseMost(choose(placed), { words: MOST_REPEATED_WORDS }),
+  ];
   return withoutChat(overview.sort((a, b) => a.span[0] - b.span[0]));
 }
 
@@ -146,6 +161,18 @@ function writeNearest(
   meeting: TeamTexts,
   { remarks, categories, sorting, unclear }: ReturnType<typeof shareOut>,
 ): string {
+  // Among other things, somebody told of it.
+  const mentioning = remarks.filter(
+    (remark) => fitsOf({ ...remark, shares: remark.mentions }, categories)[0]!.alone > LEAST_FIT_OF_MENTION,
+  );
+  if (mentioning.length > 0) {
+    const best = new Set(mentioning.toSorted((a, b) => worthOf(b) - worthOf(a)).slice(0, MOST_MENTIONING));
+    return writeLines(
+      mentioning.filter((remark) => best.has(remark)),
+      note,
+      meeting,
+    );
+  }
   const asked = unclear.filter((one) => fitsOf(one, categories)[0]!.alone > sorting.leastFit);
   if (asked.length > 0) return notMadeOut(asked);
   // "Parking" was at least mentioned beside the pay, and "Delegating" is a concern where it was asked for as one.

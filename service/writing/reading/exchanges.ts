@@ -67,6 +67,8 @@ export function partTalk(
   let subject: number | undefined;
   /** Who has asked what nobody has answered yet. */
   let asker: Spoken | undefined;
+  /** First sentence of the answer to a question of this exchange. */
+  let answer: Spoken | undefined;
   for (const [place, sentence] of sentences.entries()) {
     const own = subjects[place];
     const { isQuestion } = sorted[place]!;
@@ -74,21 +76,23 @@ export function partTalk(
     const isOther = own !== undefined && subject !== undefined && own !== subject;
     const goesOn = before !== undefined && isOneVoice(before, sentence);
     // Who has just said "Good" goes on to something else.
-    const hasReacted = goesOn && isChat(sorted[place - 1]!);
+    const isAnswering = answer !== undefined && isOneVoice(answer, sentence);
+    const hasReacted = goesOn && !isAnswering && isChat(sorted[place - 1]!);
     const isNext = isQuestion
       ? own !== undefined &&
         (!pointsBack(sentence) || words > LONG || (isOther && own === subjectOf(sorted[place]!)))
-      : isOther && goesOn && (isMessage || hasReacted || words > LONG);
+      : isOther && (goesOn ? isMessage || hasReacted || words > LONG : answer !== undefined);
     const isNew = isNext && !asker && place > 0;
     if (isNew) {
       exchanges.push([first, place - 1]);
-      [first, words, subject] = [place, 0, own];
+      [first, words, subject, answer] = [place, 0, own, undefined];
     }
     subject ??= own;
     words += countWords(sentence);
     if (isQuestion) asker = sentence;
     // "What about location? They ask for two days."
-    else if (!asker?.speaker || asker.speaker !== sentence.speaker) asker = undefined;
+    else if (asker && (!asker.speaker || asker.speaker !== sentence.speaker))
+      [asker, answer] = [undefined, sentence];
   }
   if (sentences.length > 0) exchanges.push([first, sentences.length - 1]);
   return exchanges;

@@ -49,7 +49,8 @@ export const isChat = ({ shares, worth }: Pick<Sorted, 'shares' | 'worth'>): boo
   shares[SMALL_TALK]! > 0.9 && worth[0] < LEAST_WORTH_OF_CHAT;
 
 /** Whether a sentence tells hardly anything, whatever it is about. */
-const isIdle = ({ shares, worth }: Sorted): boolean => shares[SMALL_TALK]! > 0.5 && worth[0] < 0.05;
+const isIdle = ({ shares, worth }: Sorted): boolean =>
+  shares[SMALL_TALK]! > 0.5 && worth[0] < LEAST_WORTH_OF_CHAT;
 
 /** Most sentences of a message, as one voice leaves it on a voicemail. Each of them is meant, questions and all. */
 const LONGEST_MESSAGE = 12;
@@ -150,6 +151,9 @@ function findUnclear(meeting: TeamTexts, sentences: Spoken[], sorted: Sorted[]):
   });
 }
 
+/** How much a question tells of what an exchange is about, beside an answer that is worth 1. */
+const WEIGHT_OF_QUESTION = 1;
+
 /** What some sentences say together. */
 function toRemark(sentences: Spoken[], sorted: Sorted[], places: number[]): Remark {
   const turns: Turn[] = [];
@@ -173,8 +177,10 @@ function toRemark(sentences: Spoken[], sorted: Sorted[], places: number[]): Rema
     (a, b) => worthOf(sorted[b]!) - worthOf(sorted[a]!),
   );
   const { speaker, isTeam } = sentences[main[0]!]!;
-  const weights = main.map((place) => (worthOf(sorted[place]!) + 0.01) ** 2);
-  const sum = weights.reduce((all, weight) => all + weight, 0);
+  // What was asked tells what its answer is about, too.
+  const weightOf = (place: number) =>
+    sorted[place]!.isQuestion ? WEIGHT_OF_QUESTION : (worthOf(sorted[place]!) + 0.01) ** 2;
+  const sum = places.reduce((all, place) => all + weightOf(place), 0);
   const textOf = (some: number[]) => some.map((place) => sentences[place]!.text).join(' ');
   return {
     speaker,
@@ -189,7 +195,7 @@ function toRemark(sentences: Spoken[], sorted: Sorted[], places: number[]): Rema
       Math.max(...main.map((place) => sorted[place]!.shares[subject]!)),
     ),
     shares: sorted[0]!.shares.map((_, subject) =>
-      main.reduce((all, place, at) => all + (sorted[place]!.shares[subject]! * weights[at]!) / sum, 0),
+      places.reduce((all, place) => all + (sorted[place]!.shares[subject]! * weightOf(place)) / sum, 0),
     ),
     worth: [0, 1, 2].map((at) =>
       Math.max(...main.map((place) => sorted[place]!.worth[at]!)),
@@ -212,34 +218,23 @@ function isClear({ shares }: Remark, answer: Spoken): boolean {
   return alone!.shares[subject]! > CLEAR && alone!.worth[0] > CLEAR;
 }
 
-/** Whether one person surely says all of it in one go. */
-const isSaidAtOnce = (sentences: Spoken[]) =>
-  sentences.every(({ speaker }) => speaker !== '' && speaker === sentences[0]!.speaker);
-
-/** Exchanges without the small talk in them. */
+/** Exchanges without the small talk around them. */
 function findRemarks(sentences: Spoken[], sorted: Sorted[]): Remark[] {
   const isAllMeant = isMessage(sentences);
   return partTalk(sentences, sorted, isAllMeant).flatMap(([first, last]) => {
     const all = Array.from({ length: last - first + 1 }, (_, at) => first + at);
-    const isChatter = (place: number) =>
-      sorted[place]!.isQuestion ? sorted[place]!.shares[SMALL_TALK]! > 0.5 : isChat(sorted[place]!);
-    // A question and its answer need each other: "Is it a yes?" "Yes."
-    const isNeeded = (place: number) =>
-      !isChatter(place) ||
-      (sorted[place]!.isQuestion
-        ? place < last && !isChatter(place + 1)
-        : place > first && sorted[place - 1]!.isQuestion && !isChatter(place - 1));
-    const needed = all.filter(isNeeded);
-    // What stands between two thoughts of one person belongs to them.
-    const told = needed.flatMap((place, at) => {
-      const between = sentences.slice(place, needed[at + 1] ?? place + 1);
-      return isSaidAtOnce([...between, sentences[needed[at + 1] ?? place]!])
-        ? between.map((_, step) => place + step)
-        : place;
-    });
     if (isAllMeant) return toRemark(sentences, sorted, all);
-    // "It was a pleasure", but not the "Yes" to a question.
-    while (told.length > 1 && isIdle(sorted[told.at(-1)!]!) && !sorted[told.at(-2)!]!.isQuestion) told.pop();
+    // Small talk at either end goes, but not the "Yes" to a question. What stands between is needed to understand the rest.
+    const isNeeded = (place: number) =>
+      !isIdle(sorted[place]!) ||
+      (place > first && sorted[place - 1]!.isQuestion && !isIdle(sorted[place - 1]!));
+    const from = all.findIndex(isNeeded);
+    if (from < 0) return [];
+    let to = all.findLastIndex(isNeeded);
+    // Nobody is cut short: "I have never done that. But yes, I'd find it exciting."
+    const { speaker } = sentences[all[to]!]!;
+    while (speaker && sentences[all[to + 1] ?? -1]?.speaker === speaker) to++;
+    const told = all.slice(from, to + 1);
     // Nobody has answered it.
     while (told.length > 1 && sorted[told.at(-1)!]!.isQuestion) told.pop();
     const isTold = told.some(
@@ -258,7 +253,7 @@ function findRemarks(sentences: Spoken[], sorted: Sorted[]): Remark[] {
 export const worthOf = ({ worth }: Pick<Remark, 'worth'>): number => worth[1] + worth[2];
 
 /** Least probability with which a remark is worth a place in a note, and how much of it has to be about what that asks for. */
-export const [LEAST_WORTH, LEAST_FIT] = [0.15, 0.5] as const;
+export const [LEAST_WORTH, LEAST_FIT] = [0.15, 0.4] as const;
 
 /** How much of a remark is about any of some subjects, up to 1. */
 export const shareOf = ({ shares }: Pick<Remark, 'shares'>, subjects: Iterable<number>): number =>

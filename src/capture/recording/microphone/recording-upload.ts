@@ -265,8 +265,14 @@ export class RecordingUpload {
     const position = isBeginning ? 0 : head.byteLength + start - from;
     if (await this.#put(file, sound, position)) return;
     const rest = { file: `${run}-${start}`, from: start };
-    await this.#put(rest.file, joinSound(pieces, head), 0);
+    await this.#begin(rest.file, pieces, head);
     this.#rests.set(run, rest);
+  }
+
+  /** Stores pieces as the beginning of a file. */
+  async #begin(file: string, pieces: Piece[], head: ArrayBuffer): Promise<void> {
+    // The pieces are forgotten once they are stored.
+    if (!(await this.#put(file, joinSound(pieces, head), 0))) throw new StorageError('lost');
   }
 
   /**
@@ -289,7 +295,7 @@ export class RecordingUpload {
         if (!isElsewhere(error) && !isDiscarded(error)) throw error;
       }
     }
-    await this.#put(`${run}-${number}`, joinSound(pieces, head), 0);
+    await this.#begin(`${run}-${number}`, pieces, head);
     return { position: undefined };
   }
 
