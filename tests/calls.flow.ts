@@ -85,10 +85,14 @@ test('the transcript of a call holds what people say, and nothing of what machin
   await window.getByRole('button', { name: 'End call' }).click();
   const find = () => store.first(meetings, { teamId: team.$id });
   await expect.poll(() => find()?.status).toBe('completed');
-  const lines = store.get(meetingContents, find()!.$id)?.speechData ?? [];
-  const text = lines.map((line) => line.text).join(' ');
-  // Sound wavers on a busy machine, and single words are misheard then.
-  expect(text).toMatch(/^.{0,20}(Daniel|Olivia)/);
+  const read = () => {
+    const lines = store.get(meetingContents, find()!.$id)?.speechData ?? [];
+    return lines.map((line) => line.text).join(' ');
+  };
+  // A meeting that waits long for its transcript is completed without it. Sound wavers on a busy machine, and single words are
+  // misheard then.
+  await expect.poll(read).toMatch(/^.{0,20}(Daniel|Olivia)/);
+  const text = read();
   expect(text).toMatch(/recording our|instead of typing/);
   expect(text).not.toMatch(/note that|being recorded/);
 });

@@ -44,12 +44,14 @@ test('somebody is found by name, address or number, and the list goes on while s
     await expect(nameOf('Person 29')).toBeInViewport({ timeout: 300 });
   }).toPass();
   expect(reads).toHaveLength(2);
+  // The alert closes by itself.
+  const end = page.getByText('No more person records.').waitFor();
   goOn();
   await expect(async () => {
     await page.mouse.wheel(0, 900);
     await expect(nameOf('Person 54')).toBeInViewport({ timeout: 300 });
   }).toPass();
-  await expect(page.getByText('No more person records.')).toBeVisible();
+  await end;
   expect(reads).toHaveLength(3);
   await page.keyboard.press('Home');
   await expect(nameOf('Person 10')).toBeInViewport();

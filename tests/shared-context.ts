@@ -42,6 +42,8 @@ export async function startSharedContext({ port = 0, readingMs, answer }: Option
   /** Statuses of its answers, in their order. */
   const statuses: number[] = [];
   let works = new Set<Work>();
+  /** Called with each request that it begins to read. */
+  let begin = () => {};
 
   const fail = (work: Work, code: number, type: string, message: string) => {
     const { response } = work;
@@ -66,6 +68,7 @@ export async function startSharedContext({ port = 0, readingMs, answer }: Option
     response.on('close', () => works.delete(work));
     while (works.size >= MOST_AT_ONCE) await wait(readingMs);
     works.add(work);
+    begin();
     const tokens = Math.ceil(content.length / LETTERS_PER_TOKEN);
     if (tokens > CONTEXT) {
       return fail(
@@ -106,8 +109,14 @@ export async function startSharedContext({ port = 0, readingMs, answer }: Option
   return {
     address: `http://127.0.0.1:${(server.address() as AddressInfo).port}/v1`,
     statuses,
-    /** Number of requests that it works on. */
-    working: () => works.size,
+    /** Settles as soon as it works on so many requests, before it has read any of them. */
+    isReading: (count: number) =>
+      new Promise<void>((resolve) => {
+        begin = () => {
+          if (works.size === count) resolve();
+        };
+        begin();
+      }),
     /** Ends its work without a word, and begins anew: whoever has asked is still connected, and never gets an answer. */
     restart: () => {
       works = new Set();

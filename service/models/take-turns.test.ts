@@ -55,9 +55,6 @@ it('gives everybody their texts on long talks that a server can’t take at once
 
 const [SECOND, MINUTE] = [1000, 60_000];
 
-/** Waits until the server reads what it was asked for, and says nothing yet. */
-const isReading = (count: number) => vi.waitFor(() => expect(server.working()).toBe(count));
-
 /** Has time fly until something is done. Tells how long that took. */
 async function timeOf(work: Promise<unknown>): Promise<number> {
   const start = Date.now();
@@ -71,7 +68,7 @@ async function timeOf(work: Promise<unknown>): Promise<number> {
 
 it('asks a server again that was ended while it worked, first for what somebody waits for', async () => {
   const notes = Promise.all([...notesOn('Ada', 2), ...notesOn('Ben', 1)]);
-  await isReading(2);
+  await server.isReading(2);
   server.restart();
   const answer = ask('Ada');
   expect(await timeOf(answer)).toBeLessThan(MINUTE);
@@ -82,7 +79,7 @@ it('asks a server again that was ended while it worked, first for what somebody 
 
 it('leaves a slow server its time', async () => {
   const [note] = notesOn('Ada', 1);
-  await isReading(1);
+  await server.isReading(1);
   vi.advanceTimersByTime(4.9 * MINUTE);
   expect(await note).toBe(textOn('Ada'));
   expect(server.statuses).toEqual([200]);
