@@ -1,9 +1,10 @@
 import type { Server } from 'node:http';
 import { type WebSocket, WebSocketServer } from 'ws';
-import { type FromPhone, REFUSED, type ToPhone } from '../../src/telephony/local-line/messages.ts';
+import { type FromPhone, FULL, REFUSED, type ToPhone } from '../../src/telephony/local-line/messages.ts';
 import { newId } from '../server/ids.ts';
 import { inTurn } from '../server/in-turn.ts';
 import { letOthersWork } from '../server/let-others-work.ts';
+import { Refusal } from '../server/refusal.ts';
 import type { Service } from '../server/routing.ts';
 import { DESKTOP_ORIGIN } from '../server/settings.ts';
 import { exchangeOf } from './exchange.ts';
@@ -56,6 +57,8 @@ function connect(service: Service, socket: WebSocket, strangers: Set<WebSocket>)
     socket.ping();
   }, ANSWER_MS);
   socket.on('message', async (data: Buffer) => {
+    // On a slow network, an answer comes only after all sound that was sent before.
+    isThere = true;
     inHand += data.length;
     if (inHand > MOST_IN_HAND) socket.pause();
     try {
@@ -66,6 +69,7 @@ function connect(service: Service, socket: WebSocket, strangers: Set<WebSocket>)
       strangers.delete(socket);
       await exchange.receive(registered, message);
     } catch (error) {
+      if (error instanceof Refusal) return socket.close(FULL);
       console.error('A call could not be handled:', error);
     } finally {
       inHand -= data.length;
