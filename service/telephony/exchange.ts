@@ -175,7 +175,7 @@ class Exchange {
   }
 
   /** Notes that a line is lost. Its window may have come back already over a new one. */
-  leave(send: Send): void {
+  leave(send: Send, lostAt = Date.now()): void {
     const phone = [...this.#phones.values()].find((one) => one.send === send);
     if (!phone) return;
     phone.send = undefined;
@@ -183,7 +183,6 @@ class Exchange {
       this.#phones.delete(phone.id);
       return;
     }
-    const lostAt = Date.now();
     phone.givingUp = setTimeout(() => {
       this.#phones.delete(phone.id);
       for (const call of this.#callsOf(phone)) {

@@ -112,6 +112,8 @@ it('lets go of a window that answers no longer, as with a closed laptop, and of 
   const [awake, asleep, slow] = [await open(true), await open(false), await open(false)];
   slow.send(JSON.stringify({ type: 'register', phoneId: 'slow', credentials }));
   await once(slow, 'message');
+  const leave = vi.spyOn(exchangeOf(service), 'leave');
+  const fellAsleepAt = Date.now();
   const asked = [awake, asleep, slow].map((socket) => once(socket, 'ping'));
   vi.advanceTimersByTime(30_000);
   await Promise.all(asked);
@@ -123,6 +125,9 @@ it('lets go of a window that answers no longer, as with a closed laptop, and of 
   await once(awake, 'pong');
   vi.advanceTimersByTime(30_000);
   await once(asleep, 'close');
+  // Its calls have lasted until then, not until the service noticed.
+  await vi.waitFor(() => expect(leave).toHaveBeenCalled());
+  expect(leave.mock.lastCall?.[1]).toBeLessThanOrEqual(fellAsleepAt);
   expect([awake.readyState, slow.readyState]).toEqual([PageSocket.OPEN, PageSocket.OPEN]);
   awake.close();
   slow.close();

@@ -47,18 +47,26 @@ function connect(service: Service, socket: WebSocket, strangers: Set<WebSocket>)
   let inHand = 0;
   const refusal = setTimeout(() => strangers.has(socket) && socket.close(REFUSED), SILENCE_MS);
   let isThere = true;
-  socket.on('pong', () => {
+  let heardAt = Date.now();
+  /** Time since which a window that fell asleep was away; absent while a line's end is told at once. */
+  let lostAt: number | undefined;
+  const noteSign = () => {
     isThere = true;
-  });
+    heardAt = Date.now();
+  };
+  socket.on('pong', noteSign);
   const looking = setInterval(() => {
     // What isn't read tells nothing.
-    if (!isThere && !socket.isPaused) return socket.terminate();
+    if (!isThere && !socket.isPaused) {
+      lostAt = heardAt;
+      return socket.terminate();
+    }
     isThere = false;
     socket.ping();
   }, ANSWER_MS);
   socket.on('message', async (data: Buffer) => {
     // On a slow network, an answer comes only after all sound that was sent before.
-    isThere = true;
+    noteSign();
     inHand += data.length;
     if (inHand > MOST_IN_HAND) socket.pause();
     try {
@@ -83,7 +91,7 @@ function connect(service: Service, socket: WebSocket, strangers: Set<WebSocket>)
     clearTimeout(refusal);
     clearInterval(looking);
     await phone?.catch(() => {});
-    exchange.leave(send);
+    exchange.leave(send, lostAt);
   });
 }
 
