@@ -126,7 +126,7 @@ function readAnswers(template: string, facts: DocumentFacts) {
   function quote(subjects: Set<number>, isShort = false): string {
     const fresh = quotable.filter((remark) => !quoted.has(remark));
     const [found = []] = [fresh, quotable]
-      .map((remarks) => bestQuotes(remarks, subjects))
+      .map((remarks) => bestQuotes(remarks, subjects, isReference))
       .filter(({ length }) => length > 0);
     const told = found.slice(0, isShort ? 1 : undefined);
     for (const { remark } of told) quoted.add(remark);

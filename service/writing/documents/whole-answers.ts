@@ -8,8 +8,9 @@ import { subjectAt } from '../sorting/subjects.ts';
 export const surelyTells = (remark: Remark, subjects: Iterable<number>): boolean =>
   worthOf(remark) > 0.5 && shareOf(remark, subjects) > 0.8;
 
-/** Most remarks on a subject, and words of each. */
+/** Most remarks on a subject, and words of each. What a reference tells is the whole document. */
 const [MOST_REMARKS, MOST_WORDS] = [2, 90];
+const [MOST_OF_REFERENCE, MOST_WORDS_OF_REFERENCE] = [3, 130];
 
 /** Subjects on which a profile speaks for somebody. */
 const GOOD_SIDES = new Set(
@@ -44,14 +45,21 @@ const wishesIn = ({ text }: Remark): string =>
     .join(' ');
 
 /** Quotes of what tells most on some subjects, by whom. Where a profile speaks for somebody, nothing tells a weakness. */
-export function bestQuotes(remarks: Remark[], subjects: Set<number>): { remark: Remark; words: string }[] {
-  const speaksFor = [...subjects].every((subject) => GOOD_SIDES.has(subject));
+export function bestQuotes(
+  remarks: Remark[],
+  subjects: Set<number>,
+  isReference: boolean,
+): { remark: Remark; words: string }[] {
+  const [most, mostWords] = isReference
+    ? [MOST_OF_REFERENCE, MOST_WORDS_OF_REFERENCE]
+    : [MOST_REMARKS, MOST_WORDS];
+  const speaksFor = !isReference && [...subjects].every((subject) => GOOD_SIDES.has(subject));
   const areWishes = subjects.size === 1 && subjects.has(subjectAt('Motivation'));
   const fitting = remarks.filter(
     (remark) =>
-      worthOf(remark) > 0.5 && !(speaksFor && tellsWeakness(remark)) && lengthOf(remark.turns) <= MOST_WORDS,
+      worthOf(remark) > 0.5 && !(speaksFor && tellsWeakness(remark)) && lengthOf(remark.turns) <= mostWords,
   );
-  return bestOnSubjects(fitting, subjects, MOST_REMARKS).flatMap((remark) => {
+  return bestOnSubjects(fitting, subjects, most).flatMap((remark) => {
     const wishes = areWishes ? wishesIn(remark) : '';
     if (areWishes) return wishes ? { remark, words: `“${wishes}”` } : [];
     return { remark, words: quote(remark, false) };

@@ -38,9 +38,9 @@ const MOST_REPEATED_WORDS = 130;
 /** Least probability with which a remark should stand in an overview that fits in no other note. */
 const LEAST_WORTH_OF_REST = 0.3;
 /** Least fit of a remark in a note where no overview takes what fits nowhere. */
-const LEAST_FIT_OF_NEAREST = 0.35;
+const LEAST_FIT_OF_NEAREST = 0.3;
 /** Least fit of a sentence for whose sake a note has all that was said with it, and most remarks that are taken so. */
-const [LEAST_FIT_OF_MENTION, MOST_MENTIONING] = [0.75, 2];
+const [LEAST_FIT_OF_MENTION, MOST_MENTIONING] = [0.45, 2];
 /** How nearly a remark has to fit another note as well as the best one to stand in both. */
 const AS_GOOD = 0.9;
 /** How much has to speak for a talk that can be sorted. Interviews have 0.75 and more. */

@@ -55,5 +55,6 @@ export const listAll = (remarks: Remark[]): Remark[] =>
 export function findKnown({ name }: Category, remarks: Remark[]): Remark[] {
   const subjects = knownSubjects(name);
   const isTask = ({ text }: Remark) => subjects.has(NEXT_STEPS) && isPromise(text);
-  return remarks.filter((remark) => isTask(remark) || shareOf(remark, subjects) > 0.5);
+  const isOn = (shares: number[]) => shareOf({ shares }, subjects) > 0.5;
+  return remarks.filter((remark) => isTask(remark) || isOn(remark.shares) || isOn(remark.mentions));
 }

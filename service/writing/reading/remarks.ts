@@ -126,8 +126,9 @@ function sortRemarks(meeting: TeamTexts): Talk {
   const sorted = sortTalk(sentences);
   const unclear = findUnclear(meeting, sentences, sorted);
   const questions = findQuestions(sentences, sorted);
-  const remarks = findRemarks(sentences, sorted);
-  return { remarks, questions, certainty: certaintyOf(sorted), unclear, sentences };
+  const certainty = certaintyOf(sorted);
+  const remarks = findRemarks(sentences, sorted, certainty);
+  return { remarks, questions, certainty, unclear, sentences };
 }
 
 /** Fewest words of a question that says what it is about. */
@@ -209,17 +210,24 @@ const CLEAR = 0.8;
 const IS_SENTENCE =
   /\b(?:are|had|has|have|he|i|is|my|our|she|there|they|was|we|were)\b|\p{L}['’](?:m|re|s|ve)\b/iu;
 
+/** Somebody whom only the question may name: "How do you want to go on with Yusuf?" "I'd like him to come for a trial day." */
+const [NAMES_SOMEBODY, SOMEBODY] = [/\p{L} \p{Lu}\p{Ll}/u, /\b(?:he|her|him|she)\b/i];
+
 /** Whether an answer tells by itself what it does beside its question: "I run payroll", but not "Four weeks." */
-function isClear({ shares }: Remark, answer: Spoken): boolean {
+function isClear({ shares, question }: Remark, answer: Spoken): boolean {
   const [start = ''] = answer.text.split(/[,.;:!?]/);
   if (!IS_SENTENCE.test(start) || REFERS.test(start)) return false;
+  if (NAMES_SOMEBODY.test(question) && SOMEBODY.test(answer.text)) return false;
   const subject = shares.indexOf(Math.max(...shares));
   const [alone] = sortTalk([answer]);
   return alone!.shares[subject]! > CLEAR && alone!.worth[0] > CLEAR;
 }
 
+/** Certainty of a talk below which its small talk isn't told surely, and most words of what surely only reacts. */
+const [LEAST_SURE, LONGEST_REACTION] = [0.65, 6];
+
 /** Exchanges without the small talk around them. */
-function findRemarks(sentences: Spoken[], sorted: Sorted[]): Remark[] {
+function findRemarks(sentences: Spoken[], sorted: Sorted[], certainty: number): Remark[] {
   const isAllMeant = isMessage(sentences);
   return partTalk(sentences, sorted, isAllMeant).flatMap(([first, last]) => {
     const all = Array.from({ length: last - first + 1 }, (_, at) => first + at);
@@ -228,9 +236,21 @@ function findRemarks(sentences: Spoken[], sorted: Sorted[]): Remark[] {
     const isNeeded = (place: number) =>
       !isIdle(sorted[place]!) ||
       (place > first && sorted[place - 1]!.isQuestion && !isIdle(sorted[place - 1]!));
-    const from = all.findIndex(isNeeded);
+    // What is small talk in an interview may matter in a talk of another kind.
+    const mayMatter = (place: number) =>
+      certainty < LEAST_SURE && sentences[place]!.text.split(' ').length > LONGEST_REACTION;
+    let from = all.findIndex(isNeeded);
     if (from < 0) return [];
-    let to = all.findLastIndex(isNeeded);
+    // Nobody's beginning is cut off either, but for "Okay, great."
+    while (from > 0) {
+      const [before, next] = [all[from - 1]!, all[from]!];
+      if (!isOneVoice(sentences[before]!, sentences[next]!)) break;
+      if (isChat(sorted[before]!) && !mayMatter(before)) break;
+      from--;
+    }
+    // What was asked belongs to its answer: "You're on the metro extension, right?" "Yes, package three."
+    if (from > 0 && sorted[all[from - 1]!]!.isQuestion) from--;
+    let to = all.findLastIndex((place) => isNeeded(place) || mayMatter(place));
     // Nobody is cut short: "I have never done that. But yes, I'd find it exciting."
     const { speaker } = sentences[all[to]!]!;
     while (speaker && sentences[all[to + 1] ?? -1]?.speaker === speaker) to++;
@@ -238,7 +258,10 @@ function findRemarks(sentences: Spoken[], sorted: Sorted[]): Remark[] {
     // Nobody has answered it.
     while (told.length > 1 && sorted[told.at(-1)!]!.isQuestion) told.pop();
     const isTold = told.some(
-      (place) => !sorted[place]!.isQuestion && sorted[place]!.worth[0] > LEAST_WORTH_OF_CHAT,
+      (place) =>
+        !sorted[place]!.isQuestion &&
+        sorted[place]!.worth[0] > LEAST_WORTH_OF_CHAT &&
+        sentences[place]!.text !== UNCLEAR,
     );
     if (!isTold) return [];
     const answer = told.findIndex((place) => !sorted[place]!.isQuestion);

@@ -98,7 +98,7 @@ export function readCategory(
 export function askedSubjects(text: string): Set<number> {
   const { subjects } = readCategory(text);
   const likeliest = Math.max(...subjects);
-  const isAsked = (chance: number) => chance > 0.5 || (chance === likeliest && chance > 0.3);
+  const isAsked = (chance: number) => chance > 0.5 || (chance === likeliest && chance > 0.25);
   const asked = subjects.flatMap((chance, place) => (isAsked(chance) ? [place] : []));
   return new Set(asked.flatMap((subject) => [subject, ...(kinOf.get(subject) ?? [])]));
 }

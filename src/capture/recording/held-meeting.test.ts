@@ -18,7 +18,7 @@ const heldElsewhere = new Set<string>();
 type Work = (lock: object | null) => unknown;
 const request = (name: string, ...rest: unknown[]) =>
   (rest.at(-1) as Work)(heldElsewhere.has(name) ? null : {});
-vi.stubGlobal('navigator', { locks: { request } });
+vi.stubGlobal('navigator', { locks: { request }, userAgent: '' });
 vi.spyOn(console, 'warn').mockReturnValue();
 vi.spyOn(console, 'error').mockReturnValue();
 vi.spyOn(console, 'info').mockReturnValue();
@@ -67,6 +67,20 @@ it.each<[CallSource, meetingId: string, isEnded: boolean]>([
   expect(end).toHaveBeenCalledTimes(isEnded ? 1 : 0);
   expect(hold(meetingId).state).toMatchObject({ status: 'connected', source: 'conference' });
   await hold(meetingId).disconnect('a press');
+});
+
+it('records on after a second reload that comes before the microphone', async () => {
+  const meetingId = 'reloaded'.padEnd(24, '0');
+  const held = hold(meetingId);
+  history.replaceState({}, '', `/app/teams/team/meetings/${meetingId}`);
+  const arrival = Promise.withResolvers<() => Promise<void>>();
+  const connected = held.connect('local', () => arrival.promise);
+  vi.resetModules();
+  const { useHeldMeetings: afterReload } = await import('./held-state.ts');
+  arrival.resolve(async () => {});
+  await connected;
+  await held.disconnect('a press');
+  expect(afterReload.getState()).toMatchObject({ [meetingId]: { status: 'connecting', source: 'local' } });
 });
 
 it('ends a source that comes after it was given up, whose reports change nothing', async () => {

@@ -153,7 +153,9 @@ export class HeldMeeting implements MeetingIds {
   }
 
   #become(status: HeldStatus, source?: CallSource, isElsewhere = false): void {
-    const report = { wantedAt: undefined, pause: undefined, isSilent: undefined, substitute: undefined };
+    // Also a microphone that is still on its way is recorded by the page that is loaded next.
+    const wantedAt = source === 'local' && status !== 'cut-off' ? Date.now() : undefined;
+    const report = { wantedAt, pause: undefined, isSilent: undefined, substitute: undefined };
     this.#change({ status, source, isElsewhere, ...report });
     if (status === 'ending' || status === 'unended') return;
     this.#told?.close();

@@ -121,6 +121,24 @@ it.each<[string, () => void, seconds: number, reason: string]>([
   expect([held.state.status, isReleased]).toEqual(['inactive', true]);
 });
 
+it('goes on after a recorder that can’t start, also where the browser remembers no permission', async () => {
+  permission = 'prompt';
+  const held = await record();
+  class Broken extends Recorder {
+    override start = () => {
+      throw new DOMException('', 'UnknownError');
+    };
+  }
+  vi.stubGlobal('MediaRecorder', Broken);
+  opened.at(-1)!.dispatchEvent(new Event('ended'));
+  await vi.advanceTimersByTimeAsync(10);
+  expect(held.state.pause).toContain('Your browser records nothing.');
+  vi.stubGlobal('MediaRecorder', Recorder);
+  await vi.advanceTimersByTimeAsync(4000);
+  expect(held.state).toMatchObject({ status: 'connected', pause: undefined });
+  await held.disconnect('a press');
+});
+
 it('records nothing for somebody who refuses the microphone, and doesn’t ask them again and again', async () => {
   answer = new DOMException('', 'NotAllowedError');
   permission = 'prompt';

@@ -101,7 +101,7 @@ class MicrophoneRecording {
           if (!this.#isBegun && !isResumed && !isMicrophoneAway(error)) throw error;
           this.#begin();
           this.#pauseFor(formatProblem(error) ?? NOTHING_RECORDED);
-          await this.#wait(!isMicrophoneAway(error));
+          await this.#wait((error as Error).name === 'NotAllowedError');
         }
       }
       await this.#lastPiece;

@@ -101,6 +101,21 @@ it('stores each run of a recorder in a file of its own, and nothing twice when a
   expect(heard()).toEqual([`${HEAD}abcdg`, `${HEAD}ef`]);
 });
 
+it('tells the service of a run that waits before it tells of the next one', async () => {
+  const upload = new RecordingUpload('team', 'in-order');
+  get
+    .mockRejectedValueOnce(new ServiceError('no_connection'))
+    .mockRejectedValueOnce(new ServiceError('no_connection'));
+  await upload.open();
+  await startRecorder(upload)('ab');
+  await vi.waitFor(() => expect(get).toHaveBeenCalledTimes(2));
+  const record = startRecorder(upload);
+  await upload.open();
+  await record('cd');
+  await upload.finish();
+  expect(heard()).toEqual([`${HEAD}ab`, `${HEAD}cd`]);
+});
+
 it('begins another file for the rest where the service has discarded the beginning', async () => {
   const upload = new RecordingUpload('team', 'discarded');
   const record = startRecorder(upload);
@@ -112,6 +127,25 @@ it('begins another file for the rest where the service has discarded the beginni
   await record('ef');
   await upload.finish();
   expect(heard()).toEqual([`${HEAD}cdef`]);
+});
+
+it('stores nothing twice when something on the way says that the file is not there', async () => {
+  const upload = new RecordingUpload('team', 'behind-proxy');
+  const record = startRecorder(upload);
+  await record('ab');
+  await upload.finish();
+  let denials = 2;
+  vi.stubGlobal('fetch', async (address: string, request: RequestInit) => {
+    if (request.method === 'PUT' && denials-- > 0) {
+      lostAnswers = 1;
+      return new Response(null, { status: 404 });
+    }
+    return answer(address, request);
+  });
+  await record('cd');
+  await vi.waitFor(() => expect(heard().join()).toContain('cd'));
+  await upload.keepSending();
+  expect(heard()).toEqual([`${HEAD}abcd`]);
 });
 
 it('finds a service again that was started anew under another address', async () => {

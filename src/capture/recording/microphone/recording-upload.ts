@@ -86,10 +86,15 @@ export class RecordingUpload {
     this.#showAlert = showAlert;
   }
 
-  /** Tells the service that somebody records now. The recording goes on whatever it answers, and is sent later. */
+  /**
+   * Tells the service that somebody records now. The recording goes on whatever it answers, and is sent later. Runs are joined in
+   * the order in which the service hears of them, so that one which still waits comes first.
+   */
   async open(): Promise<void> {
+    const run = this.#run;
     try {
-      await this.#renewAddress(this.#run);
+      const { pieces } = await nextPieces(this.#teamId, this.#meetingId);
+      if (pieces.every((piece) => piece.run === run)) await this.#renewAddress(run);
     } catch (error) {
       this.#tellTrouble(error);
     }
@@ -304,10 +309,12 @@ export class RecordingUpload {
       return true;
     } catch (error) {
       if (!isElsewhere(error)) throw error;
+      const arrived = (await this.#ask(file, getBlobLength)) - position;
+      // The file is as it was, so that something else has refused the sound. In another file, it could come twice.
+      if (arrived === 0) throw error;
+      if (arrived < 0) return false;
+      return arrived >= sound.size || this.#put(file, sound.slice(arrived), position + arrived);
     }
-    const arrived = (await this.#ask(file, getBlobLength)) - position;
-    if (arrived <= 0) return false;
-    return arrived >= sound.size || this.#put(file, sound.slice(arrived), position + arrived);
   }
 }
 
