@@ -122,8 +122,13 @@ it('lets a member open some windows, each with a line of its own, and others onc
   const send = vi.fn();
   for (let number = 0; number < 60; number++)
     expect(await register(`one-line-${number}`, send)).toBeDefined();
-  for (let number = 2; number < 50; number++) expect(await register(`window-${number}`)).toBeDefined();
-  expect(await register('too-many')).toBeUndefined();
+  for (let number = 2; number < 90; number++) expect(await register(`window-${number}`)).toBeDefined();
+  await expect(register('too-many')).rejects.toThrow('too_many_requests');
+  // Its member can call from there nevertheless.
+  const { $id } = noterraNumbers(store).find(({ accountId }) => accountId === anna.accountId)!;
+  const calling = await openPhone(anna, $id);
+  expect(calling.types()).toEqual(['registered']);
+  calling.leave();
   first.leave();
   expect(await register('another')).toBeDefined();
 });

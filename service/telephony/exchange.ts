@@ -6,6 +6,7 @@ import { onceThereIsRoom } from '../server/disk-full.ts';
 import { newId } from '../server/ids.ts';
 import { inTurn } from '../server/in-turn.ts';
 import { isActiveMember } from '../server/records.ts';
+import { Refusal } from '../server/refusal.ts';
 import type { Service } from '../server/routing.ts';
 import type { Store } from '../server/store.ts';
 import {
@@ -36,8 +37,10 @@ const MEETING_MS = 3000;
 const LONGEST_GAP_MS = 60_000;
 /** Most characters of a number, with its extension. */
 const LONGEST_NUMBER = 50;
-/** Most windows of a member, and most calls of one. People have a few windows, and talk in one. */
-const [MOST_PHONES, MOST_CALLS] = [50, 10];
+/** Most lines of a member, and most calls of one. Each tab has one or two, whether somebody calls there or not. */
+const [MOST_PHONES, MOST_CALLS] = [100, 10];
+/** Lines that are left to calls, each of which has one of its own: people call from their last tab, too. */
+const LEFT_TO_CALLS = 10;
 /** Form of the ids that windows give to themselves. */
 const PHONE_ID = /^[\w-]{1,100}$/;
 /** Form of the ids that windows give to their calls. */
@@ -125,7 +128,10 @@ class Exchange {
     this.voicemail = new Voicemail(service, this);
   }
 
-  /** Admits a window, also again after a lost connection; undefined when its credentials aren't good. */
+  /**
+   * Admits a window, also again after a lost connection; undefined when its credentials aren't good. Refuses one more than a
+   * member may have.
+   */
   async register({ phoneId, credentials }: Message<'register'>, send: Send): Promise<Phone | undefined> {
     const { store } = this.#service;
     const rights = await readCredentials(store, credentials);
@@ -134,8 +140,10 @@ class Exchange {
     // A line is that of one window.
     if (known?.send !== send) this.leave(send);
     const isOfMember = (phone: Phone) => phone.accountId === rights.accountId;
-    const isOneTooMany = [...this.#phones.values()].filter(isOfMember).length >= MOST_PHONES;
-    if (!known && (isOneTooMany || !PHONE_ID.test(phoneId))) return undefined;
+    const most = rights.phoneNumberId ? MOST_PHONES : MOST_PHONES - LEFT_TO_CALLS;
+    const isOneTooMany = [...this.#phones.values()].filter(isOfMember).length >= most;
+    if (!known && !PHONE_ID.test(phoneId)) return undefined;
+    if (!known && isOneTooMany) throw new Refusal(429, 'too_many_requests');
     const hasRung = known && this.#rings(known);
     const phone: Phone = Object.assign(known ?? { id: phoneId }, rights, { send });
     clearTimeout(phone.givingUp);
@@ -167,7 +175,7 @@ class Exchange {
   }
 
   /** Notes that a line is lost. Its window may have come back already over a new one. */
-  leave(send: Send): void {
+  leave(send: Send, lostAt = Date.now()): void {
     const phone = [...this.#phones.values()].find((one) => one.send === send);
     if (!phone) return;
     phone.send = undefined;
@@ -175,7 +183,6 @@ class Exchange {
       this.#phones.delete(phone.id);
       return;
     }
-    const lostAt = Date.now();
     phone.givingUp = setTimeout(() => {
       this.#phones.delete(phone.id);
       for (const call of this.#callsOf(phone)) {

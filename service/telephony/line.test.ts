@@ -101,22 +101,35 @@ it('keeps only some strangers waiting, and lets others in once those have gone',
 });
 
 it('lets go of a window that answers no longer, as with a closed laptop, and of no other', async () => {
+  const anna = add('Owner');
+  const { data: credentials } = await ask(anna, 'GET', endpoints.v1.accounts.getDeviceJwt(anna.accountId));
   vi.useFakeTimers({ toFake: ['setInterval'] });
   const open = async (autoPong: boolean) => {
     const socket = new PageSocket(`ws://127.0.0.1:${portOf()}/line`, { autoPong });
     await once(socket, 'open');
     return socket;
   };
-  const [awake, asleep] = [await open(true), await open(false)];
-  const asked = [once(awake, 'ping'), once(asleep, 'ping')];
+  const [awake, asleep, slow] = [await open(true), await open(false), await open(false)];
+  slow.send(JSON.stringify({ type: 'register', phoneId: 'slow', credentials }));
+  await once(slow, 'message');
+  const leave = vi.spyOn(exchangeOf(service), 'leave');
+  const fellAsleepAt = Date.now();
+  const asked = [awake, asleep, slow].map((socket) => once(socket, 'ping'));
   vi.advanceTimersByTime(30_000);
   await Promise.all(asked);
+  // Its answer waits behind the sound of minutes.
+  slow.send(JSON.stringify({ type: 'sound', callSid: 'call', start: 0, sound: 'AAAA' }));
+  await once(slow, 'message');
   // Its answer is there before that to a later question.
   awake.ping();
   await once(awake, 'pong');
   vi.advanceTimersByTime(30_000);
   await once(asleep, 'close');
-  expect(awake.readyState).toBe(PageSocket.OPEN);
+  // Its calls have lasted until then, not until the service noticed.
+  await vi.waitFor(() => expect(leave).toHaveBeenCalled());
+  expect(leave.mock.lastCall?.[1]).toBeLessThanOrEqual(fellAsleepAt);
+  expect([awake.readyState, slow.readyState]).toEqual([PageSocket.OPEN, PageSocket.OPEN]);
   awake.close();
+  slow.close();
   vi.useRealTimers();
 });

@@ -1,9 +1,10 @@
 import type { Server } from 'node:http';
 import { type WebSocket, WebSocketServer } from 'ws';
-import { type FromPhone, REFUSED, type ToPhone } from '../../src/telephony/local-line/messages.ts';
+import { type FromPhone, FULL, REFUSED, type ToPhone } from '../../src/telephony/local-line/messages.ts';
 import { newId } from '../server/ids.ts';
 import { inTurn } from '../server/in-turn.ts';
 import { letOthersWork } from '../server/let-others-work.ts';
+import { Refusal } from '../server/refusal.ts';
 import type { Service } from '../server/routing.ts';
 import { DESKTOP_ORIGIN } from '../server/settings.ts';
 import { exchangeOf } from './exchange.ts';
@@ -46,16 +47,26 @@ function connect(service: Service, socket: WebSocket, strangers: Set<WebSocket>)
   let inHand = 0;
   const refusal = setTimeout(() => strangers.has(socket) && socket.close(REFUSED), SILENCE_MS);
   let isThere = true;
-  socket.on('pong', () => {
+  let heardAt = Date.now();
+  /** Time since which a window that fell asleep was away; absent while a line's end is told at once. */
+  let lostAt: number | undefined;
+  const noteSign = () => {
     isThere = true;
-  });
+    heardAt = Date.now();
+  };
+  socket.on('pong', noteSign);
   const looking = setInterval(() => {
     // What isn't read tells nothing.
-    if (!isThere && !socket.isPaused) return socket.terminate();
+    if (!isThere && !socket.isPaused) {
+      lostAt = heardAt;
+      return socket.terminate();
+    }
     isThere = false;
     socket.ping();
   }, ANSWER_MS);
   socket.on('message', async (data: Buffer) => {
+    // On a slow network, an answer comes only after all sound that was sent before.
+    noteSign();
     inHand += data.length;
     if (inHand > MOST_IN_HAND) socket.pause();
     try {
@@ -66,6 +77,7 @@ function connect(service: Service, socket: WebSocket, strangers: Set<WebSocket>)
       strangers.delete(socket);
       await exchange.receive(registered, message);
     } catch (error) {
+      if (error instanceof Refusal) return socket.close(FULL);
       console.error('A call could not be handled:', error);
     } finally {
       inHand -= data.length;
@@ -79,7 +91,7 @@ function connect(service: Service, socket: WebSocket, strangers: Set<WebSocket>)
     clearTimeout(refusal);
     clearInterval(looking);
     await phone?.catch(() => {});
-    exchange.leave(send);
+    exchange.leave(send, lostAt);
   });
 }
 

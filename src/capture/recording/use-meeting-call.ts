@@ -105,8 +105,8 @@ export function useMeetingCall(teamId: string, meetingId: string) {
     if (hasEnded) void leaveEnded();
   }, [hasEnded]);
 
-  // Whatever else the service refuses, people talk on. What was recorded until then is still sent, and a phone call goes on
-  // until its member hangs up.
+  // Whatever else the service refuses, people talk on. What was recorded until then is still sent. A phone call of this window
+  // is ended by the service, together with its member's right to it.
   const isElsewhere = useHeldMeetings(() => held.state.isElsewhere);
   const stopReason = callSource === 'phone' && !isElsewhere ? undefined : followed.privacyReason;
   useEffect(() => {

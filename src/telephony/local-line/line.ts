@@ -44,7 +44,6 @@ export class LocalLine {
     const socket = new WebSocket(`${getStoredEnvironment().baseUrl.replace(/^http/, 'ws')}/line`);
     this.#socket = socket;
     socket.onopen = () => {
-      this.#pause = FIRST_PAUSE_MS;
       this.register(this.#credentials);
       // Pieces stay until they are kept, and people go on being told of late ones.
       for (const message of [...this.#waiting.splice(0), ...this.#unkept])
@@ -68,6 +67,8 @@ export class LocalLine {
   }
 
   #receive(message: ToPhone): void {
+    // A service that has no place for the line says nothing.
+    this.#pause = FIRST_PAUSE_MS;
     if (message.type === 'kept') {
       const { callSid, start } = message;
       this.#keptAt = Date.now();

@@ -1,5 +1,7 @@
 /** Close code for a window whose credentials aren't good any more. */
 export const REFUSED = 4401;
+/** Close code for a window whose member has too many lines. It tries again until there is a place. */
+export const FULL = 1013;
 
 /** Messages from a window to the exchange, the local service's stand-in for the calling networks. */
 export type FromPhone =
