@@ -87,8 +87,11 @@ test('whoever disconnects a colleague’s bot is asked first, and the colleague 
   await disconnect(page).click();
   const question = questionOn(page);
   await question.getByRole('button', { name: 'Cancel' }).click();
-  await expect(disconnect(page)).toBeVisible();
-  await disconnect(page).click();
+  // The second of two quick presses does nothing.
+  await expect(async () => {
+    await disconnect(page).click();
+    await expect(question).toBeVisible({ timeout: 1000 });
+  }).toPass();
   await question.getByRole('button', { name: 'Confirm' }).click();
   await expect(colleague.getByText('Olga Owner has disconnected the meeting bot')).toBeVisible();
   expect(store.get(meetings, $id)?.activeSource).toBeNull();
