@@ -62,7 +62,10 @@ export function textWithoutTalk(store: Store, meeting: Meeting, template: string
   const { meetingNotes, ...facts } = factsFor(store, meeting);
   const typed = (meetingNotes ?? []).map((note) => ({ ...note, combinedNote: note.manualNote }));
   return fillTemplate({ settings: {} }, template, {
-    ...{ ...facts, meetingNotes: typed, speechData: null, guesses: [] },
+    ...facts,
+    meetingNotes: typed,
+    speechData: null,
+    guesses: [],
   });
 }
 

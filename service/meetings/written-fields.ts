@@ -98,7 +98,9 @@ export function saveFields(
     });
     if (saved.length === 0) return;
     store.insert(recordChanges, {
-      ...{ ...place, meetingId, takenBack: lossOf(meeting, place.contactId) },
+      ...place,
+      meetingId,
+      takenBack: lossOf(meeting, place.contactId),
       before: Object.fromEntries(saved.map(({ id, before }) => [id, before])),
       values: Object.fromEntries(saved.map(({ id, value }) => [id, value])),
       told: Object.fromEntries(saved.flatMap(({ id, tells }) => (tells === undefined ? [] : [[id, tells]]))),

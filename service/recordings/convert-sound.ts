@@ -39,8 +39,11 @@ function makeHead(numberOfChannels: number): Uint8Array {
   return head;
 }
 
-/** Setting of the encoder, from 0 to 10. Of so many bits, more would take half as long again and sound the same. */
-const COMPLEXITY = 4010;
+/**
+ * Number of the encoder's setting for its effort, and that effort, of 10. Of so many bits, more would take half as long again and
+ * sound the same.
+ */
+const [EFFORT_SETTING, EFFORT] = [4010, 3];
 
 class OpusEncoder extends CustomAudioEncoder {
   #encoder!: OpusScript;
@@ -54,7 +57,7 @@ class OpusEncoder extends CustomAudioEncoder {
   init(): void {
     this.#encoder = new OpusScript(SAMPLE_RATE, this.config.numberOfChannels);
     this.#encoder.setBitrate(BITS_PER_SECOND);
-    this.#encoder.encoderCTL(COMPLEXITY, 3);
+    this.#encoder.encoderCTL(EFFORT_SETTING, EFFORT);
   }
 
   encode(sample: AudioSample): void {

@@ -40,8 +40,7 @@ async function readUpload(
     sides: [],
     spans: [{ place, from: 0, to: duration }],
   };
-  if (!picture) return asItIs;
-  if (!isRewritten) return asItIs;
+  if (!picture || !isRewritten) return asItIs;
 
   const { target, finish } = openTarget(folder);
   const format = formatOf(picture.codec, sound?.codec, { fastStart: false });

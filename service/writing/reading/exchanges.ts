@@ -1,7 +1,7 @@
-import type { Sorted } from '../sorting/sort-talk.ts';
+import { isChat, type Sorted } from '../sorting/sort-talk.ts';
 import { SUBJECTS, subjectAt } from '../sorting/subjects.ts';
 import { namesSubject, thingsIn } from './read-question.ts';
-import { isChat, type Spoken } from './remarks.ts';
+import type { Spoken } from './remarks.ts';
 
 // A talk is read in exchanges: a question with all that was added to it, and its answer with all that belongs to it, however many
 // lines a recogniser made of them. Sentences that are torn from theirs say something else, or nothing.

@@ -1,6 +1,6 @@
 import { splitSentences } from '../../texts/html.ts';
 import { UNCLEAR } from '../../transcripts/notices.ts';
-import { type Sorted, sortTalk } from '../sorting/sort-talk.ts';
+import { isChat, LEAST_WORTH_OF_CHAT, type Sorted, sortTalk } from '../sorting/sort-talk.ts';
 import { subjectAt } from '../sorting/subjects.ts';
 import { isOneVoice, partTalk, REFERS } from './exchanges.ts';
 import { speechOf, type TeamTexts } from './passages.ts';
@@ -42,12 +42,6 @@ export interface Remark extends Omit<Spoken, 'line'>, Pick<Sorted, 'shares' | 'w
 /** Limit for one sentence, in characters. Longer ones lack their punctuation, and are no quotes or values. */
 export const LONGEST_SENTENCE = 600;
 const SMALL_TALK = subjectAt('Small talk');
-/** Least worth of what is no chat, whatever it is about. */
-const LEAST_WORTH_OF_CHAT = 0.2;
-/** Whether a sentence is surely "Got that", "Good morning" and the like. */
-export const isChat = ({ shares, worth }: Pick<Sorted, 'shares' | 'worth'>): boolean =>
-  shares[SMALL_TALK]! > 0.9 && worth[0] < LEAST_WORTH_OF_CHAT;
-
 /** Whether a sentence tells hardly anything, whatever it is about. */
 const isIdle = ({ shares, worth }: Sorted): boolean =>
   shares[SMALL_TALK]! > 0.5 && worth[0] < LEAST_WORTH_OF_CHAT;

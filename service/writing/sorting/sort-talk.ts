@@ -1,7 +1,7 @@
 import { read, type Trail } from '../learning/network.ts';
 import { tracesIn } from '../learning/traces.ts';
 import { readCategoryNetwork, readTalkNetwork } from './knowledge.ts';
-import { kinOf, type Side, SUBJECTS } from './subjects.ts';
+import { kinOf, type Side, SUBJECTS, subjectAt } from './subjects.ts';
 
 /** What the network of talks puts out: how well each subject suits, and then more, by its place behind them. */
 export const TALK_OUTPUTS = SUBJECTS.length + 4;
@@ -69,6 +69,13 @@ export interface Sorted {
   worth: [some: number, much: number, most: number];
   isQuestion: boolean;
 }
+
+const SMALL_TALK = subjectAt('Small talk');
+/** Least worth of what is no chat, whatever it is about. */
+export const LEAST_WORTH_OF_CHAT = 0.2;
+/** Whether a sentence is surely "Got that", "Good morning" and the like. */
+export const isChat = ({ shares, worth }: Pick<Sorted, 'shares' | 'worth'>): boolean =>
+  shares[SMALL_TALK]! > 0.9 && worth[0] < LEAST_WORTH_OF_CHAT;
 
 /** Tells of each sentence of a talk what it is about, and how much a note needs it. */
 export function sortTalk(sentences: Sentence[]): Sorted[] {

@@ -99,7 +99,7 @@ export const CallNotices = ({ call, meeting, isCutOff, onGoOn }: Props) => (
       <Notice>
         {call.shutReason}{' '}
         {call.callSource === 'phone'
-          ? "Your call goes on until you hang up, but what you type now isn't saved in the meeting."
+          ? "What you type now isn't saved in the meeting."
           : 'Your recording goes on until you end it, but the meeting may not get what you say and type now.'}
       </Notice>
     )}

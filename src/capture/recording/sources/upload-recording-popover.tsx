@@ -75,13 +75,8 @@ export function UploadRecordingPopover({ upload, handleData, talking, hasEnded }
   const submit = async () => {
     if (!file) return setIsMissing(true);
     try {
-      if (
-        !(await handleData(
-          file,
-          talking.map(({ accountId }) => accountId),
-        ))
-      )
-        return;
+      const interrupts = talking.map(({ accountId }) => accountId);
+      if (!(await handleData(file, interrupts))) return;
       setIsOpen(false);
       choose(undefined);
     } catch (error) {
