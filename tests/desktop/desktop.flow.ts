@@ -259,7 +259,7 @@ test('records a call, and opens its meeting when asked to record meanwhile', asy
   app.tray!.choose('Record Now');
   await expect.poll(() => app.tray!.item('Stop Recording').enabled).toBe(true);
   // What the computer plays is the other side of the microphone's recording.
-  await expect.poll(() => countUnsent(page)).toBeGreaterThan(0);
+  await page.waitForResponse((answer) => /comp=appendblock/.test(answer.url()) && answer.ok());
   const recorded = store
     .find(meetings, { teamId: team.$id })
     .find((one) => ![meeting!.$id, $id].includes(one.$id));
