@@ -1,4 +1,4 @@
-import { beforeEach, expect, it } from 'vitest';
+import { beforeEach, expect, it, vi } from 'vitest';
 import { endpoints } from '../../src/core/api/endpoints.ts';
 import type { Meeting } from '../../src/meetings/meeting.ts';
 import { serviceInMemory } from '../../tests/service-in-memory.ts';
@@ -208,4 +208,18 @@ it("leaves out colleagues' private meetings and other teams', and shows deleted 
 
   await ask(anna, 'POST', restoreMeeting(teamId, old.$id));
   expect(await list(ben)).toEqual(['Old']);
+});
+
+it('names people without reading all that is known of them', async () => {
+  const { $id } = makePerson(store, teamId, {
+    firstName: 'Zoë',
+    phoneNumbers: [{ value: '+1', type: 'work' }],
+  });
+  const unnamed = makePerson(store, teamId, { phoneNumbers: [{ value: '+4930123', type: 'work' }] });
+  makeMeeting(store, anna, { meeting: { personIds: [$id, unnamed.$id] } });
+  const read = vi.spyOn(store, 'getAll');
+  const { data } = await ask(anna, 'GET', getMeetings(teamId));
+  expect(data.meetings[0].participants).toEqual(['Anna', 'Zoë', '+4930123']);
+  expect(read.mock.calls.map(([{ name }]) => name)).not.toContain('persons');
+  read.mockRestore();
 });

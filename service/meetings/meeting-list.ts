@@ -166,17 +166,16 @@ export async function listMeetings(
   const after: Condition = [`(startTime, id) ${beyond} (?, ?)`, time, id];
   const { limit, offset } = readPage(query, 25);
   const began = performance.now();
-  const found = store.findPage(meetingList, isFirst ? conditions : [...conditions, after], {
+  const { found, isLast } = store.findPart(meetingList, isFirst ? conditions : [...conditions, after], {
     orderBy: `startTime ${direction}, id ${direction}`,
-    // One more than asked for tells whether there is a next page.
-    limit: limit + 1,
+    limit,
     offset,
   });
-  const isWhole = isFirst && offset === 0 && found.length <= limit;
+  const isWhole = isFirst && offset === 0 && isLast;
   if (isFirst && !isWhole) await pauseIfDue(began);
   const total = isWhole ? found.length : isFirst ? store.count(meetingList, conditions) : Number(known);
-  const last = found[limit - 1];
-  const named = await withParticipants(store, found.slice(0, limit));
+  const last = found.at(-1);
+  const named = await withParticipants(store, found);
   return {
     meetings: named.map((meeting) => ({
       ...meeting,
@@ -184,6 +183,6 @@ export async function listMeetings(
       neverHeld: neverHeld(store, meeting),
     })),
     total,
-    next: found.length > limit && last ? `${last.startTime}_${last.$id}_${total}` : null,
+    next: !isLast && last ? `${last.startTime}_${last.$id}_${total}` : null,
   };
 }

@@ -81,6 +81,20 @@ it('finds persons by name, address and number, sorts them and pages through them
   }
 });
 
+it('ends a page earlier where much is known of people, and goes on from there', async () => {
+  saveFields(store, teamId, [toField('notes', {})]);
+  for (const firstName of ['Ada', 'Ben', 'Cleo'])
+    makePerson(store, teamId, { firstName, values: { notes: 'x'.repeat(1_400_000) } });
+  const pages: string[][] = [];
+  for (let cursor = ''; cursor !== null; ) {
+    const query = `orderBy=ALPHABETICAL_ASC&limit=1000&cursor=${cursor}`;
+    const { data } = await ask(anna, 'GET', `${paths.getPersons(teamId)}${query}`);
+    pages.push(data.items.map((person: Person) => person.firstName));
+    cursor = data.next;
+  }
+  expect(pages).toEqual([['Ada', 'Ben'], ['Cleo']]);
+});
+
 it('changes what a request carries, within the rules, and shows other teams nobody', async () => {
   saveFields(store, teamId, [
     toField('city', { max: 5 }),

@@ -79,16 +79,16 @@ export function listPersons({
     ? [[`(${text}, id) ${isDescending ? '<' : '>'} (?, ?)`, ...values, ...readCursor(cursor)]]
     : [];
   const limit = Math.min(Math.max(Number(query.get('limit')) || 25, 1), LARGEST_PAGE);
-  const found = store.findPage(personList, [...conditions, ...after], {
-    orderBy: [`${text} ${direction}, id ${direction}`, ...values],
-    // One more than the page holds, to see whether there is a next one.
-    limit: limit + 1,
-  });
-  const last = found[limit - 1];
   const fields = fieldsOnPersons(store, teamId);
+  const { found, isLast } = store.findPart(personList, [...conditions, ...after], {
+    orderBy: [`${text} ${direction}, id ${direction}`, ...values],
+    limit,
+    beside: JSON.stringify(fields).length,
+  });
+  const last = found.at(-1);
   return {
-    items: found.slice(0, limit).map((person) => toPerson(withHeardValues(store, person), fields)),
+    items: found.map((person) => toPerson(withHeardValues(store, person), fields)),
     total: store.count(personList, conditions),
-    next: found.length > limit && last ? writeCursor(keyOf(last), last.$id) : null,
+    next: !isLast && last ? writeCursor(keyOf(last), last.$id) : null,
   };
 }

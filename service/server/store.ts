@@ -115,6 +115,20 @@ export function passesTicks(
 
 const secrets = kind<{ value: string }>('secrets');
 
+interface Page {
+  orderBy: string | Condition;
+  limit: number;
+  offset?: number;
+}
+
+function endOfPage({ orderBy, limit, offset = 0 }: Page): Condition {
+  const [order, ...values] = typeof orderBy === 'string' ? [orderBy] : orderBy;
+  return [`ORDER BY ${order} LIMIT ${Math.trunc(limit)} OFFSET ${Math.trunc(offset)}`, ...values];
+}
+
+/** Most characters of a page's records, which are read and answered at once. */
+const LARGEST_PAGE = 3_000_000;
+
 /** Most statements that are kept prepared. */
 const MOST_STATEMENTS = 500;
 
@@ -276,18 +290,41 @@ export class Store {
   findPage<Content extends object>(
     kind: Kind<Content> | List<Content>,
     conditions: Condition[],
-    { orderBy, limit, offset = 0 }: { orderBy: string | Condition; limit: number; offset?: number },
+    page: Page,
   ): (Content & Stored)[] {
-    const [order, ...values] = typeof orderBy === 'string' ? [orderBy] : orderBy;
-    const end = `ORDER BY ${order} LIMIT ${Math.trunc(limit)} OFFSET ${Math.trunc(offset)}`;
+    const end = endOfPage(page);
     if ('table' in kind) {
-      const ids = this.#select('id', kind, conditions, [end, ...values]).map(({ id }) => id as string);
+      const ids = this.#select('id', kind, conditions, end).map(({ id }) => id as string);
       const found = this.getAll(kind, ids);
       return ids.map((id) => found.get(id)!);
     }
-    return this.#select('data', kind, conditions, [end, ...values]).map((row) =>
-      JSON.parse(row.data as string),
+    return this.#select('data', kind, conditions, end).map((row) => JSON.parse(row.data as string));
+  }
+
+  /**
+   * Finds one page for an answer, and whether others follow. Where records are long, it ends earlier. `beside` is the number of
+   * characters that the answer has for each record, beside what is stored.
+   */
+  findPart<Content extends object>(
+    list: List<Content>,
+    conditions: Condition[],
+    page: Page & { beside?: number },
+  ): { found: (Content & Stored)[]; isLast: boolean } {
+    const { limit, beside = 0 } = page;
+    // One more than asked for tells whether there is a next page.
+    const ids = this.#select('id', list, conditions, endOfPage({ ...page, limit: limit + 1 })).map(
+      ({ id }) => id as string,
     );
+    const read = this.#prepare('SELECT data FROM records WHERE kind = ? AND id = ?');
+    const found: (Content & Stored)[] = [];
+    let left = LARGEST_PAGE;
+    for (const id of ids.slice(0, limit)) {
+      const data = read.get(list.name, id)!.data as string;
+      left -= data.length + beside;
+      if (left < 0 && found.length > 0) break;
+      found.push(JSON.parse(data));
+    }
+    return { found, isLast: found.length === ids.length };
   }
 
   /** Finds the records that were made last, the newest first, without reading any others. */
