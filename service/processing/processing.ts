@@ -7,10 +7,12 @@ import { meetingList, meetings } from '../meetings/meetings.ts';
 import { setPersonsMet } from '../meetings/persons-met.ts';
 import { workForOwner } from '../meetings/work-for-owner.ts';
 import { recordings } from '../recordings/recordings.ts';
+import { currentAsker } from '../server/beside.ts';
 import { isDiskFull, onceThereIsRoom } from '../server/disk-full.ts';
 import { inTurn } from '../server/in-turn.ts';
 import type { Service } from '../server/routing.ts';
 import { type Condition, isOneOf } from '../server/store.ts';
+import { Turns } from '../server/turns.ts';
 import { announceMeeting } from './announce-meeting.ts';
 import { hearRest } from './hear-live-meetings.ts';
 import { isRecordingWhole, keepRecording } from './keep-recording.ts';
@@ -28,6 +30,33 @@ async function keepPending(service: Service, meeting: Meeting): Promise<void> {
   await hasBeenSeen;
 }
 
+/** Most meetings of a member whose texts are written at once. They are in memory meanwhile. */
+const MOST_AT_ONCE = 10;
+
+const turns = new Turns<{ accountId: string | undefined; begin: () => void }>();
+
+function beginNext(): void {
+  const next = turns.find((_, underWay) => underWay < MOST_AT_ONCE);
+  if (!next) return;
+  turns.begin(next);
+  next.begin();
+}
+
+/** Writes texts once few enough others of the same owner are being written. */
+async function writeInTurn(write: () => Promise<void>): Promise<void> {
+  const accountId = currentAsker();
+  await new Promise<void>((begin) => {
+    turns.wait({ accountId, begin });
+    beginNext();
+  });
+  try {
+    await write();
+  } finally {
+    turns.end(accountId);
+    beginNext();
+  }
+}
+
 async function passStates(service: Service, meetingId: string): Promise<void> {
   let deadline: number | undefined;
   for (;;) {
@@ -40,8 +69,11 @@ async function passStates(service: Service, meetingId: string): Promise<void> {
     }
     if (meeting.status === 'pending') await keepPending(service, meeting);
     else if (isWriting(meeting.status)) {
-      deadline ??= Date.now() + LONGEST_WAIT_MS;
-      await writeTexts(service, meeting, meeting.status, deadline);
+      const { status } = meeting;
+      await writeInTurn(() => {
+        deadline ??= Date.now() + LONGEST_WAIT_MS;
+        return writeTexts(service, meeting, status, deadline);
+      });
     }
     const next = PROCESSING_STATUSES[state + 1] ?? 'completed';
     service.store.transaction(() => {
