@@ -86,18 +86,19 @@ it('lets no page of another site in', async () => {
   expect(await connectFrom('null')).toBe(false);
 });
 
-it('keeps only some strangers waiting, and lets others in once those have gone', async () => {
-  const open = () => new PageSocket(`ws://127.0.0.1:${portOf()}/line`);
-  const isOpen = (socket: PageSocket) =>
-    once(socket, 'open').then(
-      () => true,
-      () => false,
-    );
-  const many = Array.from({ length: 30 }, open);
-  await Promise.all(many.map(isOpen));
-  expect(await isOpen(open())).toBe(false);
-  for (const socket of many) socket.close();
-  await vi.waitFor(async () => expect(await isOpen(open())).toBe(true));
+it('lets a window in, however many lines a program keeps open without a word', async () => {
+  const open = async () => {
+    const socket = new PageSocket(`ws://127.0.0.1:${portOf()}/line`);
+    await once(socket, 'open');
+    return socket;
+  };
+  const silent = await Promise.all(Array.from({ length: 30 }, open));
+  const states = () => silent.map(({ readyState }) => readyState);
+  expect(new Set(states())).toEqual(new Set([PageSocket.OPEN]));
+  const next = await open();
+  await vi.waitFor(() => expect(states().filter((state) => state === PageSocket.CLOSED)).toHaveLength(1));
+  expect(next.readyState).toBe(PageSocket.OPEN);
+  for (const socket of [...silent, next]) socket.close();
 });
 
 it('lets go of a window that answers no longer, as with a closed laptop, and of no other', async () => {

@@ -18,7 +18,7 @@ const SILENCE_MS = 10_000;
 /** Time within which a window answers whether it is still there. A computer that falls asleep or loses its network says nothing. */
 const ANSWER_MS = 30_000;
 
-/** Most windows that may be about to send their credentials. Others try again by themselves a moment later. */
+/** Most windows that may be about to send their credentials. The next one takes the place of who has said nothing for longest. */
 const MOST_STRANGERS = 30;
 
 /** Most bytes of a window's messages that are being worked on, as its sound while the disk is full: some minutes of a call. */
@@ -31,12 +31,16 @@ const SHORT = 128 * 1024;
 const MOST_UNREAD = LARGEST_MESSAGE;
 
 async function read(data: Buffer): Promise<FromPhone> {
-  if (data.length > SHORT) await inTurn('long messages', letOthersWork);
+  if (data.length > SHORT) await inTurn('long messages', () => letOthersWork());
   return JSON.parse(String(data));
 }
 
 function connect(service: Service, socket: WebSocket, strangers: Set<WebSocket>): void {
-  strangers.add(socket);
+  const [first] = strangers.add(socket);
+  if (strangers.size > MOST_STRANGERS) {
+    strangers.delete(first!);
+    first!.terminate();
+  }
   const exchange = exchangeOf(service);
   const send = (message: ToPhone) => {
     if (socket.bufferedAmount > MOST_UNREAD) socket.terminate();
@@ -102,8 +106,7 @@ function connect(service: Service, socket: WebSocket, strangers: Set<WebSocket>)
 export function openLine(service: Service, server: Server): void {
   const origins = [...service.settings.interfaceOrigins, DESKTOP_ORIGIN];
   const strangers = new Set<WebSocket>();
-  const verifyClient = ({ origin }: { origin?: string }) =>
-    strangers.size < MOST_STRANGERS && (!origin || origins.includes(origin));
+  const verifyClient = ({ origin }: { origin?: string }) => !origin || origins.includes(origin);
   new WebSocketServer({ server, path: '/line', verifyClient, maxPayload: LARGEST_MESSAGE }).on(
     'connection',
     (socket) => connect(service, socket, strangers),
