@@ -61,14 +61,19 @@ const lengthOf = ({ headers }: Request) => Number(headers.get('content-length') 
 
 const bodyOf = ({ body }: Request) => (body ?? Readable.from([])) as AsyncIterable<Uint8Array>;
 
-/** Adds a block where the file ends, as the sender knows it. */
-async function append(files: Files, request: Request, name: string, may: () => boolean): Promise<Response> {
+/** Adds a block where the file ends, as the sender knows it. Of each sender, one block is in memory at a time. */
+async function append(
+  files: Files,
+  request: Request,
+  { name, accountId }: Grant,
+  may: () => boolean,
+): Promise<Response> {
   const position = request.headers.get('x-ms-blob-condition-appendpos');
   if (!position || !/^\d+$/.test(position)) return refuse(400, 'MissingRequiredHeader');
   if (!(lengthOf(request) <= LARGEST_BLOCK)) return refuse(413, 'RequestBodyTooLarge');
   return files.onceArrived(bodyOf(request), (read) =>
     // The others wait on the disk.
-    inTurn(`blocks of ${name}`, async () => {
+    inTurn(`blocks of ${accountId}`, async () => {
       if (!may()) return FORBIDDEN();
       if (!(await files.exists(name))) return MISSING();
       const isThere = await files.append(name, await read(), Number(position));
@@ -128,7 +133,9 @@ export async function answerFile(
   try {
     if (wish === 'read') return await read(files, request, grant);
     if (wish === 'create') return await create(files, name);
-    const answer = await (wish === 'append' ? append : store)(files, request, name, may);
+    const answer = await (wish === 'append'
+      ? append(files, request, grant, may)
+      : store(files, request, name, may));
     if (answer.ok) onSent(grant);
     return answer;
   } catch (error) {

@@ -67,6 +67,24 @@ it('adds each block once and in its place, also where a try broke off within it'
   expect(String(await files.read('talks/call'))).toBe('Good morning');
 });
 
+it('has one block of each sender in memory at a time, whichever files they are for', async () => {
+  const names = ['talks/one', 'talks/two', 'talks/three'];
+  for (const name of names) await files.create(name);
+  let [atOnce, most] = [0, 0];
+  const append = files.append.bind(files);
+  vi.spyOn(files, 'append').mockImplementation(async (...given) => {
+    most = Math.max(most, ++atOnce);
+    return append(...given).finally(() => atOnce--);
+  });
+  const add = (name: string) =>
+    send(
+      `${files.address(name, 'append')}&comp=appendblock`,
+      ...(['PUT', { 'x-ms-blob-condition-appendpos': '0' }, 'Hello'] as const),
+    );
+  const answers = await Promise.all(names.map(add));
+  expect([most, ...answers.map(({ status }) => status)]).toEqual([1, 201, 201, 201]);
+});
+
 it('reads whole files and ranges, and lets none of them run as a page', async () => {
   const address = files.address('talks/hello', 'read', { contentType: 'text/html', download: 'a.mp4' });
   const whole = await send(address);
