@@ -1,4 +1,6 @@
 import { setTimeout as pause } from 'node:timers/promises';
+import { currentAsker } from './beside.ts';
+import { inTurn } from './in-turn.ts';
 
 // Yields to the event loop within long work.
 
@@ -9,12 +11,13 @@ let last: Promise<unknown> = Promise.resolve();
 
 /**
  * Waits until requests that have arrived were answered. Of several that wait, each goes on in a turn of its own, so that
- * their work doesn't add up.
+ * their work doesn't add up. Members take turns, however much each of them does.
  */
-export function letOthersWork(): Promise<unknown> {
-  last = last.then(() => pause(ANSWER_MS));
-  return last;
-}
+export const letOthersWork = (accountId = currentAsker()): Promise<unknown> =>
+  inTurn(`pauses of ${accountId}`, () => {
+    last = last.then(() => pause(ANSWER_MS));
+    return last;
+  });
 
 /** Time after which others' requests are answered in between. */
 const LONGEST_TURN_MS = 10;

@@ -1,8 +1,12 @@
 import { finished, type Writable } from 'node:stream';
+import { letOthersWork } from './let-others-work.ts';
 import { Refusal } from './refusal.ts';
 
 /** Most requests of a member that are worked on at once. A browser sends six. */
 const MOST_AT_ONCE = 50;
+
+/** Those of them that begin at once. Before each further one, others' requests are answered. */
+const OF_BROWSER = 6;
 
 /** Most others that wait. They hold nothing but what names them. */
 const MOST_WAITING = 1000;
@@ -32,9 +36,13 @@ export async function inPlace<Result>(
     else if (--requests.atWork === 0) members.delete(accountId);
   };
   try {
-    return await work(isFull);
+    const isOneOfMany = requests.atWork > OF_BROWSER;
+    if (isOneOfMany) await letOthersWork(accountId);
+    return await work(isFull || isOneOfMany);
   } finally {
-    if (answer) finished(answer, leave);
-    else leave();
+    // What arrived together is worked on in one turn of the process, in which nobody else's request is.
+    const leaveAfterTurn = () => void setImmediate(leave);
+    if (answer) finished(answer, leaveAfterTurn);
+    else leaveAfterTurn();
   }
 }
