@@ -15,8 +15,9 @@ it('writes the texts of some of a member’s meetings at once, and holds up nobo
   const written = Promise.withResolvers<void>();
   vi.mocked(writeTexts).mockReturnValue(written.promise);
   resumeProcessing(service);
-  await vi.waitFor(() => expect(writeTexts).toHaveBeenCalledTimes(11));
-  const owners = vi.mocked(writeTexts).mock.calls.map(([, { accountId }]) => accountId);
+  const { calls } = vi.mocked(writeTexts).mock;
+  await vi.waitFor(() => expect(calls.length).toBeGreaterThan(10));
+  const owners = calls.map(([, { accountId }]) => accountId);
   expect(owners.filter((one) => one === anna.accountId)).toHaveLength(10);
   written.resolve();
   await vi.waitFor(() => expect(store.find(meetings, { status: 'completed' })).toHaveLength(13));

@@ -92,7 +92,7 @@ it('lets a window in, however many lines a program keeps open without a word', a
     await once(socket, 'open');
     return socket;
   };
-  const silent = await Promise.all(Array.from({ length: 30 }, open));
+  const silent = await Promise.all(Array.from({ length: 300 }, open));
   const states = () => silent.map(({ readyState }) => readyState);
   expect(new Set(states())).toEqual(new Set([PageSocket.OPEN]));
   const next = await open();

@@ -18,8 +18,11 @@ const SILENCE_MS = 10_000;
 /** Time within which a window answers whether it is still there. A computer that falls asleep or loses its network says nothing. */
 const ANSWER_MS = 30_000;
 
-/** Most windows that may be about to send their credentials. The next one takes the place of who has said nothing for longest. */
-const MOST_STRANGERS = 30;
+/**
+ * Most windows that may be about to send their credentials, as all of a large team after a restart. The next one takes the place
+ * of who has said nothing for longest.
+ */
+const MOST_STRANGERS = 300;
 
 /** Most bytes of a window's messages that are being worked on, as its sound while the disk is full: some minutes of a call. */
 const MOST_IN_HAND = 4 * LARGEST_MESSAGE;
