@@ -168,6 +168,7 @@ async function updateFields(context: MeetingContext & Sends<typeof someValues>):
   const proposals = withTakenBack(context, await proposalsFor(context, { settings: {} }));
   context.checkAgain();
   const { meeting } = context;
+  if (meeting.deletionId) throw new Refusal(404, 'meeting_not_found');
   if (meeting.private) throw new Refusal(409, 'meeting_private');
   const { contactId, fields } = findRecord(store, meeting);
   if (sent.some(({ recordId }) => recordId !== contactId)) throw new Refusal(409, 'linked_record_changed');

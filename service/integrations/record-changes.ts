@@ -70,17 +70,20 @@ function redo(
 export const isHeld = (field: RecordField, value: FieldValue, told: FieldValue): boolean =>
   hasPieces(field) ? areIn(toSet(told), toSet(value)) : isDeepStrictEqual(value, told);
 
+/** Whether any of the others says what a piece does. A line may say what is in another one. */
+const isAmong = ({ type }: RecordField, piece: string, others: string[]): boolean =>
+  others.some((other) => (type === 'text' ? other.includes(piece) : other === piece));
+
 /** Parts a change: what a field held once the meeting's part was done, and the member's own was not. */
 function afterTold(field: RecordField, before: FieldValue, after: FieldValue, told?: FieldValue): FieldValue {
   if (told === undefined) return before;
-  const [had, has, tells] = [before, after, told].map(toSet) as [Pieces, Pieces, Pieces];
+  const [has, tells] = [toSet(after), toPieces(told)];
+  // A meeting takes out only what it says as well.
+  const left = toPieces(before).filter((piece) => has.has(piece) || !isAmong(field, piece, tells));
   // Whoever words otherwise what was told corrects it.
-  if (!hasPieces(field) || !areIn(tells, has)) return after;
-  if (areIn(tells, had)) return before;
-  return toValue(
-    field,
-    toPieces(after).filter((piece) => had.has(piece) || tells.has(piece)),
-  );
+  const isCorrected = tells.some((piece) => !has.has(piece) && !isAmong(field, piece, left));
+  if (!hasPieces(field) || isCorrected) return after;
+  return toValue(field, [...left, ...tells.filter((piece) => has.has(piece) && !left.includes(piece))]);
 }
 
 /** What a field held before any change. */
@@ -128,15 +131,11 @@ export function propose(
   { value, others, told }: { value: FieldValue; others: FieldValue; told: FieldValue },
 ): FieldValue {
   if (!hasPieces(field)) return told;
-  // A line may say what is in another one.
-  const isIn = (piece: string, other: string) =>
-    field.type === 'text' ? other.includes(piece) : other === piece;
   const [rest, tells] = [toSet(others), toPieces(told)];
   const held = toPieces(value);
   const kept = held.filter(
-    (piece) =>
-      tells.includes(piece) || (rest.has(piece) && !(piece && tells.some((other) => isIn(piece, other)))),
+    (piece) => tells.includes(piece) || (rest.has(piece) && !(piece && isAmong(field, piece, tells))),
   );
-  const added = tells.filter((piece) => !kept.some((other) => isIn(piece, other)));
+  const added = tells.filter((piece) => !isAmong(field, piece, kept));
   return kept.length === held.length && added.length === 0 ? value : toValue(field, [...kept, ...added]);
 }

@@ -96,14 +96,14 @@ function attachedTranscript(store: Store, meeting: Meeting) {
 }
 
 /**
- * Sends a meeting's saved notes to its linked record, and stores the outcome. Those of private meetings stay, and what
- * was made of a sample talk. Notes that the record already has aren't sent again, as when the answer to the first request
+ * Sends a meeting's saved notes to its linked record, and stores the outcome. Those of private and deleted meetings stay, and
+ * what was made of a sample talk. Notes that the record already has aren't sent again, as when the answer to the first request
  * was lost.
  */
 export function pushNotes(store: Store, meetingId: string): void {
   const meeting = store.get(meetings, meetingId);
   const contactId = meeting?.externalContactId;
-  if (!contactId || meeting.private) return;
+  if (!contactId || meeting.private || meeting.deletionId) return;
   try {
     requireTrackingRecord(store, meeting.teamId, contactId);
   } catch (refusal) {

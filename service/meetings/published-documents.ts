@@ -44,7 +44,8 @@ const takesDocuments = (contactId: string) => DOCUMENT_PUBLISH_KEYS.some((key) =
 /** Sends a document to the meeting's linked record. */
 export function publishDocument(store: Store, meeting: Meeting, name: string, isByHand?: boolean): void {
   const { text } = findDocument(store, meeting.$id, name);
-  const { teamId, private: isPrivate, externalContactId: contactId } = meeting;
+  const { teamId, private: isPrivate, externalContactId: contactId, deletionId } = meeting;
+  if (deletionId) throw new Refusal(404, 'meeting_not_found');
   if (isPrivate) throw new Refusal(409, 'meeting_private');
   if (!contactId) throw new Refusal(404, 'contact_not_found');
   requireTrackingRecord(store, teamId, contactId);

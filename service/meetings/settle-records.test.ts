@@ -111,6 +111,20 @@ it('takes back what a private or deleted meeting has sent until it is public or 
   }
 });
 
+it('sends nothing of a deleted meeting from a page that is still open', async () => {
+  const { data: read } = await ask(owner, 'GET', fields.getFieldSuggestions(teamId, meetingId));
+  await ask(owner, 'DELETE', deleteMeeting(teamId, meetingId));
+  await ask(owner, 'POST', functions.pushDealNotes(teamId, meetingId));
+  const refused = { status: 404, code: 'meeting_not_found' };
+  const publish = documents.publishMeetingDocument(teamId, meetingId, 'Profile');
+  expect(await ask(owner, 'POST', publish)).toMatchObject(refused);
+  const save = fields.updateMeetingFields(teamId, meetingId);
+  expect(await ask(owner, 'PUT', save, { fields: read })).toMatchObject(refused);
+  expect(textIn(tom)).toBe('');
+  await ask(owner, 'POST', restoreMeeting(teamId, meetingId));
+  expect(textIn(tom)).toBe('<p>Earns 155k.</p><h2>Tom Berg</h2>');
+});
+
 it('takes back what names somebody wrongly until it is written anew, and what is out of reach once it can', async () => {
   writeLater(store, meetingId, 'summarize');
   settleRecords(store, meetingId, { isWrong: true });

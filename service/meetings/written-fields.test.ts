@@ -160,3 +160,20 @@ it('proposes what a meeting tells now instead of what it told before, beside wha
   await second.setPrivate(true);
   expect(valuesNow()).toEqual({ comments: 'Call her after two\nLives in Boston' });
 });
+
+it.each([
+  ['Plays chess and golf', 'Plays chess and golf\nHas a dog', 'Plays chess and golf\nHas a dog'],
+  ['Lives in Austin', 'Plays chess', null],
+  ['Lives in Austin', 'Lives in Austin\nPlays chess badly', 'Lives in Austin'],
+])(
+  'keeps what members typed or took out beside what a meeting told, and not how they worded that: %j, then %j',
+  async (comments, typed, left) => {
+    const { hold, valuesNow } = makeCandidate({ comments });
+    const meeting = hold('General Comments: Plays chess');
+    await meeting.type('comments', () => typed);
+    await meeting.setPrivate(true);
+    expect(valuesNow()).toEqual({ comments: left });
+    await meeting.setPrivate(false);
+    expect(valuesNow()).toEqual({ comments: typed });
+  },
+);

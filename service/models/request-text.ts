@@ -50,7 +50,8 @@ const [PATIENCE_MS, PATIENCE_OF_PEOPLE_MS] = [5 * 60_000, 60_000];
 function wishesFor({ longest, form }: Pick<Wanted, 'longest' | 'form'>): Record<string, unknown>[] {
   const wishes = [{ temperature: 0.2, max_tokens: longest }, { temperature: 0.2 }, {}];
   const all = form ? wishes.flatMap((wish) => [{ ...wish, response_format: schemaOf(form) }, wish]) : wishes;
-  return [{ ...all[0], ...IN_PIECES }, ...all];
+  // Whatever else a server refuses, its silence is to show.
+  return all.flatMap((wish) => [{ ...wish, ...IN_PIECES }, wish]);
 }
 
 /** How many of these wishes each server has refused, with a form and without one. */

@@ -96,16 +96,15 @@ function tellPage(caller: Caller, page: Page & Stored, shown: Meetings): Page & 
     const { $id, meetingId, type, sourceId, nickname } = item;
     const meeting = shown.get(meetingId);
     if (!meeting) return { $id, meetingId, type, sourceId: '' };
-    const hidden = { $id, meetingId, type, sourceId: $id, isHidden: true };
     const snippet = meeting.recordingSnippets.find((one) => one.$id === sourceId);
     if (mayWithMeeting(caller, 'view', meeting)) {
+      if (!meeting.deletionId) return item;
       const itsTitle = nickname || (type === 'snippet' ? snippet?.title : sourceId);
-      return meeting.deletionId
-        ? { ...hidden, title: itsTitle, deletedMeeting: nameOfMeeting(meeting) }
-        : item;
+      // Editors that were opened before know it by its source.
+      return { ...item, isHidden: true, title: itsTitle, deletedMeeting: nameOfMeeting(meeting) };
     }
     if (snippet?.title === page.title) title = 'Private snippet';
-    return hidden;
+    return { $id, meetingId, type, sourceId: $id, isHidden: true };
   });
   return { ...page, title, datasources };
 }

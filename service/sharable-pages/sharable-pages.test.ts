@@ -226,7 +226,9 @@ it('keeps the places of what a deleted meeting has brought until that is restore
   const put = (page: object) => ask(owner, 'PUT', teams.updateSharablePage(teamId, made.$id), page);
   store.update(meetings, second, { description: 'Intake', deletionId: 'x' });
   const [first] = (await list()).data.sharablePages[0].datasources;
-  expect(first).toMatchObject({ isHidden: true, title: 'Her <b>best</b> minute', deletedMeeting: 'Intake' });
+  // It stays the same item for editors that were opened before, which would list it twice.
+  const told = { isHidden: true, title: 'Her <b>best</b> minute', deletedMeeting: 'Intake' };
+  expect(first).toMatchObject({ ...item, ...told });
   // Whoever opened the page before the deletion may save it, too, with the name that they have typed.
   const renamed = { ...opened.datasources[0], nickname: 'Her plans' };
   for (const datasources of [

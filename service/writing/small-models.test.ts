@@ -131,18 +131,17 @@ it('asks for a sober text of limited length, and for a form, without such wishes
   expect(await nameMeeting({ settings }, meeting)).toBe('Dan');
   now.mockRestore();
   server.close();
-  expect(sent.slice(0, 10)).toEqual([
-    'stream temperature max_tokens response_format',
+  const wishes = [
     'temperature max_tokens response_format',
     'temperature max_tokens',
     'temperature response_format',
     'temperature',
     'response_format',
     '',
-    '',
-    '',
-    'stream temperature max_tokens response_format',
-  ]);
+  ];
+  // Without a form, too, it's first asked for pieces, whose silence would show.
+  const all = wishes.flatMap((wish) => [`stream ${wish}`.trim(), wish]);
+  expect(sent.slice(0, all.length + 3)).toEqual([...all, '', '', all[0]]);
 });
 
 test.each(['keeps to', 'ignores', 'refuses'])(

@@ -24,7 +24,7 @@ export interface NewDatasource {
 }
 
 export interface HiddenMark {
-  /** Whether the item is of a meeting that was deleted, or that the member may not see. It then has its own id as `sourceId`. */
+  /** Whether the item is of a meeting that was deleted, or that the member may not see. That one has its own id as `sourceId`. */
   isHidden?: boolean;
   /** Title of an item that is hidden because its meeting was deleted, and the name of that. */
   title?: string;
