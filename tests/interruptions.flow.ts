@@ -93,8 +93,14 @@ test('whoever disconnects a colleague’s bot is asked first, and the colleague 
     await expect(question).toBeVisible({ timeout: 1000 });
   }).toPass();
   await question.getByRole('button', { name: 'Confirm' }).click();
-  await expect(colleague.getByText('Olga Owner has disconnected the meeting bot')).toBeVisible();
+  const told = colleague.getByText(
+    'Olga Owner has disconnected the meeting bot, so nothing more is recorded.',
+  );
+  await expect(told).toBeVisible();
   expect(store.get(meetings, $id)?.activeSource).toBeNull();
+  await record(colleague);
+  await expect(recording(colleague)).toBeVisible();
+  await expect(told).toBeHidden();
 });
 
 test('a talk that a colleague records is recorded a second time only by somebody who knows that', async ({

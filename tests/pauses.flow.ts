@@ -120,6 +120,41 @@ test('a reload goes on with the recording, and a copied tab doesn’t', async ({
   await expectAllBut(page, store, meetingId, [[reloadedAt - 1, recordedAt]]);
 });
 
+test('a reload goes on with the recording also while the service can’t be reached', async ({
+  page,
+  team,
+  store,
+  signIn,
+}) => {
+  const { meetingId, address } = addMeeting(store, team);
+  const now = await plugMicrophones(page, 'Headset');
+  await signIn(page, team.owner, address);
+  await press(page, 'Record with Microphone');
+  await keepRecording(page, 4);
+  const SERVICE = /\/v\d\//;
+  await page.route(SERVICE, (route) => route.abort());
+  const reloadedAt = now();
+  await page.reload();
+  await expect(page.getByRole('heading', { name: 'Something went wrong' })).toBeVisible();
+  await isShown(page, 'Recording');
+  await keepRecording(page, 1);
+  const recordedAt = now();
+  await keepRecording(page, 4);
+  // The page comes back by itself, and may be loaded anew for that.
+  const backAt = now();
+  await page.unroute(SERVICE);
+  await expect(page.getByRole('button', { name: 'End Recording' })).toBeVisible();
+  await isShown(page, 'Recording');
+  await keepRecording(page, 1);
+  const goneOnAt = now();
+  await keepRecording(page, 1);
+  await press(page, 'End Recording');
+  await expectAllBut(page, store, meetingId, [
+    [reloadedAt - 1, recordedAt],
+    [backAt, goneOnAt],
+  ]);
+});
+
 test('whatever the service or a proxy refuses, people talk on, and the meeting ends once it can', async ({
   page,
   team,

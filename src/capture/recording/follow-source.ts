@@ -7,7 +7,6 @@ import { meetingDetailsQuery } from '../../meetings/meeting-details.ts';
 import { useCalls } from '../../telephony/calls.ts';
 import { callOf } from '../../telephony/phone-calls.ts';
 import { Logger } from '../../ui/logger.ts';
-import { showNotice } from '../../ui/notices.ts';
 import { useIsShown } from '../../ui/use-is-shown.ts';
 import { forgetEnd, type HeldMeeting, SOURCE_NAMES } from './held-meeting.ts';
 import { isPageOf, useHeldMeetings } from './held-state.ts';
@@ -131,7 +130,7 @@ export function useSourceElsewhere(held: HeldMeeting) {
     if (running) void takeOver(running, held);
     else if (source && activeSource?.endedBy) {
       const message = `${activeSource.endedBy.name} has disconnected the ${SOURCE_NAMES[source]}, so nothing more is recorded.`;
-      showNotice({ message, severity: 'warning' });
+      held.tellEnd(message);
     } else if (source) showAlert(ENDINGS[source], 'warning');
   });
   useEffect(() => {

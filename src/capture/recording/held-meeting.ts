@@ -325,8 +325,8 @@ export class HeldMeeting implements MeetingIds {
     const isFedHere = isFed(this.state) && !isElsewhere;
     // A phone call goes on: people are still talking. Bots and conference calls have ended with the meeting, as its page tells.
     const goesOn = source === 'phone' && isFedHere;
-    if (goesOn) this.#tellEnd(`${reason}. Your phone call goes on until you hang up.`);
-    else if (source === 'local' && isFedHere) this.#tellEnd(`${reason}, so it is recorded no longer.`);
+    if (goesOn) this.tellEnd(`${reason}. Your phone call goes on until you hang up.`);
+    else if (source === 'local' && isFedHere) this.tellEnd(`${reason}, so it is recorded no longer.`);
     try {
       if (source === 'local') await this.#stopSource('the end of the meeting');
       else if (!goesOn) this.#letGo('ending');
@@ -347,7 +347,7 @@ export class HeldMeeting implements MeetingIds {
     const { file, isElsewhere } = this.state;
     if (file && file.progress < 1) {
       file.cancel();
-      this.#tellEnd(`${reason} Your file was not uploaded.`);
+      this.tellEnd(`${reason} Your file was not uploaded.`);
     }
     // What others have connected is theirs.
     if (isElsewhere) return this.release();
@@ -357,12 +357,12 @@ export class HeldMeeting implements MeetingIds {
 
   /** Ends a recording, and tells why to a member who may still be talking. */
   async endAndTell(by: Ender, reason: string, action?: OptionalAlertAction): Promise<void> {
-    if (this.isRecorded) this.#tellEnd(reason, action);
+    if (this.isRecorded) this.tellEnd(reason, action);
     await this.disconnect(by);
   }
 
   /** Tells people who may still be talking, and not look at the screen just now. */
-  #tellEnd(message: string, action?: OptionalAlertAction): void {
+  tellEnd(message: string, action?: OptionalAlertAction): void {
     if (!this.session.aborted) closeEndNotice = showNotice({ message, severity: 'warning', action });
   }
 

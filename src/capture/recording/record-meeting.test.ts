@@ -49,7 +49,17 @@ vi.mock('../../audio/level-meter.ts', () => ({
 }));
 
 const { getAudioStream } = await import('../../audio/streams.ts');
-const locks = { request: (_: string, ...rest: unknown[]) => (rest.at(-1) as (lock: object) => unknown)({}) };
+/** Those of the browser, of which one holds the only lock at a time. */
+let isLocked = false;
+const locks = {
+  request: async (...asked: unknown[]) => {
+    const hold = asked.at(-1) as (lock: object | null) => unknown;
+    if (isLocked) return hold(null);
+    isLocked = true;
+    await hold({});
+    isLocked = false;
+  },
+};
 let permission: PermissionState;
 
 beforeEach(() => {
@@ -136,6 +146,22 @@ it('goes on after a recorder that can’t start, also where the browser remember
   vi.stubGlobal('MediaRecorder', Recorder);
   await vi.advanceTimersByTimeAsync(4000);
   expect(held.state).toMatchObject({ status: 'connected', pause: undefined });
+  await held.disconnect('a press');
+});
+
+it('records again after a press that comes before the last piece is kept', async () => {
+  const held = await record();
+  const { promise: isKept, resolve: keep } = Promise.withResolvers<void>();
+  held.upload.addRun = () => () => isKept;
+  opened.at(-1)!.dispatchEvent(new Event('ended'));
+  await vi.advanceTimersByTimeAsync(2000);
+  void held.disconnect('a press');
+  const recording = recordMeeting(held);
+  await vi.advanceTimersByTimeAsync(3000);
+  keep();
+  await recording;
+  await vi.advanceTimersByTimeAsync(1000);
+  expect(held.state).toMatchObject({ status: 'connected', source: 'local' });
   await held.disconnect('a press');
 });
 

@@ -195,21 +195,26 @@ class MicrophoneRecording {
   }
 }
 
+/** Settle once a meeting's last recording in this window is kept. On a busy disk, another press may come before that. */
+const recordings = new WeakMap<HeldMeeting, Promise<unknown>>();
+
 /**
  * Records the microphone into a meeting, in place of what feeds it. Why that isn't possible is told to the member. `isResumed` says
  * that a page goes on with what it recorded before it was loaded anew.
  */
 export async function recordMeeting(held: HeldMeeting, isResumed = false): Promise<void> {
   const start = async (attempt: Attempt) => {
+    await recordings.get(held);
     const letGo = await holdRecorder(held.meetingId);
     const recording = new MicrophoneRecording(held, attempt);
     const recorded = recording.run(isResumed).finally(letGo);
-    recorded.catch((error) => {
+    const kept = recorded.catch((error) => {
       if (attempt.isGivenUp()) return;
       attempt.onEnded();
       const unknown = 'An unexpected error has occured. We could not start recording.';
       held.showAlert(formatProblem(error) ?? unknown, 'error');
     });
+    recordings.set(held, kept);
     return async () => {
       recording.end();
       await recorded;

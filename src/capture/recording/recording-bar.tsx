@@ -49,6 +49,7 @@ export function BarNotices({ meetingId, children }: { meetingId: string; childre
 export function RecordingBar({ ids }: { ids: MeetingIds }) {
   const { showAlert } = useAlertContext();
   const held = heldMeeting(ids, showAlert);
+  const isRecording = useHeldMeetings(() => held.isRecorded);
   return (
     <BottomBar notice={<BarNotices meetingId={ids.meetingId} />}>
       <BarButton
@@ -57,7 +58,7 @@ export function RecordingBar({ ids }: { ids: MeetingIds }) {
         label="Disconnect Microphone"
         onClick={() => held.disconnect('a press')}
       />
-      <RecorderStatus meetingId={ids.meetingId} isRecording isBotWaiting={false} />
+      <RecorderStatus meetingId={ids.meetingId} isRecording={isRecording} isBotWaiting={false} />
     </BottomBar>
   );
 }

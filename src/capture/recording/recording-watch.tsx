@@ -5,11 +5,13 @@ import { appRoutes } from '../../core/app-routes.ts';
 import { useAlertContext } from '../../ui/alerts.tsx';
 import { heldMeeting } from './held-meeting.ts';
 import { findRecorded, isPageOf, useHeldMeetings, useShownBar } from './held-state.ts';
+import { recordMeeting } from './record-meeting.ts';
 import { RecordingBar } from './recording-bar.tsx';
 
 /**
- * Looks after a recording from above all pages. It ends when its member goes to another address, and not when its page, or a part
- * of that, goes for any other reason: a bar of its own shows and stops it then.
+ * Looks after a recording from above all pages. It goes on after a reload, whether or not its page can be drawn. It ends when its
+ * member goes to another address, and not when its page, or a part of that, goes for any other reason: a bar of its own shows and
+ * stops it then.
  */
 export function RecordingWatch() {
   const { pathname } = useLocation();
@@ -17,6 +19,11 @@ export function RecordingWatch() {
   const { showAlert } = useAlertContext();
   const recorded = useHeldMeetings(useShallow(findRecorded));
   const isBarShown = useShownBar(({ isShown }) => isShown);
+  const goOn = useEffectEvent(() => {
+    const held = recorded && heldMeeting(recorded, showAlert);
+    if (held?.isInterrupted) void recordMeeting(held, true);
+  });
+  useEffect(() => goOn(), []);
   const isLeft = recorded !== undefined && !isPageOf(recorded, pathname);
   const leave = useEffectEvent(() => {
     if (!recorded) return;

@@ -3,7 +3,14 @@ import { beforeEach, expect, it, vi } from 'vitest';
 import type { Known, Piece, Progress } from './piece-database.ts';
 
 /** The browser's database, as far as recordings use it. It outlives pages. */
-const disk = { pieces: [] as Piece[], progress: new Map<string, Progress>(), last: 0, isFull: false };
+const disk = {
+  pieces: [] as Piece[],
+  progress: new Map<string, Progress>(),
+  last: 0,
+  isFull: false,
+  isFree: Promise.resolve(),
+  writes: 0,
+};
 /** Has the browser close the database, as Chromium does once it finds no room. */
 let close = () => {};
 
@@ -18,12 +25,14 @@ vi.mock('./piece-database.ts', () => ({
       close();
       throw new Error('UnknownError');
     }
+    disk.writes++;
     disk.progress.set(meetingId, progress ?? disk.progress.get(meetingId) ?? { meetingId, teamId });
     disk.pieces = disk.pieces.filter(({ number }) => !sent.includes(number!));
     for (const piece of pieces.filter(({ number }) => number === undefined)) {
       piece.number = ++disk.last;
       disk.pieces.push({ ...piece });
     }
+    await disk.isFree;
   },
   read: async (_: object, id: string) => ({
     pieces: disk.pieces.filter(({ meetingId }) => meetingId === id),
@@ -81,6 +90,20 @@ it('keeps the order of what is recorded while the disk is full, and asks before 
   const next = await (await openPage()).nextPieces('team', 'meeting');
   expect(textOf(next.pieces)).toBe('bcdef');
   expect(next.progress?.position).toBe(1);
+});
+
+it('writes at once what has come while the disk was busy', async () => {
+  const page = await openPage();
+  const keep = page.keepRun('team', 'meeting', 'run');
+  await keep(new Blob(['(head)']));
+  const { promise, resolve } = Promise.withResolvers<void>();
+  Object.assign(disk, { isFree: promise, writes: 0 });
+  const kept = Promise.all(['a', 'b', 'c', 'd'].map((letter) => keep(new Blob([letter]))));
+  await vi.waitFor(() => expect(disk.writes).toBe(1));
+  await new Promise((next) => setTimeout(next));
+  resolve();
+  await kept;
+  expect([textOf(disk.pieces), disk.writes]).toEqual(['abcd', 2]);
 });
 
 it('deletes what nobody could send once a month has passed, whatever the clock says', async () => {

@@ -118,12 +118,12 @@ async function storeAll(known: Known): Promise<PieceDatabase | undefined> {
   }
 }
 
-const keep = (piece: Piece, teamId: string): Promise<void> =>
-  inTurn(async () => {
-    const known = knownOf(teamId, piece.meetingId);
-    known.pieces.push(piece);
-    await storeAll(known);
-  });
+const keep = (piece: Piece, teamId: string): Promise<unknown> => {
+  const known = knownOf(teamId, piece.meetingId);
+  // One write stores all that has come while the disk was busy. Written one by one, ever more would wait in the window.
+  known.pieces.push(piece);
+  return inTurn(() => storeAll(known));
+};
 
 /** Largest append that blob storage takes, in bytes. */
 const LARGEST_APPEND = 3 * 1024 * 1024;
@@ -147,9 +147,10 @@ function findSound(file: ArrayBuffer): number {
 export function keepRun(teamId: string, meetingId: string, run: string): (audio: Blob) => Promise<void> {
   let head: ArrayBuffer | undefined;
   let size = 0;
-  let lastKept = Promise.resolve();
+  let lastRead: Promise<unknown> = Promise.resolve();
 
-  const keepAll = async (audio: Blob) => {
+  const readAll = async (audio: Blob) => {
+    const kept: Promise<unknown>[] = [];
     // After a sleep the browser hands out minutes at once, more than one append takes.
     for (let start = 0; start < audio.size; start += LARGEST_APPEND) {
       const bytes = await audio.slice(start, start + LARGEST_APPEND).arrayBuffer();
@@ -157,13 +158,15 @@ export function keepRun(teamId: string, meetingId: string, run: string): (audio:
       head ??= bytes.slice(0, soundStart);
       const piece = { meetingId, run, head, start: size, data: bytes.slice(soundStart) };
       size += piece.data.byteLength;
-      await keep(piece, teamId);
+      kept.push(keep(piece, teamId));
     }
+    return { kept };
   };
-  return (audio) => {
-    // A piece that couldn't be kept doesn't hold up the next.
-    lastKept = lastKept.catch(() => {}).then(() => keepAll(audio));
-    return lastKept;
+  return async (audio) => {
+    const reading = lastRead.then(() => readAll(audio));
+    // A piece that can't be read doesn't hold up the next.
+    lastRead = reading.catch(() => {});
+    await Promise.all((await reading).kept);
   };
 }
 
