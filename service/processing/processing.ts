@@ -72,7 +72,8 @@ async function passStates(service: Service, meetingId: string): Promise<void> {
       const { status } = meeting;
       await writeInTurn(() => {
         deadline ??= Date.now() + LONGEST_WAIT_MS;
-        return writeTexts(service, meeting, status, deadline);
+        // Its members may have changed it while it waited.
+        return writeTexts(service, service.store.get(meetings, meetingId) ?? meeting, status, deadline);
       });
     }
     const next = PROCESSING_STATUSES[state + 1] ?? 'completed';
