@@ -2,7 +2,7 @@ import { execFileSync } from 'node:child_process';
 import { fileURLToPath } from 'node:url';
 
 /** Lines in which a measure tells what is wrong. */
-const WRONG = /^Missing: |\(misplaced\)$/;
+const WRONG = /^Missing: |\((?:belongs|ends|misplaced|torn)[^()]*\)$/;
 
 function measure(script: URL): { wrong: string[]; figures: string[] } {
   try {

@@ -11,6 +11,7 @@ import {
   readMarkedFile,
 } from '../sorting/marked.ts';
 import { type OtherTalk, readOtherFile, readOtherTalks } from '../sorting/other-talks.ts';
+import { subjectAt } from '../sorting/subjects.ts';
 import { CURES, explain } from './explain-note.ts';
 import { emptyNote } from './fit-notes.ts';
 import { writeNote } from './write-note.ts';
@@ -65,6 +66,60 @@ export async function writeLines(talk: Omit<MarkedTalk, 'values'>): Promise<Note
 /** The end of a sentence, as it is quoted whatever fillers it begins with. */
 const endOf = ({ text }: MarkedSentence) => text.slice(-20);
 
+const SMALL_TALK = subjectAt('Small talk');
+const isChat = ({ subject, worth, isQuestion }: MarkedSentence) =>
+  subject === SMALL_TALK && worth === 0 && !isQuestion;
+/** Most words of small talk that nobody minds at the end of a line. */
+const MOST_CHAT = 6;
+
+/** Sentences of a line, which stand side by side in the talk. */
+function sentencesIn({ text }: NoteLine, sentences: MarkedSentence[]): [first: number, last: number] {
+  const isHeld = (place: number) => sentences[place] !== undefined && text.includes(endOf(sentences[place]));
+  const held = [...sentences.keys()].filter(isHeld);
+  let first = held.toSorted((a, b) => sentences[b]!.text.length - sentences[a]!.text.length)[0] ?? 0;
+  let last = first;
+  // Small talk within may be left out.
+  const isBeside = (place: number) =>
+    isHeld(place) || (sentences[place] !== undefined && isChat(sentences[place]));
+  for (let place = first - 1; isBeside(place); place--) if (isHeld(place)) first = place;
+  for (let place = last + 1; isBeside(place); place++) if (isHeld(place)) last = place;
+  return [first, last];
+}
+
+/** What somebody who sends a note would have to mend in its lines. */
+function faultsIn(lines: NoteLine[], { sentences, categories }: MarkedTalk): Map<NoteLine, string> {
+  const { category } = lines[0]!;
+  const isOverview = categories[category]!.about.includes(OVERVIEW);
+  const spans = lines.map((line) => sentencesIn(line, sentences));
+  const isHeld = (place: number) => spans.some(([first, last]) => first <= place && place <= last);
+  /** Whether the next sentence in a direction that is no small talk stands in the note, too. */
+  const isBeside = (place: number, step: 1 | -1) => {
+    let beside = place + step;
+    while (sentences[beside] && isChat(sentences[beside]!) && !isHeld(beside)) beside += step;
+    return !sentences[beside] || isHeld(beside);
+  };
+  const fits = ({ categories: fitting }: MarkedSentence) => isOverview || fitting.includes(category);
+
+  const faultOf = ([first, last]: [number, number]): string | undefined => {
+    const own = sentences.slice(first, last + 1);
+    const told = own.filter(({ worth }) => worth > 0);
+    if (sentences[first]!.needs.before && !isBeside(first, -1)) return 'torn from what was said before';
+    if (sentences[last]!.needs.after && !isBeside(last, 1)) return 'torn from what was said next';
+    // What belongs to the line before stands well behind it.
+    const stray = told.find((one) => !fits(one) && !one.needs.before);
+    if (stray || (!told.some(fits) && !sentences[first]!.needs.before)) return 'belongs elsewhere';
+    const end = own.slice(own.findLastIndex((one) => !isChat(one)) + 1);
+    if (end.some(({ text }) => text.split(' ').length > MOST_CHAT)) return 'ends in small talk';
+    return undefined;
+  };
+  return new Map(
+    lines.flatMap((line, at) => {
+      const fault = faultOf(spans[at]!);
+      return fault ? [[line, fault] as const] : [];
+    }),
+  );
+}
+
 /** What notes hold of a talk's facts, and which of their lines nobody would write where they stand. */
 export async function measure(talk: MarkedTalk) {
   const lines = await writeLines(talk);
@@ -83,7 +138,12 @@ export async function measure(talk: MarkedTalk) {
         isIn(sentence, line) || (isOverview && sentence.worth > 0 && line.text.includes(endOf(sentence))),
     );
   });
-  return { lines, facts, missing, misplaced };
+  // Only some talks tell what belongs together.
+  const isMarked = talk.sentences.some(({ needs }) => needs.before || needs.after);
+  const notes = isMarked ? [...Map.groupBy(lines, ({ category }) => category).values()] : [];
+  const faults = new Map(notes.flatMap((own) => [...faultsIn(own, talk)]));
+  const clean = notes.filter((own) => !own.some((line) => faults.has(line)));
+  return { lines, facts, missing, misplaced, faults, notes, clean };
 }
 
 /** Talks of kinds that nobody has taught, whose notes are not sorted. */
@@ -142,21 +202,26 @@ if (import.meta.main) {
     others.missing += missing.length;
   }
 
-  const sums = { facts: 0, missing: 0, lines: 0, misplaced: 0 };
+  const sums = { facts: 0, missing: 0, lines: 0, misplaced: 0, notes: 0, clean: 0 };
   for (const talk of file ? readMarkedFile(file) : readUnseen()) {
     const one = await measure(talk);
     console.log(`\n=== Talk with a ${talk.side}`);
     for (const [place, { name }] of talk.categories.entries()) {
       const lines = one.lines.filter(({ category }) => category === place);
       console.log(name);
-      for (const line of lines) console.log(line.text + (one.misplaced.includes(line) ? ' (misplaced)' : ''));
+      for (const line of lines) {
+        const fault = one.faults.get(line) ?? (one.misplaced.includes(line) ? 'misplaced' : undefined);
+        console.log(line.text + (fault ? ` (${fault})` : ''));
+      }
     }
     for (const { text } of one.missing) console.log(`Missing: ${text}`);
-    for (const part of ['facts', 'missing', 'lines', 'misplaced'] as const) sums[part] += one[part].length;
+    for (const part of ['facts', 'missing', 'lines', 'misplaced', 'notes', 'clean'] as const)
+      sums[part] += one[part].length;
   }
   const share = (part: number, all: number) => `${part} of ${all} (${((100 * part) / all).toFixed(1)} %)`;
   console.log(
     `\nMisplaced lines: ${share(sums.misplaced, sums.lines)}. Missing facts: ${share(sums.missing, sums.facts)}.`,
   );
+  if (sums.notes > 0) console.log(`Notes without a bad line: ${share(sums.clean, sums.notes)}.`);
   if (!file) console.log(`Missing facts of other kinds of talks: ${share(others.missing, others.facts)}.`);
 }

@@ -19,6 +19,9 @@ import { SIDES, type Side, SUBJECTS } from './subjects.ts';
 // it down, `1` it may stand in a note, `2` it should, `3` nobody would leave it out), the numbers of the categories in
 // which it fits (`13` for the first and the third, `-` for none), and its subject. Answers are marked by what they tell
 // together with their question. `>` tells the values that fields get from the talk (see `../amounts/roles.ts`).
+//
+// Some of the talks that only measure tell, too, what can't be torn apart: before its words, a sentence has `<` if nobody
+// understands it without the one before, `>` if it says something else without the next, and `<>` for both.
 
 export const OVERVIEW = 'Overview';
 
@@ -38,6 +41,8 @@ export interface MarkedSentence {
   subject: number;
   /** Places of the categories in which it fits. */
   categories: number[];
+  /** Whether it says what was meant only with the sentence before, or the one after. */
+  needs: { before: boolean; after: boolean };
 }
 
 export interface MarkedTalk {
@@ -47,7 +52,7 @@ export interface MarkedTalk {
   values: Values;
 }
 
-const SENTENCE = /^([q0-3]) (-|\d+) (.+?) \| (.+)$/;
+const SENTENCE = /^([q0-3]) (-|\d+) (.+?) \| (?:([<>]+) )?(.+)$/;
 
 function parseMarkedTalk(text: string): MarkedTalk {
   const [title = '', ...rows] = text.split('\n').filter((row) => row.trim());
@@ -56,7 +61,7 @@ function parseMarkedTalk(text: string): MarkedTalk {
   const talk: MarkedTalk = { side, categories: [], sentences: [], values: {} };
   let line = 0;
   for (const row of rows) {
-    const [, worth = '', numbers = '', subject, said = ''] = SENTENCE.exec(row) ?? [];
+    const [, worth = '', numbers = '', subject, marks = '', said = ''] = SENTENCE.exec(row) ?? [];
     if (row === '/') line++;
     else if (row.startsWith('>')) talk.values = parseValues(row);
     else if (row.startsWith('# ')) {
@@ -80,6 +85,7 @@ function parseMarkedTalk(text: string): MarkedTalk {
         worth: Number(worth) || 0,
         subject: place,
         categories: [...new Set([...own, ...overviews])],
+        needs: { before: marks.includes('<'), after: marks.includes('>') },
       });
     }
   }
