@@ -159,7 +159,7 @@ test.each([
     [
       'What was he like to work with?',
       'He had forty men on the site by seven.',
-      'And with safety?',
+      'What about safety on the site?',
       'He sent somebody home who had no harness.',
     ],
     [/forty men.+harness/s, /^(?!.*forty).*harness/s],

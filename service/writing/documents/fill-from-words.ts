@@ -7,9 +7,10 @@ import { tellSource } from '../notes/attributions.ts';
 import { tellsOf } from '../notes/best-lines.ts';
 import { withoutFillers } from '../notes/quote.ts';
 import { areUnsorted } from '../notes/unsorted.ts';
-import { isPromise } from '../reading/find-promises.ts';
+import { isIntent, isPromise } from '../reading/find-promises.ts';
 import type { TeamTexts } from '../reading/passages.ts';
-import { bestOnSubjects, type Remark, readRemarks } from '../reading/remarks.ts';
+import { bestOnSubjects, type Remark, readRemarks, shareOf } from '../reading/remarks.ts';
+import { isUnderstood } from '../reading/ties.ts';
 import { bareName, isSummary, MAIN_SUBJECTS, namedSubjects, subjectAt } from '../sorting/subjects.ts';
 import { findSaidValues, nameValue } from '../values/fill-fields.ts';
 import { findNamedLines } from '../values/from-labels.ts';
@@ -68,21 +69,23 @@ const NEVER_QUOTED = [...TERMS, NEXT_STEPS, subjectAt('Our terms')];
 const GREETING =
   /^(?:dear|good \w+|greetings|hello|hey|hi(?:ya)?)\b[^[\n]{0,10}\[([^\]]{0,40}name\b[^\]]{0,40})\]/im;
 
-/** Promises that nobody understands without the sentence before: "I'll find out.", "I'll send it." Of whom they speak, their reader knows. */
-const NEEDS_OTHERS = /^(?:\S+ ){0,2}\S+$|^[^,]*\b(?:both|it|one|those|that(?=[.!]?$))\b/i;
 /** Words that lead to a promise: "Thanks Ada, then I'll …", "What I'll do is I'll …" */
 const BEFORE_PROMISE =
-  /^(?!(?:if|once|when)\b)(?:what (?:\S+ ){1,3}is |(?:\S+ ){0,2}\S+, )?(?:then )?(?=(?:I|we)\b)/i;
+  /^(?!(?:i|if|once|we|when)\b)(?:what (?:\S+ ){1,3}is |(?:\S+ ){0,2}\S+, )?(?:then )?(?=(?:I|we)\b)/i;
 const MOST_PROMISES = 4;
 
 /** What the writer of a letter said they would do. */
 const tellPromises = (remarks: Remark[], hostName: string): string =>
   remarks
-    .flatMap(({ turns }) => turns.filter(({ speaker }) => speaker === hostName))
-    .flatMap(({ text }) => splitSentences(text))
-    .filter(isPromise)
-    .map((sentence) => withoutFillers(sentence).replace(BEFORE_PROMISE, ''))
-    .filter((sentence) => !NEEDS_OTHERS.test(sentence))
+    .flatMap((remark) => {
+      const own = remark.turns.filter(({ speaker }) => speaker === hostName);
+      const isOnNextSteps = shareOf(remark, [NEXT_STEPS]) > 0.5;
+      return own
+        .flatMap(({ text }) => splitSentences(text))
+        .filter((sentence) => isPromise(sentence) || (isOnNextSteps && isIntent(sentence)));
+    })
+    .map((sentence) => withoutFillers(sentence.replace(/^… /, '')).replace(BEFORE_PROMISE, ''))
+    .filter(isUnderstood)
     .slice(-MOST_PROMISES)
     .map(capitalizeFirstLetter)
     .join(' ');
@@ -173,7 +176,8 @@ function readAnswers(template: string, facts: DocumentFacts) {
     const subjects = namedSubjects(prompt);
     const value = isOfOther ? undefined : nameValue(subjects, values);
     if (value) return fitTime(value, before);
-    if (isLetter && isWithGuest && subjects.has(NEXT_STEPS)) return tellPromises(remarks, hostName);
+    if (isLetter && (isWithGuest || isGuestAbsent) && subjects.has(NEXT_STEPS))
+      return tellPromises(remarks, hostName);
     const isListed = /: ?$/.test(before);
     const isQuote = !NEVER_QUOTED.some((subject) => subjects.has(subject)) && (isListed || !isLetter);
     // What a client asks for stands under its own name.

@@ -149,7 +149,7 @@ Ada: I do the planning in SAP every day. I'm slow with Excel, I never learned it
 Eva: What else can you do?
 Ada: I speak French and Polish.`;
   expect(await fill(talk, '<p>[Achievements]</p><p>[Skills]</p>')).toBe(
-    "“When I started we threw away nine percent of the milk. That was a lot of money. Now we're at three and a half.”\n“I speak French and Polish.”",
+    "“What are you proud of?” “When I started we threw away nine percent of the milk. That was a lot of money. Now we're at three and a half.”\n“What else can you do?” “I speak French and Polish.”",
   );
 });
 

@@ -9,8 +9,8 @@ export const surelyTells = (remark: Remark, subjects: Iterable<number>): boolean
   worthOf(remark) > 0.5 && shareOf(remark, subjects) > 0.8;
 
 /** Most remarks on a subject, and words of each. What a reference tells is the whole document. */
-const [MOST_REMARKS, MOST_WORDS] = [2, 90];
-const [MOST_OF_REFERENCE, MOST_WORDS_OF_REFERENCE] = [3, 130];
+const [MOST_REMARKS, MOST_WORDS] = [2, 130];
+const [MOST_OF_REFERENCE, MOST_WORDS_OF_REFERENCE] = [3, 160];
 
 /** Subjects on which a profile speaks for somebody. */
 const GOOD_SIDES = new Set(
@@ -20,11 +20,12 @@ const GOOD_SIDES = new Set(
 /** Signs that somebody tells what they can't do or lack. */
 const WEAKNESS =
   /(?:\b(?:bad at|cannot|fail\w*|mistakes?|nervous|never|no|not|rusty|slow|struggl\w+|weak\w*|worst)|n['’]t)\b(?! (?:only|just|one|a single|once|lost|missed|cancelled|late)\b)/i;
-const tellsWeakness = ({ text, question }: Remark) => WEAKNESS.test(text) || ASKS_WEAKNESS.test(question);
+const tellsWeakness = ({ turns, speaker, question }: Remark) =>
+  turns.some((turn) => turn.speaker === speaker && WEAKNESS.test(turn.text)) || ASKS_WEAKNESS.test(question);
 
 /** Beginning of what somebody wants next. What drives them away is for the recruiter, unless a template asks for it. */
 const WISH =
-  /^I(?:['’]m looking for|(?:['’]d| would) (?:also |just |really )?(?:like|love|prefer|rather)| (?:also |do |just |really )?want)\b/i;
+  /^I(?:['’]m looking for|(?:['’]d| would) (?:also |just |really )?(?:like|love|prefer|rather|want)| (?:also |do |just |really )?want)\b/i;
 
 /** Remark without some sentences. Undefined where nothing is left of what its speaker told. */
 export function withoutSentences(remark: Remark, sentences: string[]): Remark | undefined {
@@ -62,6 +63,7 @@ export function bestQuotes(
   return bestOnSubjects(fitting, subjects, most).flatMap((remark) => {
     const wishes = areWishes ? wishesIn(remark) : '';
     if (areWishes) return wishes ? { remark, words: `“${wishes}”` } : [];
-    return { remark, words: quote(remark, false) };
+    const [asked, ...others] = remark.turns;
+    return { remark, words: quote(remark.isClear && asked!.isQuestion ? others : remark.turns, false) };
   });
 }

@@ -9,12 +9,14 @@ type WeighedLine = Pick<Sorted, 'shares' | 'worth'> & { text: string };
 
 export const isQuote = ({ text }: { text: string }): boolean => text.includes('“');
 
-/** Lines as they are worth by themselves. Of a question and its answer, the answer counts. */
+/** Lines as they are worth by themselves. Of several quotes, the one that tells most counts. */
 export const weigh = <Line extends { text: string }>(lines: Line[]): (Line & WeighedLine)[] =>
   lines.map((line) => {
     const quotes = line.text.match(/[^“”]+(?=”)/g) ?? [line.text];
-    const sorted = sortTalk(quotes.map((text, place) => ({ line: place, text }))).at(-1)!;
-    return { ...line, shares: sorted.shares, worth: sorted.worth };
+    const [best] = sortTalk(quotes.map((text, place) => ({ line: place, text }))).toSorted(
+      (a, b) => worthOf(b) - worthOf(a),
+    );
+    return { ...line, shares: best!.shares, worth: best!.worth };
   });
 
 const SALARY = subjectAt('Salary');

@@ -110,7 +110,11 @@ export function readAll(note: Category, notes: Category[], remarks: Remark[]): W
   const side = sideOf(remarks);
   const read = ({ name, prompt }: Category): Wanted => {
     const things = thingsIn(name);
-    const { overview, subjects: chances } = readCategory(name, plainText(prompt), side);
+    const asked = readCategory(name, plainText(prompt), side);
+    const { overview } = asked;
+    // "Which ones does the reference name?" hides what "Weaknesses" asks for.
+    const isRead = overview > ASKED || asked.subjects.some((chance) => chance > ASKED);
+    const chances = isRead ? asked.subjects : readCategory(name, '', side).subjects;
     // A title asks for something, and most likely for what is likeliest.
     const most = Math.max(...chances);
     const subjects = chances.map((chance) => (most > ASKED ? (chance * WELL_READ) / most : chance));

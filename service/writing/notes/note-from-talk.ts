@@ -1,21 +1,14 @@
 import type { MeetingNote } from '../../../src/meetings/meeting-details.ts';
 import { escapeHtml, plainText } from '../../texts/html.ts';
 import { UNCLEAR } from '../../transcripts/notices.ts';
+import { isNamed } from '../../transcripts/speakers.ts';
 import { NEEDS_MODEL, NOTHING_FOUND, notMadeOut, UNSORTED, withPointer } from '../reading/empty-notes.ts';
 import { FROM_SAMPLE } from '../reading/kept-parts.ts';
-import type { TeamTexts } from '../reading/passages.ts';
+import { isGuestHeard, type TeamTexts } from '../reading/passages.ts';
 import { ASKS_WEAKNESS } from '../reading/read-question.ts';
 import { readRequest } from '../reading/read-request.ts';
-import {
-  chooseBest,
-  LEAST_FIT,
-  LEAST_WORTH,
-  type Remark,
-  readRemarks,
-  shareOf,
-  worthOf,
-} from '../reading/remarks.ts';
-import { subjectAt } from '../sorting/subjects.ts';
+import { chooseBest, LEAST_WORTH, type Remark, readRemarks, shareOf, worthOf } from '../reading/remarks.ts';
+import { OF_GUESTS, subjectAt } from '../sorting/subjects.ts';
 import { FROM_TRANSCRIPT, tellSource } from './attributions.ts';
 import { chooseMost } from './best-lines.ts';
 import { type Category, type Fit, fitsOf, isOverview, namesAny, readAll, type Wanted } from './fit-notes.ts';
@@ -26,40 +19,25 @@ import { findHome, findKnown, listAll, titlesSpeakFor } from './unsorted.ts';
 
 /**
  * Limit in words for what all notes quote together. A short talk has room for nearly all that matters, and the notes of an hour are
- * read in three minutes.
+ * read in five minutes.
  */
-const MOST_WORDS = 750;
+const MOST_WORDS = 900;
 /** Number of remarks up to which all are taken for notes. */
 const FEW_REMARKS = 6;
 /** Limit for what an overview has that fits in no other note. */
-const MOST_WORDS_OF_REST = 350;
-/** Limit for what an overview repeats of the other notes. */
-const MOST_REPEATED_WORDS = 130;
+const MOST_WORDS_OF_REST = 500;
 /** Least probability with which a remark should stand in an overview that fits in no other note. */
-const LEAST_WORTH_OF_REST = 0.3;
-/** Least fit of a remark in a note where no overview takes what fits nowhere. */
-const LEAST_FIT_OF_NEAREST = 0.25;
+const LEAST_WORTH_OF_REST = 0.2;
+/** Most share of small talk in it. */
+const [SMALL_TALK, MOST_CHAT] = [[subjectAt('Small talk')], 0.3];
+/** Least fit of a remark in a note where an overview takes what fits nowhere, and where none does. */
+const [LEAST_FIT, LEAST_FIT_OF_NEAREST] = [0.4, 0.25];
 /** Least fit of a sentence for whose sake a note has all that was said with it, and most remarks that are taken so. */
 const [LEAST_FIT_OF_MENTION, MOST_MENTIONING] = [0.45, 2];
 /** How nearly a remark has to fit another note as well as the best one to stand in both. */
-const AS_GOOD = 0.9;
-/** How much has to speak for a talk that can be sorted. Interviews have 0.75 and more. */
-const LEAST_KNOWN = 0.7;
-
-/** Share of small talk with which a remark still opens an overview. */
-const MOST_SMALL_TALK = 0.3;
-
-/** Remarks without the small talk before the first that tells something. */
-function withoutChat(remarks: Remark[]): Remark[] {
-  const smallTalk = [subjectAt('Small talk')];
-  const first = remarks.findIndex((remark) => shareOf(remark, smallTalk) < MOST_SMALL_TALK);
-  return remarks.slice(Math.max(first, 0));
-}
-
-/** Subjects on which only guests tell of themselves. Whoever of the team does so says who they are. */
-const OF_GUESTS = (
-  ['Current job', 'Career', 'Skills', 'Qualifications', 'Results', 'Motivation', 'Notice period'] as const
-).map(subjectAt);
+const AS_GOOD = 0.95;
+/** How much has to speak for a talk that can be sorted. Nearly all interviews have more than 0.67, and others less than 0.65. */
+const LEAST_KNOWN = 0.66;
 
 /** Remarks that may stand in notes. Where the team is by itself, all do. */
 const remarksForNotes = (all: Remark[]): Remark[] =>
@@ -73,17 +51,19 @@ interface Sorting {
   fits: Map<Remark, Fit[]>;
   leastFit: number;
   byNote: Remark[][];
-  /** What fits in some note. */
-  placed: Remark[];
   /** What fits in none but an overview. */
   rest: Remark[];
 }
 
 /** Sorts remarks into notes, each where it fits best. */
-function sortIntoNotes(all: Remark[], categories: Wanted[]): Sorting {
+function sortIntoNotes(all: Remark[], categories: Wanted[], meeting: TeamTexts): Sorting {
   const least = categories.some(isOverview) ? LEAST_FIT : LEAST_FIT_OF_NEAREST;
   const byNote = categories.map((): Remark[] => []);
-  const sorting: Sorting = { fits: new Map(), leastFit: least, byNote, placed: [], rest: [] };
+  const sorting: Sorting = { fits: new Map(), leastFit: least, byNote, rest: [] };
+  const isHeard = !meeting.isGuestAbsent && isGuestHeard(meeting);
+  /** Whether a client, say, tells of themselves beside the candidate of whom the notes are. */
+  const isOfAnother = ({ speaker, ...remark }: Remark) =>
+    isHeard && isNamed(speaker) && speaker !== meeting.guestName && shareOf(remark, OF_GUESTS) > 0.5;
   // Whoever says hardly a word means it.
   const areFew = all.length <= FEW_REMARKS;
   const worthy = areFew ? all : all.filter(({ worth }) => worth[1] >= LEAST_WORTH);
@@ -91,27 +71,28 @@ function sortIntoNotes(all: Remark[], categories: Wanted[]): Sorting {
     const fits = fitsOf(remark, categories);
     sorting.fits.set(remark, fits);
     const [best] = fits.toSorted((a, b) => b.compared - a.compared) as [Fit];
-    if (best.alone > least) {
-      sorting.placed.push(remark);
+    if (best.alone > least && !isOfAnother(remark)) {
       // Notes that ask for the same, as "Pay" and "Compensation" do, both hold it.
       for (const [place, { compared }] of fits.entries())
         if (compared > best.compared * AS_GOOD) byNote[place]!.push(remark);
-    } else if (areFew || remark.worth[1] > LEAST_WORTH_OF_REST) sorting.rest.push(remark);
+    } else if (areFew || (remark.worth[1] > LEAST_WORTH_OF_REST && shareOf(remark, SMALL_TALK) < MOST_CHAT))
+      sorting.rest.push(remark);
   }
   return sorting;
 }
 
 /** Remarks for the first of some categories. An overview also has what matters most in the others. */
-function chooseForNote(categories: Wanted[], { byNote, rest, placed }: Sorting) {
+function chooseForNote(categories: Wanted[], { byNote, rest }: Sorting) {
   const left = categories.some(isOverview) ? rest : [];
   const chosen = new Set(chooseBest([...new Set([...byNote, left].flat())], MOST_WORDS));
   const choose = (remarks: Remark[]) => remarks.filter((remark) => chosen.has(remark));
   if (!isOverview(categories[0]!)) return choose(byNote[0]!);
   const overview = [
     ...chooseBest(choose(rest), MOST_WORDS_OF_REST),
-    ...chooseMost(choose(placed), { words: MOST_REPEATED_WORDS }),
+    // Whoever reads nothing else knows the main things of each.
+    ...byNote.flatMap((own) => chooseMost(choose(own), { lines: 2 })),
   ];
-  return withoutChat(overview.sort((a, b) => a.span[0] - b.span[0]));
+  return [...new Set(overview)].sort((a, b) => a.span[0] - b.span[0]);
 }
 
 const requestOf = ({ prompt }: Category) => readRequest(plainText(prompt));
@@ -123,7 +104,7 @@ function writeLines(remarks: Remark[], note: Category, meeting: TeamTexts, lead 
   const found = chooseMost(remarks, requestOf(note).most);
   const told = found.flatMap(({ turns }) => turns.filter(({ isQuestion }) => !isQuestion));
   const speakers = [...new Set(told.map(({ speaker }) => speaker))];
-  const lines = found.map((remark) => escapeHtml(quote(remark, speakers.length > 1 || isSample)));
+  const lines = found.map(({ turns }) => escapeHtml(quote(turns, speakers.length > 1 || isSample)));
   const source = tellSource(speakers, meeting);
   // Other words that lead to quotes say as much.
   const isTold = isSample || (lead !== '' && source === FROM_TRANSCRIPT);
@@ -131,14 +112,9 @@ function writeLines(remarks: Remark[], note: Category, meeting: TeamTexts, lead 
   return (isSample ? FROM_SAMPLE : '') + lead + from + joinInStyle(lines, note.detailLevel);
 }
 
-/**
- * Whether a talk is of a kind that can be sorted: by how certain its subjects are, how much of it finds a note, and the titles
- * of the notes.
- */
-function isOfKnownKind(all: Remark[], certainty: number, { placed }: Sorting, notes: Wanted[]): boolean {
-  const worthy = all.filter(({ worth }) => worth[1] >= LEAST_WORTH).length;
-  return certainty + placed.length / Math.max(1, worthy) / 3 + titlesSpeakFor(notes) / 5 > LEAST_KNOWN;
-}
+/** Whether a talk is of a kind that can be sorted: by what is asked, and by the titles of its notes. */
+const isOfKnownKind = (certainty: number, notes: Wanted[]): boolean =>
+  certainty + titlesSpeakFor(notes) / 5 > LEAST_KNOWN;
 
 /** Notes that share a talk. Those that only a model can write keep nothing from the others. */
 const notesWritten = ({ meetingNotes }: TeamTexts): MeetingNote[] =>
@@ -150,8 +126,8 @@ export function shareOut(note: Category, meeting: TeamTexts) {
   const remarks = remarksForNotes(all);
   const notes = notesWritten(meeting);
   const categories = readAll(note, notes, remarks);
-  const sorting = sortIntoNotes(remarks, categories);
-  const isKnown = isOfKnownKind(remarks, certainty, sorting, categories);
+  const sorting = sortIntoNotes(remarks, categories, meeting);
+  const isKnown = isOfKnownKind(certainty, categories);
   return { all, remarks, notes, categories, sorting, isKnown, unclear };
 }
 

@@ -1,5 +1,5 @@
 import { capitalizeFirstLetter } from '../../../src/ui/text.ts';
-import type { Remark } from '../reading/remarks.ts';
+import type { Turn } from '../reading/remarks.ts';
 
 /** Words with which people begin to speak, and which say nothing. */
 const FILLERS =
@@ -9,8 +9,8 @@ const FILLERS =
 export const withoutFillers = (text: string): string =>
   capitalizeFirstLetter(text.replace(FILLERS, '').replace(/,$/, '.'));
 
-/** Remark as it is quoted, with the names of those who tell something where several people do. */
-export const quote = ({ turns }: Remark, isNamed: boolean): string =>
+/** Turns as they are quoted, with the names of those who tell something where several people do. */
+export const quote = (turns: Turn[], isNamed: boolean): string =>
   turns
     .map(({ speaker, text, isQuestion }, place) => {
       const words = `“${place === 0 && !isQuestion ? withoutFillers(text) : text}”`;

@@ -40,7 +40,13 @@ function endSentence(words: ChildNode[]): string {
 
 export function toParagraphs(html: string): string {
   return blocksOf(parseHtml(html))
-    .map((block) => (isList(block) ? `<p>${entriesOf(block).map(endSentence).join(' ')}</p>` : toHtml(block)))
+    .map((block) => {
+      if (!isList(block)) return toHtml(block);
+      const sentences = entriesOf(block).map(endSentence);
+      // Quotes of a talk don't go on with each other.
+      const paragraphs = plainText([block]).includes('“') ? sentences : [sentences.join(' ')];
+      return paragraphs.map((words) => `<p>${words}</p>`).join('');
+    })
     .join('');
 }
 

@@ -34,7 +34,7 @@ test('an hour of talk gives notes that are read in a few minutes', async () => {
   const lines = await writeLines({ side, categories, sentences });
   const words = lines.flatMap(({ text }) => text.split(' '));
   expect(words.length).toBeGreaterThan(500);
-  expect(words.length).toBeLessThan(1000);
+  expect(words.length).toBeLessThan(1300);
 });
 
 const noteOf = (name: string, said: [speaker: string, text: string][]) => {
@@ -70,3 +70,16 @@ test('a note whose title is understood has nothing where nobody spoke of it', as
       ['Dan', 'They offered me fifty four to stay.'],
     ]),
   ).toBe(NOTHING_FOUND));
+
+test('somebody who talks for long, and asks nobody, leaves notes that are read in a few minutes', async () => {
+  const told = [
+    'I’ve been a nurse for nine years.',
+    'What did I do before that?',
+    'I worked in a care home in Leeds, with forty residents.',
+    'Then I moved to the stroke unit at the General, where I look after twelve beds.',
+  ];
+  const said = Array.from({ length: 50 }, () => told.map((text): [string, string] => ['Ada', text])).flat();
+  const words = plainText(await noteOf('Summary', said)).split(' ');
+  expect(words.length).toBeGreaterThan(50);
+  expect(words.length).toBeLessThan(1000);
+});

@@ -26,6 +26,11 @@ const PROMISE = new RegExp(
   'i',
 );
 
+const INTENT = new RegExp(`\\b(?:i|we)${WILL}\\b`, 'i');
+
+/** Whether somebody tells what they will do. Where people speak of the next steps, that is a promise. */
+export const isIntent = (sentence: string): boolean => INTENT.test(sentence) && !sentence.endsWith('?');
+
 /** Whether somebody takes on a task in a sentence. */
 export const isPromise = (sentence: string): boolean => PROMISE.test(sentence) && !sentence.endsWith('?');
 

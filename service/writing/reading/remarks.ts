@@ -1,10 +1,11 @@
 import { splitSentences } from '../../texts/html.ts';
 import { UNCLEAR } from '../../transcripts/notices.ts';
 import { isChat, LEAST_WORTH_OF_CHAT, type Sorted, sortTalk } from '../sorting/sort-talk.ts';
-import { subjectAt } from '../sorting/subjects.ts';
-import { isOneVoice, partTalk, REFERS } from './exchanges.ts';
+import { OF_GUESTS, subjectAt } from '../sorting/subjects.ts';
+import { isOneVoice, partTalk } from './exchanges.ts';
 import { speechOf, type TeamTexts } from './passages.ts';
 import { tellingWords } from './telling-words.ts';
+import { findTies, TIED } from './ties.ts';
 
 /** Sentence of a talk, and who says it. */
 export interface Spoken {
@@ -20,7 +21,7 @@ export interface Spoken {
 export const partSpoken = (text: string): string[] => text.split(/(?<=\p{L}{2}[.?!]) (?=[\p{Ll}\d])/u);
 
 /** What one person says in one go. */
-interface Turn extends Pick<Spoken, 'speaker' | 'text'> {
+export interface Turn extends Pick<Spoken, 'speaker' | 'text'> {
   isQuestion: boolean;
 }
 
@@ -31,6 +32,8 @@ export interface Remark extends Omit<Spoken, 'line'>, Pick<Sorted, 'shares' | 'w
   /** Places of its first and last line in the transcript. */
   lines: [number, number];
   turns: Turn[];
+  /** Whether its answer can be understood without the question. */
+  isClear: boolean;
   /** How much any of its sentences is about each subject. `shares` tells what it is about as a whole. */
   mentions: number[];
   /** What was asked, and of what else than questions it consists: `text`. */
@@ -101,32 +104,44 @@ export const spokenSentences = (meeting: TeamTexts): Spoken[] =>
       .map((text) => ({ ...line, text })),
   );
 
-/** Fewest sentences by which a talk's kind can be told. */
-const FEWEST_SENTENCES = 8;
+/** Fewest words of a question that says what it is about, and fewest of them by which a talk's kind can be told. */
+const [SHORTEST_QUESTION, FEWEST_QUESTIONS] = [4, 1];
 
-/** How much likelier the best subject of each sentence is than small talk, for which the unknown is taken. */
-function certaintyOf(sorted: Sorted[]): number {
-  const telling = sorted.filter(({ worth, isQuestion }) => isQuestion || worth[0] > LEAST_WORTH_OF_CHAT);
-  if (telling.length < FEWEST_SENTENCES) return 1;
-  const leads = telling.map(({ shares }) => {
-    const others = shares.filter((_, subject) => subject !== SMALL_TALK);
-    return Math.max(...others) - shares[SMALL_TALK]!;
+/** How surely people ask on subjects that are known. Those of other talks have questions of their own. */
+function certaintyOf(sentences: Spoken[], sorted: Sorted[]): number {
+  const asked = sorted.filter(
+    ({ isQuestion }, place) => isQuestion && sentences[place]!.text.split(' ').length >= SHORTEST_QUESTION,
+  );
+  if (asked.length < FEWEST_QUESTIONS) return 1;
+  const sure = asked.map(({ shares }) => Math.max(...shares.toSpliced(SMALL_TALK, 1)));
+  return sure.reduce((sum, share) => sum + share, 0) / sure.length;
+}
+
+/** How much less likely the team speaks of what guests tell of themselves. */
+const SAID_BY_TEAM = 0.2;
+
+/** Sentences as they are sorted by their words, and then by who says them. */
+function sortSpoken(sentences: Spoken[]): Sorted[] {
+  const isBesideGuests = sentences.some(({ isTeam }) => !isTeam);
+  return sortTalk(sentences).map((sorted, place) => {
+    if (!isBesideGuests || !sentences[place]!.isTeam || sorted.isQuestion) return sorted;
+    const shares = sorted.shares.map((share, subject) =>
+      OF_GUESTS.includes(subject) ? share * SAID_BY_TEAM : share,
+    );
+    const sum = shares.reduce((all, share) => all + share, 0);
+    return { ...sorted, shares: shares.map((share) => share / sum) };
   });
-  return leads.reduce((sum, lead) => sum + lead, 0) / leads.length;
 }
 
 function sortRemarks(meeting: TeamTexts): Talk {
   const sentences = spokenSentences(meeting);
-  const sorted = sortTalk(sentences);
+  const sorted = sortSpoken(sentences);
   const unclear = findUnclear(meeting, sentences, sorted);
   const questions = findQuestions(sentences, sorted);
-  const certainty = certaintyOf(sorted);
+  const certainty = certaintyOf(sentences, sorted);
   const remarks = findRemarks(sentences, sorted, certainty);
   return { remarks, questions, certainty, unclear, sentences };
 }
-
-/** Fewest words of a question that says what it is about. */
-const SHORTEST_QUESTION = 4;
 
 const findQuestions = (sentences: Spoken[], sorted: Sorted[]): Remark[] =>
   sentences.flatMap((sentence, place) => {
@@ -149,24 +164,40 @@ function findUnclear(meeting: TeamTexts, sentences: Spoken[], sorted: Sorted[]):
 /** How much a question tells of what an exchange is about, beside an answer that is worth 1. */
 const WEIGHT_OF_QUESTION = 1;
 
-/** What some sentences say together. */
-function toRemark(sentences: Spoken[], sorted: Sorted[], places: number[]): Remark {
-  const turns: Turn[] = [];
-  for (const [at, place] of places.entries()) {
-    const sentence = sentences[place]!;
-    const before = sentences[places[at - 1] ?? -1];
-    const { isQuestion } = sorted[place]!;
+/** Least worth of a sentence that tells something by itself, and doesn't only lead to a question. */
+const TELLING = 0.5;
+
+/** Some sentences of a talk by who says them. */
+function turnsOf(sentences: Spoken[], sorted: Sorted[], places: number[]): Turn[] {
+  const isQuestion = (place: number) => sorted[place]!.isQuestion;
+  const turns: number[][] = [];
+  for (const place of places) {
     const last = turns.at(-1);
+    const before = last?.at(-1);
     // Where nobody is named, a question and what follows it are two people's.
     const isSame =
-      before && isOneVoice(before, sentence) && (sentence.speaker !== '' || !last?.isQuestion || isQuestion);
-    // "They ask for two days. Is that fine?" is a question where it begins, and tells something later.
-    const asks = last && (turns.length === 1 ? last.isQuestion || isQuestion : last.isQuestion && isQuestion);
-    if (last && isSame) Object.assign(last, { text: `${last.text} ${sentence.text}`, isQuestion: asks });
-    else turns.push({ speaker: sentence.speaker, text: sentence.text, isQuestion });
+      before !== undefined &&
+      isOneVoice(sentences[before]!, sentences[place]!) &&
+      (sentences[place]!.speaker !== '' || !isQuestion(before) || isQuestion(place));
+    if (isSame) last!.push(place);
+    else turns.push([place]);
   }
-  // Nobody has answered it.
-  if (turns.length === 1) turns[0]!.isQuestion = false;
+  return turns.map((own, at) => {
+    // "I've got your CV here" leads to a question, while "I'll ring him tomorrow. Anything else?" tells something.
+    const isTelling = own.some(
+      (place) => !isQuestion(place) && (at > 0 || sorted[place]!.worth[0] > TELLING),
+    );
+    return {
+      speaker: sentences[own[0]!]!.speaker,
+      text: own.map((place) => sentences[place]!.text).join(' '),
+      // Nobody has answered the only one.
+      isQuestion: turns.length > 1 && own.some(isQuestion) && !isTelling,
+    };
+  });
+}
+
+/** What some sentences say together. */
+function toRemark(sentences: Spoken[], sorted: Sorted[], places: number[]): Remark {
   const told = places.filter((place) => !sorted[place]!.isQuestion);
   const main = (told.length > 0 ? told : places).toSorted(
     (a, b) => worthOf(sorted[b]!) - worthOf(sorted[a]!),
@@ -182,7 +213,8 @@ function toRemark(sentences: Spoken[], sorted: Sorted[], places: number[]): Rema
     isTeam,
     span: [places[0]!, places.at(-1)!],
     lines: [sentences[places[0]!]!.line, sentences[places.at(-1)!]!.line],
-    turns,
+    turns: turnsOf(sentences, sorted, places),
+    isClear: false,
     question: textOf(places.filter((place) => sorted[place]!.isQuestion)),
     text: textOf(told.length > 0 ? told : places),
     words: tellingWords(textOf(places)),
@@ -198,79 +230,63 @@ function toRemark(sentences: Spoken[], sorted: Sorted[], places: number[]): Rema
   };
 }
 
-/** Share of its subject from which on an answer is understood without its question. */
-const CLEAR = 0.8;
-/** Somebody or something that does or is something, without which an answer is no sentence of its own. */
-const IS_SENTENCE =
-  /\b(?:are|had|has|have|he|i|is|my|our|she|there|they|was|we|were)\b|\p{L}['’](?:m|re|s|ve)\b/iu;
-
-/** Somebody whom only the question may name: "How do you want to go on with Yusuf?" "I'd like him to come for a trial day." */
-const [NAMES_SOMEBODY, SOMEBODY] = [/\p{L} \p{Lu}\p{Ll}/u, /\b(?:he|her|him|she)\b/i];
-
-/** Whether an answer tells by itself what it does beside its question: "I run payroll", but not "Four weeks." */
-function isClear({ shares, question }: Remark, answer: Spoken): boolean {
-  const [start = ''] = answer.text.split(/[,.;:!?]/);
-  if (!IS_SENTENCE.test(start) || REFERS.test(start)) return false;
-  if (NAMES_SOMEBODY.test(question) && SOMEBODY.test(answer.text)) return false;
-  const subject = shares.indexOf(Math.max(...shares));
-  const [alone] = sortTalk([answer]);
-  return alone!.shares[subject]! > CLEAR && alone!.worth[0] > CLEAR;
-}
-
-/** Certainty of a talk below which its small talk isn't told surely, and most words of what surely only reacts. */
-const [LEAST_SURE, LONGEST_REACTION] = [0.65, 6];
+/** Certainty of a talk below which its small talk isn't told surely. */
+const LEAST_SURE = 0.65;
 
 /** Exchanges without the small talk around them. */
 function findRemarks(sentences: Spoken[], sorted: Sorted[], certainty: number): Remark[] {
   const isAllMeant = isMessage(sentences);
-  return partTalk(sentences, sorted, isAllMeant).flatMap(([first, last]) => {
-    const all = Array.from({ length: last - first + 1 }, (_, at) => first + at);
-    if (isAllMeant) return toRemark(sentences, sorted, all);
-    // Small talk at either end goes, but not the "Yes" to a question. What stands between is needed to understand the rest.
-    const isNeeded = (place: number) =>
-      !isIdle(sorted[place]!) ||
-      (place > first && sorted[place - 1]!.isQuestion && !isIdle(sorted[place - 1]!));
-    // What is small talk in an interview may matter in a talk of another kind.
-    const mayMatter = (place: number) =>
-      certainty < LEAST_SURE && sentences[place]!.text.split(' ').length > LONGEST_REACTION;
+  // What is small talk in an interview may matter in a talk of another kind, but for "Great."
+  const mayMatter = (place: number) => certainty < LEAST_SURE && sentences[place]!.text.includes(' ');
+  /** Whether a sentence answers what matters, were it only by "Yes." */
+  const answers = (place: number) => sorted[place - 1]?.isQuestion && !isIdle(sorted[place - 1]!);
+  const isNeeded = (place: number) => !isIdle(sorted[place]!) || answers(place) || mayMatter(place);
+
+  /** An exchange without small talk at either end. What stands between is needed to understand the rest: "Don't write that down." */
+  function withoutChat(all: number[]): number[] {
     let from = all.findIndex(isNeeded);
     if (from < 0) return [];
     // Nobody's beginning is cut off either, but for "Okay, great."
-    while (from > 0) {
-      const [before, next] = [all[from - 1]!, all[from]!];
-      if (!isOneVoice(sentences[before]!, sentences[next]!)) break;
-      if (isChat(sorted[before]!) && !mayMatter(before)) break;
-      from--;
-    }
+    const isBegun = () => isOneVoice(sentences[all[from - 1]!]!, sentences[all[from]!]!);
+    while (from > 0 && isBegun() && !isChat(sorted[all[from - 1]!]!)) from--;
     // What was asked belongs to its answer: "You're on the metro extension, right?" "Yes, package three."
     if (from > 0 && sorted[all[from - 1]!]!.isQuestion) from--;
-    let to = all.findLastIndex((place) => isNeeded(place) || mayMatter(place));
+    let to = all.findLastIndex(isNeeded);
     // Nobody is cut short: "I have never done that. But yes, I'd find it exciting."
     const { speaker } = sentences[all[to]!]!;
     while (speaker && sentences[all[to + 1] ?? -1]?.speaker === speaker) to++;
-    const told = all.slice(from, to + 1);
-    // Nobody has answered it.
-    while (told.length > 1 && sorted[told.at(-1)!]!.isQuestion) told.pop();
-    const isTold = told.some(
-      (place) =>
-        !sorted[place]!.isQuestion &&
-        sorted[place]!.worth[0] > LEAST_WORTH_OF_CHAT &&
-        sentences[place]!.text !== UNCLEAR,
-    );
-    if (!isTold) return [];
-    const answer = told.findIndex((place) => !sorted[place]!.isQuestion);
-    const isLed = answer > 0 && !isOneVoice(sentences[told[answer - 1]!]!, sentences[told[answer]!]!);
-    const whole = toRemark(sentences, sorted, told);
-    if (!isLed || !isClear(whole, sentences[told[answer]!]!)) return whole;
-    return { ...whole, turns: whole.turns.slice(1) };
+    // Nobody has answered it, whatever its asker added: "How long would you stay? They'll want to know."
+    const isAnswer = (place: number, asked: number) =>
+      !sorted[place]!.isQuestion &&
+      (sorted[place]!.worth[0] > TELLING || !isOneVoice(sentences[place]!, sentences[asked]!));
+    for (let at = to; at > from; at--) {
+      const asked = all[at]!;
+      const isOpen =
+        sorted[asked]!.isQuestion && !all.slice(at, to + 1).some((place) => isAnswer(place, asked));
+      if (isOpen) to = at - 1;
+    }
+    return all.slice(from, to + 1);
+  }
+
+  const tells = (place: number) =>
+    !sorted[place]!.isQuestion &&
+    sorted[place]!.worth[0] > LEAST_WORTH_OF_CHAT &&
+    sentences[place]!.text !== UNCLEAR;
+  const ties = findTies(sentences, sorted);
+  return partTalk(sentences, sorted, ties, isAllMeant).flatMap((all) => {
+    const told = isAllMeant ? all : withoutChat(all);
+    if (!isAllMeant && !told.some(tells)) return [];
+    const answer = told.find((place) => !sorted[place]!.isQuestion);
+    const isClear = answer !== undefined && ties[answer]! < TIED;
+    return { ...toRemark(sentences, sorted, told), isClear };
   });
 }
 
 /** How much a remark is worth in a note. */
 export const worthOf = ({ worth }: Pick<Remark, 'worth'>): number => worth[1] + worth[2];
 
-/** Least probability with which a remark is worth a place in a note, and how much of it has to be about what that asks for. */
-export const [LEAST_WORTH, LEAST_FIT] = [0.15, 0.4] as const;
+/** Least probability with which a remark is worth a place in a note. */
+export const LEAST_WORTH = 0.15;
 
 /** How much of a remark is about any of some subjects, up to 1. */
 export const shareOf = ({ shares }: Pick<Remark, 'shares'>, subjects: Iterable<number>): number =>
@@ -294,7 +310,9 @@ export function chooseBest(remarks: Remark[], mostWords: number): Remark[] {
   return remarks
     .toSorted((a, b) => worthOf(b) - worthOf(a))
     .filter(({ turns }) => {
-      room -= lengthOf(turns);
-      return room >= 0;
+      const length = lengthOf(turns);
+      if (length > room) return false;
+      room -= length;
+      return true;
     });
 }

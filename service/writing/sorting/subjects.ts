@@ -118,6 +118,11 @@ export type Label = (typeof SUBJECTS)[number]['label'];
 /** Place of a subject in `SUBJECTS`. */
 export const subjectAt = (wanted: Label): number => SUBJECTS.findIndex(({ label }) => label === wanted);
 
+/** Subjects on which only guests tell of themselves. Whoever of the team does so says who they are. */
+export const OF_GUESTS = (
+  ['Current job', 'Career', 'Skills', 'Qualifications', 'Results', 'Motivation', 'Notice period'] as const
+).map(subjectAt);
+
 const toPlaces = (kin: [Label, Label[]][]) =>
   kin.map(([label, others]) => [subjectAt(label), others.map(subjectAt)] as const);
 
