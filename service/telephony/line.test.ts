@@ -67,7 +67,44 @@ it('takes what a window says in its order, however long each message is', async 
   for (const message of messages) socket.send(JSON.stringify(message));
   await vi.waitFor(() => expect(receive).toHaveBeenCalledTimes(4));
   expect(receive.mock.calls.map(([, message]) => message)).toEqual(messages);
+  receive.mockRestore();
   socket.close();
+});
+
+it('holds little of what a member sends, however many lines they have, and takes all of it in the end', async () => {
+  const [anna, ben] = [add('Owner'), add('Owner')];
+  const open = async (member: typeof anna, phoneId: string) => {
+    const { data } = await ask(member, 'GET', endpoints.v1.accounts.getDeviceJwt(member.accountId));
+    const socket = new PageSocket(`ws://127.0.0.1:${portOf()}/line`);
+    await once(socket, 'open');
+    socket.send(JSON.stringify({ type: 'register', phoneId, credentials: data }));
+    await once(socket, 'message');
+    return socket;
+  };
+  const lines = await Promise.all(Array.from({ length: 10 }, (_, line) => open(anna, `line-${line}`)));
+  const colleague = await open(ben, 'colleague');
+  // Nothing is stored, as on a full disk.
+  const room = Promise.withResolvers<void>();
+  const exchange = exchangeOf(service);
+  const receiveNow = exchange.receive.bind(exchange);
+  const held = vi.fn(() => room.promise);
+  const receive = vi
+    .spyOn(exchange, 'receive')
+    .mockImplementation((phone, message) =>
+      phone.accountId === anna.accountId ? held() : receiveNow(phone, message),
+    );
+  const sound = JSON.stringify({ type: 'sound', callSid: 'call', start: 0, sound: 'A'.repeat(1_000_000) });
+  for (const line of lines) for (let piece = 0; piece < 4; piece += 1) line.send(sound);
+  await vi.waitFor(() => expect(held.mock.calls.length).toBeGreaterThanOrEqual(10));
+  for (let piece = 0; piece < 10; piece += 1) {
+    colleague.send(sound);
+    await once(colleague, 'message');
+  }
+  expect(held.mock.calls.length).toBeLessThan(15);
+  room.resolve();
+  await vi.waitFor(() => expect(held).toHaveBeenCalledTimes(40), 10_000);
+  receive.mockRestore();
+  for (const socket of [...lines, colleague]) socket.close();
 });
 
 it('lets no page of another site in', async () => {

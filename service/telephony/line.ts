@@ -24,7 +24,10 @@ const ANSWER_MS = 30_000;
  */
 const MOST_STRANGERS = 300;
 
-/** Most bytes of a window's messages that are being worked on, as its sound while the disk is full: some minutes of a call. */
+/**
+ * Most bytes of a member's messages that are being worked on, as their sound while the disk is full: some minutes of a call.
+ * Each line brings one message more at most.
+ */
 const MOST_IN_HAND = 4 * LARGEST_MESSAGE;
 
 /** Longest message for which nobody else has to wait. A second of a call is far shorter. */
@@ -32,6 +35,30 @@ const SHORT = 128 * 1024;
 
 /** Most bytes that wait for a window to read them. All that it's told of a call is far less. */
 const MOST_UNREAD = LARGEST_MESSAGE;
+
+/** Bytes that are being worked on, by who has sent them, and the lines that wait for that. */
+const inHand = new Map<string, { bytes: number; waiting: Set<WebSocket> }>();
+
+/** Works on a message. The line brings no more while its sender has too much in hand. */
+async function workOn(data: Buffer, socket: WebSocket, sender: string, most: number, work: () => unknown) {
+  const sent = inHand.get(sender) ?? { bytes: 0, waiting: new Set() };
+  inHand.set(sender, sent);
+  sent.bytes += data.length;
+  if (sent.bytes > most) {
+    sent.waiting.add(socket);
+    socket.pause();
+  }
+  try {
+    await work();
+  } finally {
+    sent.bytes -= data.length;
+    if (sent.bytes <= most) {
+      for (const line of sent.waiting) line.resume();
+      sent.waiting.clear();
+    }
+    if (sent.bytes === 0) inHand.delete(sender);
+  }
+}
 
 async function read(data: Buffer): Promise<FromPhone> {
   if (data.length > SHORT) await inTurn('long messages', () => letOthersWork());
@@ -51,7 +78,7 @@ function connect(service: Service, socket: WebSocket, strangers: Set<WebSocket>)
   };
   let phone: ReturnType<typeof exchange.register> | undefined;
   const lineId = newId();
-  let inHand = 0;
+  let accountId: string | undefined;
   const refusal = setTimeout(() => strangers.has(socket) && socket.close(REFUSED), SILENCE_MS);
   let isThere = true;
   let heardAt = Date.now();
@@ -71,25 +98,26 @@ function connect(service: Service, socket: WebSocket, strangers: Set<WebSocket>)
     isThere = false;
     socket.ping();
   }, ANSWER_MS);
-  socket.on('message', async (data: Buffer) => {
-    // On a slow network, an answer comes only after all sound that was sent before.
-    noteSign();
-    inHand += data.length;
-    if (inHand > MOST_IN_HAND) socket.pause();
+  const take = async (data: Buffer) => {
     try {
       const message = await inTurn(`messages of ${lineId}`, () => read(data));
       if (message.type === 'register') phone = exchange.register(message, send);
       const registered = await phone;
       if (!registered) return socket.close(REFUSED);
+      accountId = registered.accountId;
       strangers.delete(socket);
       await exchange.receive(registered, message);
     } catch (error) {
       if (error instanceof Refusal) return socket.close(FULL);
       console.error('A call could not be handled:', error);
-    } finally {
-      inHand -= data.length;
-      if (inHand <= MOST_IN_HAND) socket.resume();
     }
+  };
+  socket.on('message', async (data: Buffer) => {
+    // On a slow network, an answer comes only after all sound that was sent before.
+    noteSign();
+    // A stranger's next message waits until it's known whose it is.
+    const most = accountId ? MOST_IN_HAND : 0;
+    await workOn(data, socket, accountId ?? lineId, most, () => take(data));
   });
   // Without a handler, a connection's error would end the service.
   socket.on('error', (error) => console.error('A connection for calls broke:', error));
