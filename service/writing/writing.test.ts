@@ -34,6 +34,11 @@ test('lists, also nested ones, become sentences; tables stay', () => {
   expect(inStyle(list, -1)).toBe(list);
 });
 
+test('quotes have the same words in each style', () => {
+  const quotes = '<ul><li><p>“Notice?” “Two months”</p></li><li><p>“Pay?” “At least 65,000.”</p></li></ul>';
+  expect(inStyle(inStyle(quotes, PARAGRAPH), BULLETS)).toBe(quotes);
+});
+
 test('a long text whose tags are left open is changed within a minute and a half', async () => {
   for (const opened of ['<ul><li>', '<p>', '<b>A.</b> ', '<']) {
     const text = opened.repeat(180_000 / opened.length);
