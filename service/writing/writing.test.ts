@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import type { Salary } from '../../src/fields/fields.ts';
 import { BULLETS, PARAGRAPH } from '../../src/meeting-types/note-category.ts';
 import { makeNote } from '../../tests/make-note.ts';
-import { letterText, plainText, readableText } from '../texts/html.ts';
+import { asList, letterText, plainText, readableText } from '../texts/html.ts';
 import { answerQuestion } from './chat/answer-question.ts';
 import { fillTemplate } from './documents/fill-template.ts';
 import { inStyle } from './notes/restyle.ts';
@@ -35,7 +35,9 @@ test('lists, also nested ones, become sentences; tables stay', () => {
 });
 
 test('quotes have the same words in each style', () => {
-  const quotes = '<ul><li><p>“Notice?” “Two months”</p></li><li><p>“Pay?” “At least 65,000.”</p></li></ul>';
+  const long = 'I look after the beds. '.repeat(100).trim();
+  const lines = ['“Notice?” “Two months”', `“What do you do?” Dr. Ann Osei: “${long}”`];
+  const quotes = asList(lines);
   expect(inStyle(inStyle(quotes, PARAGRAPH), BULLETS)).toBe(quotes);
 });
 

@@ -271,9 +271,7 @@ function findRemarks(sentences: Spoken[], sorted: Sorted[], certainty: number): 
   }
 
   const tells = (place: number) =>
-    !sorted[place]!.isQuestion &&
-    sorted[place]!.worth[0] > LEAST_WORTH_OF_CHAT &&
-    isMadeOut(place);
+    !sorted[place]!.isQuestion && sorted[place]!.worth[0] > LEAST_WORTH_OF_CHAT && isMadeOut(place);
   const ties = findTies(sentences, sorted);
   return partTalk(sentences, sorted, ties, isAllMeant).flatMap((all) => {
     const told = isAllMeant ? all : withoutChat(all);
