@@ -10,7 +10,7 @@ export const surelyTells = (remark: Remark, subjects: Iterable<number>): boolean
 
 /** Most remarks on a subject, and words of each. What a reference tells is the whole document. */
 const [MOST_REMARKS, MOST_WORDS] = [2, 130];
-const [MOST_OF_REFERENCE, MOST_WORDS_OF_REFERENCE] = [3, 160];
+const [MOST_OF_REFERENCE, MOST_WORDS_OF_REFERENCE] = [3, 200];
 
 /** Subjects on which a profile speaks for somebody. */
 const GOOD_SIDES = new Set(
