@@ -153,6 +153,18 @@ Ada: I speak French and Polish.`;
   );
 });
 
+test('a profile has room for the answer of somebody who talks for a minute', async () => {
+  const answer = `I'm a ward manager at a hospital in Leeds. I look after thirty beds and forty nurses. Every morning I go through the plan for
+the day with the doctors. Then I visit each patient and talk to the families. In the afternoon I write the plan for the next week. I also
+train the new nurses, and I've written a book for them. Last year we had a hard winter, and half of my team was ill. I called the other wards,
+and we shared our people for six weeks. The patients had the same care as before. After that the hospital asked me to do the same for the
+whole building. I now plan the shifts of four hundred nurses there, with two colleagues who were trained by me.`;
+  const talk = `Eva: What do you do at the moment?\nAda: ${answer.replaceAll('\n', ' ')}`;
+  expect(await fill(talk, '<p>[Three sentences on their experience]</p>')).toContain(
+    'I look after thirty beds',
+  );
+});
+
 test('a bracket that leaves something out is filled where the answer surely tells nothing of it', async () => {
   const talk = `Eva: What do you do at the moment?
 Ada: I've been a payroll manager at Dunmore Textiles for six years.`;
