@@ -123,6 +123,8 @@ test('a profile tells what somebody wants, and what drives them away only where 
   expect(await fill(TALKS.candidate, '<p>[Their motivation]</p>')).toBe(
     "“I'd like to lead a team of my own.”",
   );
+  const written = TALKS.candidate.replace("I'd like to lead", 'I am looking for');
+  expect(await fill(written, '<p>[Their motivation]</p>')).toBe('“I am looking for a team of my own.”');
   expect(await fill(TALKS.candidate, '<p>[Their reason for leaving]</p>')).toContain('Poland');
 });
 

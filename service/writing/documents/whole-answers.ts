@@ -26,7 +26,7 @@ const tellsWeakness = ({ turns, speaker, question }: Remark) =>
 
 /** Beginning of what somebody wants next. What drives them away is for the recruiter, unless a template asks for it. */
 const WISH =
-  /^I(?:['’]m looking for|(?:['’]d| would) (?:also |just |really )?(?:like|love|prefer|rather|want)| (?:also |do |just |really )?want)\b/i;
+  /^I(?:(?:['’]m| am) looking for|(?:['’]d| would) (?:also |just |really )?(?:like|love|prefer|rather|want)| (?:also |do |just |really )?want)\b/i;
 
 /** Remark without some sentences. Undefined where nothing is left of what its speaker told. */
 export function withoutSentences(remark: Remark, sentences: string[]): Remark | undefined {
