@@ -57,11 +57,11 @@ export function blocksOf(nodes: ChildNode[]): Element[] {
 
 /**
  * Sentences of a text. Those in quotation marks or brackets stay together, so that no mark loses the other, and so do quotes
- * that answer each other.
+ * that answer each other. No quote of a note is longer than what is looked through for its end.
  */
 export const splitSentences = (text: string): string[] =>
   text.split(
-    /(?<=[.!?]["”]?)(?<!\b(?:Dr|Mr|Mrs|Ms|Prof|St)\.)(?!(?<=”)\s(?:[^“”.!?]{1,60}: )?“)[^\S\u00a0]+(?=["“…\p{Lu}]|\[\p{Lu}|$)(?![^“”]{0,500}”)(?![^[\]]{0,500}\])/u,
+    /(?<=[.!?]["”]?)(?<!\b(?:Dr|Mr|Mrs|Ms|Prof|St)\.)(?!(?<=”)\s(?:[^“”!?]{1,60}: )?“)[^\S\u00a0]+(?=["“…\p{Lu}]|\[\p{Lu}|$)(?![^“”]{0,4000}”)(?![^[\]]{0,500}\])/u,
   );
 
 const isBreak = (node?: ChildNode): boolean => node !== undefined && isTag(node) && node.name === 'br';

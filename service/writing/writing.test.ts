@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import type { Salary } from '../../src/fields/fields.ts';
 import { BULLETS, PARAGRAPH } from '../../src/meeting-types/note-category.ts';
 import { makeNote } from '../../tests/make-note.ts';
-import { letterText, plainText, readableText } from '../texts/html.ts';
+import { asList, letterText, plainText, readableText } from '../texts/html.ts';
 import { answerQuestion } from './chat/answer-question.ts';
 import { fillTemplate } from './documents/fill-template.ts';
 import { inStyle } from './notes/restyle.ts';
@@ -32,6 +32,13 @@ test('lists, also nested ones, become sentences; tables stay', () => {
   const list = '<ul><li><p>Python</p><ul><li><p>Spark!</p></li></ul></li><li><p>SQL</p></li></ul>';
   expect(inStyle(list + table, PARAGRAPH)).toBe(`<p>Python. Spark! SQL.</p>${table}`);
   expect(inStyle(list, -1)).toBe(list);
+});
+
+test('quotes have the same words in each style', () => {
+  const long = 'I look after the beds. '.repeat(100).trim();
+  const lines = ['“Notice?” “Two months”', `“What do you do?” Dr. Ann Osei: “${long}”`];
+  const quotes = asList(lines);
+  expect(inStyle(inStyle(quotes, PARAGRAPH), BULLETS)).toBe(quotes);
 });
 
 test('a long text whose tags are left open is changed within a minute and a half', async () => {

@@ -123,6 +123,8 @@ test('a profile tells what somebody wants, and what drives them away only where 
   expect(await fill(TALKS.candidate, '<p>[Their motivation]</p>')).toBe(
     "“I'd like to lead a team of my own.”",
   );
+  const written = TALKS.candidate.replace("I'd like to lead", 'I am looking for');
+  expect(await fill(written, '<p>[Their motivation]</p>')).toBe('“I am looking for a team of my own.”');
   expect(await fill(TALKS.candidate, '<p>[Their reason for leaving]</p>')).toContain('Poland');
 });
 
@@ -150,6 +152,18 @@ Eva: What else can you do?
 Ada: I speak French and Polish.`;
   expect(await fill(talk, '<p>[Achievements]</p><p>[Skills]</p>')).toBe(
     "“What are you proud of?” “When I started we threw away nine percent of the milk. That was a lot of money. Now we're at three and a half.”\n“What else can you do?” “I speak French and Polish.”",
+  );
+});
+
+test('a profile has room for the answer of somebody who talks for a minute', async () => {
+  const answer = `I'm a ward manager at a hospital in Leeds. I look after thirty beds and forty nurses. Every morning I go through the plan for
+the day with the doctors. Then I visit each patient and talk to the families. In the afternoon I write the plan for the next week. I also
+train the new nurses, and I've written a book for them. Last year we had a hard winter, and half of my team was ill. I called the other wards,
+and we shared our people for six weeks. The patients had the same care as before. After that the hospital asked me to do the same for the
+whole building. I now plan the shifts of four hundred nurses there, with two colleagues who were trained by me.`;
+  const talk = `Eva: What do you do at the moment?\nAda: ${answer.replaceAll('\n', ' ')}`;
+  expect(await fill(talk, '<p>[Three sentences on their experience]</p>')).toContain(
+    'I look after thirty beds',
   );
 });
 

@@ -8,9 +8,10 @@ import { subjectAt } from '../sorting/subjects.ts';
 export const surelyTells = (remark: Remark, subjects: Iterable<number>): boolean =>
   worthOf(remark) > 0.5 && shareOf(remark, subjects) > 0.8;
 
-/** Most remarks on a subject, and words of each. What a reference tells is the whole document. */
-const [MOST_REMARKS, MOST_WORDS] = [2, 130];
-const [MOST_OF_REFERENCE, MOST_WORDS_OF_REFERENCE] = [3, 200];
+/** Most remarks on a subject. What a reference tells is the whole document. */
+const [MOST_REMARKS, MOST_OF_REFERENCE] = [2, 3];
+/** Most words of each, so that there is room for a long answer. */
+const MOST_WORDS = 200;
 
 /** Subjects on which a profile speaks for somebody. */
 const GOOD_SIDES = new Set(
@@ -25,7 +26,7 @@ const tellsWeakness = ({ turns, speaker, question }: Remark) =>
 
 /** Beginning of what somebody wants next. What drives them away is for the recruiter, unless a template asks for it. */
 const WISH =
-  /^I(?:['’]m looking for|(?:['’]d| would) (?:also |just |really )?(?:like|love|prefer|rather|want)| (?:also |do |just |really )?want)\b/i;
+  /^I(?:(?:['’]m| am) looking for|(?:['’]d| would) (?:also |just |really )?(?:like|love|prefer|rather|want)| (?:also |do |just |really )?want)\b/i;
 
 /** Remark without some sentences. Undefined where nothing is left of what its speaker told. */
 export function withoutSentences(remark: Remark, sentences: string[]): Remark | undefined {
@@ -51,14 +52,12 @@ export function bestQuotes(
   subjects: Set<number>,
   isReference: boolean,
 ): { remark: Remark; words: string }[] {
-  const [most, mostWords] = isReference
-    ? [MOST_OF_REFERENCE, MOST_WORDS_OF_REFERENCE]
-    : [MOST_REMARKS, MOST_WORDS];
+  const most = isReference ? MOST_OF_REFERENCE : MOST_REMARKS;
   const speaksFor = !isReference && [...subjects].every((subject) => GOOD_SIDES.has(subject));
   const areWishes = subjects.size === 1 && subjects.has(subjectAt('Motivation'));
   const fitting = remarks.filter(
     (remark) =>
-      worthOf(remark) > 0.5 && !(speaksFor && tellsWeakness(remark)) && lengthOf(remark.turns) <= mostWords,
+      worthOf(remark) > 0.5 && !(speaksFor && tellsWeakness(remark)) && lengthOf(remark.turns) <= MOST_WORDS,
   );
   return bestOnSubjects(fitting, subjects, most).flatMap((remark) => {
     const wishes = areWishes ? wishesIn(remark) : '';

@@ -42,9 +42,10 @@ export function toParagraphs(html: string): string {
   return blocksOf(parseHtml(html))
     .map((block) => {
       if (!isList(block)) return toHtml(block);
-      const sentences = entriesOf(block).map(endSentence);
+      const entries = entriesOf(block);
       // Quotes of a talk don't go on with each other.
-      const paragraphs = plainText([block]).includes('“') ? sentences : [sentences.join(' ')];
+      const areQuotes = plainText([block]).includes('“');
+      const paragraphs = areQuotes ? entries.map(toHtml) : [entries.map(endSentence).join(' ')];
       return paragraphs.map((words) => `<p>${words}</p>`).join('');
     })
     .join('');

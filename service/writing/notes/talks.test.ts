@@ -61,6 +61,17 @@ test('an answer stands with its question, even if that lost its question mark', 
     ]),
   ).toContain('where you are.” “It’s one month'));
 
+test('a question that couldn’t be made out doesn’t end the answer before it', async () => {
+  const note = await noteOf('Summary', [
+    ['Eva', 'How do you know him?'],
+    ['Dan', 'I was his manager for five years.'],
+    ['Eva', '[unclear]'],
+    ['Dan', 'He does not like to write reports.'],
+  ]);
+  expect(note).toContain('write reports');
+  expect(note).not.toContain('[unclear]');
+});
+
 test('a note whose title is understood has nothing where nobody spoke of it', async () =>
   expect(
     await noteOf('Motivation', [

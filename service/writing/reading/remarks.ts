@@ -240,7 +240,9 @@ function findRemarks(sentences: Spoken[], sorted: Sorted[], certainty: number): 
   const mayMatter = (place: number) => certainty < LEAST_SURE && sentences[place]!.text.includes(' ');
   /** Whether a sentence answers what matters, were it only by "Yes." */
   const answers = (place: number) => sorted[place - 1]?.isQuestion && !isIdle(sorted[place - 1]!);
-  const isNeeded = (place: number) => !isIdle(sorted[place]!) || answers(place) || mayMatter(place);
+  const isMadeOut = (place: number) => sentences[place]!.text !== UNCLEAR;
+  const isNeeded = (place: number) =>
+    answers(place) || (isMadeOut(place) && (!isIdle(sorted[place]!) || mayMatter(place)));
 
   /** An exchange without small talk at either end. What stands between is needed to understand the rest: "Don't write that down." */
   function withoutChat(all: number[]): number[] {
@@ -269,9 +271,7 @@ function findRemarks(sentences: Spoken[], sorted: Sorted[], certainty: number): 
   }
 
   const tells = (place: number) =>
-    !sorted[place]!.isQuestion &&
-    sorted[place]!.worth[0] > LEAST_WORTH_OF_CHAT &&
-    sentences[place]!.text !== UNCLEAR;
+    !sorted[place]!.isQuestion && sorted[place]!.worth[0] > LEAST_WORTH_OF_CHAT && isMadeOut(place);
   const ties = findTies(sentences, sorted);
   return partTalk(sentences, sorted, ties, isAllMeant).flatMap((all) => {
     const told = isAllMeant ? all : withoutChat(all);
