@@ -105,7 +105,8 @@ export const isGuestAbsent = (store: Store, meeting: Meeting): boolean =>
 
 /**
  * Whether it is known whose words a meeting's texts hold: those of its linked person, or of a talk about them. That person is the
- * other side of a call, and whoever leaves a message. Where only one voice is heard, a member dictates.
+ * other side of a call, and whoever leaves a message. Where only one voice is heard, a member dictates. Where the linked person is
+ * heard, documents have nothing of what a third one tells.
  */
 export function isGuestKnown(store: Store, meeting: Meeting): boolean {
   const { guest, member, invited = [], otherGuests = [] } = peopleOf(store, meeting);

@@ -8,8 +8,8 @@ import { tellsOf } from '../notes/best-lines.ts';
 import { withoutFillers } from '../notes/quote.ts';
 import { areUnsorted } from '../notes/unsorted.ts';
 import { isIntent, isPromise } from '../reading/find-promises.ts';
-import type { TeamTexts } from '../reading/passages.ts';
-import { bestOnSubjects, type Remark, readRemarks, shareOf } from '../reading/remarks.ts';
+import { isGuestHeard, type TeamTexts } from '../reading/passages.ts';
+import { bestOnSubjects, type Remark, readRemarks, shareOf, type Turn } from '../reading/remarks.ts';
 import { isUnderstood } from '../reading/ties.ts';
 import { bareName, isSummary, MAIN_SUBJECTS, namedSubjects, subjectAt } from '../sorting/subjects.ts';
 import { findSaidValues, nameValue } from '../values/fill-fields.ts';
@@ -109,12 +109,17 @@ function readAnswers(template: string, facts: DocumentFacts) {
 
   const { remarks } = readRemarks(facts);
   const ofOthers = remarks.filter(({ isTeam }) => !isTeam);
-  const own = ofOthers.filter(({ speaker }) => speaker === guestName);
+  const isHeard = isGuestHeard(facts);
+  const isOfThird = ({ speaker, isQuestion }: Turn) =>
+    !isQuestion && speaker !== guestName && !facts.teamNames.includes(speaker);
+  // What a third person adds to an answer would be taken for the guest's words.
+  const own = ofOthers.filter(({ speaker, turns }) => speaker === guestName && !turns.some(isOfThird));
   // Where nobody is named, only a talk of a known kind is quoted, with whose words they are.
-  const isUnknown = !ofOthers.some(({ speaker }) => isNamed(speaker)) && !areUnsorted(facts.meetingNotes);
+  const isUnknown =
+    !isHeard && !ofOthers.some(({ speaker }) => isNamed(speaker)) && !areUnsorted(facts.meetingNotes);
   /** Whether the talk was with whom the document is about, as far as anybody knows. What a reference tells belongs into no profile. */
   const isReference = isGuestAbsent === true && /\breference/i.test(template);
-  const isWithGuest = isReference || ((own.length > 0 || isUnknown) && !isGuestAbsent);
+  const isWithGuest = isReference || ((isHeard || isUnknown) && !isGuestAbsent);
 
   const isClient = contactType === 'contact';
   const values = isWithGuest ? findSaidValues(facts, isClient) : {};

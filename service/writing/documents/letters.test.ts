@@ -167,6 +167,23 @@ whole building. I now plan the shifts of four hundred nurses there, with two col
   );
 });
 
+test.each([
+  [
+    'Ada: Hi, I’m fine.\nEva: What is your experience?\nSpeaker 3: I led a bakery for twelve years.',
+    '[Experience]',
+  ],
+  [
+    'Eva: What is your experience?\nAda: I led payroll at Dunmore Textiles for six years.\nSpeaker 3: I led a bakery in Leeds for twelve years.',
+    '[Experience]',
+  ],
+  [
+    'Speaker 3: What is your experience?\nAda: I led payroll at Dunmore Textiles for six years.',
+    '“What is your experience?” “I led payroll at Dunmore Textiles for six years.”',
+  ],
+])('a profile has nothing that somebody else told beside whom it is about: %s', async (talk, written) =>
+  expect(await fill(talk, '<p>Experience: [Experience]</p>')).toBe(`Experience: ${written}`),
+);
+
 test('a bracket that leaves something out is filled where the answer surely tells nothing of it', async () => {
   const talk = `Eva: What do you do at the moment?
 Ada: I've been a payroll manager at Dunmore Textiles for six years.`;
