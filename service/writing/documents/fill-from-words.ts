@@ -84,7 +84,7 @@ const tellPromises = (remarks: Remark[], hostName: string): string =>
         .flatMap(({ text }) => splitSentences(text))
         .filter((sentence) => isPromise(sentence) || (isOnNextSteps && isIntent(sentence)));
     })
-    .map((sentence) => withoutFillers(sentence.replace(/^… /, '')).replace(BEFORE_PROMISE, ''))
+    .map((sentence) => withoutFillers(sentence).replace(BEFORE_PROMISE, ''))
     .filter(isUnderstood)
     .slice(-MOST_PROMISES)
     .map(capitalizeFirstLetter)

@@ -78,11 +78,8 @@ function sentencesIn({ text }: NoteLine, sentences: MarkedSentence[]): [first: n
   const held = [...sentences.keys()].filter(isHeld);
   let first = held.toSorted((a, b) => sentences[b]!.text.length - sentences[a]!.text.length)[0] ?? 0;
   let last = first;
-  // Small talk within may be left out.
-  const isBeside = (place: number) =>
-    isHeld(place) || (sentences[place] !== undefined && isChat(sentences[place]));
-  for (let place = first - 1; isBeside(place); place--) if (isHeld(place)) first = place;
-  for (let place = last + 1; isBeside(place); place++) if (isHeld(place)) last = place;
+  while (isHeld(first - 1)) first--;
+  while (isHeld(last + 1)) last++;
   return [first, last];
 }
 

@@ -104,15 +104,15 @@ export const spokenSentences = (meeting: TeamTexts): Spoken[] =>
       .map((text) => ({ ...line, text })),
   );
 
-/** Fewest words of a question that says what it is about, and fewest of them by which a talk's kind can be told. */
-const [SHORTEST_QUESTION, FEWEST_QUESTIONS] = [4, 1];
+/** Fewest words of a question that says what it is about. */
+const SHORTEST_QUESTION = 4;
 
 /** How surely people ask on subjects that are known. Those of other talks have questions of their own. */
 function certaintyOf(sentences: Spoken[], sorted: Sorted[]): number {
   const asked = sorted.filter(
     ({ isQuestion }, place) => isQuestion && sentences[place]!.text.split(' ').length >= SHORTEST_QUESTION,
   );
-  if (asked.length < FEWEST_QUESTIONS) return 1;
+  if (asked.length === 0) return 1;
   const sure = asked.map(({ shares }) => Math.max(...shares.toSpliced(SMALL_TALK, 1)));
   return sure.reduce((sum, share) => sum + share, 0) / sure.length;
 }

@@ -20,7 +20,7 @@ import { SIDES, type Side, SUBJECTS } from './subjects.ts';
 // which it fits (`13` for the first and the third, `-` for none), and its subject. Answers are marked by what they tell
 // together with their question. `>` tells the values that fields get from the talk (see `../amounts/roles.ts`).
 //
-// Some of the talks that only measure tell, too, what can't be torn apart: before its words, a sentence has `<` if nobody
+// Some of the talks tell, too, what can't be torn apart: before its words, a sentence has `<` if nobody
 // understands it without the one before, `>` if it says something else without the next, and `<>` for both.
 
 export const OVERVIEW = 'Overview';
