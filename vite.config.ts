@@ -94,8 +94,8 @@ export default defineConfig(({ command, mode }) => {
       isolate: false,
       setupFiles: ['tests/fresh-modules.ts'],
       // Limits only end what hangs. On a machine that does much else, work of a second takes half a minute.
-      testTimeout: 180_000,
-      hookTimeout: 180_000,
+      testTimeout: 600_000,
+      hookTimeout: 600_000,
     },
   };
 });

@@ -6,10 +6,10 @@ vi.resetModules();
 
 // Waits end as soon as what they wait for is there. The usual limit of one second is too short for a busy machine.
 const { waitFor } = vi;
-vi.waitFor = (callback, options) => waitFor(callback, options ?? { timeout: 120_000 });
+vi.waitFor = (callback, options) => waitFor(callback, options ?? { timeout: 300_000 });
 if (typeof document !== 'undefined') {
   const { configure } = await import('@testing-library/react');
-  configure({ asyncUtilTimeout: 120_000 });
+  configure({ asyncUtilTimeout: 300_000 });
 }
 
 afterAll(() => {
