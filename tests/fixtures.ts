@@ -28,10 +28,12 @@ export interface TestTeam {
   add(role: RoleName, name?: string): Member;
 }
 
+/** Opens a page as a member who has signed in before. */
+export type SignIn = (page: Page, member: Member, address?: string) => Promise<void>;
+
 interface TestFixtures {
   team: TestTeam;
-  /** Opens a page as a member who has signed in before. */
-  signIn: (page: Page, member: Member, address?: string) => Promise<void>;
+  signIn: SignIn;
 }
 
 interface WorkerFixtures {

@@ -5,7 +5,7 @@ import { recordings } from '../service/recordings/recordings.ts';
 import { Files } from '../service/server/files.ts';
 import { readSettings } from '../service/server/settings.ts';
 import type { Store } from '../service/server/store.ts';
-import { expect, type TestTeam, test } from './fixtures.ts';
+import { expect, type SignIn, type TestTeam, test } from './fixtures.ts';
 import { keepRecording, plugMicrophones, readTones } from './sound.ts';
 
 // A recording ends by a press. Whatever else happens to it is a pause, which people see and which ends by itself.
@@ -24,6 +24,15 @@ const isShown = (page: Page, state: string) =>
 function addMeeting(store: Store, team: TestTeam, meeting = {}) {
   const { $id } = makeMeeting(store, team.owner, { meeting });
   return { meetingId: $id, address: `/app/teams/${team.$id}/meetings/${$id}` };
+}
+
+/** Starts to record a new meeting with a headset; `now` is the second of its sound. */
+async function startRecording(page: Page, store: Store, team: TestTeam, signIn: SignIn) {
+  const { meetingId, address } = addMeeting(store, team);
+  const now = await plugMicrophones(page, 'Headset');
+  await signIn(page, team.owner, address);
+  await press(page, 'Record with Microphone');
+  return { meetingId, now };
 }
 
 /** Seconds of the microphones' sound in which the recording may stand still, with both ends. */
@@ -50,10 +59,7 @@ test('a recording waits for its only microphone, and goes on with whichever come
   store,
   signIn,
 }) => {
-  const { meetingId, address } = addMeeting(store, team);
-  const now = await plugMicrophones(page, 'Headset');
-  await signIn(page, team.owner, address);
-  await press(page, 'Record with Microphone');
+  const { meetingId, now } = await startRecording(page, store, team, signIn);
   await keepRecording(page, 2);
   // A key after a click is meant for the page, and ends nothing.
   await page.keyboard.press('Space');
@@ -97,10 +103,7 @@ test('a reload goes on with the recording, and a copied tab doesn’t', async ({
   store,
   signIn,
 }) => {
-  const { meetingId, address } = addMeeting(store, team);
-  const now = await plugMicrophones(page, 'Headset');
-  await signIn(page, team.owner, address);
-  await press(page, 'Record with Microphone');
+  const { meetingId, now } = await startRecording(page, store, team, signIn);
   await keepRecording(page, 4);
   const reloadedAt = now();
   await page.reload();
@@ -126,10 +129,7 @@ test('a reload goes on with the recording also while the service can’t be reac
   store,
   signIn,
 }) => {
-  const { meetingId, address } = addMeeting(store, team);
-  const now = await plugMicrophones(page, 'Headset');
-  await signIn(page, team.owner, address);
-  await press(page, 'Record with Microphone');
+  const { meetingId, now } = await startRecording(page, store, team, signIn);
   await keepRecording(page, 4);
   const SERVICE = /\/v\d\//;
   await page.route(SERVICE, (route) => route.abort());

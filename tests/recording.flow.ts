@@ -13,7 +13,7 @@ import { callerIds } from '../service/server/records.ts';
 import { sessions } from '../service/server/sessions.ts';
 import { readSettings } from '../service/server/settings.ts';
 import type { Store } from '../service/server/store.ts';
-import { addMember, type Member, makeTeam } from '../service/teams/make-team.ts';
+import { addMember, makeTeam } from '../service/teams/make-team.ts';
 import { addSampleCallerIds } from '../service/telephony/sample.ts';
 import {
   expect,
@@ -22,6 +22,7 @@ import {
   openWithin,
   PASSWORD,
   returnTo,
+  type SignIn,
   type TestTeam,
   test,
 } from './fixtures.ts';
@@ -264,8 +265,6 @@ const isRecording = (page: Page) =>
   expect(page.getByRole('button', { name: 'Disconnect Microphone' })).toBeVisible();
 const COMPLETED = 'Meeting Succesfully Completed';
 const isCompleted = (page: Page) => expect(page.getByRole('heading', { name: COMPLETED })).toBeVisible();
-
-type SignIn = (page: Page, member: Member, address?: string) => Promise<void>;
 
 /** Ends the meeting as another member, on another computer. */
 async function endElsewhere(
