@@ -21,6 +21,14 @@ interface Plan {
   rounds: number;
 }
 
+/** Traces of the examples that are worth knowing. */
+export function knownTraces(examples: { trails: { traces: string[] }[] }[]): string[] {
+  const counts = new Map<string, number>();
+  for (const { traces } of examples.flatMap(({ trails }) => trails))
+    for (const trace of new Set(traces)) counts.set(trace, (counts.get(trace) ?? 0) + 1);
+  return [...counts].filter(([, count]) => count >= FEWEST).map(([trace]) => trace);
+}
+
 /** Means of the numbers of several networks that learned the same traces. */
 function meanOf(networks: Learned[]): Learned {
   const mean = (part: 'traces' | 'bias' | 'weights' | 'outputBias') =>
@@ -42,11 +50,7 @@ export function learnNetwork(
   { outputs, hidden, rounds }: Plan,
   random: () => number,
 ): Learned {
-  const counts = new Map<string, number>();
-  for (const { traces } of examples.flatMap(({ trails }) => trails))
-    for (const trace of new Set(traces)) counts.set(trace, (counts.get(trace) ?? 0) + 1);
-  const known = [...counts].filter(([, count]) => count >= FEWEST).map(([trace]) => trace);
-  const learner = new Learner(known, hidden, outputs, random);
+  const learner = new Learner(knownTraces(examples), hidden, outputs, random);
   const drop = (part: keyof typeof LEFT_OUT) => random() < LEFT_OUT[part];
   const learned: Learned[] = [];
   for (let round = 0; round < rounds; round++) {

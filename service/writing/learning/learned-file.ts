@@ -2,22 +2,29 @@ import { createHash } from 'node:crypto';
 import { readFileSync, writeFileSync } from 'node:fs';
 import { deserialize, serialize } from 'node:v8';
 import { gunzipSync, gzipSync } from 'node:zlib';
+import type { MemoryNetwork, Parts } from './memory-network.ts';
 import type { Learned } from './network.ts';
+import { rowsOf, type Table } from './products.ts';
 import type { Weights } from './weights.ts';
 
-/** Numbers as whole ones from -127 to 127, each row with the size of its steps. A quarter of the room is enough for them. */
+/** Numbers as whole ones, each row with the size of its steps. A quarter of the room is enough for them. */
 interface Packed {
   steps: Float32Array;
   values: Int8Array;
 }
 
-function pack(numbers: Float32Array, rows: number): Packed {
+/** Steps up to the greatest number of a row. */
+const STEPS = 127;
+/** The same for traces of which there are many. It changes nothing in what is read, and saves a third of the file. */
+const FEW_STEPS = 15;
+
+function pack(numbers: Float32Array, rows: number, count = STEPS): Packed {
   const length = numbers.length / rows;
   const steps = new Float32Array(rows);
   const values = new Int8Array(numbers.length);
   for (let row = 0; row < rows; row++) {
     const own = numbers.subarray(row * length, (row + 1) * length);
-    const step = own.reduce((most, number) => Math.max(most, Math.abs(number)), 0) / 127 || 1;
+    const step = own.reduce((most, number) => Math.max(most, Math.abs(number)), 0) / count || 1;
     steps[row] = step;
     for (const [place, number] of own.entries()) values[row * length + place] = Math.round(number / step);
   }
@@ -40,10 +47,14 @@ const packAll = ({ places, traces, weights, ...others }: Learned) => ({
   weights: pack(weights, others.outputs),
 });
 
-function unpackAll({ known, traces, weights, ...others }: ReturnType<typeof packAll>): Learned {
-  const places = new Map(known.split('\n').map((trace, place) => [trace, place]));
-  return { ...others, places, traces: unpack(traces), weights: unpack(weights) };
-}
+const placesIn = (known: string) => new Map(known.split('\n').map((trace, place) => [trace, place]));
+
+const unpackAll = ({ known, traces, weights, ...others }: ReturnType<typeof packAll>): Learned => ({
+  ...others,
+  places: placesIn(known),
+  traces: unpack(traces),
+  weights: unpack(weights),
+});
 
 /** Examples as a learner sees them: their traces, and what is wanted of each. */
 type Examples = readonly unknown[];
@@ -83,6 +94,35 @@ export const isStale = (file: URL, examples: Examples): boolean => read(file).ex
 export const writeNetworks = (file: URL, networks: Learned[], examples: Examples) =>
   write(file, networks.map(packAll), examples);
 export const readNetworks = (file: URL): Learned[] => thingsIn(file, unpackAll);
+
+const changeParts = <From, To>(parts: Record<keyof Parts, From>, change: (part: From, name: string) => To) =>
+  Object.fromEntries(Object.entries(parts).map(([name, part]) => [name, change(part, name)])) as Record<
+    keyof Parts,
+    To
+  >;
+
+const packMemoryNetwork = ({ places, versions }: MemoryNetwork) => ({
+  known: [...places.keys()].join('\n'),
+  versions: versions.map((parts) =>
+    changeParts(parts, (table: Table, name) =>
+      pack(table.values, rowsOf(table), name === 'traces' ? FEW_STEPS : STEPS),
+    ),
+  ),
+});
+
+const unpackMemoryNetwork = ({ known, versions }: ReturnType<typeof packMemoryNetwork>): MemoryNetwork => ({
+  places: placesIn(known),
+  versions: versions.map((parts) =>
+    changeParts(parts, (packed) => ({
+      columns: packed.values.length / packed.steps.length,
+      values: unpack(packed),
+    })),
+  ),
+});
+
+export const writeMemoryNetwork = (file: URL, network: MemoryNetwork, examples: Examples) =>
+  write(file, [packMemoryNetwork(network)], examples);
+export const readMemoryNetwork = (file: URL): MemoryNetwork => thingsIn(file, unpackMemoryNetwork)[0]!;
 
 const packWeights = ({ outputs, places, values }: Weights) => ({
   outputs,
