@@ -6,8 +6,8 @@ import { MANNERS_FILE } from '../service/speakers/manners.ts';
 import { isStale } from '../service/writing/learning/learned-file.ts';
 import { readJobExamples } from '../service/writing/meeting-types/learn-jobs.ts';
 import { JOBS_FILE } from '../service/writing/meeting-types/sort-job.ts';
-import { readTieExamples } from '../service/writing/reading/learn-ties.ts';
-import { TIES_FILE } from '../service/writing/reading/ties.ts';
+import { readPickExamples } from '../service/writing/picking/learn-picks.ts';
+import { PICKS_FILE } from '../service/writing/picking/pick.ts';
 import { CATEGORIES_FILE, TALKS_FILE } from '../service/writing/sorting/knowledge.ts';
 import { readTalkExamples } from '../service/writing/sorting/learn.ts';
 import { readCategoryExamples } from '../service/writing/sorting/learn-categories.ts';
@@ -20,7 +20,7 @@ import { VALUES_FILE } from '../service/writing/values/weigh-mentions.ts';
 const LEARNED: [learner: string, file: URL, readExamples: () => unknown[] | Promise<unknown[]>][] = [
   ['service/writing/sorting/learn.ts', TALKS_FILE, readTalkExamples],
   ['service/writing/sorting/learn-categories.ts', CATEGORIES_FILE, readCategoryExamples],
-  ['service/writing/reading/learn-ties.ts', TIES_FILE, readTieExamples],
+  ['service/writing/picking/learn-picks.ts', PICKS_FILE, readPickExamples],
   ['service/writing/values/learn.ts', VALUES_FILE, readValueExamples],
   ['service/writing/meeting-types/learn-jobs.ts', JOBS_FILE, readJobExamples],
   ['service/speakers/learn.ts', MANNERS_FILE, readMannerExamples],

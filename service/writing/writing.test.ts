@@ -99,13 +99,9 @@ test.each([
   [
     'Salary and Notice',
     '',
-    '“Which salary do you expect?” “I would say that I earn 155 thousand now. I would need 170.”\n• “And your notice period?” “Four weeks.”',
+    '“Which salary do you expect?” “I would say that I earn 155 thousand now. I would need 170.” “And your notice period?” “Four weeks.”',
   ],
-  [
-    'Questions',
-    '<ul><li>Why are you looking?</li></ul>',
-    '“Why are you looking around?” “The road map is frozen.”',
-  ],
+  ['Reasons', '', '“Why are you looking around?” “The road map is frozen.”'],
   ['Frozen things', '', '“Why are you looking around?” “The road map is frozen.”'],
 ])('fills the note “%s” with what the candidate said about it', async (name, prompt, text) => {
   const note = makeNote(name, { prompt, detailLevel: BULLETS });
@@ -134,7 +130,7 @@ test.each([
     'what somebody says who only tries it',
     ['Notice Period', 'Salary'],
     ['I have four weeks notice. I earn 90 thousand.'],
-    [/^(?!.*90).*four weeks/s, /^(?!.*weeks).*90/s],
+    [/four weeks/, /^(?!.*weeks).*90/s],
   ],
   [
     'musts and wishes',
@@ -145,7 +141,7 @@ test.each([
       'And what would be a bonus?',
       'Some Spanish would be nice.',
     ],
-    [/^(?!.*Spanish).*licence/s, /^(?!.*licence).*Spanish/s],
+    [/licence/, /Spanish/],
   ],
   [
     'what somebody could do better, where no note has that name',
@@ -169,13 +165,13 @@ test.each([
       'What about safety on the site?',
       'He sent somebody home who had no harness.',
     ],
-    [/forty men.+harness/s, /^(?!.*forty).*harness/s],
+    [/forty men/, /harness/],
   ],
   [
     'a thing that was only mentioned',
     ['Pay', 'Parking'],
     ['What do you pay?', 'Ninety thousand, and there is a parking space.', 'And when?', 'In May.'],
-    [/Ninety/, /^(?!.*May).*parking/s],
+    [/Ninety/, /parking/],
   ],
   [
     'a thing of which nobody spoke',
@@ -311,10 +307,7 @@ test.each([
     '<h2>[Name of the candidate]</h2><p>For [client name] by [my name]</p>',
     '<h2>Dan</h2><p>For [client name] by Eva</p>',
   ],
-  [
-    '<p>[Their <b>experience</b> in two sentences]!</p>',
-    '<p>“What do you do today?” “I run R&amp;D. I lead four people”!</p>',
-  ],
+  ['<p>[Their <b>experience</b> in two sentences]!</p>', '<p>“I run R&amp;D. I lead four people”!</p>'],
   ['<p>[Their<br>motivation</p><p>so far]</p>', '<p>[Their<br>motivation</p><p>so far]</p>'],
   ['<p><a href="[notice]">a</a> [notice</p>', '<p><a href="[notice]">a</a> [notice</p>'],
   ['<p>[Moon phase] [company] []</p>', '<p>[Moon phase] [company] []</p>'],

@@ -1,5 +1,5 @@
 import { chooseMost, weigh } from '../notes/best-lines.ts';
-import { emptyNote } from '../notes/fit-notes.ts';
+import { emptyNote } from '../notes/categories.ts';
 import { noteFromTalk } from '../notes/note-from-talk.ts';
 import { notesOf, type TeamTexts, type WrittenSentence } from '../reading/passages.ts';
 import type { Request } from '../reading/read-request.ts';

@@ -1,21 +1,36 @@
 import { format } from 'date-fns/format';
 import { capitalizeFirstLetter } from '../../../src/ui/text.ts';
 import { TAG_OR_BRACKET } from '../../texts/brackets.ts';
-import { escapeHtml, plainText, splitSentences } from '../../texts/html.ts';
+import { escapeHtml, plainText } from '../../texts/html.ts';
 import { isNamed } from '../../transcripts/speakers.ts';
 import { tellSource } from '../notes/attributions.ts';
 import { tellsOf } from '../notes/best-lines.ts';
 import { withoutFillers } from '../notes/quote.ts';
 import { areUnsorted } from '../notes/unsorted.ts';
+import { pickPlaces } from '../picking/pick.ts';
 import { isIntent, isPromise } from '../reading/find-promises.ts';
 import { isGuestHeard, type TeamTexts } from '../reading/passages.ts';
-import { bestOnSubjects, type Remark, readRemarks, shareOf, type Turn } from '../reading/remarks.ts';
-import { isUnderstood } from '../reading/ties.ts';
-import { bareName, isSummary, MAIN_SUBJECTS, namedSubjects, subjectAt } from '../sorting/subjects.ts';
+import {
+  bestOnSubjects,
+  type Remark,
+  readRemarks,
+  type Talk,
+  type Turn,
+  toRemark,
+} from '../reading/remarks.ts';
+import { sortTalk } from '../sorting/sort-talk.ts';
+import {
+  bareName,
+  isSummary,
+  MAIN_SUBJECTS,
+  namedSubjects,
+  SUBJECTS,
+  subjectAt,
+} from '../sorting/subjects.ts';
 import { findSaidValues, nameValue } from '../values/fill-fields.ts';
 import { findNamedLines } from '../values/from-labels.ts';
 import { sentencesOnPay } from '../values/from-talk.ts';
-import { bestQuotes, surelyTells, withoutSentences } from './whole-answers.ts';
+import { bestQuotes, SECRET, surelyTells, withoutSentences } from './whole-answers.ts';
 
 export interface DocumentFacts extends TeamTexts {
   hostName: string;
@@ -59,6 +74,17 @@ const TOPICS = [
 ] as const;
 const LIST = new Intl.ListFormat('en');
 
+const MOTIVATION = subjectAt('Motivation');
+const areWishes = (subjects: Set<number>) => subjects.size === 1 && subjects.has(MOTIVATION);
+const MOST_WISHES = 3;
+/** Beginning of what somebody wants next: "But really I want my own menu." */
+const WISH =
+  /^(?:\S+ ){0,3}I(?:(?:['’]m| am) looking for|(?:['’]d| would) (?:also |just |really )?(?:like|love|prefer|rather|want)| (?:also |do |just |really )?want)\b/;
+/** Worth below which a sentence only goes with others: a joke, say. */
+const LEAST_TELLING = 0.3;
+/** Chance from which on even a wish is none for a client. */
+const SECRET_WISH = 0.55;
+
 const NEXT_STEPS = subjectAt('Next steps');
 const ON_START = [subjectAt('Notice period'), subjectAt('Availability')];
 const TERMS = [subjectAt('Salary'), ...ON_START];
@@ -73,19 +99,19 @@ const GREETING =
 const BEFORE_PROMISE =
   /^(?!(?:i|if|once|we|when)\b)(?:what (?:\S+ ){1,3}is |(?:\S+ ){0,2}\S+, )?(?:then )?(?=(?:I|we)\b)/i;
 const MOST_PROMISES = 4;
+/** Whether a letter can hold what was told, without what was said before: "I'll send you the address", but not "I'll do that". */
+const isUnderstood = (text: string): boolean => sortTalk([{ line: 0, text }])[0]!.tie < 0.6;
 
-/** What the writer of a letter said they would do. */
-const tellPromises = (remarks: Remark[], hostName: string): string =>
-  remarks
-    .flatMap((remark) => {
-      const own = remark.turns.filter(({ speaker }) => speaker === hostName);
-      const isOnNextSteps = shareOf(remark, [NEXT_STEPS]) > 0.5;
-      return own
-        .flatMap(({ text }) => splitSentences(text))
-        .filter((sentence) => isPromise(sentence) || (isOnNextSteps && isIntent(sentence)));
+/** What the writer of a letter said they would do, in sentences that need no other. */
+const tellPromises = ({ sentences, sorted }: Talk, hostName: string): string =>
+  sentences
+    .flatMap(({ speaker, text }, place) => {
+      const { shares, worth, isQuestion } = sorted[place]!;
+      const isOnNextSteps = shares[NEXT_STEPS]! > 0.5 && worth[1] > 0.3;
+      const isTold = isPromise(text) || (isOnNextSteps && isIntent(text));
+      return speaker === hostName && !isQuestion && isTold && isUnderstood(text) ? [text] : [];
     })
     .map((sentence) => withoutFillers(sentence).replace(BEFORE_PROMISE, ''))
-    .filter(isUnderstood)
     .slice(-MOST_PROMISES)
     .map(capitalizeFirstLetter)
     .join(' ');
@@ -107,13 +133,14 @@ function readAnswers(template: string, facts: DocumentFacts) {
   /** Whether the document speaks to the guest. It then holds the host's own words, and quotes the guest only in a list. */
   const isLetter = reader !== undefined && !isOfAnother(reader);
 
-  const { remarks } = readRemarks(facts);
+  const talk = readRemarks(facts);
+  const { remarks } = talk;
   const ofOthers = remarks.filter(({ isTeam }) => !isTeam);
   const isHeard = isGuestHeard(facts);
   const isOfThird = ({ speaker, isQuestion }: Turn) =>
     !isQuestion && speaker !== guestName && !facts.teamNames.includes(speaker);
   // What a third person adds to an answer would be taken for the guest's words.
-  const own = ofOthers.filter(({ speaker, turns }) => speaker === guestName && !turns.some(isOfThird));
+  const isOwn = ({ speaker, turns }: Remark) => speaker === guestName && !turns.some(isOfThird);
   // Where nobody is named, only a talk of a known kind is quoted, with whose words they are.
   const isUnknown =
     !isHeard && !ofOthers.some(({ speaker }) => isNamed(speaker)) && !areUnsorted(facts.meetingNotes);
@@ -125,21 +152,36 @@ function readAnswers(template: string, facts: DocumentFacts) {
   const values = isWithGuest ? findSaidValues(facts, isClient) : {};
   // Pay stands where pay is asked for.
   const onPay = sentencesOnPay(facts, isClient);
-  const quotable = isWithGuest
-    ? (isUnknown || isReference ? ofOthers : own).flatMap((remark) => withoutSentences(remark, onPay) ?? [])
-    : [];
-  const quoted = new Set<Remark>();
+  const toQuotable = (some: Remark[]) =>
+    isWithGuest
+      ? some
+          .filter((remark) => !remark.isTeam && (isUnknown || isReference || isOwn(remark)))
+          .flatMap((remark) => withoutSentences(remark, onPay) ?? [])
+      : [];
+  const quotable = toQuotable(remarks);
+  /** Places of the sentences that other brackets have. */
+  const quoted = new Set<number>();
+  const isFresh = ({ span: [first, last] }: Remark) =>
+    ![...quoted].some((place) => first <= place && place <= last);
 
-  /** What the guest said on some subjects, if possible what no other bracket has. */
-  function quote(subjects: Set<number>, isShort = false): string {
-    const fresh = quotable.filter((remark) => !quoted.has(remark));
-    const [found = []] = [fresh, quotable]
-      .map((remarks) => bestQuotes(remarks, subjects, isReference))
+  /** What the guest said on some subjects, if possible what no other bracket has: as a note of that name would have it. */
+  function quote(name: string, subjects: Set<number>, isShort = false): string {
+    // What clients tell in between is for the recruiter.
+    const places = isClient ? [] : pickPlaces(talk, { name, prompt: '' });
+    const isChat = (place: number) =>
+      talk.sorted[place]!.worth[0] < LEAST_TELLING && talk.sorted[place]!.secrecy > SECRET;
+    const told = places
+      .map((own) => own.filter((place) => !isChat(place)))
       .filter(({ length }) => length > 0);
-    const told = found.slice(0, isShort ? 1 : undefined);
-    for (const { remark } of told) quoted.add(remark);
+    const picked = toQuotable(told.map((own) => toRemark(talk.sentences, talk.sorted, own)));
+    const [found = []] = [picked.filter(isFresh), quotable.filter(isFresh), picked, quotable]
+      .map((some) => bestQuotes(some, subjects, isReference))
+      .filter(({ length }) => length > 0);
+    const quotes = found.slice(0, isShort ? 1 : undefined);
+    for (const { remark } of quotes)
+      for (let place = remark.span[0]; place <= remark.span[1]; place++) quoted.add(place);
     // Whose words they are is told unless they surely are those of the linked person.
-    return [...Map.groupBy(told, ({ remark }) => remark.speaker)]
+    return [...Map.groupBy(quotes, ({ remark }) => remark.speaker)]
       .flatMap(([speaker, own]) => [
         ...(speaker === guestName ? [] : [tellSource([speaker], facts)]),
         ...own.map(({ words }) => words),
@@ -147,10 +189,28 @@ function readAnswers(template: string, facts: DocumentFacts) {
       .join(' ');
   }
 
+  /** What the guest wants next. What drives them away is for the recruiter, unless a template asks for it. */
+  function tellWishes(): string {
+    const { sentences, sorted } = talk;
+    const isWish = (place: number) => {
+      const { shares, worth, isQuestion, tie, secrecy } = sorted[place]!;
+      const { speaker, isTeam, text } = sentences[place]!;
+      const isTold = isWithGuest && !isTeam && !isQuestion && (isUnknown || speaker === guestName);
+      const isClear = shares[MOTIVATION]! > 0.5 && worth[1] > 0.5 && tie < 0.6;
+      return isTold && isClear && secrecy < SECRET_WISH && WISH.test(text);
+    };
+    const wishes = pickPlaces(talk, { name: 'Motivation', prompt: '' }).flat().filter(isWish);
+    const told = wishes.slice(0, MOST_WISHES).map((place) => withoutFillers(sentences[place]!.text));
+    const source = isUnknown
+      ? `${tellSource([...new Set(wishes.map((place) => sentences[place]!.speaker))], facts)} `
+      : '';
+    return told.length > 0 ? `${source}“${told.join(' ')}”` : '';
+  }
+
   /** Who somebody is or what they need, or in a letter what was talked about. */
   function summarize(): string {
     const main = contactType === 'candidate' && !isGuestAbsent ? [subjectAt('Current job')] : MAIN_SUBJECTS;
-    if (!isLetter) return quote(new Set(main), true);
+    if (!isLetter) return quote(SUBJECTS[main[0]!]!.label, new Set(main), true);
     const isToldOf = (subject: number) => remarks.some((remark) => surelyTells(remark, [subject]));
     const topics = TOPICS.flatMap(([subject, words]) => (isToldOf(subject) ? [words] : []));
     return topics.length > 0 && !isGuestAbsent ? `We spoke about ${LIST.format(topics)}.` : '';
@@ -182,11 +242,14 @@ function readAnswers(template: string, facts: DocumentFacts) {
     const value = isOfOther ? undefined : nameValue(subjects, values);
     if (value) return fitTime(value, before);
     if (isLetter && (isWithGuest || isGuestAbsent) && subjects.has(NEXT_STEPS))
-      return tellPromises(remarks, hostName);
+      return tellPromises(talk, hostName);
     const isListed = /: ?$/.test(before);
     const isQuote = !NEVER_QUOTED.some((subject) => subjects.has(subject)) && (isListed || !isLetter);
     // What a client asks for stands under its own name.
-    return (isQuote && quote(subjects)) || findSaved(prompt, subjects);
+    return (
+      (isQuote && (areWishes(subjects) ? tellWishes() : quote(prompt, subjects))) ||
+      findSaved(prompt, subjects)
+    );
   }
 
   return (prompt: string, before: string): string | undefined => {

@@ -73,7 +73,7 @@ test.each([
   [
     'contact',
     'Recap email about requirements and process',
-    /Requirements: “They need.+Process: .+“First a call/s,
+    /Requirements: .*“They need.+Process: .+“First a call/s,
   ],
   ['contact', 'Follow-up letter about their hiring needs', /Hiring needs: “.+shift leader/],
   ['contact', 'Thank you email', /the position, the requirements.+first profiles by Friday/s],
@@ -178,7 +178,7 @@ test.each([
   ],
   [
     'Speaker 3: What is your experience?\nAda: I led payroll at Dunmore Textiles for six years.',
-    '“What is your experience?” “I led payroll at Dunmore Textiles for six years.”',
+    '“I led payroll at Dunmore Textiles for six years.”',
   ],
 ])('a profile has nothing that somebody else told beside whom it is about: %s', async (talk, written) =>
   expect(await fill(talk, '<p>Experience: [Experience]</p>')).toBe(`Experience: ${written}`),

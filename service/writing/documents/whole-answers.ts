@@ -1,6 +1,5 @@
 import { splitSentences } from '../../texts/html.ts';
-import { quote, withoutFillers } from '../notes/quote.ts';
-import { ASKS_WEAKNESS } from '../reading/read-question.ts';
+import { quote } from '../notes/quote.ts';
 import { bestOnSubjects, lengthOf, type Remark, shareOf, worthOf } from '../reading/remarks.ts';
 import { subjectAt } from '../sorting/subjects.ts';
 
@@ -13,20 +12,18 @@ const [MOST_REMARKS, MOST_OF_REFERENCE] = [2, 3];
 /** Most words of each, so that there is room for a long answer. */
 const MOST_WORDS = 200;
 
-/** Subjects on which a profile speaks for somebody. */
+/** Subjects on which a document speaks for somebody, or for a position. */
 const GOOD_SIDES = new Set(
-  (['Current job', 'Career', 'Skills', 'Qualifications', 'Results', 'Strengths'] as const).map(subjectAt),
+  (
+    [
+      ...(['Current job', 'Career', 'Skills', 'Qualifications', 'Results', 'Strengths'] as const),
+      ...(['Position', 'Team and company', 'Requirements', 'Process'] as const),
+    ] as const
+  ).map(subjectAt),
 );
 
-/** Signs that somebody tells what they can't do or lack. */
-const WEAKNESS =
-  /(?:\b(?:bad at|cannot|fail\w*|mistakes?|nervous|never|no|not|rusty|slow|struggl\w+|weak\w*|worst)|n['’]t)\b(?! (?:only|just|one|a single|once|lost|missed|cancelled|late)\b)/i;
-const tellsWeakness = ({ turns, speaker, question }: Remark) =>
-  turns.some((turn) => turn.speaker === speaker && WEAKNESS.test(turn.text)) || ASKS_WEAKNESS.test(question);
-
-/** Beginning of what somebody wants next. What drives them away is for the recruiter, unless a template asks for it. */
-const WISH =
-  /^I(?:(?:['’]m| am) looking for|(?:['’]d| would) (?:also |just |really )?(?:like|love|prefer|rather|want)| (?:also |do |just |really )?want)\b/i;
+/** Chance from which on a remark is none for a client: it tells a weakness, a secret, a complaint and the like. */
+export const SECRET = 0.4;
 
 /** Remark without some sentences. Undefined where nothing is left of what its speaker told. */
 export function withoutSentences(remark: Remark, sentences: string[]): Remark | undefined {
@@ -40,12 +37,6 @@ export function withoutSentences(remark: Remark, sentences: string[]): Remark | 
   return isWhole && text !== '' ? { ...remark, text, turns } : undefined;
 }
 
-const wishesIn = ({ text }: Remark): string =>
-  splitSentences(text)
-    .map(withoutFillers)
-    .filter((sentence) => WISH.test(sentence))
-    .join(' ');
-
 /** Quotes of what tells most on some subjects, by whom. Where a profile speaks for somebody, nothing tells a weakness. */
 export function bestQuotes(
   remarks: Remark[],
@@ -54,14 +45,13 @@ export function bestQuotes(
 ): { remark: Remark; words: string }[] {
   const most = isReference ? MOST_OF_REFERENCE : MOST_REMARKS;
   const speaksFor = !isReference && [...subjects].every((subject) => GOOD_SIDES.has(subject));
-  const areWishes = subjects.size === 1 && subjects.has(subjectAt('Motivation'));
   const fitting = remarks.filter(
     (remark) =>
-      worthOf(remark) > 0.5 && !(speaksFor && tellsWeakness(remark)) && lengthOf(remark.turns) <= MOST_WORDS,
+      worthOf(remark) > 0.5 &&
+      !(speaksFor && remark.secrecy > SECRET) &&
+      lengthOf(remark.turns) <= MOST_WORDS,
   );
-  return bestOnSubjects(fitting, subjects, most).flatMap((remark) => {
-    const wishes = areWishes ? wishesIn(remark) : '';
-    if (areWishes) return wishes ? { remark, words: `“${wishes}”` } : [];
+  return bestOnSubjects(fitting, subjects, most).map((remark) => {
     const [asked, ...others] = remark.turns;
     return { remark, words: quote(remark.isClear && asked!.isQuestion ? others : remark.turns, false) };
   });

@@ -1,6 +1,7 @@
+import { Worker } from 'node:worker_threads';
 import { knownTraces } from './learn-network.ts';
 import { MemoryLearner, type Sizes } from './memory-learner.ts';
-import type { MemoryNetwork, Parts, WordTrail } from './memory-network.ts';
+import type { Parts, WordTrail } from './memory-network.ts';
 
 /** Pace after the first steps. It slows down to nothing. */
 const PACE = 0.002;
@@ -18,18 +19,19 @@ export interface MemoryExample {
 interface Plan extends Sizes {
   /** Rounds in which all examples are gone through. */
   rounds: number;
-  /** How often everything is learned anew. */
-  times: number;
 }
 
-/** Learns from examples in another order each round. */
-function learnOnce(
+/** Places of the traces that are worth knowing. */
+export const placesOfTraces = (examples: { trails: WordTrail[] }[]): Map<string, number> =>
+  new Map(knownTraces(examples).map((trace, place) => [trace, place]));
+
+/** Learns from examples, in another order each round. */
+export function learnWithMemory(
   examples: MemoryExample[],
-  places: Map<string, number>,
   { rounds, ...sizes }: Plan,
   random: () => number,
 ): Parts {
-  const learner = new MemoryLearner(places, sizes, random);
+  const learner = new MemoryLearner(placesOfTraces(examples), sizes, random);
   let [steps, texts] = [0, 0];
   for (let round = 0; round < rounds; round++) {
     const order = examples.map((example) => ({ example, place: random() })).sort((a, b) => a.place - b.place);
@@ -46,9 +48,13 @@ function learnOnce(
   return learner.parts;
 }
 
-/** Learns from examples several times, begun elsewhere at random each time. */
-export function learnWithMemory(examples: MemoryExample[], plan: Plan, random: () => number): MemoryNetwork {
-  const places = new Map(knownTraces(examples).map((trace, place) => [trace, place]));
-  const versions = Array.from({ length: plan.times }, () => learnOnce(examples, places, plan, random));
-  return { places, versions };
-}
+/** Has threads learn at the same time, each what `jobs` gives it: `script` answers with what it has learned. */
+export const learnSideBySide = <Job>(script: URL, jobs: Job[]): Promise<Parts[]> =>
+  Promise.all(
+    jobs.map(
+      (job) =>
+        new Promise<Parts>((resolve, reject) =>
+          new Worker(script, { workerData: job }).once('message', resolve).once('error', reject),
+        ),
+    ),
+  );

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { learnWithMemory } from './learn-with-memory.ts';
+import { learnWithMemory, placesOfTraces } from './learn-with-memory.ts';
 import { readWithMemory, type WordTrail } from './memory-network.ts';
 import { makeRandom } from './random.ts';
 import { wordsIn } from './word-vectors.ts';
@@ -13,8 +13,9 @@ function learnFrom(make: (word: string) => WordTrail[], at: number, meant: strin
         outputs.map((output, place) => (place === at ? output - (meant.includes(word) ? 1 : -1) : 0)),
     })),
   );
-  const plan = { traces: 8, words: 16, memory: 16, outputs: 1, rounds: 15, times: 1 };
-  const network = learnWithMemory(examples, plan, makeRandom());
+  const plan = { traces: 8, words: 16, memory: 16, outputs: 1, rounds: 15 };
+  const versions = [learnWithMemory(examples, plan, makeRandom())];
+  const network = { places: placesOfTraces(examples), versions };
   return (word: string) => readWithMemory(network, make(word))[at]!;
 }
 

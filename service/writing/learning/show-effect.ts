@@ -18,9 +18,9 @@ function measure(script: URL): { wrong: string[]; figures: string[] } {
 }
 
 /** Learns something, and prints what that changes in talks from which nothing is learned. */
-export function showEffect(script: URL, learn: () => void): void {
+export async function showEffect(script: URL, learn: () => void | Promise<void>): Promise<void> {
   const before = measure(script);
-  learn();
+  await learn();
   const after = measure(script);
   const print = (title: string, lines: string[], others: string[]) =>
     console.log([`\n${title}:`, ...lines.filter((line) => !others.includes(line))].join('\n'));

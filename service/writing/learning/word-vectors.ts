@@ -49,3 +49,29 @@ export function vectorsOf(words: number[]): Table {
       table.values[row * columns + at] = values[word * VECTOR_LENGTH + at]! * step;
   return table;
 }
+
+/** Mean of what some words mean, with a length of 1. Words that stand everywhere come first among the known ones, and count less. */
+function meanOf(words: number[]): Float32Array {
+  const { values } = readVectors().vectors;
+  const mean = new Float32Array(VECTOR_LENGTH);
+  for (const word of words) {
+    const weight = Math.log(1 + word / RANK_OF_COMMON);
+    for (let at = 0; at < VECTOR_LENGTH; at++) mean[at]! += weight * values[word * VECTOR_LENGTH + at]!;
+  }
+  const length = Math.hypot(...mean) || 1;
+  return mean.map((value) => value / length);
+}
+
+/** Place among the known words up to which they say little: "the", "would", "very". */
+const RANK_OF_COMMON = 200;
+
+/** How alike some words and each of several texts are in what they mean, from 0 to 1. */
+export function likenessOf(words: number[], texts: number[][]): number[] {
+  const wanted = meanOf(words);
+  return texts.map((text) =>
+    Math.max(
+      0,
+      meanOf(text).reduce((sum, value, at) => sum + value * wanted[at]!, 0),
+    ),
+  );
+}

@@ -1,11 +1,11 @@
 import { splitSentences } from '../../texts/html.ts';
-import { emptyNote, OF_SIDES } from '../notes/fit-notes.ts';
-import { shareOut } from '../notes/note-from-talk.ts';
+import { emptyNote } from '../notes/categories.ts';
+import { isOfKnownKind } from '../notes/note-from-talk.ts';
 import type { TeamTexts } from '../reading/passages.ts';
-import { worthOf } from '../reading/remarks.ts';
+import { readRemarks, worthOf } from '../reading/remarks.ts';
 import { tellingWords } from '../reading/telling-words.ts';
 import { readCategory, sortTalk } from '../sorting/sort-talk.ts';
-import { SIDES, type Side, SUBJECTS } from '../sorting/subjects.ts';
+import { OF_SIDES, SIDES, type Side, SUBJECTS } from '../sorting/subjects.ts';
 
 /** Type of meetings, with the titles and prompts of its notes and its script, as HTML or plain text. */
 export interface TypeWords {
@@ -91,8 +91,6 @@ export function compareTypes(types: TypeWords[], lines: string[]): FoundType | u
 /** The same for a talk. None is found for one of a kind that the notes of that type wouldn't know either, such as a client's feedback. */
 export function findType(types: TypeWords[], lines: string[], meeting: TeamTexts): FoundType | undefined {
   const found = compareTypes(types, lines);
-  const meetingNotes = (found ? types[found.index]!.notes : []).map(emptyNote);
-  const [first] = meetingNotes;
-  const isKnown = !first || shareOut(first, { ...meeting, meetingNotes }).isKnown;
-  return isKnown ? found : undefined;
+  const notes = (found ? types[found.index]!.notes : []).map(emptyNote);
+  return notes.length === 0 || isOfKnownKind(readRemarks(meeting), notes) ? found : undefined;
 }

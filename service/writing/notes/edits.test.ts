@@ -93,7 +93,7 @@ test.each([
   ['Two bullets', LETTER],
   ['Add that he has a car and that he can start', '<p>Calm.</p>'],
   ['Make it one paragraph', NOTE],
-  ['Max 3 words', list('Lives in Leeds with two daughters', 'Calm')],
+  ['Max 3 words', list('Lives in Leeds with two daughters', 'Calm with everybody there')],
   ['Two paragraphs', list('Calm', 'Waits', 'Lives in Leeds')],
   ['Three more bullets', list('Calm', 'Waits', 'Lives in Leeds', 'Earns 62k')],
   ['Add a line that thanks her', LETTER],

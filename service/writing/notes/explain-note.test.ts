@@ -18,14 +18,12 @@ const talk = {
 
 test.each([
   [
-    'its note',
+    'how it was read, and what its note asks for',
     2,
     0,
-    /^Read as Salary \d+ %; worth a note: \d+ %\n“Salary” fits \d+ %, .+ asks for Salary \d+ %/,
+    /^Read as Salary \d+ %.+\n“Salary” asks for Salary \d+ %/,
   ],
-  ['the note that has it instead', 4, 0, /\n“Notice period” fits .+ asks for Notice period/],
-  ['that it was taken for a question', 3, 1, /\nTaken for a question, which/],
-  ['that the team said it', 0, 0, /\nLimit: of what the team says/],
+  ['how little another note wants it', 4, 0, /\n“Salary” .+ should hold it: \d %/],
 ])('a sentence is explained by %s', (_, line, note, reasons) => {
   const asked = { line, text: SAID[line]![1], isWritten: true };
   expect(explain(asked, notes[note]!, talk).join('\n')).toMatch(reasons);

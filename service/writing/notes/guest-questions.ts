@@ -1,7 +1,7 @@
 import { plainText } from '../../texts/html.ts';
 import type { TeamTexts } from '../reading/passages.ts';
 import { type Remark, readRemarks } from '../reading/remarks.ts';
-import type { Category } from './fit-notes.ts';
+import type { Category } from './categories.ts';
 
 const GUEST = '(?:he|she|they|(?:the|our|your) \\w+|applicants?|candidates?|clients?)';
 

@@ -3,17 +3,11 @@ import { pathToFileURL } from 'node:url';
 import { parseArgs } from 'node:util';
 import { plainText, splitSentences } from '../../texts/html.ts';
 import { readRequest } from '../reading/read-request.ts';
-import {
-  type MarkedSentence,
-  type MarkedTalk,
-  OVERVIEW,
-  readMarked,
-  readMarkedFile,
-} from '../sorting/marked.ts';
+import { type MarkedSentence, type MarkedTalk, readMarked, readMarkedFile, TEAM } from '../sorting/marked.ts';
 import { type OtherTalk, readOtherFile, readOtherTalks } from '../sorting/other-talks.ts';
 import { subjectAt } from '../sorting/subjects.ts';
+import { emptyNote } from './categories.ts';
 import { CURES, explain } from './explain-note.ts';
-import { emptyNote } from './fit-notes.ts';
 import { writeNote } from './write-note.ts';
 
 // Shows which notes the plain rules write of talks from which nothing was learned, what is in the wrong one, and what they miss:
@@ -49,6 +43,21 @@ export const toUnnamed = ({ categories, sentences }: Omit<MarkedTalk, 'values'>)
     })),
   );
 
+/** Names of the voices in marked talks. */
+const NAMES: Record<string, string> = { [TEAM]: 'Eva Lind', g: 'Robin Gray', h: 'Sam Hill', i: 'Kim Dean' };
+
+/** The same as a machine hears it that tells voices apart. */
+function toNamed({ categories, sentences }: Pick<MarkedTalk, 'categories' | 'sentences'>) {
+  const lines: { line: number; voice: string; text: string }[] = [];
+  for (const { line, voice, text } of sentences) {
+    const last = lines.at(-1);
+    if (last?.line === line && last.voice === voice) last.text += ` ${text}`;
+    else lines.push({ line, voice, text });
+  }
+  const named = lines.map(({ voice, text }) => ({ speaker: NAMES[voice] ?? 'Jo Penn', text }));
+  return { ...toMeeting(categories, named, [NAMES[TEAM]!]), guestName: NAMES.g };
+}
+
 /** Texts of all notes of a meeting. */
 async function writeNotes(meeting: ReturnType<typeof toMeeting>): Promise<string[]> {
   const written = meeting.meetingNotes.map((note) => writeNote({ settings: {} }, note, meeting));
@@ -56,11 +65,11 @@ async function writeNotes(meeting: ReturnType<typeof toMeeting>): Promise<string
 }
 
 /** Lines of all notes of a talk. */
-export async function writeLines(talk: Omit<MarkedTalk, 'values'>): Promise<NoteLine[]> {
-  const lines = (await writeNotes(toUnnamed(talk))).map((text) => text.split('\n'));
+export async function writeLines(talk: Pick<MarkedTalk, 'categories' | 'sentences'>): Promise<NoteLine[]> {
+  const lines = (await writeNotes(toNamed(talk))).map((text) => text.split('\n'));
   return lines
     .flatMap((own, category) => own.map((text) => ({ category, text })))
-    .filter(({ text }) => text.startsWith('•'));
+    .filter(({ text }) => text.includes('“'));
 }
 
 /** The end of a sentence, as it is quoted whatever fillers it begins with. */
@@ -69,78 +78,78 @@ const endOf = ({ text }: MarkedSentence) => text.slice(-20);
 const SMALL_TALK = subjectAt('Small talk');
 const isChat = ({ subject, worth, isQuestion }: MarkedSentence) =>
   subject === SMALL_TALK && worth === 0 && !isQuestion;
-/** Most words of small talk that nobody minds at the end of a line. */
-const MOST_CHAT = 6;
+/** Most words of small talk in a row that nobody minds. */
+const MOST_CHAT = 12;
 
-/** Sentences of a line, which stand side by side in the talk. */
-function sentencesIn({ text }: NoteLine, sentences: MarkedSentence[]): [first: number, last: number] {
-  const isHeld = (place: number) => sentences[place] !== undefined && text.includes(endOf(sentences[place]));
+/** Places of the sentences in a line, which stand side by side in the talk but for what was left out. */
+function placesIn({ text }: NoteLine, sentences: MarkedSentence[]): number[] {
+  const isHeld = (place: number) => text.includes(endOf(sentences[place]!));
   const held = [...sentences.keys()].filter(isHeld);
-  let first = held.toSorted((a, b) => sentences[b]!.text.length - sentences[a]!.text.length)[0] ?? 0;
-  let last = first;
-  while (isHeld(first - 1)) first--;
-  while (isHeld(last + 1)) last++;
-  return [first, last];
+  const [longest = 0] = held.toSorted((a, b) => sentences[b]!.text.length - sentences[a]!.text.length);
+  const isNear = (place: number, from: number) => Math.abs(place - from) <= FURTHEST;
+  const places = [longest];
+  for (const place of held.toReversed())
+    if (place < longest && isNear(place, places[0]!)) places.unshift(place);
+  for (const place of held) if (place > longest && isNear(place, places.at(-1)!)) places.push(place);
+  return places;
 }
+/** How far the next sentence of a line can be where some between were left out. */
+const FURTHEST = 4;
 
-/** What somebody who sends a note would have to mend in its lines. */
-function faultsIn(lines: NoteLine[], { sentences, categories }: MarkedTalk): Map<NoteLine, string> {
-  const { category } = lines[0]!;
-  const isOverview = categories[category]!.about.includes(OVERVIEW);
-  const spans = lines.map((line) => sentencesIn(line, sentences));
-  const isHeld = (place: number) => spans.some(([first, last]) => first <= place && place <= last);
-  /** Whether the next sentence in a direction that is no small talk stands in the note, too. */
-  const isBeside = (place: number, step: 1 | -1) => {
-    let beside = place + step;
-    while (sentences[beside] && isChat(sentences[beside]!) && !isHeld(beside)) beside += step;
-    return !sentences[beside] || isHeld(beside);
-  };
-  const fits = ({ categories: fitting }: MarkedSentence) => isOverview || fitting.includes(category);
+/** What of a talk's facts its notes lack, and which of their lines somebody who sends them would have to mend. */
+export async function measure(talk: Pick<MarkedTalk, 'categories' | 'sentences'>) {
+  const { categories, sentences } = talk;
+  const lines = await writeLines(talk);
+  const held = new Map(lines.map((line) => [line, placesIn(line, sentences)]));
+  const placesOf = categories.map(
+    (_, category) => new Set(lines.flatMap((line) => (line.category === category ? held.get(line)! : []))),
+  );
+  // A note of three lines can't hold all that would fit in it.
+  const isShort = categories.map(({ prompt }) => readRequest(prompt).most.lines !== undefined);
+  const belongs = (place: number, category: number) => sentences[place]!.categories.includes(category);
 
-  const faultOf = ([first, last]: [number, number]): string | undefined => {
-    const own = sentences.slice(first, last + 1);
-    const told = own.filter(({ worth }) => worth > 0);
-    if (sentences[first]!.needs.before && !isBeside(first, -1)) return 'torn from what was said before';
-    if (sentences[last]!.needs.after && !isBeside(last, 1)) return 'torn from what was said next';
-    // What belongs to the line before stands well behind it.
-    const stray = told.find((one) => !fits(one) && !one.needs.before);
-    if (stray || (!told.some(fits) && !sentences[first]!.needs.before)) return 'belongs elsewhere';
-    const end = own.slice(own.findLastIndex((one) => !isChat(one)) + 1);
-    if (end.some(({ text }) => text.split(' ').length > MOST_CHAT)) return 'ends in small talk';
+  const faultOf = (line: NoteLine): string | undefined => {
+    const places = held.get(line)!;
+    const own = placesOf[line.category]!;
+    if (!places.some((place) => belongs(place, line.category))) return 'belongs elsewhere';
+    const [first] = places as [number];
+    const isTorn = sentences[first]!.needs.before && belongs(first - 1, line.category) && !own.has(first - 1);
+    if (isTorn && !isChat(sentences[first - 1]!)) return 'torn from what was said before';
+    let words = 0;
+    for (const place of places) {
+      words = isChat(sentences[place]!) ? words + sentences[place]!.text.split(' ').length : 0;
+      if (words > MOST_CHAT) return 'has small talk';
+    }
     return undefined;
   };
-  return new Map(
-    lines.flatMap((line, at) => {
-      const fault = faultOf(spans[at]!);
+  const faults = new Map(
+    lines.flatMap((line) => {
+      const fault = faultOf(line);
       return fault ? [[line, fault] as const] : [];
     }),
   );
-}
 
-/** What notes hold of a talk's facts, and which of their lines nobody would write where they stand. */
-export async function measure(talk: MarkedTalk) {
-  const lines = await writeLines(talk);
-  // A note of three lines can't hold all that would fit in it.
-  const isShort = talk.categories.map(({ prompt }) => readRequest(prompt).most.lines !== undefined);
-  const facts = talk.sentences.filter(
-    ({ worth, categories }) => worth > 1 && categories.some((place) => !isShort[place]),
+  const facts = [...sentences.keys()].filter(
+    (place) =>
+      sentences[place]!.worth > 1 && sentences[place]!.categories.some((category) => !isShort[category]),
   );
-  const isIn = (sentence: MarkedSentence, { category, text }: NoteLine) =>
-    text.includes(endOf(sentence)) && sentence.categories.includes(category);
-  const missing = facts.filter((fact) => !lines.some((line) => isIn(fact, line)));
-  const misplaced = lines.filter((line) => {
-    const isOverview = talk.categories[line.category]!.about.includes(OVERVIEW);
-    return !talk.sentences.some(
-      (sentence) =>
-        isIn(sentence, line) || (isOverview && sentence.worth > 0 && line.text.includes(endOf(sentence))),
-    );
-  });
-  // Only some talks tell what belongs together.
-  const isMarked = talk.sentences.some(({ needs }) => needs.before || needs.after);
-  const notes = isMarked ? [...Map.groupBy(lines, ({ category }) => category).values()] : [];
-  const faults = new Map(notes.flatMap((own) => [...faultsIn(own, talk)]));
-  const clean = notes.filter((own) => !own.some((line) => faults.has(line)));
-  return { lines, facts, missing, misplaced, faults, notes, clean };
+  const missing = facts.filter(
+    (place) => !categories.some((_, at) => belongs(place, at) && placesOf[at]!.has(place)),
+  );
+  /** For each note, what nobody would leave out and isn't there. */
+  const lacking = categories.map((_, category) =>
+    isShort[category]
+      ? []
+      : [...sentences.keys()].filter(
+          (place) =>
+            sentences[place]!.worth > 2 && belongs(place, category) && !placesOf[category]!.has(place),
+        ),
+  );
+  const notes = [...categories.keys()].filter((at) => placesOf[at]!.size > 0 || lacking[at]!.length > 0);
+  const fit = notes.filter(
+    (at) => lacking[at]!.length === 0 && !lines.some((line) => line.category === at && faults.has(line)),
+  );
+  return { lines, facts, missing, faults, lacking, notes, fit };
 }
 
 /** Talks of kinds that nobody has taught, whose notes are not sorted. */
@@ -199,26 +208,26 @@ if (import.meta.main) {
     others.missing += missing.length;
   }
 
-  const sums = { facts: 0, missing: 0, lines: 0, misplaced: 0, notes: 0, clean: 0 };
+  const sums = { facts: 0, missing: 0, lines: 0, faults: 0, notes: 0, fit: 0 };
   for (const talk of file ? readMarkedFile(file) : readUnseen()) {
     const one = await measure(talk);
     console.log(`\n=== Talk with a ${talk.side}`);
     for (const [place, { name }] of talk.categories.entries()) {
-      const lines = one.lines.filter(({ category }) => category === place);
       console.log(name);
-      for (const line of lines) {
-        const fault = one.faults.get(line) ?? (one.misplaced.includes(line) ? 'misplaced' : undefined);
+      for (const line of one.lines.filter(({ category }) => category === place)) {
+        const fault = one.faults.get(line);
         console.log(line.text + (fault ? ` (${fault})` : ''));
       }
+      for (const at of one.lacking[place]!) console.log(`Lacking: ${talk.sentences[at]!.text}`);
     }
-    for (const { text } of one.missing) console.log(`Missing: ${text}`);
-    for (const part of ['facts', 'missing', 'lines', 'misplaced', 'notes', 'clean'] as const)
-      sums[part] += one[part].length;
+    for (const at of one.missing) console.log(`Missing: ${talk.sentences[at]!.text}`);
+    for (const part of ['facts', 'missing', 'lines', 'notes', 'fit'] as const) sums[part] += one[part].length;
+    sums.faults += one.faults.size;
   }
   const share = (part: number, all: number) => `${part} of ${all} (${((100 * part) / all).toFixed(1)} %)`;
+  console.log(`\nNotes that can be sent: ${share(sums.fit, sums.notes)}.`);
   console.log(
-    `\nMisplaced lines: ${share(sums.misplaced, sums.lines)}. Missing facts: ${share(sums.missing, sums.facts)}.`,
+    `Bad lines: ${share(sums.faults, sums.lines)}. Missing facts: ${share(sums.missing, sums.facts)}.`,
   );
-  if (sums.notes > 0) console.log(`Notes without a bad line: ${share(sums.clean, sums.notes)}.`);
   if (!file) console.log(`Missing facts of other kinds of talks: ${share(others.missing, others.facts)}.`);
 }

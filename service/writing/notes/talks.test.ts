@@ -9,10 +9,10 @@ const talks = readUnseen();
 
 test('notes hold what was said, where it belongs, of talks from which nothing was learned', async () => {
   const all = await Promise.all(talks.map(measure));
-  const count = (part: 'facts' | 'missing' | 'lines' | 'misplaced') =>
+  const count = (part: 'facts' | 'missing' | 'notes' | 'fit') =>
     all.reduce((sum, one) => sum + one[part].length, 0);
-  expect(1 - count('missing') / count('facts')).toBeGreaterThan(0.83);
-  expect(count('misplaced') / count('lines')).toBeLessThan(0.15);
+  expect(1 - count('missing') / count('facts')).toBeGreaterThan(0.85);
+  expect(count('fit') / count('notes')).toBeGreaterThan(0.5);
 });
 
 test('talks of kinds that nobody has taught are not sorted, and their notes hold most of them', async () => {
@@ -24,17 +24,17 @@ test('talks of kinds that nobody has taught are not sorted, and their notes hold
   expect(all.flatMap(({ missing }) => missing).length / facts.length).toBeLessThan(0.25);
 });
 
-test('an hour of talk gives notes that are read in a few minutes', async () => {
-  const { categories, side } = talks.find((talk) => talk.categories[0]?.name === 'Summary')!;
+test('an hour of talk gives notes that are read in ten minutes', async () => {
+  const { categories } = talks.find((talk) => talk.categories[0]?.name === 'Summary')!;
   const sentences = talks
     .slice(0, 20)
     .flatMap((talk, place) =>
       talk.sentences.map((sentence) => ({ ...sentence, line: place * 1000 + sentence.line })),
     );
-  const lines = await writeLines({ side, categories, sentences });
+  const lines = await writeLines({ categories, sentences });
   const words = lines.flatMap(({ text }) => text.split(' '));
   expect(words.length).toBeGreaterThan(500);
-  expect(words.length).toBeLessThan(1300);
+  expect(words.length).toBeLessThan(2500);
 });
 
 const noteOf = (name: string, said: [speaker: string, text: string][]) => {

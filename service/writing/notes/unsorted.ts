@@ -2,8 +2,8 @@ import type { MeetingNote } from '../../../src/meetings/meeting-details.ts';
 import { UNSORTED } from '../reading/empty-notes.ts';
 import { isPromise } from '../reading/find-promises.ts';
 import { chooseBest, type Remark, shareOf } from '../reading/remarks.ts';
-import { isSummary, namedSubjects, subjectAt } from '../sorting/subjects.ts';
-import type { Category } from './fit-notes.ts';
+import { isSummary, namedSubjects, type Side, subjectAt } from '../sorting/subjects.ts';
+import type { Category } from './categories.ts';
 
 // Talks of an unknown kind, such as exit talks and rounds among colleagues, are not sorted, since two of five remarks would
 // stand in the wrong note. The first note has them all, and the others point there.
@@ -31,9 +31,10 @@ const knownSubjects = (title: string) =>
 const OFFERS = /^(?!.*\b(?:any|competing|counter|other|rival)[ -]?offers?\b).*\boffer(?:ed|ing)?\b/i;
 
 /** How much the titles of notes speak for a talk that can be sorted, from -1 to 1. Those of interviews name their subjects. */
-export function titlesSpeakFor(notes: { name: string }[]): number {
+export function titlesSpeakFor(notes: { name: string }[], side: Side): number {
   const titles = notes.map(({ name }) => name);
-  if (titles.some((title) => OFFERS.test(title))) return -1;
+  // What a client offers is the pay.
+  if (side !== 'client' && titles.some((title) => OFFERS.test(title))) return -1;
   const others = titles.filter((title) => knownSubjects(title).size === 0 && !isSummary(title));
   return others.filter((title) => subjectsOf(title).length > 0).length / Math.max(1, others.length);
 }

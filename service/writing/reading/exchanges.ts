@@ -1,7 +1,9 @@
 import { isChat, type Sorted } from '../sorting/sort-talk.ts';
 import { SUBJECTS, subjectAt } from '../sorting/subjects.ts';
 import type { Spoken } from './remarks.ts';
-import { TIED } from './ties.ts';
+
+/** Chance of a tie from which on a sentence stays with the one before. */
+const TIED = 0.5;
 
 // A talk is read in exchanges: a question with all that was added to it, and its answer with all that belongs to it, however many
 // lines a recogniser made of them. Sentences that are torn from theirs say something else, or nothing.
@@ -23,22 +25,22 @@ const COSTS = {
 };
 
 /** How unlikely it is of each sentence that another subject begins there. None does before an answer. */
-function costsOf(sentences: Spoken[], sorted: Sorted[], ties: number[], isMessage: boolean): number[] {
+function costsOf(sentences: Spoken[], sorted: Sorted[]): number[] {
   /** Who has asked what nobody has answered yet. */
   let asker: Spoken | undefined;
   /** Whose answer is under way. */
   let answerer: Spoken | undefined;
   return sentences.map((sentence, place) => {
     const before = sentences[place - 1];
-    const { isQuestion } = sorted[place]!;
+    const { isQuestion, tie } = sorted[place]!;
     const isAwaited = asker !== undefined;
     if (isQuestion) [asker, answerer] = [sentence, undefined];
     // "What about location? They ask for two days."
     else if (asker && (!asker.speaker || asker.speaker !== sentence.speaker))
       [asker, answerer] = [undefined, sentence];
     if (!before || isAwaited) return Number.POSITIVE_INFINITY;
-    const tied = COSTS.tied * ties[place]!;
-    if (isQuestion || isMessage) return COSTS.question + tied;
+    const tied = COSTS.tied * tie;
+    if (isQuestion) return COSTS.question + tied;
     if (!isOneVoice(before, sentence)) return COSTS.otherVoice + tied;
     if (answerer && isOneVoice(answerer, sentence)) return COSTS.answer + tied;
     // Who has just said "Good" goes on to something else.
@@ -80,18 +82,13 @@ const [LONG, LONGEST] = [150, 400];
  * Parts a talk into exchanges: the places of the sentences of each. Another subject begins one, and so does each question that can
  * be understood by itself.
  */
-export function partTalk(
-  sentences: Spoken[],
-  sorted: Sorted[],
-  ties: number[],
-  isMessage: boolean,
-): number[][] {
-  const costs = costsOf(sentences, sorted, ties, isMessage);
+export function partTalk(sentences: Spoken[], sorted: Sorted[]): number[][] {
+  const costs = costsOf(sentences, sorted);
   const subjects = subjectsOf(sorted, costs);
   const exchanges: number[][] = [];
   let words = 0;
-  for (const [place, { isQuestion }] of sorted.entries()) {
-    const isFree = costs[place] !== Number.POSITIVE_INFINITY && ties[place]! < TIED;
+  for (const [place, { isQuestion, tie }] of sorted.entries()) {
+    const isFree = costs[place] !== Number.POSITIVE_INFINITY && tie < TIED;
     const isOther = subjects[place] !== subjects[place - 1];
     if (isOther || (isFree && (isQuestion || words > LONG)) || words > LONGEST) {
       exchanges.push([]);

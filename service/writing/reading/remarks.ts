@@ -1,11 +1,10 @@
 import { splitSentences } from '../../texts/html.ts';
 import { UNCLEAR } from '../../transcripts/notices.ts';
-import { isChat, LEAST_WORTH_OF_CHAT, type Sorted, sortTalk } from '../sorting/sort-talk.ts';
-import { OF_GUESTS, subjectAt } from '../sorting/subjects.ts';
+import { isChat, isIdle, LEAST_WORTH_OF_CHAT, type Sorted, sortTalk } from '../sorting/sort-talk.ts';
+import { subjectAt } from '../sorting/subjects.ts';
 import { isOneVoice, partTalk } from './exchanges.ts';
 import { speechOf, type TeamTexts } from './passages.ts';
 import { tellingWords } from './telling-words.ts';
-import { findTies, TIED } from './ties.ts';
 
 /** Sentence of a talk, and who says it. */
 export interface Spoken {
@@ -34,6 +33,8 @@ export interface Remark extends Omit<Spoken, 'line'>, Pick<Sorted, 'shares' | 'w
   turns: Turn[];
   /** Whether its answer can be understood without the question. */
   isClear: boolean;
+  /** How probable it is that a candidate's profile mustn't tell any of it to a client. */
+  secrecy: number;
   /** How much any of its sentences is about each subject. `shares` tells what it is about as a whole. */
   mentions: number[];
   /** What was asked, and of what else than questions it consists: `text`. */
@@ -45,10 +46,6 @@ export interface Remark extends Omit<Spoken, 'line'>, Pick<Sorted, 'shares' | 'w
 /** Limit for one sentence, in characters. Longer ones lack their punctuation, and are no quotes or values. */
 export const LONGEST_SENTENCE = 600;
 const SMALL_TALK = subjectAt('Small talk');
-/** Whether a sentence tells hardly anything, whatever it is about. */
-const isIdle = ({ shares, worth }: Sorted): boolean =>
-  shares[SMALL_TALK]! > 0.5 && worth[0] < LEAST_WORTH_OF_CHAT;
-
 /** Most sentences of a message, as one voice leaves it on a voicemail. Each of them is meant, questions and all. */
 const LONGEST_MESSAGE = 12;
 const isMessage = (sentences: Spoken[]) =>
@@ -70,12 +67,14 @@ function linesOf(meeting: TeamTexts): Spoken[] {
 }
 
 /** Question whose answer was only guessed, or could not be made out at all. */
-interface Unclear extends Pick<Remark, 'question' | 'shares' | 'text'> {
+interface Unclear {
+  /** Place of the question among all sentences. */
+  place: number;
   /** Time of the answer. */
   start: number;
 }
 
-interface Talk {
+export interface Talk {
   /** What was said, without questions and small talk. Where speakers are not told apart, all count as guests. */
   remarks: Remark[];
   /** Questions on what matters: neither "How are you?" nor "Sorry?" */
@@ -83,8 +82,11 @@ interface Talk {
   /** How surely the subjects of the talk are told, up to 1. Where it is of an unknown kind, each could be several. */
   certainty: number;
   unclear: Unclear[];
-  /** All that was said, questions included. */
+  /** Whether it is a message, each sentence of which is meant. */
+  isMessage: boolean;
+  /** All that was said, questions included, and how it is read. */
   sentences: Spoken[];
+  sorted: Sorted[];
 }
 
 /** The talk that was sorted last, since all notes of a meeting are made of the same. */
@@ -117,30 +119,22 @@ function certaintyOf(sentences: Spoken[], sorted: Sorted[]): number {
   return sure.reduce((sum, share) => sum + share, 0) / sure.length;
 }
 
-/** How much less likely the team speaks of what guests tell of themselves. */
-const SAID_BY_TEAM = 0.2;
-
-/** Sentences as they are sorted by their words, and then by who says them. */
-function sortSpoken(sentences: Spoken[]): Sorted[] {
-  const isBesideGuests = sentences.some(({ isTeam }) => !isTeam);
-  return sortTalk(sentences).map((sorted, place) => {
-    if (!isBesideGuests || !sentences[place]!.isTeam || sorted.isQuestion) return sorted;
-    const shares = sorted.shares.map((share, subject) =>
-      OF_GUESTS.includes(subject) ? share * SAID_BY_TEAM : share,
-    );
-    const sum = shares.reduce((all, share) => all + share, 0);
-    return { ...sorted, shares: shares.map((share) => share / sum) };
-  });
-}
-
 function sortRemarks(meeting: TeamTexts): Talk {
   const sentences = spokenSentences(meeting);
-  const sorted = sortSpoken(sentences);
-  const unclear = findUnclear(meeting, sentences, sorted);
+  const sorted = sortTalk(sentences);
+  const unclear = findUnclear(meeting, sentences);
   const questions = findQuestions(sentences, sorted);
   const certainty = certaintyOf(sentences, sorted);
   const remarks = findRemarks(sentences, sorted, certainty);
-  return { remarks, questions, certainty, unclear, sentences };
+  return {
+    remarks,
+    questions,
+    certainty,
+    unclear,
+    isMessage: isMessage(sentences),
+    sentences,
+    sorted,
+  };
 }
 
 const findQuestions = (sentences: Spoken[], sorted: Sorted[]): Remark[] =>
@@ -151,13 +145,13 @@ const findQuestions = (sentences: Spoken[], sorted: Sorted[]): Remark[] =>
   });
 
 /** Questions to which nothing but unclear words were said before the next one. */
-function findUnclear(meeting: TeamTexts, sentences: Spoken[], sorted: Sorted[]): Unclear[] {
+function findUnclear(meeting: TeamTexts, sentences: Spoken[]): Unclear[] {
   const lines = speechOf(meeting);
   return sentences.flatMap(({ text: question }, place) => {
     const answer = sentences[place + 1];
     if (!question.endsWith('?') || !answer?.text.includes(UNCLEAR)) return [];
     const { start } = lines[answer.line]!;
-    return [{ question, text: '', shares: sorted[place]!.shares, start }];
+    return [{ place, start }];
   });
 }
 
@@ -196,13 +190,18 @@ function turnsOf(sentences: Spoken[], sorted: Sorted[], places: number[]): Turn[
   });
 }
 
+/** Chance of a tie below which an answer is surely understood without its question. */
+const LEAST_TIED = 0.2;
+
 /** What some sentences say together. */
-function toRemark(sentences: Spoken[], sorted: Sorted[], places: number[]): Remark {
+export function toRemark(sentences: Spoken[], sorted: Sorted[], places: number[]): Remark {
   const told = places.filter((place) => !sorted[place]!.isQuestion);
   const main = (told.length > 0 ? told : places).toSorted(
     (a, b) => worthOf(sorted[b]!) - worthOf(sorted[a]!),
   );
-  const { speaker, isTeam } = sentences[main[0]!]!;
+  // What a recruiter adds to their own question tells nothing of them.
+  const byGuest = main.find((place) => !sentences[place]!.isTeam && sorted[place]!.worth[0] > TELLING);
+  const { speaker, isTeam } = sentences[byGuest ?? main[0]!]!;
   // What was asked tells what its answer is about, too.
   const weightOf = (place: number) =>
     sorted[place]!.isQuestion ? WEIGHT_OF_QUESTION : (worthOf(sorted[place]!) + 0.01) ** 2;
@@ -214,7 +213,8 @@ function toRemark(sentences: Spoken[], sorted: Sorted[], places: number[]): Rema
     span: [places[0]!, places.at(-1)!],
     lines: [sentences[places[0]!]!.line, sentences[places.at(-1)!]!.line],
     turns: turnsOf(sentences, sorted, places),
-    isClear: false,
+    isClear: told.length > 0 && sorted[told[0]!]!.tie < LEAST_TIED,
+    secrecy: Math.max(...places.map((place) => sorted[place]!.secrecy)),
     question: textOf(places.filter((place) => sorted[place]!.isQuestion)),
     text: textOf(told.length > 0 ? told : places),
     words: tellingWords(textOf(places)),
@@ -235,7 +235,6 @@ const LEAST_SURE = 0.65;
 
 /** Exchanges without the small talk around them. */
 function findRemarks(sentences: Spoken[], sorted: Sorted[], certainty: number): Remark[] {
-  const isAllMeant = isMessage(sentences);
   // What is small talk in an interview may matter in a talk of another kind, but for "Great."
   const mayMatter = (place: number) => certainty < LEAST_SURE && sentences[place]!.text.includes(' ');
   /** Whether a sentence answers what matters, were it only by "Yes." */
@@ -272,21 +271,15 @@ function findRemarks(sentences: Spoken[], sorted: Sorted[], certainty: number): 
 
   const tells = (place: number) =>
     !sorted[place]!.isQuestion && sorted[place]!.worth[0] > LEAST_WORTH_OF_CHAT && isMadeOut(place);
-  const ties = findTies(sentences, sorted);
-  return partTalk(sentences, sorted, ties, isAllMeant).flatMap((all) => {
-    const told = isAllMeant ? all : withoutChat(all);
-    if (!isAllMeant && !told.some(tells)) return [];
-    const answer = told.find((place) => !sorted[place]!.isQuestion);
-    const isClear = answer !== undefined && ties[answer]! < TIED;
-    return { ...toRemark(sentences, sorted, told), isClear };
+  if (isMessage(sentences)) return [toRemark(sentences, sorted, [...sentences.keys()])];
+  return partTalk(sentences, sorted).flatMap((all) => {
+    const told = withoutChat(all);
+    return told.some(tells) ? [toRemark(sentences, sorted, told)] : [];
   });
 }
 
 /** How much a remark is worth in a note. */
 export const worthOf = ({ worth }: Pick<Remark, 'worth'>): number => worth[1] + worth[2];
-
-/** Least probability with which a remark is worth a place in a note. */
-export const LEAST_WORTH = 0.15;
 
 /** How much of a remark is about any of some subjects, up to 1. */
 export const shareOf = ({ shares }: Pick<Remark, 'shares'>, subjects: Iterable<number>): number =>

@@ -33,7 +33,7 @@ export const readCategoryExamples = (): Example[] =>
   );
 
 if (import.meta.main)
-  showEffect(new URL('../notes/measure-notes.ts', import.meta.url), () => {
+  await showEffect(new URL('../notes/measure-notes.ts', import.meta.url), () => {
     const examples = readCategoryExamples();
     const all = examples.map(({ trails, wanted }) => ({
       trails,

@@ -1,18 +1,23 @@
+import { type MemoryNetwork, readWithMemory, type WordTrail } from '../learning/memory-network.ts';
 import { read, type Trail } from '../learning/network.ts';
 import { tracesIn } from '../learning/traces.ts';
+import { wordsIn } from '../learning/word-vectors.ts';
 import { readCategoryNetwork, readTalkNetwork } from './knowledge.ts';
 import { kinOf, type Side, SUBJECTS, subjectAt } from './subjects.ts';
 
 /** What the network of talks puts out: how well each subject suits, and then more, by its place behind them. */
-export const TALK_OUTPUTS = SUBJECTS.length + 4;
-export const [ANY_WORTH, MUCH_WORTH, MOST_WORTH, QUESTION] = [0, 1, 2, 3].map(
+export const TALK_OUTPUTS = SUBJECTS.length + 6;
+export const [ANY_WORTH, MUCH_WORTH, MOST_WORTH, QUESTION, TIE, PRIVATE] = [0, 1, 2, 3, 4, 5].map(
   (at) => SUBJECTS.length + at,
-) as [number, number, number, number];
+) as [number, number, number, number, number, number];
 
 /** Sentence of a talk, with the place of its line in the transcript. */
-interface Sentence {
+export interface Sentence {
   line: number;
   text: string;
+  /** Empty where voices are not told apart. */
+  speaker?: string;
+  isTeam?: boolean;
 }
 
 /** Places from the start and the end, and lengths in fours of words, that are told apart. */
@@ -20,18 +25,19 @@ const [FURTHEST, LONGEST] = [5, 6];
 /** Most sentences of an excerpt, in which people neither greet each other nor part. */
 const LONGEST_EXCERPT = 10;
 
-export function trailsOfTalk(sentences: Sentence[]): Trail[] {
-  let question: number | undefined;
-  return sentences.map(({ line, text }, index) => {
+export function trailsOfTalk(sentences: Sentence[]): WordTrail[] {
+  const isTeamKnown = sentences.some(({ isTeam }) => isTeam);
+  return sentences.map(({ line, text, speaker, isTeam }, index) => {
     const traces = [...tracesIn(text), `length ${Math.min(Math.floor(text.split(' ').length / 4), LONGEST)}`];
-    if (line !== sentences[index - 1]?.line) traces.push('new line');
+    const before = sentences[index - 1];
+    if (line !== before?.line) traces.push('new line');
+    if (speaker && before) traces.push(speaker === before.speaker ? 'same voice' : 'other voice');
+    if (speaker && isTeamKnown) traces.push(isTeam ? 'by the team' : 'by a guest');
     if (sentences.length > LONGEST_EXCERPT) {
       traces.push(`start ${Math.min(index, FURTHEST)}`);
       traces.push(`end ${Math.min(sentences.length - 1 - index, FURTHEST)}`);
     }
-    const trail = { traces, question };
-    if (text.endsWith('?')) question = index;
-    return trail;
+    return { traces, words: wordsIn(text) };
   });
 }
 
@@ -68,6 +74,10 @@ export interface Sorted {
   /** How probable it is that a note may hold the sentence, that it should, and that nobody would leave it out. */
   worth: [some: number, much: number, most: number];
   isQuestion: boolean;
+  /** How probable it is that nobody understands the sentence as it was meant without the one before. */
+  tie: number;
+  /** How probable it is that a candidate's profile mustn't tell it to a client. */
+  secrecy: number;
 }
 
 const SMALL_TALK = subjectAt('Small talk');
@@ -77,9 +87,16 @@ export const LEAST_WORTH_OF_CHAT = 0.2;
 export const isChat = ({ shares, worth }: Pick<Sorted, 'shares' | 'worth'>): boolean =>
   shares[SMALL_TALK]! > 0.9 && worth[0] < LEAST_WORTH_OF_CHAT;
 
+/** Whether a sentence tells hardly anything, whatever it is about. */
+export const isIdle = ({ shares, worth }: Sorted): boolean =>
+  shares[SMALL_TALK]! > 0.5 && worth[0] < LEAST_WORTH_OF_CHAT;
+
 /** Tells of each sentence of a talk what it is about, and how much a note needs it. */
-export function sortTalk(sentences: Sentence[]): Sorted[] {
-  const outputs = read(readTalkNetwork(), trailsOfTalk(sentences));
+export const sortTalk = (sentences: Sentence[]): Sorted[] => sortBy(readTalkNetwork(), sentences);
+
+/** The same, as a network has learned it. */
+export function sortBy(network: MemoryNetwork, sentences: Sentence[]): Sorted[] {
+  const outputs = readWithMemory(network, trailsOfTalk(sentences));
   return sentences.map(({ text }, index) => {
     const own = outputs.subarray(index * TALK_OUTPUTS, (index + 1) * TALK_OUTPUTS);
     const chance = (place: number) => toProbability(own[place]!);
@@ -87,6 +104,8 @@ export function sortTalk(sentences: Sentence[]): Sorted[] {
       shares: toShares(own),
       worth: [chance(ANY_WORTH), chance(MUCH_WORTH), chance(MOST_WORTH)],
       isQuestion: chance(QUESTION) > 0.5 && ASKS.test(text),
+      tie: chance(TIE),
+      secrecy: chance(PRIVATE),
     };
   });
 }

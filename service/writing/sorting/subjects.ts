@@ -118,10 +118,10 @@ export type Label = (typeof SUBJECTS)[number]['label'];
 /** Place of a subject in `SUBJECTS`. */
 export const subjectAt = (wanted: Label): number => SUBJECTS.findIndex(({ label }) => label === wanted);
 
-/** Subjects on which only guests tell of themselves. Whoever of the team does so says who they are. */
-export const OF_GUESTS = (
-  ['Current job', 'Career', 'Skills', 'Qualifications', 'Results', 'Motivation', 'Notice period'] as const
-).map(subjectAt);
+/** Subjects that belong to each side. */
+export const OF_SIDES = SIDES.map((side) =>
+  [...SUBJECTS.keys()].filter((place) => 'side' in SUBJECTS[place]! && SUBJECTS[place].side === side),
+);
 
 const toPlaces = (kin: [Label, Label[]][]) =>
   kin.map(([label, others]) => [subjectAt(label), others.map(subjectAt)] as const);
