@@ -2,12 +2,13 @@ import type { MeetingNote } from '../../../src/meetings/meeting-details.ts';
 import { escapeHtml, plainText } from '../../texts/html.ts';
 import { UNCLEAR } from '../../transcripts/notices.ts';
 import { pickPlaces, sideOf } from '../picking/pick.ts';
+import type { Title } from '../picking/trails.ts';
 import { NEEDS_MODEL, NOTHING_FOUND, notMadeOut, UNSORTED, withPointer } from '../reading/empty-notes.ts';
 import { FROM_SAMPLE } from '../reading/kept-parts.ts';
 import type { TeamTexts } from '../reading/passages.ts';
 import { ASKS_WEAKNESS, thingsIn } from '../reading/read-question.ts';
 import { readRequest } from '../reading/read-request.ts';
-import { chooseBest, type Remark, readRemarks, type Talk, toRemark } from '../reading/remarks.ts';
+import { chooseBest, lengthOf, type Remark, readRemarks, type Talk, toRemark } from '../reading/remarks.ts';
 import { readCategory } from '../sorting/sort-talk.ts';
 import { FROM_TRANSCRIPT, tellSource } from './attributions.ts';
 import { chooseMost } from './best-lines.ts';
@@ -19,6 +20,8 @@ import { findHome, findKnown, listAll, titlesSpeakFor } from './unsorted.ts';
 
 /** Limits in words for what a note quotes, and for one that sums up: a short talk has room for nearly all that matters. */
 const [MOST_WORDS, MOST_OF_SUMMARY] = [450, 600];
+/** Words below which a summary lacks nearly all, and limit for one that is to be short. */
+const [LEAST_OF_SUMMARY, MOST_OF_SHORT] = [80, 150];
 /** How much has to speak for a talk that can be sorted. Nearly all interviews have more, and others less. */
 const LEAST_KNOWN = 0.6;
 
@@ -53,7 +56,14 @@ function findFor(note: Category, talk: Talk): Remark[] {
   const title = { name: note.name, prompt: plainText(note.prompt) };
   const isOverview = readCategory(title.name, title.prompt).overview > 0.5;
   if (isOverview && talk.isMessage) return remarks;
-  const found = pickPlaces(talk, title).map((places) => toRemark(sentences, sorted, places));
+  const pick = (wanted: Title) =>
+    pickPlaces(talk, wanted).map((places) => toRemark(sentences, sorted, places));
+  const found = pick(title);
+  // Where a few sentences are to tell all, none of them is sure to be meant.
+  if (isOverview && lengthOf(found) < LEAST_OF_SUMMARY)
+    return chooseBest(pick({ name: 'Summary', prompt: '' }), MOST_OF_SHORT).sort(
+      (a, b) => a.span[0] - b.span[0],
+    );
   // "Parking" was at least mentioned beside the pay, and "Delegating" is a concern where it was asked for as one.
   const things = [...thingsIn(note.name).keys()];
   const isAsked = (question: string) => [note.name, question].every((text) => ASKS_WEAKNESS.test(text));
