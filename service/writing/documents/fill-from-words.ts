@@ -41,11 +41,17 @@ export interface DocumentFacts extends TeamTexts {
 
 const named = (names: string, tell: (facts: DocumentFacts) => string | undefined) =>
   names.split(',').map((name) => [bareName(name), tell] as const);
+/** Somebody's first name, and the others. Nobody writes "Dear Dr", but "Dear Dr Osei" where that is all that is known. */
+function namesOf(name = ''): [first: string, last: string] {
+  const [first = '', ...others] = name.replace(/^(?:(?:dr|mr|mrs|ms|prof|professor)\b\.? )+/i, '').split(' ');
+  return others.length > 0 ? [first, others.join(' ')] : [name, first === name ? '' : first];
+}
+
 /** What is known without the talk, by the bare names of what asks for it. */
 const FACTS = new Map([
   ...named('name, full name', ({ guestName }) => guestName),
-  ...named('first name', ({ guestName }) => guestName?.split(' ')[0]),
-  ...named('last name', ({ guestName }) => guestName?.replace(/^\S+ ?/, '')),
+  ...named('first name', ({ guestName }) => namesOf(guestName)[0]),
+  ...named('last name', ({ guestName }) => namesOf(guestName)[1]),
   ...named(
     'date, date of the call, date of the conversation, date of the meeting, date of the talk',
     ({ startTime }) => format(startTime, 'd MMMM yyyy'),

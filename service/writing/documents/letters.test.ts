@@ -243,6 +243,14 @@ test('a time goes on with the words before it', async () =>
     await fill('Eva: When could you start?\nAda: I could start in June.', '<p>Start in [Start date].</p>'),
   ).toBe('Start in June.'));
 
+test('a letter calls nobody by their title alone', async () => {
+  const of = (guestName: string) =>
+    fill(TALKS.candidate, '<p>Dear [First name],</p>', 'candidate', { guestName });
+  expect(await of('Dr. Ann van Osei')).toBe('Dear Ann,');
+  expect(await of('Drew Moss')).toBe('Dear Drew,');
+  expect(await of('Dr Osei')).toBe('Dear Dr Osei,');
+});
+
 test('where nobody’s name stands at the lines, a letter promises nothing', async () => {
   const talk = `Speaker 1: What do you do at the moment?
 Speaker 2: I'm a payroll manager, and I'm looking for something closer to home.
