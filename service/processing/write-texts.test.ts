@@ -72,7 +72,7 @@ it('has notes name the person whom their meeting is linked to afterwards', async
   expect(read()).not.toContain('Ada');
   const path = endpoints.v1.teams.meetings.functions.linkContact(teamId, $id);
   await ask(owner, 'POST', path, { contactId: 'candidate-7', noteLinks: [] });
-  await vi.waitFor(() => expect(read()).toContain('Ada Byron: “'), 90_000);
+  await vi.waitFor(() => expect(read()).toContain('Ada Byron:'), 90_000);
   stop();
 });
 

@@ -8,8 +8,18 @@ import { FROM_SAMPLE } from '../reading/kept-parts.ts';
 import type { TeamTexts } from '../reading/passages.ts';
 import { ASKS_WEAKNESS, thingsIn } from '../reading/read-question.ts';
 import { readRequest } from '../reading/read-request.ts';
-import { chooseBest, lengthOf, type Remark, readRemarks, type Talk, toRemark } from '../reading/remarks.ts';
+import {
+  chooseBest,
+  lengthOf,
+  type Remark,
+  readRemarks,
+  shareOf,
+  type Talk,
+  toRemark,
+  worthOf,
+} from '../reading/remarks.ts';
 import { readCategory } from '../sorting/sort-talk.ts';
+import { kinOf } from '../sorting/subjects.ts';
 import { FROM_TRANSCRIPT, tellSource } from './attributions.ts';
 import { chooseMost } from './best-lines.ts';
 import type { Category } from './categories.ts';
@@ -50,6 +60,29 @@ export const isOfKnownKind = (talk: Talk, notes: Category[]): boolean =>
 const notesWritten = ({ meetingNotes }: TeamTexts): MeetingNote[] =>
   (meetingNotes ?? []).filter((note) => !note.manualOnly && !requestOf(note).needsModel);
 
+/** Least share of what a title asks for in a remark that comes near it, and most remarks that do. */
+const [LEAST_NEAR, MOST_NEAR] = [0.5, 2];
+
+/** What comes near a title to which nothing surely belongs. */
+function findNearest({ name, prompt }: Title, remarks: Remark[]): Remark[] {
+  const things = [...thingsIn(name).keys()];
+  const isAsked = (question: string) => [name, question].every((text) => ASKS_WEAKNESS.test(text));
+  // "Parking" was at least mentioned beside the pay, and "Delegating" is a concern where it was asked for as one.
+  const named = remarks.filter(
+    ({ words, question }) => things.some((thing) => words.has(thing)) || isAsked(question),
+  );
+  if (named.length > 0 || things.length > 0) return named;
+  // Who tells of their job tells of their skills.
+  const { subjects } = readCategory(name, prompt);
+  const asked = subjects.flatMap((chance, subject) =>
+    chance > 0.5 ? [subject, ...(kinOf.get(subject) ?? [])] : [],
+  );
+  return remarks
+    .filter((remark) => !remark.isTeam && shareOf(remark, new Set(asked)) > LEAST_NEAR)
+    .sort((a, b) => worthOf(b) - worthOf(a))
+    .slice(0, MOST_NEAR);
+}
+
 /** What of a talk belongs in a note, in the order in which it was said. */
 function findFor(note: Category, talk: Talk): Remark[] {
   const { sentences, sorted, remarks } = talk;
@@ -64,12 +97,10 @@ function findFor(note: Category, talk: Talk): Remark[] {
     return chooseBest(pick({ name: 'Summary', prompt: '' }), MOST_OF_SHORT).sort(
       (a, b) => a.span[0] - b.span[0],
     );
-  // "Parking" was at least mentioned beside the pay, and "Delegating" is a concern where it was asked for as one.
-  const things = [...thingsIn(note.name).keys()];
-  const isAsked = (question: string) => [note.name, question].every((text) => ASKS_WEAKNESS.test(text));
-  const named = () =>
-    remarks.filter(({ words, question }) => things.some((thing) => words.has(thing)) || isAsked(question));
-  const best = chooseBest(found.length > 0 ? found : named(), isOverview ? MOST_OF_SUMMARY : MOST_WORDS);
+  const best = chooseBest(
+    found.length > 0 ? found : findNearest(title, remarks),
+    isOverview ? MOST_OF_SUMMARY : MOST_WORDS,
+  );
   return best.sort((a, b) => a.span[0] - b.span[0]);
 }
 
