@@ -3,10 +3,10 @@ import { STILL_LISTENING } from '../../transcripts/notices.ts';
 import { notesOf, sentencesIn, speechOf, type TeamTexts, type WrittenSentence } from '../reading/passages.ts';
 import { isOfSubject, namesSubject, thingsIn, wordsByStem } from '../reading/read-question.ts';
 import { readRequest } from '../reading/read-request.ts';
-import { readRemarks, shareOf } from '../reading/remarks.ts';
+import { readRemarks } from '../reading/remarks.ts';
 import { tellingWords } from '../reading/telling-words.ts';
 import { askedSubjects, readCategory, sortTalk } from '../sorting/sort-talk.ts';
-import { kinOf, namedSubjects, SUBJECTS, subjectAt } from '../sorting/subjects.ts';
+import { namedSubjects, SUBJECTS, subjectAt, withKin } from '../sorting/subjects.ts';
 import { layOutNotes, layOutSpeech } from './as-markdown.ts';
 import { SUMMARY, summarise } from './summarise.ts';
 
@@ -27,12 +27,11 @@ const [LEAST_NEAR, MOST_PASSAGES] = [0.4, 5];
  * Subjects that a question asks for: one that it names, or else all that it may mean. A client's "job" is no candidate's. In "Did we
  * talk about the commute?", only the word that tells says which one.
  */
-function subjectsOf(question: string): Set<number> {
+function subjectsOf(question: string): Map<number, number> {
   const words = question.match(/[\p{L}\p{N}]+/gu)?.filter((word) => tellingWords(word).size > 0) ?? [];
   const [asked, named] = [askedSubjects(question), namedSubjects(words.join(' '))];
   const meant = [...named].filter((subject) => asked.size === 0 || asked.has(subject));
-  if (meant.length === 0) return asked;
-  return new Set(meant.flatMap((subject) => [subject, ...(kinOf.get(subject) ?? [])]));
+  return meant.length > 0 ? withKin(meant) : asked;
 }
 
 const SKILLS = subjectAt('Skills');
@@ -59,7 +58,10 @@ function nearest<Place>(passages: Passage<Place>[], question: string): Place[] {
       (sum, [word, worth]) => sum + (passage.words.has(word) ? worth : 0),
       0,
     );
-    const share = shareOf(passage, subjects);
+    const share = [...subjects].reduce(
+      (sum, [subject, weight]) => sum + weight * passage.shares[subject]!,
+      0,
+    );
     return { passage, nearness: shared + (share > LEAST_SHARE ? share : 0) };
   });
   const ranked = near.toSorted((a, b) => b.nearness - a.nearness).slice(0, MOST_PASSAGES);

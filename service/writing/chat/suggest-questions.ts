@@ -17,6 +17,7 @@ const MOST_QUESTIONS = 4;
 /** Questions that this meeting answers: it tells of a subject for which the chat takes them. */
 export async function suggestQuestions(meeting: TeamTexts): Promise<string[]> {
   const told = findSubjects(meeting);
-  const isTold = (question: string) => [...askedSubjects(question)].some((subject) => told.has(subject));
+  const isTold = (question: string) =>
+    [...askedSubjects(question).keys()].some((subject) => told.has(subject));
   return QUESTIONS.filter(isTold).slice(0, MOST_QUESTIONS);
 }

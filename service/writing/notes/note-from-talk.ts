@@ -19,7 +19,7 @@ import {
   worthOf,
 } from '../reading/remarks.ts';
 import { readCategory } from '../sorting/sort-talk.ts';
-import { kinOf } from '../sorting/subjects.ts';
+import { subjectAt } from '../sorting/subjects.ts';
 import { FROM_TRANSCRIPT, tellSource } from './attributions.ts';
 import { chooseMost } from './best-lines.ts';
 import type { Category } from './categories.ts';
@@ -63,6 +63,8 @@ const notesWritten = ({ meetingNotes }: TeamTexts): MeetingNote[] =>
 /** Least share of what a title asks for in a remark that comes near it, and most remarks that do. */
 const [LEAST_NEAR, MOST_NEAR] = [0.5, 2];
 
+const [SKILLS, CURRENT_JOB] = [subjectAt('Skills'), subjectAt('Current job')];
+
 /** What comes near a title to which nothing surely belongs. */
 function findNearest({ name, prompt }: Title, remarks: Remark[]): Remark[] {
   const things = [...thingsIn(name).keys()];
@@ -72,11 +74,10 @@ function findNearest({ name, prompt }: Title, remarks: Remark[]): Remark[] {
     ({ words, question }) => things.some((thing) => words.has(thing)) || isAsked(question),
   );
   if (named.length > 0 || things.length > 0) return named;
-  // Who tells of their job tells of their skills.
   const { subjects } = readCategory(name, prompt);
-  const asked = subjects.flatMap((chance, subject) =>
-    chance > 0.5 ? [subject, ...(kinOf.get(subject) ?? [])] : [],
-  );
+  const asked = subjects.flatMap((chance, subject) => (chance > 0.5 ? [subject] : []));
+  // Who tells of their job tells of their skills.
+  if (asked.includes(SKILLS)) asked.push(CURRENT_JOB);
   return remarks
     .filter((remark) => !remark.isTeam && shareOf(remark, new Set(asked)) > LEAST_NEAR)
     .sort((a, b) => worthOf(b) - worthOf(a))

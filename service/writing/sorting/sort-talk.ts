@@ -3,7 +3,7 @@ import { read, type Trail } from '../learning/network.ts';
 import { tracesIn } from '../learning/traces.ts';
 import { wordsIn } from '../learning/word-vectors.ts';
 import { readCategoryNetwork, readTalkNetwork } from './knowledge.ts';
-import { kinOf, type Side, SUBJECTS, subjectAt } from './subjects.ts';
+import { type Side, SUBJECTS, subjectAt, withKin } from './subjects.ts';
 
 /** What the network of talks puts out: how well each subject suits, and then more, by its place behind them. */
 export const TALK_OUTPUTS = SUBJECTS.length + 6;
@@ -120,11 +120,11 @@ export function readCategory(
   return { subjects: chances.slice(0, SUBJECTS.length), overview: chances[SUBJECTS.length]! };
 }
 
-/** Subjects that a title or a question asks for. */
-export function askedSubjects(text: string): Set<number> {
+/** Subjects that a title or a question asks for, and those that tell of them, each with how much it counts. */
+export function askedSubjects(text: string): Map<number, number> {
   const { subjects } = readCategory(text);
   const likeliest = Math.max(...subjects);
   const isAsked = (chance: number) => chance > 0.5 || (chance === likeliest && chance > 0.25);
   const asked = subjects.flatMap((chance, place) => (isAsked(chance) ? [place] : []));
-  return new Set(asked.flatMap((subject) => [subject, ...(kinOf.get(subject) ?? [])]));
+  return withKin(asked);
 }

@@ -127,15 +127,29 @@ const toPlaces = (kin: [Label, Label[]][]) =>
   kin.map(([label, others]) => [subjectAt(label), others.map(subjectAt)] as const);
 
 /** Subjects that tell of each other: who asks for the first one also hears of the others. */
-export const kinOf = new Map(
+const kinOf = new Map(
   toPlaces([
     ['Skills', ['Current job', 'Career', 'Results', 'Qualifications', 'Requirements']],
     ['Current job', ['Career', 'Skills', 'Results']],
     ['Career', ['Current job', 'Skills', 'Results', 'Qualifications']],
     ['Notice period', ['Availability']],
     ['Availability', ['Notice period']],
+    ['Position', ['Job on offer']],
+    ['Job on offer', ['Position']],
   ]),
 );
+
+/** How much a subject counts that only tells of the one that was asked for. */
+const WEIGHT_OF_KIN = 0.3;
+
+/** Subjects with those that tell of them, each with how much it counts. */
+export function withKin(subjects: number[]): Map<number, number> {
+  const kin = subjects.flatMap((subject) => kinOf.get(subject) ?? []);
+  return new Map([
+    ...kin.map((subject) => [subject, WEIGHT_OF_KIN] as const),
+    ...subjects.map((subject) => [subject, 1] as const),
+  ]);
+}
 
 /** What a summary begins with: who somebody is, or what the talk is about. */
 export const MAIN_SUBJECTS = [subjectAt('Current job'), subjectAt('Position'), subjectAt('Working together')];
