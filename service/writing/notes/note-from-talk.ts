@@ -95,14 +95,11 @@ function findFor(note: Category, talk: Talk): Remark[] {
   const found = pick(title);
   // Where a few sentences are to tell all, none of them is sure to be meant.
   if (isOverview && lengthOf(found) < LEAST_OF_SUMMARY)
-    return chooseBest(pick({ name: 'Summary', prompt: '' }), MOST_OF_SHORT).sort(
-      (a, b) => a.span[0] - b.span[0],
-    );
-  const best = chooseBest(
+    return chooseBest(pick({ name: 'Summary', prompt: '' }), MOST_OF_SHORT);
+  return chooseBest(
     found.length > 0 ? found : findNearest(title, remarks),
     isOverview ? MOST_OF_SUMMARY : MOST_WORDS,
   );
-  return best.sort((a, b) => a.span[0] - b.span[0]);
 }
 
 /**

@@ -49,8 +49,7 @@ export function findHome(note: Category, notes: Category[]): Category | undefine
 const MOST_WORDS = 900;
 
 /** What is worth most of a talk, in its order. */
-export const listAll = (remarks: Remark[]): Remark[] =>
-  chooseBest(remarks, MOST_WORDS).sort((a, b) => a.span[0] - b.span[0]);
+export const listAll = (remarks: Remark[]): Remark[] => chooseBest(remarks, MOST_WORDS);
 
 /** What belongs under a title whatever kind of talk it is. */
 export function findKnown({ name }: Category, remarks: Remark[]): Remark[] {

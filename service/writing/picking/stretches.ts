@@ -74,10 +74,7 @@ export function toStretches(chances: number[], talk: Talk): number[][] {
     if (isHeld[place] && sorted[place]!.tie > TIED) isHeld[place - 1] = true;
   // A question stands with its answer.
   for (const [place, { isQuestion }] of sorted.entries())
-    if (isHeld[place] && isQuestion) {
-      const end = endOfAnswer(place, talk);
-      if (isHeld.slice(place, end).includes(false)) isHeld.fill(true, place, end);
-    }
+    if (isHeld[place] && isQuestion) isHeld.fill(true, place, endOfAnswer(place, talk));
   const stretches: number[][] = [];
   for (const [place, isIn] of isHeld.entries()) {
     if (!isIn) continue;

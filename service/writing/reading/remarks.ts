@@ -285,19 +285,21 @@ export const worthOf = ({ worth }: Pick<Remark, 'worth'>): number => worth[1] + 
 export const shareOf = ({ shares }: Pick<Remark, 'shares'>, subjects: Iterable<number>): number =>
   [...subjects].reduce((sum, subject) => sum + shares[subject]!, 0);
 
+const inOrder = (a: Remark, b: Remark) => a.span[0] - b.span[0];
+
 /** The remarks that tell most on some subjects, in the order in which they were made. */
 export const bestOnSubjects = (remarks: Remark[], subjects: Set<number>, most: number): Remark[] =>
   remarks
     .filter((remark) => shareOf(remark, subjects) > 0.5)
     .sort((a, b) => worthOf(b) - worthOf(a))
     .slice(0, most)
-    .sort((a, b) => a.span[0] - b.span[0]);
+    .sort(inOrder);
 
 /** Words of some remarks together. */
 export const lengthOf = (remarks: { text: string }[]) =>
   remarks.reduce((sum, { text }) => sum + text.split(' ').length, 0);
 
-/** The remarks that are worth most, as many as have room. */
+/** The remarks that are worth most, as many as have room, in the order in which they were made. */
 export function chooseBest(remarks: Remark[], mostWords: number): Remark[] {
   let room = mostWords;
   return remarks
@@ -307,5 +309,6 @@ export function chooseBest(remarks: Remark[], mostWords: number): Remark[] {
       if (length > room) return false;
       room -= length;
       return true;
-    });
+    })
+    .sort(inOrder);
 }
